@@ -1,0 +1,75 @@
+import type {ExpoConfig} from 'expo/config';
+import settings from './settings';
+
+const identifier = 'com.zolva.v2';
+
+if (process.env.NODE_ENV === 'production') {
+  const missing = Object.keys(settings).filter(name => !process.env[name]);
+  if (missing.length > 0) {
+    throw new Error(`A production build needs these settings (see .env.example): ${missing.join(', ')}`);
+  }
+}
+
+const deepLinkHost = process.env.EXPO_PUBLIC_DEEP_LINK_HOST ?? settings.EXPO_PUBLIC_DEEP_LINK_HOST;
+const googleIosClientId =
+  process.env.EXPO_PUBLIC_GOOGLE_IOS_CLIENT_ID ?? settings.EXPO_PUBLIC_GOOGLE_IOS_CLIENT_ID;
+
+const config: ExpoConfig = {
+  name: 'Zolva',
+  slug: 'zolva',
+  version: '2.0.0',
+  scheme: ['zolvav2', 'plenvo'],
+  orientation: 'default',
+  userInterfaceStyle: 'light',
+  icon: './src/native/assets/app-icon.png',
+  ios: {
+    bundleIdentifier: identifier,
+    supportsTablet: true,
+    entitlements: {'com.apple.security.application-groups': [`group.${identifier}`]},
+    infoPlist: {UIBackgroundModes: ['remote-notification', 'audio']},
+  },
+  android: {
+    package: identifier,
+    intentFilters: [
+      {
+        action: 'VIEW',
+        data: [{scheme: 'zolvav2', host: deepLinkHost}],
+        category: ['BROWSABLE', 'DEFAULT'],
+      },
+    ],
+  },
+  web: {bundler: 'metro', output: 'single', name: 'Zolva'},
+  plugins: [
+    ['expo-sqlite', {useSQLCipher: true}],
+    'expo-secure-store',
+    'expo-localization',
+    'expo-font',
+    ['expo-splash-screen', {image: './src/native/assets/app-icon.png', backgroundColor: '#ffffff'}],
+    ['expo-audio', {microphonePermission: 'Allow Zolva to record voice messages.'}],
+    'expo-video',
+    [
+      'expo-image-picker',
+      {
+        photosPermission: 'Allow Zolva to send pictures and videos you choose.',
+        cameraPermission: 'Allow Zolva to take pictures and videos to send.',
+      },
+    ],
+    ['expo-media-library', {savePhotosPermission: 'Allow Zolva to save pictures and videos you receive.'}],
+    ['expo-location', {locationWhenInUsePermission: 'Allow Zolva to add your place to a meeting.'}],
+    'expo-notifications',
+    [
+      'expo-speech-recognition',
+      {
+        microphonePermission: 'Allow Zolva to hear what you say to search.',
+        speechRecognitionPermission: 'Allow Zolva to turn your speech into text.',
+      },
+    ],
+    [
+      '@react-native-google-signin/google-signin',
+      {iosUrlScheme: googleIosClientId.split('.').reverse().join('.')},
+    ],
+    ['expo-share-intent', {iosAppGroupIdentifier: `group.${identifier}`}],
+  ],
+};
+
+export default config;

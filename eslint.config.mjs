@@ -1,0 +1,62 @@
+import tseslint from 'typescript-eslint';
+import hooks from 'eslint-plugin-react-hooks';
+
+// Dependencies point one way. Each folder may import from those listed for it, and from itself.
+const BELOW = {
+  platform: [],
+  lib: ['platform'],
+  i18n: ['platform', 'lib'],
+  database: ['platform', 'lib', 'i18n'],
+  store: ['platform', 'lib', 'i18n', 'database'],
+  outbox: ['platform', 'lib', 'i18n', 'database', 'store'],
+  sagas: ['platform', 'lib', 'i18n', 'database', 'store', 'outbox'],
+  components: ['platform', 'lib', 'i18n', 'database', 'store', 'outbox', 'sagas', 'assets'],
+  screens: ['platform', 'lib', 'i18n', 'database', 'store', 'outbox', 'sagas', 'components', 'assets'],
+};
+const FOLDERS = [...Object.keys(BELOW), 'navigation', 'assistant'];
+
+const oneWay = Object.entries(BELOW).map(([folder, below]) => ({
+  files: [`src/native/${folder}/**/*.{ts,tsx}`],
+  // The store is put together from the tasks and slices: these two files stand above both.
+  ignores: ['src/native/store/store.ts', 'src/native/store/rootSaga.ts', '**/*.test.{ts,tsx}'],
+  rules: {
+    'no-restricted-imports': [
+      'error',
+      {
+        patterns: [
+          {
+            group: FOLDERS.filter(other => other !== folder && !below.includes(other)).flatMap(other => [
+              `@/${other}`,
+              `@/${other}/**`,
+            ]),
+            message: `Dependencies point one way: ${folder}/ may import only from ${below.join(', ') || 'itself'}.`,
+          },
+          {group: ['../../../*', '@server/*'], message: 'Use the "@/" path; the app never imports the local server.'},
+          ...(folder === 'sagas' || folder === 'outbox' || folder === 'store'
+            ? [{group: ['@/store/store', '@/store/rootSaga'], message: 'Use "@/store/storeRef".'}]
+            : []),
+        ],
+      },
+    ],
+  },
+}));
+
+export default tseslint.config(
+  {ignores: ['node_modules', 'dist', 'android', 'ios', '.expo', '**/*.js']},
+  ...tseslint.configs.recommended,
+  {
+    plugins: {'react-hooks': hooks},
+    rules: {
+      'react-hooks/rules-of-hooks': 'error',
+      'react-hooks/exhaustive-deps': 'warn',
+      '@typescript-eslint/no-explicit-any': 'off',
+      '@typescript-eslint/no-require-imports': 'off',
+      '@typescript-eslint/no-unused-vars': ['error', {argsIgnorePattern: '^_', ignoreRestSiblings: true}],
+      '@typescript-eslint/no-unused-expressions': ['error', {allowShortCircuit: true, allowTernary: true}],
+      'no-console': 'error',
+    },
+  },
+  {files: ['scripts/**', 'server/**', 'e2e/**', 'bench/**'], rules: {'no-console': 'off'}},
+  ...oneWay,
+  {files: ['src/native/platform/serverConfig.ts'], rules: {'no-restricted-imports': 'off'}},
+);

@@ -1,0 +1,12 @@
+module.exports = {
+  preset: 'jest-expo',
+  testMatch: ['<rootDir>/{src,server,scripts}/**/*.test.{ts,tsx}'],
+  moduleNameMapper: {
+    '^@/(.*)$': '<rootDir>/src/native/$1',
+    '^@server/(.*)$': '<rootDir>/server/$1',
+  },
+  transformIgnorePatterns: [
+    '/node_modules/(?!(.pnpm|react-native|@react-native|@react-native-community|expo|@expo|@expo-google-fonts|react-navigation|@react-navigation|@native-html|@nozbe|@gorhom|@shopify|emojibase-data|uuid|react-redux|redux|immer)/?)',
+  ],
+  setupFiles: ['<rootDir>/test/setup.ts'],
+};

@@ -1,0 +1,19 @@
+// Every setting of the app, in one place: app.config.ts checks them for production builds,
+// src/native/platform/serverConfig.ts reads them, .env.example explains them.
+const LOCAL = 'http://localhost:4000/';
+
+/** name -> value used in development, against the local server. */
+module.exports = {
+  EXPO_PUBLIC_APP_SERVER: LOCAL,
+  EXPO_PUBLIC_PRESENCE_SERVER: LOCAL,
+  EXPO_PUBLIC_BOT_SERVER: LOCAL,
+  EXPO_PUBLIC_PRIVACY_URL: `${LOCAL}pages/privacy`,
+  EXPO_PUBLIC_TERMS_URL: `${LOCAL}pages/terms`,
+  EXPO_PUBLIC_DEEP_LINK_HOST: 'localhost',
+  EXPO_PUBLIC_EMOJI_URL: `${LOCAL}emoji/`,
+  EXPO_PUBLIC_GOOGLE_WEB_CLIENT_ID: 'local-web-client',
+  EXPO_PUBLIC_GOOGLE_IOS_CLIENT_ID: 'local-ios-client.apps.googleusercontent.com',
+  EXPO_PUBLIC_CLIENT_ID: 'local-client',
+  EXPO_PUBLIC_CLIENT_SECRET: 'local-secret',
+  EXPO_PUBLIC_GEOCODING_KEY: 'local-key',
+};

@@ -1,0 +1,1 @@
+// What every unit test needs in place of a phone.
