@@ -31,7 +31,10 @@ const oneWay = Object.entries(BELOW).map(([folder, below]) => ({
             ]),
             message: `Dependencies point one way: ${folder}/ may import only from ${below.join(', ') || 'itself'}.`,
           },
-          {group: ['../../../*', '@server/*'], message: 'Use the "@/" path; the app never imports the local server.'},
+          {
+            group: ['../../../*', '@server/*'],
+            message: 'Use the "@/" path; the app never imports the local server.',
+          },
           ...(folder === 'sagas' || folder === 'outbox' || folder === 'store'
             ? [{group: ['@/store/store', '@/store/rootSaga'], message: 'Use "@/store/storeRef".'}]
             : []),

@@ -1,34 +1,37 @@
 import defaults from '../../../settings';
 
-// The bundler replaces `process.env.EXPO_PUBLIC_…` only where the whole name is spelled out.
-const settings = {
-  appServer: process.env.EXPO_PUBLIC_APP_SERVER ?? defaults.EXPO_PUBLIC_APP_SERVER,
-  presenceServer: process.env.EXPO_PUBLIC_PRESENCE_SERVER ?? defaults.EXPO_PUBLIC_PRESENCE_SERVER,
-  botServer: process.env.EXPO_PUBLIC_BOT_SERVER ?? defaults.EXPO_PUBLIC_BOT_SERVER,
-  privacy: process.env.EXPO_PUBLIC_PRIVACY_URL ?? defaults.EXPO_PUBLIC_PRIVACY_URL,
-  termsOfService: process.env.EXPO_PUBLIC_TERMS_URL ?? defaults.EXPO_PUBLIC_TERMS_URL,
-  deepLinkHost: process.env.EXPO_PUBLIC_DEEP_LINK_HOST ?? defaults.EXPO_PUBLIC_DEEP_LINK_HOST,
-  emojiUrl: process.env.EXPO_PUBLIC_EMOJI_URL ?? defaults.EXPO_PUBLIC_EMOJI_URL,
-  googleWebClientId:
-    process.env.EXPO_PUBLIC_GOOGLE_WEB_CLIENT_ID ?? defaults.EXPO_PUBLIC_GOOGLE_WEB_CLIENT_ID,
-  googleIosClientId:
-    process.env.EXPO_PUBLIC_GOOGLE_IOS_CLIENT_ID ?? defaults.EXPO_PUBLIC_GOOGLE_IOS_CLIENT_ID,
-  clientId: process.env.EXPO_PUBLIC_CLIENT_ID ?? defaults.EXPO_PUBLIC_CLIENT_ID,
-  clientSecret: process.env.EXPO_PUBLIC_CLIENT_SECRET ?? defaults.EXPO_PUBLIC_CLIENT_SECRET,
-  geocodingKey: process.env.EXPO_PUBLIC_GEOCODING_KEY ?? defaults.EXPO_PUBLIC_GEOCODING_KEY,
-};
+// In development the browser tests give each page a local server of its own.
+const ownServer = __DEV__ && (globalThis as {localServer?: string}).localServer;
+const localDefault = (name: keyof typeof defaults) =>
+  ownServer ? defaults[name].replace('http://localhost:4000/', ownServer) : undefined;
 
-const {appServer, presenceServer, botServer, privacy, termsOfService, ...others} = settings;
+// The bundler replaces `process.env.EXPO_PUBLIC_…` only where the whole name is spelled out.
+const setting = (name: keyof typeof defaults, value: string | undefined) =>
+  localDefault(name) ?? value ?? defaults[name];
 
 /** The addresses of the organisation's servers; every one ends with "/". */
 export const serverConfig = {
-  appServer,
-  presenceServer,
-  botServer,
-  privacy,
-  termsOfService,
+  appServer: setting('EXPO_PUBLIC_APP_SERVER', process.env.EXPO_PUBLIC_APP_SERVER),
+  presenceServer: setting('EXPO_PUBLIC_PRESENCE_SERVER', process.env.EXPO_PUBLIC_PRESENCE_SERVER),
+  botServer: setting('EXPO_PUBLIC_BOT_SERVER', process.env.EXPO_PUBLIC_BOT_SERVER),
+  privacy: setting('EXPO_PUBLIC_PRIVACY_URL', process.env.EXPO_PUBLIC_PRIVACY_URL),
+  termsOfService: setting('EXPO_PUBLIC_TERMS_URL', process.env.EXPO_PUBLIC_TERMS_URL),
   identifier: 'com.zolva.v2',
 };
 
 /** The other settings of the build. */
-export const appSettings = others;
+export const appSettings = {
+  deepLinkHost: setting('EXPO_PUBLIC_DEEP_LINK_HOST', process.env.EXPO_PUBLIC_DEEP_LINK_HOST),
+  emojiUrl: setting('EXPO_PUBLIC_EMOJI_URL', process.env.EXPO_PUBLIC_EMOJI_URL),
+  googleWebClientId: setting(
+    'EXPO_PUBLIC_GOOGLE_WEB_CLIENT_ID',
+    process.env.EXPO_PUBLIC_GOOGLE_WEB_CLIENT_ID,
+  ),
+  googleIosClientId: setting(
+    'EXPO_PUBLIC_GOOGLE_IOS_CLIENT_ID',
+    process.env.EXPO_PUBLIC_GOOGLE_IOS_CLIENT_ID,
+  ),
+  clientId: setting('EXPO_PUBLIC_CLIENT_ID', process.env.EXPO_PUBLIC_CLIENT_ID),
+  clientSecret: setting('EXPO_PUBLIC_CLIENT_SECRET', process.env.EXPO_PUBLIC_CLIENT_SECRET),
+  geocodingKey: setting('EXPO_PUBLIC_GEOCODING_KEY', process.env.EXPO_PUBLIC_GEOCODING_KEY),
+};

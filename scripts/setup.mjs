@@ -1,0 +1,36 @@
+// Installs what is missing. Runs before every command, so it must be quick when there is nothing to do.
+import {existsSync, readFileSync, writeFileSync} from 'node:fs';
+import path from 'node:path';
+import {findBrowser, giveUp, root, run} from './common.mjs';
+
+const [major, minor] = process.versions.node.split('.').map(Number);
+if (major < 20 || (major === 20 && minor < 19)) {
+  giveUp(
+    `This needs Node.js 20.19 or later, and this is ${process.versions.node}: install a newer one and try again.`,
+  );
+}
+
+const lock = readFileSync(path.join(root, 'package-lock.json'), 'utf8');
+const mark = path.join(root, 'node_modules', '.installed-lock');
+if (!existsSync(mark) || readFileSync(mark, 'utf8') !== lock) {
+  console.log('Installing packages …');
+  const code = await run(process.platform === 'win32' ? 'npm.cmd' : 'npm', ['ci', '--no-audit', '--no-fund']);
+  if (code !== 0) giveUp('The packages could not be installed: the lines above say why.');
+  writeFileSync(mark, lock);
+}
+
+if (process.argv.includes('--browser') && !findBrowser()) {
+  const isDebianRoot = process.getuid?.() === 0 && existsSync('/usr/bin/apt-get');
+  if (isDebianRoot) {
+    console.log('Installing Chromium for the browser tests …');
+    const quiet = {
+      env: {...process.env, DEBIAN_FRONTEND: 'noninteractive'},
+      stdio: ['ignore', 'ignore', 'inherit'],
+    };
+    await run('apt-get', ['update'], quiet);
+    await run('apt-get', ['install', '-y', 'chromium', 'fonts-noto-core', 'fonts-noto-color-emoji'], quiet);
+  }
+  if (!findBrowser()) {
+    giveUp('The browser tests need Chromium or Chrome: install one, or name it in CHROMIUM_PATH.');
+  }
+}
