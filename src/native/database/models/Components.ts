@@ -1,0 +1,49 @@
+import {Model, type Relation} from '@nozbe/watermelondb';
+import {field, json, relation} from '@nozbe/watermelondb/decorators';
+import {tableNames} from '../tableNames';
+import type {ComponentData, ComponentThumbnail} from '../types';
+import {belongsTo, sanitizer, table} from './table';
+import type {FileMetas} from './FileMetas';
+import type {Messages} from './Messages';
+import type {Posts} from './Posts';
+import type {UploadItem} from './UploadItem';
+
+export const componentsTable = table(tableNames.Components, {
+  componentId: 'string',
+  componentType: 'string',
+  componentBody: 'string',
+  componentThumbnails: 'string',
+  componentData: 'string',
+  componentSize: 'string',
+  componentLength: 'string',
+  thumbnailURL: 'string',
+  componentFileId: 'string',
+  localFilePath: 'string',
+  message_id: 'string',
+  post_id: 'string',
+  fileMeta_id: 'string',
+  uploadItem_id: 'string',
+});
+
+export class Components extends Model {
+  static table = tableNames.Components;
+  static associations = {
+    [tableNames.Messages]: belongsTo('message_id'),
+    [tableNames.Posts]: belongsTo('post_id'),
+  };
+
+  @field('componentId') componentId!: string;
+  @field('componentType') componentType!: string;
+  @field('componentBody') componentBody!: string;
+  @json('componentThumbnails', sanitizer) componentThumbnails?: ComponentThumbnail[];
+  @json('componentData', sanitizer) componentData?: ComponentData;
+  @field('componentSize') componentSize!: string;
+  @field('componentLength') componentLength!: string;
+  @field('thumbnailURL') thumbnailURL!: string;
+  @field('componentFileId') componentFileId!: string;
+  @field('localFilePath') localFilePath!: string;
+  @relation(tableNames.Messages, 'message_id') message!: Relation<Messages>;
+  @relation(tableNames.Posts, 'post_id') post!: Relation<Posts>;
+  @relation(tableNames.FileMetas, 'fileMeta_id') fileMeta!: Relation<FileMetas>;
+  @relation(tableNames.UploadItems, 'uploadItem_id') uploadItem!: Relation<UploadItem>;
+}

@@ -1,0 +1,84 @@
+import {Model, type Query, type Relation} from '@nozbe/watermelondb';
+import {children, date, field, json, readonly, relation} from '@nozbe/watermelondb/decorators';
+import {tableNames} from '../tableNames';
+import type {Json, Logo, ShareLink, WorkspaceSettings} from '../types';
+import {hasMany, sanitizer, table} from './table';
+import type {Boards} from './Boards';
+import type {Members} from './Members';
+
+export const workspacesTable = table(tableNames.Workspaces, {
+  wsId: 'string indexed',
+  settings: 'string',
+  type: 'string',
+  category: 'string',
+  requesttojoin: 'boolean',
+  status: 'string',
+  name: 'string',
+  namelower: 'string',
+  owner_id: 'string',
+  createdBy_id: 'string',
+  color: 'string',
+  logo: 'string',
+  orgId: 'string',
+  createDate: 'number',
+  modifiedDate: 'number',
+  memberLastModified: 'number',
+  modifiedBy: 'string',
+  link: 'string',
+  desc: 'string',
+  geoFenceDetails: 'string',
+  userStatus: 'string',
+  membersCount: 'number',
+  lMod: 'number',
+  sortTime: 'number',
+  hidden: 'boolean',
+  isWSStarred: 'boolean',
+  counter: 'string',
+  moreAvailable: 'boolean',
+  layout: 'string',
+  portal: 'string',
+  updated_at: 'number',
+  isMember: 'boolean',
+});
+
+export class Workspaces extends Model {
+  static table = tableNames.Workspaces;
+  static associations = {
+    [tableNames.Members]: hasMany('owner_ws_id'),
+    [tableNames.Boards]: hasMany('workspace_id'),
+  };
+
+  @field('wsId') wsId!: string;
+  @json('settings', sanitizer) settings?: WorkspaceSettings;
+  @field('type') type!: string;
+  @field('requesttojoin') requesttojoin!: boolean;
+  @field('status') status!: string;
+  @field('name') name!: string;
+  @field('color') color!: string;
+  @json('logo', sanitizer) logo?: Logo;
+  @field('category') category!: string;
+  @field('orgId') orgId!: string;
+  @date('createDate') createDate!: Date;
+  @date('modifiedDate') modifiedDate!: Date;
+  @field('memberLastModified') memberLastModified!: number;
+  @field('modifiedBy') modifiedBy!: string;
+  @field('desc') desc!: string;
+  @json('geoFenceDetails', sanitizer) geoFenceDetails?: Json;
+  @field('userStatus') userStatus!: string;
+  @field('membersCount') membersCount!: number;
+  @date('lMod') lMod!: Date;
+  @date('sortTime') sortTime!: Date;
+  @field('namelower') namelower!: string;
+  @field('hidden') hidden!: boolean;
+  @field('isWSStarred') isWSStarred!: boolean;
+  @json('counter', sanitizer) counter?: Json;
+  @json('portal', sanitizer) portal?: Json;
+  @json('layout', sanitizer) layout?: Json;
+  @json('link', sanitizer) link?: ShareLink;
+  @field('moreAvailable') moreAvailable!: boolean;
+  @relation(tableNames.Members, 'createdBy_id') createdBy!: Relation<Members>;
+  @relation(tableNames.Members, 'owner_id') owner!: Relation<Members>;
+  @readonly @date('updated_at') readonly updatedAt!: Date;
+  @children(tableNames.Boards) boards!: Query<Boards>;
+  @field('isMember') isMember!: boolean;
+}

@@ -1,0 +1,269 @@
+/** JSON whose inside the app doesn't look into. */
+export type Json = any;
+
+export interface Logo {
+  type: string;
+  val?: {
+    category?: string;
+    unicode?: string;
+    thumbnails?: {size?: string; url?: string}[];
+    [key: string]: Json;
+  };
+  color?: string;
+}
+
+export interface GroupAccess {
+  enable: boolean;
+  access: number;
+}
+
+export interface ShareLink {
+  id?: string;
+  scope?: string;
+  access?: number;
+  shareUrl?: string;
+}
+
+export interface BoardNotifications {
+  mute?: {on?: boolean; till?: number};
+  [key: string]: Json;
+}
+
+export interface BoardPayload {
+  url?: string;
+  pages?: Json[];
+  [key: string]: Json;
+}
+
+/** The workspace or board that a room belongs to. */
+export interface ParentObject {
+  resourceType?: string;
+  resourceId?: string;
+  wsId?: string;
+  wsName?: string;
+  boardId?: string;
+  boardName?: string;
+  boardType?: string;
+  tableName?: string;
+  resourceTitle?: string;
+}
+
+export interface WhoMay {
+  all?: boolean;
+  roles?: string[];
+  members?: string[];
+}
+
+export interface WorkspaceSettings {
+  whoCanInviteUsers?: WhoMay;
+  whoCanCreateBoard?: WhoMay;
+  whoCanAcceptRequests?: WhoMay;
+  [key: string]: Json;
+}
+
+export interface NotificationPreferences {
+  /** End of do-not-disturb in epoch milliseconds; -1 is for good. */
+  dndTill?: number;
+  [key: string]: Json;
+}
+
+export type ReactionType = 'like' | 'unlike' | 'laugh' | 'sad' | 'anger' | 'shock';
+
+export interface Reaction {
+  userId: string;
+  rAt?: number;
+}
+
+export interface Reminder {
+  userId: string;
+  remindAt?: number;
+  scheduledOn?: number;
+}
+
+export interface ReplyReference {
+  type?: string;
+  messageId: string;
+  boardId?: string;
+}
+
+export interface LinkPreview {
+  title?: string;
+  description?: string;
+  source?: string;
+  url?: string;
+  type?: string;
+  site?: string;
+  image?: string;
+  video?: Json;
+}
+
+export type Mention = Json;
+
+export interface ComponentThumbnail {
+  width?: number;
+  height?: number;
+  size?: string;
+  url?: string;
+  localFilePath?: string;
+  localMainUri?: string;
+}
+
+export interface ComponentData {
+  filename?: string;
+  eventType?: string;
+  eventInitiator?: Json;
+  resources?: Json[];
+  [key: string]: Json;
+}
+
+export interface WorkHourEntry {
+  a?: boolean;
+  s?: number;
+  e?: number;
+  ua?: boolean;
+  start?: string;
+  end?: string;
+}
+
+export interface ProfileRecord {
+  fN: string;
+  lN: string;
+  color: string;
+  icon: string;
+  dept: string;
+  jTitle: string;
+  empId: string;
+  designation: string;
+  phoneNo: string;
+  manager: string;
+  orgId: string;
+  emailId: string;
+  isOnboarded: boolean;
+  workTimeZone: string;
+  workTimeZoneCity: string;
+  workTimeZoneOffset: string;
+  weatherUnit: number;
+  zvIdentity: string;
+  speakerIcon: boolean;
+  usageLimits: string;
+  onboarding?: Json;
+  nPrefs?: NotificationPreferences;
+}
+
+/** A person as the servers send it; a bare id stands for `{id}`. */
+export interface UserObject {
+  id: string;
+  accountId?: string;
+  fN?: string;
+  lN?: string;
+  emailId?: string;
+  phoneNo?: string;
+  color?: string;
+  icon?: string;
+  orgId?: string;
+  /** The person's access to the board whose member list names them. */
+  access?: number;
+}
+
+export type Person = UserObject | string;
+
+/** A time as it comes: epoch milliseconds or a date text. */
+export type Time = number | string | Date;
+
+/** A file that was picked on this device. */
+export interface PickedFile {
+  id?: string;
+  fileName?: string;
+  fileSize?: number;
+  fileType?: string;
+  fileCopyUri?: string;
+  filePath?: string;
+  uri?: string;
+}
+
+/** One part of a message or post. */
+export interface ComponentPayload {
+  componentId?: string;
+  componentType?: string;
+  componentBody?: string;
+  componentFileId?: string;
+  componentSize?: string;
+  componentData?: ComponentData;
+  componentThumbnails?: ComponentThumbnail[];
+  componentLength?: string;
+  thumbnailURL?: string;
+  fileMeta?: PickedFile;
+  [key: string]: Json;
+}
+
+type Reactions = Partial<Record<ReactionType, Reaction[]>> & Partial<Record<`${ReactionType}Count`, number>>;
+
+interface ItemObject extends Reactions {
+  clientId?: string;
+  boardId?: string;
+  from?: Person;
+  author?: Person;
+  components?: ComponentPayload[];
+  sortTime?: Time;
+  deliveredOn?: Time;
+  isEdited?: boolean;
+  remind?: Reminder[];
+  linkPreviews?: LinkPreview[];
+  mentions?: Mention[];
+  everyoneMentioned?: boolean;
+  messageState?: number;
+  /** The other columns, by name. */
+  [column: string]: Json;
+}
+
+/** A message as the servers send it. */
+export interface MessageObject extends ItemObject {
+  messageId?: string;
+  to?: Person[];
+  sentOn?: Time;
+  replyTo?: ReplyReference;
+}
+
+/** A post or comment as the servers send it. */
+export interface PostObject extends ItemObject {
+  postId?: string;
+  postType?: string;
+  parentId?: string;
+  rcm?: Person[];
+  createdOn?: Time;
+}
+
+/** A board as the servers send it. */
+export interface BoardObject {
+  id?: string;
+  _id?: string;
+  clientId?: string;
+  type?: string;
+  name?: string;
+  desc?: string;
+  wsId?: string;
+  owner?: Person;
+  creator?: Person;
+  lastModifiedBy?: Person;
+  members?: Person[];
+  recentMembers?: Person[];
+  lastActivity?: Json;
+  messages?: MessageObject[];
+  posts?: PostObject[];
+  accountId?: string;
+  orgId?: string;
+  /** "deleted" for a board that is gone, in answers that tell changes. */
+  status?: string;
+  /** The other columns, by name. */
+  [column: string]: Json;
+}
+
+/** A workspace as the servers send it. */
+export interface WorkspaceObject {
+  id: string;
+  description?: string;
+  owner?: Person;
+  createdBy?: Person;
+  /** The other columns, by name. */
+  [column: string]: Json;
+}
