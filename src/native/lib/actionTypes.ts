@@ -1,0 +1,88 @@
+/** Names of the HTTP methods. */
+export enum HttpMethod {
+  GET = 'GET',
+  POST = 'POST',
+  PUT = 'PUT',
+  PATCH = 'PATCH',
+  DELETE = 'DELETE',
+}
+
+export const commonActionTypes = {
+  PROCESS_IMAGE_URL: 'PROCESS_IMAGE_URL',
+  PROCESSED_IMAGE_URL: 'PROCESSED_IMAGE_URL',
+  TOAST_MESSAGE: 'TOAST_MESSAGE',
+  LOADER: 'LOADER',
+  ACTIVE_WS_ID: 'ACTIVE_WS_ID',
+  ACTIVE_TAB: 'ACTIVE_TAB',
+} as const;
+
+/** The one empty list and the one empty record: as defaults they compare equal on every redraw. */
+export const emptyArray = Object.freeze([]) as unknown as never[];
+export const emptyObject: Record<string, never> = Object.freeze({});
+
+type Family<Name extends string, Suffix extends string> = {readonly [S in Suffix]: `${Name}_${S}`};
+
+/** Action types of one feature: suffix -> "FAMILY_SUFFIX". */
+export function createActionTypes<Name extends string>(
+  name: Name,
+): Family<Name, 'REQUEST' | 'SUCCESS' | 'FAILURE'>;
+export function createActionTypes<Name extends string, Suffix extends string>(
+  name: Name,
+  suffixes: readonly Suffix[],
+): Family<Name, Suffix>;
+export function createActionTypes(
+  name: string,
+  suffixes: readonly string[] = ['REQUEST', 'SUCCESS', 'FAILURE'],
+): any {
+  return Object.fromEntries(suffixes.map(suffix => [suffix, `${name}_${suffix}`]));
+}
+
+export const actionTypeGroups = {
+  LOGIN: createActionTypes('LOGIN'),
+  ACCOUNT: createActionTypes('ACCOUNT'),
+  APP: createActionTypes('APP', ['START', 'READY', 'INIT']),
+  USERS_TYPING: createActionTypes('USERS_TYPING', ['ADD', 'REMOVE', 'CLEAR']),
+  ACTIVE_SEGMENT: createActionTypes('ACTIVE_SEGMENT', ['SET', 'RESET']),
+  SETTINGS: createActionTypes('SETTINGS', ['CLEAR', 'ADD']),
+  APP_STATE: createActionTypes('APP_STATE', ['FOREGROUND', 'BACKGROUND']),
+  MARK_MSGS_READ: createActionTypes('MARK_MSGS_READ'),
+  MARK_POSTS_READ: createActionTypes('MARK_POSTS_READ'),
+  QUERY_ITEM: createActionTypes('QUERY_ITEM'),
+  CREATE_NEW_BOARD: createActionTypes('CREATE_NEW_BOARD'),
+  EDIT_MESSAGE: createActionTypes('EDIT_MESSAGE', ['SET', 'CLEAR']),
+  EDIT_POST: createActionTypes('EDIT_POST', ['SET', 'CLEAR']),
+  GET_MESSAGES_AT: createActionTypes('GET_MESSAGES_AT'),
+  ITEM_SYNC: createActionTypes('ITEM_SYNC', ['START', 'COMPLETE']),
+  NOTIFICATIONS_COUNT: createActionTypes('NOTIFICATIONS_COUNT'),
+  READ_NOTIFICATION: createActionTypes('READ_NOTIFICATION'),
+  FIND_ONE_TO_ONE: createActionTypes('FIND_ONE_TO_ONE'),
+};
+
+/** What happens to the state of the phone's own screens: loaders, search header, items shared in. */
+export const nativeActionTypes = {
+  SET_SEARCH_HEADER_TEXT: 'SET_SEARCH_HEADER_TEXT',
+  SET_SHARE_EXTENSION_DATA: 'SET_SHARE_EXTENSION_DATA',
+  SET_NO_NETWORK_HEIGHT: 'SET_NO_NETWORK_HEIGHT',
+  SET_UNIVERSAL_SEARCH_FILTER_DATA: 'SET_UNIVERSAL_SEARCH_FILTER_DATA',
+  SET_SEARCH_CANCEL_ACTION: 'SET_SEARCH_CANCEL_ACTION',
+  SET_SEARCH_SUBMIT_ACTION: 'SET_SEARCH_SUBMIT_ACTION',
+  SET_SEARCH_HEADER_MODE: 'SET_SEARCH_HEADER_MODE',
+  TOGGLE_EXCEPTION_LIST_ITEM: 'TOGGLE_EXCEPTION_LIST_ITEM',
+  SET_EXCEPTION_LIST: 'SET_EXCEPTION_LIST',
+  NATIVE_LOADER: 'NATIVE_LOADER',
+  UPDATE_NEW_WS_REQ_BODY: 'UPDATE_NEW_WS_REQ_BODY',
+  SET_MESSAGE_BOARDS: 'SET_MESSAGE_BOARDS',
+  SET_POST_ID: 'SET_POST_ID',
+  SET_COMMENT_ID: 'SET_COMMENT_ID',
+} as const;
+
+/** Keys under which a running request keeps its loader on. */
+export const loaderKeys = {
+  INITIAL_SYNC: 'INITIAL_SYNC',
+  LOADING_MORE_BOARDS: 'LOADING_MORE_BOARDS',
+  LOADING_MORE_POSTS: 'LOADING_MORE_POSTS',
+  LOADING_MORE_WS: 'LOADING_MORE_WS',
+  LOADING_MORE_MESSAGES: 'LOADING_MORE_MESSAGES',
+  CHECK_EMAIL_AVAILABILITY_LOADER: 'CHECK_EMAIL_AVAILABILITY_LOADER',
+} as const;
+export type LoaderKey = keyof typeof loaderKeys;

@@ -1,0 +1,103 @@
+import {differenceInMilliseconds, format, isSameDay, isSameYear} from 'date-fns';
+
+const MONTHS = [
+  'January',
+  'February',
+  'March',
+  'April',
+  'May',
+  'June',
+  'July',
+  'August',
+  'September',
+  'October',
+  'November',
+  'December',
+] as const;
+const SHORT_MONTHS = MONTHS.map(name => name.slice(0, 3));
+
+const DAY_MS = 24 * 60 * 60 * 1000;
+const HOUR_MS = 60 * 60 * 1000;
+
+export type Instant = Date | number | string;
+
+/** Rounds to the nearest whole number; halves go up, for negative values too. */
+export const roundHalfUp = (value: number) => Math.floor(value + 0.5);
+
+/** What a text may depend on besides the date itself; read from one look at the clock. */
+interface Relation {
+  today: boolean;
+  yesterday: boolean;
+  tomorrow: boolean;
+  otherYear: boolean;
+}
+
+/** Display kind -> date pattern, chosen by how the date lies to now. */
+const PATTERNS = {
+  time: () => 'h:mm a',
+  thread: ({today, yesterday, otherYear}) =>
+    today ? 'h:mm a' : yesterday ? "'Yesterday'" : otherYear ? 'MMM d, yyyy' : 'MMM d',
+  universal: ({today, otherYear}) => (today ? "''" : otherYear ? 'MMM d, yyyy' : 'MMM d'),
+  message: ({today, yesterday, otherYear}) =>
+    today ? "'Today'" : yesterday ? "'Yesterday'" : otherYear ? 'MMM d, yyyy' : 'MMM d',
+  email: ({today, yesterday, otherYear}) =>
+    today
+      ? "'Today,'h:mm a"
+      : yesterday
+        ? "'Yesterday, 'h:mm a"
+        : otherYear
+          ? 'MMM d, yyyy, h:mm a'
+          : 'MMM d, h:mm a',
+  numberDate: () => 'dd/MM/yyyy',
+  numberDateTime: () => 'dd/MM/yyyy h:mm a',
+  fulldate: () => 'EEE, MMM d, yyyy, h:mm a',
+  taskDate: () => 'EEE, MMM d',
+  emojiInfo: () => 'MMM d, yyyy - h:mm a',
+  fullMonthAndYear: ({otherYear}) => (otherYear ? 'MMMM yyyy' : 'MMMM'),
+  dateAndTime: () => 'EEE, MMM dd , h:mm a',
+  post: ({today}) => (today ? 'h:mm a' : 'MMM dd, h:mm a'),
+  discList: ({today, yesterday, otherYear}) =>
+    today ? 'h:mm a' : yesterday ? "'Yesterday'" : otherYear ? 'MMM d, yyyy' : 'dd/MM/yy',
+  file: () => 'MMM dd, yyyy',
+  meetingNotes: () => 'EEEE, MMM d - yyyy, ',
+  meetingInfo: () => 'MMM d, EEEE',
+  remiderTime: ({today, tomorrow}) =>
+    today ? "h:mm a', Today'" : tomorrow ? "h:mm a', Tomorrow'" : 'h:mm a, MMM d, yyyy',
+} satisfies Record<string, (relation: Relation) => string>;
+
+export type TimelineKind = keyof typeof PATTERNS;
+
+/**
+ * A time as the given place of the app shows it, in the phone's time zone. A missing or unreadable
+ * time gives an empty text, an unknown kind nothing.
+ */
+export function getTimeline(instant: Instant | null | undefined, kind: TimelineKind): string;
+export function getTimeline(
+  instant: Instant | null | undefined,
+  kind: 'meetings',
+): [day: number | '', weekday: string];
+export function getTimeline(instant: unknown, kind: 'getFullMonth' | 'getShortMonth'): readonly string[];
+export function getTimeline(instant: Instant | null | undefined, kind: string): unknown;
+export function getTimeline(instant: any, kind: string): unknown {
+  if (kind === 'getFullMonth') return MONTHS;
+  if (kind === 'getShortMonth') return SHORT_MONTHS;
+
+  const date = new Date(instant ?? NaN);
+  const isValid = !Number.isNaN(date.getTime());
+  if (kind === 'meetings') return isValid ? [date.getDate(), format(date, 'EEE')] : ['', ''];
+  if (!Object.hasOwn(PATTERNS, kind)) return undefined;
+  if (!isValid) return '';
+
+  const now = Date.now();
+  const pattern = PATTERNS[kind as TimelineKind]({
+    today: isSameDay(date, now),
+    yesterday: isSameDay(date, now - DAY_MS),
+    tomorrow: isSameDay(date, now + DAY_MS),
+    otherYear: !isSameYear(date, now),
+  });
+  return pattern === "''" ? '' : format(date, pattern);
+}
+
+/** How many whole hours lie between the instant and now, whichever comes first. */
+export const getHourDiiferenceFromToday = (instant: Instant) =>
+  Math.abs(roundHalfUp(differenceInMilliseconds(new Date(instant), Date.now()) / HOUR_MS));

@@ -1,0 +1,42 @@
+import {getUserId} from './currentUser';
+
+/** The fields of a person that make up a name; any may be missing. */
+export interface NamedPerson {
+  id?: string | null;
+  fN?: string | null;
+  lN?: string | null;
+  emailId?: string | null;
+}
+type MaybePerson = NamedPerson | null | undefined;
+
+const fullName = (person: MaybePerson) => `${person?.fN ?? ''} ${person?.lN ?? ''}`;
+
+/** A person's display name; "You" for the signed-in user unless `markSelf` is off. */
+export function getNameFromUserObject(person: MaybePerson, markSelf = true): string | undefined {
+  if (markSelf && person?.id && person.id === getUserId()) return 'You';
+  if (!person?.fN && !person?.lN) return person?.emailId ?? undefined;
+  return fullName(person);
+}
+
+/** Up to three names, then how many others there are among all `membersCount`. */
+export function memberListToText(
+  members: readonly MaybePerson[] | null = [],
+  membersCount = 0,
+  translate: (key: string) => string = key => key,
+): string {
+  const names = (some: readonly MaybePerson[]) => some.map(one => getNameFromUserObject(one)).join(', ');
+  const all = members ?? [];
+  if (membersCount <= 3) return names(all);
+  const others = membersCount - 3;
+  return `${names(all.slice(0, 3))}, + ${others} ${translate(others === 1 ? 'Other' : 'Others')}`;
+}
+
+/** The title of a chat: its one other person in full, or the first names of several. */
+export function getThreadContact(
+  members: readonly MaybePerson[] | null | undefined,
+  contact: MaybePerson,
+  userId: string | undefined,
+): string {
+  const others = [...(members ?? []), contact].filter(person => person && person.id !== userId);
+  return others.length === 1 ? fullName(others[0]) : others.map(person => person?.fN ?? '').join(', ');
+}

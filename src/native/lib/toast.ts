@@ -1,0 +1,20 @@
+import {createRef} from 'react';
+import {toastDuration, toastGravity} from '@/platform/toast';
+
+export interface ToastHolder {
+  show(text: string, duration?: number): void;
+  showWithGravity(text: string, duration: number, gravity: number): void;
+}
+
+/** The app's one toast, once the root component has mounted it. */
+export const toastRef = createRef<ToastHolder>();
+
+/** Tells the user what the server answered to a failed request. */
+export function showError(response?: any) {
+  const text = response?.data?.errors?.[0]?.msg || 'Error';
+  toastRef.current?.showWithGravity(text, toastDuration.long, toastGravity.center);
+}
+
+export function showToast(text: string) {
+  toastRef.current?.showWithGravity(text, toastDuration.short, toastGravity.center);
+}
