@@ -14,6 +14,13 @@ const deepLinkHost = process.env.EXPO_PUBLIC_DEEP_LINK_HOST ?? settings.EXPO_PUB
 const googleIosClientId =
   process.env.EXPO_PUBLIC_GOOGLE_IOS_CLIENT_ID ?? settings.EXPO_PUBLIC_GOOGLE_IOS_CLIENT_ID;
 
+const interFonts = Object.entries({400: 'Regular', 500: 'Medium', 600: 'SemiBold', 700: 'Bold'}).map(
+  ([weight, name]) => ({
+    path: `./node_modules/@expo-google-fonts/inter/${weight}${name}/Inter_${weight}${name}.ttf`,
+    weight: Number(weight),
+  }),
+);
+
 const config: ExpoConfig = {
   name: 'Zolva',
   slug: 'zolva',
@@ -43,7 +50,13 @@ const config: ExpoConfig = {
     ['expo-sqlite', {useSQLCipher: true}],
     'expo-secure-store',
     'expo-localization',
-    'expo-font',
+    [
+      'expo-font',
+      {
+        ios: {fonts: interFonts.map(({path}) => path)},
+        android: {fonts: [{fontFamily: 'Inter', fontDefinitions: interFonts}]},
+      },
+    ],
     ['expo-splash-screen', {image: './src/native/assets/app-icon.png', backgroundColor: '#ffffff'}],
     ['expo-audio', {microphonePermission: 'Allow Zolva to record voice messages.'}],
     'expo-video',

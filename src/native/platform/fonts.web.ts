@@ -1,0 +1,17 @@
+import {Asset} from 'expo-asset';
+import regular from '@expo-google-fonts/inter/400Regular/Inter_400Regular.ttf';
+import medium from '@expo-google-fonts/inter/500Medium/Inter_500Medium.ttf';
+import semiBold from '@expo-google-fonts/inter/600SemiBold/Inter_600SemiBold.ttf';
+import bold from '@expo-google-fonts/inter/700Bold/Inter_700Bold.ttf';
+
+/** The app's font. The browser loads each weight when a text first needs it. */
+export const fontFamily = 'Inter';
+
+const faces = Object.entries({400: regular, 500: medium, 600: semiBold, 700: bold}).map(
+  ([weight, file]) =>
+    `@font-face{font-family:${fontFamily};font-weight:${weight};font-display:swap;` +
+    `src:url("${Asset.fromModule(file).uri}")}`,
+);
+const style = document.createElement('style');
+style.textContent = faces.join('');
+document.head.append(style);
