@@ -10,6 +10,7 @@ module.exports = {
   EXPO_PUBLIC_PRIVACY_URL: `${LOCAL}pages/privacy`,
   EXPO_PUBLIC_TERMS_URL: `${LOCAL}pages/terms`,
   EXPO_PUBLIC_DEEP_LINK_HOST: 'localhost',
+  EXPO_PUBLIC_FEEDBACK_URL: `${LOCAL}pages/feedback/`,
   EXPO_PUBLIC_EMOJI_URL: `${LOCAL}emoji/`,
   EXPO_PUBLIC_GOOGLE_WEB_CLIENT_ID: 'local-web-client',
   EXPO_PUBLIC_GOOGLE_IOS_CLIENT_ID: 'local-ios-client.apps.googleusercontent.com',

@@ -1,0 +1,35 @@
+import {offlineSaga} from '@/store/offlineQueue';
+import {syncWithServer} from '@/store/sync/syncWithServer';
+import {homeSaga} from './home';
+import {NotificationSaga} from './notification';
+
+export type Watcher = () => Generator<any, any, any>;
+
+/**
+ * One watcher for each feature, in the order they see an action. Build them with `takeLatest` and
+ * `takeEvery` of '@/store/effects', which keep a handler's error from ending the watcher.
+ */
+export const watchers: Watcher[] = [
+  homeSaga,
+  syncWithServer,
+  // authSaga,
+  // loginSaga,
+  offlineSaga,
+  // userLogSaga,
+  // languageSaga,
+  // createMessageSaga,
+  // getThreadListSaga,
+  // MessagePreviewSaga,
+  NotificationSaga,
+  // starredMessageSaga,
+  // workspaceSaga,
+  // editorSaga,
+  // groupIconUpdateSaga,
+  // discussionRootSaga,
+  // meetingSaga,
+  // commonSaga,
+  // knowledgeSaga,
+  // createMessageBoardsSaga,
+  // vantuNotificationsSaga,
+  // pre_loginSaga,
+];

@@ -1,0 +1,18 @@
+import {all, put} from 'redux-saga/effects';
+import {takeLatest} from '@/store/effects';
+import {notificationActionTypes as types} from '@/store/actions/notification';
+import type {AppAction} from '@/store/reducer';
+
+/** Passes an event on as it came: readers tell a new event by its being another record. */
+const passOn = (type: string) =>
+  function* ({_params}: AppAction) {
+    yield put({type, payload: _params});
+  };
+
+export function* NotificationSaga() {
+  yield all([
+    takeLatest(types.NOTIFICATION, passOn(types.NOTIFICATION_SUCCESSFUL)),
+    takeLatest(types.NOTIFICATION_LIVE, passOn(types.NOTIFICATION_LIVE_SUCCESSFUL)),
+    takeLatest(types.NOTIFICATION_STATUS, passOn(types.NOTIFICATION_STATUS_SUCCESSFUL)),
+  ]);
+}

@@ -1,0 +1,3 @@
+import {typesNamed} from '../reducer';
+
+export const languageActionTypes = typesNamed('SELECTED_LANG', 'SELECTED_LANG_SUCCESSFUL');

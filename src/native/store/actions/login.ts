@@ -1,0 +1,43 @@
+import {typesNamed} from '../reducer';
+
+export const loginActionTypes = typesNamed(
+  'SIGNUP',
+  'SIGNUP_SUCCESSFUL',
+  'SIGNUP_FAILURE',
+  'LOGIN',
+  'LOGIN_SUCCESSFUL',
+  'LOGIN_FAILURE',
+  'SSO_LOGIN',
+  'SSO_LOGIN_SUCCESSFUL',
+  'SSO_LOGIN_FAILURE',
+  'PWD_LOGIN',
+  'PWD_LOGIN_SUCCESSFUL',
+  'PWD_LOGIN_FAILURE',
+  'FORGOT_PWD',
+  'FORGOT_PWD_SUCCESSFUL',
+  'FORGOT_PWD_FAILURE',
+  'PWD_RESET',
+  'PWD_RESET_SUCCESSFUL',
+  'PWD_RESET_FAILURE',
+  'ACC_SETUP',
+  'ACC_SETUP_SUCCESSFUL',
+  'ACC_SETUP_FAILURE',
+  'SESSION_EXPIRED',
+  'PROFILE_PREFERENCE',
+  'CREATE_ACCOUNT',
+  'RESEND_VERIFY_LINK',
+  'CREATE_TOKEN_FOR_ACCOUNT',
+  'SET_DEFAULT_ACCOUNT',
+  'VERIFY_ACCOUNT',
+  'INVITES_LIST',
+  'ACCEPT_INVITED_ACCOUNT',
+  'JOIN_ACCOUNT',
+  'JOIN_ACCOUNT_SUCCESSFUL',
+  'JOIN_ACCOUNT_FAILURE',
+  'BROWSE_ACCOUNT',
+  'BROWSE_ACCOUNT_SUCCESSFUL',
+  'BROWSE_ACCOUNT_FAILURE',
+);
+
+/** The text to show before signing the user out; without one, an expiry shown before is forgotten. */
+export const sessionExpired = (text?: string) => ({type: loginActionTypes.SESSION_EXPIRED, payload: text});

@@ -1,0 +1,38 @@
+import {typesNamed} from '../reducer';
+
+export const notificationActionTypes = typesNamed(
+  'NOTIFICATION',
+  'NOTIFICATION_SUCCESSFUL',
+  'NOTIFICATION_LIVE',
+  'NOTIFICATION_LIVE_SUCCESSFUL',
+  'NOTIFICATION_STATUS',
+  'NOTIFICATION_STATUS_SUCCESSFUL',
+  'TYPING',
+  'SUBSCRIBE_TYPING',
+);
+const types = notificationActionTypes;
+
+/** What happened on the server, as the presence socket tells it. */
+export type PresenceEvent = {
+  customdata?: {
+    t?: string;
+    ed?: {id?: string; postId?: string; boardId?: string; isMetaUpdated?: boolean};
+    event?: string;
+    userId?: string;
+    resourceType?: string;
+  };
+  payload?: any;
+  /** The person an event is about, such as a member removed from a board. */
+  userId?: string;
+  nStats?: {bell?: number};
+};
+export type LiveEvent = {entity?: string; action?: string};
+export type TypingEvent = {resourceId: string; userId: string};
+
+export const notificationActions = {
+  setNotification: (_params: PresenceEvent) => ({type: types.NOTIFICATION, _params}),
+  setLiveActionNotification: (_params: LiveEvent) => ({type: types.NOTIFICATION_LIVE, _params}),
+  setNotificationStatus: (_params: any) => ({type: types.NOTIFICATION_STATUS, _params}),
+  setNotificationTyping: (payload: TypingEvent) => ({type: types.TYPING, payload}),
+  setTypingSubscribe: (payload: any) => ({type: types.SUBSCRIBE_TYPING, payload}),
+};

@@ -1,0 +1,37 @@
+import {actionTypeGroups} from '@/lib/actionTypes';
+import {typesNamed} from '../reducer';
+
+export const profileActionTypes = typesNamed(
+  'ZOLVA_PROFILE',
+  'ZOLVA_PROFILE_SUCCESSFUL',
+  'ZOLVA_PROFILE_FAILURE',
+  'REDUX_FLUSH',
+  'ZOLVA_PROFILE_DND',
+  'ZOLVA_PROFILE_ICON',
+  'ZOLVA_IMAGE_REFRESH',
+  'ZOLVA_APP_UPDATE',
+);
+const types = profileActionTypes;
+
+const nothing = () => {};
+
+export const profileActions = {
+  getAccount: () => ({type: actionTypeGroups.ACCOUNT.REQUEST}),
+  getZolvaProfile: () => ({type: types.ZOLVA_PROFILE}),
+  getAppUpdateDetail: (
+    payload: {version: string; appId: string},
+    updateStatus: (...answer: any[]) => void = nothing,
+  ) => ({type: types.ZOLVA_APP_UPDATE, payload, updateStatus}),
+  updateDNDProfile: (profileId: string, payload: {nPrefs: {dndTill: number}}) => ({
+    type: types.ZOLVA_PROFILE_DND,
+    payload,
+    profileId,
+  }),
+  updateProfileIcon: (
+    profileId: string,
+    payload: {icon: string},
+    onSuccess: (...answer: any[]) => void = nothing,
+  ) => ({type: types.ZOLVA_PROFILE_ICON, payload, profileId, onSuccess}),
+  refreshImage: (refreshing = false) => ({type: types.ZOLVA_IMAGE_REFRESH, payload: refreshing}),
+  reduxFlush: () => ({type: types.REDUX_FLUSH}),
+};

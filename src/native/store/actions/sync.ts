@@ -1,0 +1,25 @@
+import {actionTypeGroups} from '@/lib/actionTypes';
+import {typesNamed} from '../reducer';
+
+export const syncActionTypes = {
+  ...typesNamed(
+    'GET_INITSYNC_RESULTS',
+    'GET_LATERSYNC_RESULTS',
+    'GET_INITSYNC_MSG_BOARDS_SUCCESSFUL',
+    'GET_INITSYNC_MSG_BOARDS_FAILURE',
+    'GET_INITSYNC_WS_BOARDS_SUCCESSFUL',
+    'GET_INITSYNC_WS_BOARDS_FAILURE',
+    'UPDATE_CONTACTS',
+  ),
+  WS_INITIAL_LOADED: 'INITIAL_SYNC_LOADED',
+} as const;
+
+export const syncActions = {
+  startInitialSync: () => ({type: syncActionTypes.GET_INITSYNC_RESULTS}),
+  /** Fetches what changed since the last sync; with `shouldSendUpdate` screens hear of its end. */
+  startLaterSync: (params: {shouldSendUpdate: boolean}) => ({
+    type: syncActionTypes.GET_LATERSYNC_RESULTS,
+    params,
+  }),
+  startItemSync: () => ({type: actionTypeGroups.ITEM_SYNC.START}),
+};

@@ -1,0 +1,118 @@
+import axios, {
+  isAxiosError,
+  type AxiosRequestConfig,
+  type AxiosResponse,
+  type InternalAxiosRequestConfig,
+} from 'axios';
+import {accountStore} from '@/database';
+import {HttpMethod} from '@/lib/actionTypes';
+import {serverConfig} from '@/platform/serverConfig';
+import {commonActions} from './actions/common';
+import {sessionExpired} from './actions/login';
+import {dispatch} from './storeRef';
+
+export {HttpMethod};
+
+const EXPIRED = 'Session expired. \nTo continue, please sign in again.';
+const PERMISSIONS_CHANGED =
+  "'Change in Permissions \\n Changes to your account permissions by the administrator require you to re-login. You will be logged out.'";
+const CHANNEL_REFUSED =
+  'Your system administrator has disabled logging in via "Desktop App" for your account. Please login on an authorized channel.';
+
+/** A request that remembers who was signed in when it left. */
+type SentRequest = InternalAxiosRequestConfig & {sentBy?: string};
+
+const isAbsolute = (url: string) => /^[a-z][a-z\d+.-]*:\/\//i.test(url);
+const addressOf = (url = '') =>
+  isAbsolute(url) ? url : `${serverConfig.appServer.replace(/\/+$/, '')}/${url.replace(/^\/+/, '')}`;
+const isOurServer = (url: string) => new URL(url).origin === new URL(serverConfig.appServer).origin;
+
+/** Fills `:userId` and `:accountId`; any other `:name` stays as it is. */
+function fillPlaceholders(url: string) {
+  const values = new Map([
+    ['userId', accountStore.getUserId()],
+    ['accountId', accountStore.getAccountId()],
+  ]);
+  return url.replace(/:([a-z]+)/gi, (placeholder, name) => values.get(name) ?? placeholder);
+}
+
+function authorise(request: SentRequest) {
+  request.url = addressOf(request.url);
+  request.sentBy = accountStore.getUserId();
+  const token = accountStore.getAccessToken();
+  // The token is for our server's eyes only: some links that the app follows lead elsewhere.
+  if (token && isOurServer(request.url)) {
+    request.headers.set('Authorization', `bearer ${token}`);
+    request.url = fillPlaceholders(request.url);
+  }
+  return request;
+}
+
+/** Whether the answer belongs to somebody who has signed out since. */
+const isOutdated = (request?: SentRequest) =>
+  request?.sentBy !== undefined && request.sentBy !== accountStore.getUserId();
+
+function refusalText({status, data}: AxiosResponse): string | undefined {
+  const code = String(data?.errors?.[0]?.code);
+  if (status === 401 || status === 410) return code === '61' ? PERMISSIONS_CHANGED : EXPIRED;
+  if (status === 403 && code === '240') return CHANNEL_REFUSED;
+}
+
+/** Fails with the server's response, or with nothing when none arrived. */
+function refuse(failure: unknown) {
+  const {config, response} = isAxiosError(failure) ? failure : {};
+  if (isOutdated(config)) return Promise.reject(undefined);
+  if (response) {
+    const text = refusalText(response);
+    if (text) dispatch(sessionExpired(text));
+  } else {
+    dispatch(
+      commonActions.setToastMessage({
+        severity: 'error',
+        detail: 'Operation failed due to network failure.',
+        life: 5000,
+        align: 'center',
+      }),
+    );
+  }
+  return Promise.reject(response);
+}
+
+/** The one client for the app server. It repeats and keeps nothing. */
+export const apiClient = axios.create();
+apiClient.interceptors.request.use(authorise);
+apiClient.interceptors.response.use(
+  response => (isOutdated(response.config) ? Promise.reject(undefined) : response),
+  refuse,
+);
+
+export type ApiCall = {
+  /** A path on the app server, where `:userId` and `:accountId` are filled in, or a whole address. */
+  url: string;
+  method: HttpMethod | `${HttpMethod}`;
+  data?: any;
+  contentType?: string;
+  /** An Authorization of the caller's own, for calls before sign-in. */
+  useAuth?: string;
+  accept?: string;
+  session?: string;
+};
+
+/** Sends one request. Fails with the server's response, which carries no `message`, or with nothing. */
+export async function invokeAPICall({url, method, data, contentType, useAuth, accept, session}: ApiCall) {
+  const named = {'Content-Type': contentType, Authorization: useAuth, Accept: accept, session};
+  const headers = Object.fromEntries(Object.entries(named).filter(([, value]) => value));
+  const options: AxiosRequestConfig = {headers: headers as Record<string, string>};
+  switch (method) {
+    case HttpMethod.GET:
+      return apiClient.get(url, options);
+    case HttpMethod.DELETE:
+      return apiClient.delete(url, options);
+    case HttpMethod.POST:
+      return apiClient.post(url, data, options);
+    case HttpMethod.PUT:
+      return apiClient.put(url, data, options);
+    case HttpMethod.PATCH:
+      return apiClient.patch(url, data, options);
+  }
+}

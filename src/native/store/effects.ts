@@ -1,0 +1,24 @@
+import {call, takeEvery as every, takeLatest as latest} from 'redux-saga/effects';
+import type {AppAction} from './reducer';
+
+type Handler = (action: any) => Generator<any, any, any> | Promise<unknown> | void;
+
+/** An error that got past a handler: a fault of ours, so it is told to the developer and to nobody else. */
+export function reportFault(error: unknown) {
+  if (__DEV__) console.error(error); // eslint-disable-line no-console
+}
+
+/** Lets an escaped error end its own handler only; the library would end every watcher of the app. */
+const guarded = (handler: Handler) =>
+  function* (action: AppAction): Generator<any, void, any> {
+    try {
+      yield call(handler, action);
+    } catch (error) {
+      reportFault(error);
+    }
+  };
+
+/** Handles the newest action of a type; an older one still under way is cancelled without a word. */
+export const takeLatest = (type: string | string[], handler: Handler) => latest(type, guarded(handler));
+/** Handles every action of a type, side by side. */
+export const takeEvery = (type: string | string[], handler: Handler) => every(type, guarded(handler));

@@ -1,0 +1,153 @@
+import {io, type Socket} from 'socket.io-client';
+import {accountStore} from '@/database';
+import {toastRef} from '@/lib/toast';
+import {serverConfig} from '@/platform/serverConfig';
+import {toastDuration, toastGravity} from '@/platform/toast';
+import {notificationActions} from '../actions/notification';
+import {syncActions} from '../actions/sync';
+import {apiClient} from '../api';
+import type {AppAction} from '../reducer';
+import {dispatch} from '../storeRef';
+
+const PING_MS = 10_000;
+const RETRY_MS = 1000;
+const OPEN_TIMEOUT_MS = 15_000;
+
+/** What the server tells -> the action that carries it on. Other events are of no interest. */
+const EVENTS: Record<string, (event: any) => AppAction> = {
+  notification: notificationActions.setNotification,
+  live: notificationActions.setLiveActionNotification,
+  typing: notificationActions.setNotificationTyping,
+  typingSubscribe: notificationActions.setTypingSubscribe,
+};
+
+/**
+ * The live link to the presence server. It opens when told to, and after a drop once by itself;
+ * any later attempt is up to the Main screen, which knows about the network and the foreground.
+ */
+class PresenceLink {
+  presence = serverConfig.presenceServer;
+  /** The one connection: handlers of any other stay silent. */
+  sio?: Socket;
+  isConnecting = false;
+  /** The next opening follows a gap, so what happened in between has to be fetched. */
+  webSocketReconnected = false;
+  isNetWorkAvailable = true;
+  appState = 'active';
+  _interval?: ReturnType<typeof setInterval>;
+  private retry?: ReturnType<typeof setTimeout>;
+  private attempt = 0;
+
+  connectToWebSocket = async () => {
+    clearTimeout(this.retry);
+    const attempt = ++this.attempt;
+    const userId = accountStore.getUserId();
+    const isCurrent = () => attempt === this.attempt && userId === accountStore.getUserId();
+    this.isConnecting = true;
+    try {
+      const {data} = await apiClient.post('/api/1.1/presence/start');
+      if (data && userId && isCurrent()) this.createSocketConnection(userId, data.sToken);
+    } catch {
+      if (isCurrent()) {
+        toastRef.current?.showWithGravity('Something went wrong.', toastDuration.short, toastGravity.bottom);
+      }
+    } finally {
+      if (attempt === this.attempt) this.isConnecting = false;
+    }
+  };
+
+  createSocketConnection = (userId: string, sToken: string): Socket | undefined => {
+    this.disconnect();
+    clearTimeout(this.retry);
+    try {
+      const socket = io(this.presence, {
+        transports: ['websocket'],
+        forceNew: true,
+        reconnection: false,
+        timeout: OPEN_TIMEOUT_MS,
+        query: {userid: userId, channels: '7', sToken, rnd: String(Date.now())},
+      });
+      this.sio = socket;
+      this.listen(socket, userId);
+      return socket;
+    } catch {
+      return undefined;
+    }
+  };
+
+  private listen(socket: Socket, userId: string) {
+    const isOurs = () => this.sio === socket && accountStore.getUserId() === userId;
+
+    socket.on('connect', () => {
+      if (!isOurs()) return;
+      this.startSendingPingPong();
+      this.isConnecting = false;
+      if (this.webSocketReconnected) {
+        this.webSocketReconnected = false;
+        dispatch(syncActions.startLaterSync({shouldSendUpdate: false}));
+      }
+    });
+    socket.on('disconnect', () => {
+      if (this.sio !== socket) return;
+      this.webSocketReconnected = true;
+      this.stopSendingPingPong();
+      this.isConnecting = false;
+      this.retry = setTimeout(() => {
+        const mayConnect = this.appState === 'active' && !this.isConnecting && this.isNetWorkAvailable;
+        if (mayConnect && accountStore.getAccessToken() && accountStore.getUserId() === userId) {
+          this.connectToWebSocket();
+        }
+      }, RETRY_MS);
+    });
+    for (const [name, actionFor] of Object.entries(EVENTS)) {
+      socket.on(name, event => {
+        if (isOurs()) dispatch(actionFor(event));
+      });
+    }
+  }
+
+  disconnect = () => {
+    this.sio?.close(); // its "disconnect" handler runs within this call
+    this.sio = undefined;
+  };
+
+  /** Ends the link together with the session: nothing of it may reach the next user. */
+  endSession = () => {
+    this.attempt++;
+    this.disconnect();
+    clearTimeout(this.retry);
+    this.isConnecting = false;
+    this.webSocketReconnected = false;
+  };
+
+  isConnected = () => !!this.sio?.connected;
+  isWSConnecting = () => this.isConnecting;
+  setIsReconnected = (reconnected: boolean) => {
+    this.webSocketReconnected = reconnected;
+  };
+  setIsNetworkAvailable = (available: boolean) => {
+    this.isNetWorkAvailable = available;
+  };
+  setAppState = (state: string) => {
+    this.appState = state;
+  };
+
+  startSendingPingPong = () => {
+    this.stopSendingPingPong();
+    this._interval = setInterval(() => this.sio?.emit('pong from the client'), PING_MS);
+  };
+  stopSendingPingPong = () => {
+    clearInterval(this._interval);
+    this._interval = undefined;
+  };
+
+  /** Subscribes to the typing of some boards, or tells that the user is typing. */
+  sendDataToSocket = (kind: 'typingSubscribe' | 'typing', data: any) => {
+    // Typing that could not be told at once is no longer true later, so nothing waits for a connection.
+    if (!this.sio?.connected) return;
+    if (kind === 'typingSubscribe') this.sio.emit(kind, {args: [{resourceIds: data}]});
+    else if (kind === 'typing') this.sio.emit(kind, {args: [data]});
+  };
+}
+
+export const PresenceSocket = new PresenceLink();

@@ -1,0 +1,29 @@
+/** An action of this app: its type and any of `payload`, `_params`, `params`, named fields and callbacks. */
+export type AppAction = {type: string; [field: string]: any};
+
+/** What a slice makes of one action; it returns a new record and leaves the old one as it was. */
+type Handler<S> = (state: S, action: AppAction) => S;
+
+/** Starts a slice anew, each time with lists of its own, since screens change some of them in place. */
+export const STORE_RESET = 'STORE_RESET';
+
+/**
+ * A slice reducer from a table of action types. `initial` makes a new record at every call;
+ * to let a slice answer the flush, put `REDUX_FLUSH: initial` into its table.
+ */
+export function createReducer<S>(initial: () => S, handlers: Record<string, Handler<S>>) {
+  const table = new Map(Object.entries(handlers));
+  return (state: S | undefined, action: AppAction): S => {
+    const current = state === undefined ? initial() : state;
+    return table.get(action.type)?.(current, action) ?? current;
+  };
+}
+
+/** The most common answer: keep the action's payload under this name. */
+export const keepPayload =
+  <S>(field: keyof S): Handler<S> =>
+  (state, {payload}) => ({...state, [field]: payload});
+
+/** Action types whose values equal their names. */
+export const typesNamed = <const T extends string>(...names: T[]) =>
+  Object.fromEntries(names.map(name => [name, name])) as {[K in T]: K};

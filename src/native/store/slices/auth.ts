@@ -1,0 +1,31 @@
+import {actionTypeGroups} from '@/lib/actionTypes';
+import {profileActionTypes as types} from '../actions/profile';
+import {createReducer, keepPayload} from '../reducer';
+
+export type AuthState = {
+  /** Stored rows of the signed-in user. */
+  user?: any;
+  authorization?: any;
+  loginResponse?: any;
+  /** When the last account result came: screens route anew when it changes. */
+  laMod: Date;
+  profile?: any;
+  image_refresh_mode?: boolean;
+};
+
+const created = new Date();
+const initial = (): AuthState => ({user: undefined, authorization: undefined, laMod: created});
+
+export const auth = createReducer(initial, {
+  [types.REDUX_FLUSH]: initial,
+  [types.ZOLVA_PROFILE_SUCCESSFUL]: keepPayload('profile'),
+  [types.ZOLVA_IMAGE_REFRESH]: keepPayload('image_refresh_mode'),
+  [actionTypeGroups.ACCOUNT.SUCCESS]: (state, {user, authorization, loginResponse}) => ({
+    ...state,
+    user,
+    authorization,
+    loginResponse,
+    laMod: new Date(),
+  }),
+  [actionTypeGroups.ACCOUNT.FAILURE]: state => ({...state, laMod: new Date()}),
+});

@@ -1,0 +1,89 @@
+import {nativeActionTypes as types} from '@/lib/actionTypes';
+import {createReducer, keepPayload} from '../reducer';
+
+export type NewWorkspace = {
+  allowDefaultRoomsCreation: boolean;
+  dashboard: any[];
+  color: string;
+  name: string;
+  requesttojoin: boolean;
+  members: any[];
+  type: string;
+  logo: any;
+  [field: string]: any;
+};
+
+export type NativeState = {
+  searchHeaderText: string;
+  searchMode: boolean;
+  searchDonePressed: boolean;
+  searchFilterData?: any;
+  /** What another app shared into this one, waiting for the share sheet. */
+  shareExtensionDataIOS: any[];
+  exceptionList: any[];
+  networkBarHeight: number;
+  /** One record for the life of the app, changed in place: read the value of your key, not the record. */
+  loaders: Record<string, boolean | string | null | undefined>;
+  /** The post and the comment whose threads are open. */
+  postId: string;
+  commentId: string;
+  newWSRequestBody: NewWorkspace;
+  messageBoards: any;
+};
+
+const newWorkspace = (): NewWorkspace => ({
+  allowDefaultRoomsCreation: true,
+  dashboard: [],
+  color: '#654BAF',
+  name: '',
+  requesttojoin: true,
+  members: [],
+  type: 'public',
+  logo: {type: 'emoji', val: {category: 'symbols', unicode: '2665'}},
+});
+
+const loaders: NativeState['loaders'] = {};
+
+function initial(): NativeState {
+  for (const key of Object.keys(loaders)) delete loaders[key];
+  return {
+    searchHeaderText: '',
+    shareExtensionDataIOS: [],
+    exceptionList: [],
+    networkBarHeight: 0,
+    searchMode: false,
+    searchDonePressed: false,
+    loaders,
+    postId: '',
+    commentId: '',
+    newWSRequestBody: newWorkspace(),
+    messageBoards: {},
+  };
+}
+
+export const native = createReducer(initial, {
+  [types.SET_SEARCH_HEADER_TEXT]: keepPayload('searchHeaderText'),
+  [types.SET_SHARE_EXTENSION_DATA]: keepPayload('shareExtensionDataIOS'),
+  [types.SET_NO_NETWORK_HEIGHT]: keepPayload('networkBarHeight'),
+  [types.SET_UNIVERSAL_SEARCH_FILTER_DATA]: keepPayload('searchFilterData'),
+  [types.SET_SEARCH_HEADER_MODE]: keepPayload('searchMode'),
+  [types.SET_SEARCH_SUBMIT_ACTION]: keepPayload('searchDonePressed'),
+  [types.SET_EXCEPTION_LIST]: keepPayload('exceptionList'),
+  [types.TOGGLE_EXCEPTION_LIST_ITEM]: (state, {payload}) => ({
+    ...state,
+    exceptionList: state.exceptionList.map(person =>
+      person._id === payload ? {...person, marked: !person.marked} : {...person},
+    ),
+  }),
+  [types.NATIVE_LOADER]: (state, {payload: {key, value}}) => {
+    loaders[key] = value;
+    return {...state};
+  },
+  [types.UPDATE_NEW_WS_REQ_BODY]: (state, {payload}) => ({
+    ...state,
+    newWSRequestBody: payload ? {...state.newWSRequestBody, ...payload} : newWorkspace(),
+  }),
+  [types.SET_MESSAGE_BOARDS]: keepPayload('messageBoards'),
+  [types.SET_POST_ID]: (state, {postId}) => ({...state, postId}),
+  [types.SET_COMMENT_ID]: (state, {commentId}) => ({...state, commentId}),
+});

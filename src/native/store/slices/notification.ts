@@ -1,0 +1,24 @@
+import {
+  notificationActionTypes as types,
+  type LiveEvent,
+  type PresenceEvent,
+  type TypingEvent,
+} from '../actions/notification';
+import {createReducer, keepPayload} from '../reducer';
+
+/** The latest event of each kind. A new event is another record, also when it says the same. */
+export type NotificationState = {
+  notificationResp?: PresenceEvent;
+  liveNotificationResp?: LiveEvent;
+  notificationStatus?: any;
+  typing?: TypingEvent;
+  typingSubscribe?: any;
+};
+
+export const notification = createReducer<NotificationState>(() => ({}), {
+  [types.NOTIFICATION_SUCCESSFUL]: keepPayload('notificationResp'),
+  [types.NOTIFICATION_LIVE_SUCCESSFUL]: keepPayload('liveNotificationResp'),
+  [types.NOTIFICATION_STATUS_SUCCESSFUL]: keepPayload('notificationStatus'),
+  [types.TYPING]: keepPayload('typing'),
+  [types.SUBSCRIBE_TYPING]: keepPayload('typingSubscribe'),
+});

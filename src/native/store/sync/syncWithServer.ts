@@ -1,0 +1,136 @@
+import {all, call, put, race, take} from 'redux-saga/effects';
+import type {BoardObject} from '@/database';
+import {BoardsDao, SyncDao, workspaceOps} from '@/database/operations';
+import {actionTypeGroups, nativeActionTypes} from '@/lib/actionTypes';
+import {nativeActions} from '@/lib/nativeActions';
+import {homeActions} from '../actions/home';
+import {syncActionTypes as types, type syncActions} from '../actions/sync';
+import {workspaceActions} from '../actions/workspace';
+import {HttpMethod, invokeAPICall} from '../api';
+import {takeLatest} from '../effects';
+import {
+  BOARDS_LAST_MODIFIED,
+  META_LAST_MODIFIED,
+  WS_LAST_MODIFIED,
+  getMultiAsync,
+  setInitSyncValue,
+  setMultiAsync,
+} from '../loginConstants';
+import {STORE_RESET, type AppAction} from '../reducer';
+
+type Task = Generator<any, any, any>;
+
+const USER = '/api/1.1/zv/users/:userId';
+const TIMES = [BOARDS_LAST_MODIFIED, WS_LAST_MODIFIED, META_LAST_MODIFIED];
+
+const iso = (time: Date | number | string) => new Date(time).toISOString();
+const get = (path: string) => call(invokeAPICall, {url: `${USER}/${path}`, method: HttpMethod.GET});
+const setSyncLoader = (isOn: boolean) => put(nativeActions.setNativeLoader('INITIAL_SYNC', isOn));
+const tellCompleted = (payload: boolean) => put({type: types.WS_INITIAL_LOADED, payload});
+
+/** The bodies of the three answers; the first failure fails them all. */
+function* fetchAll(boards: string, workspaces: string, workspaceBoards: string): Task {
+  const answers = yield all([get(boards), get(workspaces), get(workspaceBoards)]);
+  return answers.map(({data}: {data: any}) => data);
+}
+
+/** Remembers how new the local copy is: the next sync asks for what came after. */
+function* storeTimes(): Task {
+  const boards = yield call(BoardsDao.getLatestModified);
+  const workspaces = yield call(workspaceOps.getWSLastModified);
+  yield call(setMultiAsync, [
+    [BOARDS_LAST_MODIFIED, iso(boards)],
+    [WS_LAST_MODIFIED, iso(workspaces)],
+    [META_LAST_MODIFIED, iso(Date.now())],
+  ]);
+}
+
+function* initialSync(): Task {
+  yield call(setInitSyncValue, false);
+  yield setSyncLoader(true);
+  yield tellCompleted(false);
+  try {
+    const [msgBoardsData, wsData, wsBoardsData] = yield* fetchAll(
+      'message_boards?limit=20',
+      'ws/all',
+      'ws_boards/',
+    );
+    yield call(SyncDao.initialSync, {msgBoardsData, wsData, wsBoardsData});
+    yield put(workspaceActions.getWsListLayout());
+    yield put(homeActions.getMetaDetail());
+    yield put({type: nativeActionTypes.SET_MESSAGE_BOARDS, payload: msgBoardsData});
+    yield tellCompleted(true);
+    yield call(setInitSyncValue, true);
+    yield setSyncLoader(false);
+    yield* storeTimes();
+  } catch {
+    yield setSyncLoader(false);
+    yield call(setInitSyncValue, false); // so that the next start tries again
+    yield call(
+      setMultiAsync,
+      TIMES.map(key => [key, '']),
+    );
+  }
+}
+
+/** Fetches and stores what changed since the times of the last sync. */
+function* applyChanges(): Task {
+  const stored = new Map(yield call(getMultiAsync, TIMES));
+  const boardsSince = stored.get(BOARDS_LAST_MODIFIED) || iso(yield call(BoardsDao.getLatestModified));
+  const wsSince = stored.get(WS_LAST_MODIFIED) || iso(yield call(workspaceOps.getWSLastModified));
+  const [msgBoardsData, wsData, wsBoardsData] = yield* fetchAll(
+    `message_boards?since=${boardsSince}&delta=true`,
+    `ws/all?since=${wsSince}`,
+    `ws_boards?since=${wsSince}`,
+  );
+
+  const boards: BoardObject[] = msgBoardsData?.boards ?? [];
+  const isDeleted = ({status}: BoardObject) => status === 'deleted';
+  const deleted = boards.filter(isDeleted);
+  if (deleted.length > 0) {
+    yield call(
+      BoardsDao.deleteBoardBy_idList,
+      deleted.map(({id}) => id as string),
+    );
+  }
+  yield call(SyncDao.initialSync, {
+    msgBoardsData: deleted.length > 0 ? {boards: boards.filter(board => !isDeleted(board))} : msgBoardsData,
+    wsData,
+    wsBoardsData,
+  });
+  yield put({type: nativeActionTypes.SET_MESSAGE_BOARDS, payload: msgBoardsData});
+}
+
+function* laterSync({params}: ReturnType<typeof syncActions.startLaterSync>): Task {
+  try {
+    yield* applyChanges();
+    yield* storeTimes();
+  } catch {
+    // The times stay as they were. Events may have stored newer boards meanwhile: times taken from
+    // the local copy now would skip every change that this sync did not get.
+  }
+  if (params?.shouldSendUpdate) {
+    yield tellCompleted(true);
+    yield put(workspaceActions.getWsListLayout());
+  }
+  yield setSyncLoader(false);
+}
+
+function* itemSync(): Task {
+  yield call(SyncDao.itemSync);
+  yield put({type: actionTypeGroups.ITEM_SYNC.COMPLETE});
+}
+
+/** Ends the work with the session: what is still to come belongs to the user who left. */
+const whileSignedIn = (sync: (action: any) => Task) =>
+  function* (action: AppAction): Task {
+    yield race([call(sync, action), take(STORE_RESET)]);
+  };
+
+export function* syncWithServer(): Task {
+  yield all([
+    takeLatest(types.GET_INITSYNC_RESULTS, whileSignedIn(initialSync)),
+    takeLatest(types.GET_LATERSYNC_RESULTS, whileSignedIn(laterSync)),
+    takeLatest(actionTypeGroups.ITEM_SYNC.START, whileSignedIn(itemSync)),
+  ]);
+}
