@@ -2,6 +2,7 @@ module.exports = {
   preset: 'jest-expo',
   testMatch: ['<rootDir>/{src,server,scripts}/**/*.test.{ts,tsx}'],
   moduleNameMapper: {
+    '^@/platform/sqlite$': '<rootDir>/test/sqlite',
     '^@/(.*)$': '<rootDir>/src/native/$1',
     '^@server/(.*)$': '<rootDir>/server/$1',
   },

@@ -1,0 +1,159 @@
+import type {Model} from '@nozbe/watermelondb';
+import {setCurrentUserSource} from '@/lib/currentUser';
+import {serverConfig} from '@/platform/serverConfig';
+import {AccountManager} from './AccountManager';
+import {databaseManager} from './databaseManager';
+import {logFailure} from './logFailure';
+import {tableNames} from './tableNames';
+import type {Authorizations, Servers, Users} from './users';
+
+type Time = Date | number | string;
+
+/** The authorization of a sign-in answer. */
+export type AuthorizationObject = {accountId: string} & {
+  [key in (typeof AUTHORIZATION_KEYS)[number] | 'idp']?: key extends `${string}Date` ? Time : string;
+};
+
+/** The user info of a sign-in answer. */
+export type UserInfoObject = {id: string} & {[key in (typeof USER_KEYS)[number]]?: Users[key]};
+
+const AUTHORIZATION_KEYS = [
+  'identity',
+  'resourceOwnerID',
+  'orgID',
+  'clientID',
+  'sesId',
+  'accountId',
+  'managedBy',
+  'botOrgID',
+  'showNotificationContent',
+  'scope',
+  'platDevType',
+  'lastActivity',
+  'tokenIP',
+  'accessToken',
+  'refreshToken',
+  'token_type',
+  'expiresDate',
+  'refreshExpiresDate',
+  'issuedDate',
+] as const;
+
+const USER_KEYS = [
+  'enrollType',
+  'makeConsentPolicyAccept',
+  'makeBTConsentPolicyAccept',
+  'sourceType',
+  'isManage',
+  'img',
+  'orgID',
+  'emailId',
+  'profImage',
+  'profColour',
+  'fName',
+  'lName',
+  'isFirstTimeLogin',
+  'roles',
+  'pwdChangeRequire',
+] as const;
+
+const SERVER_KEYS = ['appServer', 'presenceServer', 'botServer'] as const;
+
+const user = () => AccountManager.getCurrentAccount()?.getUser();
+const authorization = () => AccountManager.getCurrentAccount()?.getAuthorization();
+
+/** Who is signed in, and the users database that remembers it. */
+export const accountStore = {
+  getAccessToken: () => authorization()?.accessToken,
+  getAccountId: () => authorization()?.accountId,
+  getTokenType: () => authorization()?.token_type,
+  getAuthIdp: () => authorization()?.idp,
+  getAuthObject: authorization,
+  getUserId: () => user()?.id,
+  getEmailId: () => user()?.emailId,
+  getProfileColor: () => user()?.profColour,
+  getUserFullObject: user,
+  getUserName: () => `${user()?.fName ?? ''} ${user()?.lName ?? ''}`,
+  getUser: () => AccountManager.getCurrentAccount()?.getUserJson(),
+
+  getUserInfo: () => firstRow<Users>(tableNames.Users).catch(() => undefined),
+  getAuthorization: () => firstRow<Authorizations>(tableNames.Authorizations).catch(() => undefined),
+
+  async getUserAndAuthInfo(): Promise<{user?: Users; authorization?: Authorizations}> {
+    try {
+      return {
+        user: await firstRow<Users>(tableNames.Users),
+        authorization: await firstRow<Authorizations>(tableNames.Authorizations),
+      };
+    } catch {
+      return {};
+    }
+  },
+
+  async insertAuthorization(received: AuthorizationObject): Promise<Authorizations> {
+    const record = await upsert<Authorizations>(
+      tableNames.Authorizations,
+      received.accountId,
+      AUTHORIZATION_KEYS,
+      received,
+    );
+    record.idp = received.idp;
+    return record;
+  },
+
+  insertUserInfo: (received: UserInfoObject) =>
+    upsert<Users>(tableNames.Users, received.id, USER_KEYS, received),
+
+  upsertServer: () => upsert<Servers>(tableNames.Servers, 'zolva', SERVER_KEYS, serverConfig),
+
+  /** Signs out: no account is current any more, the session is gone, and both databases are being emptied. */
+  async deleteAll(): Promise<void> {
+    AccountManager.accounts = [];
+    const {users, active} = databaseManager;
+    // The session goes first, so that no later failure can sign the user in again at the next start. All
+    // writes are asked for now: what the next sign-in stores comes after them.
+    const sessionRemoved = users
+      .write(() => users.get(tableNames.Authorizations).query().destroyAllPermanently())
+      .catch(logFailure('removing the session'));
+    for (const database of [users, active]) {
+      database
+        ?.write(async () => {
+          await sessionRemoved;
+          await database.unsafeResetDatabase();
+        })
+        .catch(logFailure('emptying a database'));
+    }
+    await sessionRemoved;
+  },
+};
+
+setCurrentUserSource(accountStore);
+
+async function firstRow<T extends Model>(table: string): Promise<T | undefined> {
+  const [first] = await databaseManager.users.get<T>(table).query().fetch();
+  return first;
+}
+
+/** Stores every one of the keys; one that is missing empties its column. */
+function upsert<T extends Model>(
+  table: string,
+  id: string,
+  keys: readonly (keyof T & string)[],
+  values: {[key in keyof T & string]?: unknown},
+): Promise<T> {
+  const {users} = databaseManager;
+  const assign = (record: T) => {
+    for (const key of keys) record[key] = values[key] as T[typeof key];
+  };
+  return users.write(async () => {
+    const rows = users.get<T>(table);
+    try {
+      return await (await rows.find(id)).update(assign);
+    } catch {
+      return rows.create(record => {
+        record._raw.id = id;
+        assign(record);
+      });
+    }
+  });
+}

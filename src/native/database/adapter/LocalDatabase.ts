@@ -1,0 +1,114 @@
+import {Database, Q, type AppSchema, type Model} from '@nozbe/watermelondb';
+import type {CollectionChange, CollectionChangeSet} from '@nozbe/watermelondb/Collection';
+import type {WriterInterface} from '@nozbe/watermelondb/Database/WorkQueue';
+import {sanitizedRaw} from '@nozbe/watermelondb/RawRecord';
+import type {SchemaMigrations} from '@nozbe/watermelondb/Schema/migrations';
+import type {Class} from '@nozbe/watermelondb/types';
+import {SharedFile} from './SharedFile';
+import {SqliteAdapter} from './SqliteAdapter';
+
+type Changes = [table: string, CollectionChangeSet<Model>][];
+type Batched = Model | Model[] | null | void | false;
+
+const CHANGE = {
+  create: 'created',
+  update: 'updated',
+  markAsDeleted: 'destroyed',
+  destroyPermanently: 'destroyed',
+} as const;
+
+interface Options {
+  name: string;
+  schema: AppSchema;
+  migrations: SchemaMigrations;
+  modelClasses: Class<Model>[];
+}
+
+/**
+ * An object database on a SQLite file. Several may be open on one file: their writes run in the order
+ * asked for, and each hears of the others' changes.
+ */
+export class LocalDatabase extends Database {
+  private readonly file: SharedFile;
+  private readonly sqlite: SqliteAdapter;
+
+  constructor({name, schema, migrations, modelClasses}: Options) {
+    const file = SharedFile.named(name);
+    const sqlite = new SqliteAdapter(file, schema, migrations);
+    super({adapter: sqlite, modelClasses});
+    this.file = file;
+    this.sqlite = sqlite;
+    sqlite.isHeld = (table, id) => this.get(table)._cache.map.has(id);
+    file.join(this);
+  }
+
+  override write<T>(work: (writer: WriterInterface) => Promise<T>, description?: string): Promise<T> {
+    // A write called from within another one belongs to it.
+    if (this._workQueue._subActionIncoming) return super.write(work, description);
+    return this.file.inTurn(() => super.write(work, description));
+  }
+
+  override async batch(...batched: Batched[]): Promise<void> {
+    const records = batched.flat().filter(record => !!record);
+    const changes = records.flatMap((record): CollectionChange<Model>[] =>
+      record._preparedState ? [{record, type: CHANGE[record._preparedState]}] : [],
+    );
+    // Known from the moment they are stored, or a query in between would make a second object of a row.
+    this.sqlite.onStored = () => {
+      for (const {record, type} of changes) if (type === 'created') record.collection._cache.add(record);
+    };
+    try {
+      await super.batch(records);
+    } catch (failure) {
+      await this.readAgain(changes);
+      throw failure;
+    }
+    for (const other of this.file.othersThan(this)) other.hear(changes);
+  }
+
+  /** Empties every table; what is observed learns that its records are gone. */
+  override async unsafeResetDatabase(): Promise<void> {
+    this._ensureInWriter('Database.unsafeResetDatabase()');
+    await this.adapter.unsafeResetDatabase();
+    for (const database of [this, ...this.file.othersThan(this)]) database.forgetAll();
+  }
+
+  /** Records take on new values when these are prepared: after a failed write, what is stored holds again. */
+  private async readAgain(changes: CollectionChange<Model>[]) {
+    for (const {record, type} of changes) {
+      if (type === 'created') continue;
+      const [row] = await record.collection.query(Q.where('id', record.id)).unsafeFetchRaw();
+      if (row) record._raw = sanitizedRaw(row, record.collection.schema);
+    }
+  }
+
+  /** Takes over what another database object has written to the same file. */
+  private hear(written: CollectionChange<Model>[]) {
+    const changes = new Map<string, CollectionChangeSet<Model>>();
+    for (const {record, type} of written) {
+      const collection = this.get(record.table);
+      const watched =
+        collection._subscribers.length || collection.changes.observed || this._subscribers.length;
+      const held = collection._cache.get(record.id);
+      if (!held && !watched) continue;
+      const own = held ?? collection._cache._modelForRaw({...record._raw});
+      if (type === 'updated' && !own._preparedState) own._raw = {...record._raw};
+      changes.set(record.table, [...(changes.get(record.table) ?? []), {record: own, type}]);
+    }
+    this.announce([...changes]);
+  }
+
+  private forgetAll() {
+    this.announce(
+      Object.values(this.collections.map).map(collection => [
+        collection.table,
+        [...collection._cache.map.values()].map(record => ({record, type: 'destroyed'})),
+      ]),
+    );
+  }
+
+  private announce(changes: Changes) {
+    for (const [table, set] of changes) this.get(table)._applyChangesToCache(set);
+    (this as unknown as {_notify(changes: Changes): void})._notify(changes);
+  }
+}

@@ -1,0 +1,49 @@
+import type {AppSchema} from '@nozbe/watermelondb';
+import type {SchemaMigrations} from '@nozbe/watermelondb/Schema/migrations';
+import {openSqlite} from '@/platform/sqlite';
+import type {MaybePromise, SqliteFile} from '@/platform/sqliteFile';
+import {andThen} from './andThen';
+import type {LocalDatabase} from './LocalDatabase';
+import {setUpSchema} from './setUpSchema';
+
+const files = new Map<string, SharedFile>();
+
+/** One database file with what all database objects open on it share: the connection and the order of writes. */
+export class SharedFile {
+  private connection?: MaybePromise<SqliteFile>;
+  private lastWrite: Promise<unknown> = Promise.resolve();
+  private databases: WeakRef<LocalDatabase>[] = [];
+
+  private constructor(readonly name: string) {}
+
+  static named(name: string): SharedFile {
+    const file = files.get(name) ?? new SharedFile(name);
+    files.set(name, file);
+    return file;
+  }
+
+  /** Opens the file, if no other object has, and brings it to the schema. After a failure the next call tries anew. */
+  open(schema: AppSchema, migrations: SchemaMigrations): MaybePromise<SqliteFile> {
+    const ready = andThen(this.connection ?? openSqlite(this.name), file =>
+      andThen(setUpSchema(file, schema, migrations), () => file),
+    );
+    this.connection = ready;
+    if (ready instanceof Promise) ready.catch(() => (this.connection = undefined));
+    return ready;
+  }
+
+  /** Runs a write after all those asked for before, through whichever database object. */
+  inTurn<T>(write: () => Promise<T>): Promise<T> {
+    const mine = this.lastWrite.then(write);
+    this.lastWrite = mine.catch(() => undefined);
+    return mine;
+  }
+
+  join(database: LocalDatabase) {
+    this.databases = [...this.databases.filter(other => other.deref()), new WeakRef(database)];
+  }
+
+  othersThan(database: LocalDatabase): LocalDatabase[] {
+    return this.databases.flatMap(other => other.deref() ?? []).filter(other => other !== database);
+  }
+}

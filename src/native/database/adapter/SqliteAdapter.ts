@@ -1,0 +1,171 @@
+import type {AppSchema, TableName} from '@nozbe/watermelondb';
+import {sanitizedRaw} from '@nozbe/watermelondb/RawRecord';
+import type {SchemaMigrations} from '@nozbe/watermelondb/Schema/migrations';
+import encodeBatch from '@nozbe/watermelondb/adapters/sqlite/encodeBatch';
+import encodeQuery from '@nozbe/watermelondb/adapters/sqlite/encodeQuery';
+import type {
+  BatchOperation,
+  CachedFindResult,
+  CachedQueryResult,
+  DatabaseAdapter,
+  UnsafeExecuteOperations,
+} from '@nozbe/watermelondb/adapters/type';
+import type {SerializedQuery} from '@nozbe/watermelondb/Query';
+import type {ResultCallback} from '@nozbe/watermelondb/utils/fp/Result';
+import type {MaybePromise, Row, SqliteFile, SqlValue, Step} from '@/platform/sqliteFile';
+import {andThen} from './andThen';
+import type {SharedFile} from './SharedFile';
+
+// From 1000 changes on, the library drops and rebuilds the indexes of every table, which takes
+// the longer the more is stored.
+const OPERATIONS_AT_ONCE = 999;
+
+/** Runs what the object database asks for on a SQLite file. */
+export class SqliteAdapter implements DatabaseAdapter {
+  /** Tells whether the object database holds this record; it is then answered with the id alone. */
+  isHeld: (table: TableName<any>, id: string) => boolean = () => false;
+  /** Called once, as soon as the next batch is stored. */
+  onStored?: () => void;
+
+  readonly dbName: string;
+  private ready?: SqliteFile;
+
+  constructor(
+    private readonly file: SharedFile,
+    readonly schema: AppSchema,
+    readonly migrations: SchemaMigrations,
+  ) {
+    this.dbName = file.name;
+  }
+
+  find(table: TableName<any>, id: string, callback: ResultCallback<CachedFindResult>) {
+    const rows = this.rows(`select * from "${table}" where "id" is ? limit 1`, [id]);
+    this.answer(callback, rows, ([row]) => row && this.handOver(table, row));
+  }
+
+  query(query: SerializedQuery, callback: ResultCallback<CachedQueryResult>) {
+    this.answer(callback, this.rows(...encodeQuery(query)), rows =>
+      rows.map(row => this.handOver(query.table, row)),
+    );
+  }
+
+  queryIds(query: SerializedQuery, callback: ResultCallback<string[]>) {
+    this.answer(callback, this.rows(...encodeQuery(query)), ids);
+  }
+
+  unsafeQueryRaw(query: SerializedQuery, callback: ResultCallback<any[]>) {
+    this.answer(callback, this.rows(...encodeQuery(query)));
+  }
+
+  count(query: SerializedQuery, callback: ResultCallback<number>) {
+    this.answer(callback, this.rows(...encodeQuery(query, true)), ([row]) => Number(row.count));
+  }
+
+  batch(operations: BatchOperation[], callback: ResultCallback<void>) {
+    const {onStored} = this;
+    this.onStored = undefined;
+    const steps: Step[] = [];
+    for (let start = 0; start < operations.length; start += OPERATIONS_AT_ONCE) {
+      const some = operations.slice(start, start + OPERATIONS_AT_ONCE);
+      steps.push(...encodeBatch(some, this.schema).map(([, , sql, runs]): Step => [sql, runs]));
+    }
+    this.answer(callback, this.steps(steps), onStored);
+  }
+
+  getDeletedRecords(table: TableName<any>, callback: ResultCallback<string[]>) {
+    this.answer(callback, this.rows(`select "id" from "${table}" where "_status" = 'deleted'`), ids);
+  }
+
+  destroyDeletedRecords(table: TableName<any>, recordIds: string[], callback: ResultCallback<void>) {
+    this.answer(
+      callback,
+      this.steps([[`delete from "${table}" where "id" is ?`, recordIds.map(id => [id])]]),
+    );
+  }
+
+  /** Empties every table, also those that only a newer version of the app knows. */
+  unsafeResetDatabase(callback: ResultCallback<void>) {
+    const tables = this.rows(
+      `select "name" from sqlite_master where type = 'table' and name not like 'sqlite\\_%' escape '\\'`,
+    );
+    this.answer(callback, () =>
+      andThen(tables(), found => this.steps(found.map(({name}) => [`delete from "${name}"`, [[]]]))()),
+    );
+  }
+
+  unsafeExecute(work: UnsafeExecuteOperations, callback: ResultCallback<void>) {
+    const {sqls = []} = work as {sqls?: [string, SqlValue[]][]};
+    this.answer(callback, this.steps(sqls.map(([sql, values]) => [sql, [values]])));
+  }
+
+  getLocal(key: string, callback: ResultCallback<string | undefined>) {
+    this.answer(
+      callback,
+      this.rows('select "value" from "local_storage" where "key" = ?', [key]),
+      ([row]) => row?.value as string | undefined,
+    );
+  }
+
+  setLocal(key: string, value: string, callback: ResultCallback<void>) {
+    const sql = 'insert or replace into "local_storage" ("key", "value") values (?, ?)';
+    this.answer(callback, this.steps([[sql, [[key, value]]]]));
+  }
+
+  removeLocal(key: string, callback: ResultCallback<void>) {
+    this.answer(callback, this.steps([['delete from "local_storage" where "key" = ?', [[key]]]]));
+  }
+
+  unsafeLoadFromSync(_: number, callback: ResultCallback<any>) {
+    callback({error: new Error('Loading a native sync answer is not supported')});
+  }
+
+  provideSyncJson(_: number, __: string, callback: ResultCallback<void>) {
+    callback({error: new Error('Loading a native sync answer is not supported')});
+  }
+
+  /** Opens the file now rather than with the first query. */
+  open(): MaybePromise<SqliteFile> {
+    return (
+      this.ready ??
+      andThen(this.file.open(this.schema, this.migrations), file => {
+        this.ready = file;
+        return file;
+      })
+    );
+  }
+
+  private rows =
+    (sql: string, values: SqlValue[] = []) =>
+    () =>
+      andThen(this.open(), file => file.query(sql, values));
+
+  private steps = (steps: Step[]) => () => andThen(this.open(), file => file.batch(steps));
+
+  private handOver(table: TableName<any>, row: Row) {
+    const id = String(row.id);
+    return this.isHeld(table, id) ? id : sanitizedRaw(row, this.schema.tables[table]);
+  }
+
+  /** Answers within the call where the file does, so that a screen has its rows when it is first drawn. */
+  private answer<T, R = T>(
+    callback: ResultCallback<R>,
+    work: () => MaybePromise<T>,
+    read: (result: T) => R = result => result as unknown as R,
+  ) {
+    let value: MaybePromise<R>;
+    try {
+      value = andThen(work(), read);
+    } catch (failure) {
+      callback({error: failure as Error});
+      return;
+    }
+    if (value instanceof Promise) {
+      value.then(
+        result => callback({value: result}),
+        (error: Error) => callback({error}),
+      );
+    } else callback({value});
+  }
+}
+
+const ids = (rows: Row[]) => rows.map(row => String(row.id));

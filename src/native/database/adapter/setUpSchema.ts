@@ -1,0 +1,45 @@
+import type {AppSchema} from '@nozbe/watermelondb';
+import {encodeMigrationSteps, encodeSchema} from '@nozbe/watermelondb/adapters/sqlite/encodeSchema';
+import type {MigrationStep, SchemaMigrations} from '@nozbe/watermelondb/Schema/migrations';
+import {stepsForMigration} from '@nozbe/watermelondb/Schema/migrations/stepsForMigration';
+import type {MaybePromise, Row, SqliteFile} from '@/platform/sqliteFile';
+import {andThen} from './andThen';
+
+/** Brings a file to the schema. Rows are never dropped: they may hold messages that wait to be sent. */
+export function setUpSchema(
+  file: SqliteFile,
+  schema: AppSchema,
+  migrations: SchemaMigrations,
+): MaybePromise<void> {
+  return andThen(file.query('pragma user_version', []), ([row]) => {
+    const version = Number(row.user_version);
+    const reach = (sql: string) => file.script(`${sql};pragma user_version = ${schema.version}`);
+    if (version === schema.version) return;
+    if (version === 0) return reach(encodeSchema(schema));
+    const steps =
+      version < schema.version &&
+      stepsForMigration({migrations, fromVersion: version, toVersion: schema.version});
+    if (steps) return reach(encodeMigrationSteps(steps));
+    return andThen(missingSteps(file, schema), missing => {
+      const sql = encodeMigrationSteps(missing);
+      // A file of a newer app keeps its version, so that the newer app doesn't migrate it again.
+      if (version < schema.version) return reach(sql);
+      if (sql) return file.script(sql);
+    });
+  });
+}
+
+/** The tables and columns that the file lacks, as migration steps. */
+function missingSteps(file: SqliteFile, schema: AppSchema): MaybePromise<MigrationStep[]> {
+  const columns = `select t.name as "table", c.name as "column"
+    from sqlite_master t, pragma_table_info(t.name) c where t.type = 'table'`;
+  return andThen(file.query(columns, []), (rows: Row[]) => {
+    const tables = new Set(rows.map(row => row.table));
+    const present = new Set(rows.map(row => `${row.table}.${row.column}`));
+    return Object.values(schema.tables).flatMap((table): MigrationStep[] => {
+      if (!tables.has(table.name)) return [{type: 'create_table', schema: table}];
+      const missing = table.columnArray.filter(({name}) => !present.has(`${table.name}.${name}`));
+      return missing.length ? [{type: 'add_columns', table: table.name, columns: missing}] : [];
+    });
+  });
+}

@@ -1,0 +1,10 @@
+export {Account, type CompactUser} from './Account';
+export {AccountManager} from './AccountManager';
+export {accountStore, type AuthorizationObject, type UserInfoObject} from './accountStore';
+export {activeMigrations, activeSchema} from './activeSchema';
+export {databaseManager, getDatabase} from './databaseManager';
+export * from './models';
+export {sanitizer} from './models/table';
+export {ResourceState, tableNames} from './tableNames';
+export * from './types';
+export {Authorizations, Servers, Users} from './users';

@@ -1,0 +1,14 @@
+export type MaybePromise<T> = T | Promise<T>;
+export type SqlValue = string | number | boolean | null | undefined;
+export type Row = Record<string, SqlValue>;
+/** A statement and the values of each of its runs. */
+export type Step = [sql: string, runs: SqlValue[][]];
+
+/** An open SQLite file. On phones every call is done when it returns; in the browser they give promises. */
+export interface SqliteFile {
+  query(sql: string, values: SqlValue[]): MaybePromise<Row[]>;
+  /** Runs the steps in one transaction: all or nothing. */
+  batch(steps: Step[]): MaybePromise<void>;
+  /** Runs several statements, parted by ";", in one transaction. */
+  script(sql: string): MaybePromise<void>;
+}

@@ -1,0 +1,20 @@
+import BetterSqlite from 'better-sqlite3';
+import type {SqliteFile, SqlValue} from '@/platform/sqliteFile';
+
+const bindable = (values: SqlValue[]) =>
+  values.map(value => (typeof value === 'boolean' ? Number(value) : (value ?? null)));
+
+/** Takes the place of the phone's SQLite in unit tests: every name is a database in memory. */
+export function openSqlite(_name: string): SqliteFile {
+  const database = new BetterSqlite(':memory:');
+  return {
+    query: (sql, values) => database.prepare<unknown[], any>(sql).all(...bindable(values)),
+    batch: database.transaction(steps => {
+      for (const [sql, runs] of steps) {
+        const statement = database.prepare(sql);
+        for (const values of runs) statement.run(...bindable(values));
+      }
+    }),
+    script: database.transaction(sql => void database.exec(sql)),
+  };
+}
