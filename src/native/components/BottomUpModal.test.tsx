@@ -1,0 +1,34 @@
+import {act, render, screen} from '@testing-library/react-native';
+import {createRef} from 'react';
+import {Text} from 'react-native';
+import {BottomUpModal} from './BottomUpModal';
+import {BottomUpModalShare} from './BottomUpModalShare';
+
+test('a sheet shows its content from open to close, by either pair of names', () => {
+  const sheet = createRef<BottomUpModal>();
+  const heard = jest.fn();
+  render(
+    <BottomUpModal ref={sheet} onClose={heard}>
+      <Text>Inside</Text>
+    </BottomUpModal>,
+  );
+  expect(screen.queryByText('Inside')).toBeNull();
+  act(() => sheet.current?.open());
+  screen.getByText('Inside');
+  act(() => sheet.current?.closeBottomDrawer());
+  expect(screen.queryByText('Inside')).toBeNull();
+  act(() => sheet.current?.close());
+  expect(heard).toHaveBeenCalledTimes(1);
+});
+
+test('the callbacks of the second sheet run once the panel shows or is gone', () => {
+  const sheet = createRef<BottomUpModalShare>();
+  const dismissed = jest.fn();
+  const seen: boolean[] = [];
+  const look = () => seen.push(sheet.current!.state.openBottomDrawer);
+  render(<BottomUpModalShare ref={sheet} onDismissSheet={dismissed} />);
+  act(() => sheet.current?.open(look));
+  act(() => sheet.current?.close(look));
+  expect(seen).toEqual([true, false]);
+  expect(dismissed).not.toHaveBeenCalled();
+});

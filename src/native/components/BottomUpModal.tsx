@@ -1,0 +1,47 @@
+import {Component, type ReactNode} from 'react';
+import {StyleSheet, View, type StyleProp, type ViewStyle} from 'react-native';
+import {Sheet} from './Sheet';
+
+interface Props {
+  children?: ReactNode;
+  /** For the box that holds the children. */
+  containerStyle?: StyleProp<ViewStyle>;
+  /** Accepted and not applied: the panel is as tall as its content. */
+  height?: number;
+  expandable?: boolean;
+  /** It has closed, whoever closed it. */
+  onClose?: () => void;
+}
+
+const styles = StyleSheet.create({content: {flexShrink: 1}});
+
+/**
+ * The sheet of menus and questions, opened and closed through its reference. A list that may outgrow the window
+ * belongs in a ScrollView or FlatList of the host's; the sheet keeps it inside the window.
+ */
+export class BottomUpModal extends Component<Props, {isOpen: boolean}> {
+  state = {isOpen: false};
+
+  openBottomDrawer = (_callback?: unknown) => this.setState({isOpen: true});
+  closeBottomDrawer = (_callback?: unknown) => {
+    if (!this.state.isOpen) return;
+    this.setState({isOpen: false});
+    this.props.onClose?.();
+  };
+  open = this.openBottomDrawer;
+  close = this.closeBottomDrawer;
+
+  render() {
+    const {children, containerStyle} = this.props;
+    return (
+      <Sheet
+        visible={this.state.isOpen}
+        onDismiss={this.closeBottomDrawer}
+        hideable={false}
+        backdropOpacity={0.3}
+      >
+        <View style={[styles.content, containerStyle]}>{children}</View>
+      </Sheet>
+    );
+  }
+}

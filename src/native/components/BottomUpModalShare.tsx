@@ -1,0 +1,42 @@
+import {Component, type ReactNode} from 'react';
+import {Sheet} from './Sheet';
+
+interface Props {
+  children?: ReactNode;
+  height?: number;
+  expandable?: boolean;
+  hideOnPressOutside?: boolean;
+  hideable?: boolean;
+  hideOnBackButtonPressed?: boolean;
+  /** The user has closed it; not called when the host does. */
+  onDismissSheet?: () => void;
+}
+
+const nothing = () => {};
+
+/** The sheet of pickers: it starts at the host's height, and the host decides how the user may close it. */
+export class BottomUpModalShare extends Component<Props, {openBottomDrawer: boolean}> {
+  state = {openBottomDrawer: false};
+
+  openBottomDrawer = (callback: () => void = nothing) => this.setState({openBottomDrawer: true}, callback);
+  closeBottomDrawer = (callback: () => void = nothing) => this.setState({openBottomDrawer: false}, callback);
+  open = this.openBottomDrawer;
+  close = this.closeBottomDrawer;
+
+  private dismissed = () => {
+    this.setState({openBottomDrawer: false});
+    this.props.onDismissSheet?.();
+  };
+
+  render() {
+    const {onDismissSheet: _, ...settings} = this.props;
+    return (
+      <Sheet
+        {...settings}
+        visible={this.state.openBottomDrawer}
+        onDismiss={this.dismissed}
+        backdropOpacity={0.6}
+      />
+    );
+  }
+}

@@ -1,0 +1,157 @@
+import BottomSheet, {
+  BottomSheetBackdrop,
+  BottomSheetView,
+  type BottomSheetBackdropProps,
+} from '@gorhom/bottom-sheet';
+import {useCallback, useEffect, useRef, useState, type ReactNode} from 'react';
+import {KeyboardAvoidingView, Modal, StyleSheet, View} from 'react-native';
+import {GestureHandlerRootView} from 'react-native-gesture-handler';
+import {initialWindowMetrics, SafeAreaProvider, useSafeAreaInsets} from 'react-native-safe-area-context';
+
+export interface SheetProps {
+  visible: boolean;
+  /** The user has closed it: a press outside, a swipe down or the back button. */
+  onDismiss: () => void;
+  /** The first height; without one the panel is as tall as its content. */
+  height?: number;
+  /** The user may drag it higher than its first height. */
+  expandable?: boolean;
+  hideOnPressOutside?: boolean;
+  hideable?: boolean;
+  hideOnBackButtonPressed?: boolean;
+  backdropOpacity: number;
+  children?: ReactNode;
+}
+
+const GAP_ABOVE = 20;
+const HANDLE_HEIGHT = 24;
+const LONGEST_CLOSING_MS = 600;
+
+const styles = StyleSheet.create({
+  fill: {flex: 1},
+  background: {borderTopLeftRadius: 20, borderTopRightRadius: 20},
+  panel: {borderTopLeftRadius: 20, borderTopRightRadius: 20, overflow: 'hidden'},
+  handle: {width: 36, height: 4, backgroundColor: '#DADCE0'},
+  spacer: {height: 15, width: '100%'},
+});
+
+/**
+ * The panel that rises from the bottom edge. It has a window of its own, so it covers tab bars and headers wherever
+ * its host sits, and keyboard focus and screen readers stay inside it. Closed, it costs its host nothing.
+ */
+export function Sheet(props: SheetProps) {
+  const {visible, onDismiss, hideOnBackButtonPressed = true} = props;
+  const [isMounted, setMounted] = useState(visible);
+  if (visible && !isMounted) setMounted(true);
+  const unmount = useCallback(() => setMounted(false), []);
+
+  if (!isMounted) return null;
+  return (
+    <Modal
+      transparent
+      statusBarTranslucent
+      navigationBarTranslucent
+      supportedOrientations={['portrait', 'landscape']}
+      onRequestClose={() => hideOnBackButtonPressed && onDismiss()}
+    >
+      <GestureHandlerRootView style={styles.fill}>
+        <SafeAreaProvider initialMetrics={initialWindowMetrics}>
+          <KeyboardAvoidingView style={styles.fill} behavior="padding">
+            <Panel {...props} onHidden={unmount} />
+          </KeyboardAvoidingView>
+        </SafeAreaProvider>
+      </GestureHandlerRootView>
+    </Modal>
+  );
+}
+
+function Panel({
+  visible,
+  onDismiss,
+  onHidden,
+  height,
+  expandable = false,
+  hideOnPressOutside = true,
+  hideable = true,
+  backdropOpacity,
+  children,
+}: SheetProps & {onHidden: () => void}) {
+  const sheet = useRef<BottomSheet>(null);
+  const insets = useSafeAreaInsets();
+  const [room, setRoom] = useState(0);
+  const [isExpanded, setExpanded] = useState(false);
+  const tallest = Math.max(room - insets.top - GAP_ABOVE, 1);
+
+  useEffect(() => {
+    if (visible) {
+      sheet.current?.expand();
+      return;
+    }
+    sheet.current?.close();
+    // A sheet closed before it was ever laid out reports nothing.
+    const giveUp = setTimeout(onHidden, LONGEST_CLOSING_MS);
+    return () => clearTimeout(giveUp);
+  }, [visible, onHidden]);
+
+  const renderBackdrop = useCallback(
+    (props: BottomSheetBackdropProps) => (
+      <BottomSheetBackdrop
+        {...props}
+        appearsOnIndex={0}
+        disappearsOnIndex={-1}
+        opacity={backdropOpacity}
+        pressBehavior={hideOnPressOutside ? 'close' : 'none'}
+        accessible={hideOnPressOutside}
+        accessibilityLabel="Close"
+        accessibilityHint="Closes the panel"
+      />
+    ),
+    [backdropOpacity, hideOnPressOutside],
+  );
+
+  const first = height ? Math.min(height, tallest) : 0;
+  const canDrag = hideable || expandable;
+  const spacer = <View style={[styles.spacer, {marginBottom: insets.bottom}]} />;
+  return (
+    <View style={styles.fill} onLayout={event => setRoom(event.nativeEvent.layout.height)}>
+      {room > 0 && (
+        <BottomSheet
+          ref={sheet}
+          accessible={false}
+          style={styles.panel}
+          backgroundStyle={styles.background}
+          snapPoints={first ? (expandable && tallest > first ? [first, tallest] : [first]) : undefined}
+          enableDynamicSizing={!first}
+          maxDynamicContentSize={tallest}
+          // The content scrolls by itself; only the handle moves the panel.
+          enableContentPanningGesture={false}
+          enableHandlePanningGesture={canDrag}
+          enablePanDownToClose={hideable}
+          handleComponent={canDrag ? undefined : null}
+          handleIndicatorStyle={styles.handle}
+          backdropComponent={renderBackdrop}
+          onChange={index => setExpanded(index > 0)}
+          onClose={() => {
+            if (visible) onDismiss();
+            onHidden();
+          }}
+        >
+          {first ? (
+            // As tall as what shows of it, so that the end of a list can be reached at every height.
+            <View style={{height: (isExpanded ? tallest : first) - (canDrag ? HANDLE_HEIGHT : 0)}}>
+              <View style={styles.fill}>{children}</View>
+              {spacer}
+            </View>
+          ) : (
+            <BottomSheetView>
+              <View style={{maxHeight: tallest}}>
+                {children}
+                {spacer}
+              </View>
+            </BottomSheetView>
+          )}
+        </BottomSheet>
+      )}
+    </View>
+  );
+}
