@@ -1,6 +1,19 @@
 // What every unit test needs in place of a phone.
+import 'react-native-gesture-handler/jestSetup';
 
 // Sheets slide by native animation and measure themselves: in tests they simply show what they hold while open.
 jest.mock('@/components/Sheet', () => ({
   Sheet: ({visible, children}: {visible: boolean; children?: unknown}) => (visible ? children : null),
+}));
+
+jest.mock('@react-native-async-storage/async-storage', () =>
+  require('@react-native-async-storage/async-storage/jest/async-storage-mock'),
+);
+jest.mock('@react-native-community/netinfo', () =>
+  require('@react-native-community/netinfo/jest/netinfo-mock.js'),
+);
+jest.mock('expo-crypto', () => ({
+  ...jest.requireActual('expo-crypto'),
+  getRandomValues: (array: Uint8Array) => require('crypto').webcrypto.getRandomValues(array),
+  randomUUID: () => require('crypto').randomUUID(),
 }));

@@ -1,13 +1,15 @@
-import {PixelRatio} from 'react-native';
-import {isIOS} from '@/platform/flags';
-import {windowSize} from '@/platform/windowSize';
+import {Dimensions, PixelRatio} from 'react-native';
+import {isIOS, isWeb} from '@/platform/flags';
 import {roundHalfUp} from './dates';
 
 /** The width of the phone that the screens are designed for. */
 const DESIGN_WIDTH = 375;
+/** The largest phones are about this wide; a desktop browser must not blow up every text. */
+const WIDEST_PHONE = 430;
 
-const {width, height} = windowSize();
-const scale = Math.min(width, height) / DESIGN_WIDTH;
+const {width, height} = Dimensions.get('window');
+const shorterSide = Math.min(width, height);
+const scale = (isWeb ? Math.min(shorterSide, WIDEST_PHONE) : shorterSide) / DESIGN_WIDTH;
 
 /** A designed size in proportion to this phone, on whole layout units. */
 export function normalize(size: number): number {

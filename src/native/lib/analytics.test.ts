@@ -1,0 +1,49 @@
+import {setAnalyticsService} from '@/platform/analytics';
+import {AnalyticsEvents, dataTrack} from './analytics';
+
+const ann = {id: 'a', fN: 'Ann', lN: 'Ash', emailId: 'ann@zolva.test'};
+const login = {name: AnalyticsEvents.SuccessFullLogin, props: {via: 'email'}};
+
+afterEach(() => setAnalyticsService());
+
+test.each<[string, boolean, typeof ann | undefined, boolean, unknown[]]>([
+  [
+    'a report',
+    true,
+    ann,
+    false,
+    [
+      ['identify', 'a'],
+      ['track', 'Successful Login', {via: 'email'}],
+      ['profile', {$first_name: 'Ann', $last_name: 'Ash', $email: 'ann@zolva.test'}],
+    ],
+  ],
+  ['tracking switched off', false, ann, false, []],
+  ['nobody signed in', true, undefined, false, [['track', 'Unsuccessful']]],
+  [
+    'a service that fails',
+    true,
+    ann,
+    true,
+    [
+      ['identify', 'a'],
+      ['track', 'Unsuccessful'],
+    ],
+  ],
+])('%s', async (_, enabled, person, fails, sent) => {
+  const heard: unknown[] = [];
+  setAnalyticsService({
+    identify: async id => {
+      heard.push(['identify', id]);
+      if (fails) throw new Error('offline');
+    },
+    track: (...event) => {
+      heard.push(['track', ...event]);
+      if (fails) throw new Error('offline');
+    },
+    setProfile: fields => heard.push(['profile', fields]),
+  });
+  dataTrack(enabled, person, login);
+  await new Promise(setImmediate);
+  expect(heard).toEqual(sent);
+});

@@ -1,0 +1,44 @@
+import {setCurrentUserSource} from './currentUser';
+import {getNameFromUserObject, getThreadContact, memberListToText} from './names';
+
+const me = {id: 'me', fN: 'Mia', lN: 'Moss'};
+const ann = {id: 'a', fN: 'Ann', lN: 'Ash'};
+const ben = {id: 'b', fN: 'Ben', lN: 'Bay'};
+const cat = {id: 'c', emailId: 'cat@zolva.test'};
+const dan = {id: 'd', fN: 'Dan', lN: ''};
+
+let signedIn: string | undefined;
+beforeAll(() => setCurrentUserSource({getUserId: () => signedIn}));
+beforeEach(() => (signedIn = 'me'));
+
+test('a person is named by names, else by e-mail address, and the signed-in user as "You"', () => {
+  expect([me, ann, cat, dan, {}, undefined].map(person => getNameFromUserObject(person))).toEqual([
+    'You',
+    'Ann Ash',
+    'cat@zolva.test',
+    'Dan ',
+    undefined,
+    undefined,
+  ]);
+  expect(getNameFromUserObject(me, false)).toBe('Mia Moss');
+  signedIn = undefined;
+  expect(getNameFromUserObject({emailId: 'guest@zolva.test'})).toBe('guest@zolva.test');
+});
+
+test.each([
+  [[ann, ben, cat, dan], 4, 'Ann Ash, Ben Bay, cat@zolva.test, + 1 Other'],
+  [[ann, ben, cat, dan], 6, 'Ann Ash, Ben Bay, cat@zolva.test, + 3 Others'],
+  [[me, ann], 2, 'You, Ann Ash'],
+  [[ann, me], 2, 'Ann Ash, You'],
+  [[], 0, ''],
+])('members %#', (members, count, text) => {
+  expect(memberListToText(members, count)).toBe(text);
+});
+
+test.each([
+  [[ann, ben, me], dan, 'Ann, Ben, Dan'],
+  [[me], ann, 'Ann Ash'],
+  [[me], undefined, ''],
+])('the contact of a chat %#', (members, contact, text) => {
+  expect(getThreadContact(members, contact, 'me')).toBe(text);
+});

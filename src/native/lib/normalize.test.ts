@@ -1,0 +1,27 @@
+import type {PlatformOSType} from 'react-native';
+
+/** A size on a phone of the given system, window and pixel ratio; each phone is a fresh start. */
+function sizeOn(os: PlatformOSType, width: number, height: number, ratio: number, size: number) {
+  let result = NaN;
+  jest.isolateModules(() => {
+    const {Dimensions, PixelRatio, Platform} = require('react-native');
+    Platform.OS = os;
+    jest.spyOn(Dimensions, 'get').mockReturnValue({width, height});
+    jest.spyOn(PixelRatio, 'get').mockReturnValue(ratio);
+    result = require('./normalize').normalize(size);
+  });
+  return result;
+}
+
+test.each([
+  [375, 2, 13, 13, -15, -15],
+  [360, 3, 13, 12, -14, -14],
+  [360, 2, 13, 13, -14, -14],
+  [390, 3, 14, 14, -15, -16],
+  [320, 2, 11, 11, -13, -13],
+])('a window %s wide with pixel ratio %s', (side, ratio, android13, ios13, androidMinus15, iosMinus15) => {
+  const sizes = (os: PlatformOSType) => [13, -15, 0].map(size => sizeOn(os, side, 800, ratio, size));
+  expect(sizes('android')).toEqual([android13, androidMinus15, 0]);
+  expect(sizes('ios')).toEqual([ios13, iosMinus15, 0]);
+  expect(sizeOn('android', 800, side, ratio, 13)).toBe(android13);
+});

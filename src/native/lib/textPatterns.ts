@@ -1,0 +1,29 @@
+const LINK = /[-a-zA-Z0-9@:%_+.~#?&/=]{2,256}\.[a-z]{2,4}\b(\/[-a-zA-Z0-9@:%_+.~#?&/=]*)?/g;
+const HOST = /:\/\/(www[0-9]?\.)?(.[^/:]+)/i;
+
+/**
+ * Patterns for links and mentions. They are global, and a global pattern remembers where its last
+ * `test` ended: so each look gives a fresh one.
+ */
+export const textPatterns = {
+  get REGEX() {
+    return new RegExp(LINK);
+  },
+  /** A link, with or without a scheme. */
+  get url_regex() {
+    return new RegExp(LINK);
+  },
+  /** A character that ends a mention being typed. */
+  get spaceCheck() {
+    return /[^@A-Za-z_]/g;
+  },
+  /** "@" at the start of a word, with the name behind it, if any. */
+  get mentions_pattern() {
+    return /\B@[a-z0-9_-]+|\B@/gi;
+  },
+  /** The host of a web address, without scheme, port and path. */
+  getHostName(text: string): string | null {
+    const match = HOST.exec(text);
+    return match && (match[1] ?? '') + match[2];
+  },
+};
