@@ -17,3 +17,6 @@ jest.mock('expo-crypto', () => ({
   getRandomValues: (array: Uint8Array) => require('crypto').webcrypto.getRandomValues(array),
   randomUUID: () => require('crypto').randomUUID(),
 }));
+
+// Requests are real: they leave through Node's own HTTP, since the phone's is missing.
+jest.mock('axios', () => require('axios/dist/node/axios.cjs'));

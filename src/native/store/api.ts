@@ -80,7 +80,8 @@ function refuse(failure: unknown) {
 
 /** The one client for the app server. It repeats and keeps nothing. */
 export const apiClient = axios.create();
-apiClient.interceptors.request.use(authorise);
+// At once, so that a request belongs to whoever is signed in when it is made.
+apiClient.interceptors.request.use(authorise, undefined, {synchronous: true});
 apiClient.interceptors.response.use(
   response => (isOutdated(response.config) ? Promise.reject(undefined) : response),
   refuse,

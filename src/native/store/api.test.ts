@@ -1,0 +1,131 @@
+import http, {type IncomingMessage} from 'node:http';
+import type {AddressInfo} from 'node:net';
+import {serverConfig} from '@/platform/serverConfig';
+import {AccountManager} from '@/database';
+import {signIn} from '../../../test/signIn';
+import {emptyDatabases} from '../../../test/databases';
+import {HttpMethod, invokeAPICall} from './api';
+import {subscribe, getState, dispatch} from './storeRef';
+
+type Answer = {status: number; body?: unknown} | 'cut';
+type Received = {method?: string; url?: string; headers: IncomingMessage['headers']; body: string};
+
+/** A server that answers everything alike and remembers what it was asked. */
+async function serve() {
+  const received: Received[] = [];
+  const held = {answer: {status: 200, body: {}} as Answer, wait: Promise.resolve() as Promise<unknown>};
+  const server = http.createServer(async (request, response) => {
+    let body = '';
+    for await (const piece of request) body += piece;
+    const {method, url, headers} = request;
+    received.push({method, url, headers, body});
+    await held.wait;
+    if (held.answer === 'cut') return request.socket.destroy();
+    response.writeHead(held.answer.status, {'Content-Type': 'application/json'});
+    response.end(JSON.stringify(held.answer.body));
+  });
+  await new Promise<void>(done => server.listen(0, '127.0.0.1', done));
+  const url = `http://127.0.0.1:${(server.address() as AddressInfo).port}/`;
+  const close = () => {
+    server.closeAllConnections();
+    server.close();
+  };
+  return {url, received, held, close};
+}
+
+let ours: Awaited<ReturnType<typeof serve>>;
+let elsewhere: typeof ours;
+beforeAll(async () => {
+  [ours, elsewhere] = [await serve(), await serve()];
+  serverConfig.appServer = ours.url;
+});
+afterAll(() => {
+  ours.close();
+  elsewhere.close();
+});
+beforeEach(async () => {
+  await emptyDatabases();
+  ours.held.answer = {status: 200, body: {fine: true}};
+  ours.received.length = elsewhere.received.length = 0;
+});
+
+const failureOf = (call: Promise<unknown>) =>
+  call.then(
+    () => 'no failure',
+    (failure: any) => failure,
+  );
+
+test('fills in who is signed in, and sends only what the method carries', async () => {
+  const url = '//api/users/:userId/accounts/:accountId/:token';
+  await invokeAPICall({url, method: HttpMethod.POST, data: {a: 1}, useAuth: 'Basic x', session: 's'});
+  await signIn('u1');
+  const {data} = (await invokeAPICall({url, method: HttpMethod.DELETE, data: {a: 1}, useAuth: 'Basic x'}))!;
+
+  expect(data).toEqual({fine: true});
+  expect(ours.received).toMatchObject([
+    {
+      url: '/api/users/:userId/accounts/:accountId/:token',
+      headers: {authorization: 'Basic x', session: 's', 'content-type': 'application/json'},
+      body: '{"a":1}',
+    },
+    {url: '/api/users/u1/accounts/acme/:token', headers: {authorization: 'bearer token of u1'}, body: ''},
+  ]);
+});
+
+test('shows the token to no other server', async () => {
+  await signIn('u1');
+  await invokeAPICall({url: `${elsewhere.url}users/:userId`, method: HttpMethod.GET});
+  await invokeAPICall({url: `${ours.url}users/:userId`, method: HttpMethod.GET});
+
+  expect(elsewhere.received).toMatchObject([{url: '/users/:userId'}]);
+  expect(elsewhere.received[0].headers.authorization).toBeUndefined();
+  expect(ours.received).toMatchObject([{url: '/users/u1', headers: {authorization: 'bearer token of u1'}}]);
+});
+
+describe('a failure', () => {
+  const refused = (status: number, code?: unknown): Answer => ({
+    status,
+    body: code ? {errors: [{code, msg: 'No'}]} : {},
+  });
+  test.each<[string, Answer, RegExp | undefined, string | undefined]>([
+    ['401', refused(401), /^Session expired\. \nTo continue/, undefined],
+    ['410 with no errors', refused(410), /^Session expired\./, undefined],
+    ['401 with code "61"', refused(401, '61'), /Permissions \\n Changes/, undefined],
+    ['403 with code 240', refused(403, 240), /"Desktop App"/, undefined],
+    ['403 with code 241', refused(403, 241), undefined, undefined],
+    ['500', refused(500), undefined, undefined],
+    ['no answer', 'cut', undefined, 'Operation failed due to network failure.'],
+  ])('%s tells the user what it must, and the caller the response', async (_, answer, expired, toast) => {
+    dispatch({type: 'SESSION_EXPIRED'});
+    dispatch({type: 'TOAST_MESSAGE'});
+    ours.held.answer = answer;
+    const failure = await failureOf(invokeAPICall({url: 'x', method: HttpMethod.GET}));
+
+    expect(failure?.status).toBe(answer === 'cut' ? undefined : answer.status);
+    const {login, common} = getState();
+    if (expired) expect(login.sessionExipryInfo).toMatch(expired);
+    else expect(login.sessionExipryInfo).toBeUndefined();
+    expect(common.toastMessage?.detail).toBe(toast);
+  });
+});
+
+test.each<[string, Answer]>([
+  ['late data', {status: 200, body: {secret: 1}}],
+  ['a late 401', {status: 401}],
+  ['a late cut', 'cut'],
+])('%s for someone who has left reaches nobody', async (_, answer) => {
+  await signIn('u1');
+  let release = () => {};
+  ours.held.wait = new Promise<void>(done => (release = done));
+  ours.held.answer = answer;
+  const outcome = failureOf(invokeAPICall({url: 'x', method: HttpMethod.GET}));
+  AccountManager.accounts = [];
+  await signIn('u2');
+  const heard = jest.fn();
+  const stop = subscribe(heard);
+  release();
+
+  expect(await outcome).toBeUndefined();
+  expect(heard).not.toHaveBeenCalled();
+  stop();
+});
