@@ -1,0 +1,82 @@
+import {actionTypeGroups} from '@/lib/actionTypes';
+import {nativeActions} from '@/lib/nativeActions';
+import {commonActions} from './actions/common';
+import {homeActions} from './actions/home';
+import {addToOfflineQueue, isOfflineAction} from './actions/offline';
+import {notificationActions} from './actions/notification';
+import {sessionExpired} from './actions/login';
+import {endSession} from './session';
+import {store} from './store';
+
+const {dispatch, getState} = store;
+
+test('the next user finds nothing of the last one, except the address to sign in with', () => {
+  const fresh = getState();
+  const freshLoaders = {...fresh.native.loaders};
+  dispatch({type: 'SSO_LOGIN_SUCCESSFUL', payload: {userInfo: {emailId: 'ada@acme.test'}}});
+  dispatch(sessionExpired('Session expired.'));
+  dispatch({type: actionTypeGroups.ACCOUNT.SUCCESS, user: {id: 'u1'}});
+  dispatch(homeActions.setMetaDetail([{id: 'b1'}]));
+  dispatch(nativeActions.setNativeLoader('INITIAL_SYNC', true));
+  dispatch(nativeActions.setNewWSReqBody({name: 'Secret plans'}));
+  getState().native.exceptionList.push({id: 'u2'}); // as some screens do
+  dispatch(notificationActions.setNotification({nStats: {bell: 3}}));
+  dispatch(commonActions.setToastMessage({severity: 'success', detail: 'Done', life: 5000}));
+  dispatch({type: 'INITIAL_SYNC_LOADED', payload: true});
+  expect(getState().notification.notificationResp).toEqual({nStats: {bell: 3}});
+
+  endSession();
+
+  expect(getState()).toEqual({
+    ...fresh,
+    login: {emailId: 'ada@acme.test'},
+    native: {...fresh.native, exceptionList: [], loaders: freshLoaders},
+  });
+});
+
+test('an error that escapes a handler ends neither its watcher nor the others', async () => {
+  const reported = jest.spyOn(console, 'error').mockImplementation(() => {});
+  dispatch({type: 'CANNY_ACTION'}); // no callback to tell of the failure
+  await new Promise(done => setTimeout(done, 20));
+  expect(reported).toHaveBeenCalled();
+
+  dispatch(homeActions.setMetaDetail(['still here']));
+  dispatch(notificationActions.setNotification({userId: 'still here'}));
+  expect(getState()).toMatchObject({
+    home: {metaDetail: ['still here']},
+    notification: {notificationResp: {userId: 'still here'}},
+  });
+  reported.mockRestore();
+});
+
+test('actions kept while offline are put again in their order; those on demand stay', () => {
+  const details: string[] = [];
+  const stop = store.subscribe(() => details.push(getState().home.metaDetail));
+  dispatch(isOfflineAction(true));
+  dispatch(addToOfflineQueue(homeActions.setMetaDetail('first')));
+  dispatch(addToOfflineQueue(homeActions.setMetaDetail('on demand'), true));
+  dispatch(addToOfflineQueue(homeActions.setMetaDetail('second')));
+  expect(getState().offline.actionQueue).toHaveLength(2);
+
+  dispatch(isOfflineAction(false));
+
+  expect([...new Set(details)].slice(-2)).toEqual(['first', 'second']);
+  expect(getState().offline).toMatchObject({
+    actionQueue: [],
+    onDemandActionQueue: {SET_META_DETAIL: [{action: {_params: 'on demand'}}]},
+  });
+  stop();
+});
+
+test('the loaders stay one record, and the new workspace keeps what a step does not name', () => {
+  const {loaders} = getState().native;
+  dispatch(nativeActions.setNativeLoader('INITIAL_SYNC', true));
+  dispatch(nativeActions.setNewWSReqBody({name: 'Ops'}));
+  dispatch(nativeActions.setNewWSReqBody({color: '#000000'}));
+
+  expect(getState().native.loaders).toBe(loaders);
+  expect(loaders.INITIAL_SYNC).toBe(true);
+  expect(getState().native.newWSRequestBody).toMatchObject({name: 'Ops', color: '#000000', type: 'public'});
+  dispatch(nativeActions.setNewWSReqBody());
+  expect(getState().native.newWSRequestBody).toMatchObject({name: '', color: '#654BAF'});
+});
