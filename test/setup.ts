@@ -20,3 +20,7 @@ jest.mock('expo-crypto', () => ({
 
 // Requests are real: they leave through Node's own HTTP, since the phone's is missing.
 jest.mock('axios', () => require('axios/dist/node/axios.cjs'));
+jest.mock(
+  'react-native-safe-area-context',
+  () => jest.requireActual('react-native-safe-area-context/jest/mock').default,
+);

@@ -1,0 +1,102 @@
+import React from 'react';
+import {Animated, Easing, type LayoutChangeEvent, Pressable, StatusBar, StyleSheet, View} from 'react-native';
+import {SafeAreaInsetsContext} from 'react-native-safe-area-context';
+import {t} from '@/i18n';
+import {NetworkHeight} from '@/lib/networkHeight';
+import {normalize} from '@/lib/normalize';
+import {isWeb} from '@/platform/flags';
+import {onReachability} from '@/platform/reachability';
+import {Icon} from './Icon';
+import {Text} from './Text';
+
+/** One shake swings the text twice to each side. */
+const animationConstants = {
+  DURATION: 800,
+  TO_VALUE: 4,
+  INPUT_RANGE: [0, 0.5, 1, 1.5, 2, 2.5, 3, 3.5, 4],
+  OUTPUT_RANGE: [0, -15, 0, 15, 0, -15, 0, 15, 0],
+};
+
+/** Says across the top of any screen that there is no network, until there is or the user closes it. */
+export class OfflineBanner extends React.Component<object, {isConnected: boolean}> {
+  state = {isConnected: true};
+
+  private shake = new Animated.Value(0);
+  private translateX = this.shake.interpolate({
+    inputRange: animationConstants.INPUT_RANGE,
+    outputRange: animationConstants.OUTPUT_RANGE,
+  });
+  private stopListening?: () => void;
+
+  componentDidMount() {
+    this.stopListening = onReachability(this.setNetworkStatus);
+  }
+
+  componentWillUnmount() {
+    this.stopListening?.();
+  }
+
+  private setNetworkStatus = (isConnected: boolean) => {
+    this.setState({isConnected});
+    if (isConnected) {
+      NetworkHeight.getInstance().setNetworkHeight(0);
+      return;
+    }
+    this.shake.setValue(0);
+    Animated.timing(this.shake, {
+      toValue: animationConstants.TO_VALUE,
+      duration: animationConstants.DURATION,
+      easing: Easing.bounce,
+      useNativeDriver: !isWeb,
+    }).start();
+  };
+
+  private onLayout = ({nativeEvent}: LayoutChangeEvent) =>
+    NetworkHeight.getInstance().setNetworkHeight(nativeEvent.layout.height);
+
+  private onCloseClick = () => this.setState({isConnected: true});
+
+  render() {
+    if (this.state.isConnected) return null;
+    return (
+      <SafeAreaInsetsContext.Consumer>
+        {insets => (
+          <View
+            style={[styles.bar, {paddingTop: (insets?.top ?? 0) + 16}]}
+            onLayout={this.onLayout}
+            accessibilityRole="alert"
+          >
+            <StatusBar barStyle="light-content" />
+            <Animated.View style={{transform: [{translateX: this.translateX}]}}>
+              <Text translate style={styles.text}>
+                ERRORS.OFFLINE
+              </Text>
+            </Animated.View>
+            <Pressable
+              style={styles.close}
+              onPress={this.onCloseClick}
+              accessibilityRole="button"
+              accessibilityLabel={t('Close')}
+            >
+              <Icon name="Close" size={normalize(18)} color="white" />
+            </Pressable>
+          </View>
+        )}
+      </SafeAreaInsetsContext.Consumer>
+    );
+  }
+}
+
+const styles = StyleSheet.create({
+  bar: {width: '100%', alignItems: 'center', backgroundColor: '#930F1F'},
+  text: {margin: 8, color: 'white', fontWeight: '500', fontSize: normalize(14)},
+  close: {
+    position: 'absolute',
+    right: 5,
+    bottom: 0,
+    minWidth: 44,
+    minHeight: 44,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+});

@@ -1,0 +1,74 @@
+import React, {useEffect, useState} from 'react';
+import {AccessibilityInfo, StyleSheet, View} from 'react-native';
+import {useSafeAreaInsets} from 'react-native-safe-area-context';
+import type {ToastHolder} from '@/lib/toast';
+import {isAndroid, isIOS, isWeb} from '@/platform/flags';
+import {onToast, platformToast, type ToastMessage} from '@/platform/toast';
+import {WindowOverlay} from '@/platform/WindowOverlay';
+import {Text} from './Text';
+
+/** The app's one toast, reached through `toastRef`. Android shows its own; elsewhere this draws them. */
+export class Toast extends React.Component implements ToastHolder {
+  show(text: string, duration?: number) {
+    platformToast.show(text, duration);
+  }
+
+  showWithGravity(text: string, duration: number, gravity: number) {
+    platformToast.showWithGravity(text, duration, gravity);
+  }
+
+  render() {
+    return isAndroid ? null : <DrawnToasts />;
+  }
+}
+
+/** One message at a time, in the order they came. */
+function DrawnToasts() {
+  const [queue, setQueue] = useState<ToastMessage[]>([]);
+  const {bottom} = useSafeAreaInsets();
+  const shown = queue[0];
+
+  useEffect(() => onToast(message => setQueue(waiting => [...waiting, message])), []);
+  useEffect(() => {
+    if (!shown) return;
+    if (isIOS) AccessibilityInfo.announceForAccessibility(shown.text);
+    const timer = setTimeout(() => setQueue(([, ...waiting]) => waiting), shown.durationMs);
+    return () => clearTimeout(timer);
+  }, [shown]);
+
+  if (!shown && !isWeb) return null; // a browser reads out only what changes inside a region it knows
+  return (
+    <WindowOverlay>
+      <View
+        style={[styles.layer, isWeb && styles.fixed, {paddingBottom: bottom + 72}]}
+        accessibilityLiveRegion="polite"
+      >
+        {shown && (
+          <View style={styles.bubble}>
+            <Text style={styles.text}>{shown.text}</Text>
+          </View>
+        )}
+      </View>
+    </WindowOverlay>
+  );
+}
+
+const styles = StyleSheet.create({
+  layer: {
+    ...StyleSheet.absoluteFill,
+    justifyContent: 'flex-end',
+    alignItems: 'center',
+    paddingHorizontal: 24,
+    pointerEvents: 'none',
+    zIndex: 1_000_000,
+  },
+  fixed: {position: 'fixed' as 'absolute'},
+  bubble: {
+    maxWidth: 400,
+    paddingHorizontal: 18,
+    paddingVertical: 11,
+    borderRadius: 22,
+    backgroundColor: '#202124EB',
+  },
+  text: {color: 'white', fontSize: 14, lineHeight: 20, textAlign: 'center'},
+});

@@ -1,0 +1,80 @@
+import {createRef} from 'react';
+import {Text as PlatformText, TextInput} from 'react-native';
+import {act, render, screen} from '@testing-library/react-native';
+import {showError, showToast, toastRef} from '@/lib/toast';
+import {overrideTextInputRender, overrideTextRender} from './fontOverrides';
+import {TemplateBase} from './TemplateBase';
+import {Toast} from './Toast';
+import {ZolvaReactComponent} from './ZolvaReactComponent';
+
+test('texts and inputs are drawn in the app font unless they name another', () => {
+  overrideTextRender();
+  overrideTextInputRender();
+  const input = createRef<TextInput>();
+  render(
+    <>
+      <PlatformText>plain</PlatformText>
+      <PlatformText style={{fontFamily: 'Icons'}}>own</PlatformText>
+      <TextInput ref={input} placeholder="input" />
+    </>,
+  );
+  expect(screen.getByText('plain')).toHaveStyle({fontFamily: 'Inter'});
+  expect(screen.getByText('own')).toHaveStyle({fontFamily: 'Icons'});
+  expect(screen.getByPlaceholderText('input')).toHaveStyle({
+    fontFamily: 'Inter',
+    textAlignVertical: 'center',
+  });
+  expect(input.current).toHaveProperty('focus');
+});
+
+test('toasts are shown one after another, and nothing happens before the holder is there', () => {
+  jest.useFakeTimers();
+  showToast('too early');
+  render(<Toast ref={toastRef as React.Ref<Toast>} />);
+  expect(screen.queryByText('too early')).toBeNull();
+
+  act(() => {
+    showError({data: {errors: [{msg: 'Owners only'}]}});
+    showError({data: {errors: []}});
+    showToast('Saved');
+  });
+  for (const [text, ms] of [
+    ['Owners only', 3500],
+    ['Error', 3500],
+    ['Saved', 2000],
+  ] as const) {
+    screen.getByText(text);
+    act(() => jest.advanceTimersByTime(ms - 1));
+    screen.getByText(text);
+    act(() => jest.advanceTimersByTime(1));
+    expect(screen.queryByText(text)).toBeNull();
+  }
+  jest.useRealTimers();
+});
+
+test('a screen that has gone drops its late state updates', () => {
+  class Chat extends ZolvaReactComponent<object, {text: string}> {
+    state = {text: 'loading'};
+    render = () => <PlatformText>{this.state.text}</PlatformText>;
+  }
+  const chat = createRef<Chat>();
+  const {unmount} = render(<Chat ref={chat} />);
+  const gone = chat.current!;
+  act(() => gone.setState({text: 'loaded'}));
+  screen.getByText('loaded');
+
+  unmount();
+  const done = jest.fn();
+  gone.setState({text: 'late'}, done);
+  expect([gone.state.text, done.mock.calls.length]).toEqual(['loaded', 0]);
+});
+
+test("an answer's template works without callbacks and can be touched", () => {
+  class List extends TemplateBase {
+    render = () => (
+      <PlatformText onPress={this.props.onListItemClick}>{String(this.isViewDisabled())}</PlatformText>
+    );
+  }
+  render(<List />);
+  screen.getByText('false').props.onPress();
+});

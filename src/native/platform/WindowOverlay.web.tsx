@@ -1,0 +1,6 @@
+const {createPortal} = require('react-dom');
+
+/** Draws above everything, open modals included. */
+export function WindowOverlay({children}: {children: React.ReactNode}) {
+  return createPortal(children, document.body);
+}
