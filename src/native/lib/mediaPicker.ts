@@ -1,0 +1,105 @@
+import {pickDocuments, type PickedDocument} from '@/platform/documents';
+import {plainPath, safeFileName} from '@/platform/files';
+import {isIOS, isWeb} from '@/platform/flags';
+import {requestPermissions} from '@/platform/permissions';
+import {getUserId} from './currentUser';
+import {Asset, mediaStorage} from './mediaStorage';
+import {navigate} from './navigationService';
+import {showPermissionsAlert} from './permissionsAlert';
+import {ROUTE_NAMES} from './routeNames';
+import {alertAboutPhotos} from './storageAccess';
+
+/** A picked, recorded or received file on its way to the server. */
+export interface MediaListItem extends PickedDocument {
+  path: string;
+  filename?: string;
+  mime?: string;
+  actualFileName?: string;
+  duration?: number;
+  thumbNail?: string;
+}
+
+export interface MediaPickerOptions {
+  /** MIME types; all files without it. */
+  type?: string[];
+  propsData?: unknown;
+  /** Picking has ended, with files or without. */
+  cb?: () => void;
+  newThreadData?: unknown;
+  boardID?: string | null;
+  /** The text typed so far. */
+  mszText?: string;
+  /** The picture is for the profile: `returnToTable` receives it. */
+  fromProfile?: boolean;
+  returnToTable?: (list: MediaListItem[]) => void;
+  /** Receives the files in place of the media preview. */
+  onMediaUploadedCB?: ((list: MediaListItem[]) => void) | null;
+  isFromNewDR?: boolean;
+  isFromComments?: boolean;
+}
+
+/** Lets the user choose files, once the system allows it. */
+export async function openMediaPicker(options: MediaPickerOptions): Promise<void> {
+  if (await allowsPicking()) await picksingleFile(options);
+}
+
+/** Only the storage decides. The camera is asked for along with it, and named when it has been refused for good. */
+async function allowsPicking(): Promise<boolean> {
+  const storage = isIOS ? 'photos' : 'writeStorage';
+  const answers = await requestPermissions('camera', 'readStorage', storage);
+  if (answers[storage] === 'granted') return true;
+  if (answers.camera === 'blocked' || answers.camera === 'never_ask_again') {
+    showPermissionsAlert('camera', 'Camera');
+  } else {
+    alertAboutPhotos();
+  }
+  return false;
+}
+
+export async function picksingleFile({
+  type,
+  propsData = null,
+  cb = () => {},
+  newThreadData = null,
+  boardID = null,
+  mszText = '',
+  fromProfile = false,
+  returnToTable = () => {},
+  onMediaUploadedCB = null,
+}: MediaPickerOptions): Promise<void> {
+  const picked = await pickDocuments(type);
+  if (!picked) {
+    cb();
+    return;
+  }
+  const userId = getUserId();
+  const mediaList = await Promise.all(picked.map(file => place(file, userId)));
+  if (fromProfile) returnToTable(mediaList);
+  else if (typeof onMediaUploadedCB === 'function') onMediaUploadedCB(mediaList);
+  else {
+    navigate(ROUTE_NAMES.MEDIA_PREVIEW, {
+      mediaList,
+      boardData: propsData,
+      newThreadData,
+      boardDataId: boardID,
+      mszText,
+      onMediaUploadedCB: null,
+    });
+  }
+  cb();
+}
+
+/** Puts a picked file where it stays until it is sent. */
+async function place(file: PickedDocument, userId?: string): Promise<MediaListItem> {
+  const extension = safeFileName(file.name.slice(file.name.lastIndexOf('.') + 1).toLowerCase());
+  const target = mediaStorage.path(
+    mediaStorage.getUUID(Asset.attachment),
+    Asset.attachment,
+    extension,
+    userId,
+  );
+  await mediaStorage.copyItem(plainPath(file.uri), target);
+  if (isIOS) return {...file, uri: decodeURI(file.fileCopyUri), path: target};
+  const path = `file://${file.fileCopyUri}`;
+  return {...file, uri: isWeb ? file.uri : path, path};
+}

@@ -1,0 +1,83 @@
+import {existsSync, mkdirSync, readFileSync, writeFileSync} from 'node:fs';
+import type {PermissionAnswer} from '@/platform/permissions';
+
+jest.mock('@/platform/files', () => require('../../../test/files'));
+const mockFlags = {isIOS: false, isAndroid: false, isWeb: false};
+jest.mock('@/platform/flags', () => mockFlags);
+jest.mock('@/platform/appGroup', () => ({appGroupPath: {path: ''}}));
+let mockAnswer: PermissionAnswer;
+jest.mock('@/platform/permissions', () => ({
+  requestPermissions: async () => ({writeStorage: mockAnswer, readStorage: mockAnswer, photos: mockAnswer}),
+}));
+const mockAlert = jest.fn();
+jest.mock('./permissionsAlert', () => ({showPermissionsAlert: mockAlert}));
+
+function start(platform: 'ios' | 'android') {
+  jest.resetModules();
+  Object.assign(mockFlags, {isIOS: platform === 'ios', isAndroid: platform === 'android'});
+  mockAnswer = 'granted';
+  mockAlert.mockClear();
+  const {mediaStorage} = require('./mediaStorage') as typeof import('./mediaStorage');
+  return {mediaStorage, ...(require('@/platform/files') as typeof import('../../../test/files'))};
+}
+
+test('files are named and placed by their kind', () => {
+  const {mediaStorage, sharedStorageFolder} = start('android');
+  const root = `${sharedStorageFolder}/u1/`;
+  expect(mediaStorage.containerPath()).toBe(`${sharedStorageFolder}/ZolvaV2/`);
+  expect(mediaStorage.containerPath('u1')).toBe(root);
+  expect(mediaStorage.path('AT_1', 'attachment', 'pdf', 'u1')).toBe(`${root}attachments/AT_1.pdf`);
+  expect(mediaStorage.path('I_1', 'image', 'png', 'u1')).toBe(`${root}images/I_1.jpg`);
+  expect(mediaStorage.thumbnailPath('V_1', 'video', 'u1')).toBe(`${root}videos/V_1_thumbnail.png`);
+  expect(mediaStorage.thumbnailFileName('a', 'audio')).toBe('a.');
+  expect(mediaStorage.getUUID('image')).toMatch(/^I_[\da-f]{8}-[\da-f]{4}-1/);
+  expect(mediaStorage.getUUID('pdf')).toMatch(/^AT_/);
+  expect([mediaStorage.folder('pdf'), mediaStorage.maxDuration('pdf')]).toEqual([undefined, 0]);
+});
+
+test('a user id from outside cannot leave the place of the containers', () => {
+  const {mediaStorage, sharedStorageFolder} = start('android');
+  expect(mediaStorage.containerPath('../../other')).toBe(`${sharedStorageFolder}/.._.._other/`);
+  expect(mediaStorage.containerPath('..')).toBe(`${sharedStorageFolder}/_/`);
+});
+
+test.each(['ios', 'android'] as const)(
+  'signing in on %s makes the container with its folders',
+  async platform => {
+    const {mediaStorage} = start(platform);
+    for (const _ of ['first', 'again']) {
+      expect(await mediaStorage.configureZolvaContainer('u1')).toBeUndefined();
+    }
+    for (const folder of ['audios', 'videos', 'images', 'attachments']) {
+      expect(existsSync(mediaStorage.containerPath('u1') + folder)).toBe(true);
+    }
+  },
+);
+
+test('a phone that guards its shared storage keeps the container in the app’s own files', async () => {
+  const {mediaStorage, sharedStorageFolder, documentsFolder} = start('android');
+  writeFileSync(sharedStorageFolder, 'nothing can be made in here');
+  await mediaStorage.configureZolvaContainer('u1');
+  expect(mediaStorage.containerPath('u1')).toBe(`${documentsFolder}/u1/`);
+  expect(existsSync(`${documentsFolder}/u1/images`)).toBe(true);
+});
+
+test('a refusal is told and signing in still gets a container', async () => {
+  const {mediaStorage, documentsFolder} = start('android');
+  mockAnswer = 'denied';
+  expect(await mediaStorage.configureZolvaContainer('u1')).toBeUndefined();
+  expect(mockAlert).toHaveBeenCalledWith('photos or videos', 'Photos');
+  expect(existsSync(`${documentsFolder}/u1`)).toBe(true);
+});
+
+test('saving replaces what is there, and failures answer false', async () => {
+  const {mediaStorage, documentsFolder} = start('ios');
+  mkdirSync(documentsFolder);
+  const [from, to] = [`${documentsFolder}/new`, `${documentsFolder}/old`];
+  writeFileSync(from, 'new');
+  writeFileSync(to, 'old');
+  expect(await mediaStorage.saveItem(from, to)).toBe(true);
+  expect(readFileSync(to, 'utf8')).toBe('new');
+  expect(await mediaStorage.removeItem(`${documentsFolder}/missing`)).toBe(false);
+  expect(await mediaStorage.saveItem(`${documentsFolder}/missing`, to)).toBe(false);
+});

@@ -1,0 +1,122 @@
+import {Directory, File, Paths} from 'expo-file-system';
+import {startActivityAsync} from 'expo-intent-launcher';
+import {shareAsync} from 'expo-sharing';
+import {lastStep, plainPath, type Download, type FileDetails, type ReportProgress} from './filePaths';
+import {isAndroid} from './flags';
+
+export {plainPath, safeFileName} from './filePaths';
+export type {Download, FileDetails} from './filePaths';
+
+/** The app's own folders, without a "/" at the end. */
+export const documentsFolder = plainPath(Paths.document.uri).replace(/\/+$/, '');
+export const cachesFolder = plainPath(Paths.cache.uri).replace(/\/+$/, '');
+
+/** Android's storage that all apps share; each person who uses the phone has one. */
+export const sharedStorageFolder = `/storage/emulated/${/^\/data\/user\/(\d+)\//.exec(documentsFolder)?.[1] ?? 0}`;
+
+const address = (path: string) =>
+  /^content:/.test(path) ? path : `file://${encodeURI(plainPath(path)).replace(/[?#]/g, encodeURIComponent)}`;
+const fileAt = (path: string) => new File(address(path));
+
+/** Under this address image and video views show the file. */
+export const fileUri = async (path: string) => address(path);
+
+export const exists = async (path: string) => Paths.info(address(path)).exists;
+
+/** Makes the folder and those above it; one that exists is fine. */
+export async function makeFolder(path: string): Promise<void> {
+  new Directory(address(path)).create({intermediates: true, idempotent: true});
+}
+
+/** A place for a file, in a folder that exists. */
+function placeAt(path: string): File {
+  const file = fileAt(path);
+  file.parentDirectory.create({intermediates: true, idempotent: true});
+  return file;
+}
+
+export async function copyFile(from: string, to: string): Promise<void> {
+  await fileAt(from).copy(placeAt(to));
+}
+
+export async function moveFile(from: string, to: string): Promise<void> {
+  await fileAt(from).move(placeAt(to), {overwrite: true});
+}
+
+export async function removeFile(path: string): Promise<void> {
+  fileAt(path).delete();
+}
+
+export async function fileDetails(path: string): Promise<FileDetails> {
+  const file = fileAt(path);
+  const {exists: isThere, size} = file.info();
+  if (!isThere) throw new Error(`There is no file "${lastStep(plainPath(path))}".`);
+  return {name: lastStep(plainPath(path)), size: size ?? 0, path: plainPath(path), uri: file.uri};
+}
+
+/** The bytes from `offset` on, at most `length` of them, as base64 text. */
+export async function readBase64(path: string, offset = 0, length = Infinity): Promise<string> {
+  const file = fileAt(path);
+  if (offset === 0 && length >= file.size) return file.base64();
+  const handle = file.open();
+  try {
+    handle.offset = offset;
+    return toBase64(handle.readBytes(Math.min(length, Math.max(file.size - offset, 0))));
+  } finally {
+    handle.close();
+  }
+}
+
+export async function writeBase64(path: string, content: string): Promise<void> {
+  placeAt(path).write(content, {encoding: 'base64'});
+}
+
+const MOST_ARGUMENTS = 0x2000;
+
+function toBase64(bytes: Uint8Array): string {
+  const parts: string[] = [];
+  for (let at = 0; at < bytes.length; at += MOST_ARGUMENTS) {
+    parts.push(String.fromCharCode(...bytes.subarray(at, at + MOST_ARGUMENTS)));
+  }
+  return btoa(parts.join(''));
+}
+
+/** Fetches a file. It appears at its place only when it is whole. */
+export function downloadFile(url: string, path: string, report?: ReportProgress): Download {
+  const abort = new AbortController();
+  const partial = fileAt(`${path}.part`);
+  const run = async () => {
+    try {
+      placeAt(path);
+      if (partial.exists) partial.delete();
+      await File.createDownloadTask(url, partial, {
+        signal: abort.signal,
+        onProgress: ({bytesWritten, totalBytes}) => totalBytes > 0 && report?.(bytesWritten / totalBytes),
+      }).downloadAsync();
+      if (abort.signal.aborted) return false;
+      await partial.move(fileAt(path), {overwrite: true});
+      return true;
+    } catch (failure) {
+      if (partial.exists) partial.delete();
+      if (abort.signal.aborted) return false;
+      throw failure;
+    }
+  };
+  return {done: run(), cancel: () => abort.abort()};
+}
+
+const MAY_READ = 1;
+
+/** Hands a file to the phone's own viewer for its kind. */
+export async function openFile(path: string, mimeType?: string): Promise<void> {
+  const file = fileAt(path);
+  if (isAndroid) {
+    await startActivityAsync('android.intent.action.VIEW', {
+      data: file.contentUri,
+      type: mimeType || file.type || undefined,
+      flags: MAY_READ,
+    });
+  } else {
+    await shareAsync(file.uri, {mimeType});
+  }
+}

@@ -1,0 +1,116 @@
+import {lastStep, plainPath, type Download, type FileDetails, type ReportProgress} from './filePaths';
+
+export {plainPath, safeFileName} from './filePaths';
+export type {Download, FileDetails} from './filePaths';
+
+// The browser gives pages no file system: files are kept by path in its cache, where they outlive a reload.
+export const documentsFolder = '/documents';
+export const cachesFolder = '/caches';
+export const sharedStorageFolder = '/shared';
+
+const store = () => caches.open('files');
+const key = (path: string) => `/kept-files/${encodeURIComponent(plainPath(path).replace(/\/+$/, ''))}`;
+const isAddress = (path: string) => /^(blob|data|https?):/.test(path);
+
+async function read(path: string): Promise<Blob> {
+  const found = isAddress(path) ? await fetch(path) : await (await store()).match(key(path));
+  if (!found?.ok) throw new Error(`There is no file "${lastStep(plainPath(path))}".`);
+  return found.blob();
+}
+
+export async function keepFile(path: string, content: Blob): Promise<void> {
+  await (await store()).put(key(path), new Response(content));
+}
+
+const shown = new Map<string, string>();
+
+/** Under this address image and video views show the file. */
+export async function fileUri(path: string): Promise<string> {
+  if (isAddress(path)) return path;
+  const known = shown.get(key(path));
+  if (known) return known;
+  const uri = URL.createObjectURL(await read(path));
+  shown.set(key(path), uri);
+  return uri;
+}
+
+function forget(path: string) {
+  URL.revokeObjectURL(shown.get(key(path)) ?? '');
+  shown.delete(key(path));
+}
+
+export const exists = async (path: string) =>
+  isAddress(path) || Boolean(await (await store()).match(key(path)));
+
+export const makeFolder = (path: string) => keepFile(path, new Blob());
+
+export async function copyFile(from: string, to: string): Promise<void> {
+  forget(to);
+  await keepFile(to, await read(from));
+}
+
+export async function moveFile(from: string, to: string): Promise<void> {
+  await copyFile(from, to);
+  await removeFile(from);
+}
+
+export async function removeFile(path: string): Promise<void> {
+  forget(path);
+  await (await store()).delete(key(path));
+}
+
+export async function fileDetails(path: string): Promise<FileDetails> {
+  const {size} = await read(path);
+  return {name: lastStep(plainPath(path)), size, path, uri: await fileUri(path)};
+}
+
+/** The bytes from `offset` on, at most `length` of them, as base64 text. */
+export async function readBase64(path: string, offset = 0, length = Infinity): Promise<string> {
+  const piece = (await read(path)).slice(offset, offset + length);
+  return new Promise((resolve, reject) => {
+    const reader = new FileReader();
+    reader.onload = () => resolve(String(reader.result).split(',')[1] ?? '');
+    reader.onerror = () => reject(reader.error);
+    reader.readAsDataURL(piece);
+  });
+}
+
+export async function writeBase64(path: string, content: string): Promise<void> {
+  forget(path);
+  await keepFile(path, await (await fetch(`data:application/octet-stream;base64,${content}`)).blob());
+}
+
+/** Fetches a file. It appears at its place only when it is whole. */
+export function downloadFile(url: string, path: string, report?: ReportProgress): Download {
+  const abort = new AbortController();
+  const run = async () => {
+    try {
+      const answer = await fetch(url, {signal: abort.signal});
+      if (!answer.ok) throw new Error(`The download failed with status ${answer.status}.`);
+      const total = Number(answer.headers.get('content-length'));
+      const parts: Uint8Array<ArrayBuffer>[] = [];
+      let received = 0;
+      const reader = answer.body?.getReader();
+      for (let part = await reader?.read(); part && !part.done; part = await reader?.read()) {
+        parts.push(part.value);
+        received += part.value.length;
+        if (total > 0) report?.(received / total);
+      }
+      forget(path);
+      await keepFile(path, new Blob(parts, {type: answer.headers.get('content-type') ?? ''}));
+      return true;
+    } catch (failure) {
+      if (abort.signal.aborted) return false;
+      throw failure;
+    }
+  };
+  return {done: run(), cancel: () => abort.abort()};
+}
+
+/** Hands a file to the browser, which saves it among the user's downloads. */
+export async function openFile(path: string, _mimeType?: string): Promise<void> {
+  const link = document.createElement('a');
+  link.href = await fileUri(path);
+  link.download = lastStep(plainPath(path));
+  link.click();
+}

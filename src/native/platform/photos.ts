@@ -1,0 +1,63 @@
+import {
+  launchCameraAsync,
+  launchImageLibraryAsync,
+  UIImagePickerPreferredAssetRepresentationMode,
+  VideoExportPreset,
+  type ImagePickerAsset,
+  type ImagePickerOptions,
+} from 'expo-image-picker';
+import {plainPath} from './files';
+
+export interface PickedMedia {
+  uri: string;
+  path: string;
+  /** The MIME type. */
+  mime: string;
+  size: number;
+  filename?: string;
+  width: number;
+  height: number;
+  /** In milliseconds; only videos have one. */
+  duration?: number;
+}
+
+const asJpeg = {
+  preferredAssetRepresentationMode: UIImagePickerPreferredAssetRepresentationMode.Compatible,
+};
+const smallVideo = {videoExportPreset: VideoExportPreset.H264_960x540};
+
+const pickedMedia = (asset: ImagePickerAsset): PickedMedia => ({
+  uri: asset.uri,
+  path: plainPath(asset.uri),
+  mime: asset.mimeType ?? (asset.type === 'video' ? 'video/mp4' : 'image/jpeg'),
+  size: asset.fileSize ?? 0,
+  filename: asset.fileName ?? undefined,
+  width: asset.width,
+  height: asset.height,
+  duration: asset.duration ?? undefined,
+});
+
+async function picked(opening: ReturnType<typeof launchCameraAsync>): Promise<PickedMedia[]> {
+  const {assets} = await opening;
+  return assets?.map(pickedMedia) ?? [];
+}
+
+/** Pictures and videos from the photo library; none when the user thinks better of it. */
+export const pickMedia = (most: number) =>
+  picked(
+    launchImageLibraryAsync({
+      ...asJpeg,
+      ...smallVideo,
+      mediaTypes: ['images', 'videos'],
+      allowsMultipleSelection: true,
+      selectionLimit: most,
+      quality: 0.8,
+    }),
+  );
+
+/** One picture from the photo library. */
+export const pickPhoto = () => picked(launchImageLibraryAsync({...asJpeg, mediaTypes: ['images']}));
+
+/** What the user takes with the camera. */
+export const openCamera = (mediaTypes: ImagePickerOptions['mediaTypes'] = ['images', 'videos']) =>
+  picked(launchCameraAsync({...asJpeg, ...smallVideo, mediaTypes}));

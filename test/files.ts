@@ -1,0 +1,46 @@
+// Stands in for "@/platform/files" where a test wants real files: the same calls, on this computer's disk.
+import {
+  cpSync,
+  existsSync,
+  mkdirSync,
+  mkdtempSync,
+  renameSync,
+  rmSync,
+  statSync,
+  readFileSync,
+} from 'node:fs';
+import {tmpdir} from 'node:os';
+import {basename, dirname, join} from 'node:path';
+import {plainPath} from '@/platform/filePaths';
+
+export {plainPath, safeFileName} from '@/platform/filePaths';
+
+const phone = mkdtempSync(join(tmpdir(), 'phone-'));
+export const documentsFolder = join(phone, 'documents');
+export const cachesFolder = join(phone, 'caches');
+export const sharedStorageFolder = join(phone, 'shared');
+
+const parent = (path: string) => mkdirSync(dirname(path), {recursive: true});
+
+export const fileUri = async (path: string) => `file://${plainPath(path)}`;
+export const exists = async (path: string) => existsSync(plainPath(path));
+export const makeFolder = async (path: string) => void mkdirSync(plainPath(path), {recursive: true});
+export async function copyFile(from: string, to: string) {
+  parent(to);
+  cpSync(plainPath(from), plainPath(to), {errorOnExist: true, force: false});
+}
+export async function moveFile(from: string, to: string) {
+  parent(to);
+  renameSync(plainPath(from), plainPath(to));
+}
+export const removeFile = async (path: string) => rmSync(plainPath(path));
+export const fileDetails = async (path: string) => ({
+  name: basename(plainPath(path)),
+  size: statSync(plainPath(path)).size,
+  path: plainPath(path),
+  uri: `file://${plainPath(path)}`,
+});
+export const readBase64 = async (path: string, offset = 0, length = Infinity) =>
+  readFileSync(plainPath(path))
+    .subarray(offset, offset + length)
+    .toString('base64');
