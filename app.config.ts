@@ -21,6 +21,9 @@ const interFonts = Object.entries({400: 'Regular', 500: 'Medium', 600: 'SemiBold
   }),
 );
 
+/** Registered under its file name, which is also its family. */
+const iconFont = './src/native/assets/fonts/Icomoon.ttf';
+
 const config: ExpoConfig = {
   name: 'Zolva',
   slug: 'zolva',
@@ -53,8 +56,8 @@ const config: ExpoConfig = {
     [
       'expo-font',
       {
-        ios: {fonts: interFonts.map(({path}) => path)},
-        android: {fonts: [{fontFamily: 'Inter', fontDefinitions: interFonts}]},
+        ios: {fonts: [...interFonts.map(({path}) => path), iconFont]},
+        android: {fonts: [{fontFamily: 'Inter', fontDefinitions: interFonts}, iconFont]},
       },
     ],
     ['expo-splash-screen', {image: './src/native/assets/app-icon.png', backgroundColor: '#ffffff'}],

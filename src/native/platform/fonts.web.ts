@@ -3,14 +3,20 @@ import regular from '@expo-google-fonts/inter/400Regular/Inter_400Regular.ttf';
 import medium from '@expo-google-fonts/inter/500Medium/Inter_500Medium.ttf';
 import semiBold from '@expo-google-fonts/inter/600SemiBold/Inter_600SemiBold.ttf';
 import bold from '@expo-google-fonts/inter/700Bold/Inter_700Bold.ttf';
+import icons from '@/assets/fonts/Icomoon.ttf';
 
 /** The app's font. The browser loads each weight when a text first needs it. */
 export const fontFamily = 'Inter';
+/** The font whose characters are the app's icons. */
+export const iconFontFamily = 'Icomoon';
 
 const faces = Object.entries({400: regular, 500: medium, 600: semiBold, 700: bold}).map(
   ([weight, file]) =>
     `@font-face{font-family:${fontFamily};font-weight:${weight};font-display:swap;` +
     `src:url("${Asset.fromModule(file).uri}")}`,
+);
+faces.push(
+  `@font-face{font-family:${iconFontFamily};font-display:block;src:url("${Asset.fromModule(icons).uri}")}`,
 );
 const style = document.createElement('style');
 style.textContent = faces.join('');

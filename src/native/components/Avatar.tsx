@@ -1,0 +1,191 @@
+import {memo} from 'react';
+import {View, type ViewStyle} from 'react-native';
+import {emptyArray} from '@/lib/actionTypes';
+import {normalize} from '@/lib/normalize';
+import {PersonAvatar} from './PersonAvatar';
+import {PlainIcon} from './PlainIcon';
+
+export interface AvatarMember {
+  fN?: string;
+  color?: string;
+  icon?: string;
+  id?: string;
+}
+
+export interface AvatarProps {
+  /** Side of the avatar. */
+  rad?: number;
+  name?: string;
+  color?: string;
+  /** When present, a group too is drawn as a single avatar. */
+  src?: unknown;
+  isGroupChat?: boolean;
+  groupMembers?: readonly AvatarMember[];
+  /** Of the group, which may be more than `groupMembers` holds. */
+  membersCount?: number;
+  /** Count by `fromShareExternalMemberCount`. */
+  fromShareExternal?: boolean;
+  fromShareExternalMemberCount?: number;
+  displayFullText?: boolean;
+  profileIcon?: string;
+  userId?: string;
+  updateProfile?: unknown;
+  fromProfile?: boolean;
+  textSize?: number;
+  /** Show the guest's answer to a meeting. */
+  meeting?: boolean;
+  status?: string;
+  active?: unknown;
+  type?: unknown;
+}
+
+const ANSWERS = new Map([
+  ['accepted', {fill: '#93D3A2', icon: 'SingleTick', color: '#135423'}],
+  ['declined', {fill: '#FFBCA5', icon: 'cross', color: '#59141C'}],
+  ['tentative', {fill: '#9AA0A6', icon: 'Question', color: '#FFFFFF'}],
+]);
+
+const badge: ViewStyle = {
+  position: 'absolute',
+  top: 0,
+  right: 0,
+  width: 18,
+  height: 18,
+  borderRadius: 9,
+  borderWidth: 1.5,
+  borderColor: '#ffffff',
+  alignItems: 'center',
+  justifyContent: 'center',
+};
+
+function MeetingAnswer({status = ''}: {status?: string}) {
+  const answer = ANSWERS.get(status);
+  return answer ? (
+    <View style={[badge, {backgroundColor: answer.fill}]}>
+      <PlainIcon name={answer.icon} size={normalize(10)} color={answer.color} />
+    </View>
+  ) : null;
+}
+
+const clip = (borderRadius: number): ViewStyle => ({
+  borderRadius,
+  borderColor: '#ffffff',
+  overflow: 'hidden',
+});
+const letter = (fontSize = normalize(18)) => ({fontSize});
+
+/** Up to three members, or two and the number of the others. */
+function GroupAvatar({
+  side,
+  members,
+  count,
+}: {
+  side: number;
+  members: readonly AvatarMember[];
+  count: number;
+}) {
+  const radius = 0.62 * side;
+  // The list can be shorter than the count, or still on its way.
+  const person = (index: number) => {
+    const {fN, color, icon, id} = members[index] ?? {};
+    return {name: fN, color, profileIcon: icon, userId: id, style: clip(radius)};
+  };
+
+  if (count === 1) {
+    return (
+      <View style={clip(radius)}>
+        <PersonAvatar {...person(0)} size={side} textStyle={letter()} />
+      </View>
+    );
+  }
+
+  const box: ViewStyle = {height: radius, width: radius - 1};
+  const lift = normalize(-15);
+  const third: ViewStyle = {borderWidth: 0.7, borderColor: '#ffffff', borderRadius: side / 2};
+  return (
+    <View style={{width: side, height: side, justifyContent: 'center'}}>
+      <View style={{flexDirection: 'row', marginTop: count === 2 ? 0 : lift}}>
+        <View style={[box, {left: count > 3 ? 3 : 4, top: count === 2 ? 1 : 0, zIndex: 1}]}>
+          <PersonAvatar {...person(0)} size={28} />
+        </View>
+        <View style={[box, {marginLeft: -6}]}>
+          <PersonAvatar {...person(1)} size={28} isSecond />
+        </View>
+      </View>
+      {count > 2 && (
+        <View
+          style={{
+            position: 'absolute',
+            top: side / 2.2 + 14,
+            marginTop: 2 * lift,
+            width: side,
+            alignItems: 'center',
+            zIndex: 2,
+          }}
+        >
+          {count === 3 ? (
+            <PersonAvatar {...person(2)} size={22} style={[clip(radius), third]} />
+          ) : (
+            <PersonAvatar
+              name={`${count - 2}`}
+              displayFullText
+              size={20}
+              color="#135423"
+              backgroundColor="#EAF6EC"
+              style={third}
+            />
+          )}
+        </View>
+      )}
+    </View>
+  );
+}
+
+/** A person or a group chat, as most screens show them. */
+export const Avatar = memo(function Avatar({
+  rad,
+  name,
+  color,
+  src,
+  isGroupChat = false,
+  groupMembers = emptyArray,
+  membersCount,
+  fromShareExternal = false,
+  fromShareExternalMemberCount = 0,
+  displayFullText = false,
+  profileIcon,
+  userId,
+  updateProfile = '',
+  fromProfile = false,
+  textSize,
+  meeting = false,
+  status,
+}: AvatarProps) {
+  const side = rad || 48;
+  if (isGroupChat && src == null) {
+    const count = fromShareExternal ? fromShareExternalMemberCount : membersCount;
+    return <GroupAvatar side={side} members={groupMembers} count={count || groupMembers.length || 1} />;
+  }
+
+  const radius = 0.62 * side;
+  return (
+    <View>
+      <View style={clip(radius)}>
+        <PersonAvatar
+          name={name}
+          color={color ?? groupMembers[1]?.color}
+          size={side}
+          displayFullText={displayFullText}
+          updateProfile={updateProfile}
+          profileIcon={profileIcon}
+          fromProfile={fromProfile}
+          userId={userId}
+          borderRadius={side}
+          textStyle={letter(textSize)}
+          style={clip(radius)}
+        />
+      </View>
+      {meeting && <MeetingAnswer status={status} />}
+    </View>
+  );
+});

@@ -1,0 +1,77 @@
+import {memo} from 'react';
+import {View, type ViewStyle} from 'react-native';
+import {accountStore} from '@/database';
+import {emptyObject} from '@/lib/actionTypes';
+import {normalize} from '@/lib/normalize';
+import {Avatar} from './Avatar';
+import {Loader} from './Loader';
+import {PlainIcon, type PlainIconProps} from './PlainIcon';
+
+export interface IconProps extends PlainIconProps {
+  /** The user's picture is being replaced: a loader takes its place. */
+  profileRefresh?: boolean;
+  /** The user's picture value. */
+  profileIcon?: string;
+  /** The user's avatar stands in a wide blue frame. */
+  profileFilled?: boolean;
+  userId?: string;
+}
+
+const frame: ViewStyle = {
+  backgroundColor: '#0D6EFD',
+  borderRadius: 16,
+  alignItems: 'center',
+  justifyContent: 'center',
+  margin: -10,
+};
+const wideFrame: ViewStyle = {...frame, width: 32, height: 32};
+const narrowFrame: ViewStyle = {...frame, width: 28, height: 28};
+const loaderCircle: ViewStyle = {
+  width: 28,
+  height: 28,
+  borderRadius: 100,
+  backgroundColor: '#ffffff',
+  alignItems: 'center',
+  justifyContent: 'center',
+};
+
+function UserIcon({name, profileRefresh = false, profileIcon, profileFilled = false, userId}: IconProps) {
+  const closeFrame = name === 'UserProfileWithDND' ? narrowFrame : undefined;
+  return (
+    <View style={profileFilled ? wideFrame : closeFrame}>
+      {profileRefresh ? (
+        <View style={loaderCircle}>
+          <Loader size="small" />
+        </View>
+      ) : (
+        <Avatar
+          rad={28}
+          updateProfile={profileRefresh}
+          name={accountStore.getUserName()}
+          color={accountStore.getProfileColor()}
+          profileIcon={profileIcon}
+          textSize={normalize(14)}
+          userId={userId}
+          fromProfile
+        />
+      )}
+    </View>
+  );
+}
+
+const REDRAWN_FOR = ['name', 'size', 'color', 'style', 'profileRefresh', 'profileIcon'] as const;
+
+/**
+ * An icon by its logical name: a glyph, a drawing, a picture or the signed-in user's avatar.
+ * A change of `userId` or `profileFilled` alone doesn't redraw it: give it another `key` for that.
+ */
+export const Icon = memo(
+  function Icon({style = emptyObject, ...props}: IconProps) {
+    return props.name === 'UserProfile' || props.name === 'UserProfileWithDND' ? (
+      <UserIcon {...props} />
+    ) : (
+      <PlainIcon {...props} style={style} />
+    );
+  },
+  (before, now) => REDRAWN_FOR.every(prop => Object.is(before[prop], now[prop])),
+);

@@ -1,0 +1,46 @@
+import type {ViewStyle} from 'react-native';
+
+export interface PaletteEntry {
+  bgColor: string;
+  textColor?: string;
+}
+
+export const sumChars = (name?: string): number =>
+  name ? name.split('').reduce((sum, unit) => sum + unit.charCodeAt(0), 0) : 1;
+
+/** The same colour for the same name, everywhere. */
+export const getColor = <Entry>(name: string | undefined, palette: readonly Entry[]): Entry =>
+  palette[sumChars(name) % palette.length];
+
+export const generateBackgroundStyle = (
+  name: string | undefined,
+  chosen: PaletteEntry | undefined,
+  palette: readonly PaletteEntry[],
+): ViewStyle => ({backgroundColor: (chosen ?? getColor(name, palette)).bgColor});
+
+export const getContainerStyle = (_size?: number, _source?: unknown, borderRadius?: number): ViewStyle => ({
+  ...(borderRadius ? {borderRadius} : undefined),
+  borderWidth: 1,
+  borderColor: 'transparent',
+  alignItems: 'center',
+  justifyContent: 'center',
+});
+
+/** Initials of a name; "+" stays in front, as in "+3 others". */
+export function abbr(name = 'User'): string {
+  const initials = name
+    .split(/\s+/)
+    .map(word => word.match(/[\p{L}\p{N}]/u)?.[0] ?? '')
+    .join('');
+  return initials ? `${name.startsWith('+') ? '+' : ''}${initials}` : name || 'User';
+}
+
+/** Whether a picture can be had at the address. */
+export async function fetchImage(address: string): Promise<boolean> {
+  try {
+    const {headers} = await fetch(address);
+    return headers.get('content-type')?.startsWith('image/') ?? false;
+  } catch {
+    return false;
+  }
+}
