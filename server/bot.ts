@@ -1,0 +1,104 @@
+import type {IncomingMessage, Server} from 'node:http';
+import type {Duplex} from 'node:stream';
+import {WebSocketServer, type WebSocket} from 'ws';
+import {answerTo} from './botAnswers';
+import {HttpError} from './http/errors';
+import {newId, secret, withServer} from './organisation/ids';
+import type {Person} from './organisation/types';
+import type {World} from './world';
+
+interface Said {
+  _id: string;
+  type: 'incoming' | 'outgoing';
+  createdOn: number;
+  components: {data: {text: string}}[];
+}
+
+/** The assistant's own server: it exchanges an assertion for a token, and a ticket for a socket. */
+export class Bot {
+  private sockets = new WebSocketServer({noServer: true});
+  private assertions = new Map<string, string>();
+  private tokens = new Map<string, string>();
+  private tickets = new Map<string, string>();
+  private histories = new Map<string, Said[]>();
+
+  constructor(
+    server: Server,
+    private world: World,
+  ) {
+    server.on('upgrade', (request: IncomingMessage, socket: Duplex, head: Buffer) => {
+      const {pathname, searchParams} = new URL(request.url ?? '/', 'http://here');
+      if (pathname.startsWith('/socket.io')) return;
+      const ticket = searchParams.get('ticket') ?? '';
+      const person = this.world.organisation.people.get(this.tickets.get(ticket) ?? '');
+      if (pathname !== '/rtm/bot' || !person) return socket.destroy();
+      this.tickets.delete(ticket);
+      this.sockets.handleUpgrade(request, socket, head, client => {
+        client.on('message', data =>
+          this.hear(client, person, String(data), `http://${request.headers.host}/`),
+        );
+      });
+    });
+  }
+
+  newAssertion(userId: string): string {
+    const assertion = secret();
+    this.assertions.set(assertion, userId);
+    return assertion;
+  }
+  grant(assertion: string) {
+    const userId = this.assertions.get(assertion);
+    if (!userId) throw new HttpError(401, 'This assertion is not valid.');
+    const accessToken = secret();
+    this.tokens.set(accessToken, userId);
+    return {userInfo: {userId: `bot-${userId}`}, authorization: {token_type: 'bearer', accessToken}};
+  }
+  personByToken(authorization = ''): Person | undefined {
+    const token = authorization.replace(/^bearer /i, '');
+    return this.world.organisation.people.get(this.tokens.get(token) ?? '');
+  }
+  newTicket(userId: string): string {
+    const ticket = secret();
+    this.tickets.set(ticket, userId);
+    return ticket;
+  }
+  historyOf = (userId: string) => [...(this.histories.get(userId) ?? [])].reverse().slice(0, 40);
+
+  private remember(userId: string, type: Said['type'], text: string) {
+    const said: Said = {_id: newId(), type, createdOn: Date.now(), components: [{data: {text}}]};
+    this.histories.set(userId, [...(this.histories.get(userId) ?? []), said].slice(-200));
+    return said;
+  }
+
+  private hear(client: WebSocket, person: Person, frame: string, server: string) {
+    const say = (what: object) => {
+      if (client.readyState === client.OPEN) client.send(withServer(JSON.stringify(what), server));
+    };
+    let message: any;
+    try {
+      message = JSON.parse(frame);
+    } catch {
+      return;
+    }
+    if (message?.type === 'ping') return say({type: 'pong'});
+    const {body, params} = message?.message ?? {};
+    if (body === undefined) return;
+    const words = typeof body === 'string' ? body : JSON.stringify(body);
+    this.remember(person.id, 'incoming', words);
+    say({type: 'ack', replyTo: message.id});
+    setTimeout(() => {
+      const payload = answerTo(this.world, person, words, params);
+      const {_id, createdOn} = this.remember(person.id, 'outgoing', JSON.stringify(payload));
+      const part = {type: 'text', component: {type: 'template', payload}};
+      say({type: 'bot_response', from: 'bot', messageId: _id, createdOn, message: [part]});
+    }, 300).unref();
+  }
+
+  drop() {
+    for (const client of this.sockets.clients) client.terminate();
+  }
+  close() {
+    this.drop();
+    this.sockets.close();
+  }
+}

@@ -1,0 +1,80 @@
+import type {Board, Message, Post, Workspace} from './organisation/types';
+import type {LiveEvent} from './live';
+import type {World} from './world';
+
+/** Tells those concerned what changed, in the words of the presence socket. */
+
+const members = (world: World, boardId: string) =>
+  world.organisation.boards.get(boardId)?.members.keys() ?? [];
+
+/** "m" new, "mt" an event of the chat, "me" a reaction, "md" recalled, "med" edited. */
+export function tellMessage(world: World, message: Message, t: string, only?: string[]) {
+  const audience = [...(only ?? members(world, message.boardId))].filter(
+    userId => !message.hiddenFrom.has(userId),
+  );
+  world.live.tell(audience, userId => ({
+    t,
+    ...(t === 'med' && {event: 'zv_message_edit'}),
+    ed: {id: message.id, boardId: message.boardId},
+    payload: {message: world.views.message(message, userId)},
+  }));
+}
+
+/** "p" new, "pt" an event of the room, "pc" a comment, "pcr" a reply, "pe" changed, "pd" and "pcd" deleted. */
+export function tellPost(world: World, post: Post, t: string, event?: string) {
+  world.live.tell(members(world, post.boardId), userId => ({
+    t,
+    event,
+    ed: {
+      id: post.id,
+      boardId: post.boardId,
+      ...(post.parentId && {postId: post.parentId}),
+      isMetaUpdated: t === 'pe',
+    },
+    payload: {post: world.views.post(post, userId)},
+  }));
+}
+
+/** "bc" new, "bam" people came, "baa" their rights changed, "bu" anything else, "bd" gone. */
+export function tellBoard(world: World, board: Board, t: string, audience?: Iterable<string>) {
+  world.live.tell(audience ?? board.members.keys(), userId => ({
+    t,
+    ed: {id: board.id, boardId: board.id, type: board.type, wsId: board.wsId},
+    payload: {board: world.views.board(board, userId)},
+  }));
+}
+
+export function tellLeft(world: World, board: Board, leftId: string) {
+  world.live.tell([leftId, ...board.members.keys()], userId => ({
+    t: 'bar',
+    userId: leftId,
+    ed: {id: board.id, boardId: board.id, type: board.type},
+    payload: {board: world.views.board(board, userId)},
+  }));
+}
+
+/** "wsc" new, "wu" changed, "wus" a member's standing changed, "wd" gone, "wrm" somebody left. */
+export function tellWorkspace(world: World, workspace: Workspace, t: string, audience?: Iterable<string>) {
+  world.live.tell(audience ?? workspace.members.keys(), userId => ({
+    t,
+    ed: {id: workspace.id, wsId: workspace.id},
+    payload: {
+      ws: {
+        ...world.views.workspace(workspace, userId),
+        ...(t === 'wd' && {isWsDeleted: true}),
+        ...(t === 'wrm' && {isRemoved: true}),
+      },
+    },
+  }));
+}
+
+/** To the other devices of one person. */
+export function tellSelf(world: World, userId: string, event: LiveEvent) {
+  world.live.tell([userId], () => event);
+}
+
+export function tellNotice(world: World, about: Parameters<World['organisation']['addNotice']>[0]) {
+  const notice = world.organisation.addNotice(about);
+  // No client knows this kind: all it takes from it is the new count of the bell.
+  tellSelf(world, notice.userId, {t: 'notice', payload: {}});
+}

@@ -1,0 +1,134 @@
+import type {Bot} from '../bot';
+import {search} from '../botSearch';
+import {HttpError, notFound} from '../http/errors';
+import type {Call, Router} from '../http/router';
+import {here, newId} from '../organisation/ids';
+import type {Person} from '../organisation/types';
+import type {World} from '../world';
+
+const HELP = ['What meetings do I have today?', 'Show my tasks', 'Find a colleague', 'What can you do?'];
+
+/** What the app needs for the assistant, and the bot server's HTTP side. */
+export function assistantRoutes(on: Router, world: World, bot: Bot) {
+  const U = '/api/1.1/zv/users/:userId';
+  const STREAM = '/dexaroapi/searchsdk/stream/:streamId/:indexId';
+
+  on.get(`${U}/AppControlPermissions`, () => ({
+    applicationControl: {
+      chat: true,
+      rooms: true,
+      meetings: true,
+      tasks: true,
+      knowledge: true,
+      assistant: true,
+    },
+  }));
+  on.get(`${U}/sdk/config`, ({me}) => ({
+    customData: {zmUId: me.id, zmToken: bot.newAssertion(me.id)},
+    searchSDK: {
+      name: 'Zolva',
+      streamId: 'st-local',
+      indexId: 'sidx-local',
+      jwt: bot.newAssertion(me.id),
+      url: here('').slice(0, -1),
+    },
+    quickSearch: ['launch', 'roadmap', 'summer day'].map(title => ({title})),
+  }));
+  on.get(`${U}/zolva/phrases`, () => ({
+    help: {
+      title: 'Try asking',
+      resources: [
+        {id: 'recents', utterances: HELP},
+        {id: 'meetings', placeholder: 'Ask about meetings', utterances: [HELP[0], 'Create meeting']},
+        {id: 'tasks', placeholder: 'Ask about tasks', utterances: [HELP[1], 'Create task']},
+      ],
+    },
+  }));
+  on.get(`${U}/skills/triggerphrase`, () => ({phrases: HELP}));
+  on.get('/api/1.1/sso/idprovider/canny', ({query}) => ({url: query.get('redirect') ?? ''}));
+  on.get(`${U}/panels/zolva/data`, ({me}) => {
+    const {organisation, views} = world;
+    const midnight = new Date().setHours(24, 0, 0, 0);
+    const tasks = [...organisation.tasks.values()].filter(
+      task => task.assignTo[0] === me.id && task.status !== '30',
+    );
+    const events = [...organisation.meetings.values()]
+      .filter(
+        ({attendees, start, end}) =>
+          end > Date.now() && start < midnight && attendees.some(guest => guest.emailId === me.emailId),
+      )
+      .map(meeting => views.meeting(meeting, me));
+    const requests = events.filter(event => event.eventType === 'pending').length;
+    const overdue = tasks.filter(({dOn}) => typeof dOn === 'number' && dOn < Date.now()).length;
+    return {
+      summary: {overdueTasksCount: overdue, meetingRequestsFollowUpCount: requests, unreadEmailsCount: 0},
+      tasks: {data: tasks.map(views.task)},
+      events: {data: events},
+    };
+  });
+  on.get(`${U}/panels/zolva`, () => ({
+    widgets: [
+      {id: 'helpUtterances', previewLength: 4, utterances: HELP.map(title => ({title, payload: title}))},
+    ],
+  }));
+
+  // The bot server. Its tokens are its own.
+
+  const personOf = ({headers}: Call): Person => {
+    const person = bot.personByToken(headers.authorization);
+    if (!person) throw new HttpError(401, 'The assistant does not know you.');
+    return person;
+  };
+  on.open.post('/dexaroapi/oAuth/token/jwtgrant', ({body}) => bot.grant(String(body.assertion ?? '')));
+  on.open.post('/dexaroapi/rtm/start', call => {
+    const person = personOf(call);
+    return {url: `${call.server.replace(/^http/, 'ws')}rtm/bot?ticket=${bot.newTicket(person.id)}`};
+  });
+  on.open.get('/api/1.1/botmessages/rtm', call => ({messages: bot.historyOf(personOf(call).id)}));
+
+  on.open.get(`${STREAM}/getresultviewsettings`, call => {
+    personOf(call);
+    const mapping = {heading: 'title', description: 'content', img: 'image', url: 'url'};
+    const template = {
+      type: 'list',
+      layout: {layoutType: 'tileWithHeader', isClickable: true, textAlignment: 'left'},
+      mapping,
+    };
+    const appearance = ['faq', 'page', 'document', 'structuredData'].map(type => ({type, template}));
+    return {settings: [{interface: 'search', appearance}]};
+  });
+  const recent = new Map<string, string[]>();
+  on.open.get(`${STREAM}/recentSearches`, call => ({recentSearches: recent.get(personOf(call).id) ?? []}));
+  for (const kind of ['liveSearch', 'search', 'advancedSearch']) {
+    on.open.post(`${STREAM}/${kind}`, call => {
+      const person = personOf(call);
+      const query = String(call.body.query ?? '').trim();
+      if (query && kind !== 'liveSearch') {
+        const others = (recent.get(person.id) ?? []).filter(text => text !== query);
+        recent.set(person.id, [query, ...others].slice(0, 10));
+      }
+      return search(world, person, query, call.body);
+    });
+  }
+
+  // Articles
+
+  const articles = new Map<string, Record<string, unknown>>();
+  const article = ({params, me}: Call) => {
+    const found = articles.get(params.articleId);
+    if (!found || found.ownerId !== me.id) throw notFound('This article');
+    return found;
+  };
+  on.post(`${U}/knowledge`, ({me, body}) => {
+    const created = {...body, kId: newId(), ownerId: me.id};
+    articles.set(created.kId, created);
+    return created;
+  });
+  on.get(`${U}/knowledge/:articleId`, article);
+  on.post(`${U}/knowledge/:articleId/edit`, call => {
+    const {kId, ownerId} = article(call);
+    const changed = {...article(call), ...call.body, kId, ownerId};
+    articles.set(String(kId), changed);
+    return changed;
+  });
+}

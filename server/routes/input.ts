@@ -1,0 +1,59 @@
+import {badRequest, forbidden} from '../http/errors';
+import type {Call} from '../http/router';
+import {here} from '../organisation/ids';
+import type {Organisation} from '../organisation/organisation';
+import type {Component, StoredFile} from '../organisation/types';
+
+const KINDS = new Set(['text', 'image', 'video', 'audio', 'attachment', 'timeline', 'email']);
+
+/** A list of texts, or nothing at all. */
+export function texts(value: unknown, name: string): string[] {
+  if (value === undefined || value === null) return [];
+  if (!Array.isArray(value) || value.some(item => typeof item !== 'string')) {
+    throw badRequest(`${name} must be a list of texts.`);
+  }
+  return value;
+}
+
+export function page(query: URLSearchParams, usual = 40): {offset: number; limit: number} {
+  const number = (name: string, otherwise: number) => {
+    const value = query.get(name);
+    return value === null || value === '' || !Number.isFinite(Number(value))
+      ? otherwise
+      : Math.trunc(Number(value));
+  };
+  return {offset: number('offset', 0), limit: Math.min(500, Math.max(1, number('limit', usual)))};
+}
+
+export function mayUse(organisation: Organisation, userId: string, file: StoredFile): boolean {
+  if (file.ownerId === userId) return true;
+  return [...file.boardIds].some(id => {
+    const board = organisation.boards.get(id);
+    return board !== undefined && organisation.accessTo(board, userId) >= 20;
+  });
+}
+
+/** What somebody wrote: checked, with addresses of this server in their general form. */
+export function writing(organisation: Organisation, {body, me, server}: Call) {
+  const {components, linkPreviews, mentions, everyoneMentioned, clientId} = body;
+  if (!Array.isArray(components) || components.length === 0)
+    throw badRequest('A message needs some content.');
+  for (const part of components as Component[]) {
+    if (!KINDS.has(part?.componentType)) throw badRequest('This kind of content is unknown.');
+    if (part.componentType === 'text' && typeof part.componentBody !== 'string')
+      throw badRequest('The text is missing.');
+    if (['image', 'video', 'audio', 'attachment'].includes(part.componentType)) {
+      const file = organisation.files.get(part.componentFileId ?? '');
+      if (!file) throw badRequest('A file of this message was not uploaded.');
+      if (!mayUse(organisation, me.id, file)) throw forbidden();
+    }
+  }
+  const own = <T>(value: T): T => JSON.parse(JSON.stringify(value).replaceAll(server, here('')));
+  return {
+    clientId: typeof clientId === 'string' && clientId ? clientId : undefined,
+    components: own(components as Component[]),
+    linkPreviews: own(Array.isArray(linkPreviews) ? linkPreviews : []),
+    mentions: texts(mentions, 'mentions'),
+    everyoneMentioned: everyoneMentioned === true,
+  };
+}

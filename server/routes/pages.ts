@@ -1,0 +1,104 @@
+import {escape} from 'he';
+import {badRequest, notFound} from '../http/errors';
+import {RawAnswer, type Router} from '../http/router';
+import {DEMO} from '../organisation/people';
+import type {World} from '../world';
+
+const page = (title: string, body: string) =>
+  new RawAnswer(
+    'text/html; charset=utf-8',
+    Buffer.from(`<!doctype html><html lang="en"><meta charset="utf-8">
+<meta name="viewport" content="width=device-width, initial-scale=1"><title>${escape(title)}</title>
+<style>
+  body {font: 16px/1.6 system-ui, sans-serif; color: #1f2733; max-width: 34rem; margin: 0 auto; padding: 2rem 1.25rem}
+  h1 {font-size: 1.5rem; line-height: 1.25} h2 {font-size: 1.05rem; margin-top: 2rem}
+  input, button {font: inherit; box-sizing: border-box; width: 100%; padding: .8rem 1rem; border-radius: .6rem}
+  input {border: 1px solid #c6cdd8; margin: .4rem 0 1.2rem} button {border: 0; color: #fff; background: #2f6fde}
+</style>
+<h1>${escape(title)}</h1>${body}</html>`),
+  );
+
+/** Pages and pictures that are opened as they are. */
+export function pageRoutes(on: Router, world: World, newSsoToken: (emailId: string) => string) {
+  on.open.get('/', () => page('It runs', '<p>This is the local server. Open the app to see it at work.</p>'));
+  on.open.get('/pages/privacy', () =>
+    page(
+      'Privacy',
+      `<p>This page belongs to the local server, which is for development and tests.</p>
+       <h2>What is kept</h2><p>What you write stays in the memory of this computer until the server stops.</p>
+       <h2>Who sees it</h2><p>The made-up people of the demo organisation, and you.</p>`,
+    ),
+  );
+  on.open.get('/pages/terms', () =>
+    page(
+      'Terms of service',
+      `<p>This page belongs to the local server, which is for development and tests.</p>
+       <h2>Be kind</h2><p>Even to made-up colleagues.</p>
+       <h2>No warranty</h2><p>Everything is gone when the server stops.</p>`,
+    ),
+  );
+  on.open.get('/pages/meeting', ({query}) =>
+    page('Online meeting', `<p>You would be in “${escape(query.get('name') ?? 'the meeting')}” now.</p>`),
+  );
+
+  // Company sign-in: a page with an address to fill in, then back to the app with a token.
+  on.open.get('/api/1.1/sso/login', ({query}) => {
+    const target = query.get('redirect_url') ?? '';
+    // Only the app's own scheme: a token must not travel to some web page.
+    if (!/^plenvo:\/\/(androidsso|iphoneapp)$/.test(target)) throw badRequest('This way back is unknown.');
+    const emailId = query.get('emailId');
+    if (!emailId) {
+      const suggested = escape(query.get('username') || DEMO.emailId);
+      return page(
+        'Company sign-in',
+        `<form><input type="hidden" name="redirect_url" value="${escape(target)}">
+         <label>E-mail <input name="emailId" type="email" required value="${suggested}"></label>
+         <button>Sign in</button></form>`,
+      );
+    }
+    const known = world.organisation.identities.has(emailId.toLowerCase());
+    if (!known)
+      return page('Company sign-in', '<p>Nobody here has this address. Go back and try another.</p>');
+    const token = newSsoToken(emailId.toLowerCase());
+    const location = `${target}#id_token=${token}&emailId=${encodeURIComponent(emailId)}`;
+    return new RawAnswer('text/plain', Buffer.alloc(0), {Location: location}, 302);
+  });
+
+  on.open.get('/emoji/:name', ({params}) => {
+    const code = /^([0-9a-f]{2,6}(?:-[0-9a-f]{2,6})*)\.png$/i.exec(params.name)?.[1];
+    if (!code) throw notFound('This emoji');
+    const points = code.split('-').map(point => parseInt(point, 16));
+    if (points.some(point => point > 0x10ffff)) throw notFound('This emoji');
+    // Drawn by the viewer's own emoji font, so that no pictures have to be kept here.
+    const emoji =
+      points.length === 2 && points[1] < 0x1f000 ? joined(points) : String.fromCodePoint(...points);
+    const picture = `<svg xmlns="http://www.w3.org/2000/svg" width="128" height="128" viewBox="0 0 128 128">
+<text x="64" y="101" font-size="104" text-anchor="middle" font-family="Apple Color Emoji, Segoe UI Emoji, Noto Color Emoji, sans-serif">${emoji}</text></svg>`;
+    return new RawAnswer('image/svg+xml', Buffer.from(picture), {'Cache-Control': 'public, max-age=86400'});
+  });
+
+  on.open.get('/maps/api/geocode/json', ({query}) => {
+    const [latitude, longitude] = (query.get('latlng') ?? '').split(',').map(Number);
+    if (!Number.isFinite(latitude) || !Number.isFinite(longitude)) throw badRequest('latlng is required.');
+    const parts = ['12', 'Harbour Street', 'Northwind'].map(name => ({
+      long_name: name,
+      short_name: name,
+      types: [],
+    }));
+    const location = {lat: latitude, lng: longitude};
+    return {
+      status: 'OK',
+      results: [
+        {formatted_address: '12 Harbour Street, Northwind', address_components: parts, geometry: {location}},
+      ],
+    };
+  });
+
+  on.open.get('/api/1.1/appversionupgradestatus', () => ({update: false}));
+}
+
+/** Codes name only the visible characters: the joiner between them is left out, as in "1f6b5-2642". */
+const joined = ([base, sign]: number[]) =>
+  sign === 0x2642 || sign === 0x2640
+    ? String.fromCodePoint(base, 0x200d, sign, 0xfe0f)
+    : String.fromCodePoint(base, sign);

@@ -1,0 +1,241 @@
+import {badRequest, forbidden, notFound} from '../http/errors';
+import type {Call, Router} from '../http/router';
+import {tellNotice, tellSelf} from '../events';
+import {escape} from 'he';
+import {here, newId} from '../organisation/ids';
+import {isWorkspaceMember, required} from '../organisation/organisation';
+import {meetingRooms} from '../organisation/schedule';
+import type {Attendee, Meeting, Person, Task} from '../organisation/types';
+import type {World} from '../world';
+import {texts} from './input';
+
+const ANSWERS = ['accepted', 'declined', 'tentative'];
+
+/** The calendar and the tasks. */
+export function scheduleRoutes(on: Router, world: World) {
+  const U = '/api/1.1/zv/users/:userId';
+  const org = () => world.organisation;
+
+  const time = (value: unknown, name: string): number => {
+    const at = typeof value === 'number' ? value : Date.parse(String(value));
+    if (!Number.isFinite(at)) throw badRequest(`${name} is not a time.`);
+    return at;
+  };
+  const isGuest = (meeting: Meeting, person: Person) =>
+    meeting.attendees.some(({emailId}) => emailId === person.emailId);
+  const meetingOf = (me: Person, id: unknown) => {
+    const meeting = org().meetings.get(String(id));
+    if (!meeting || !isGuest(meeting, me)) throw notFound('This meeting');
+    return meeting;
+  };
+  function changed(meeting: Meeting, t: 'emu' | 'emd' = 'emu') {
+    for (const person of org().people.values()) {
+      if (!isGuest(meeting, person)) continue;
+      tellSelf(world, person.id, {
+        t,
+        ed: {id: meeting.id},
+        payload: {meeting: world.views.meeting(meeting, person)},
+      });
+    }
+  }
+
+  on.post(`${U}/getCalendars`, ({me, body}) => {
+    const [from, to] = [time(body.starttime, 'starttime'), time(body.endtime, 'endtime')];
+    const events = [...org().meetings.values()]
+      .filter(meeting => isGuest(meeting, me) && meeting.start <= to && meeting.end > from)
+      .sort((one, other) => one.start - other.start)
+      .slice(0, Number(body.maxResults) || 100);
+    return {calendars: [{events: events.map(meeting => world.views.meeting(meeting, me))}]};
+  });
+  on.post(`${U}/calendar/getSpecificEvent`, ({me, body}) => {
+    const meeting = org().meetings.get(required(body.eventId, 'eventId'));
+    return meeting && isGuest(meeting, me) ? [world.views.meeting(meeting, me)] : [];
+  });
+  on.post(`${U}/calendar/updateEvent`, ({me, body}) => {
+    const meeting = meetingOf(me, body.eventId);
+    if (!ANSWERS.includes(body.user?.status)) throw badRequest('This answer is unknown.');
+    meeting.attendees.find(({emailId}) => emailId === me.emailId)!.status = body.user.status;
+    changed(meeting);
+    return world.views.meeting(meeting, me);
+  });
+  on.post(`${U}/calendar/cancelEvents`, ({me, body}) => {
+    const meetings = texts(body.eventIds, 'eventIds').map(id => meetingOf(me, id));
+    if (!meetings.length) throw badRequest('eventIds is required.');
+    if (meetings.some(({organizer}) => organizer !== me.emailId))
+      throw forbidden('Only the organiser can cancel.');
+    for (const meeting of meetings) {
+      org().meetings.delete(meeting.id);
+      changed(meeting, 'emd');
+    }
+    return {SUCCESS: true};
+  });
+
+  function details({me, body}: Call, before?: Meeting): Omit<Meeting, 'id'> {
+    const [start, end] = [time(body.startTime, 'startTime'), time(body.endTime, 'endTime')];
+    if (end < start) throw badRequest('The meeting ends before it begins.');
+    if (!Array.isArray(body.attendees)) throw badRequest('attendees is required.');
+    const invited: Attendee[] = body.attendees.map((guest: any) => {
+      const emailId = required(guest?.emailId, 'emailId');
+      const person = org().peopleOf(emailId)[0];
+      const known = before?.attendees.find(attendee => attendee.emailId === emailId);
+      const name = person ? `${person.fN} ${person.lN}` : undefined;
+      return {emailId, name, optional: guest.optional === true, status: known?.status ?? 'needsAction'};
+    });
+    const organiser: Attendee = {emailId: me.emailId, name: `${me.fN} ${me.lN}`, status: 'accepted'};
+    const online = body.onlineMeeting;
+    return {
+      title: required(body.title, 'title'),
+      description: String(body.description ?? ''),
+      start,
+      end,
+      isAllDay: body.isAllDay === true,
+      organizer: me.emailId,
+      attendees: [organiser, ...invited.filter(guest => guest.emailId !== me.emailId)],
+      rooms: meetingRooms.filter(room =>
+        (body.rooms ?? []).some((wish: {id: string}) => wish.id === room.email || wish.id === room.id),
+      ),
+      location: body.location?.displayName,
+      meetingUrl: online?.isOnlineMeeting
+        ? online.url || here(`pages/meeting?name=${newId().slice(0, 8)}`)
+        : undefined,
+      recurrence: body.recurrence,
+      timeZone: body.timeZone,
+      attachments: before?.attachments ?? [],
+    };
+  }
+  on.post(`${U}/calendar/createEvents`, call => {
+    const {me, body} = call;
+    const pending = body.mId ? meetingOf(me, body.mId) : undefined;
+    const meeting: Meeting = {...details(call), id: `e${newId()}`};
+    org().meetings.set(meeting.id, meeting);
+    if (pending) {
+      org().meetings.delete(pending.id);
+      changed(pending, 'emd');
+    }
+    changed(meeting);
+    for (const {emailId} of meeting.attendees.slice(1)) {
+      const person = org()
+        .colleagues(me)
+        .find(colleague => colleague.emailId === emailId);
+      if (!person) continue;
+      tellNotice(world, {
+        userId: person.id,
+        from: me.id,
+        text: `<b>${escape(`${me.fN} ${me.lN}`)}</b> invited you to <b>${escape(meeting.title)}</b>`,
+        entity: 'meeting',
+        priority: true,
+        cd: {t: 'zceu', eventId: meeting.id, ed: {}},
+      });
+    }
+    return world.views.meeting(meeting, me);
+  });
+  on.post(`${U}/calendar/rescheduleEvent`, call => {
+    const meeting = meetingOf(call.me, call.body.eventId);
+    if (meeting.organizer !== call.me.emailId) throw forbidden('Only the organiser can change this.');
+    Object.assign(meeting, details(call, meeting));
+    changed(meeting);
+    return world.views.meeting(meeting, call.me);
+  });
+  on.post(`${U}/meetingrequest/:meetingId/reminder`, ({me, params}) => {
+    meetingOf(me, params.meetingId);
+    return {SUCCESS: true};
+  });
+  on.post(`${U}/calendar/availability`, ({body}) => {
+    const [from, to] = [time(body.startTime, 'startTime'), time(body.endTime, 'endTime')];
+    const availability = texts(body.emailIds, 'emailIds').map(emailId => {
+      const isBusy = [...org().meetings.values()].some(
+        ({attendees, start, end, slots}) =>
+          !slots &&
+          start < to &&
+          end > from &&
+          attendees.some(guest => guest.emailId === emailId && guest.status !== 'declined'),
+      );
+      const known = org().peopleOf(emailId).length > 0;
+      return {emailId, status: !known ? 'unknown' : isBusy ? 'busy' : 'available'};
+    });
+    return {availability};
+  });
+  on.get(`${U}/profile/meetingType/rooms/search`, ({query}) => {
+    const text = (query.get('q') ?? '').toLowerCase();
+    return {data: meetingRooms.filter(room => room.name.toLowerCase().includes(text))};
+  });
+
+  // Tasks
+
+  const mayRead = (task: Task, me: Person) =>
+    task.accountId === me.accountId &&
+    (task.ownerId === me.id || [...task.assignTo, ...task.watchers].includes(me.id));
+  const taskOf = ({me, params}: Call) => {
+    const task = org().tasks.get(params.taskId);
+    if (!task || !mayRead(task, me)) throw notFound('This task');
+    return task;
+  };
+  on.get(`${U}/tasks`, ({me}) => ({
+    tasks: [...org().tasks.values()].filter(task => mayRead(task, me)).map(world.views.task),
+  }));
+  on.get(`${U}/tasks/:taskId`, call => ({task: world.views.task(taskOf(call))}));
+
+  function wishes({me, body}: Call): Partial<Task> {
+    const people = (name: 'assignTo' | 'watchers') =>
+      body[name] === undefined ? {} : {[name]: texts(body[name], name).map(id => org().colleague(me, id).id)};
+    const code = (name: 'priority' | 'status', known: string[]) => {
+      if (body[name] === undefined) return {};
+      if (!known.includes(String(body[name]))) throw badRequest(`This ${name} is unknown.`);
+      return {[name]: String(body[name])};
+    };
+    if (body.wsId && !isWorkspaceMember(org().workspaces.get(body.wsId), me.id)) throw forbidden();
+    const given = ['content', 'dOn', 'wsId', 'isObc', 'poc'].filter(name => body[name] !== undefined);
+    return {
+      ...Object.fromEntries(given.map(name => [name, body[name]])),
+      ...(body.title !== undefined && {title: required(body.title, 'title')}),
+      ...people('assignTo'),
+      ...people('watchers'),
+      ...code('priority', ['10', '20', '30']),
+      ...code('status', ['10', '20', '30', '40']),
+    };
+  }
+  function tellAssigned(task: Task, by: Person, before: string[]) {
+    for (const userId of task.assignTo) {
+      if (userId === by.id || before.includes(userId)) continue;
+      tellNotice(world, {
+        userId,
+        from: by.id,
+        text: `<b>${escape(`${by.fN} ${by.lN}`)}</b> assigned you the task <b>${escape(task.title)}</b>`,
+        entity: 'task',
+        priority: true,
+        cd: {t: 'zta', ed: {id: task.id}},
+      });
+    }
+  }
+  on.post(`${U}/tasks`, call => {
+    const {me, body} = call;
+    const now = org().now();
+    const task: Task = {
+      id: `t${newId()}`,
+      accountId: me.accountId,
+      title: required(body.title, 'title'),
+      content: '',
+      ownerId: me.id,
+      assignTo: [me.id],
+      watchers: [],
+      dOn: '',
+      priority: '20',
+      status: '10',
+      type: 'task',
+      wsId: me.accountId,
+      createdOn: now,
+      changedAt: now,
+      ...wishes(call),
+    };
+    org().tasks.set(task.id, task);
+    tellAssigned(task, me, []);
+    return world.views.task(task);
+  });
+  on.put(`${U}/tasks/:taskId`, call => {
+    const task = taskOf(call);
+    const before = task.assignTo;
+    Object.assign(task, wishes(call), {changedAt: org().now()});
+    tellAssigned(task, call.me, before);
+    return world.views.task(task);
+  });
+}
