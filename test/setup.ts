@@ -2,9 +2,19 @@
 import 'react-native-gesture-handler/jestSetup';
 
 // Sheets slide by native animation and measure themselves: in tests they simply show what they hold while open.
-jest.mock('@/components/Sheet', () => ({
-  Sheet: ({visible, children}: {visible: boolean; children?: unknown}) => (visible ? children : null),
-}));
+jest.mock('@/components/Sheet', () => {
+  const {useEffect, useRef} = require('react');
+  return {
+    Sheet({visible, onHidden, children}: import('@/components/Sheet').SheetProps) {
+      const wasVisible = useRef(false);
+      useEffect(() => {
+        if (wasVisible.current && !visible) onHidden?.();
+        wasVisible.current = visible;
+      });
+      return visible ? children : null;
+    },
+  };
+});
 
 jest.mock('@react-native-async-storage/async-storage', () =>
   require('@react-native-async-storage/async-storage/jest/async-storage-mock'),

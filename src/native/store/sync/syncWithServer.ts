@@ -73,6 +73,9 @@ function* initialSync(): Task {
   }
 }
 
+const isDeleted = ({status}: BoardObject) => status === 'deleted';
+const withoutDeleted = (boards: BoardObject[] = []) => boards.filter(board => !isDeleted(board));
+
 /** Fetches and stores what changed since the times of the last sync. */
 function* applyChanges(): Task {
   const stored = new Map(yield call(getMultiAsync, TIMES));
@@ -84,19 +87,18 @@ function* applyChanges(): Task {
     `ws_boards?since=${wsSince}`,
   );
 
-  const boards: BoardObject[] = msgBoardsData?.boards ?? [];
-  const isDeleted = ({status}: BoardObject) => status === 'deleted';
-  const deleted = boards.filter(isDeleted);
+  const deleted = [msgBoardsData, wsBoardsData].flatMap(body => (body?.boards ?? []).filter(isDeleted));
   if (deleted.length > 0) {
-    yield call(
-      BoardsDao.deleteBoardBy_idList,
-      deleted.map(({id}) => id as string),
-    );
+    const ids = new Set(deleted.map(({id}) => id as string));
+    yield call(BoardsDao.deleteBoardBy_idList, [...ids]);
   }
   yield call(SyncDao.initialSync, {
-    msgBoardsData: deleted.length > 0 ? {boards: boards.filter(board => !isDeleted(board))} : msgBoardsData,
+    // Beside removals the paging marks are those of a shortened list, not of the whole one.
+    msgBoardsData: msgBoardsData?.boards?.some(isDeleted)
+      ? {boards: withoutDeleted(msgBoardsData.boards)}
+      : msgBoardsData,
     wsData,
-    wsBoardsData,
+    wsBoardsData: wsBoardsData && {...wsBoardsData, boards: withoutDeleted(wsBoardsData.boards)},
   });
   yield put({type: nativeActionTypes.SET_MESSAGE_BOARDS, payload: msgBoardsData});
 }

@@ -1,0 +1,134 @@
+import {AccountManager} from '@/database';
+import {serverConfig} from '@/platform/serverConfig';
+import {startServer, type RunningServer} from '@server/index';
+import {DEMO} from '@server/organisation/seed';
+import {signIn} from '../../../../test/signIn';
+import type {AppAction} from '../reducer';
+import {endSession} from '../session';
+import {store} from '../store';
+import {PresenceSocket} from './PresenceSocket';
+
+let server: RunningServer;
+let me: string;
+const syncs: AppAction[] = [];
+const live = () => server.controls.world.live;
+
+async function until(isSo: () => unknown, what: string) {
+  for (let waited = 0; !isSo(); waited += 10) {
+    if (waited > 4000) throw new Error(`Waited in vain: ${what}`);
+    await new Promise(done => setTimeout(done, 10));
+  }
+}
+const pause = (ms: number) => new Promise(done => setTimeout(done, ms));
+const connected = () => until(() => PresenceSocket.isConnected() && live().connections === 1, 'a connection');
+const starts = () => server.controls.requests.filter(({path}) => path.endsWith('presence/start')).length;
+
+beforeAll(async () => {
+  server = await startServer({answers: false});
+  serverConfig.appServer = PresenceSocket.presence = server.url;
+  me = server.controls.world.organisation.peopleOf(DEMO.emailId)[0].id;
+  const {dispatch} = store;
+  jest.spyOn(store, 'dispatch').mockImplementation(action => {
+    if (action.type === 'GET_LATERSYNC_RESULTS') syncs.push(action);
+    else dispatch(action);
+    return action;
+  });
+});
+afterAll(() => server.close());
+beforeEach(async () => {
+  await signIn(me, server.controls.world.organisation.issueToken(me).accessToken);
+  syncs.length = server.controls.requests.length = 0;
+});
+afterEach(async () => {
+  endSession();
+  server.controls.recover();
+  await until(() => live().connections === 0, 'no connection');
+});
+
+test('a dropped connection comes back once, and then asks for what it missed', async () => {
+  await PresenceSocket.connectToWebSocket();
+  await connected();
+  expect(syncs).toEqual([]);
+
+  server.controls.dropSockets();
+  await until(() => !PresenceSocket.isConnected(), 'the drop');
+  // The app comes to the foreground before the retry is due, and opens the link itself.
+  PresenceSocket.setIsReconnected(true);
+  PresenceSocket.disconnect();
+  PresenceSocket.connectToWebSocket();
+  await connected();
+  await pause(1300);
+
+  expect(live().connections).toBe(1);
+  expect(starts()).toBe(2);
+  expect(syncs).toEqual([{type: 'GET_LATERSYNC_RESULTS', params: {shouldSendUpdate: false}}]);
+
+  server.controls.dropSockets();
+  await until(() => !PresenceSocket.isConnected(), 'the second drop');
+  await connected();
+  expect(syncs).toHaveLength(2);
+});
+
+test.each<[string, () => void, () => void]>([
+  [
+    'in the background',
+    () => PresenceSocket.setAppState('background'),
+    () => PresenceSocket.setAppState('active'),
+  ],
+  [
+    'without a network',
+    () => PresenceSocket.setIsNetworkAvailable(false),
+    () => PresenceSocket.setIsNetworkAvailable(true),
+  ],
+  ['with nobody signed in', () => (AccountManager.accounts = []), () => {}],
+])('%s a dropped connection stays closed', async (_, leave, comeBack) => {
+  await PresenceSocket.connectToWebSocket();
+  await connected();
+  leave();
+  server.controls.dropSockets();
+  await pause(1300);
+  expect(starts()).toBe(1);
+  comeBack();
+});
+
+test('of two openings at once, and of a slow one overtaken, one connection remains', async () => {
+  server.controls.fail({path: 'presence/start', delayMs: 200});
+  const slow = PresenceSocket.connectToWebSocket();
+  await Promise.all([PresenceSocket.connectToWebSocket(), PresenceSocket.connectToWebSocket(), slow]);
+  await connected();
+  await pause(200);
+  expect(live().connections).toBe(1);
+});
+
+test('every event of one tick is seen, in order, and none by the next user', async () => {
+  await PresenceSocket.connectToWebSocket();
+  await connected();
+  const seen: unknown[] = [];
+  const stop = store.subscribe(() => {
+    const event = store.getState().notification.notificationResp;
+    if (event && event !== seen.at(-1)) seen.push(event);
+  });
+  const tell = (id: string) => live().tell([me], () => ({t: 'none', ed: {id}, payload: {}}));
+  for (const id of ['1', '2', '2', '3']) tell(id);
+  await until(() => seen.length >= 4, 'the events');
+  expect(seen).toMatchObject(['1', '2', '2', '3'].map(id => ({customdata: {ed: {id}}})));
+
+  await signIn('somebody-else');
+  tell('4');
+  await pause(100);
+  expect(seen).toHaveLength(4);
+  stop();
+});
+
+test('typing goes out as the server reads it', async () => {
+  await PresenceSocket.connectToWebSocket();
+  await connected();
+  const sent: unknown[][] = [];
+  PresenceSocket.sio!.onAnyOutgoing((...message) => sent.push(message));
+  PresenceSocket.sendDataToSocket('typingSubscribe', ['b1']);
+  PresenceSocket.sendDataToSocket('typing', {resourceId: 'b1', userId: me});
+  expect(sent).toEqual([
+    ['typingSubscribe', {args: [{resourceIds: ['b1']}]}],
+    ['typing', {args: [{resourceId: 'b1', userId: me}]}],
+  ]);
+});
