@@ -1,0 +1,32 @@
+import {useState} from 'react';
+import {Pressable, ScrollView, StyleSheet, Text, View} from 'react-native';
+import {galleryItems} from './items';
+
+/**
+ * The app's components on one screen, to look at while developing. Reach it by a `require` that stands
+ * behind `__DEV__`, so that it stays out of production builds.
+ */
+export function GalleryScreen({initial}: {initial?: string}) {
+  const [title, setTitle] = useState(initial || galleryItems[0].title);
+  const Page = galleryItems.find(item => item.title === title)?.load();
+  return (
+    <View style={styles.screen}>
+      <View style={styles.tabs}>
+        {galleryItems.map(item => (
+          <Pressable key={item.title} role="tab" style={styles.tab} onPress={() => setTitle(item.title)}>
+            <Text style={item.title === title && styles.chosen}>{item.title}</Text>
+          </Pressable>
+        ))}
+      </View>
+      <ScrollView contentContainerStyle={styles.page}>{Page && <Page key={title} />}</ScrollView>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: {flex: 1, backgroundColor: 'white'},
+  tabs: {flexDirection: 'row', flexWrap: 'wrap', borderBottomWidth: 1, borderColor: '#EFF0F1'},
+  tab: {minHeight: 44, paddingHorizontal: 12, justifyContent: 'center'},
+  chosen: {color: '#0D6EFD'},
+  page: {padding: 12},
+});

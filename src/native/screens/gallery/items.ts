@@ -1,0 +1,17 @@
+import type {ComponentType} from 'react';
+
+interface GalleryItem {
+  /** Shown above the samples, and in the page's address as `?gallery=Icons`. */
+  title: string;
+  load: () => ComponentType;
+}
+
+/** Pages of samples to look at while developing. Add one for each group of components. */
+export const galleryItems: GalleryItem[] = [
+  {title: 'Icons', load: () => require('./IconSamples').IconSamples},
+  {title: 'Glyphs', load: () => require('./IconSamples').GlyphSamples},
+  {title: 'Drawings', load: () => require('./IconSamples').DrawingSamples},
+  {title: 'Avatars', load: () => require('./AvatarSamples').AvatarSamples},
+  {title: 'Controls', load: () => require('./ControlSamples').ControlSamples},
+  {title: 'Empty states', load: () => require('./ControlSamples').EmptyStateSamples},
+];
