@@ -2,7 +2,7 @@ import type {Bot} from '../bot';
 import {search} from '../botSearch';
 import {HttpError, notFound} from '../http/errors';
 import type {Call, Router} from '../http/router';
-import {here, newId} from '../organisation/ids';
+import {newId} from '../organisation/ids';
 import type {Person} from '../organisation/types';
 import type {World} from '../world';
 
@@ -23,14 +23,14 @@ export function assistantRoutes(on: Router, world: World, bot: Bot) {
       assistant: true,
     },
   }));
-  on.get(`${U}/sdk/config`, ({me}) => ({
+  on.get(`${U}/sdk/config`, ({me, server}) => ({
     customData: {zmUId: me.id, zmToken: bot.newAssertion(me.id)},
     searchSDK: {
       name: 'Zolva',
       streamId: 'st-local',
       indexId: 'sidx-local',
       jwt: bot.newAssertion(me.id),
-      url: here('').slice(0, -1),
+      url: server.slice(0, -1),
     },
     quickSearch: ['launch', 'roadmap', 'summer day'].map(title => ({title})),
   }));

@@ -1,0 +1,338 @@
+/** @jest-environment node */
+import {randomBytes} from 'node:crypto';
+import {Client, send} from './client';
+import {startServer, type RunningServer} from './index';
+
+let server: RunningServer;
+let alex: Client;
+let mira: Client;
+const clients: Client[] = [];
+
+async function signIn(emailId: string) {
+  const client = await (await Client.signIn(server.url, emailId)).listen();
+  clients.push(client);
+  return client;
+}
+beforeEach(async () => {
+  server = await startServer({answers: false});
+  alex = await signIn('demo@zolva.test');
+  mira = await signIn('mira@zolva.test');
+});
+afterEach(async () => {
+  for (const client of clients.splice(0)) client.close();
+  await server.close();
+});
+
+const text = (componentBody: string) => [{componentId: 'c1', componentType: 'text', componentBody}];
+const login = (username: string, password = 'demo-password') =>
+  send(server.url, 'POST', 'api/zv/oAuth/token', {
+    username,
+    password,
+    client_id: 'x',
+    grant_type: 'password',
+  });
+
+async function newGroup(...names: string[]) {
+  const members = names.map(name => ({userId: `u-${name}`}));
+  const {body} = await alex.post('api/1.1/zv/ws/:accountId/boards', {
+    type: 'groupChat',
+    name: 'Trip',
+    members,
+  });
+  return body.boards[0].id as string;
+}
+
+describe('signing in', () => {
+  test('a wrong password is refused without ending a session', async () => {
+    const {status, body} = await login('demo@zolva.test', 'guess');
+    expect([status, body.errors[0].msg]).toEqual([400, 'INVALID_CREDENTIALS']);
+  });
+
+  test('who belongs to two organisations chooses one', async () => {
+    const {body} = await login('samuel@zolva.test');
+    expect(body.authorization).toBeUndefined();
+    expect(body.userAccounts.map((account: any) => account.name)).toEqual([
+      'Northwind Studio',
+      'Harbour Collective',
+    ]);
+    const path = `api/zv/accounts/${body.userAccounts[1].accountId}/token`;
+    const chosen = await send(server.url, 'GET', path, undefined, {session: body.session});
+    expect(chosen.body.userInfo.id).toBe('u-samuel-harbour');
+    expect((await send(server.url, 'GET', path)).status).toBe(400);
+  });
+
+  test('a new person signs up, founds an organisation and enters it', async () => {
+    const person = {firstName: 'Kim', lastName: 'Park', emailId: 'Kim@new.test', password: 'secret-1'};
+    expect((await send(server.url, 'POST', 'api/zv/open/signup_', person)).status).toBe(200);
+    const {body} = await login('kim@new.test', 'secret-1');
+    expect(body).toMatchObject({userAccounts: [], session: expect.any(String)});
+    const headers = {session: body.session};
+    const wish = {accountName: 'Park & Co', type: 'public', emailId: 'kim@new.test', invitees: []};
+    const {accountId} = (await send(server.url, 'POST', 'api/zv/accounts', wish, headers)).body;
+    const states = [];
+    do
+      states.push(
+        (await send(server.url, 'GET', `api/1.1/zv/public/accounts/${accountId}/status`)).body.state,
+      );
+    while (states.at(-1) !== 'completed' && states.length < 9);
+    expect(states.length).toBeGreaterThan(1);
+    const entered = await send(server.url, 'GET', `api/zv/accounts/${accountId}/token`, undefined, headers);
+    expect(entered.body.authorization.expiresDate).toBeGreaterThan(Date.now());
+  });
+});
+
+describe('a chat between two clients', () => {
+  test('what one does reaches the other, and is there afterwards', async () => {
+    const boardId = await newGroup('mira', 'yuki');
+    expect((await mira.next('bc')).payload.board).toMatchObject({id: boardId, isMember: true, access: 25});
+
+    const messages = `api/1.1/zv/boards/${boardId}/messages`;
+    const sent = (await alex.post(messages, {clientId: 'k-1', components: text('Packed?')})).body;
+    expect(sent).toMatchObject({clientId: 'k-1', isSender: true, message: {boardId}});
+    const heard = (await mira.next('m')).payload.message;
+    expect(heard).toMatchObject({messageId: sent.messageId, clientId: 'k-1', isSender: false});
+    expect((await mira.get(`api/1.1/zv/boards/${boardId}`)).body.unreadCount).toBe(1);
+
+    await mira.put(`${messages}/${sent.messageId}/actions`, {emotion: {add: 'like'}});
+    await mira.put(`${messages}/${sent.messageId}/actions`, {emotion: {add: 'laugh'}});
+    const reacted = await alex.next('me', event => event.payload.message.laughCount === 1);
+    expect(reacted.payload.message).toMatchObject({likeCount: 0, laugh: [{userId: 'u-mira'}]});
+
+    await alex.put(`${messages}/${sent.messageId}`, {components: text('All packed?')});
+    expect((await mira.next('med')).payload.message.components[0].componentBody).toBe('All packed?');
+
+    await mira.put(messages, {markReadMsgId: sent.messageId});
+    expect((await mira.next('med', event => !event.customdata.event)).payload).toMatchObject({
+      boardId,
+      unreadCount: 0,
+    });
+    const trace = (await alex.get(`${messages}/${sent.messageId}/trace`)).body;
+    expect(trace.map((line: any) => Boolean(line.readReceipt.readAt))).toEqual([true, false]);
+
+    await alex.put(`${messages}/`, {recall: [sent.messageId], id: boardId});
+    await mira.next('md');
+    const {body} = await mira.get(`${messages}?&offset=0&limit=40`);
+    expect(body.messages[0]).toMatchObject({messageId: sent.messageId, state: 'recalled'});
+  });
+
+  test('typing is seen by those who look at the chat', async () => {
+    const boardId = await newGroup('mira');
+    mira.tell('typingSubscribe', {resourceIds: [boardId]});
+    await mira.get('api/1.1/zv/users/:userId/profile'); // the subscription is there before anybody types
+    alex.tell('typing', {resourceId: boardId, userId: alex.userId});
+    expect(await mira.next('typing')).toMatchObject({resourceId: boardId, userId: 'u-demo'});
+  });
+
+  test('pages meet without gaps, and a message is found in its surroundings', async () => {
+    server.controls.reset({messages: 100});
+    alex = await signIn('demo@zolva.test');
+    const {boards} = (await alex.get('api/1.1/zv/boards?type=message&offset=0&limit=40')).body;
+    const messages = `api/1.1/zv/boards/${boards.find((board: any) => board.name === 'Long history').id}/messages`;
+    const ids = async (query: string) =>
+      (await alex.get(`${messages}?${query}`)).body.messages.map((message: any) =>
+        Number(message.messageId.split('-').at(-1)),
+      );
+    const downFrom = (top: number, count: number) => Array.from({length: count}, (_, at) => top - at);
+    expect(await ids('&offset=0&limit=40')).toEqual(downFrom(99, 40));
+    expect(await ids('offset=40&limit=40')).toEqual(downFrom(59, 40));
+    const named = `&msgId=${(await alex.get(`${messages}?offset=49&limit=1`)).body.messages[0].messageId}`;
+    expect(await ids(`${named}&sort=-1&limit=20`)).toEqual(downFrom(49, 20));
+    expect(await ids(`${named}&sort=1&limit=20`)).toEqual(downFrom(70, 20));
+    expect(await ids(`${named}&offset=0&limit=40`)).toContain(50);
+    expect(await ids(`${named}&offset=-4&limit=10`)).toEqual(downFrom(54, 10));
+  });
+});
+
+test('a colleague types and answers, unless somebody real is there', async () => {
+  server.controls.setAnswers(true);
+  const boardId = await newGroup('yuki');
+  alex.tell('typingSubscribe', {resourceIds: [boardId]});
+  await alex.post(`api/1.1/zv/boards/${boardId}/messages`, {components: text('Coffee?')});
+  expect(await alex.next('typing')).toMatchObject({userId: 'u-yuki'});
+  const fromYuki = (event: any) => event.payload.message.from.id === 'u-yuki';
+  expect((await alex.next('m', fromYuki)).payload.message.boardId).toBe(boardId);
+});
+
+describe('rooms', () => {
+  test('posts, comments and reactions reach the other members', async () => {
+    const {boards} = (await alex.get('api/1.1/zv/boards?type=discussion&offset=0&limit=40')).body;
+    const roadmap = boards.find((board: any) => board.name === 'Roadmap');
+    const posts = `api/1.1/zv/boards/${roadmap.id}/posts`;
+    const post = (await alex.post(posts, {clientId: 'p-1', components: text('Ship it')})).body;
+    expect((await mira.next('p')).payload.post).toMatchObject({postId: post.postId, clientId: 'p-1'});
+    const comment = (await mira.post(`${posts}/${post.postId}/comments`, {components: text('Aye')})).body;
+    expect((await alex.next('pc')).payload.post).toMatchObject({postType: 'comment', parentId: post.postId});
+    expect((await alex.next('pe')).payload.post.commentCount).toBe(1);
+    await mira.delete(`${posts}/${post.postId}/comments/${comment.postId}`);
+    expect((await alex.next('pcd')).customdata.ed).toMatchObject({postId: post.postId, id: comment.postId});
+    expect((await mira.delete(`${posts}/${post.postId}`)).status).toBe(403);
+  });
+
+  test('a new name comes back as an event, and a delta names what changed and what is gone', async () => {
+    const members = [{userId: 'u-mira', access: 25}];
+    const wish = {type: 'discussion', name: 'Plans', wsId: alex.accountId, members};
+    const {id, laMod} = (await alex.post('api/1.1/zv/ws/:accountId/boards?type=discussion', wish)).body
+      .boards[0];
+    await alex.put(`api/1.1/zv/ws/${alex.accountId}/boards/${id}`, {name: 'Big plans'});
+    expect((await mira.next('bu')).payload.board.name).toBe('Big plans');
+    const delta = (since: number) =>
+      mira.get(`api/1.1/zv/users/:userId/message_boards?since=${new Date(since).toISOString()}&delta=true`);
+    const [changed] = (await delta(laMod)).body.boards;
+    expect(changed).toMatchObject({id, name: 'Big plans'});
+    await alex.delete(`api/1.1/zv/boards/${id}`);
+    expect((await delta(changed.laMod)).body.boards).toMatchObject([{id, status: 'deleted'}]);
+  });
+});
+
+describe('files', () => {
+  async function upload(client: Client, bytes: Buffer, chunkSize: number, skip = -1) {
+    const files = 'api/1.1/users/:userId/file';
+    const {fileToken} = (await client.post(`${files}/token`)).body;
+    const total = Math.ceil(bytes.length / chunkSize);
+    const form = (fields: [string, string, string?][]) => {
+      // As the app writes it: a closing semicolon, no line end after the last boundary.
+      const boundary = '--------MultipartData0.42';
+      const parts = fields.map(([name, value, filename]) =>
+        filename
+          ? `--${boundary}\r\nContent-Disposition: form-data; name="${name}"; filename="${filename}"\r\nContent-Transfer-Encoding: base64\r\n\r\n${value}\r\n`
+          : `--${boundary}\r\nContent-Disposition: form-data; name="${name}";\r\n\r\n${value}\r\n`,
+      );
+      return {body: `${parts.join('')}--${boundary}--`, type: `multipart/form-data; boundary=${boundary}`};
+    };
+    const submit = async (method: string, path: string, fields: [string, string, string?][]) => {
+      const {body, type} = form(fields);
+      const headers = {authorization: `bearer ${client.token}`, 'content-type': type};
+      return send(server.url, method, `${files.replace(':userId', client.userId)}/${path}`, body, headers);
+    };
+    await Promise.all(
+      Array.from({length: total}, (_, at) => at)
+        .reverse()
+        .filter(at => at !== skip)
+        .map(at => {
+          const chunk = bytes.subarray(at * chunkSize, (at + 1) * chunkSize).toString('base64');
+          return submit('POST', `${fileToken}/chunk`, [
+            ['chunkNo', String(at)],
+            ['messageToken', fileToken],
+            ['chunk', chunk, 'a.m4a'],
+          ]);
+        }),
+    );
+    return submit('PUT', fileToken, [
+      ['totalChunks', String(total)],
+      ['messageToken', fileToken],
+      ['fileExtension', 'm4a'],
+      ['filename', 'Grüße.m4a'],
+      ['fileContext', 'message'],
+      ['thumbnailUpload', 'false'],
+    ]);
+  }
+
+  test('an upload in pieces comes back byte for byte, to those who may see it', async () => {
+    const bytes = randomBytes(700_001);
+    expect((await upload(alex, bytes, 200_000, 1)).status).toBe(400);
+    const {fileId} = (await upload(alex, bytes, 200_000)).body;
+
+    const boardId = await newGroup('mira');
+    const clip = {componentId: 'a1', componentType: 'audio', componentFileId: fileId};
+    expect((await mira.post(`api/1.1/zv/boards/${boardId}/messages`, {components: [clip]})).status).toBe(403);
+    const {messageId} = (await alex.post(`api/1.1/zv/boards/${boardId}/messages`, {components: [clip]})).body;
+
+    const address = `api/1.1/zv/users/:userId/${messageId}/${fileId}/signedMediaURL`;
+    const {mediaUrl, filename} = (await mira.get(address)).body;
+    expect(filename).toBe('Grüße.m4a');
+    expect((await send(mediaUrl, 'GET')).bytes.equals(bytes)).toBe(true);
+    const part = await send(mediaUrl, 'GET', '', undefined, {range: 'bytes=100-199'});
+    expect(part.status).toBe(206);
+    expect(part.bytes.equals(bytes.subarray(100, 200))).toBe(true);
+    expect((await (await signIn('yuki@zolva.test')).get(address)).status).toBe(403);
+    expect((await send(mediaUrl.replace(/key=./, 'key='), 'GET')).status).toBe(404);
+  });
+});
+
+test.each<[string, (id: string) => Promise<{status: number}>, number]>([
+  ['a chat of others', id => mira.get(`api/1.1/zv/boards/${id}`), 403],
+  ['writing there', id => mira.post(`api/1.1/zv/boards/${id}/messages`, {components: text('Hi')}), 403],
+  ["somebody else's profile", () => mira.get('api/1.1/zv/users/u-demo/profile'), 403],
+  ['an empty message', id => alex.post(`api/1.1/zv/boards/${id}/messages`, {components: []}), 400],
+  [
+    'a file nobody uploaded',
+    id =>
+      alex.post(`api/1.1/zv/boards/${id}/messages`, {
+        components: [{componentType: 'image', componentFileId: 'x'}],
+      }),
+    400,
+  ],
+  ['an unknown path', () => alex.get('api/1.1/nothing'), 404],
+  ['a request without a token', () => send(server.url, 'GET', 'api/1.1/zv/boards'), 401],
+])('%s is refused', async (_, ask, status) => {
+  expect((await ask(await newGroup('yuki'))).status).toBe(status);
+});
+
+describe('failing on purpose', () => {
+  test('a lost answer and a second try make one message, or two when the server is told so', async () => {
+    const boardId = await newGroup('mira');
+    const messages = `api/1.1/zv/boards/${boardId}/messages`;
+    const trySend = (clientId: string) => alex.post(messages, {clientId, components: text(clientId)});
+    const count = async () => (await alex.get(`${messages}?offset=0&limit=40`)).body.messages.length;
+
+    server.controls.fail({method: 'POST', path: '/messages', drop: 'before'});
+    await expect(trySend('k-1')).rejects.toThrow();
+    expect(await count()).toBe(0);
+    server.controls.fail({method: 'POST', path: '/messages', drop: 'after'});
+    await expect(trySend('k-1')).rejects.toThrow();
+    expect((await trySend('k-1')).status).toBe(200);
+    expect(await count()).toBe(1);
+    server.controls.setDedupe(false);
+    await trySend('k-1');
+    expect(await count()).toBe(2);
+    expect(
+      server.controls.requests.filter(({method, path}) => method === 'POST' && path.endsWith('/messages')),
+    ).toMatchObject([
+      {status: 0},
+      {status: 0},
+      {status: 200, body: {clientId: 'k-1'}, userId: 'u-demo'},
+      {status: 200},
+    ]);
+  });
+
+  test('other programs steer it over HTTP', async () => {
+    const control = (wish: object, headers = {}) => send(server.url, 'POST', '__control', wish, headers);
+    await control({fail: {path: '/^\\/api.*\\/profile$/', status: 401, times: 2, code: 61}});
+    const profile = () => alex.get('api/1.1/zv/users/:userId/profile');
+    expect([await profile(), await profile(), await profile()].map(answer => answer.status)).toEqual([
+      401, 401, 200,
+    ]);
+    expect((await control({reset: true}, {origin: 'http://elsewhere.example'})).status).toBe(403);
+    expect((await control({dropSockets: true, requests: true})).body.requests).toHaveLength(
+      server.controls.requests.length,
+    );
+  });
+});
+
+test('the assistant grants a session and answers on its socket', async () => {
+  const {customData, searchSDK} = (await alex.get('api/1.1/zv/users/:userId/sdk/config')).body;
+  expect(customData.zmUId).toBe('u-demo');
+  const base = `${searchSDK.url}/`;
+  const {authorization} = (
+    await send(base, 'POST', 'dexaroapi/oAuth/token/jwtgrant', {assertion: searchSDK.jwt})
+  ).body;
+  const headers = {authorization: `${authorization.token_type} ${authorization.accessToken}`};
+  const {url} = (await send(base, 'POST', 'dexaroapi/rtm/start', {botInfo: {}}, headers)).body;
+  const {WebSocket} = jest.requireActual('ws') as typeof import('ws');
+  const socket = new WebSocket(url);
+  const frames: any[] = [];
+  await new Promise<void>((resolve, reject) => {
+    socket.on('error', reject);
+    socket.on('open', () => {
+      socket.send('{"type":"ping"}');
+      socket.send(JSON.stringify({id: '1', message: {body: 'Show my tasks'}, resourceid: '/bot.message'}));
+    });
+    socket.on('message', data => {
+      frames.push(JSON.parse(String(data)));
+      if (frames.at(-1).type === 'bot_response') resolve();
+    });
+  });
+  socket.close();
+  expect(frames.map(frame => frame.type)).toEqual(['pong', 'ack', 'bot_response']);
+  expect(frames[2].message[0].component.payload.payload.template_type).toBe('task_list_full_preview');
+});
