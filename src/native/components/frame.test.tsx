@@ -1,8 +1,11 @@
 import {createRef} from 'react';
 import {Text as PlatformText, TextInput} from 'react-native';
-import {act, render, screen} from '@testing-library/react-native';
+import NetInfo, {type NetInfoState} from '@react-native-community/netinfo';
+import {act, fireEvent, render, screen} from '@testing-library/react-native';
+import {NetworkHeight} from '@/lib/networkHeight';
 import {showError, showToast, toastRef} from '@/lib/toast';
 import {overrideTextInputRender, overrideTextRender} from './fontOverrides';
+import {OfflineBanner} from './OfflineBanner';
 import {TemplateBase} from './TemplateBase';
 import {Toast} from './Toast';
 import {ZolvaReactComponent} from './ZolvaReactComponent';
@@ -77,4 +80,26 @@ test("an answer's template works without callbacks and can be touched", () => {
   }
   render(<List />);
   screen.getByText('false').props.onPress();
+});
+
+test('the offline banner follows the network and can be closed', () => {
+  render(<OfflineBanner />);
+  const report = jest.mocked(NetInfo.addEventListener).mock.lastCall![0];
+  const hear = (isConnected: boolean) => act(() => report({isConnected} as NetInfoState));
+  const isShown = () => screen.queryByText('You are offline!') !== null;
+  const height = NetworkHeight.getInstance();
+
+  expect(isShown()).toBe(false);
+  hear(false);
+  fireEvent(screen.getByText('You are offline!'), 'layout', {nativeEvent: {layout: {height: 66}}});
+  expect([isShown(), height.getNetworkHeight()]).toEqual([true, 66]);
+  hear(true);
+  expect([isShown(), height.getNetworkHeight()]).toEqual([false, 0]);
+
+  hear(false);
+  fireEvent.press(screen.getByRole('button', {name: 'Close'}));
+  expect(isShown()).toBe(false);
+  hear(true);
+  hear(false);
+  expect(isShown()).toBe(true);
 });
