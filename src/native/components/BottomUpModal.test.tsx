@@ -8,7 +8,7 @@ test('a sheet shows its content from open to close, by either pair of names', ()
   const sheet = createRef<BottomUpModal>();
   const heard = jest.fn();
   render(
-    <BottomUpModal ref={sheet} onClose={heard}>
+    <BottomUpModal ref={sheet} onHidden={heard}>
       <Text>Inside</Text>
     </BottomUpModal>,
   );

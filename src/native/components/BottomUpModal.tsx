@@ -9,8 +9,8 @@ interface Props {
   /** Accepted and not applied: the panel is as tall as its content. */
   height?: number;
   expandable?: boolean;
-  /** It has closed, whoever closed it. */
-  onClose?: () => void;
+  /** It has left the screen, whoever closed it. */
+  onHidden?: () => void;
 }
 
 const styles = StyleSheet.create({content: {flexShrink: 1}});
@@ -23,20 +23,17 @@ export class BottomUpModal extends Component<Props, {isOpen: boolean}> {
   state = {isOpen: false};
 
   openBottomDrawer = (_callback?: unknown) => this.setState({isOpen: true});
-  closeBottomDrawer = (_callback?: unknown) => {
-    if (!this.state.isOpen) return;
-    this.setState({isOpen: false});
-    this.props.onClose?.();
-  };
+  closeBottomDrawer = (_callback?: unknown) => this.setState({isOpen: false});
   open = this.openBottomDrawer;
   close = this.closeBottomDrawer;
 
   render() {
-    const {children, containerStyle} = this.props;
+    const {children, containerStyle, onHidden} = this.props;
     return (
       <Sheet
         visible={this.state.isOpen}
         onDismiss={this.closeBottomDrawer}
+        onHidden={onHidden}
         hideable={false}
         backdropOpacity={0.3}
       >

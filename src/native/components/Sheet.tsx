@@ -12,6 +12,8 @@ export interface SheetProps {
   visible: boolean;
   /** The user has closed it: a press outside, a swipe down or the back button. */
   onDismiss: () => void;
+  /** It has left the screen, whoever closed it. */
+  onHidden?: () => void;
   /** The first height; without one the panel is as tall as its content. */
   height?: number;
   /** The user may drag it higher than its first height. */
@@ -40,10 +42,13 @@ const styles = StyleSheet.create({
  * its host sits, and keyboard focus and screen readers stay inside it. Closed, it costs its host nothing.
  */
 export function Sheet(props: SheetProps) {
-  const {visible, onDismiss, hideOnBackButtonPressed = true} = props;
+  const {visible, onDismiss, onHidden, hideOnBackButtonPressed = true} = props;
   const [isMounted, setMounted] = useState(visible);
   if (visible && !isMounted) setMounted(true);
-  const unmount = useCallback(() => setMounted(false), []);
+  const unmount = useCallback(() => {
+    setMounted(false);
+    onHidden?.();
+  }, [onHidden]);
 
   if (!isMounted) return null;
   return (
@@ -109,7 +114,7 @@ function Panel({
     [backdropOpacity, hideOnPressOutside],
   );
 
-  const first = height ? Math.min(height, tallest) : 0;
+  const first = height ? Math.min(height + insets.bottom, tallest) : 0;
   const canDrag = hideable || expandable;
   const spacer = <View style={[styles.spacer, {marginBottom: insets.bottom}]} />;
   return (

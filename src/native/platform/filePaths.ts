@@ -10,7 +10,7 @@ export function plainPath(uri: string): string {
 }
 
 /** A name from outside as one single step of a path. */
-export const safeFileName = (name: string) => name.replace(/[\\/%?#:\0]|^\.+$/g, '_') || '_';
+export const safeFileName = (name: string) => name.replace(/[\\/?#:\0]|%(?=[\da-f]{2})|^\.+$/gi, '_') || '_';
 
 export interface FileDetails {
   name: string;

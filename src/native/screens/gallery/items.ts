@@ -14,4 +14,5 @@ export const galleryItems: GalleryItem[] = [
   {title: 'Avatars', load: () => require('./AvatarSamples').AvatarSamples},
   {title: 'Controls', load: () => require('./ControlSamples').ControlSamples},
   {title: 'Empty states', load: () => require('./ControlSamples').EmptyStateSamples},
+  {title: 'Sheets', load: () => require('./SheetSamples').SheetSamples},
 ];

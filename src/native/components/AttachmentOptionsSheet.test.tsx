@@ -1,0 +1,119 @@
+import {act, fireEvent, render, screen, within} from '@testing-library/react-native';
+import {createRef, type ComponentProps} from 'react';
+import {openMediaPicker} from '@/lib/mediaPicker';
+import {allowsCamera} from '@/lib/storageAccess';
+import {openCamera, pickMedia, type PickedMedia} from '@/platform/photos';
+import {AttachmentOptionsSheet} from './AttachmentOptionsSheet';
+
+jest.mock('@/platform/flags', () => ({isIOS: false, isAndroid: true, isWeb: false}));
+jest.mock('@/lib/storageAccess', () => ({allowsStorage: jest.fn(async () => true), allowsCamera: jest.fn()}));
+jest.mock('@/lib/mediaPicker', () => ({openMediaPicker: jest.fn()}));
+jest.mock('@/platform/photos', () => ({pickMedia: jest.fn(), pickPhoto: jest.fn(), openCamera: jest.fn()}));
+
+const picker = jest.mocked(openMediaPicker);
+
+beforeEach(() => jest.clearAllMocks());
+
+function mount(props: ComponentProps<typeof AttachmentOptionsSheet> = {}, platform = 'android') {
+  Object.assign(jest.requireMock('@/platform/flags'), {
+    isIOS: platform === 'ios',
+    isAndroid: platform === 'android',
+  });
+  const sheet = createRef<AttachmentOptionsSheet>();
+  const cameraAction = jest.fn();
+  render(<AttachmentOptionsSheet ref={sheet} cameraAction={cameraAction} {...props} />);
+  const perform = (key: number) => act(async () => sheet.current!.handleItemClick({key}));
+  return {sheet: sheet.current!, cameraAction, perform};
+}
+const rows = () =>
+  screen.getAllByRole('button').map(row => within(row).getByText(/^\w[\w ]+$/).props.children);
+
+test.each<[string, ComponentProps<typeof AttachmentOptionsSheet>, number | undefined, string[]]>([
+  ['Attachment', {}, undefined, ['Media', 'Files']],
+  ['Attachment', {mediaPreview: true}, undefined, ['Media', 'Files', 'Camera']],
+  [' Take photo or video', {}, 3, ['Take Photo', 'Take Video']],
+  [
+    'Choose from camera or gallery',
+    {fromProfile: true, profile: {icon: 'no-avatar'}},
+    1,
+    ['Take Photo', 'From Photos'],
+  ],
+  [
+    'Choose from camera or gallery',
+    {fromProfile: true, profile: {icon: 'p1'}},
+    1,
+    ['Take Photo', 'From Photos', 'Remove Photo'],
+  ],
+])('"%s" with %j', async (title, props, key, names) => {
+  const {sheet, perform} = mount(props);
+  if (key) await perform(key);
+  else act(() => sheet.openModal());
+  screen.getByText(title);
+  expect(rows()).toEqual(names);
+});
+
+test('a pressed row closes the sheet and acts when it is gone; closing returns to the attachments', () => {
+  jest.useFakeTimers();
+  const {sheet} = mount({mediaPreview: true});
+  act(() => sheet.openModal());
+  fireEvent.press(screen.getByText('Camera'));
+  expect(screen.queryByText('Attachment')).toBeNull();
+  act(() => jest.advanceTimersByTime(1200));
+  screen.getByText('Take Video');
+  act(() => sheet.closeBottomDrawer());
+  act(() => sheet.openModal());
+  screen.getByText('Attachment');
+  jest.useRealTimers();
+});
+
+test('picked documents reach the host with the name of their file, their kind and the text', async () => {
+  const {sheet, cameraAction, perform} = mount({boardID: 'b1'});
+  sheet.setText('Hi');
+  await perform(2);
+  const {type, boardID, onMediaUploadedCB} = picker.mock.calls[0][0];
+  expect(boardID).toBe('b1');
+  expect(type).toEqual(expect.arrayContaining(['application/pdf', 'audio/*', 'video/*', 'application/zip']));
+  expect(type).not.toContain('image/*');
+  const file = {
+    uri: '',
+    name: 'a',
+    size: 1,
+    fileCopyUri: '',
+    type: 'application/pdf',
+    path: 'file:///x/AT_1.pdf',
+  };
+  act(() => onMediaUploadedCB!([file]));
+  expect(cameraAction).toHaveBeenCalledWith([{...file, filename: 'AT_1.pdf', mime: 'application/pdf'}], 'Hi');
+});
+
+test('a picture for a new account comes back to the host on Android', async () => {
+  const {cameraAction, perform} = mount();
+  await perform(10);
+  const {type, fromProfile, returnToTable} = picker.mock.calls[0][0];
+  expect([type, fromProfile]).toEqual([['image/*'], true]);
+  act(() => returnToTable!([{path: '/x/1.jpg'}, {path: '/x/2.jpg'}] as never));
+  expect(cameraAction.mock.calls[0][0]).toEqual([expect.objectContaining({filename: '1.jpg'})]);
+});
+
+test.each([
+  ['IMG_0001.HEIC', 'image/jpeg', 'IMG_0001.jpg'],
+  ['IMG_0001.heic', 'image/jpeg', 'IMG_0001.heic'],
+  ['HEIC notes', 'image/jpeg', 'HEIC notes.jpg'],
+  ['HEIC.mov', 'video/quicktime', 'HEIC.mov'],
+])('from the photo library of iOS, %s of kind %s is called %s', async (filename, mime, name) => {
+  const {cameraAction, perform} = mount({}, 'ios');
+  jest.mocked(pickMedia).mockResolvedValue([{filename, mime, path: '/p'} as PickedMedia]);
+  await perform(4);
+  expect(cameraAction.mock.calls[0][0]).toEqual([{filename: name, mime, path: '/p'}]);
+});
+
+test.each([
+  ['refused', false, [{path: '/p'}]],
+  ['cancelled', true, []],
+])('a %s camera delivers nothing', async (_, allowed, taken) => {
+  const {cameraAction, perform} = mount();
+  jest.mocked(allowsCamera).mockResolvedValue(allowed);
+  jest.mocked(openCamera).mockResolvedValue(taken as PickedMedia[]);
+  await perform(7);
+  expect(cameraAction).not.toHaveBeenCalled();
+});

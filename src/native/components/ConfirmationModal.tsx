@@ -1,0 +1,93 @@
+import {Component, createRef} from 'react';
+import {ScrollView, StyleSheet} from 'react-native';
+import {colors} from '@/lib/colors';
+import {normalize} from '@/lib/normalize';
+import {BottomUpModal} from './BottomUpModal';
+import {Text} from './Text';
+import {ZolvaButton} from './ZolvaButton';
+
+export interface ConfirmOption {
+  /** By this the caller knows what was chosen. */
+  id: string;
+  text: string;
+  color?: string;
+  textColor?: string;
+  /** The fill colour when absent. */
+  borderColor?: string;
+}
+
+export interface ConfirmRequest {
+  headerText?: string;
+  options?: ConfirmOption[];
+  onOptionClick?: (option: ConfirmOption) => void;
+}
+
+type State = Required<Pick<ConfirmRequest, 'headerText' | 'options'>>;
+
+const defaultHeader = 'Are you Sure? Do you really want to delete?';
+const defaultOptions: ConfirmOption[] = [
+  {id: 'delete', text: 'Delete', color: colors.color_DD3646, textColor: '#FFFFFF'},
+  {id: 'cancel', text: 'Cancel', borderColor: '#FFFFFF'},
+];
+
+const styles = StyleSheet.create({
+  box: {padding: 16, paddingBottom: 0},
+  header: {
+    fontWeight: '400',
+    fontSize: normalize(16),
+    lineHeight: normalize(26),
+    color: colors.color_202124,
+    marginBottom: 24,
+  },
+  options: {gap: 8},
+});
+
+/** The app's one confirmation sheet. Ask through `ZolvaConfirm`. */
+export class ConfirmationModal extends Component<object, State> {
+  state: State = {headerText: '', options: []};
+  private sheet = createRef<BottomUpModal>();
+  private onOptionClick: NonNullable<ConfirmRequest['onOptionClick']> = () => {};
+
+  open = ({onOptionClick = () => {}}: Pick<ConfirmRequest, 'onOptionClick'>) => {
+    this.onOptionClick = onOptionClick;
+    this.sheet.current?.open();
+  };
+
+  private answer(option: ConfirmOption) {
+    this.sheet.current?.close();
+    this.onOptionClick(option);
+  }
+
+  render() {
+    const {headerText, options} = this.state;
+    return (
+      <BottomUpModal ref={this.sheet} containerStyle={styles.box}>
+        <Text accessibilityRole="header" style={styles.header}>
+          {headerText}
+        </Text>
+        <ScrollView bounces={false} contentContainerStyle={styles.options}>
+          {options.map(option => (
+            <ZolvaButton
+              key={option.id}
+              text={option.text}
+              backgroundColor={option.color}
+              textColor={option.textColor}
+              borderColor={option.borderColor ?? option.color}
+              onPress={() => this.answer(option)}
+            />
+          ))}
+        </ScrollView>
+      </BottomUpModal>
+    );
+  }
+}
+
+export const confirmationModalRef = createRef<ConfirmationModal>();
+
+export const ZolvaConfirm = {
+  /** Asks the user; a newer question takes the place of one that is still open. */
+  confirm({headerText = defaultHeader, options = defaultOptions, onOptionClick}: ConfirmRequest) {
+    confirmationModalRef.current?.setState({headerText, options});
+    confirmationModalRef.current?.open({onOptionClick});
+  },
+};

@@ -1,0 +1,66 @@
+import {act, fireEvent, render, screen} from '@testing-library/react-native';
+import {format} from 'date-fns';
+import {createRef} from 'react';
+import {readDay, dayKey} from './dateRange';
+import {DateRangeSheet} from './DateRangeSheet';
+
+beforeEach(() => jest.useFakeTimers({now: new Date(2026, 11, 15, 9, 30)}));
+afterEach(() => jest.useRealTimers());
+
+const press = (text: string) => fireEvent.press(screen.getByText(text));
+
+function show(options: Parameters<DateRangeSheet['openModal']>[0]) {
+  const sheet = createRef<DateRangeSheet>();
+  const heard: string[] = [];
+  const day = (date: Date | null) => date && format(date, 'MM-dd HH:mm');
+  render(
+    <DateRangeSheet
+      ref={sheet}
+      setDateRange={(start, end) => heard.push(`${day(start)} to ${day(end)}`)}
+      setDateTime={date => heard.push(`${day(date)}`)}
+    />,
+  );
+  const open = (more = options) => act(() => sheet.current?.openModal({buttonTitle: 'OK', ...more}));
+  open();
+  return {heard, open};
+}
+
+test.each<[string, Parameters<typeof show>[0], string[], string[]]>([
+  ['one day, untouched', {}, [], ['12-15 09:30']],
+  ['one day', {}, ['3', '20'], ['12-20 09:30']],
+  ['a range', {isDateRange: true}, ['7', '9'], ['12-07 09:30 to 12-09 09:30']],
+  ['a range still open', {isDateRange: true}, ['7'], []],
+  ['an earlier second day', {isDateRange: true}, ['9', '7', '8'], ['12-07 09:30 to 12-08 09:30']],
+  ['a day after a whole range', {isDateRange: true}, ['7', '8', '21'], []],
+  ['days out of bounds', {isDateRange: true, startDate: '05-12-2026', endDate: '10-12-2026'}, ['2', '6', '11', '10'], ['12-06 09:30 to 12-10 09:30']], // prettier-ignore
+  ['one day for the search', {fromUniversalSearch: true}, ['7'], ['12-07 09:30 to null']],
+  ['nothing for the search', {fromUniversalSearch: true}, [], []],
+])('choosing %s', (_, options, taps, answer) => {
+  const {heard} = show(options);
+  taps.forEach(press);
+  press('OK');
+  expect(heard).toEqual(answer);
+  expect(screen.queryByText('OK') === null).toBe(answer.length > 0);
+});
+
+test('a question that follows at once keeps its own texts and starts with no days', () => {
+  const {open} = show({isDateRange: true});
+  ['7', '9', 'OK'].forEach(press);
+  open({title: 'And next?', isDateRange: true});
+  act(() => jest.advanceTimersByTime(1000));
+  screen.getByText('And next?');
+  expect(screen.queryByText('Mon, Dec 07')).toBeNull();
+});
+
+test.each([
+  ['05-12-2026', '2026-12-05'],
+  ['12-25-2026', '2026-12-25'],
+  ['2026-12-05', '2026-12-05'],
+  ['2026-12-05T10:00:00', '2026-12-05'],
+  [new Date(2026, 0, 2, 23).getTime(), '2026-01-02'],
+  ['soon', null],
+  ['', null],
+])('the bound %j is read as %j', (bound, day) => {
+  const read = readDay(bound);
+  expect(read && dayKey(read)).toBe(day);
+});

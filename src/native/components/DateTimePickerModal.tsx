@@ -1,0 +1,70 @@
+import {Component, createRef} from 'react';
+import {StyleSheet, View} from 'react-native';
+import {colors} from '@/lib/colors';
+import {normalize} from '@/lib/normalize';
+import {BottomUpModalShare} from './BottomUpModalShare';
+import {MomentPicker} from './MomentPicker';
+import {Text} from './Text';
+import {Buttons} from './ZolvaButton';
+
+interface Props {
+  /** A day without a time of day. */
+  isAllDay?: boolean;
+  /** Nothing before the present can be picked. */
+  setMinimumDate?: boolean;
+  setDateTime: (type: string, date: Date, index: number) => void;
+}
+
+interface State {
+  /** The host's name for what is being picked. */
+  type: string;
+  date: Date;
+  /** The host's position of it; -1 when it has none. */
+  index: number;
+}
+
+const styles = StyleSheet.create({
+  box: {flex: 1, paddingHorizontal: 16},
+  title: {fontSize: normalize(17), fontWeight: '600', color: colors.color_202124, textAlign: 'center'},
+  picker: {flex: 1, justifyContent: 'center'},
+});
+
+/** Picks one moment, or one day. */
+export class DateTimePickerModal extends Component<Props, State> {
+  state: State = {type: '', date: new Date(), index: -1};
+  private sheet = createRef<BottomUpModalShare>();
+
+  openModal = (type: string, date: Date, index = -1) => {
+    this.setState({type, date, index});
+    this.sheet.current?.openBottomDrawer();
+  };
+
+  private apply = () => {
+    const {type, date, index} = this.state;
+    this.props.setDateTime(type, date, index);
+    this.sheet.current?.closeBottomDrawer();
+  };
+
+  render() {
+    const {isAllDay, setMinimumDate} = this.props;
+    const {date, index} = this.state;
+    return (
+      <BottomUpModalShare ref={this.sheet} height={390}>
+        <View style={styles.box}>
+          <Text accessibilityRole="header" style={styles.title}>
+            {index === -1 ? 'Set Meeting Time' : 'Select Date & Time'}
+          </Text>
+          <View style={styles.picker}>
+            <MomentPicker
+              value={date}
+              isAllDay={isAllDay}
+              minimum={setMinimumDate ? new Date() : undefined}
+              onChange={picked => this.setState({date: picked})}
+            />
+          </View>
+          <Buttons.Primary text="Apply" onPress={this.apply} />
+        </View>
+      </BottomUpModalShare>
+    );
+  }
+}

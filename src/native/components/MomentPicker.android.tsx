@@ -1,0 +1,55 @@
+import {DateTimePickerAndroid} from '@react-native-community/datetimepicker';
+import {format, max} from 'date-fns';
+import {Pressable, StyleSheet, View} from 'react-native';
+import {colors} from '@/lib/colors';
+import {normalize} from '@/lib/normalize';
+import type {MomentPickerProps} from './MomentPicker';
+import {Text} from './Text';
+
+const styles = StyleSheet.create({
+  fields: {padding: 16, gap: 12},
+  field: {
+    minHeight: 56,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    paddingHorizontal: 16,
+    borderWidth: 1,
+    borderColor: '#BDC1C6',
+    borderRadius: 8,
+  },
+  pressed: {opacity: 0.5},
+  label: {fontSize: normalize(14), color: colors.zolvaGray},
+  value: {fontSize: normalize(17), color: colors.color_202124},
+});
+
+/** Android asks for a day and a time in two windows of its own; each field opens one. */
+export function MomentPicker({value, isAllDay, minimum, onChange}: MomentPickerProps) {
+  const ask = (mode: 'date' | 'time') => () =>
+    DateTimePickerAndroid.open({
+      value,
+      mode,
+      // Only the wheels keep to the steps.
+      display: mode === 'time' ? 'spinner' : 'default',
+      minuteInterval: 15,
+      minimumDate: minimum,
+      onValueChange: (_event, date) => onChange(minimum ? max([date, minimum]) : date),
+    });
+  const field = (label: string, text: string, onPress: () => void) => (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={`${label}, ${text}`}
+      onPress={onPress}
+      style={({pressed}) => [styles.field, pressed && styles.pressed]}
+    >
+      <Text style={styles.label}>{label}</Text>
+      <Text style={styles.value}>{text}</Text>
+    </Pressable>
+  );
+  return (
+    <View style={styles.fields}>
+      {field('Date', format(value, 'EEE, MMM d, yyyy'), ask('date'))}
+      {!isAllDay && field('Time', format(value, 'h:mm a'), ask('time'))}
+    </View>
+  );
+}

@@ -1,0 +1,46 @@
+import {format, isValid} from 'date-fns';
+import type {CSSProperties} from 'react';
+import {StyleSheet, View} from 'react-native';
+import {colors} from '@/lib/colors';
+import {fontFamily} from '@/platform/fonts';
+import type {MomentPickerProps} from './MomentPicker';
+
+const STEP_SECONDS = 15 * 60;
+
+const styles = StyleSheet.create({box: {padding: 16}});
+
+const input: CSSProperties = {
+  boxSizing: 'border-box',
+  width: '100%',
+  height: 56,
+  padding: '0 16px',
+  border: '1px solid #BDC1C6',
+  borderRadius: 8,
+  fontFamily,
+  fontSize: 17,
+  color: colors.color_202124,
+  backgroundColor: 'white',
+};
+
+/** The browser's own field for a moment. */
+export function MomentPicker({value, isAllDay, minimum, onChange}: MomentPickerProps) {
+  const text = (date: Date) => format(date, isAllDay ? 'yyyy-MM-dd' : "yyyy-MM-dd'T'HH:mm");
+  return (
+    <View style={styles.box}>
+      <input
+        aria-label="Date and time"
+        type={isAllDay ? 'date' : 'datetime-local'}
+        step={isAllDay ? undefined : STEP_SECONDS}
+        min={minimum && text(minimum)}
+        defaultValue={text(value)}
+        onChange={({target}) => {
+          // Without a time of day the browser would read the text as a moment in Greenwich.
+          const date = new Date(target.value + (isAllDay ? `T${format(value, 'HH:mm')}` : ''));
+          // While someone types, the field passes through days long ago.
+          if (isValid(date) && !target.validity.rangeUnderflow) onChange(date);
+        }}
+        style={input}
+      />
+    </View>
+  );
+}

@@ -1,0 +1,72 @@
+import {addMonths} from 'date-fns';
+import {StyleSheet, View} from 'react-native';
+import {Calendar, LocaleConfig} from 'react-native-calendars';
+import {colors} from '@/lib/colors';
+import {normalize} from '@/lib/normalize';
+import {firstWeekday} from '@/platform/firstWeekday';
+import {fontFamily} from '@/platform/fonts';
+import {chosenDays, dayKey, tappedDay, type CalendarState} from './dateRange';
+import {Icon} from './Icon';
+
+interface Props extends CalendarState {
+  isRange: boolean;
+  minDate?: Date | null;
+  maxDate?: Date | null;
+  /** Receives the fields that a tap has changed. */
+  onChange: (change: Partial<CalendarState>) => void;
+}
+
+// The names of the days themselves are read out, so only their short forms change.
+LocaleConfig.locales[''].dayNamesShort = ['Su', 'Mo', 'Tu', 'We', 'Th', 'Fr', 'Sa'];
+
+const theme = {
+  textDayFontFamily: fontFamily,
+  textMonthFontFamily: fontFamily,
+  textDayHeaderFontFamily: fontFamily,
+  textDayFontSize: normalize(15),
+  textMonthFontSize: normalize(16),
+  textMonthFontWeight: '600',
+  textDayHeaderFontSize: normalize(12),
+  textSectionTitleColor: colors.zolvaGray,
+  monthTextColor: colors.color_202124,
+  dayTextColor: colors.color_202124,
+  todayTextColor: colors.blue,
+  textDisabledColor: '#BDC1C6',
+  selectedDayBackgroundColor: colors.blue,
+  'stylesheet.calendar.main': {
+    week: {marginVertical: 3, flexDirection: 'row', justifyContent: 'space-around'},
+  },
+} as const;
+
+const chosen = {selected: true, accessibilityLabel: 'selected'};
+
+const styles = StyleSheet.create({
+  arrow: {minWidth: 32, minHeight: 32, alignItems: 'center', justifyContent: 'center'},
+});
+
+/** One month, in which a day or a range of days is chosen. */
+export function MonthCalendar({isRange, minDate, maxDate, onChange, ...state}: Props) {
+  const {displayedDate} = state;
+  const page = (months: number) => () => onChange({displayedDate: addMonths(displayedDate, months)});
+  return (
+    <Calendar
+      initialDate={dayKey(displayedDate)}
+      minDate={minDate ? dayKey(minDate) : undefined}
+      maxDate={maxDate ? dayKey(maxDate) : undefined}
+      markedDates={Object.fromEntries(chosenDays(state).map(day => [dayKey(day), chosen]))}
+      onDayPress={({day}) => onChange(tappedDay(state, day, isRange))}
+      onPressArrowLeft={page(-1)}
+      onPressArrowRight={page(1)}
+      renderArrow={direction => (
+        <View style={styles.arrow}>
+          <Icon name={direction === 'left' ? 'Left_Direction' : 'Right_Direction'} size={normalize(18)} />
+        </View>
+      )}
+      monthFormat="MMMM yyyy"
+      firstDay={firstWeekday()}
+      hideExtraDays
+      disableAllTouchEventsForDisabledDays
+      theme={theme}
+    />
+  );
+}

@@ -1,0 +1,61 @@
+import {Pressable, StyleSheet, type StyleProp, type TextStyle} from 'react-native';
+import {colors} from '@/lib/colors';
+import {normalize} from '@/lib/normalize';
+import {Text} from './Text';
+
+interface Props {
+  text?: string;
+  onPress?: () => void;
+  backgroundColor?: string;
+  textColor?: string;
+  borderColor?: string;
+  borderRadius?: number;
+  extraTextStyle?: StyleProp<TextStyle>;
+}
+
+const styles = StyleSheet.create({
+  button: {
+    minHeight: 46,
+    paddingHorizontal: 16,
+    paddingVertical: 10,
+    borderWidth: 1,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  pressed: {opacity: 0.5},
+  text: {fontSize: normalize(16), lineHeight: normalize(20), textAlign: 'center'},
+});
+
+/** The app's plain text button. */
+export function ZolvaButton({
+  text = '',
+  onPress,
+  backgroundColor = 'white',
+  textColor = colors.color_202124,
+  borderColor = '#BDC1C6',
+  borderRadius = 4,
+  extraTextStyle,
+}: Props) {
+  return (
+    <Pressable
+      accessibilityRole="button"
+      onPress={onPress}
+      style={({pressed}) => [
+        styles.button,
+        {backgroundColor, borderColor, borderRadius},
+        pressed && styles.pressed,
+      ]}
+    >
+      <Text style={[styles.text, {color: textColor}, extraTextStyle]}>{text}</Text>
+    </Pressable>
+  );
+}
+
+const filled = (color: string) => ({textColor: '#FFFFFF', backgroundColor: color, borderColor: color});
+
+/** The plain button in the colours of its weight. */
+export const Buttons = {
+  Basic: ZolvaButton,
+  Primary: (props: Props) => <ZolvaButton {...props} {...filled(colors.blue)} />,
+  Danger: (props: Props) => <ZolvaButton {...props} {...filled(colors.color_DD3646)} />,
+};

@@ -1,0 +1,43 @@
+import {eachDayOfInterval, format, isBefore, isValid, parse, parseISO, set, startOfDay} from 'date-fns';
+
+/** What a month calendar shows and reports. */
+export interface CalendarState {
+  /** The one chosen day. */
+  date: Date | null;
+  startDate: Date | null;
+  endDate: Date | null;
+  /** A moment in the month that shows; chosen days take its time of day. */
+  displayedDate: Date;
+}
+
+/** What a tap on a day of the shown month changes. */
+export function tappedDay(
+  {startDate, endDate, displayedDate}: CalendarState,
+  dayOfMonth: number,
+  isRange: boolean,
+): Partial<CalendarState> {
+  const day = set(displayedDate, {date: dayOfMonth});
+  if (!isRange) return {date: day, startDate: null, endDate: null};
+  const closesRange = startDate && !endDate && !isBefore(day, startOfDay(startDate));
+  return closesRange ? {endDate: day} : {startDate: day, endDate: null, date: null};
+}
+
+export function chosenDays({date, startDate, endDate}: Omit<CalendarState, 'displayedDate'>): Date[] {
+  const range = startDate ? eachDayOfInterval({start: startDate, end: endDate ?? startDate}) : [];
+  return date ? [...range, date] : range;
+}
+
+const dayPatterns = ['dd-MM-yyyy', 'MM-dd-yyyy', 'dd/MM/yyyy'];
+
+/** A day in any of the forms in which bots write one; nothing when it can't be read. */
+export function readDay(day?: string | number | Date | null): Date | null {
+  if (!day) return null;
+  const readings =
+    typeof day === 'string'
+      ? [...dayPatterns.map(pattern => parse(day, pattern, new Date())), parseISO(day)]
+      : [new Date(day)];
+  const found = readings.find(isValid);
+  return found ? startOfDay(found) : null;
+}
+
+export const dayKey = (day: Date) => format(day, 'yyyy-MM-dd');

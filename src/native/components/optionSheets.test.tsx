@@ -1,0 +1,57 @@
+import {act, fireEvent, render, screen} from '@testing-library/react-native';
+import {createRef} from 'react';
+import {ActionOptionItem} from './ActionOptionItem';
+import {ConfirmationModal, confirmationModalRef, ZolvaConfirm} from './ConfirmationModal';
+import {OptionsSheet} from './OptionsSheet';
+
+const press = (text: string) => fireEvent.press(screen.getByText(text));
+
+test('a choice goes to the one who asked last, then the sheet closes', () => {
+  const sheet = createRef<OptionsSheet>();
+  const options = ['Delete for everyone', 'Delete for me', 'Cancel'].map((name, key) => ({name, key}));
+  render(<OptionsSheet ref={sheet} title="Sure?" delteOptionsArray={options} />);
+  const [first, second] = [jest.fn(), jest.fn()];
+  act(() => sheet.current?.openModal(undefined, first));
+  act(() => sheet.current?.openModal(undefined, second));
+  press('Delete for me');
+  expect(first).not.toHaveBeenCalled();
+  expect(second).toHaveBeenCalledWith(options[1]);
+  expect(screen.queryByText('Sure?')).toBeNull();
+
+  act(() => sheet.current?.openModal());
+  press('Cancel');
+  expect(second).toHaveBeenCalledTimes(1);
+  expect(screen.queryByText('Sure?')).toBeNull();
+});
+
+test.each([
+  [{id: 'starConversation', title: 'Other', isStarred: true}, 'Unstar'],
+  [{id: 'starConversation'}, 'Star'],
+  [{id: 'mute', muteOn: true}, 'Unmute'],
+  [{id: 'mute'}, 'Mute'],
+  [{id: 'markAsUnread', isUnread: true}, 'Mark As Read'],
+  [{id: 'markAsUnread'}, 'Mark As Unread'],
+  [{id: 'files', title: 'View files', iconName: 'Files'}, 'View files'],
+  [{id: 'text', title: '8 hours', itemType: 'titleOnly'}, '8 hours'],
+])('the row %j reads "%s" and reports its id', (props, text) => {
+  const selected = jest.fn();
+  render(<ActionOptionItem {...props} optionSelected={selected} />);
+  press(text);
+  expect(selected).toHaveBeenCalledWith(props.id);
+});
+
+test('an icon row without a title is left out', () => {
+  expect(render(<ActionOptionItem id="leave" title="" iconName="Exit" />).toJSON()).toBeNull();
+});
+
+test('the newest question replaces an open one, and only its asker hears the answer', () => {
+  render(<ConfirmationModal ref={confirmationModalRef} />);
+  const [first, second] = [jest.fn(), jest.fn()];
+  act(() => ZolvaConfirm.confirm({headerText: 'Leave?', onOptionClick: first}));
+  act(() => ZolvaConfirm.confirm({onOptionClick: second}));
+  screen.getByText('Are you Sure? Do you really want to delete?');
+  press('Cancel');
+  expect(first).not.toHaveBeenCalled();
+  expect(second.mock.calls).toEqual([[expect.objectContaining({id: 'cancel'})]]);
+  expect(screen.queryByText('Cancel')).toBeNull();
+});
