@@ -74,6 +74,8 @@ const clip = (borderRadius: number): ViewStyle => ({
 });
 const letter = (fontSize = normalize(18)) => ({fontSize});
 
+const thirdPlace: ViewStyle = {position: 'absolute', left: 0, right: 0, alignItems: 'center', zIndex: 2};
+
 /** Up to three members, or two and the number of the others. */
 function GroupAvatar({
   side,
@@ -103,40 +105,34 @@ function GroupAvatar({
   const lift = normalize(-15);
   const third: ViewStyle = {borderWidth: 0.7, borderColor: '#ffffff', borderRadius: side / 2};
   return (
-    <View style={{width: side, height: side, justifyContent: 'center'}}>
-      <View style={{flexDirection: 'row', marginTop: count === 2 ? 0 : lift}}>
-        <View style={[box, {left: count > 3 ? 3 : 4, top: count === 2 ? 1 : 0, zIndex: 1}]}>
-          <PersonAvatar {...person(0)} size={28} />
+    <View style={{width: side, height: side, alignItems: 'center', justifyContent: 'center'}}>
+      {/* As high as the lifted pair's rest: the third circle is placed from there. */}
+      <View>
+        <View style={{flexDirection: 'row', marginTop: count === 2 ? 0 : lift}}>
+          <View style={[box, {left: count > 3 ? 3 : 4, top: count === 2 ? 1 : 0, zIndex: 1}]}>
+            <PersonAvatar {...person(0)} size={28} />
+          </View>
+          <View style={[box, {marginLeft: -6}]}>
+            <PersonAvatar {...person(1)} size={28} isSecond />
+          </View>
         </View>
-        <View style={[box, {marginLeft: -6}]}>
-          <PersonAvatar {...person(1)} size={28} isSecond />
-        </View>
+        {count > 2 && (
+          <View style={[thirdPlace, {top: side / 2.2 + 14, marginTop: 2 * lift}]}>
+            {count === 3 ? (
+              <PersonAvatar {...person(2)} size={22} style={[clip(radius), third]} />
+            ) : (
+              <PersonAvatar
+                name={`${count - 2}`}
+                displayFullText
+                size={20}
+                color="#135423"
+                backgroundColor="#EAF6EC"
+                style={third}
+              />
+            )}
+          </View>
+        )}
       </View>
-      {count > 2 && (
-        <View
-          style={{
-            position: 'absolute',
-            top: side / 2.2 + 14,
-            marginTop: 2 * lift,
-            width: side,
-            alignItems: 'center',
-            zIndex: 2,
-          }}
-        >
-          {count === 3 ? (
-            <PersonAvatar {...person(2)} size={22} style={[clip(radius), third]} />
-          ) : (
-            <PersonAvatar
-              name={`${count - 2}`}
-              displayFullText
-              size={20}
-              color="#135423"
-              backgroundColor="#EAF6EC"
-              style={third}
-            />
-          )}
-        </View>
-      )}
     </View>
   );
 }

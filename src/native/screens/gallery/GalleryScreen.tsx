@@ -1,5 +1,6 @@
 import {useState} from 'react';
 import {Pressable, ScrollView, StyleSheet, Text, View} from 'react-native';
+import {SafeAreaProvider} from 'react-native-safe-area-context';
 import {galleryItems} from './items';
 
 /**
@@ -10,7 +11,7 @@ export function GalleryScreen({initial}: {initial?: string}) {
   const [title, setTitle] = useState(initial || galleryItems[0].title);
   const Page = galleryItems.find(item => item.title === title)?.load();
   return (
-    <View style={styles.screen}>
+    <SafeAreaProvider style={styles.screen}>
       <View style={styles.tabs}>
         {galleryItems.map(item => (
           <Pressable key={item.title} role="tab" style={styles.tab} onPress={() => setTitle(item.title)}>
@@ -19,7 +20,7 @@ export function GalleryScreen({initial}: {initial?: string}) {
         ))}
       </View>
       <ScrollView contentContainerStyle={styles.page}>{Page && <Page key={title} />}</ScrollView>
-    </View>
+    </SafeAreaProvider>
   );
 }
 

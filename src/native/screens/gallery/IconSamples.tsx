@@ -1,4 +1,5 @@
 import {View} from 'react-native';
+import {FileTypeIcon} from '@/components/FileTypeIcon';
 import {Icon} from '@/components/Icon';
 import {IconFontGlyph, iconFontGlyphs} from '@/components/IconFontGlyph';
 import {ICON_DRAWINGS, ICON_GLYPHS, ICON_PICTURES} from '@/components/iconTable';
@@ -76,5 +77,13 @@ export const DrawingSamples = () => (
         </Sample>
       );
     })}
+    {['pdf', 'docx', 'xlsx', 'pptx', 'zip', 'mp3', 'mp4', 'png', 'txt', ''].map(type => (
+      <Sample key={type} name={`file: ${type}`}>
+        <View style={{flexDirection: 'row', alignItems: 'flex-end', gap: 6}}>
+          <FileTypeIcon type={type} width={36} height={45} />
+          <FileTypeIcon type={type} />
+        </View>
+      </Sample>
+    ))}
   </Samples>
 );
