@@ -287,12 +287,16 @@ function control(controls: Controls, wish: any) {
   if (wish.reset) controls.reset(wish.reset === true ? undefined : wish.reset);
   if (wish.recover) controls.recover();
   if (wish.fail) for (const failure of [wish.fail].flat()) controls.fail(failure);
-  if (wish.offline !== undefined) controls.offline(wish.offline);
+  // For that many milliseconds, since nobody could end it from outside; the answer gets out first.
+  if (wish.offline) {
+    setTimeout(() => controls.offline(true), 20).unref();
+    setTimeout(() => controls.offline(false), 20 + Number(wish.offline)).unref();
+  }
   if (wish.dropSockets) controls.dropSockets();
   if (wish.expireTokens) controls.expireTokens(wish.expireTokens === true ? undefined : wish.expireTokens);
   if (wish.answers !== undefined) controls.setAnswers(wish.answers);
   if (wish.dedupe !== undefined) controls.setDedupe(wish.dedupe);
   const requests = wish.requests ? [...controls.requests] : undefined;
   if (wish.requests === 'clear') controls.requests.length = 0;
-  return {requests, sockets: controls.world.live.connections};
+  return {requests, mails: controls.world.organisation.mails, sockets: controls.world.live.connections};
 }

@@ -1,26 +1,29 @@
+const RATE = 8000;
+const HEADER = 44;
+export const voiceClipSize = (seconds: number) => HEADER + Math.round(seconds * RATE);
+
 /** A short voice-like melody as a WAV file. */
 export function voiceClip(seconds: number, pitch = 180): Buffer {
-  const rate = 8000;
-  const length = Math.round(seconds * rate);
-  const sound = Buffer.alloc(44 + length);
+  const length = Math.round(seconds * RATE);
+  const sound = Buffer.alloc(HEADER + length);
   sound.write('RIFF', 0);
-  sound.writeUInt32LE(36 + length, 4);
+  sound.writeUInt32LE(HEADER - 8 + length, 4);
   sound.write('WAVEfmt ', 8);
   sound.writeUInt32LE(16, 16);
   sound.writeUInt16LE(1, 20); // plain samples
   sound.writeUInt16LE(1, 22); // one channel
-  sound.writeUInt32LE(rate, 24);
-  sound.writeUInt32LE(rate, 28);
+  sound.writeUInt32LE(RATE, 24);
+  sound.writeUInt32LE(RATE, 28);
   sound.writeUInt16LE(1, 32);
   sound.writeUInt16LE(8, 34);
   sound.write('data', 36);
   sound.writeUInt32LE(length, 40);
   let phase = 0;
   for (let at = 0; at < length; at++) {
-    const time = at / rate;
+    const time = at / RATE;
     const syllable = Math.max(0, Math.sin(time * 11)) * (0.6 + 0.4 * Math.sin(time * 1.7));
-    phase += (2 * Math.PI * (pitch + 40 * Math.sin(time * 2.3) + 25 * Math.sin(time * 5.1))) / rate;
-    sound[44 + at] =
+    phase += (2 * Math.PI * (pitch + 40 * Math.sin(time * 2.3) + 25 * Math.sin(time * 5.1))) / RATE;
+    sound[HEADER + at] =
       128 + 60 * syllable * (Math.sin(phase) + 0.4 * Math.sin(2 * phase) + 0.2 * Math.sin(3 * phase));
   }
   return sound;

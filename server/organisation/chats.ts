@@ -1,4 +1,4 @@
-import {pdf, voiceClip} from '../media/documents';
+import {pdf, voiceClip, voiceClipSize} from '../media/documents';
 import {chartPicture, scenery, type Scene} from '../media/scenery';
 import {fixedId, here} from './ids';
 import type {Organisation} from './organisation';
@@ -43,8 +43,9 @@ export class Attachments {
     };
   }
   voice(owner: string, name: string, seconds: number): Component {
-    const clip = voiceClip(seconds, owner === 'mira' ? 215 : 140);
-    const file = this.add(owner, name, 'audio/wav', clip.length, () => clip);
+    const file = this.add(owner, name, 'audio/wav', voiceClipSize(seconds), () =>
+      voiceClip(seconds, owner === 'mira' ? 215 : 140),
+    );
     const length = `0:${String(seconds).padStart(2, '0')}`;
     return {...this.part(file.id, 'audio', file.size, name), componentLength: length};
   }

@@ -42,6 +42,8 @@ export class Organisation {
   meetings = new Map<string, Meeting>();
   tasks = new Map<string, Task>();
   notices: Notice[] = [];
+  /** Letters that a real server would send; tests read them. */
+  mails: {to: string; subject: string; token: string}[] = [];
   /** Boards that are gone, for those who were in them and ask for a delta. */
   removed: {boardId: string; userIds: string[]; at: number}[] = [];
 

@@ -41,7 +41,7 @@ export class Views {
     return all;
   }
 
-  private entry(entry: Entry) {
+  private entry(entry: Entry, viewerId: string) {
     const {clientId, boardId, components, linkPreviews, mentions, everyoneMentioned, isEdited} = entry;
     const from = this.person(entry.fromId);
     return {
@@ -54,7 +54,7 @@ export class Views {
       mentions,
       everyoneMentioned,
       isEdited,
-      remind: entry.reminders,
+      remind: entry.reminders.filter(({userId}) => userId === viewerId),
       deliveredOn: entry.createdOn,
       sortTime: entry.createdOn,
       encrypted: false,
@@ -69,7 +69,7 @@ export class Views {
     for (const {componentType} of message.components) count[componentType] = (count[componentType] ?? 0) + 1;
     const isSender = message.fromId === viewerId;
     return {
-      ...this.entry(message),
+      ...this.entry(message, viewerId),
       messageId: message.id,
       to: others.slice(0, 20).map(this.person),
       sentOn: message.createdOn,
@@ -91,7 +91,7 @@ export class Views {
     const commenters = [...new Set(comments.map(comment => comment.fromId).reverse())];
     const board = this.organisation.boards.get(post.boardId);
     return {
-      ...this.entry(post),
+      ...this.entry(post, viewerId),
       postId: post.id,
       postType: post.forward ? 'forwarded' : post.postType,
       ...(post.parentId && {parentId: post.parentId}),

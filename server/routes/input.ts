@@ -22,7 +22,7 @@ export function page(query: URLSearchParams, usual = 40): {offset: number; limit
       ? otherwise
       : Math.trunc(Number(value));
   };
-  return {offset: number('offset', 0), limit: Math.min(500, Math.max(1, number('limit', usual)))};
+  return {offset: number('offset', 0), limit: Math.min(20_000, Math.max(1, number('limit', usual)))};
 }
 
 export function mayUse(organisation: Organisation, userId: string, file: StoredFile): boolean {

@@ -16,6 +16,11 @@ const page = (title: string, body: string) =>
   input {border: 1px solid #c6cdd8; margin: .4rem 0 1.2rem} button {border: 0; color: #fff; background: #2f6fde}
 </style>
 <h1>${escape(title)}</h1>${body}</html>`),
+    // The app in the browser shows pages in a frame, which its own policy allows only to pages like this.
+    {
+      'Cross-Origin-Embedder-Policy': 'credentialless',
+      'Content-Security-Policy': 'frame-ancestors http://localhost:* http://127.0.0.1:*',
+    },
   );
 
 /** Pages and pictures that are opened as they are. */
@@ -42,7 +47,7 @@ export function pageRoutes(on: Router, world: World, newSsoToken: (emailId: stri
   );
 
   // Company sign-in: a page with an address to fill in, then back to the app with a token.
-  on.open.get('/api/1.1/sso/login', ({query}) => {
+  on.open.get('/api/1.1/sso/login', ({query, headers}) => {
     const target = query.get('redirect_url') ?? '';
     // Only the app's own scheme: a token must not travel to some web page.
     if (!/^plenvo:\/\/(androidsso|iphoneapp)$/.test(target)) throw badRequest('This way back is unknown.');
@@ -61,17 +66,18 @@ export function pageRoutes(on: Router, world: World, newSsoToken: (emailId: stri
       return page('Company sign-in', '<p>Nobody here has this address. Go back and try another.</p>');
     const token = newSsoToken(emailId.toLowerCase());
     const location = `${target}#id_token=${token}&emailId=${encodeURIComponent(emailId)}`;
-    return new RawAnswer('text/plain', Buffer.alloc(0), {Location: location}, 302);
+    if (headers['sec-fetch-dest'] !== 'iframe') {
+      return new RawAnswer('text/plain', Buffer.alloc(0), {Location: location}, 302);
+    }
+    // A browser tells nobody where its frame went, so the page says it itself.
+    const message = JSON.stringify({event: 'redirect', url: location}).replace(/</g, '\\u003c');
+    return page('Signed in', `<script>parent.postMessage(${message}, '*')</script>`);
   });
 
   on.open.get('/emoji/:name', ({params}) => {
-    const code = /^([0-9a-f]{2,6}(?:-[0-9a-f]{2,6})*)\.png$/i.exec(params.name)?.[1];
-    if (!code) throw notFound('This emoji');
-    const points = code.split('-').map(point => parseInt(point, 16));
-    if (points.some(point => point > 0x10ffff)) throw notFound('This emoji');
+    const emoji = emojiByCode().get(visible(params.name.replace(/\.png$/, '')));
+    if (!emoji) throw notFound('This emoji');
     // Drawn by the viewer's own emoji font, so that no pictures have to be kept here.
-    const emoji =
-      points.length === 2 && points[1] < 0x1f000 ? joined(points) : String.fromCodePoint(...points);
     const picture = `<svg xmlns="http://www.w3.org/2000/svg" width="128" height="128" viewBox="0 0 128 128">
 <text x="64" y="101" font-size="104" text-anchor="middle" font-family="Apple Color Emoji, Segoe UI Emoji, Noto Color Emoji, sans-serif">${emoji}</text></svg>`;
     return new RawAnswer('image/svg+xml', Buffer.from(picture), {'Cache-Control': 'public, max-age=86400'});
@@ -97,8 +103,19 @@ export function pageRoutes(on: Router, world: World, newSsoToken: (emailId: stri
   on.open.get('/api/1.1/appversionupgradestatus', () => ({update: false}));
 }
 
-/** Codes name only the visible characters: the joiner between them is left out, as in "1f6b5-2642". */
-const joined = ([base, sign]: number[]) =>
-  sign === 0x2642 || sign === 0x2640
-    ? String.fromCodePoint(base, 0x200d, sign, 0xfe0f)
-    : String.fromCodePoint(base, sign);
+interface Emoji {
+  hexcode: string;
+  unicode: string;
+  skins?: Emoji[];
+}
+let emojis: Map<string, string> | undefined;
+/** Codes name the visible characters alone, as in "1f6b5-2642": joiners and variation signs are left out. */
+const visible = (hexcode: string) => hexcode.toLowerCase().replace(/-(200d|fe0f)/g, '');
+function emojiByCode(): Map<string, string> {
+  const data = () => require('emojibase-data/en/compact.json') as Emoji[];
+  return (emojis ??= new Map(
+    data()
+      .flatMap(emoji => [emoji, ...(emoji.skins ?? [])])
+      .map(emoji => [visible(emoji.hexcode), emoji.unicode]),
+  ));
+}

@@ -12,8 +12,6 @@ const ADDRESS = /^[^\s@]+@[^\s@]+\.[^\s@]+$/;
 export function signInRoutes(on: Router, world: World) {
   /** Codes of the single sign-on page that were not used yet. */
   const ssoTokens = new Map<string, string>();
-  /** What the last "forgot password" of an address may change. */
-  const resets = new Map<string, string>();
 
   const logo = (account: Account) => ({...(account.logo as object), color: account.color});
   const teamAccount = (account: Account, emailId: string, isDefault = false) => ({
@@ -149,19 +147,21 @@ export function signInRoutes(on: Router, world: World) {
   on.open.post('/api/zv/passwordReset', ({body}) => {
     const emailId = address(body.emailId);
     // An unknown address gets the same answer, so that nobody can ask who has an account.
-    if (world.organisation.identities.has(emailId)) resets.set(secret(), emailId);
+    if (world.organisation.identities.has(emailId)) {
+      world.organisation.mails.push({to: emailId, subject: 'Your new password', token: secret()});
+    }
     return ['SUCCESS'];
   });
+  const resetMail = (token: unknown) => {
+    const mail = world.organisation.mails.find(letter => token && letter.token === token);
+    if (!mail) throw badRequest('This link is no longer valid.');
+    return mail;
+  };
+  on.open.get('/api/zv/passwordReset/:token', ({params}) => resetMail(params.token) && ['SUCCESS']);
   on.open.put('/api/zv/passwordReset', ({body}) => {
-    const emailId = resets.get(String(body.token));
-    if (!emailId) throw badRequest('This link is no longer valid.');
-    const identity = world.organisation.identities.get(emailId)!;
-    identity.password = required(body.password, 'password');
-    resets.delete(body.token);
-    return ['SUCCESS'];
-  });
-  on.open.get('/api/zv/passwordReset/:token', ({params}) => {
-    if (!resets.has(params.token)) throw badRequest('This link is no longer valid.');
+    const mail = resetMail(body.token);
+    world.organisation.identities.get(mail.to)!.password = required(body.password, 'password');
+    mail.token = '';
     return ['SUCCESS'];
   });
   on.open.post('/api/zv/open/resend', ({body}) => {
