@@ -1,0 +1,123 @@
+import {actionTypeGroups, nothing} from '@/lib/actionTypes';
+import {typesNamed} from '../reducer';
+
+export const previewActionTypes = typesNamed(
+  'CREATE_THREAD',
+  'CREATE_THREAD_SUCCESSFUL',
+  'CREATE_THREAD_FAILURE',
+  'CREATE_NEW_THREAD',
+  'CREATE_NEW_THREAD_SUCCESSFUL',
+  'CREATE_NEW_THREAD_FAILURE',
+  'SAVE_THREAD',
+  'SAVE_THREAD_SENDING',
+  'SAVE_THREAD_SUCCESSFUL',
+  'SAVE_THREAD_FAILURE',
+  'CREATE_DRAFT',
+  'DISCARD_DRAFT',
+  'ADD_DRAFTS_SET',
+  'DOWNLOAD_ATTACHMENT',
+  'DOWNLOAD_ATTACHMENT_SUCCESSFUL',
+  'DOWNLOAD_ATTACHMENT_FAILURE',
+  'MESSAGETRACE_INFO_ACTION',
+  'MESSAGETRACE_INFO',
+  'MESSAGETRACE_INFO_SUCCESSFUL',
+  'MESSAGETRACE_INFO_FAILURE',
+  'RECALLMESSAGE',
+  'RECALLMESSAGE_SUCCESSFUL',
+  'RECALLMESSAGE_FAILURE',
+  'ADD_PARTICIPANTS',
+  'ADD_PARTICIPANTS_SUCCESSFUL',
+  'ADD_PARTICIPANTS_FAILURE',
+  'SEND_PARTICIPANTS_BACK',
+  'SEND_PARTICIPANTS_BACK_SUCCESS',
+  'SEARCH_MODE_ON',
+  'SEARCH_MODE_OFF',
+  'STORE_FORWARD_MESSAGE',
+  'FORWARD_MESSAGE',
+  'FORWARD_MESSAGE_SUCCESSFUL',
+  'FORWARD_MESSAGE_FAILURE',
+  'REACT_MESSAGE',
+  'REACT_MESSAGE_SUCCESSFUL',
+  'REACT_MESSAGE_FAILURE',
+  'REPLY_TO',
+  'REPLY_TO_SUCCESSFUL',
+  'REPLY_TO_PRIVATE_ACTION',
+  'REPLY_TO_PRIVATE',
+  'SET_MESSAGE_REMINDER',
+  'SET_MESSAGE_REMINDER_SUCCESSFUL',
+  'SET_MESSAGE_REMINDER_FAILURE',
+  'DELETE_MESSAGE_REMINDER',
+  'DELETE_MESSAGE_REMINDER_SUCCESSFUL',
+  'DELETE_MESSAGE_REMINDER_FAILURE',
+);
+const types = previewActionTypes;
+
+type Callback = (...answer: any[]) => void;
+type Fields = Record<string, any>;
+type MessageKeys = {boardId: string; messageId: string};
+
+export const previewActions = {
+  /** Makes a chat, or takes the one there is, and posts its first message. */
+  createNewThread: (
+    _params: {isOneToOne?: boolean; contact?: any; thread?: any; message?: any},
+    onCreateNewThread: (status: 'success' | 'failure') => void = nothing,
+  ) => ({type: types.CREATE_NEW_THREAD, _params, onCreateNewThread}),
+  createThread: (message: any) => ({type: types.CREATE_THREAD, message}),
+  /** Posts a message to the board with this server id, without a local row. */
+  saveThread: (
+    message: any,
+    id: string,
+    msg?: any,
+    onSaveThreadStatus: (status: 'success' | 'fail', boardId?: string) => void = nothing,
+  ) => ({type: types.SAVE_THREAD, message, id, msg, onSaveThreadStatus}),
+  findOneToOne: (
+    _params: {oneToOneContactId: string},
+    callBack: (isBusy: boolean, text?: string) => void = nothing,
+  ) => ({type: actionTypeGroups.FIND_ONE_TO_ONE.REQUEST, _params, callBack}),
+  downloadAtatchment: (
+    _params: {messageId: string; componentFileId: string},
+    callBack?: (answer: any) => void,
+  ) => ({type: types.DOWNLOAD_ATTACHMENT, _params, callBack}),
+  showMsgTraceInfo: (_params: MessageKeys) => ({type: types.MESSAGETRACE_INFO_ACTION, _params}),
+  recallMessage: (_params: any) => ({type: types.RECALLMESSAGE, _params}),
+  /** `boardId` is the server's id; fields of `extra` go into the action itself. */
+  addParticipants: (boardId: string, payload: any, extra: Fields = {}) => ({
+    type: types.ADD_PARTICIPANTS,
+    payload,
+    _params: boardId,
+    ...extra,
+  }),
+  sendParticipantBack: (payload: {value: any; index: number; members: any[]}) => ({
+    type: types.SEND_PARTICIPANTS_BACK,
+    payload,
+  }),
+  forwardMessage: (payload: any, onSuccessCB: (resultType: string) => void = nothing) => ({
+    type: types.FORWARD_MESSAGE,
+    payload,
+    onSuccessCB,
+  }),
+  storeForwardMessage: (payload: any) => ({type: types.STORE_FORWARD_MESSAGE, payload}),
+  reactMessage: (_params: MessageKeys, payload: {emotion: {add: string}}) => ({
+    type: types.REACT_MESSAGE,
+    payload,
+    _params,
+  }),
+  setMessageReminder: (_params: any, payload: any, onSuccessCB: Callback = nothing) => ({
+    type: types.SET_MESSAGE_REMINDER,
+    _params,
+    payload,
+    onSuccessCB,
+  }),
+  deleteMessageReminder: (_params: any, payload: any, onSuccessCB: Callback = nothing) => ({
+    type: types.DELETE_MESSAGE_REMINDER,
+    _params,
+    payload,
+    onSuccessCB,
+  }),
+  /** The local record of the message being answered; without one, the reply is given up. */
+  replyTo: (payload?: string) => ({type: types.REPLY_TO, payload}),
+  replyToPrivate: (payload?: string) => ({type: types.REPLY_TO_PRIVATE_ACTION, payload}),
+  searchModeOn: () => ({type: types.SEARCH_MODE_ON}),
+  searchModeOff: () => ({type: types.SEARCH_MODE_OFF}),
+  addDraftSet: (payload: {id: string; text: string}[]) => ({type: types.ADD_DRAFTS_SET, payload}),
+};

@@ -1,0 +1,38 @@
+import {actionTypeGroups, nothing} from '@/lib/actionTypes';
+import {typesNamed} from '../reducer';
+
+export const vantuNotificationActionTypes = typesNamed(
+  'VANTU_NOTIFICATIONS',
+  'VANTU_NOTIFICATIONS_SUCCESSFUL',
+  'VANTU_NOTIFICATIONS_FAILURE',
+  'VANTU_TEXT_TO_SPEACH',
+  'VANTU_TTS_MUTE_STATUS',
+  'VANTU_ZOLVA_WIDGETS_STATUS',
+  'SEND_ZOLVA_BOT_MESSAGE',
+);
+const types = vantuNotificationActionTypes;
+
+type Callback = (...answer: any[]) => void;
+
+export const vantuActions = {
+  /** `params` is the query text that follows the list's path. */
+  getVantuNotifications: (payload: {params: string}) => ({type: types.VANTU_NOTIFICATIONS, payload}),
+  getNotificationsCount: (payload?: any) => ({type: actionTypeGroups.NOTIFICATIONS_COUNT.REQUEST, payload}),
+  readNotification: (_params: any, onReadStatus: Callback = nothing) => ({
+    type: actionTypeGroups.READ_NOTIFICATION.REQUEST,
+    _params,
+    onReadStatus,
+  }),
+  updateCount: (bellCount: number) => ({type: actionTypeGroups.NOTIFICATIONS_COUNT.SUCCESS, bellCount}),
+  /** Hands a message to the open assistant chat, which takes it back by sending none. */
+  sendZolvaBotMessage: (message?: any, onThreadStatus: Callback = nothing) => ({
+    type: types.SEND_ZOLVA_BOT_MESSAGE,
+    payload: message ? {...message, onThreadStatus} : undefined,
+  }),
+  setZolvaWidgetsStatus: (payload?: {isShowZolvaWigetOptions: boolean}) => ({
+    type: types.VANTU_ZOLVA_WIDGETS_STATUS,
+    payload,
+  }),
+  setSpeachToText: (payload?: {speechToText: string}) => ({type: types.VANTU_TEXT_TO_SPEACH, payload}),
+  setTTS_mute_status: (payload?: {isMute: boolean}) => ({type: types.VANTU_TTS_MUTE_STATUS, payload}),
+};
