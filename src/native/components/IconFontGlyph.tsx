@@ -15,7 +15,12 @@ interface Props {
   style?: StyleProp<TextStyle>;
 }
 
-const font: TextStyle = {fontFamily: iconFontFamily, fontWeight: 'normal', fontStyle: 'normal'};
+const font: TextStyle = {
+  fontFamily: iconFontFamily,
+  fontWeight: 'normal',
+  fontStyle: 'normal',
+  includeFontPadding: false, // Android would move the glyph off its centre
+};
 
 /** One glyph of the app's icon font. Screen readers skip it: the button around it has the label. */
 export function IconFontGlyph({name = '', size = 14, color = 'black', style}: Props) {

@@ -1,0 +1,63 @@
+import {Image} from 'expo-image';
+import {act, fireEvent, render, screen, waitFor} from '@testing-library/react-native';
+import {databaseManager, tableNames, type Logo, type Workspaces} from '@/database';
+import {Avatar} from './Avatar';
+import {RoomAvatar, WorkspaceAvatar} from './RoomAvatar';
+
+const pictures = () =>
+  screen.UNSAFE_queryAllByType(Image).map(({props}) => props.source?.uri ?? props.source) as string[];
+const members = [
+  {fN: 'amal', id: 'u1'},
+  {fN: 'Kenji', id: 'u2', color: '#123456'},
+  {fN: 'Rosa', id: 'u3'},
+];
+
+test.each([
+  [2, members, ['a', 'K']],
+  [3, members, ['a', 'K', 'R']],
+  [5, members, ['a', 'K', '3']],
+  [3, members.slice(0, 1), ['a', 'U', 'U']], // the list is still loading
+  [4, undefined, ['U', 'U', '2']],
+])('a group of %i shows its members and the number of the others', (count, groupMembers, letters) => {
+  render(<Avatar isGroupChat membersCount={count} groupMembers={groupMembers} />);
+  expect(screen.getAllByText(/./).map(({props}) => props.children)).toEqual(letters);
+});
+
+test('a person’s picture is fetched anew when it was replaced, and gives way to the letter when missing', () => {
+  const avatar = (refresh: boolean) => (
+    <Avatar name="Rosa" userId="u3" profileIcon="profile.png" updateProfile={refresh} fromProfile />
+  );
+  render(avatar(false));
+  const [first] = pictures();
+  expect(first).toMatch(
+    /\/api\/1\.1\/getMediaStream\/profilePictures\/u3\/d_64x64_profile\.png\?test=[0-9a-z]+$/,
+  );
+  screen.rerender(avatar(true));
+  expect(pictures()).not.toEqual([first]);
+  fireEvent(screen.UNSAFE_getByType(Image), 'error', {nativeEvent: {}});
+  expect(screen.getByText('R')).toBeTruthy();
+});
+
+const picture = (url: string): Logo => ({type: 'link', val: {thumbnails: [{size: 'smaller', url}]}});
+
+test('a room shows its newly uploaded picture', () => {
+  render(<RoomAvatar boardIcon={picture('http://a/1.png')} />);
+  screen.rerender(<RoomAvatar boardIcon={picture('http://a/2.png')} />);
+  expect(pictures()).toEqual(['http://a/2.png']);
+});
+
+test('a workspace’s logo follows the stored record', async () => {
+  databaseManager.setActiveDB('u1');
+  const database = databaseManager.active;
+  const save = (logo: Logo) => (row: Workspaces) => {
+    row._raw.id = 'w1';
+    row.logo = logo;
+  };
+  const workspace = await database.write(() =>
+    database.get<Workspaces>(tableNames.Workspaces).create(save(picture('http://a/1.png'))),
+  );
+  render(<WorkspaceAvatar id="w1" />);
+  await waitFor(() => expect(pictures()).toEqual(['http://a/1.png']));
+  await act(() => database.write(() => workspace.update(save(picture('http://a/2.png')))));
+  expect(pictures()).toEqual(['http://a/2.png']);
+});

@@ -1,0 +1,40 @@
+import {fireEvent, render, screen} from '@testing-library/react-native';
+import {BadgeCountView} from './BadgeCountView';
+import {EmptyStateView} from './EmptyStateView';
+import {ZolvaCheckBox} from './ZolvaCheckBox';
+import {LabeledToggleRow} from './ZolvaToggleSwitch';
+
+test.each([
+  [{badgeCount: 0, isShowDot: true}, null],
+  [{}, null],
+  [{badgeCount: 150}, '150'],
+  [{badgeCount: 100, isCountLimit: true}, '99+'],
+  [{badgeCount: 9, isCountLimit: true, maxCount: 9}, '9'],
+  [{badgeCount: 10, isCountLimit: true, maxCount: 9}, '9+'],
+  [{badgeCount: 100, isCountLimit: true, maxCount: 0}, '99+'],
+])('the badge of %j reads %s', (props, text) => {
+  render(<BadgeCountView {...props} />);
+  if (text === null) expect(screen.toJSON()).toBeNull();
+  else expect(screen.getByText(text)).toBeTruthy();
+});
+
+test('a check box keeps its own state, a switch waits for its owner', () => {
+  const heard = jest.fn();
+  render(<ZolvaCheckBox isChecked onValueChange={heard} />);
+  screen.rerender(<ZolvaCheckBox isChecked={false} onValueChange={heard} />);
+  expect(screen.getByRole('checkbox')).toBeChecked();
+  fireEvent.press(screen.getByRole('checkbox'));
+  expect(screen.getByRole('checkbox')).not.toBeChecked();
+
+  render(<LabeledToggleRow label="Do not disturb" onChange={heard} />);
+  fireEvent.press(screen.getByRole('switch', {name: 'Do not disturb'}));
+  expect(screen.getByRole('switch')).not.toBeChecked();
+  expect(heard.mock.calls).toEqual([[false], [true]]);
+});
+
+test('an empty list says so in its own words, or in those it is given', () => {
+  render(<EmptyStateView name="unread" />);
+  expect(screen.getByText('You have no unread messages')).toBeTruthy();
+  screen.rerender(<EmptyStateView name="unread" text="All read" />);
+  expect(screen.getByText('All read')).toBeTruthy();
+});
