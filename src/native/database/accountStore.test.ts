@@ -1,11 +1,90 @@
-import {accountStore, databaseManager} from '@/database';
-test('smoke', async () => {
-  const a = await accountStore.insertAuthorization({accountId: 'a', accessToken: 't', expiresDate: '2030-01-01T00:00:00Z', idp: 'x'});
-  expect(a.idp).toBe('x');
-  const {users} = databaseManager;
-  expect((await users.get('Authorizations').query().fetch())[0]).toBe(a);
-  databaseManager.setActiveDB('u1');
-  expect(await databaseManager.active.get('Messages').query().fetchCount()).toBe(0);
+import {AccountManager, accountStore, databaseManager} from '@/database';
+import {emptyDatabases} from '../../../test/databases';
+
+const {users} = databaseManager;
+const session = (accountId: string, more = {}) =>
+  accountStore.insertAuthorization({accountId, accessToken: `token of ${accountId}`, ...more});
+const count = (table: string) => users.get(table).query().fetchCount();
+
+async function signIn(id: string) {
+  const user = await accountStore.insertUserInfo({id, fName: id, emailId: `${id}@zolva.test`});
+  AccountManager.prepareAccount(user, await session(`${id}'s account`, {orgID: 'org', idp: 'GOOGLE'}));
+}
+
+beforeEach(emptyDatabases);
+
+test('a signed-in user is known at once; with nobody signed in, every answer is empty', async () => {
+  await signIn('ann');
+  expect(accountStore.getUser()).toEqual({
+    emailId: 'ann@zolva.test',
+    id: 'ann',
+    fN: 'ann',
+    lN: '',
+    icon: '',
+    orgId: 'org',
+  });
+  expect([accountStore.getAccessToken(), accountStore.getAuthIdp()]).toEqual([
+    "token of ann's account",
+    'GOOGLE',
+  ]);
+  expect(accountStore.getUserName()).toBe('ann ');
+  expect(databaseManager.active.adapter.dbName).toBe('ann.db');
+
   await accountStore.deleteAll();
-  expect(await users.get('Authorizations').query().fetchCount()).toBe(0);
+  const {getUserName, getUserId, getAccessToken, getAccountId, getUser} = accountStore;
+  expect([getUserId(), getAccessToken(), getAccountId(), getUser()]).toEqual(Array(4).fill(undefined));
+  expect(getUserName()).toBe(' ');
+});
+
+test('each sign-in answer replaces the stored one, and a key it lacks empties its column', async () => {
+  await session('a', {scope: 'all', expiresDate: '2030-01-01T00:00:00Z'});
+  await session('a', {refreshToken: 'new'});
+  const [row, ...others] = await users.get('Authorizations').query().unsafeFetchRaw();
+  expect(row).toMatchObject({id: 'a', scope: '', expiresDate: 0, refreshToken: 'new'});
+  expect(others).toEqual([]);
+  await accountStore.upsertServer();
+  await accountStore.upsertServer();
+  expect(await count('Servers')).toBe(1);
+});
+
+test('a sign-in that was given up leaves nobody to be taken for the next user', async () => {
+  await accountStore.insertUserInfo({id: 'gave up'});
+  await signIn('bea');
+  await users.write(async () => undefined);
+  const {user, authorization} = await accountStore.getUserAndAuthInfo();
+  expect([user?.id, authorization?.id]).toEqual(['bea', "bea's account"]);
+  expect(await count('Users')).toBe(1);
+});
+
+test('signing out and in again at once keeps what the new session stores', async () => {
+  await signIn('cas');
+  AccountManager.prepareAccount(accountStore.getUserFullObject(), accountStore.getAuthObject());
+  await databaseManager.active.write(() =>
+    databaseManager.active.get('Items').create(record => void (record._raw.id = 'old')),
+  );
+  const signedOut = accountStore.deleteAll();
+  expect(accountStore.getUserId()).toBeUndefined();
+  await signIn('cas');
+  const {active} = databaseManager;
+  await active.write(() => active.get('Items').create(record => void (record._raw.id = 'new')));
+  await signedOut;
+  expect(await active.get('Items').query().fetchIds()).toEqual(['new']);
+  expect((await accountStore.getUserAndAuthInfo()).user?.id).toBe('cas');
+});
+
+test('signing out removes the session also when the rest cannot be emptied', async () => {
+  await signIn('dan');
+  jest.spyOn(console, 'warn').mockReturnValueOnce();
+  jest.spyOn(users, 'unsafeResetDatabase').mockRejectedValueOnce(new Error('disk full'));
+  await accountStore.deleteAll();
+  expect(await accountStore.getAuthorization()).toBeUndefined();
+});
+
+test.each([
+  [undefined, '.db'],
+  ['https://id.zolva.test/u/7', 'id.zolva.test.u.7.db'],
+  ['//a//b', 'a..b.db'],
+])('the database of user %s is the file %s', (userId, file) => {
+  databaseManager.setActiveDB(userId);
+  expect(databaseManager.active.adapter.dbName).toBe(file);
 });

@@ -1,9 +1,29 @@
-import {openDatabaseAsync, type SQLiteDatabase, type SQLiteStatement} from 'expo-sqlite';
-import type {SqliteFile} from './sqliteFile';
+import {deleteDatabaseAsync, openDatabaseAsync, type SQLiteDatabase, type SQLiteStatement} from 'expo-sqlite';
+import type {SqliteFile, Step} from './sqliteFile';
+
+// SQLite's storage in the browser has room for six files, the journals of running transactions among them.
+const USERS_KEPT = 3;
+const opened = new Map<string, SQLiteDatabase>();
 
 /** Opens the file of that name in the browser's private storage, unencrypted: this build is for development. */
 export async function openSqlite(name: string): Promise<SqliteFile> {
-  return sqliteFile(await openDatabaseAsync(name));
+  if (name !== 'default.db') await makeRoom(name);
+  const database = await openDatabaseAsync(name);
+  await database.execAsync('pragma temp_store = memory');
+  opened.set(name, database);
+  return sqliteFile(database);
+}
+
+/** Drops the files of users who signed out long ago; signing out has emptied them. */
+async function makeRoom(name: string) {
+  const known: string[] = JSON.parse(localStorage.getItem('databases') ?? '[]');
+  const latest = [name, ...known.filter(other => other !== name)];
+  localStorage.setItem('databases', JSON.stringify(latest.slice(0, USERS_KEPT)));
+  for (const old of latest.slice(USERS_KEPT)) {
+    await opened.get(old)?.closeAsync();
+    opened.delete(old);
+    await deleteDatabaseAsync(old);
+  }
 }
 
 function sqliteFile(database: SQLiteDatabase): SqliteFile {
@@ -15,32 +35,46 @@ function sqliteFile(database: SQLiteDatabase): SqliteFile {
     return mine;
   };
 
+  const transaction = (journal: 'delete' | 'memory', work: () => Promise<void>) =>
+    inTurn(async () => {
+      await database.execAsync(`pragma journal_mode = ${journal}; begin`);
+      try {
+        await work();
+        await database.execAsync('commit');
+      } catch (failure) {
+        await database.execAsync('rollback');
+        throw failure;
+      }
+    });
+
   return {
     query: (sql, values) =>
       inTurn(() => database.getAllAsync(sql, values as (string | number | boolean | null)[])),
 
+    // A journal on file makes a small write four times as slow here; a long one needs it, since the page
+    // may be reloaded meanwhile.
     batch: steps =>
-      inTurn(async () => {
+      transaction(isSmall(steps) ? 'memory' : 'delete', async () => {
         const statements = new Map<string, SQLiteStatement>();
         try {
-          await database.withTransactionAsync(async () => {
-            // SQLite's worker takes messages in order: sending them all at once saves a wait for each row.
-            const runs: Promise<unknown>[] = [];
-            for (const [sql, rows] of steps) {
-              const statement = statements.get(sql) ?? (await database.prepareAsync(sql));
-              statements.set(sql, statement);
-              for (const row of rows) {
-                runs.push(statement.executeAsync(row as (string | number | boolean | null)[]));
-              }
+          // SQLite's worker takes messages in order: sending them all at once saves a wait for each row.
+          const runs: Promise<unknown>[] = [];
+          for (const [sql, rows] of steps) {
+            const statement = statements.get(sql) ?? (await database.prepareAsync(sql));
+            statements.set(sql, statement);
+            for (const row of rows) {
+              runs.push(statement.executeAsync(row as (string | number | boolean | null)[]));
             }
-            const failed = (await Promise.allSettled(runs)).find(run => run.status === 'rejected');
-            if (failed) throw failed.reason;
-          });
+          }
+          const failed = (await Promise.allSettled(runs)).find(run => run.status === 'rejected');
+          if (failed) throw failed.reason;
         } finally {
           await Promise.all([...statements.values()].map(statement => statement.finalizeAsync()));
         }
       }),
 
-    script: sql => inTurn(() => database.withTransactionAsync(() => database.execAsync(sql))),
+    script: sql => transaction('delete', () => database.execAsync(sql)),
   };
 }
+
+const isSmall = (steps: Step[]) => steps.reduce((runs, [, rows]) => runs + rows.length, 0) < 50;

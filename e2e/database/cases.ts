@@ -1,0 +1,239 @@
+import {appSchema, Q, type Model} from '@nozbe/watermelondb';
+import {schemaMigrations} from '@nozbe/watermelondb/Schema/migrations';
+import logger from '@nozbe/watermelondb/utils/common/logger';
+import {databaseManager, getDatabase, type Boards, type Messages} from '@/database';
+import {LocalDatabase} from '@/database/adapter/LocalDatabase';
+import {activeModelClasses, activeTables} from '@/database/models';
+import {table} from '@/database/models/table';
+
+// What the local database promises, for both of its drivers: unit tests run these cases on SQLite in memory,
+// e2e/database.flow.ts runs them on the browser's.
+
+function same(actual: unknown, expected: unknown, what: string) {
+  const [is, should] = [actual, expected].map(value => JSON.stringify(value));
+  if (is !== should) throw new Error(`${what}: ${is} instead of ${should}`);
+}
+
+let files = 0;
+/** A user id that no earlier case or run has used. */
+const newUser = () => `case-${Date.now()}-${++files}`;
+const messages = (database: LocalDatabase) => database.get<Messages>('Messages');
+const texts = async (database: LocalDatabase) =>
+  (await messages(database).query(Q.sortBy('desc', Q.asc)).fetch()).map(({desc}) => desc);
+
+const prepare = (database: LocalDatabase, id: string, message: string) =>
+  messages(database).prepareCreate(record => {
+    record._raw.id = id;
+    record.desc = message;
+  });
+const add = (database: LocalDatabase, id: string, message = id) =>
+  database.write(async () => database.batch(prepare(database, id, message)));
+
+/** The user's database as another version of the app would open it. */
+const otherVersion = (user: string, version: number, tables: typeof activeTables) =>
+  new LocalDatabase({
+    name: getDatabase(user).adapter.dbName!,
+    schema: appSchema({version, tables}),
+    migrations: schemaMigrations({migrations: []}),
+    modelClasses: activeModelClasses.filter(({table: name}) => tables.some(one => one.name === name)),
+  });
+const withoutColumn = (column: string) =>
+  activeTables.map(one =>
+    one.name === 'Messages'
+      ? table(
+          one.name,
+          Object.fromEntries(
+            one.columnArray.filter(({name}) => name !== column).map(({name, type}) => [name, type]),
+          ),
+        )
+      : one,
+  );
+
+export const databaseCases: [name: string, run: () => Promise<void>][] = [
+  [
+    'a batch is stored whole or not at all, and its records read as stored',
+    async () => {
+      const database = getDatabase(newUser());
+      await add(database, 'one');
+      const one = await messages(database).find('one');
+      const failure = await database
+        .write(async () =>
+          database.batch(
+            prepare(database, 'two', 'two'),
+            one.prepareUpdate(record => (record.desc = 'changed')),
+            prepare(database, 'one', 'taken id'),
+          ),
+        )
+        .then(
+          () => 'none',
+          () => 'refused',
+        );
+      same(failure, 'refused', 'the batch');
+      same(await texts(database), ['one'], 'stored');
+      same(one.desc, 'one', 'the record in memory');
+      await database.write(() => one.update(record => void (record.desc = 'later')));
+      same(await texts(database), ['later'], 'after the failure');
+    },
+  ],
+  [
+    'writes and resets run in the order asked for, through whichever object of the file',
+    async () => {
+      const user = newUser();
+      const [old, current] = [getDatabase(user), getDatabase(user)];
+      const order: string[] = [];
+      const slow = old.write(async () => {
+        await new Promise(resolve => setTimeout(resolve, 30));
+        await old.batch(prepare(old, 'synced late', ''));
+        order.push('slow write');
+      });
+      const reset = old.write(async () => {
+        await old.unsafeResetDatabase();
+        order.push('reset');
+      });
+      const signedIn = add(current, 'fresh').then(() => order.push('next sign-in'));
+      const after = add(old, 'old object').then(() => order.push('old object'));
+      await Promise.all([slow, reset, signedIn, after]);
+      same(order, ['slow write', 'reset', 'next sign-in', 'old object'], 'order');
+      same(await texts(current), ['fresh', 'old object'], 'stored');
+      same(await texts(old), ['fresh', 'old object'], 'seen by the old object');
+    },
+  ],
+  [
+    'a reset empties every table, tells who is watching, and the database stays in use',
+    async () => {
+      const database = getDatabase(newUser());
+      const seen: number[] = [];
+      const watching = messages(database)
+        .query()
+        .observe()
+        .subscribe(rows => seen.push(rows.length));
+      await add(database, 'one', 'before');
+      await database.write(() => database.unsafeResetDatabase());
+      same(await messages(database).query().fetchCount(), 0, 'rows after the reset');
+      await add(database, 'one', 'after');
+      watching.unsubscribe();
+      same(await texts(database), ['after'], 'the id used again');
+      same(seen, [0, 1, 0, 1], 'numbers of rows seen');
+    },
+  ],
+  [
+    'two objects on one file hear of each other’s changes',
+    async () => {
+      const user = newUser();
+      const [writing, watching] = [getDatabase(user), getDatabase(user)];
+      await add(writing, 'one', 'first');
+      const seen: string[][] = [];
+      const subscription = messages(watching)
+        .query()
+        .observeWithColumns(['desc'])
+        .subscribe(rows => seen.push(rows.map(({desc}) => desc)));
+      await messages(watching).query().fetch();
+      const one = await messages(writing).find('one');
+      await writing.write(() => one.update(record => void (record.desc = 'second')));
+      await add(writing, 'two');
+      await writing.write(() => one.destroyPermanently());
+      await add(writing, 'one', 'third');
+      subscription.unsubscribe();
+      same(
+        seen,
+        [['first'], ['second'], ['second', 'two'], ['two'], ['two', 'third']],
+        'texts seen through the other object',
+      );
+    },
+  ],
+  [
+    'a file of version 1 gains the column "allRead", empty in every row',
+    async () => {
+      const user = newUser();
+      await add(otherVersion(user, 1, withoutColumn('allRead')), 'kept');
+      const [row] = await messages(getDatabase(user)).query().unsafeFetchRaw();
+      same([row.id, row.allRead, Object.keys(row).at(-1)], ['kept', null, 'allRead'], 'the migrated row');
+    },
+  ],
+  [
+    'a file that no migration reaches keeps its unsent messages',
+    async () => {
+      const user = newUser();
+      const newer = [...withoutColumn('state'), table('Later', {text: 'string'})];
+      await add(otherVersion(user, 9, newer), 'unsent');
+      const database = getDatabase(user);
+      same(await texts(database), ['unsent'], 'messages');
+      await add(database, 'written');
+      await database.write(() => database.unsafeResetDatabase());
+      same(await texts(otherVersion(user, 9, newer)), [], 'after a sign-out, for the newer app');
+    },
+  ],
+  [
+    'raw SQL takes bound values, whatever is in them',
+    async () => {
+      const database = getDatabase(newUser());
+      await database.write(async () => {
+        const board = database.get<Boards>('Boards');
+        const named = (name: string, star: boolean) =>
+          board.prepareCreate(record => Object.assign(record, {name, star}));
+        await database.batch(named("Ann's 100%", true), named('Ann 1000', true), named("Ann's 100%", false));
+      });
+      const found = await database
+        .get<Boards>('Boards')
+        .query(
+          Q.unsafeSqlQuery("select * from Boards where name like ? escape '\\' and star = ?", [
+            "%'s 100\\%",
+            true,
+          ]),
+        )
+        .fetch();
+      same(
+        found.map(({name, star}) => [name, star]),
+        [["Ann's 100%", true]],
+        'boards found',
+      );
+    },
+  ],
+  [
+    'a column without a value holds the empty value of its type, an optional one null',
+    async () => {
+      const database = getDatabase(newUser());
+      await database.write(() => database.get<Boards>('Boards').create(() => undefined));
+      const [{name, star, unreadCount, access, poc, updated_at}] = await database
+        .get('Boards')
+        .query()
+        .unsafeFetchRaw();
+      same([name, star, unreadCount, access, poc], ['', 0, 0, null, null], 'the stored row');
+      if (!(updated_at > 0)) throw new Error('updated_at is not stamped');
+    },
+  ],
+  [
+    'every row has one record, also when it is read while it is being written',
+    async () => {
+      const database = getDatabase(newUser());
+      const complaints: unknown[] = [];
+      const {warn, error} = logger;
+      logger.warn = logger.error = (...said) => void complaints.push(said);
+      try {
+        const created = Array.from({length: 2000}, (_, index) => prepare(database, `m${index}`, 'many'));
+        const all = () => messages(database).query().fetch();
+        const written = database.write(async () => database.batch(created));
+        const reads = [all(), written.then(all)];
+        // Between the moment the rows are stored and the one in which the batch tells so.
+        for (let turn = 0; turn < 10; turn++) await Promise.resolve().then(() => reads.push(all()));
+        const own = new Set<Model>(created);
+        same(
+          (await Promise.all(reads)).flat().filter(record => !own.has(record)).length,
+          0,
+          'second records',
+        );
+        same((await all()).length, 2000, 'rows');
+        same(complaints, [], 'complaints of the library');
+      } finally {
+        Object.assign(logger, {warn, error});
+      }
+    },
+  ],
+];
+
+/** Kept from one visit of the page to the next: gives how often it was called. */
+export async function countVisits(): Promise<number> {
+  const database = databaseManager.users;
+  await database.write(() => database.get('Servers').create(() => undefined));
+  return database.get('Servers').query().fetchCount();
+}
