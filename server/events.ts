@@ -1,4 +1,5 @@
-import type {Board, Message, Post, Workspace} from './organisation/types';
+import {escape} from 'he';
+import type {Board, Entry, Message, Person, Post, Workspace} from './organisation/types';
 import type {LiveEvent} from './live';
 import type {World} from './world';
 
@@ -77,4 +78,24 @@ export function tellNotice(world: World, about: Parameters<World['organisation']
   const notice = world.organisation.addNotice(about);
   // No client knows this kind: all it takes from it is the new count of the bell.
   tellSelf(world, notice.userId, {t: 'notice', payload: {}});
+}
+
+/** Those named with an "@" find it among their notifications. */
+export function tellMentioned(world: World, entry: Entry, by: Person) {
+  const board = world.organisation.boards.get(entry.boardId);
+  if (!board) return;
+  for (const userId of board.members.keys()) {
+    const isNamed =
+      entry.everyoneMentioned || entry.mentions.includes(world.organisation.person(userId).emailId);
+    if (userId === by.id || !isNamed) continue;
+    const isMessage = 'hiddenFrom' in entry;
+    tellNotice(world, {
+      userId,
+      from: by.id,
+      text: `<b>${escape(`${by.fN} ${by.lN}`)}</b> mentioned you in <b>${escape(board.name || 'a chat')}</b>`,
+      entity: isMessage ? 'messages' : 'posts',
+      priority: true,
+      cd: {t: isMessage ? 'mm' : 'pm', ed: {boardId: board.id, type: board.type, id: entry.id}},
+    });
+  }
 }

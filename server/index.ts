@@ -231,8 +231,9 @@ export async function startServer(options: ServerOptions = {}): Promise<RunningS
     async close() {
       colleague.stop();
       bot.close();
-      await live.close(); // closes the HTTP server, too
+      const closed = live.close(); // closes the HTTP server, too
       for (const socket of connections) socket.destroy();
+      await closed;
     },
   };
 }

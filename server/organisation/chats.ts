@@ -275,7 +275,7 @@ export function seedChats(organisation: Organisation) {
     ['yuki', 4 * 1440, '新しいアプリ、とても速いですね！'],
     ['demo', 4 * 1440 - 4, 'ありがとう、Yuki! All yours, you know.'],
     ['yuki', 260, 'Could you look at the gesture on the chat list? It fights with the drawer.'],
-    ['demo', 240, 'On it.', {state: 'recalled'}],
+    ['demo', 240, [], {state: 'recalled'}],
     ['demo', 238, 'Found it, the drawer starts too far in. Fixed on my branch.', {isEdited: true}],
   ]);
   const [, , question] = organisation.messages.get(yuki.id)!;

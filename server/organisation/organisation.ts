@@ -321,8 +321,9 @@ export class Organisation {
       if (list[at].fromId !== userId) list[at].readAt[userId] = now;
     }
     const unread = list.slice(last + 1).filter(entry => entry.fromId !== userId);
-    membership.unread = unread.length;
-    membership.firstUnreadAt = unread[0]?.createdOn;
+    // A late mark of an older message makes nothing unread again.
+    membership.unread = Math.min(membership.unread, unread.length);
+    membership.firstUnreadAt = membership.unread ? unread[0]?.createdOn : undefined;
     membership.lastReadId = list[last]?.id ?? '';
     this.touch(board);
   }

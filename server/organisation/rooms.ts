@@ -1,4 +1,4 @@
-import {Attachments, text, timeline} from './chats';
+import {Attachments, eventPerson, text, timeline} from './chats';
 import {fixedId} from './ids';
 import type {Organisation} from './organisation';
 import {HOME, personId} from './people';
@@ -89,7 +89,7 @@ export function seedRooms(organisation: Organisation) {
       {
         from: 'samuel',
         minutesAgo: 8 * 1440,
-        what: [timeline('board_created', person('samuel'))],
+        what: [timeline('board_add_member', person('samuel'), [eventPerson(person('priya'))])],
         more: {postType: 'timeline'},
       },
       {

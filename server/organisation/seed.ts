@@ -58,6 +58,9 @@ export function seed(scale: Scale = {}): Organisation {
   seedWorkspaces(organisation);
   seedChats(organisation);
   seedRooms(organisation);
+  for (const {readAt, createdOn} of organisation.entries.values()) {
+    for (const reader of Object.keys(readAt)) readAt[reader] = Math.min(Date.now(), createdOn + 4 * 60_000);
+  }
   seedSchedule(organisation);
   seedScale(organisation, scale);
   return organisation;

@@ -1,6 +1,6 @@
 import {badRequest, forbidden, notFound} from '../http/errors';
 import type {Call, Router} from '../http/router';
-import {tellBoard, tellMessage, tellPost, tellSelf} from '../events';
+import {tellBoard, tellMentioned, tellMessage, tellPost, tellSelf} from '../events';
 import {timeline} from '../organisation/chats';
 import {isChat} from '../organisation/organisation';
 import {
@@ -74,6 +74,7 @@ export function messageRoutes(on: Router, world: World) {
       ...(replyTo && {replyTo}),
     });
     tellMessage(world, message, 'm');
+    tellMentioned(world, message, me);
     world.wrote(message.id, me);
     return answer(message, me);
   });
@@ -92,7 +93,7 @@ export function messageRoutes(on: Router, world: World) {
   function recall(me: Person, ids: unknown) {
     const messages = texts(ids, 'recall').map(id => own(me, id));
     for (const message of messages) {
-      message.state = 'recalled';
+      Object.assign(message, {state: 'recalled', components: [], linkPreviews: []});
       org().touch(org().boards.get(message.boardId)!);
       tellMessage(world, message, 'md');
     }

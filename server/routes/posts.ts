@@ -1,7 +1,7 @@
 import {escape} from 'he';
 import {badRequest, forbidden, notFound} from '../http/errors';
 import type {Call, Router} from '../http/router';
-import {tellNotice, tellPost, tellSelf} from '../events';
+import {tellMentioned, tellNotice, tellPost, tellSelf} from '../events';
 import type {Board, Person, Post} from '../organisation/types';
 import type {World} from '../world';
 import {page, writing} from './input';
@@ -50,6 +50,7 @@ export function postRoutes(on: Router, world: World) {
     if (earlier) return view(earlier, me);
     const post = org().addPost(board, {...content, boardId: board.id, fromId: me.id});
     tellPost(world, post, 'p');
+    tellMentioned(world, post, me);
     world.wrote(post.id, me);
     return view(post, me);
   });

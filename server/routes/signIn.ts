@@ -85,7 +85,9 @@ export function signInRoutes(on: Router, world: World) {
     const people = world.organisation.peopleOf(emailId);
     if (people.length === 1) return signedIn(people[0], idp);
     const session = world.organisation.openSession(emailId);
-    return {userAccounts: accountsOf(emailId), session, isFreeEmail: true};
+    // Who has told what they do already goes on with the name of the account.
+    const isCaptuteUserPref = Boolean(world.organisation.identities.get(emailId)?.specs.length);
+    return {userAccounts: accountsOf(emailId), session, isFreeEmail: true, isCaptuteUserPref};
   }
   function identify({headers, me}: Call): Identity {
     const identity =
@@ -238,17 +240,18 @@ export function signInRoutes(on: Router, world: World) {
     return {success: true};
   });
 
-  on.get('/api/zv/users/:userId/browseaccount', ({me}) => {
-    const {accounts} = world.organisation;
-    const own = new Set(world.organisation.peopleOf(me.emailId).map(person => person.accountId));
-    const others = [...accounts.values()].filter(account => !own.has(account.id));
+  // Also for those who have no account yet, and so no token.
+  on.open.get('/api/zv/users/:userId/browseaccount', call => {
+    const {emailId} = identify(call);
+    const own = new Set(world.organisation.peopleOf(emailId).map(person => person.accountId));
+    const others = [...world.organisation.accounts.values()].filter(account => !own.has(account.id));
     const list = (invited: boolean) =>
       others
-        .filter(account => account.invited.has(me.emailId) === invited)
-        .map(account => teamAccount(account, me.emailId));
-    const session = world.organisation.openSession(me.emailId);
+        .filter(account => account.invited.has(emailId) === invited)
+        .map(account => teamAccount(account, emailId));
+    const session = world.organisation.openSession(emailId);
     return {
-      userAccounts: accountsOf(me.emailId),
+      userAccounts: accountsOf(emailId),
       invitedAccounts: list(true),
       otherAccounts: list(false),
       session,
