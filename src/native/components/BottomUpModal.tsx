@@ -1,5 +1,5 @@
 import {Component, type ReactNode} from 'react';
-import {StyleSheet, View, type StyleProp, type ViewStyle} from 'react-native';
+import {ScrollView, StyleSheet, View, type StyleProp, type ViewStyle} from 'react-native';
 import {Sheet} from './Sheet';
 
 interface Props {
@@ -9,16 +9,15 @@ interface Props {
   /** Accepted and not applied: the panel is as tall as its content. */
   height?: number;
   expandable?: boolean;
+  /** False when the content holds a list that scrolls by itself. */
+  scrollable?: boolean;
   /** It has left the screen, whoever closed it. */
   onHidden?: () => void;
 }
 
 const styles = StyleSheet.create({content: {flexShrink: 1}});
 
-/**
- * The sheet of menus and questions, opened and closed through its reference. A list that may outgrow the window
- * belongs in a ScrollView or FlatList of the host's; the sheet keeps it inside the window.
- */
+/** The sheet of menus and questions, opened and closed through its reference. */
 export class BottomUpModal extends Component<Props, {isOpen: boolean}> {
   state = {isOpen: false};
 
@@ -28,7 +27,7 @@ export class BottomUpModal extends Component<Props, {isOpen: boolean}> {
   close = this.closeBottomDrawer;
 
   render() {
-    const {children, containerStyle, onHidden} = this.props;
+    const {children, containerStyle, scrollable = true, onHidden} = this.props;
     return (
       <Sheet
         visible={this.state.isOpen}
@@ -37,7 +36,15 @@ export class BottomUpModal extends Component<Props, {isOpen: boolean}> {
         hideable={false}
         backdropOpacity={0.3}
       >
-        <View style={[styles.content, containerStyle]}>{children}</View>
+        <View style={[styles.content, containerStyle]}>
+          {scrollable ? (
+            <ScrollView bounces={false} keyboardShouldPersistTaps="handled">
+              {children}
+            </ScrollView>
+          ) : (
+            children
+          )}
+        </View>
       </Sheet>
     );
   }

@@ -1,5 +1,5 @@
 import {Component, createRef} from 'react';
-import {ScrollView, StyleSheet} from 'react-native';
+import {StyleSheet, View} from 'react-native';
 import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
 import {BottomUpModal} from './BottomUpModal';
@@ -65,7 +65,7 @@ export class ConfirmationModal extends Component<object, State> {
         <Text accessibilityRole="header" style={styles.header}>
           {headerText}
         </Text>
-        <ScrollView bounces={false} contentContainerStyle={styles.options}>
+        <View style={styles.options}>
           {options.map(option => (
             <ZolvaButton
               key={option.id}
@@ -76,7 +76,7 @@ export class ConfirmationModal extends Component<object, State> {
               onPress={() => this.answer(option)}
             />
           ))}
-        </ScrollView>
+        </View>
       </BottomUpModal>
     );
   }
