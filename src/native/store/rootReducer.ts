@@ -3,41 +3,50 @@ import {STORE_RESET, type AppAction} from './reducer';
 import {auth} from './slices/auth';
 import {bottomTab} from './slices/bottomTab';
 import {common} from './slices/common';
+import {createMessage} from './slices/createMessage';
+import {discussion} from './slices/discussion';
+import {editor} from './slices/editor';
+import {groupIconUpdate} from './slices/groupIconUpdate';
 import {home} from './slices/home';
+import {knowledge} from './slices/knowledge';
 import {language} from './slices/language';
 import {login} from './slices/login';
+import {meetingsReducer} from './slices/meetingsReducer';
+import {messageBoards} from './slices/messageBoards';
+import {messageThreadList} from './slices/messageThreadList';
 import {native} from './slices/native';
 import {notification} from './slices/notification';
 import {offline} from './slices/offline';
+import {preview} from './slices/preview';
+import {starredMessage} from './slices/starredMessage';
 import {sync} from './slices/sync';
 import {userLogStatus} from './slices/userLogStatus';
-
-/** Holds the place of a slice that is still to come. */
-const toCome = (state: any = {}) => state;
+import {vantuNotifications} from './slices/vantuNotifications';
+import {workspace} from './slices/workspace';
 
 const slices = combineReducers({
-  createMessage: toCome,
+  createMessage,
   home,
   login,
   language,
   auth,
   userLogStatus,
   offline,
-  messageThreadList: toCome,
-  preview: toCome,
+  messageThreadList,
+  preview,
   notification,
-  starredMessage: toCome,
-  workspace: toCome,
-  editor: toCome,
+  starredMessage,
+  workspace,
+  editor,
   bottomTab,
-  groupIconUpdate: toCome,
+  groupIconUpdate,
   common,
-  discussion: toCome,
+  discussion,
   native,
-  messageBoards: toCome,
-  meetingsReducer: toCome,
-  knowledge: toCome,
-  vantuNotifications: toCome,
+  messageBoards,
+  meetingsReducer,
+  knowledge,
+  vantuNotifications,
   sync,
 });
 
