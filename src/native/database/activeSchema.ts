@@ -19,3 +19,17 @@ export const activeMigrations = schemaMigrations({
     },
   ],
 });
+
+/** For the queries behind the screens: beside the columns' own indexes, which serve look-ups of single records. */
+export const activeIndexes = [
+  '"Messages" ("board_id", "sentOn")',
+  '"Posts" ("board_id", "deliveredOn")',
+  '"Posts" ("parentId")',
+  '"Boards" ("sortTime")',
+  '"BoardMembers" ("member_board_id")',
+  '"BoardMembers" ("recent_member_board_id")',
+  '"Members" ("member_message_id")',
+  '"Members" ("rcm_post_id")',
+  '"Components" ("message_id")',
+  '"Components" ("post_id")',
+];

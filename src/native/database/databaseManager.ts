@@ -1,6 +1,6 @@
 import logger from '@nozbe/watermelondb/utils/common/logger';
 import {appGroupPath} from '@/platform/appGroup';
-import {activeMigrations, activeSchema} from './activeSchema';
+import {activeIndexes, activeMigrations, activeSchema} from './activeSchema';
 import {LocalDatabase} from './adapter/LocalDatabase';
 import {activeModelClasses} from './models';
 import {Authorizations, Servers, Users, usersMigrations, usersSchema} from './users';
@@ -13,6 +13,7 @@ export const getDatabase = (userId = '') =>
     name: fileName(userId.replace(/^(\w+:)?\/\//, '').replace(/\//g, '.')),
     schema: activeSchema,
     migrations: activeMigrations,
+    indexes: activeIndexes,
     modelClasses: activeModelClasses,
   });
 

@@ -1,9 +1,9 @@
-import {Database, Q, type AppSchema, type Model} from '@nozbe/watermelondb';
+import {Database, Q, type Model} from '@nozbe/watermelondb';
 import type {CollectionChange, CollectionChangeSet} from '@nozbe/watermelondb/Collection';
 import type {WriterInterface} from '@nozbe/watermelondb/Database/WorkQueue';
 import {sanitizedRaw} from '@nozbe/watermelondb/RawRecord';
-import type {SchemaMigrations} from '@nozbe/watermelondb/Schema/migrations';
 import type {Class} from '@nozbe/watermelondb/types';
+import type {Shape} from './setUpSchema';
 import {SharedFile} from './SharedFile';
 import {SqliteAdapter} from './SqliteAdapter';
 
@@ -17,10 +17,8 @@ const CHANGE = {
   destroyPermanently: 'destroyed',
 } as const;
 
-interface Options {
+interface Options extends Shape {
   name: string;
-  schema: AppSchema;
-  migrations: SchemaMigrations;
   modelClasses: Class<Model>[];
 }
 
@@ -32,9 +30,9 @@ export class LocalDatabase extends Database {
   private readonly file: SharedFile;
   private readonly sqlite: SqliteAdapter;
 
-  constructor({name, schema, migrations, modelClasses}: Options) {
+  constructor({name, modelClasses, ...shape}: Options) {
     const file = SharedFile.named(name);
-    const sqlite = new SqliteAdapter(file, schema, migrations);
+    const sqlite = new SqliteAdapter(file, shape);
     super({adapter: sqlite, modelClasses});
     this.file = file;
     this.sqlite = sqlite;

@@ -1,10 +1,8 @@
-import type {AppSchema} from '@nozbe/watermelondb';
-import type {SchemaMigrations} from '@nozbe/watermelondb/Schema/migrations';
 import {openSqlite} from '@/platform/sqlite';
 import type {MaybePromise, SqliteFile} from '@/platform/sqliteFile';
 import {andThen} from './andThen';
 import type {LocalDatabase} from './LocalDatabase';
-import {setUpSchema} from './setUpSchema';
+import {setUpSchema, type Shape} from './setUpSchema';
 
 const files = new Map<string, SharedFile>();
 
@@ -23,9 +21,9 @@ export class SharedFile {
   }
 
   /** Opens the file, if no other object has, and brings it to the schema. After a failure the next call tries anew. */
-  open(schema: AppSchema, migrations: SchemaMigrations): MaybePromise<SqliteFile> {
+  open(shape: Shape): MaybePromise<SqliteFile> {
     const ready = andThen(this.connection ?? openSqlite(this.name), file =>
-      andThen(setUpSchema(file, schema, migrations), () => file),
+      andThen(setUpSchema(file, shape), () => file),
     );
     this.connection = ready;
     if (ready instanceof Promise) ready.catch(() => (this.connection = undefined));

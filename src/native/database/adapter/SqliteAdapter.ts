@@ -1,6 +1,5 @@
 import type {AppSchema, TableName} from '@nozbe/watermelondb';
 import {sanitizedRaw} from '@nozbe/watermelondb/RawRecord';
-import type {SchemaMigrations} from '@nozbe/watermelondb/Schema/migrations';
 import encodeBatch from '@nozbe/watermelondb/adapters/sqlite/encodeBatch';
 import encodeQuery from '@nozbe/watermelondb/adapters/sqlite/encodeQuery';
 import type {
@@ -14,6 +13,7 @@ import type {SerializedQuery} from '@nozbe/watermelondb/Query';
 import type {ResultCallback} from '@nozbe/watermelondb/utils/fp/Result';
 import type {MaybePromise, Row, SqliteFile, SqlValue, Step} from '@/platform/sqliteFile';
 import {andThen} from './andThen';
+import type {Shape} from './setUpSchema';
 import type {SharedFile} from './SharedFile';
 
 // From 1000 changes on, the library drops and rebuilds the indexes of every table, which takes
@@ -28,14 +28,17 @@ export class SqliteAdapter implements DatabaseAdapter {
   onStored?: () => void;
 
   readonly dbName: string;
+  readonly schema: AppSchema;
+  readonly migrations: Shape['migrations'];
   private ready?: SqliteFile;
 
   constructor(
     private readonly file: SharedFile,
-    readonly schema: AppSchema,
-    readonly migrations: SchemaMigrations,
+    private readonly shape: Shape,
   ) {
     this.dbName = file.name;
+    this.schema = shape.schema;
+    this.migrations = shape.migrations;
   }
 
   find(table: TableName<any>, id: string, callback: ResultCallback<CachedFindResult>) {
@@ -127,7 +130,7 @@ export class SqliteAdapter implements DatabaseAdapter {
   open(): MaybePromise<SqliteFile> {
     return (
       this.ready ??
-      andThen(this.file.open(this.schema, this.migrations), file => {
+      andThen(this.file.open(this.shape), file => {
         this.ready = file;
         return file;
       })

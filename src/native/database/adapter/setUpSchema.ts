@@ -5,12 +5,24 @@ import {stepsForMigration} from '@nozbe/watermelondb/Schema/migrations/stepsForM
 import type {MaybePromise, Row, SqliteFile} from '@/platform/sqliteFile';
 import {andThen} from './andThen';
 
+export interface Shape {
+  schema: AppSchema;
+  migrations: SchemaMigrations;
+  /** Further indexes, as '"Table" ("column", …)'. They are made with any start of the app that lacks them. */
+  indexes?: string[];
+}
+
 /** Brings a file to the schema. Rows are never dropped: they may hold messages that wait to be sent. */
-export function setUpSchema(
-  file: SqliteFile,
-  schema: AppSchema,
-  migrations: SchemaMigrations,
-): MaybePromise<void> {
+export function setUpSchema(file: SqliteFile, {schema, migrations, indexes = []}: Shape): MaybePromise<void> {
+  return andThen(setUpTables(file, schema, migrations), () => {
+    if (!indexes.length) return;
+    return file.script(
+      indexes.map(on => `create index if not exists "by_${on.replace(/\W+/g, '_')}" on ${on};`).join(''),
+    );
+  });
+}
+
+function setUpTables(file: SqliteFile, schema: AppSchema, migrations: SchemaMigrations): MaybePromise<void> {
   return andThen(file.query('pragma user_version', []), ([row]) => {
     const version = Number(row.user_version);
     const reach = (sql: string) => file.script(`${sql};pragma user_version = ${schema.version}`);
