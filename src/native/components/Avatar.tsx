@@ -6,7 +6,7 @@ import {PersonAvatar} from './PersonAvatar';
 import {PlainIcon} from './PlainIcon';
 
 export interface AvatarMember {
-  fN?: string;
+  fN?: string | null;
   color?: string;
   icon?: string;
   id?: string;
@@ -15,7 +15,7 @@ export interface AvatarMember {
 export interface AvatarProps {
   /** Side of the avatar. */
   rad?: number;
-  name?: string;
+  name?: string | null;
   color?: string;
   /** When present, a group too is drawn as a single avatar. */
   src?: unknown;

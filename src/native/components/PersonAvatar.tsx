@@ -8,7 +8,7 @@ import {generateBackgroundStyle, getColor, getContainerStyle} from './avatarUtil
 import {LetterAvatar} from './LetterAvatar';
 
 export interface PersonAvatarProps {
-  name?: string;
+  name?: string | null;
   /** A number, or its text. */
   size?: number | string;
   height?: number;
@@ -41,7 +41,7 @@ const PALETTE = ['#2ecc71', '#3498db', '#8e44ad', '#e67e22'].map(bgColor => ({bg
 
 /** A person: the picture that the server holds, else the first letter of the name on a colour of its own. */
 export function PersonAvatar({
-  name = 'User',
+  name: givenName,
   size = 32,
   color,
   backgroundColor,
@@ -58,6 +58,7 @@ export function PersonAvatar({
   src,
   ...box
 }: PersonAvatarProps) {
+  const name = givenName ?? 'User'; // stored people may have null
   const side = typeof size === 'string' ? parseInt(size, 10) : size;
   const {height = side, width = side} = box;
 
