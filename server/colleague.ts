@@ -53,8 +53,7 @@ export class Colleague {
 
     this.later(500, () => {
       organisation.markRead(board, answerer.id);
-      if (isChat(board))
-        tellMessage(this.world, entry as Parameters<typeof tellMessage>[1], 'zme', [author.id]);
+      if ('hiddenFrom' in entry) tellMessage(this.world, entry, 'zme', [author.id]);
     });
     for (const delay of [700, 1300]) this.later(delay, () => this.world.live.typing(board.id, answerer.id));
     this.later(2000, () => {

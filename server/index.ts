@@ -3,11 +3,11 @@ import type {AddressInfo, Socket} from 'node:net';
 import {Bot} from './bot';
 import {Colleague} from './colleague';
 import {Failures, type Failure} from './http/failures';
-import {HttpError} from './http/errors';
+import {forbidden, HttpError} from './http/errors';
+import {allowOrigin, parseJson, readBody, sendAnswer} from './http/exchange';
 import {parseMultipart} from './http/multipart';
-import {RawAnswer, Router, type Call} from './http/router';
+import {Router} from './http/router';
 import {Live} from './live';
-import {withServer} from './organisation/ids';
 import type {Person} from './organisation/types';
 import {seed, type Scale} from './organisation/seed';
 import {Views} from './organisation/views';
@@ -19,7 +19,7 @@ export interface ServerOptions extends Scale {
   port?: number;
   /** Loopback only, unless named. */
   host?: string;
-  /** A colleague answers what a signed-in person writes. */
+  /** A colleague answers what a signed-in person writes; off unless asked for. */
   answers?: boolean;
   /** What comes with a known client id is not stored twice. */
   dedupe?: boolean;
@@ -31,7 +31,7 @@ export interface LoggedRequest {
   query: Record<string, string>;
   body: any;
   userId?: string;
-  /** 0 when the connection was cut instead of an answer. */
+  /** 0 until there is an answer, and for good when the connection was cut instead. */
   status: number;
 }
 
@@ -60,10 +60,8 @@ export interface RunningServer {
   controls: Controls;
 }
 
-const BODY_LIMIT = 64 * 1024 * 1024;
 const LOG_LIMIT = 5000;
 const LOOPBACK = /^(::1|::ffff:127\..*|127\..*)$/;
-const LOCAL_HOST = /^(localhost|127\.0\.0\.1|\[::1\])$/;
 
 export async function startServer(options: ServerOptions = {}): Promise<RunningServer> {
   const router = new Router();
@@ -88,7 +86,7 @@ export async function startServer(options: ServerOptions = {}): Promise<RunningS
     dedupe: options.dedupe ?? true,
     wrote: (entryId, author) => colleague.heard(entryId, author),
   };
-  const colleague = new Colleague(world, options.answers ?? true);
+  const colleague = new Colleague(world, options.answers ?? false);
   const bot = new Bot(server, world);
   addRoutes(router, world, bot);
 
@@ -131,90 +129,73 @@ export async function startServer(options: ServerOptions = {}): Promise<RunningS
 
   async function serve(request: IncomingMessage, response: ServerResponse) {
     const server = `http://${request.headers.host ?? 'localhost'}/`;
-    const method = request.method ?? 'GET';
-    const isAllowedOrigin = allowOrigin(request, response);
-    if (method === 'OPTIONS') return response.writeHead(204).end();
+    const isLocalPage = allowOrigin(request, response);
+    if (request.method === 'OPTIONS') return response.writeHead(204).end();
 
-    let status = 0;
-    let call: Partial<Call> = {};
-    const send = (answer: unknown, code = 200) => {
-      status = answer instanceof RawAnswer ? answer.status : code;
-      if (response.destroyed) return;
-      if (answer instanceof RawAnswer) {
-        response.writeHead(answer.status, {
-          'Content-Type': answer.type,
-          'Content-Length': answer.bytes.length,
-          ...answer.headers,
-        });
-        return response.end(method === 'HEAD' ? undefined : answer.bytes);
-      }
-      const json = withServer(JSON.stringify(answer ?? {}), server);
-      response.writeHead(code, {
-        'Content-Type': 'application/json; charset=utf-8',
-        'Cache-Control': 'no-store',
-      });
-      response.end(json);
-    };
-
+    // Taken apart by hand: a path that begins with "//" would read as a host.
+    const [rawPath, search = ''] = (request.url ?? '/').split(/\?(.*)/s);
+    const path = rawPath.replace(/\/{2,}/g, '/');
+    const method = request.method === 'HEAD' ? 'GET' : (request.method ?? 'GET');
+    const query = new URLSearchParams(search);
+    const logged: LoggedRequest = {method, path, query: Object.fromEntries(query), body: {}, status: 0};
     try {
-      // Taken apart by hand: a path that begins with "//" would read as a host.
-      const [rawPath, search = ''] = (request.url ?? '/').split(/\?(.*)/s);
-      const path = rawPath.replace(/\/{2,}/g, '/');
-      const query = new URLSearchParams(search);
-      call = {method, path, query};
       const raw = await readBody(request);
+      if (path === '/__control') {
+        const isLocal = isLocalPage && LOOPBACK.test(request.socket.remoteAddress ?? '');
+        if (!isLocal) throw new HttpError(403, 'Only from this computer.');
+        return sendAnswer(response, control(controls, parseJson(raw)), server);
+      }
+
       const type = request.headers['content-type'] ?? '';
       const isMultipart = type.startsWith('multipart/form-data');
-      call.parts = isMultipart ? parseMultipart(raw, type) : [];
-
-      if (path === '/__control') {
-        const isLocal = LOOPBACK.test(request.socket.remoteAddress ?? '') && isAllowedOrigin;
-        if (!isLocal) throw new HttpError(403, 'Only from this computer.');
-        return send(control(controls, parseJson(raw)));
-      }
+      const body = isMultipart ? {} : parseJson(raw);
+      const me = personOf(request);
+      Object.assign(logged, {body: withoutPassword(body), userId: me?.id});
+      if (requests.length >= LOG_LIMIT) requests.splice(0, LOG_LIMIT / 10);
+      requests.push(logged);
 
       const failure = failures.take(method, path);
       if (failure?.delayMs) await new Promise(resolve => setTimeout(resolve, failure.delayMs).unref());
-      if (failure?.drop === 'before') return void request.socket.destroy();
-      call.body = isMultipart ? {} : parseJson(raw);
-      if (failure?.status && failure.status >= 400) {
+      if (failure?.drop === 'before') return request.socket.destroy();
+      if (failure && 'body' in failure) {
+        logged.status = sendAnswer(response, failure.body, server, failure.status);
+        return;
+      }
+      if (failure?.status) {
         throw new HttpError(
           failure.status,
           failure.message ?? 'The server was told to refuse this.',
           failure.code,
         );
       }
-      if (failure && 'body' in failure) return send(failure.body, failure.status);
 
-      const found = router.find(method === 'HEAD' ? 'GET' : method, path);
+      const found = router.find(method, path);
       if (!found) throw new HttpError(404, `Nothing answers ${method} ${path}.`);
-      const me = personOf(request);
-      call.me = me;
-      if (!me && !found.route.open)
-        throw new HttpError(401, 'Your session has expired. Please sign in again.');
-      const {params} = found;
-      if (me && params.userId && params.userId !== me.id)
-        throw new HttpError(403, 'This belongs to somebody else.');
-
-      const answer = await found.route.handler({...call, params, headers: request.headers, server} as Call);
-      if (failure?.drop === 'after') return void request.socket.destroy();
-      send(answer);
+      const {route, params} = found;
+      if (!me && !route.open) throw new HttpError(401, 'Your session has expired. Please sign in again.');
+      if (me && params.userId && params.userId !== me.id) throw forbidden('This belongs to somebody else.');
+      const parts = isMultipart ? parseMultipart(raw, type) : [];
+      const {headers} = request;
+      // Open routes that read `me` check it themselves.
+      const answer = await route.handler({
+        method,
+        path,
+        params,
+        query,
+        headers,
+        body,
+        parts,
+        server,
+        me: me!,
+      });
+      if (failure?.drop === 'after') return request.socket.destroy();
+      logged.status = sendAnswer(response, answer, server);
     } catch (error) {
-      if (error instanceof HttpError) return send(error.body, error.status);
-      console.error(`${method} ${request.url}:`, error);
-      send({errors: [{code: 500, msg: 'Something went wrong on the server.'}]}, 500);
-    } finally {
-      if (call.path && call.path !== '/__control') {
-        if (requests.length >= LOG_LIMIT) requests.splice(0, LOG_LIMIT / 10);
-        requests.push({
-          method,
-          path: call.path,
-          query: Object.fromEntries(call.query ?? []),
-          body: withoutPassword(call.body),
-          userId: call.me?.id,
-          status,
-        });
-      }
+      if (request.destroyed && !request.complete) return; // the client hung up
+      const known =
+        error instanceof HttpError ? error : new HttpError(500, 'Something went wrong on the server.');
+      if (known !== error) console.error(`${method} ${path}:`, error);
+      logged.status = sendAnswer(response, known.body, server, known.status);
     }
   }
 
@@ -236,46 +217,6 @@ export async function startServer(options: ServerOptions = {}): Promise<RunningS
       await closed;
     },
   };
-}
-
-/** The app in the browser comes from another port of this computer. */
-function allowOrigin(request: IncomingMessage, response: ServerResponse): boolean {
-  response.setHeader('Cross-Origin-Resource-Policy', 'cross-origin');
-  response.setHeader('Vary', 'Origin');
-  const {origin} = request.headers;
-  if (!origin) return true;
-  const hostname = URL.canParse(origin) ? new URL(origin).hostname : '';
-  const ownHostname = (request.headers.host ?? '').replace(/:\d+$/, '');
-  if (!LOCAL_HOST.test(hostname) && hostname !== ownHostname) return false;
-  response.setHeader('Access-Control-Allow-Origin', origin);
-  response.setHeader('Access-Control-Allow-Methods', 'GET, HEAD, POST, PUT, DELETE');
-  response.setHeader(
-    'Access-Control-Allow-Headers',
-    request.headers['access-control-request-headers'] ?? 'authorization, content-type, session, auth',
-  );
-  response.setHeader('Access-Control-Expose-Headers', 'Content-Length, Content-Range');
-  response.setHeader('Access-Control-Max-Age', '600');
-  return LOCAL_HOST.test(hostname);
-}
-
-async function readBody(request: IncomingMessage): Promise<Buffer> {
-  const pieces: Buffer[] = [];
-  let size = 0;
-  for await (const piece of request) {
-    size += piece.length;
-    if (size > BODY_LIMIT) throw new HttpError(413, 'This is too large.');
-    pieces.push(piece);
-  }
-  return Buffer.concat(pieces);
-}
-
-function parseJson(raw: Buffer) {
-  if (!raw.length) return {};
-  try {
-    return JSON.parse(raw.toString('utf8')) ?? {};
-  } catch {
-    throw new HttpError(400, 'The request is not valid JSON.');
-  }
 }
 
 const withoutPassword = (body: any) =>

@@ -3,7 +3,7 @@ import {DEMO} from './organisation/seed';
 
 const port = Number(process.env.PORT) || 4000;
 
-startServer({port, host: process.env.HOST}).then(
+startServer({port, host: process.env.HOST, answers: true}).then(
   server => {
     console.log(`Server: ${server.url}`);
     console.log(`Demo sign-in: ${DEMO.emailId} / ${DEMO.password}`);

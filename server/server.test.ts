@@ -14,7 +14,7 @@ async function signIn(emailId: string) {
   return client;
 }
 beforeEach(async () => {
-  server = await startServer({answers: false});
+  server = await startServer();
   alex = await signIn('demo@zolva.test');
   mira = await signIn('mira@zolva.test');
 });

@@ -435,7 +435,7 @@ export class Organisation {
 
 export type NewEntry = Partial<Entry> & {boardId: string; fromId: string; components: Component[]};
 
-export const isChat = (board: Board) => board.type === 'directChat' || board.type === 'groupChat';
+export const isChat = ({type}: Pick<Board, 'type'>) => type === 'directChat' || type === 'groupChat';
 const isRoomLike = (board: Board) => !isChat(board);
 
 export function isWorkspaceMember(workspace: Workspace | undefined, userId: string): boolean {

@@ -1,5 +1,5 @@
 import type {Bot} from '../bot';
-import {search} from '../botSearch';
+import {search} from '../bot/search';
 import {HttpError, notFound} from '../http/errors';
 import type {Call, Router} from '../http/router';
 import {newId} from '../organisation/ids';

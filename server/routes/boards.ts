@@ -55,7 +55,7 @@ export function boardRoutes(on: Router, world: World) {
       required(wish.name, 'name');
     } else throw badRequest('This kind of board is unknown.');
 
-    const workspace = isChat({type} as Board) ? undefined : org().workspace(me, wish.wsId || params.wsId);
+    const workspace = isChat({type}) ? undefined : org().workspace(me, wish.wsId || params.wsId);
     if (workspace) {
       const {all, members: allowed} = workspace.settings.whoCanCreateBoard;
       const mayCreate = all || allowed.includes(me.id) || workspace.ownerId === me.id;

@@ -1,7 +1,7 @@
 import {escape} from 'he';
-import {isChat, isWorkspaceMember} from './organisation/organisation';
-import type {Entry, Person} from './organisation/types';
-import type {World} from './world';
+import {isChat, isWorkspaceMember} from '../organisation/organisation';
+import type {Entry, Person} from '../organisation/types';
+import type {World} from '../world';
 
 const PAGE = 20;
 type Hit = {cOn: number; words: string; [field: string]: unknown};

@@ -1,5 +1,5 @@
-import type {Person} from './organisation/types';
-import type {World} from './world';
+import type {Person} from '../organisation/types';
+import type {World} from '../world';
 
 const STATUS: Record<string, string> = {
   '10': 'Open',

@@ -1,11 +1,11 @@
 import type {IncomingMessage, Server} from 'node:http';
 import type {Duplex} from 'node:stream';
 import {WebSocketServer, type WebSocket} from 'ws';
-import {answerTo} from './botAnswers';
-import {HttpError} from './http/errors';
-import {newId, secret, withServer} from './organisation/ids';
-import type {Person} from './organisation/types';
-import type {World} from './world';
+import {answerTo} from './answers';
+import {HttpError} from '../http/errors';
+import {newId, secret, withServer} from '../organisation/ids';
+import type {Person} from '../organisation/types';
+import type {World} from '../world';
 
 interface Said {
   _id: string;
