@@ -14,6 +14,12 @@ export const text = (componentBody: string): Component => ({
   componentBody,
 });
 
+/** The parts of a message in the order in which the app sends them, the text last; ids outlive a restart. */
+export const parts = (key: string, what: string | Component[]): Component[] =>
+  (typeof what === 'string' ? [text(what)] : what)
+    .sort((one, other) => Number(one.componentType === 'text') - Number(other.componentType === 'text'))
+    .map((part, at) => ({...part, componentId: part.componentId || fixedId(`${key} ${at}`).slice(0, 6)}));
+
 /** The parts of seeded messages that are files. */
 export class Attachments {
   constructor(private organisation: Organisation) {}
@@ -46,7 +52,7 @@ export class Attachments {
     const file = this.add(owner, name, 'audio/wav', voiceClipSize(seconds), () =>
       voiceClip(seconds, owner === 'mira' ? 215 : 140),
     );
-    const length = `0:${String(seconds).padStart(2, '0')}`;
+    const length = `00:${String(seconds).padStart(2, '0')}`;
     return {...this.part(file.id, 'audio', file.size, name), componentLength: length};
   }
   document(owner: string, name: string, lines: string[]): Component {
@@ -114,10 +120,7 @@ export function seedChats(organisation: Organisation) {
         boardId: board.id,
         fromId: personId(from),
         createdOn: now - minutesAgo * MINUTE,
-        components: (typeof what === 'string' ? [text(what)] : what).map((part, index) => ({
-          ...part,
-          componentId: part.componentId || fixedId(`${name} ${at} ${index}`).slice(0, 6),
-        })),
+        components: parts(`${name} ${at}`, what),
         ...about,
       });
     }

@@ -1,4 +1,4 @@
-import {Attachments, eventPerson, text, timeline} from './chats';
+import {Attachments, eventPerson, parts, text, timeline} from './chats';
 import {fixedId} from './ids';
 import type {Organisation} from './organisation';
 import {HOME, personId} from './people';
@@ -58,10 +58,7 @@ export function seedRooms(organisation: Organisation) {
         boardId: board.id,
         fromId: personId(from),
         createdOn: now - minutesAgo * MINUTE,
-        components: (typeof what === 'string' ? [text(what)] : what).map((part, at) => ({
-          ...part,
-          componentId: part.componentId || fixedId(`${name} ${key} ${at}`).slice(0, 6),
-        })),
+        components: parts(`${name} ${key}`, what),
         ...about,
       });
     for (const [at, post] of posts.entries()) {
