@@ -91,7 +91,9 @@ export class LocalDatabase extends Database {
       if (!held && !watched) continue;
       const own = held ?? collection._cache._modelForRaw({...record._raw});
       if (type === 'updated' && !own._preparedState) own._raw = {...record._raw};
-      changes.set(record.table, [...(changes.get(record.table) ?? []), {record: own, type}]);
+      const set = changes.get(record.table) ?? [];
+      changes.set(record.table, set);
+      set.push({record: own, type});
     }
     this.announce([...changes]);
   }
