@@ -5,18 +5,11 @@ import {homeActionTypes as types} from '@/store/actions/home';
 import {HttpMethod, invokeAPICall, type ApiCall} from '@/store/api';
 import {takeEvery, takeLatest} from '@/store/effects';
 import type {AppAction} from '@/store/reducer';
+import {USER, putMessage, type Task} from './steps';
 
-type Task = Generator<any, any, any>;
-
-const USER = '/api/1.1/zv/users/:userId';
 const PHRASES: ApiCall = {url: `${USER}/zolva/phrases?help=true`, method: HttpMethod.GET};
 const TRIGGER_PHRASES: ApiCall = {url: `${USER}/skills/triggerphrase`, method: HttpMethod.GET};
 const SUBSCRIPTION = '/api/1.1/users/:userId/notifications/push/subscribe';
-
-/** Only errors of our own have a message; a refusal by the server was shown by the REST client, if at all. */
-function* putMessage(type: string, failure: any): Task {
-  if (failure?.message) yield put({type, payload: failure.message});
-}
 
 function* getJWTToken(): Task {
   try {

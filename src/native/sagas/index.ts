@@ -1,7 +1,14 @@
 import {offlineSaga} from '@/store/offlineQueue';
 import {syncWithServer} from '@/store/sync/syncWithServer';
 import {homeSaga} from './home';
+import {meetingSaga} from './meetings';
+import {createMessageBoardsSaga} from './messageBoards';
 import {NotificationSaga} from './notification';
+import {commonSaga, previewSaga} from './posts';
+import {MessagePreviewSaga} from './preview';
+import {getThreadListSaga} from './threadList';
+import {vantuNotificationsSaga} from './vantuNotifications';
+import {workspaceSaga} from './workspaces';
 
 export type Watcher = () => Generator<any, any, any>;
 
@@ -18,18 +25,19 @@ export const watchers: Watcher[] = [
   // userLogSaga,
   // languageSaga,
   // createMessageSaga,
-  // getThreadListSaga,
-  // MessagePreviewSaga,
+  getThreadListSaga,
+  MessagePreviewSaga,
   NotificationSaga,
   // starredMessageSaga,
-  // workspaceSaga,
+  workspaceSaga,
   // editorSaga,
   // groupIconUpdateSaga,
-  // discussionRootSaga,
-  // meetingSaga,
-  // commonSaga,
+  // discussionListSaga,
+  previewSaga,
+  meetingSaga,
+  commonSaga,
   // knowledgeSaga,
-  // createMessageBoardsSaga,
-  // vantuNotificationsSaga,
+  createMessageBoardsSaga,
+  vantuNotificationsSaga,
   // pre_loginSaga,
 ];

@@ -1,0 +1,127 @@
+import {all, call, put} from 'redux-saga/effects';
+import {accountStore} from '@/database';
+import {goBack} from '@/lib/navigationService';
+import {showLoader} from '@/store/actions/home';
+import {meetingActionTypes as types} from '@/store/actions/meetings';
+import {takeLatest} from '@/store/effects';
+import type {AppAction} from '@/store/reducer';
+import {USER, attempt, loading, passOn, server, tell, type Task} from './steps';
+
+const CALENDAR = 'api/1.1/zv/users/:userId/calendar';
+const query = (text = '') => `?q=${encodeURIComponent(text)}`;
+
+// Meetings
+
+function* loadDay({payload}: AppAction): Task {
+  const {data} = yield server.post(`api/1.1/zv/users/${accountStore.getUserId()}/getCalendars`, payload);
+  yield put({type: types.GET_ALL_EVENTS_SUCCESSFUL, payload: data.calendars[0]});
+}
+function* getAllEvents(action: AppAction): Task {
+  yield* loading(showLoader, loadDay(action));
+}
+
+/** Screens wait for the flag of a request to turn true; after a failure it stays false. */
+const withFlag = (
+  type: string,
+  send: (payload: any) => any,
+  flag = (done: boolean, _data?: any): any => done,
+) =>
+  attempt(function* ({payload}: AppAction): Task {
+    yield put({type, payload: flag(false)});
+    const {data} = yield send(payload);
+    yield put({type, payload: flag(true, data)});
+  });
+const updateEvent = withFlag(types.UPDATE_EVENT_SUCCESSFUL, payload =>
+  server.post(`${CALENDAR}/updateEvent`, payload),
+);
+const deleteEvent = withFlag(types.EVENT_DELETED, payload =>
+  server.post(`${CALENDAR}/cancelEvents`, payload),
+);
+const sendReminder = withFlag(types.REMINDER, ({mrId}) =>
+  server.post(`api/1.1/zv/users/:userId/meetingrequest/${mrId}/reminder`),
+);
+const createEvent = withFlag(
+  types.GET_CALENDAR_EVENT,
+  payload => server.post(`${CALENDAR}/createEvents`, payload),
+  (created, newEvent) => ({created, newEvent}),
+);
+const rescheduleEvent = withFlag(
+  types.RESCHEDULE_EVENT_SUCCESSFUL,
+  payload => server.post(`${CALENDAR}/rescheduleEvent`, payload),
+  (edited, event) => ({edited, event}),
+);
+
+function* getAvailability({payload}: AppAction): Task {
+  const {data} = yield server.post(`${CALENDAR}/availability`, payload);
+  yield put({type: types.MEMBER_AVAILABLE_STATUS, payload: data.availability});
+}
+function* getRooms({payload}: AppAction): Task {
+  const {data} = yield server.get(
+    `api/1.1/zv/users/:userId/profile/meetingType/rooms/search${query(payload)}`,
+  );
+  yield put({type: types.ROOMS_LIST, payload: data.data});
+}
+function* findPeople({payload}: AppAction): Task {
+  const {data} = yield server.get(`${USER}/search/contacts${query(payload)}`);
+  yield put({type: types.ATTENDEE_LIST_SUCCESSFUL, payload: data});
+}
+
+// Tasks
+
+function* getAllTasks(): Task {
+  const {data} = yield server.get('api/1.1/zv/users/:userId/tasks?meta=true');
+  yield put({type: types.GET_ALL_TASKS_SUCCESSFUL, payload: data});
+}
+function* createTask({payload}: AppAction): Task {
+  const {data} = yield server.post(`${USER}/tasks`, payload);
+  if (data) yield call(goBack);
+  yield put({type: types.CREATE_TASK_SUCCESSFUL, payload: data});
+}
+function* editTask({_params: {userId, taskId}, payload}: AppAction): Task {
+  const {data} = yield server.put(`/api/1.1/zv/users/${userId}/tasks/${taskId}`, payload);
+  if (data) {
+    yield call(goBack); // the editor
+    yield call(goBack); // the task's details, which are no longer right
+  }
+  yield put({type: types.EDIT_TASK_SUCCESSFUL, payload: data});
+}
+
+// One meeting or task, for the callbacks of the request
+
+const fetchOne = (send: (payload: any) => any, pick: (body: any) => any) =>
+  function* ({payload, onSuccessCB, onFailureCB}: AppAction): Task {
+    try {
+      const found = pick((yield send(payload)).data);
+      if (found) yield call(onSuccessCB, found);
+    } catch (failure) {
+      if (failure) yield call(onFailureCB, failure);
+    }
+  };
+const getEvent = fetchOne(
+  ({eventId}) => server.post(`${CALENDAR}/getSpecificEvent`, {eventId}),
+  meetings => meetings?.[0],
+);
+const getTask = fetchOne(
+  ({id}) => server.get(`api/1.1/zv/users/:userId/tasks/${id}`),
+  body => body?.task,
+);
+
+export function* meetingSaga(): Task {
+  yield all([
+    takeLatest(types.GET_ALL_EVENTS, attempt(getAllEvents, tell(types.GET_ALL_EVENTS_FAILURE, 'error'))),
+    takeLatest(types.GET_ALL_TASKS, attempt(getAllTasks, tell(types.GET_ALL_TASKS_FAILURE, 'error'))),
+    takeLatest(types.EVENT_CHANGED, passOn(types.EVENT_CHANGED_SUCCESSFUL)),
+    takeLatest(types.UPDATE_EVENT, updateEvent),
+    takeLatest(types.DELETE_EVENT, deleteEvent),
+    takeLatest(types.SEND_EVENT_REMINDER, sendReminder),
+    takeLatest(types.CREATE_CALENDAR_EVENT, createEvent),
+    takeLatest(types.CREATE_TASK, attempt(createTask, tell(types.CREATE_TASK_FAILURE, 'error'))),
+    takeLatest(types.EDIT_TASK, attempt(editTask, tell(types.EDIT_TASK_FAILURE, 'error'))),
+    takeLatest(types.ATTENDEE_LIST, attempt(findPeople, tell(types.ATTENDEE_LIST_FAILURE))),
+    takeLatest(types.GET_MEMBER_AVAILABILITY, attempt(getAvailability)),
+    takeLatest(types.GET_ROOMS, attempt(getRooms)),
+    takeLatest(types.RESCHEDULE_EVENT, rescheduleEvent),
+    takeLatest(types.GET_EVENT_SUCCESSFUL, getEvent),
+    takeLatest(types.GET_TASK_DETAILS_SUCCESSFUL, getTask),
+  ]);
+}

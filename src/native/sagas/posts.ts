@@ -1,0 +1,259 @@
+import {all, call, put, spawn} from 'redux-saga/effects';
+import {accountStore} from '@/database';
+import {BoardsDao, PostsDao} from '@/database/operations';
+import {commonActionTypes} from '@/lib/actionTypes';
+import {AnalyticsEvents, dataTrack} from '@/lib/analytics';
+import {nativeActions} from '@/lib/nativeActions';
+import {goBack} from '@/lib/navigationService';
+import {discussionActionTypes as types, type PostChange} from '@/store/actions/discussion';
+import {showLoader} from '@/store/actions/home';
+import {takeEvery, takeLatest} from '@/store/effects';
+import type {AppAction} from '@/store/reducer';
+import {
+  USER,
+  attempt,
+  failureToast,
+  keep,
+  loading,
+  nativeLoader,
+  passOn,
+  putMessage,
+  server,
+  tell,
+  type Task,
+} from './steps';
+
+type Params = {rId: string; postId: string; cId: string; offset: number; limit: number};
+
+const POSTS = ({rId}: Params) => `api/1.1/zv/boards/${rId}/posts`;
+const POST = (params: Params) => `${POSTS(params)}/${params.postId}`;
+const COMMENT = (params: Params) => `${POST(params)}/comments/${params.cId}`;
+const PAGE = ({offset, limit}: Params) => `?offset=${offset}&limit=${limit}`;
+
+// Rooms and posts
+
+function* makeRoom({payload1, success}: AppAction): Task {
+  const {data} = yield server.post('api/1.1/zv/ws/:accountId/boards?type=discussion', payload1);
+  const room = data.boards?.[0];
+  if (!room) return;
+  dataTrack(true, accountStore.getUser(), {name: AnalyticsEvents.BoardCreation, props: {boardId: room.id}});
+  const stored = yield* keep(BoardsDao.updateBoard, room, true);
+  if (stored) yield call(success, stored);
+}
+function* createDiscussion(action: AppAction): Task {
+  try {
+    yield* loading(showLoader, makeRoom(action));
+  } catch (failure: any) {
+    if (!failure) return; // no answer: the REST client has told so
+    yield call(action.failure, 'failure', failure.message);
+    yield put({type: types.CREATE_DISCUSSION_FAILURE, payload: failure.message});
+  }
+}
+
+function* createPost({payload, _params, goBack: leaves, onPostStatus}: AppAction): Task {
+  if (leaves) yield call(goBack);
+  try {
+    const {data} = yield server.post(POSTS(_params), payload);
+    if (data?.boardId) yield* keep(PostsDao.updatePosts, data.boardId, [data]);
+    if (data) yield call(onPostStatus, 'success', data.boardId);
+  } catch (failure) {
+    yield call(onPostStatus, 'fail', undefined);
+    yield* putMessage(types.CREATE_POST_FAILURE, failure);
+  }
+  yield put(showLoader(false));
+}
+
+function* loadPosts(_params: Params, loadMore: boolean): Task {
+  let moreAvailable = true;
+  if (_params.offset >= 0) {
+    const {data} = yield server.get(POSTS(_params) + PAGE(_params));
+    moreAvailable = data.posts?.length > 0 && data.moreAvailable;
+    if (data.posts?.length) yield call(PostsDao.updatePosts, _params.rId, data.posts);
+  }
+  yield put({type: types.GET_POSTS_SUCCESSFUL, moreAvailable, loadMore});
+}
+function* getPosts({_params}: AppAction): Task {
+  const loadMore = Boolean(_params.offset);
+  const loader = loadMore ? nativeLoader('LOADING_MORE_POSTS') : showLoader;
+  yield* loading(loader, loadPosts(_params, loadMore));
+}
+
+function* deletePost({_params, callBack}: AppAction): Task {
+  const response = yield server.delete(POST(_params));
+  yield call(PostsDao.deletePost, _params.postId);
+  yield* keep(BoardsDao.updateLastActivity, _params.rId); // which fails for a room without posts
+  yield call(callBack, response);
+}
+
+function* sendEdit({_params, payload}: AppAction): Task {
+  const {data} = yield server.put(POST(_params), payload);
+  yield call(PostsDao.updatePostWithWrite, data);
+}
+function* editPost(action: AppAction): Task {
+  yield* loading(showLoader, sendEdit(action));
+  if (action.onSuccessCB) yield call(action.onSuccessCB);
+  yield call(goBack);
+}
+
+function* getTrace({_params}: AppAction): Task {
+  yield put({type: types.POST_TRACE_INFO_INITITAL});
+  try {
+    const {data} = yield server.get(`${POST(_params)}/trace`);
+    yield put({type: types.POST_TRACE_INFO_SUCCESSFUL, payload: data});
+  } catch (failure: any) {
+    yield put({type: types.POST_TRACE_INFO_FAILURE, payload: failure?.message});
+  }
+}
+
+function* reactPost({_params, payload}: AppAction): Task {
+  const {data} = yield server.put(`${POST(_params)}/actions`, payload);
+  if (data.emotion) yield call(PostsDao.updatePostReactions, _params.postId, data.emotion);
+}
+function* reactComment({_params, payload}: AppAction): Task {
+  const {data} = yield server.put(`${COMMENT(_params)}/actions`, payload);
+  if (data.emotion) yield call(PostsDao.updatePostReactions, _params.cId, data.emotion);
+}
+
+function* getMediaUrl({_params: {messageId, componentFileId, componentType}}: AppAction): Task {
+  const {data} = yield server.get(`${USER}/${messageId}/${componentFileId}/signedMediaURL`);
+  yield put({type: types.MEDIA_URL_SUCCESSFUL, payload: {mediaType: componentType, media: data}});
+}
+
+// Comments, and replies to them
+
+function* storeComments({rId}: Params, comments?: any[]): Task {
+  if (comments?.length) yield call(PostsDao.updatePosts, rId, comments);
+}
+
+function* replyPost({_params, payload, onSuccessCB}: AppAction): Task {
+  const {data} = yield server.post(`${POST(_params)}/comments`, payload);
+  yield* keep(PostsDao.updatePostWithWrite, data);
+  yield call(onSuccessCB);
+}
+
+function* getComments({_params, onLoaded}: AppAction): Task {
+  try {
+    const {data} = yield server.get(`${POST(_params)}/comments${PAGE(_params)}`);
+    yield call(onLoaded, false);
+    yield* storeComments(_params, data.comments);
+  } catch (failure) {
+    yield call(onLoaded, false);
+    yield* putMessage(types.GET_COMMENTS_FAILURE, failure);
+  }
+}
+
+function* resolveComment({_params, callBack}: AppAction): Task {
+  try {
+    const {data} = yield server.get(COMMENT(_params));
+    if (data?.length) yield spawn(keep, PostsDao.updatePosts, _params.rId, data);
+    yield call(callBack, data);
+  } catch (failure) {
+    yield call(callBack, failure);
+  }
+}
+
+function* replyComment({_params, payload, onSuccessCB}: AppAction): Task {
+  const {data} = yield server.post(`${COMMENT(_params)}/replies`, payload);
+  if (!data) return;
+  yield* keep(PostsDao.updatePostWithWrite, data);
+  yield call(onSuccessCB);
+}
+
+function* getReplies({_params}: AppAction): Task {
+  yield put(nativeActions.setCommentId(_params.cId));
+  const {data} = yield server.get(`${COMMENT(_params)}/replies${PAGE(_params)}`);
+  yield* storeComments(_params, data.comments);
+}
+
+// Changes that the presence socket told
+
+/** The codes of events about something new to read. */
+const NEWS = ['m', 'p', 'pm'];
+const idOf = (person: any) => person?.id ?? person;
+
+/** Whether a post moves its room up in the lists. */
+const store = (post: any, movesRoom = true) => call(PostsDao.updatePostWithWrite, post, false, movesRoom);
+
+function* updatePost({payload: {response: post, flag, t = ''}}: {payload: PostChange}): Task {
+  switch (flag) {
+    case 'addPost': {
+      const isNew = NEWS.includes(t) && idOf(post.from) !== accountStore.getUserId();
+      yield* keep(PostsDao.updatePostWithWrite, post, isNew);
+      return yield put(showLoader(false));
+    }
+    case 'updatePost':
+    case 'addComment':
+      return yield store(post, false);
+    case 'addReply':
+    case 'reactComment':
+    case 'editPost':
+      return yield store(post);
+    case 'reactPost':
+      yield store(post);
+      return yield put({type: types.REACT_POST_SUCCESSFUL});
+    case 'reminder':
+      return yield put({type: types.REACT_POST_SUCCESSFUL});
+    case 'comments':
+      return yield put({type: types.GET_COMMENTS_SUCCESSFUL});
+    case 'replies':
+      return yield put({type: types.GET_REPLIES_SUCCESSFUL});
+    case 'deletePost':
+      if (!post.postId) return;
+      yield call(PostsDao.deletePost, post.postId);
+      return yield call(BoardsDao.updateLastActivity, post.boardId);
+  }
+}
+
+function* updatePostComponents({payload}: {payload: PostChange}): Task {
+  yield call(PostsDao.updatePostComponenets, payload.response);
+}
+
+/** Requests that only carry a value to the store. */
+const HANDED_ON = [
+  'DISC_TITLE',
+  'DISC_DRAFT',
+  'DISC_CONTACTS',
+  'EXCEPTION_CONTACTS',
+  'WORKSPACE_MEMBERS',
+  'CLEAR_POSTS',
+  'POST_LOADER',
+  'POST_TYPE',
+  'SHOW_NOTE',
+] as const;
+
+export function* previewSaga(): Task {
+  yield all([
+    takeLatest(types.CREATE_DISCUSSION, createDiscussion),
+    takeLatest(types.CREATE_POST, createPost),
+    takeLatest(types.GET_POSTS, attempt(getPosts, tell(types.GET_POSTS_FAILURE))),
+    takeLatest(types.DELETE_POST, attempt(deletePost, tell(types.DELETE_POST_FAILURE))),
+    takeLatest(types.POST_TRACE_INFO, getTrace),
+    takeLatest(types.EDIT_POST, attempt(editPost, tell(types.EDIT_POST_FAILURE))),
+    takeLatest(types.REPLY_POST, attempt(replyPost, tell(types.REPLY_POST_FAILURE))),
+    takeLatest(types.GET_COMMENTS, getComments),
+    takeLatest(types.RESOLVE_COMMENTS, resolveComment),
+    takeLatest(types.REPLY_COMMENT, attempt(replyComment, failureToast)),
+    takeLatest(types.GET_REPLIES, attempt(getReplies, failureToast)),
+    takeLatest(types.REACT_POST, attempt(reactPost, tell(types.REACT_POST_FAILURE))),
+    takeLatest(types.REACT_COMMENT, attempt(reactComment, tell(types.REACT_COMMENT_FAILURE))),
+    takeLatest(types.MEDIA_URL, attempt(getMediaUrl, failureToast)),
+    takeEvery(types.UPDATE_POST, attempt(updatePost)),
+    takeEvery(types.UPDATE_POST_COMPONETS, updatePostComponents),
+    ...HANDED_ON.map(type => takeLatest(types[type], passOn(types[`${type}_SUCCESSFUL`]))),
+  ]);
+}
+
+/** Has the server keep a copy of a linked picture; the store gets its answer, or its refusal. */
+function* processLinkImage({payload}: AppAction): Task {
+  let result;
+  try {
+    result = (yield server.post(`${USER}/link/upload`, payload)).data;
+  } catch (failure) {
+    result = failure;
+  }
+  yield put({type: commonActionTypes.PROCESSED_IMAGE_URL, payload: result});
+}
+
+export function* commonSaga(): Task {
+  yield takeLatest(commonActionTypes.PROCESS_IMAGE_URL, processLinkImage);
+}

@@ -1,0 +1,197 @@
+import {all, call, put} from 'redux-saga/effects';
+import {accountStore} from '@/database';
+import {BoardsDao, MessagesDao, PostsDao} from '@/database/operations';
+import {actionTypeGroups} from '@/lib/actionTypes';
+import {goBack} from '@/lib/navigationService';
+import {previewActionTypes as types} from '@/store/actions/preview';
+import {takeLatest} from '@/store/effects';
+import type {AppAction} from '@/store/reducer';
+import {USER, attempt, keep, passOn, putMessage, server, tell, type Task} from './steps';
+
+const {FIND_ONE_TO_ONE} = actionTypeGroups;
+
+const BOARDS = '/api/1.1/zv/boards';
+const MESSAGES = (boardId: string) => `${BOARDS}/${boardId}/messages`;
+
+/** The server's id of the one-to-one chat with a person, if there is one. */
+function* findChat(contactId: string): Task {
+  const people = `pid=${contactId}&pid=${accountStore.getUserId()}`;
+  const {data} = yield server.get(`/api/1.1/zv/ws/:accountId/find_threads?${people}`);
+  return data?.id;
+}
+
+const createBoard = (board: any) => server.post('/api/1.1/zv/ws/:accountId/boards', board);
+
+function* fetchBoard(id: string): Task {
+  const {data} = yield server.get(`${BOARDS}/${id}`);
+  return data;
+}
+
+/** Posts the first message of a chat, which is made unless the server has it; then stores both. */
+function* createNewThread({_params, onCreateNewThread}: AppAction): Task {
+  const {isOneToOne, contact, thread, message} = _params;
+  let isSent = false;
+  try {
+    const existing = isOneToOne ? yield* findChat(contact) : undefined;
+    const created = existing ? undefined : (yield createBoard(thread)).data?.boards?.[0];
+    const boardId = existing ?? created?.id;
+    const sent = boardId && (yield server.post(MESSAGES(boardId), message)).data?.message;
+    if (!sent) return yield call(onCreateNewThread, 'failure');
+    isSent = true;
+    yield call(onCreateNewThread, 'success');
+
+    const board = {...(isOneToOne ? yield* fetchBoard(sent.boardId) : created), lastActivity: sent};
+    yield call(BoardsDao.updateBoard, board);
+    yield call(MessagesDao.updateMessage, sent);
+    yield put({type: types.CREATE_NEW_THREAD_SUCCESSFUL, payload: board});
+  } catch (failure) {
+    if (!isSent) yield call(onCreateNewThread, 'failure');
+    yield* putMessage(types.CREATE_NEW_THREAD_FAILURE, failure);
+  }
+}
+
+function* createThread({message}: AppAction): Task {
+  const {data} = yield createBoard(message);
+  yield put({type: types.CREATE_THREAD_SUCCESSFUL, payload: yield* fetchBoard(data.message.threadId)});
+}
+
+function* saveThread({message, id, onSaveThreadStatus}: AppAction): Task {
+  yield put({type: types.SAVE_THREAD_SENDING, payload: 'sending'});
+  try {
+    const {data} = yield server.post(MESSAGES(id), message);
+    yield put({type: types.SAVE_THREAD_SUCCESSFUL, payload: data});
+    yield call(onSaveThreadStatus, 'success', data.message?.boardId);
+  } catch (failure: any) {
+    yield call(onSaveThreadStatus, 'fail', undefined);
+    // Also without a message: "sending" has to end.
+    yield put({type: types.SAVE_THREAD_FAILURE, payload: failure?.message});
+  }
+}
+
+/** Fetches a chat that isn't stored yet, with its newest messages. */
+function* fetchChat(id: string): Task {
+  const board = yield* fetchBoard(id);
+  yield call(BoardsDao.updateBoard, board);
+  const {data} = yield server.get(`${MESSAGES(id)}?offset=0&limit=20`);
+  if (!data.messages?.length) return;
+  yield call(MessagesDao.upsertMessages, {board_id: board.clientId || board.id, messages: data.messages});
+}
+
+function* findOneToOne({_params: {oneToOneContactId}, callBack}: AppAction): Task {
+  yield call(callBack, true);
+  try {
+    const {boardId} = yield call(BoardsDao.findOneToOne, oneToOneContactId);
+    return yield put({type: FIND_ONE_TO_ONE.SUCCESS, payload: {oneToOneBoardId: boardId}});
+  } catch {
+    yield call(callBack, true); // not stored here, but maybe on the server
+  }
+  try {
+    const oneToOneBoardId = yield* findChat(oneToOneContactId);
+    if (!oneToOneBoardId) return yield put({type: FIND_ONE_TO_ONE.SUCCESS});
+    yield* fetchChat(oneToOneBoardId);
+    yield put({type: FIND_ONE_TO_ONE.SUCCESS, payload: {oneToOneBoardId}});
+  } catch (failure) {
+    yield* putMessage(FIND_ONE_TO_ONE.FAILURE, failure);
+    yield call(callBack, false, 'Unable to process your request, Please try again');
+  }
+}
+
+function* downloadAttachment({_params: {messageId, componentFileId}, callBack}: AppAction): Task {
+  try {
+    const {data} = yield server.get(`${USER}/${messageId}/${componentFileId}/signedMediaURL`);
+    if (callBack) yield call(callBack, data);
+    yield put({type: types.DOWNLOAD_ATTACHMENT_SUCCESSFUL, payload: data});
+  } catch (failure: any) {
+    if (callBack) yield call(callBack, failure?.data);
+    yield* putMessage(types.DOWNLOAD_ATTACHMENT_FAILURE, failure);
+  }
+}
+
+function* getTrace({_params: {boardId, messageId}}: AppAction): Task {
+  yield put({type: types.MESSAGETRACE_INFO});
+  try {
+    const {data} = yield server.get(`${MESSAGES(boardId)}/${messageId}/trace`);
+    yield put({type: types.MESSAGETRACE_INFO_SUCCESSFUL, payload: data});
+  } catch (failure: any) {
+    yield put({type: types.MESSAGETRACE_INFO_FAILURE, payload: failure?.message});
+  }
+}
+
+function* recallMessage({_params}: AppAction): Task {
+  const {data} = yield server.put(`${USER}/messages`, _params);
+  yield put({type: types.RECALLMESSAGE_SUCCESSFUL, payload: data});
+}
+
+function* addParticipants({_params: boardId, payload, contacts, callBack, goBack: leaves}: AppAction): Task {
+  yield server.put(`${BOARDS}/${boardId}/members`, payload);
+  yield* keep(BoardsDao.updateMemberAccess, boardId, contacts);
+  yield put({type: types.ADD_PARTICIPANTS_SUCCESSFUL, payload: contacts});
+  if (callBack) yield call(callBack);
+  if (leaves) yield call(goBack);
+}
+
+/** Stores the copies: items with a `message` went to chats, the others are posts of rooms. */
+function* storeForwarded(items: any[]): Task {
+  const messages = items.flatMap(({message}) => message ?? []);
+  if (messages.length > 0) yield call(MessagesDao.updateMessages({messages}));
+  for (const post of items) if (!post.message) yield call(PostsDao.updatePostWithWrite, post);
+}
+
+function* forwardMessage({payload, onSuccessCB}: AppAction): Task {
+  let isForwarded = false;
+  try {
+    const response = yield server.post(`${USER}/forward`, payload);
+    isForwarded = true;
+    yield call(onSuccessCB, types.FORWARD_MESSAGE_SUCCESSFUL);
+    yield* storeForwarded(response.data ?? []);
+    yield put({type: types.FORWARD_MESSAGE_SUCCESSFUL, payload: response});
+  } catch (failure) {
+    yield put({type: types.FORWARD_MESSAGE_FAILURE, payload: failure});
+    if (!isForwarded) yield call(onSuccessCB, types.FORWARD_MESSAGE_FAILURE);
+  }
+}
+
+function* reactMessage({_params: {boardId, messageId}, payload}: AppAction): Task {
+  const {data} = yield server.put(`${MESSAGES(boardId)}/${messageId}/actions`, payload);
+  if (data.emotion) yield call(MessagesDao.updateReactions, data.emotion, messageId);
+  yield put({type: types.REACT_MESSAGE_SUCCESSFUL, payload: data});
+}
+
+const REMINDERS = 'api/1.1/zv/users/:userId/notifications/remind';
+
+function* setReminder({payload, onSuccessCB}: AppAction): Task {
+  let result: AppAction;
+  try {
+    const {data} = yield server.post(REMINDERS, payload);
+    yield call(MessagesDao.updateReminder, data, payload.resourceId);
+    result = {type: types.SET_MESSAGE_REMINDER_SUCCESSFUL, payload: data};
+  } catch (failure) {
+    result = {type: types.SET_MESSAGE_REMINDER_FAILURE, payload: failure};
+  }
+  yield call(onSuccessCB);
+  yield put(result);
+}
+
+function* deleteReminder({payload, onSuccessCB}: AppAction): Task {
+  yield server.delete(`${REMINDERS}?resourceId=${payload.resourceId}`);
+  yield call(onSuccessCB);
+}
+
+export function* MessagePreviewSaga(): Task {
+  yield all([
+    takeLatest(types.CREATE_THREAD, attempt(createThread, tell(types.CREATE_THREAD_FAILURE))),
+    takeLatest(types.SAVE_THREAD, saveThread),
+    takeLatest(types.DOWNLOAD_ATTACHMENT, downloadAttachment),
+    takeLatest(types.MESSAGETRACE_INFO_ACTION, getTrace),
+    takeLatest(types.RECALLMESSAGE, attempt(recallMessage, tell(types.RECALLMESSAGE_FAILURE))),
+    takeLatest(types.ADD_PARTICIPANTS, attempt(addParticipants, tell(types.ADD_PARTICIPANTS_FAILURE))),
+    takeLatest(types.FORWARD_MESSAGE, forwardMessage),
+    takeLatest(types.REACT_MESSAGE, attempt(reactMessage, tell(types.REACT_MESSAGE_FAILURE))),
+    takeLatest(types.SET_MESSAGE_REMINDER, setReminder),
+    takeLatest(types.DELETE_MESSAGE_REMINDER, attempt(deleteReminder)),
+    takeLatest(types.REPLY_TO_PRIVATE_ACTION, passOn(types.REPLY_TO_PRIVATE)),
+    takeLatest(types.CREATE_NEW_THREAD, createNewThread),
+    takeLatest(types.SEND_PARTICIPANTS_BACK, passOn(types.SEND_PARTICIPANTS_BACK_SUCCESS)),
+    takeLatest(FIND_ONE_TO_ONE.REQUEST, findOneToOne),
+  ]);
+}

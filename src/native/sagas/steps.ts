@@ -1,0 +1,84 @@
+import {call, put} from 'redux-saga/effects';
+import type {LoaderKey} from '@/lib/actionTypes';
+import {nativeActions} from '@/lib/nativeActions';
+import {commonActions} from '@/store/actions/common';
+import {HttpMethod, invokeAPICall} from '@/store/api';
+import type {AppAction} from '@/store/reducer';
+
+/** Steps that the features' tasks are put together from. */
+export type Task = Generator<any, any, any>;
+
+/** The signed-in user's part of the server. */
+export const USER = '/api/1.1/zv/users/:userId';
+
+const request = (method: HttpMethod) => (url: string, data?: unknown) =>
+  call(invokeAPICall, {url, method, data});
+export const server = {
+  get: request(HttpMethod.GET),
+  post: request(HttpMethod.POST),
+  put: request(HttpMethod.PUT),
+  delete: request(HttpMethod.DELETE),
+};
+
+/**
+ * Only errors of our own have a message; a refusal by the server was shown by the REST client, if at all.
+ * Some features read the message from `error`.
+ */
+export function* putMessage(type: string, failure: any, field: 'payload' | 'error' = 'payload'): Task {
+  if (failure?.message) yield put({type, [field]: failure.message});
+}
+
+type Handler = (action: any) => Task;
+
+/** A handler that answers its failure, whatever it is, with another task; by default with nothing. */
+export const attempt = (handler: Handler, onFailure: (failure: any) => Task = nothingToTell): Handler =>
+  function* (action) {
+    try {
+      yield* handler(action);
+    } catch (failure) {
+      yield* onFailure(failure);
+    }
+  };
+function* nothingToTell(): Task {}
+
+/** For `attempt`: tells a failure by an action of this type. */
+export const tell = (type: string, field?: 'payload' | 'error') => (failure: any) =>
+  putMessage(type, failure, field);
+
+/** Hands the payload of a request on to the slice that keeps it. */
+export const passOn = (type: string) =>
+  function* ({payload}: AppAction): Task {
+    yield put({type, payload});
+  };
+
+/** Keeps a loader on for as long as a task runs, also when it fails or a newer request cancels it. */
+export function* loading(loader: (value: any) => AppAction, task: Task, text: string | true = true): Task {
+  yield put(loader(text));
+  try {
+    return yield* task;
+  } finally {
+    yield put(loader(false));
+  }
+}
+export const nativeLoader = (key: LoaderKey) => (isOn: boolean) => nativeActions.setNativeLoader(key, isOn);
+
+/**
+ * Stores what the server has taken already. Should that fail, the next sync or event brings it: to
+ * tell the user of a failure would make them send it twice.
+ */
+export function* keep<Args extends any[]>(
+  operation: (...args: Args) => Promise<unknown>,
+  ...args: Args
+): Task {
+  try {
+    return yield call(operation as (...args: any[]) => Promise<unknown>, ...args);
+  } catch {
+    return undefined;
+  }
+}
+
+/** For `attempt`: tells the user of a failure that no screen shows otherwise. */
+export function* failureToast(): Task {
+  const detail = 'Something went wrong. Please try again later';
+  yield put(commonActions.setToastMessage({severity: 'failure', detail, life: 5000}));
+}

@@ -1,0 +1,36 @@
+import {all, call, put} from 'redux-saga/effects';
+import {accountStore} from '@/database';
+import {actionTypeGroups} from '@/lib/actionTypes';
+import {vantuActions, vantuNotificationActionTypes as types} from '@/store/actions/vantuNotifications';
+import {takeLatest} from '@/store/effects';
+import type {AppAction} from '@/store/reducer';
+import {USER, attempt, server, tell, type Task} from './steps';
+
+const {NOTIFICATIONS_COUNT, READ_NOTIFICATION} = actionTypeGroups;
+
+function* getNotifications({payload}: AppAction): Task {
+  const userId = accountStore.getUserId();
+  const {data} = yield server.get(`api/1.1/zv/users/${userId}/notifications${payload?.params ?? ''}`);
+  if (data) yield put({type: types.VANTU_NOTIFICATIONS_SUCCESSFUL, payload: data});
+}
+
+/** A count of 0 changes nothing here: only the presence socket empties the bell. */
+function* getCount(): Task {
+  const {data} = yield server.get('api/1.1/zv/users/:userId/notifications?entity=priority&isActionable=true');
+  const count = data.bell?.bell;
+  if (count) yield put(vantuActions.updateCount(count));
+}
+
+function* markRead({_params, onReadStatus}: AppAction): Task {
+  const {data} = yield server.put(`${USER}/notifications`, _params);
+  if (data?.SUCCESS) yield call(onReadStatus, true);
+  yield put({type: READ_NOTIFICATION.SUCCESS});
+}
+
+export function* vantuNotificationsSaga(): Task {
+  yield all([
+    takeLatest(types.VANTU_NOTIFICATIONS, attempt(getNotifications)),
+    takeLatest(NOTIFICATIONS_COUNT.REQUEST, attempt(getCount, tell(NOTIFICATIONS_COUNT.FAILURE))),
+    takeLatest(READ_NOTIFICATION.REQUEST, attempt(markRead, tell(READ_NOTIFICATION.FAILURE))),
+  ]);
+}

@@ -1,0 +1,32 @@
+import type {WorkspaceGroup, WorkspaceSection} from '@/store/slices/workspace';
+
+/** An id, or the record of a workspace or board. */
+type Entry = string | {id: string; logo?: unknown; type?: string};
+type Group = {name: string; so: Entry[]};
+export type WorkspaceLayout = Record<string, {all?: Entry[]; so?: Entry[]; groups?: Record<string, Group>}>;
+
+const ORDER = ['starred', 'teamWS', 'sharedBoards'];
+const ALL: WorkspaceGroup = {title: 'All Workspaces', id: 'all', data: {}};
+
+const idOf = (entry: Entry) => (typeof entry === 'string' ? entry : entry.id);
+const hasNoLogo = (entry: Entry) => typeof entry !== 'string' && entry.logo === null;
+
+const group = ([id, {name, so}]: [string, Group]): WorkspaceGroup => ({
+  title: name,
+  data: Object.fromEntries(so.map(entry => [idOf(entry), true])),
+  id,
+});
+
+const rank = ({title}: WorkspaceSection) => (ORDER.includes(title) ? ORDER.indexOf(title) : ORDER.length);
+
+/** The parts of the workspace list in their order, from the layout that the server keeps for the user. */
+export function workspaceSections(layout?: WorkspaceLayout | null): WorkspaceSection[] {
+  const sections = Object.entries(layout ?? {}).flatMap(([title, {all, so, groups}]): WorkspaceSection[] => {
+    const data = all ?? so;
+    if (!Array.isArray(data) || data.length === 0) return [];
+    const named = Object.entries(groups ?? {}).map(group);
+    return [{title, data, groups: named.length > 0 ? [ALL, ...named] : []}];
+  });
+  const [first, ...others] = sections.sort((one, other) => rank(one) - rank(other));
+  return first ? [{...first, data: first.data.filter(entry => !hasNoLogo(entry))}, ...others] : [];
+}

@@ -1,0 +1,248 @@
+import {all, call, put, select, spawn} from 'redux-saga/effects';
+import {accountStore} from '@/database';
+import {BoardsDao, workspaceOps} from '@/database/operations';
+import {AnalyticsEvents, dataTrack} from '@/lib/analytics';
+import {getCurrentScreenName} from '@/lib/navigationService';
+import {ROUTE_NAMES} from '@/lib/routeNames';
+import {showLoader} from '@/store/actions/home';
+import {workspaceActions, workspaceActionTypes as types} from '@/store/actions/workspace';
+import {takeLatest} from '@/store/effects';
+import type {AppAction} from '@/store/reducer';
+import type {RootState} from '@/store/rootReducer';
+import {USER, attempt, keep, loading, nativeLoader, server, tell, type Task} from './steps';
+import {workspaceSections} from './workspaceSections';
+
+const WORKSPACES = '/api/1.1/zv/ws';
+const flag = (payload: string) => put({type: types.WORKSPACE_STATUS_FLAG, payload});
+
+// The list and its layout
+
+/** `GET_WORKSPACE_LIST` only keeps the loader on while the stored list is read. */
+function* getWorkspaceList(): Task {
+  yield* loading(showLoader, readWorkspaces());
+}
+function* readWorkspaces(): Task {
+  yield call(workspaceOps.getWorkspaces);
+}
+
+function* fetchLayout(): Task {
+  const {data} = yield server.get(`${USER}/ws/layout`);
+  return data?.ws;
+}
+function* showLayout(layout: any): Task {
+  yield put({type: types.WS_LIST_LAYOUT, payload: {modifiedLayout: workspaceSections(layout), layout}});
+}
+function* getWsListLayout(): Task {
+  yield* showLayout(yield* fetchLayout());
+}
+/** Only the workspace list shows the layout; it is fetched anew when it opens. */
+function* refreshShownLayout(): Task {
+  if (getCurrentScreenName() !== ROUTE_NAMES.WORKSPACE_LIST) return;
+  yield* showLayout(yield* loading(nativeLoader('INITIAL_SYNC'), fetchLayout()));
+}
+
+// One workspace
+
+function* getWorkspace({_params: {wId}, onResolve}: AppAction): Task {
+  try {
+    const {data} = yield server.get(`${WORKSPACES}/${wId}`);
+    if (!data) return;
+    yield call(workspaceOps.upsertWorkspaces, [data]);
+    yield call(onResolve, true, data);
+  } catch {
+    yield call(onResolve, false, undefined);
+  }
+}
+
+function* makeWorkspace(wish: any): Task {
+  const creator = {memberId: accountStore.getUserId(), role: 'wsadmin'};
+  yield put({type: types.CREATE_WORKSPACE_STATUS, payload: 'creating'});
+  const {data: created} = yield server.post(WORKSPACES, {
+    ...wish,
+    members: [...(wish.members ?? []), creator],
+  });
+  const {data} = yield server.get(`${WORKSPACES}/${created.id}`);
+  dataTrack(true, accountStore.getUser(), {
+    name: AnalyticsEvents.WorkspaceCreation,
+    props: {workspaceId: created.id},
+  });
+  yield put(workspaceActions.setActiveWsId(created.id));
+  yield* keep(workspaceOps.upsertWorkspaces, [data]);
+}
+function* createWorkspace({payload, onSuccessCB, onFailureCB}: AppAction): Task {
+  yield put(showLoader('Creating Workspace...'));
+  try {
+    yield* makeWorkspace(payload);
+    yield call(onSuccessCB);
+  } catch (failure: any) {
+    yield call(onFailureCB);
+    yield put({type: types.CREATE_WORKSPACE_STATUS, payload: {status: 'failed', error: failure?.message}});
+  }
+  yield put(showLoader(false));
+}
+
+function* checkName({payload: name, onSuccessCB, onFailureCB}: AppAction): Task {
+  yield put({type: types.WS_NAME_STATUS, payload: {status: ''}});
+  yield put(showLoader('Checking name availability...'));
+  try {
+    const {data} = yield server.get(`${WORKSPACES}/${encodeURIComponent(name)}/checkavailability`);
+    if (data.status === 'unavailable') yield call(onFailureCB);
+    else {
+      yield call(onSuccessCB);
+      yield put({type: types.WS_NAME_STATUS, payload: data});
+    }
+  } catch {
+    yield call(onFailureCB);
+  }
+  yield put(showLoader(false));
+}
+
+/** The change comes back as an event and is stored then. */
+function* editWorkspace({wsId, payload}: AppAction): Task {
+  yield server.put(`${WORKSPACES}/${wsId}`, payload);
+  yield put({type: types.EDIT_WORKSPACE_SUCCESS, payload});
+}
+
+function* fetchBoards(id?: string): Task {
+  if (!id) return;
+  const {data} = yield server.get(`api/1.1/zv/ws/${id}/boards`);
+  if (data.boards?.length) yield call(BoardsDao.updateBoards({boards: data.boards}));
+}
+/** The chat and room tasks ask for it without a workspace, when only the layout may have changed. */
+function* updateWorkspace({payload}: AppAction): Task {
+  if (payload) yield call(workspaceOps.editWorkspace, payload);
+  yield* fetchBoards(payload?.id);
+  yield* getWsListLayout();
+}
+const addBoards = ({payload}: AppAction): Task => fetchBoards(payload?.id);
+
+function* removeWorkspace(id: string): Task {
+  yield flag('');
+  yield server.delete(`${WORKSPACES}/${id}`);
+  yield put(workspaceActions.getWorkSpaceList({_initiator: 'afterDelete', id}));
+}
+function* deleteWS({payload: id}: AppAction): Task {
+  yield* loading(showLoader, removeWorkspace(id), 'Deleting Workspace...');
+}
+
+function* deleteWorkspace({_params: {wsId}, statusCB}: AppAction): Task {
+  try {
+    const {data} = yield server.delete(`${WORKSPACES}/${wsId}`);
+    yield* keep(workspaceOps.deleteWorkspace, wsId);
+    yield call(statusCB, data);
+  } catch (failure: any) {
+    if (failure?.data) yield call(statusCB, failure.data);
+  }
+}
+function* deleteWorkspaceDB({wsId}: AppAction): Task {
+  if (wsId) yield call(workspaceOps.deleteWorkspace, wsId);
+}
+
+// Stars and order
+
+const sendStar = (wsId: string, markAsStar: boolean) => server.put(`${USER}/ws/${wsId}/star`, {markAsStar});
+
+function* starWorkspace({payload: {wsId, value}}: AppAction): Task {
+  yield spawn(keep, workspaceOps.starUnstarWs as any, wsId, value);
+  try {
+    yield sendStar(wsId, value);
+    yield* refreshShownLayout();
+  } catch {
+    yield put(showLoader(false));
+  }
+}
+
+function* sort({order, isStarring}: any): Task {
+  yield flag('');
+  yield server.put(`${USER}/ws`, {workspaces: order});
+  yield flag(isStarring ? 'starred' : 'sortingDone');
+}
+function* sortStarred({order, isStarring}: any): Task {
+  yield flag('');
+  yield server.post(`${USER}/ws/sortstarredws`, {sortedWS: order});
+  yield flag(isStarring ? 'starred' : 'sortingDone');
+}
+function* starAndSort({payload}: AppAction): Task {
+  yield sendStar(payload.wsId, payload.value);
+  yield* (payload.value ? sortStarred : sort)({...payload, isStarring: true});
+}
+
+// Browsing and joining
+
+const showBrowsed = (page: any, is_append: boolean) =>
+  put({type: types.BROWSE_WORKSPACE_SUCCESSFUL, payload: {...page, is_append}});
+
+function* fetchPage({skip, q}: {skip?: number; q?: string}): Task {
+  const query = new URLSearchParams({limit: '10', ...(skip && {skip: String(skip)}), ...(q && {q})});
+  try {
+    const {data} = yield server.get(`${WORKSPACES}/?${query}`);
+    yield showBrowsed(data, Boolean(skip));
+  } catch (failure: any) {
+    yield put({type: types.BROWSE_WORKSPACE_FAILURE, payload: failure?.message});
+  }
+}
+function* browse({payload}: AppAction): Task {
+  yield* loading(nativeLoader('LOADING_MORE_WS'), fetchPage(payload));
+}
+
+/** Reads again what was browsed so far, since one of the workspaces has changed its state. */
+function* refreshBrowsed(): Task {
+  const browsed = yield select((state: RootState) => state.workspace.browsedWorkspace);
+  if (!browsed) return;
+  const {data} = yield server.get(`${WORKSPACES}/?skip=0&limit=${browsed.ws?.length ?? 0}`);
+  yield showBrowsed(data, false);
+}
+function* afterJoining({payload, onSuccessCB}: AppAction): Task {
+  yield put(workspaceActions.getBrowsedWorkspace(payload));
+  yield call(onSuccessCB);
+  yield* loading(nativeLoader('LOADING_MORE_WS'), attempt(refreshBrowsed)(undefined));
+}
+function* requestToJoin(action: AppAction): Task {
+  yield server.post(`${WORKSPACES}/${action.payload.wId}/members/requesttojoin`);
+  yield* afterJoining(action);
+}
+function* acceptToJoin(action: AppAction): Task {
+  yield server.put(`${USER}/ws/${action.payload.wId}/acceptwsinvite`);
+  yield* afterJoining(action);
+}
+
+function* getRecent(): Task {
+  const {data} = yield server.get(`${USER}/activity?rnd=uja9pr`);
+  yield put({type: types.GET_RECENT_WS_SUCCESSFUL, payload: data});
+}
+
+export function* workspaceSaga(): Task {
+  yield all([
+    takeLatest(types.GET_WORKSPACE, getWorkspace),
+    takeLatest(types.GET_WORKSPACE_LIST, attempt(getWorkspaceList, tell(types.GET_WORKSPACE_LIST_FAILURE))),
+    takeLatest(types.GET_WS_LIST_LAYOUT, attempt(getWsListLayout)),
+    takeLatest(types.CREATE_WORKSPACE, createWorkspace),
+    takeLatest(types.CHECK_NAME_AVAILABILITY, checkName),
+    takeLatest(types.EDIT_WORKSPACE, attempt(editWorkspace)),
+    takeLatest(types.UPDATE_WORKSPACE, attempt(updateWorkspace)),
+    takeLatest(types.ADD_BOARDS, attempt(addBoards)),
+    takeLatest(types.DELETE_WS, attempt(deleteWS)),
+    takeLatest(types.DELETE_WORKSSPACE, deleteWorkspace),
+    takeLatest(types.DELETE_WORKSSPACE_DB, attempt(deleteWorkspaceDB)),
+    takeLatest(types.STAR_WORKSPACE, starWorkspace),
+    takeLatest(
+      types.SORT_WORKSPACE,
+      attempt(({payload}) => sort(payload)),
+    ),
+    takeLatest(
+      types.SORT_STARRED,
+      attempt(({payload}) => sortStarred(payload)),
+    ),
+    takeLatest(types.STAR_AND_SORT_WORKSPACE, attempt(starAndSort)),
+    takeLatest(types.BROWSE_WORKSPACE, browse),
+    takeLatest(
+      types.REQUEST_TO_JOIN_WORKSPACE,
+      attempt(requestToJoin, tell(types.REQUEST_TO_JOIN_WORKSPACE_FAILURE)),
+    ),
+    takeLatest(
+      types.ACCEPT_TO_JOIN_WORKSPACE,
+      attempt(acceptToJoin, tell(types.ACCEPT_TO_JOIN_WORKSPACE_FAILURE)),
+    ),
+    takeLatest(types.GET_RECENT_WS, attempt(getRecent)),
+  ]);
+}
