@@ -1,0 +1,58 @@
+import {Q, type Database, type Model} from '@nozbe/watermelondb';
+import {databaseManager} from '../databaseManager';
+import type {Badges} from '../models';
+import {tableNames} from '../tableNames';
+import {
+  collect,
+  fetchIn,
+  inBackground,
+  isChat,
+  isPending,
+  orFail,
+  prepareCreate,
+  prepareUpdate,
+  writeBatch,
+} from './conventions';
+
+const BADGES_ID = 'pv';
+const COUNTED = ['directChat', 'groupChat', 'discussion'];
+
+interface UnreadBoard {
+  type: string;
+  star: number;
+  notifications: string | null;
+}
+
+function isMuted({notifications}: UnreadBoard) {
+  const {mute} = JSON.parse(notifications || '{}') ?? {};
+  return mute?.till > Date.now();
+}
+
+/** Counts the unread boards for the tabs and filters. */
+export const prepareUpsertBadges = (database: Database): Promise<Model[]> =>
+  collect(async add => {
+    const unread: UnreadBoard[] = await database
+      .get(tableNames.Boards)
+      .query(Q.where('unreadCount', Q.gt(0)), Q.where('type', Q.oneOf(COUNTED)))
+      .unsafeFetchRaw();
+    const count = (counts: (board: UnreadBoard) => unknown) => unread.filter(counts).length;
+    const counters = {
+      nAll: unread.length,
+      nDiscussion: count(({type}) => type === 'discussion'),
+      nChats: count(({type}) => isChat(type)),
+      nStarred: count(({star}) => star),
+      nMuted: count(isMuted),
+      nUnread: unread.length,
+      nVantu: 0,
+      nWorkspaces: 0,
+    };
+    const [row] = await fetchIn<Badges>(database, tableNames.Badges, 'id', [BADGES_ID]);
+    if (!row) add(prepareCreate(database, tableNames.Badges, {id: BADGES_ID, ...counters}));
+    else if (!isPending(row)) add(prepareUpdate(row, counters));
+  });
+
+export const upsertBadges = (database: Database = databaseManager.active): Promise<void> =>
+  orFail('error in upsertBadges', () => writeBatch(database, () => prepareUpsertBadges(database)));
+
+/** After a write that may change the counters: nobody waits for it. */
+export const recountBadges = (database: Database) => inBackground(upsertBadges(database));

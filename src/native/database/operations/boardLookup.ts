@@ -1,0 +1,114 @@
+import {Q, type Database} from '@nozbe/watermelondb';
+import {getUserId} from '@/lib/currentUser';
+import {databaseManager} from '../databaseManager';
+import type {Boards, Contacts, Messages} from '../models';
+import {tableNames} from '../tableNames';
+import type {UserObject} from '../types';
+import {findBoard, orFail} from './conventions';
+
+const boardsWhere = (...conditions: Q.Clause[]) =>
+  databaseManager.active.get<Boards>(tableNames.Boards).query(...conditions);
+
+/** The chats of a kind that a person is a member of. */
+export const boardsWithPerson = (database: Database, type: 'directChat' | 'groupChat', id: string) =>
+  database
+    .get<Boards>(tableNames.Boards)
+    .query(
+      Q.unsafeSqlQuery(
+        `select distinct "Boards".* from "Boards"
+          join "BoardMembers" on "Boards"."id" is "BoardMembers"."member_board_id"
+          where "Boards"."type" = '${type}' and "BoardMembers"."contact_id" = ?`,
+        [id],
+      ),
+    )
+    .fetch();
+
+const others = <T extends {id: string}>(people: T[]) => people.filter(({id}) => id !== getUserId());
+
+interface ReplyContext<T> {
+  members?: T[];
+  /** The message that is answered. */
+  message?: Messages;
+}
+
+export const boardLookup = {
+  /** The direct chat with a person, by its server id. */
+  findOneToOne: (personId: string) =>
+    orFail('error in findOneToOne', async () => {
+      const [board] = personId ? await boardsWithPerson(databaseManager.active, 'directChat', personId) : [];
+      if (!board) throw new Error('No chat with this person');
+      return {boardId: board._id};
+    }),
+
+  /** The direct chat with the sender of a message. */
+  findOneToOneBoard: ({members = [], message}: ReplyContext<Contacts>) =>
+    orFail('error in findOneToOneBoard', async () => {
+      const database = databaseManager.active;
+      const people = message ? [await (await message.from.fetch()).contact.fetch()] : members;
+      const [other] = others(people);
+      const contacts = others(people).map(({_raw}) => _raw);
+      const [board] = other ? await boardsWithPerson(database, 'directChat', other.id) : [];
+      return board ? {board, contacts} : {contacts};
+    }),
+
+  /** The group chats with the sender of a message. */
+  findGroupThread: ({
+    members = [],
+    message,
+    replyFrom,
+  }: ReplyContext<UserObject | Contacts> & {replyFrom?: UserObject | Contacts}) =>
+    orFail('error in findGroupBoard', async () => {
+      const database = databaseManager.active;
+      const contacts = others(message && replyFrom ? [replyFrom] : members);
+      const board = contacts.length ? await boardsWithPerson(database, 'groupChat', contacts[0].id) : [];
+      return board.length ? {board, contacts} : {contacts};
+    }),
+
+  getSingleBoard: async (_id: string): Promise<Boards | null> =>
+    (await findBoard(databaseManager.active, _id).catch(() => null)) ?? null,
+
+  getSingleBoardPromisified: async (_id: string): Promise<Boards | null> => {
+    try {
+      return (await findBoard(databaseManager.active, _id)) ?? null;
+    } catch {
+      throw null;
+    }
+  },
+
+  isBoardAvailable: async (_id: string): Promise<boolean> =>
+    (await boardsWhere(Q.where('_id', _id))
+      .fetchCount()
+      .catch(() => 0)) > 0,
+
+  getBoardTables: async (wsId: string): Promise<Boards[] | null> => {
+    const tables = await boardsWhere(Q.where('wsId', wsId), Q.where('type', 'table'))
+      .fetch()
+      .catch(() => []);
+    return tables.length ? tables : null;
+  },
+
+  getBoardsShare: (_options?: unknown): Promise<Boards[]> =>
+    boardsWhere(
+      Q.where('type', Q.oneOf(['directChat', 'groupChat', 'discussion'])),
+      Q.where('isMember', true),
+      Q.sortBy('sortTime', Q.desc),
+    ).fetch(),
+
+  /** The mark from which the next sync asks for changes. */
+  getLatestModified: async (): Promise<Date> => {
+    const [latest] = await boardsWhere(Q.sortBy('laMod', Q.desc), Q.take(1)).fetch();
+    return latest?.laMod ?? new Date();
+  },
+
+  // The lists of the screens are live queries; these are kept for their callers and read nothing.
+  getBoardByIdPromisfied: (_boardId: string) => new Promise<void>(resolve => setTimeout(resolve, 0)),
+  getBoardsForDisplay: async (_options?: unknown): Promise<Boards[]> => [],
+  getDiscussionBoardsByWsIdPromisify: (_wsId: string) =>
+    new Promise<Boards[]>(resolve => setTimeout(() => resolve([]), 0)),
+  getQueryItem: async (_filter: string) => null,
+  getChatBoards: (): Boards[] => [],
+  getMutedBoards: (): Boards[] => [],
+  getStarredBoards: (): Boards[] => [],
+  getUnreadBoards: (): Boards[] => [],
+  getDiscussionBoardsByWsId: (_wsId: string) => null,
+};

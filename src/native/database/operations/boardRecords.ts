@@ -1,0 +1,292 @@
+import type {Database, Model} from '@nozbe/watermelondb';
+import type {Activities, Boards, Contacts} from '../models';
+import {ResourceState, tableNames} from '../tableNames';
+import type {BoardObject, MessageObject, PostObject, UserObject} from '../types';
+import {
+  assign,
+  boardIdentity,
+  collect,
+  columnValues,
+  fetchIn,
+  holdsPosts,
+  isChat,
+  isPending,
+  messageIdentity,
+  postIdentity,
+  prepareCreate,
+  prepareLink,
+  prepareUpdate,
+  uniqueFromEnd,
+  type Values,
+} from './conventions';
+import {prepareUpsertBoardMembers} from './memberRecords';
+import {prepareUpsertMessages} from './messageRecords';
+import {prepareUpsertPosts} from './postRecords';
+
+const FIELDS = {
+  plain: [
+    'name',
+    'isMember',
+    'isAllMembers',
+    'wsId',
+    'namespaceId',
+    'isActive',
+    'membersCount',
+    'isEmailEnabled',
+    'emailId',
+    'friendlyAliasEmailId',
+    'type',
+    'access',
+    'isTopicMember',
+    'unreadCount',
+    'lastReadId',
+    'firstUnreadTimestamp',
+    'hasDraftPost',
+    'isNew',
+    'wsMembersAccess',
+    'star',
+    'isObc',
+  ],
+  json: ['logo', 'link', 'notifications', 'payload', 'allPWSMembers', 'allPBMembers', 'poc'],
+  times: ['laMod', 'sortTime', 'memberLastModified', 'lastModified', 'createdOn'],
+};
+
+// Columns whose keys the object lacks stay, but for these three: description, state and more available.
+const boardValues = (board: BoardObject): Values => ({
+  ...columnValues(FIELDS, board, (_, key) => key in board),
+  ...('id' in board && {_id: board.id}),
+  desc: board.desc ?? '',
+  moreAvailable: false,
+  boardState: 'boardState' in board ? board.boardState : ResourceState.SENT,
+});
+
+/** Copies a board onto its record, which keeps the id that it was first stored under. */
+export const prepareBoard = (record: Boards, board: BoardObject) =>
+  assign(record, {...boardValues(board), clientId: record.id});
+
+const NO_COMPONENTS = Object.fromEntries(
+  [
+    'text',
+    'html',
+    'video',
+    'audio',
+    'image',
+    'attachment',
+    'filelink',
+    'contact',
+    'location',
+    'action',
+    'email',
+    'alert',
+    'meeting',
+    'obbot',
+    'obspace',
+    'total',
+  ].map(kind => [kind, 0]),
+);
+
+function creationPart({id, fN, lN, emailId}: Partial<UserObject>) {
+  const eventInitiator = id ? {userId: id, firstName: fN, lastName: lN, emailId} : {};
+  return {
+    componentId: 'timelineevent',
+    componentType: 'timeline',
+    componentData: {eventType: 'board_created', eventInitiator, resources: [eventInitiator]},
+    templateData: {variables: []},
+  };
+}
+
+/**
+ * The item with which a board's timeline begins. Its id is the board's own, so that storing the board
+ * again updates the item. Columns not named here are empty.
+ */
+function creationItem(
+  board: BoardObject,
+  sender: Partial<UserObject>,
+): MessageObject | PostObject | undefined {
+  const {id = '', createdOn, accountId = '', wsId = '', orgId} = board;
+  const item = {
+    boardId: id,
+    from: sender as UserObject,
+    author: sender as UserObject,
+    components: [creationPart(sender)],
+    deliveredOn: createdOn,
+    namespaceId: accountId,
+    retentionState: '0',
+  };
+  if (isChat(board.type)) {
+    return {
+      ...item,
+      clientId: id,
+      messageId: id,
+      sentOn: createdOn,
+      state: 'default',
+      groupMessage: true,
+      allRead: false,
+      logo: '',
+      componentsCount: NO_COMPONENTS,
+    };
+  }
+  if (holdsPosts(board.type)) {
+    return {
+      ...item,
+      postId: id,
+      postType: 'timeline',
+      parentId: id,
+      createdOn,
+      lastModified: createdOn,
+      wsId,
+      orgId,
+      policy: {default: false},
+      location: {bounds: []},
+    };
+  }
+  return undefined;
+}
+
+async function creationItems(database: Database, boards: BoardObject[]) {
+  const ids = boards.flatMap(({creator}) => (typeof creator === 'string' && creator ? [creator] : []));
+  const stored = await fetchIn<Contacts>(database, tableNames.Contacts, 'id', [...new Set(ids)]);
+  const people = new Map(stored.map(contact => [contact.id, contact]));
+
+  return boards.map(board => {
+    if (!board.creator) return undefined;
+    if (typeof board.creator !== 'string') return creationItem(board, board.creator);
+    const contact = people.get(board.creator);
+    if (!contact) return creationItem(board, {});
+    const {id, fN, lN, emailId, phoneNo, color, icon, orgId} = contact;
+    return creationItem(board, {id, fN, lN, emailId, phoneNo, color, icon, orgId});
+  });
+}
+
+/** The item that tells who created the board, as the only entry; an empty one when nobody did. */
+export const prepareCreatedOnTimeLines = async (database: Database, board: BoardObject) => [
+  (await creationItems(database, [board]))[0] ?? {},
+];
+
+interface BoardEntry {
+  board: BoardObject;
+  /** Where the board is stored already. */
+  record?: Boards;
+}
+
+/** The board's items with its creation and its last activity, each once. */
+function itemsOf({messages, posts, lastActivity, type}: BoardObject, created?: MessageObject | PostObject) {
+  const [items, id] = isChat(type) ? [messages, 'messageId'] : [posts, 'postId'];
+  const all: (MessageObject | PostObject)[] = [...(items ?? []), ...(created ? [created] : [])];
+  if (lastActivity && !all.some(item => item[id] === lastActivity[id])) all.push(lastActivity);
+  return all;
+}
+
+function activityLink({type, lastActivity}: BoardObject, created?: MessageObject | PostObject): Values {
+  const latest = lastActivity || created;
+  if (!latest) return {};
+  if (isChat(type)) return {message_id: messageIdentity(latest)};
+  return holdsPosts(type) ? {post_id: postIdentity(latest)} : {};
+}
+
+const prepareBoards = (database: Database, entries: BoardEntry[]): Promise<Model[]> =>
+  collect(async add => {
+    const boards = entries.filter(({record}) => !record || !isPending(record));
+    const created = await creationItems(
+      database,
+      boards.map(({board}) => board),
+    );
+    const items = boards.map(({board, record}, index) => ({
+      type: board.type,
+      boardId: record?.id ?? boardIdentity(board),
+      items: itemsOf(board, created[index]),
+    }));
+    const chats = items.filter(({type}) => isChat(type));
+    add(
+      await prepareUpsertMessages(
+        database,
+        chats.map(({boardId, items: messages}) => ({boardId, messages})),
+      ),
+    );
+    const rooms = items.filter(({type}) => holdsPosts(type));
+    add(
+      await prepareUpsertPosts(
+        database,
+        rooms.map(({boardId, items: posts}) => ({boardId, posts})),
+      ),
+    );
+    add(
+      await prepareUpsertBoardMembers(
+        database,
+        boards.map(({board: {members, recentMembers}}, index) => ({
+          boardId: items[index].boardId,
+          members,
+          recentMembers,
+        })),
+      ),
+    );
+
+    const activityIds = boards.flatMap(({record}) => record?.lastActivity.id || []);
+    const activities = new Map(
+      (await fetchIn<Activities>(database, tableNames.Activities, 'id', activityIds)).map(row => [
+        row.id,
+        row,
+      ]),
+    );
+    boards.forEach(({board, record}, index) => {
+      const id = items[index].boardId;
+      const activity = activities.get(record?.lastActivity.id ?? '');
+      if (record && activity) {
+        add(isPending(activity) ? activity : prepareUpdate(activity, activityLink(board)));
+        add(prepareUpdate(record, () => prepareBoard(record, board)));
+        return;
+      }
+      const link = {board_id: id, ...activityLink(board, created[index])};
+      const newActivity = prepareCreate(database, tableNames.Activities, link);
+      add(newActivity);
+      const activity_id = newActivity.id;
+      if (record) {
+        add(prepareUpdate(record, () => assign(record, {...boardValues(board), activity_id})));
+        return;
+      }
+      const owner = prepareLink(database, tableNames.BoardMembers, board.owner, 'owner_board_id', id);
+      const creator = prepareLink(database, tableNames.BoardMembers, board.creator, 'creator_board_id', id);
+      add(owner);
+      add(creator);
+      const links = {id, clientId: id, owner_id: owner?.id, creator_id: creator?.id, activity_id};
+      add(prepareCreate(database, tableNames.Boards, {...boardValues(board), ...links}));
+    });
+    add(entries.flatMap(({record}) => (record && isPending(record) ? record : [])));
+  });
+
+/** One board: new, or an update of its record. */
+export const prepareUpsertBoard = (
+  database: Database,
+  {board, record, update}: BoardEntry & {update: boolean},
+): Promise<Model[]> => prepareBoards(database, [{board, record: update ? record : undefined}]);
+
+/**
+ * Stores boards with their items and people. A chat that began on this device keeps its own record id:
+ * the server's copy is recognised by the server id.
+ */
+export const prepareUpsertBoards = (
+  database: Database,
+  boards: (BoardObject | null | undefined)[],
+): Promise<Model[]> =>
+  collect(async add => {
+    const given = boards.filter(board => board && boardIdentity(board)) as BoardObject[];
+    if (!given.length) return;
+    const serverIds = given.flatMap(({id}) => id || []);
+    const records = [
+      ...(await fetchIn<Boards>(database, tableNames.Boards, '_id', serverIds)),
+      ...(await fetchIn<Boards>(database, tableNames.Boards, 'id', given.map(boardIdentity))),
+    ];
+    const byId = new Map(
+      records.flatMap(record => [[record._id, record] as const, [record.id, record] as const]),
+    );
+    const entries = given.map(board => ({
+      board,
+      record: byId.get(boardIdentity(board)) ?? byId.get(board.id ?? ''),
+    }));
+    add(
+      await prepareBoards(
+        database,
+        uniqueFromEnd(entries, ({board, record}) => record ?? boardIdentity(board)),
+      ),
+    );
+  });

@@ -1,0 +1,109 @@
+import type {Database} from '@nozbe/watermelondb';
+import type {Components} from '../models';
+import {tableNames} from '../tableNames';
+import type {ComponentPayload} from '../types';
+import {
+  assign,
+  collect,
+  columnValues,
+  fetchIn,
+  groupBy,
+  isPending,
+  notEmpty,
+  prepareCreate,
+  prepareDestroy,
+  prepareUpdate,
+  type Values,
+} from './conventions';
+
+const FIELDS = {
+  plain: [
+    'componentId',
+    'componentType',
+    'componentBody',
+    'componentSize',
+    'componentLength',
+    'thumbnailURL',
+    'componentFileId',
+  ],
+  json: ['componentThumbnails', 'componentData'],
+};
+const PICKED_FILE = ['fileName', 'fileSize', 'fileType', 'fileCopyUri', 'filePath', 'uri'];
+
+type Owner = 'message_id' | 'post_id';
+
+interface OwnedParts {
+  ownerId: string;
+  components?: ComponentPayload[] | null;
+}
+
+const componentValues = (part: ComponentPayload): Values => columnValues(FIELDS, part, notEmpty);
+
+/** Copies what the part says; what it lacks or holds empty stays. */
+export const prepareComponent = (record: Components, part: ComponentPayload) =>
+  assign(record, componentValues(part));
+
+/** The file of a part: as it was picked on this device, or as the server describes it. */
+function fileValues({fileMeta, componentData, ...part}: ComponentPayload): Values | undefined {
+  if (fileMeta) return columnValues({plain: PICKED_FILE}, {...fileMeta});
+  if (!componentData) return undefined;
+  return {
+    fileName: componentData.filename,
+    fileSize: parseInt(part.componentSize ?? '', 10),
+    fileType: part.componentType,
+    uri: part.thumbnailURL,
+    fileId: part.componentFileId,
+  };
+}
+
+/** Brings stored parts in line with the lists given. An owner without a list keeps its parts. */
+const prepareParts = (database: Database, link: Owner, owners: OwnedParts[]) =>
+  collect(async add => {
+    const given = owners.filter(({components}) => components?.length);
+    if (!given.length) return;
+    const ids = given.map(({ownerId}) => ownerId);
+    const stored = groupBy(
+      await fetchIn<Components>(database, tableNames.Components, link, ids),
+      record => record._getRaw(link) as string,
+    );
+
+    for (const {ownerId, components} of given) {
+      const parts = components as ComponentPayload[];
+      const rows = stored.get(ownerId) ?? [];
+      const known = new Set(rows.map(({componentId}) => componentId));
+
+      for (const part of parts.filter(({componentId}) => !known.has(componentId ?? ''))) {
+        const file = fileValues(part);
+        const fileMeta = file && prepareCreate(database, tableNames.FileMetas, {...file, rId: ownerId});
+        if (fileMeta) add(fileMeta);
+        add(
+          prepareCreate(database, tableNames.Components, {
+            ...componentValues(part),
+            [link]: ownerId,
+            fileMeta_id: fileMeta?.id,
+          }),
+        );
+      }
+      for (const row of rows) {
+        const part = parts.find(({componentId}) => (componentId ?? '') === row.componentId);
+        if (!part) add(prepareDestroy(row));
+        else add(isPending(row) ? row : prepareUpdate(row, componentValues(part)));
+      }
+    }
+  });
+
+type Parts = Pick<OwnedParts, 'components'>;
+
+export const prepareMessageComponents = (database: Database, messages: (Parts & {messageId: string})[]) =>
+  prepareParts(
+    database,
+    'message_id',
+    messages.map(({messageId, components}) => ({ownerId: messageId, components})),
+  );
+
+export const preparePostComponents = (database: Database, posts: (Parts & {postId: string})[]) =>
+  prepareParts(
+    database,
+    'post_id',
+    posts.map(({postId, components}) => ({ownerId: postId, components})),
+  );

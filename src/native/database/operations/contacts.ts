@@ -1,0 +1,75 @@
+import {Q, type Database, type Model} from '@nozbe/watermelondb';
+import {databaseManager} from '../databaseManager';
+import {logFailure} from '../logFailure';
+import type {Contacts} from '../models';
+import {tableNames} from '../tableNames';
+import type {Person, UserObject} from '../types';
+import {
+  asPerson,
+  assign,
+  columnValues,
+  fetchIn,
+  notEmpty,
+  personId,
+  prepareCreate,
+  prepareUpdate,
+  uniqueFromEnd,
+  writeBatch,
+  type Values,
+} from './conventions';
+
+const FIELDS = {plain: ['accountId', 'fN', 'lN', 'phoneNo', 'color', 'icon', 'orgId', 'emailId']};
+
+// What a person object lacks stays as it is stored.
+const contactValues = (person: Person): Values => columnValues(FIELDS, {...asPerson(person)}, notEmpty);
+
+export const prepareContact = (record: Contacts, person: Person) => assign(record, contactValues(person));
+
+/** Stores people, each once; a bare id adds nothing to a person who is also given whole. */
+export async function prepareUpsertContacts(
+  database: Database,
+  people: (Person | null | undefined)[],
+): Promise<Model[]> {
+  const named = people.filter(person => !!person) as Person[];
+  const bare = named.filter(person => typeof person === 'string');
+  const whole = named.filter(person => typeof person !== 'string');
+  const unique = uniqueFromEnd([...bare, ...whole].map(asPerson), personId).filter(({id}) => id);
+  if (!unique.length) return [];
+
+  const stored = await fetchIn<Contacts>(
+    database,
+    tableNames.Contacts,
+    'id',
+    unique.map(({id}) => id),
+  );
+  const known = new Set(stored.map(({id}) => id));
+  const byId = new Map(unique.map(person => [person.id, person]));
+  return [
+    ...unique
+      .filter(({id}) => !known.has(id))
+      .map(person => prepareCreate(database, tableNames.Contacts, {id: person.id, ...contactValues(person)})),
+    ...stored.map(record => prepareUpdate(record, contactValues(byId.get(record.id)!))),
+  ];
+}
+
+async function firstWith(column: string, value: string): Promise<Contacts | null> {
+  const found = databaseManager.active.get<Contacts>(tableNames.Contacts).query(Q.where(column, value));
+  return (await found.fetch().catch(() => []))[0] ?? null;
+}
+
+export const ContactsDao = {
+  getContactFromId: (id: string) => firstWith('id', id),
+  getContactFromEmailID: (emailId: string) => firstWith('emailId', emailId),
+
+  async updateContacts(people: Person[]) {
+    const database = databaseManager.active;
+    await writeBatch(database, () => prepareUpsertContacts(database, people)).catch(
+      logFailure('storing contacts'),
+    );
+  },
+
+  getContact: <T extends Person | null | undefined>(person: T) =>
+    (typeof person === 'string' ? {id: person} : person) as T extends string ? {id: string} : T,
+  updateContact: (person?: Person | null): UserObject | null => (person ? asPerson(person) : null),
+  getContacts: (): Contacts[] => [],
+};

@@ -1,0 +1,210 @@
+import {Q, type Database, type Model} from '@nozbe/watermelondb';
+import type {Clause} from '@nozbe/watermelondb/QueryDescription';
+import {logFailure} from '../logFailure';
+import type {Boards} from '../models';
+import {tableNames} from '../tableNames';
+import type {BoardObject, MessageObject, Person, PostObject, UserObject} from '../types';
+
+export type Values = Record<string, unknown>;
+
+const CHATS = ['directChat', 'groupChat'];
+const POST_BOARDS = ['document', 'table', 'discussion', 'widget', 'embeddedweb', 'file'];
+
+export const isChat = (type?: string) => CHATS.includes(type ?? '');
+export const holdsPosts = (type?: string) => POST_BOARDS.includes(type ?? '');
+
+// The record ids of what the servers send.
+export const boardIdentity = (board: BoardObject) => (board.clientId || board.id) as string;
+export const messageIdentity = (message: MessageObject) => (message.clientId || message.messageId) as string;
+export const postIdentity = (post: PostObject) => (post.clientId || post.postId) as string;
+
+export const asPerson = (person: Person): UserObject => (typeof person === 'string' ? {id: person} : person);
+export const personId = (person: Person) => asPerson(person).id;
+
+/** The last item of each identity, from the end of the list to its start. */
+export function uniqueFromEnd<T>(items: T[], identity: (item: T) => unknown): T[] {
+  const byIdentity = new Map<unknown, T>();
+  for (const item of [...items].reverse()) {
+    if (!byIdentity.has(identity(item))) byIdentity.set(identity(item), item);
+  }
+  return [...byIdentity.values()];
+}
+
+export function groupBy<T>(items: T[], key: (item: T) => string): Map<string, T[]> {
+  const groups = new Map<string, T[]>();
+  for (const item of items) {
+    const group = groups.get(key(item));
+    if (group) group.push(item);
+    else groups.set(key(item), [item]);
+  }
+  return groups;
+}
+
+// SQLite takes statements of up to a million characters.
+const VALUES_AT_ONCE = 5000;
+
+/** The rows whose column holds one of the values: one query, or a few for very long lists. */
+export async function fetchIn<T extends Model>(
+  database: Database,
+  table: string,
+  column: string,
+  values: string[],
+  ...conditions: Clause[]
+): Promise<T[]> {
+  const found: T[] = [];
+  for (let start = 0; start < values.length; start += VALUES_AT_ONCE) {
+    const some = Q.where(column, Q.oneOf(values.slice(start, start + VALUES_AT_ONCE)));
+    found.push(
+      ...(await database
+        .get<T>(table)
+        .query(some, ...conditions)
+        .fetch()),
+    );
+  }
+  return found;
+}
+
+/** The board that the servers know by this id. */
+export const findBoard = async (database: Database, _id: string): Promise<Boards | undefined> =>
+  (await database.get<Boards>(tableNames.Boards).query(Q.where('_id', _id)).fetch())[0];
+
+/** What the rows changed in the running write of each database held before. */
+const valuesBefore = new WeakMap<Database, Map<Model, Model['_raw']>>();
+
+function remember(record: Model) {
+  const before = valuesBefore.get(record.database);
+  if (!before?.has(record)) before?.set(record, {...record._raw});
+}
+
+function discard(record: Model, before: Model['_raw']) {
+  record._raw = before;
+  record._isEditing = false;
+  record._preparedState = null;
+}
+
+/** A record that carries a prepared change gets no second one until the first is stored. */
+export const isPending = (record: Model) => !!record._preparedState;
+
+/** A new row. Columns without a value hold the empty value of their type; without an id it gets a fresh one. */
+export function prepareCreate<T extends Model>(database: Database, table: string, values: Values): T {
+  return database.get<T>(table).prepareCreateFromDirtyRaw({...values, updated_at: Date.now()});
+}
+
+/** A stored row with new values, given by their columns or through the record's own fields. */
+export function prepareUpdate<T extends Model>(record: T, change: Values | ((record: T) => void)): T {
+  remember(record);
+  record._preparedState = null; // a change that still waits for its batch is carried on
+  return record.prepareUpdate(() => {
+    if (typeof change === 'function') change(record);
+    else assign(record, change);
+  });
+}
+
+export function prepareDestroy<T extends Model>(record: T): T {
+  remember(record);
+  record._preparedState = null;
+  return record.prepareDestroyPermanently();
+}
+
+/** A new row that ties a person to what the column names. */
+export const prepareLink = (
+  database: Database,
+  table: string,
+  person: Person | null | undefined,
+  column: string,
+  id: string,
+): Model | undefined =>
+  person ? prepareCreate(database, table, {contact_id: personId(person), [column]: id}) : undefined;
+
+/** Sets columns of a record that is being created or updated. */
+export function assign(record: Model, values: Values) {
+  for (const column of Object.keys(values)) record._setRaw(column, values[column] as string);
+}
+
+/**
+ * Collects prepared changes. A failure ends the collecting and reaches nobody: what there is by then is
+ * stored, or nothing where half of it would do harm.
+ */
+export async function collect(
+  work: (add: (changes?: Model | Model[]) => void) => Promise<void>,
+  {allOrNothing = false} = {},
+): Promise<Model[]> {
+  const prepared: Model[] = [];
+  try {
+    await work(changes => {
+      for (const record of [changes].flat()) if (record) prepared.push(record);
+    });
+  } catch (failure) {
+    logFailure('preparing local changes')(failure);
+    if (allOrNothing) return [];
+  }
+  return prepared;
+}
+
+/** One write: prepares changes and stores them all in one batch, or none. */
+export function writeBatch(database: Database, prepare: () => Promise<Model[]> | Model[]): Promise<void> {
+  return database.write(async () => {
+    const before = new Map<Model, Model['_raw']>();
+    valuesBefore.set(database, before);
+    try {
+      await storeBatch(database, await prepare());
+    } finally {
+      // Whatever no batch has stored would otherwise block the record's next update.
+      for (const [record, values] of before) {
+        if (isPending(record) || record._isEditing) discard(record, values);
+      }
+      valuesBefore.delete(database);
+    }
+  });
+}
+
+/** Changes of one kind to one table lie side by side, so that each kind is one statement. */
+async function storeBatch(database: Database, prepared: Model[]) {
+  const kinds = groupBy([...new Set(prepared)], record => `${record._preparedState} ${record.table}`);
+  const records = [...kinds.values()].flat();
+  if (records.length) await database.batch(records);
+}
+
+/** How a server's keys are kept in the columns of the same names. */
+export interface Fields {
+  plain: string[];
+  json?: string[];
+  times?: string[];
+}
+
+const kept = (value: unknown) => value;
+const asJson = (value: unknown) => (value === undefined || value === null ? null : JSON.stringify(value));
+const asTime = (value: unknown) => (value ? +new Date(value as string) : null);
+
+/** The column values of a server's object, for those keys that are to be copied. */
+export function columnValues(
+  {plain, json = [], times = []}: Fields,
+  source: Values,
+  copies: (value: unknown, key: string) => unknown = () => true,
+): Values {
+  const values: Values = {};
+  const copy = (keys: string[], store: (value: unknown) => unknown) => {
+    for (const key of keys) if (copies(source[key], key)) values[key] = store(source[key]);
+  };
+  copy(plain, kept);
+  copy(json, asJson);
+  copy(times, asTime);
+  return values;
+}
+
+/** For objects whose empty values say nothing. */
+export const notEmpty = (value: unknown) => !!value;
+
+/** Follow-up work that nobody waits for; its failure reaches nobody. */
+export const inBackground = (work: Promise<unknown>) =>
+  void work.catch(logFailure('following up a local change'));
+
+/** Runs an operation whose failure its callers know by this text alone. */
+export async function orFail<T>(message: string, work: () => Promise<T>): Promise<T> {
+  try {
+    return await work();
+  } catch (failure) {
+    logFailure(message)(failure);
+    throw {message};
+  }
+}

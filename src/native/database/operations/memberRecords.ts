@@ -1,0 +1,179 @@
+import {Q, type Database, type Model} from '@nozbe/watermelondb';
+import type {BoardMembers, Boards, Members} from '../models';
+import {tableNames} from '../tableNames';
+import type {Person, UserObject} from '../types';
+import {
+  asPerson,
+  collect,
+  fetchIn,
+  groupBy,
+  isPending,
+  personId,
+  prepareCreate,
+  prepareDestroy,
+  prepareUpdate,
+  type Values,
+} from './conventions';
+
+const RECENT_MEMBERS = 3;
+const WITH_RECENT_MEMBERS = [
+  'groupChat',
+  'directChat',
+  'document',
+  'table',
+  'discussion',
+  'widget',
+  'embeddedweb',
+];
+
+const linkTo = (person: Person): Values => ({contact_id: personId(person), memberId: personId(person)});
+
+const linkWithAccess = ({access, ...person}: UserObject): Values => ({
+  ...linkTo(person),
+  ...(access && {access}),
+});
+
+/** The recipients of messages. They are added, never removed. */
+export const prepareMembers = (
+  database: Database,
+  messages: {messageId: string; members?: Person[] | null}[],
+): Promise<Model[]> =>
+  collect(
+    async add => {
+      const given = messages.filter(({members}) => members?.length);
+      if (!given.length) return;
+      const ids = given.map(({messageId}) => messageId);
+      const stored = groupBy(
+        await fetchIn<Members>(database, tableNames.Members, 'member_message_id', ids),
+        row => row.memberOfMessage.id,
+      );
+      for (const {messageId, members} of given) {
+        const rows = new Map(stored.get(messageId)?.map(row => [row.memberId, row]));
+        for (const person of members as Person[]) {
+          const row = rows.get(personId(person));
+          if (!row) {
+            const link = {...linkTo(person), member_message_id: messageId};
+            add(prepareCreate(database, tableNames.Members, link));
+          } else if (!isPending(row)) add(prepareUpdate(row, {contact_id: personId(person)}));
+        }
+      }
+    },
+    {allOrNothing: true},
+  );
+
+/** The recent commenters of posts, in place of those stored. A post without a list keeps its own. */
+export const prepareRecentCommentMembers = (
+  database: Database,
+  posts: {postId: string; rcm?: Person[] | null}[],
+): Promise<Model[]> =>
+  collect(
+    async add => {
+      const given = posts.filter(({rcm}) => rcm?.length);
+      if (!given.length) return;
+      for (const {postId, rcm} of given) {
+        for (const person of rcm as Person[]) {
+          const link = {...linkTo(person), rcm_post_id: postId};
+          add(prepareCreate(database, tableNames.Members, link));
+        }
+      }
+      const ids = given.map(({postId}) => postId);
+      add((await fetchIn<Members>(database, tableNames.Members, 'rcm_post_id', ids)).map(prepareDestroy));
+    },
+    {allOrNothing: true},
+  );
+
+export interface MembersOfBoard {
+  /** The board's record id. */
+  boardId: string;
+  members?: Person[] | null;
+  recentMembers?: Person[] | null;
+  /** False when the lists name only some of the people: nobody is removed then. */
+  shouldDelete?: boolean;
+}
+
+/** The members and recent members of boards. A board without a list keeps its own. */
+export const prepareUpsertBoardMembers = (database: Database, boards: MembersOfBoard[]): Promise<Model[]> =>
+  collect(
+    async add => {
+      const storedLinks = async (list: 'members' | 'recentMembers', column: string) => {
+        const ids = boards.filter(board => board[list]?.length).map(({boardId}) => boardId);
+        const rows = await fetchIn<BoardMembers>(database, tableNames.BoardMembers, column, ids);
+        return groupBy(rows, row => row._getRaw(column) as string);
+      };
+      const storedMembers = await storedLinks('members', 'member_board_id');
+      const storedRecent = await storedLinks('recentMembers', 'recent_member_board_id');
+
+      for (const {boardId, members, recentMembers, shouldDelete = true} of boards) {
+        if (members?.length) {
+          const rows = storedMembers.get(boardId) ?? [];
+          const known = new Set(rows.map(({memberId}) => memberId));
+          const people = new Map<string, UserObject>();
+          for (const person of members.map(asPerson)) {
+            if (!people.has(person.id)) people.set(person.id, person);
+          }
+          for (const person of people.values()) {
+            if (known.has(person.id)) continue;
+            const link = {...linkWithAccess(person), member_board_id: boardId};
+            add(prepareCreate(database, tableNames.BoardMembers, link));
+          }
+          for (const row of rows) {
+            const person = people.get(row.memberId);
+            if (person) add(isPending(row) ? row : prepareUpdate(row, linkWithAccess(person)));
+            else if (shouldDelete) add(prepareDestroy(row));
+          }
+        }
+        if (recentMembers?.length) {
+          if (shouldDelete) add((storedRecent.get(boardId) ?? []).map(prepareDestroy));
+          for (const person of recentMembers.map(asPerson)) {
+            const link = {...linkWithAccess(person), recent_member_board_id: boardId};
+            add(prepareCreate(database, tableNames.BoardMembers, link));
+          }
+        }
+      }
+    },
+    {allOrNothing: true},
+  );
+
+/** Puts the sender of each board's latest message first among its three recent members. */
+export const prepareUpsertRecentMembers = (database: Database, serverIds: string[]): Promise<Model[]> =>
+  collect(
+    async add => {
+      const boards = await fetchIn<Boards>(
+        database,
+        tableNames.Boards,
+        '_id',
+        serverIds,
+        Q.where('type', Q.oneOf(WITH_RECENT_MEMBERS)),
+      );
+      const ids = boards.map(({id}) => id);
+      const senders = await latestSenders(database, ids);
+      const links = await fetchIn<BoardMembers>(
+        database,
+        tableNames.BoardMembers,
+        'recent_member_board_id',
+        ids,
+      );
+      const stored = groupBy(links, row => row.recentMemberOfBoard.id);
+      const recent = ids.map(boardId => {
+        const before = stored.get(boardId)?.map(row => row.contact.id) ?? [];
+        const people = new Set([senders.get(boardId), ...before].filter(id => !!id) as string[]);
+        return {boardId, recentMembers: [...people].slice(0, RECENT_MEMBERS)};
+      });
+      add(await prepareUpsertBoardMembers(database, recent));
+    },
+    {allOrNothing: true},
+  );
+
+async function latestSenders(database: Database, boardIds: string[]): Promise<Map<string, string>> {
+  const sql = `select "Messages"."board_id", "Members"."contact_id" from "Boards"
+    join "Messages" on "Messages"."id" = (
+      select "id" from "Messages" where "board_id" = "Boards"."id" and "from_id" <> ''
+      order by "sentOn" desc limit 1)
+    join "Members" on "Members"."id" = "Messages"."from_id"
+    where "Boards"."id" in (select "value" from json_each(?))`;
+  const rows: {board_id: string; contact_id: string}[] = await database
+    .get(tableNames.Members)
+    .query(Q.unsafeSqlQuery(sql, [JSON.stringify(boardIds)]))
+    .unsafeFetchRaw();
+  return new Map(rows.map(row => [row.board_id, row.contact_id]));
+}

@@ -1,0 +1,125 @@
+import type {Database, Model} from '@nozbe/watermelondb';
+import type {Messages} from '../models';
+import {ResourceState, tableNames} from '../tableNames';
+import type {MessageObject} from '../types';
+import {prepareMessageComponents} from './componentRecords';
+import {
+  assign,
+  collect,
+  columnValues,
+  fetchIn,
+  isPending,
+  messageIdentity,
+  prepareCreate,
+  prepareLink,
+  prepareUpdate,
+  uniqueFromEnd,
+  type Values,
+} from './conventions';
+import {prepareMembers} from './memberRecords';
+
+const FIELDS = {
+  plain: [
+    'clientId',
+    'messageId',
+    'encrypted',
+    'highImportance',
+    'isSender',
+    'secureEmail',
+    'forward',
+    'memo',
+    'deepRecalled',
+    'unread',
+    'groupMessage',
+    'isPolicySet',
+    'isEdited',
+    'everyoneMentioned',
+    'allRead',
+    'name',
+    'desc',
+    'boardId',
+    'views',
+    'msgNo',
+    'state',
+    'namespaceId',
+    'retentionState',
+    'likeCount',
+    'unlikeCount',
+    'laughCount',
+    'sadCount',
+    'angerCount',
+    'shockCount',
+  ],
+  json: [
+    'logo',
+    'componentsCount',
+    'remind',
+    'like',
+    'unlike',
+    'laugh',
+    'sad',
+    'anger',
+    'shock',
+    'replyTo',
+    'linkPreviews',
+    'mentions',
+  ],
+  times: ['sentOn', 'sortTime', 'deliveredOn'],
+};
+
+// What the object lacks is cleared.
+const messageValues = (message: MessageObject): Values => ({
+  ...columnValues(FIELDS, message),
+  messageState: message.messageState || ResourceState.SENT,
+});
+
+export const prepareMessage = (record: Messages, message: MessageObject) =>
+  assign(record, messageValues(message));
+
+export interface MessagesOfBoard {
+  /** The board's record id. */
+  boardId: string;
+  messages?: MessageObject[] | null;
+}
+
+/** Stores messages of any number of boards with their people and parts. */
+export const prepareUpsertMessages = (database: Database, boards: MessagesOfBoard[]): Promise<Model[]> =>
+  collect(async add => {
+    const given = boards.flatMap(({boardId, messages}) =>
+      (messages ?? [])
+        .filter(messageIdentity)
+        .map(message => ({id: messageIdentity(message), boardId, message})),
+    );
+    const unique = uniqueFromEnd(given, ({id}) => id);
+    if (!unique.length) return;
+    const ids = unique.map(({id}) => id);
+    const stored = new Map(
+      (await fetchIn<Messages>(database, tableNames.Messages, 'id', ids)).map(record => [record.id, record]),
+    );
+    const fresh = unique.filter(({id}) => !stored.has(id));
+    const withoutPending = unique.filter(({id}) => !stored.get(id)?._preparedState);
+
+    const recipients = fresh.map(({id, message}) => ({messageId: id, members: message.to}));
+    add(await prepareMembers(database, recipients));
+    const parts = withoutPending.map(({id, message}) => ({messageId: id, components: message.components}));
+    add(await prepareMessageComponents(database, parts));
+
+    for (const {id, boardId, message} of unique) {
+      const record = stored.get(id);
+      if (record) {
+        add(isPending(record) ? record : prepareUpdate(record, messageValues(message)));
+        continue;
+      }
+      const author = prepareLink(database, tableNames.Members, message.author, 'author_message_id', id);
+      const from = prepareLink(database, tableNames.Members, message.from, 'from_message_id', id);
+      add(author);
+      add(from);
+      const links = {id, board_id: boardId, author_id: author?.id, from_id: from?.id};
+      add(prepareCreate(database, tableNames.Messages, {...messageValues(message), ...links}));
+    }
+  });
+
+/** The server ids of the boards that the messages belong to, read from the last message to the first. */
+export const findMessageUniqueBoardIds = ({messages}: {messages: MessageObject[]}) => [
+  ...new Set([...messages].reverse().map(({boardId}) => boardId as string)),
+];

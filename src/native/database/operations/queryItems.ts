@@ -1,0 +1,90 @@
+import type {Database, Model} from '@nozbe/watermelondb';
+import {databaseManager} from '../databaseManager';
+import type {QueryItems} from '../models';
+import {tableNames} from '../tableNames';
+import type {Time} from '../types';
+import {collect, fetchIn, isPending, orFail, prepareCreate, prepareUpdate, writeBatch} from './conventions';
+
+/** How far back the threads of a filter have been loaded, as the server tells it. */
+export interface PagingMarks {
+  moreAvailable?: boolean;
+  lastBoardSortTime?: Time;
+}
+
+const FILTERS = [
+  {id: 'everything', name: 'Messages', filter: 'all', icon: 'DR_Everything', active: true},
+  {id: 'discussion', name: 'Rooms', filter: 'discussion', icon: 'Discussion_Icon', active: false},
+  {id: 'chats', name: 'Chats', filter: 'chats', icon: 'DR_Chat', active: false},
+  {id: 'starred', name: 'Starred', filter: 'starred', icon: 'DR_Starred', active: true},
+  {id: 'muted', name: 'Muted', filter: 'muted', icon: 'Mute', active: true},
+  {id: 'unread', name: 'Unread', filter: 'unread', icon: 'See', active: true},
+].map((filter, index) => ({...filter, index}));
+
+type FilterId = 'everything' | 'discussion' | 'chats' | 'starred' | 'muted' | 'unread';
+export type FilterMarks = {[id in FilterId]?: PagingMarks};
+
+const ROW_IDS: Record<string, string> = {all: 'everything', rooms: 'discussion', chat: 'chats'};
+
+const asTime = (time?: Time) => (time ? +new Date(time) : 0);
+
+/** The rows of the filters that an answer covers. Their paging marks only move back in time. */
+export const prepareUpsertQueryItems = (database: Database, answer: FilterMarks): Promise<Model[]> =>
+  collect(
+    async add => {
+      const covered = FILTERS.filter(({id}) => answer[id as FilterId]);
+      if (!covered.length) return;
+      const rows = await fetchIn<QueryItems>(
+        database,
+        tableNames.QueryItems,
+        'id',
+        covered.map(({id}) => id),
+      );
+      const stored = new Map(rows.map(row => [row.id, row]));
+
+      for (const filter of covered) {
+        const marks = answer[filter.id as FilterId] as PagingMarks;
+        const lastBoardSortTime = asTime(marks.lastBoardSortTime);
+        const row = stored.get(filter.id);
+        const values = {moreAvailable: !!marks.moreAvailable, active: filter.active, laMod: Date.now()};
+        if (!row) {
+          add(prepareCreate(database, tableNames.QueryItems, {...filter, ...values, lastBoardSortTime}));
+        } else if (!isPending(row)) {
+          const isEarlier = lastBoardSortTime && +row.lastBoardSortTime > lastBoardSortTime;
+          add(prepareUpdate(row, {...values, ...(isEarlier && {lastBoardSortTime})}));
+        }
+      }
+    },
+    {allOrNothing: true},
+  );
+
+/** The row of one filter after another page of its threads was loaded. */
+export const prepareUpdateQueryItem = (
+  database: Database,
+  {id, moreAvailable, lastBoardSortTime}: PagingMarks & {id?: string} = {},
+): Promise<Model[]> =>
+  collect(async add => {
+    if (!id) return;
+    const [row] = await fetchIn<QueryItems>(database, tableNames.QueryItems, 'id', [id]);
+    const marks = {moreAvailable, lastBoardSortTime: asTime(lastBoardSortTime), laMod: Date.now()};
+    if (row) add(prepareUpdate(row, marks));
+  });
+
+export const QueryItemsDao = {
+  prepareUpsertQueryItems,
+  prepareUpdateQueryItem,
+
+  /** In turn with the writes, so that one in progress is seen. */
+  getQueryItem(filter: string): Promise<QueryItems> {
+    const database = databaseManager.active;
+    return orFail('error in find query item :', () =>
+      database.write(() => database.get<QueryItems>(tableNames.QueryItems).find(ROW_IDS[filter] ?? filter)),
+    );
+  },
+
+  updateQueryItems(answer: FilterMarks): Promise<void> {
+    const database = databaseManager.active;
+    return orFail('error in upsert query items', () =>
+      writeBatch(database, () => prepareUpsertQueryItems(database, answer)),
+    );
+  },
+};

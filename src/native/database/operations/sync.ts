@@ -1,0 +1,91 @@
+import {databaseManager} from '../databaseManager';
+import type {BoardObject, MessageObject, Person, PostObject, WorkspaceObject} from '../types';
+import {recountBadges} from './badges';
+import {prepareUpsertBoards} from './boardRecords';
+import {prepareUpsertContacts} from './contacts';
+import {holdsPosts, isChat, orFail, uniqueFromEnd, writeBatch} from './conventions';
+import {prepareUpsertQueryItems, type FilterMarks} from './queryItems';
+import {prepareUpsertWorkspaces} from './workspaceRecords';
+
+interface SyncAnswer {
+  boards?: BoardObject[] | null;
+  resolveMembers?: Person[] | null;
+}
+export type MessageBoardsAnswer = SyncAnswer & FilterMarks;
+export type WorkspacesAnswer = SyncAnswer & {ws?: WorkspaceObject[] | null};
+
+export interface SyncAnswers {
+  msgBoardsData?: MessageBoardsAnswer | null;
+  wsData?: WorkspacesAnswer | null;
+  wsBoardsData?: WorkspacesAnswer | null;
+}
+
+type MaybePerson = Person | null | undefined;
+
+/** The people that a board and its items name; its members have links of their own. */
+function peopleOf({type, messages, posts, lastActivity, owner, creator}: BoardObject): MaybePerson[] {
+  let items: (MessageObject | PostObject)[] = [];
+  if (isChat(type)) items = messages ?? [];
+  else if (holdsPosts(type)) items = posts ?? [];
+  const id = isChat(type) ? 'messageId' : 'postId';
+  if (lastActivity && !items.some(item => item[id] === lastActivity[id])) items = [...items, lastActivity];
+  const named = items.flatMap(({to, author, from}): MaybePerson[] => [
+    ...(isChat(type) ? (to ?? []) : []),
+    author,
+    from,
+  ]);
+  return [...named, owner, creator];
+}
+
+const SEARCHED_BOARDS = ['directChat', 'groupChat', 'document', 'table', 'discussion', 'embeddedweb', 'file'];
+
+export const SyncDao = {
+  /** Stores what a full sync, or one since the last, has brought. */
+  initialSync({msgBoardsData, wsData, wsBoardsData}: SyncAnswers): Promise<void> {
+    const database = databaseManager.active;
+    return orFail('error in initialSync', async () => {
+      const answers = [msgBoardsData, wsData, wsBoardsData];
+      const boards = answers.flatMap(answer => answer?.boards ?? []).filter(board => !!board);
+      const workspaces = [wsData, wsBoardsData].flatMap(answer => answer?.ws ?? []).filter(ws => !!ws);
+      const people = [
+        ...boards.flatMap(peopleOf),
+        ...workspaces.map(({owner}) => owner),
+        ...[msgBoardsData, wsBoardsData, wsData].flatMap(answer => answer?.resolveMembers ?? []),
+      ];
+
+      // First the people, so that the boards' creation items can tell their names.
+      await writeBatch(database, () => prepareUpsertContacts(database, people));
+      await writeBatch(database, async () => [
+        ...(msgBoardsData?.boards?.length ? await prepareUpsertQueryItems(database, msgBoardsData) : []),
+        ...(await prepareUpsertWorkspaces(
+          database,
+          uniqueFromEnd(workspaces, ({id}) => id),
+        )),
+        ...(await prepareUpsertBoards(
+          database,
+          uniqueFromEnd(boards, ({id}) => id),
+        )),
+      ]);
+      recountBadges(database);
+    });
+  },
+
+  /** Stores the boards and workspaces that the metasearch has found. */
+  processMetasearch({objects}: {objects?: (BoardObject | WorkspaceObject)[] | null}): Promise<void> {
+    const database = databaseManager.active;
+    return orFail('error in processMetasearch', async () => {
+      const found = (objects ?? []).filter(object => !!object);
+      await writeBatch(database, async () => [
+        ...(await prepareUpsertBoards(
+          database,
+          found.filter(({type}) => SEARCHED_BOARDS.includes(type)),
+        )),
+        ...(await prepareUpsertWorkspaces(
+          database,
+          found.filter(({type}) => type === 'ws') as WorkspaceObject[],
+        )),
+      ]);
+      recountBadges(database);
+    });
+  },
+};

@@ -1,0 +1,68 @@
+import type {Database, Model} from '@nozbe/watermelondb';
+import type {Workspaces} from '../models';
+import {tableNames} from '../tableNames';
+import type {WorkspaceObject} from '../types';
+import {
+  assign,
+  collect,
+  columnValues,
+  fetchIn,
+  isPending,
+  notEmpty,
+  prepareCreate,
+  prepareLink,
+  prepareUpdate,
+  type Values,
+} from './conventions';
+
+const FIELDS = {
+  plain: ['type', 'category', 'status', 'name', 'namelower', 'color', 'orgId', 'userStatus'],
+  json: ['settings', 'logo', 'link', 'counter', 'portal', 'geoFenceDetails'],
+  times: ['createDate', 'modifiedDate', 'lMod', 'sortTime'],
+};
+const FLAGS_AND_NUMBERS = {
+  plain: ['requesttojoin', 'hidden', 'isWSStarred', 'moreAvailable', 'memberLastModified', 'membersCount'],
+};
+
+const isGiven = (value: unknown) => value !== undefined && value !== null;
+
+// What the object lacks stays as it is stored, and so does a text that it holds empty.
+const workspaceValues = (workspace: WorkspaceObject): Values => ({
+  ...columnValues(FIELDS, workspace, notEmpty),
+  ...columnValues(FLAGS_AND_NUMBERS, workspace, isGiven),
+  ...(workspace.description && {desc: workspace.description}),
+  wsId: workspace.id,
+  isMember: true,
+});
+
+export const prepareUpsertWorkspace = (record: Workspaces, workspace: WorkspaceObject) =>
+  assign(record, workspaceValues(workspace));
+
+/** Stores workspaces; one that is named twice as its first entry says. */
+export const prepareUpsertWorkspaces = (
+  database: Database,
+  workspaces: WorkspaceObject[],
+): Promise<Model[]> =>
+  collect(async add => {
+    const byId = new Map(
+      [...workspaces]
+        .reverse()
+        .flatMap(workspace => (workspace?.id ? [[workspace.id, workspace] as const] : [])),
+    );
+    if (!byId.size) return;
+    const stored = await fetchIn<Workspaces>(database, tableNames.Workspaces, 'id', [...byId.keys()]);
+    const known = new Set(stored.map(({id}) => id));
+
+    for (const [id, workspace] of byId) {
+      if (known.has(id)) continue;
+      const owner = prepareLink(database, tableNames.Members, workspace.owner, 'owner_ws_id', id);
+      const creator = prepareLink(database, tableNames.Members, workspace.createdBy, 'ws_createdBy_id', id);
+      add(owner);
+      add(creator);
+      const values = {...workspaceValues(workspace), id, owner_id: owner?.id, createdBy_id: creator?.id};
+      add(prepareCreate(database, tableNames.Workspaces, values));
+    }
+    for (const record of stored) {
+      if (!isPending(record)) add(prepareUpdate(record, workspaceValues(byId.get(record.id)!)));
+    }
+  });
