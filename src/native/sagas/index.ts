@@ -6,6 +6,7 @@ import {createMessageBoardsSaga} from './messageBoards';
 import {NotificationSaga} from './notification';
 import {commonSaga, previewSaga} from './posts';
 import {MessagePreviewSaga} from './preview';
+import {pre_loginSaga} from './preLogin';
 import {getThreadListSaga} from './threadList';
 import {vantuNotificationsSaga} from './vantuNotifications';
 import {workspaceSaga} from './workspaces';
@@ -39,5 +40,5 @@ export const watchers: Watcher[] = [
   // knowledgeSaga,
   createMessageBoardsSaga,
   vantuNotificationsSaga,
-  // pre_loginSaga,
+  pre_loginSaga,
 ];

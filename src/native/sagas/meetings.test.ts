@@ -1,0 +1,109 @@
+import {navigationRef} from '@/lib/navigationService';
+import {meetingActions} from '@/store/actions/meetings';
+import {store} from '@/store/store';
+import {answer, follow, openApp, until, type TestApp} from '../../../test/app';
+
+let app: TestApp;
+beforeAll(async () => {
+  app = await openApp();
+});
+afterAll(() => app.close());
+afterEach(() => app.server.controls.recover());
+
+const {dispatch, getState} = store;
+const meetings = () => getState().meetingsReducer;
+const hour = 3600_000;
+const now = Date.now();
+const today = {
+  singleEvent: false,
+  maxResults: 100,
+  starttime: new Date(now - 20 * hour).toISOString(),
+  endtime: new Date(now + 20 * hour).toISOString(),
+};
+const plan = {
+  title: 'Retrospective',
+  startTime: now + hour,
+  endTime: now + 2 * hour,
+  isAllDay: false,
+  attendees: [{emailId: 'mira@zolva.test', optional: false}],
+};
+
+async function loadDay() {
+  const before = meetings().meetEvents;
+  dispatch(meetingActions.getAllEvents({userId: 'me'}, today));
+  return until(() => meetings().meetEvents !== before && meetings().meetEvents?.events);
+}
+
+test('a meeting is made, moved, answered by its guest and cancelled', async () => {
+  const made = follow(state => state.meetingsReducer.calendars);
+  dispatch(meetingActions.createEvent(plan));
+  const {eventId, id = eventId} = await until(() => meetings().newEvent);
+  expect(made.slice(-2)).toEqual([false, true]);
+  expect((await loadDay()).map((meeting: any) => meeting.title)).toContain('Retrospective');
+
+  dispatch(meetingActions.rescheduleEvent({...plan, title: 'Look back', eventId: id}));
+  await until(() => meetings().edited);
+  const details = answer();
+  dispatch(meetingActions.getEventDetails({eventId: id}, details.tell));
+  expect((await details.told)[0]).toMatchObject({title: 'Look back'});
+
+  dispatch(meetingActions.deleteEvent({eventIds: [id]}));
+  await until(() => meetings().eventDeleted);
+  expect((await loadDay()).map((meeting: any) => meeting.title)).not.toContain('Look back');
+});
+
+test('a refused request leaves its flag off and ends the loader; the reason reaches who asked for one meeting', async () => {
+  const {controls} = app.server;
+  controls.fail({path: 'updateEvent', status: 500});
+  dispatch(meetingActions.updateEvent({eventId: 'x', user: {status: 'accepted'}}));
+  await until(() => controls.requests.some(({path}) => path.endsWith('updateEvent')));
+
+  const loader = follow(state => state.home.showLoader);
+  controls.fail({path: 'getCalendars', status: 500});
+  dispatch(meetingActions.getAllEvents({userId: 'me'}, today));
+  await until(() => loader.length > 1 && loader.at(-1) === false);
+  expect(meetings().eventUpdated).toBe(false);
+
+  const failure = answer();
+  controls.fail({path: 'getSpecificEvent', status: 403, message: 'Not invited'});
+  dispatch(meetingActions.getEventDetails({eventId: 'x'}, undefined, failure.tell));
+  expect((await failure.told)[0]).toMatchObject({status: 403, data: {errors: [{msg: 'Not invited'}]}});
+});
+
+test('of two days asked for in a row only the later one is shown', async () => {
+  app.server.controls.fail({path: 'getCalendars', delayMs: 100});
+  const shown = follow(state => state.meetingsReducer.meetEvents);
+  dispatch(meetingActions.getAllEvents({userId: 'me'}, today));
+  const tomorrow = {...today, starttime: now + 2000 * hour, endtime: now + 2001 * hour};
+  dispatch(meetingActions.getAllEvents({userId: 'me'}, tomorrow));
+  await until(() => shown.length > 1);
+  await new Promise(resolve => setTimeout(resolve, 150));
+  expect(shown.slice(1)).toEqual([{events: []}]);
+  expect(getState().home.showLoader).toBe(false);
+});
+
+test('a task is made and edited; the screens behind it close', async () => {
+  const goBack = jest.fn();
+  navigationRef.current = {goBack} as any;
+  dispatch(meetingActions.createTask(undefined, {title: 'Buy cake', assignTo: ['u-mira']}));
+  const {id} = await until(() => meetings().newTask);
+  expect(goBack).toHaveBeenCalledTimes(1);
+  dispatch(meetingActions.editTask({userId: 'u-demo', taskId: id}, {title: 'Buy two cakes'}));
+  await until(() => meetings().taskEdited);
+  expect(goBack).toHaveBeenCalledTimes(3);
+
+  const details = answer();
+  dispatch(meetingActions.getTaskDetails({id}, details.tell));
+  expect((await details.told)[0]).toMatchObject({title: 'Buy two cakes', assignTo: ['u-mira']});
+});
+
+test('guests and rooms are searched by any text', async () => {
+  dispatch(meetingActions.getAttendeeContact('mira&x=1'));
+  dispatch(meetingActions.getRoomList(''));
+  await until(() => meetings().roomsList?.length && meetings().contactList);
+  const search = app.server.controls.requests.find(({path}) => path.endsWith('search/contacts'));
+  expect(search?.query).toEqual({q: 'mira&x=1'});
+
+  dispatch(meetingActions.getMemAvailability({emailIds: ['mira@zolva.test'], ...plan}));
+  expect(await until(() => meetings().memberStatus)).toMatchObject([{emailId: 'mira@zolva.test'}]);
+});

@@ -1,0 +1,32 @@
+import {workspaceSections, type WorkspaceLayout} from './workspaceSections';
+
+const ALL = {title: 'All Workspaces', id: 'all', data: {}};
+
+test.each<[string, WorkspaceLayout | undefined, ReturnType<typeof workspaceSections>]>([
+  [
+    'sections stand in their order; an empty list hides one, and a workspace without a logo is left out of the first',
+    {
+      sharedBoards: {all: ['b3']},
+      starred: {so: [{id: 'w1', logo: null}, 'w2']},
+      teamWS: {all: [], so: ['w4']},
+    },
+    [
+      {title: 'starred', data: ['w2'], groups: []},
+      {title: 'sharedBoards', data: ['b3'], groups: []},
+    ],
+  ],
+  [
+    'groups follow the one of all workspaces',
+    {teamWS: {all: ['w1', 'w2'], groups: {g1: {name: 'Sales', so: ['w1', {id: 'w2'}]}}}},
+    [
+      {
+        title: 'teamWS',
+        data: ['w1', 'w2'],
+        groups: [ALL, {title: 'Sales', data: {w1: true, w2: true}, id: 'g1'}],
+      },
+    ],
+  ],
+  ['no layout has no sections', undefined, []],
+])('%s', (_, layout, sections) => {
+  expect(workspaceSections(layout)).toEqual(sections);
+});
