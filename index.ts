@@ -1,4 +1,11 @@
 import {registerRootComponent} from 'expo';
-import {App} from '@/navigation/App';
+import {startedInPhoneFrame} from '@/platform/phoneFrame';
 
-registerRootComponent(App);
+if (!startedInPhoneFrame()) {
+  const openGallery = __DEV__ && globalThis.location?.search?.includes('gallery');
+  registerRootComponent(
+    __DEV__ && openGallery
+      ? require('@/screens/gallery/GalleryScreen').GalleryScreen
+      : require('@/navigation/AppRoot').AppRoot,
+  );
+}

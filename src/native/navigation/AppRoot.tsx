@@ -1,0 +1,58 @@
+import {Component, Suspense, type RefObject} from 'react';
+import {LogBox, StyleSheet, View} from 'react-native';
+import {GestureHandlerRootView} from 'react-native-gesture-handler';
+import {initialWindowMetrics, SafeAreaProvider} from 'react-native-safe-area-context';
+import {NavigationContainer} from '@react-navigation/native';
+import {Provider} from 'react-redux';
+import {overrideTextRender} from '@/components/fontOverrides';
+import {Loader} from '@/components/Loader';
+import {OfflineBanner} from '@/components/OfflineBanner';
+import {Toast} from '@/components/Toast';
+import '@/i18n';
+import {isReadyRef, navigationRef} from '@/lib/navigationService';
+import {toastRef} from '@/lib/toast';
+import {KeyboardProvider} from '@/platform/keyboard';
+import {store} from '@/store/store';
+import {RootStackNavigator} from './AppStackNavigator';
+import {linking} from './linking';
+
+overrideTextRender();
+LogBox.ignoreAllLogs();
+
+const setReady = () => {
+  isReadyRef.current = true;
+};
+
+export class AppRoot extends Component {
+  render() {
+    return (
+      <GestureHandlerRootView style={styles.fill}>
+        <SafeAreaProvider initialMetrics={initialWindowMetrics}>
+          <KeyboardProvider>
+            <Provider store={store}>
+              <Toast ref={toastRef as RefObject<Toast | null>} />
+              <Suspense fallback={<Loader />}>
+                <View style={styles.banner}>
+                  <OfflineBanner />
+                </View>
+                <NavigationContainer
+                  ref={navigationRef}
+                  linking={linking}
+                  onReady={setReady}
+                  navigationInChildEnabled
+                >
+                  <RootStackNavigator />
+                </NavigationContainer>
+              </Suspense>
+            </Provider>
+          </KeyboardProvider>
+        </SafeAreaProvider>
+      </GestureHandlerRootView>
+    );
+  }
+}
+
+const styles = StyleSheet.create({
+  fill: {flex: 1},
+  banner: {position: 'absolute', top: 0, left: 0, right: 0, zIndex: 999},
+});

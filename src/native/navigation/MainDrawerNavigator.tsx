@@ -1,0 +1,44 @@
+import {Dimensions} from 'react-native';
+import {createDrawerNavigator, type DrawerNavigationOptions} from '@react-navigation/drawer';
+import {getFocusedRouteNameFromRoute, type RouteProp} from '@react-navigation/native';
+import {ROUTE_NAMES} from '@/lib/routeNames';
+import {isIOS} from '@/platform/flags';
+import {DrawerContent} from './drawer/DrawerContent';
+import {MainStackNavigator} from './MainStackNavigator';
+
+const Drawer = createDrawerNavigator();
+
+const drawerWidth = Math.round(Dimensions.get('window').width) - 78;
+
+/** Screens with sideways gestures of their own. */
+const SWIPE_OFF = [
+  'DISCUSSION_WEBVIEW',
+  'ZOLVA_UNIVERSAL_SEARCH',
+  'ZolvaVantu',
+  'chat_media_view',
+  'Media_Preview',
+];
+
+const canSwipe = (route: RouteProp<any>) =>
+  !SWIPE_OFF.includes(getFocusedRouteNameFromRoute(route) ?? 'DISCUSSION_WEBVIEW');
+
+const options: DrawerNavigationOptions = {
+  headerShown: false,
+  drawerType: 'slide',
+  drawerStyle: {backgroundColor: '#FFF', width: drawerWidth},
+  swipeEdgeWidth: 100,
+  drawerStatusBarAnimation: 'fade',
+  drawerHideStatusBarOnOpen: isIOS,
+};
+
+export function MainDrawerNavigator() {
+  return (
+    <Drawer.Navigator screenOptions={options} drawerContent={props => <DrawerContent {...props} />}>
+      <Drawer.Screen
+        name={ROUTE_NAMES.MAIN}
+        component={MainStackNavigator}
+        options={({route}) => ({swipeEnabled: canSwipe(route)})}
+      />
+    </Drawer.Navigator>
+  );
+}

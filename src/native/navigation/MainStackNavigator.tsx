@@ -1,0 +1,109 @@
+import type {StackNavigationOptions} from '@react-navigation/stack';
+import BackButton from '@/components/BackButton';
+import {normalize} from '@/lib/normalize';
+import {ROUTE_NAMES} from '@/lib/routeNames';
+import {InputUrlScreen} from './InputUrlScreen';
+import {MainScreen} from './main/MainScreen';
+import {screens} from './screens';
+import {stackOf} from './stackOf';
+
+const header = (
+  title: string | undefined,
+  backColor?: string,
+  more?: StackNavigationOptions,
+): StackNavigationOptions => ({
+  headerShown: true,
+  headerTintColor: '#292929',
+  headerStyle: {backgroundColor: 'white'},
+  headerTitleStyle: {fontWeight: 'bold'},
+  ...(title && {
+    title,
+    headerTitleAlign: 'left',
+    headerLeft: ({onPress}) => <BackButton color={backColor} onPress={onPress} />,
+  }),
+  ...more,
+});
+
+const faqTitle = {headerTitleStyle: {fontWeight: 'bold', fontSize: normalize(18), marginLeft: -20}} as const;
+const titled = (title: string): StackNavigationOptions => ({title});
+const untitled = titled('');
+
+/** The assistant and what it opens. These screens set their own headers when they show. */
+export const VantuStackNavigator = stackOf(
+  [
+    [ROUTE_NAMES.VANTU, screens.AssistantRootScreen],
+    [ROUTE_NAMES.ZOLVA_UNIVERSAL_SEARCH, screens.UniversalSearchScreen, {headerShown: false}],
+    [ROUTE_NAMES.ZOLVA_SEARCH_FILTER, screens.SearchFilterScreen, titled('Filter')],
+    [ROUTE_NAMES.ZOLVA_NOTIFICATIONS, screens.NotificationsScreen, titled('Notifications')],
+    [ROUTE_NAMES.ZOLVA_VIEW_MORE, screens.MeetingsViewMoreScreen, untitled],
+    [ROUTE_NAMES.ARTICLES_VIEWMORE, screens.ArticlesViewMoreScreen, untitled],
+    [ROUTE_NAMES.ANNOUNCEMENT_VIEWMORE, screens.AnnouncementsViewMoreScreen, untitled],
+    [ROUTE_NAMES.ZOLVA_FORM_ACTIONS, screens.FormActionsScreen, untitled],
+    [ROUTE_NAMES.ZOLVA_TASKS_VIEW_MORE, screens.TasksViewMoreScreen, untitled],
+    [ROUTE_NAMES.ZOLVA_SEARCH_TEMPLATE_VIEWMORE, screens.SearchDetailsScreen, untitled],
+    [ROUTE_NAMES.ZOLVA_EMAILS_VIEW_MORE, screens.EmailsViewMoreScreen, untitled],
+    [ROUTE_NAMES.ZOLVA_MEETINGS_VIEW_MORE, screens.TemplateViewMoreScreen, untitled],
+    [ROUTE_NAMES.ZOLVA_PROPOSE_TIMES_VIEW_MORE, screens.ProposeTimesViewMoreScreen, untitled],
+    [ROUTE_NAMES.WIDGET_MANAGEMENT_SCREEN, screens.ManageWidgetsScreen, untitled],
+    [ROUTE_NAMES.ZOLVA_LISTVIEW_VIEW_MORE, screens.ListViewViewMoreScreen, untitled],
+    [ROUTE_NAMES.FILES_SEARCH_VIEW_MORE, screens.FilesViewMoreScreen, untitled],
+    [ROUTE_NAMES.LIST_VIEW_MORE, screens.ListTemplateViewMoreScreen, untitled],
+  ],
+  {},
+);
+
+/** The tabs, and every screen that opens over them. Most draw their own header. */
+export const MainStackNavigator = stackOf([
+  [ROUTE_NAMES.MAIN, MainScreen],
+  [ROUTE_NAMES.VANTU, VantuStackNavigator],
+  [ROUTE_NAMES.CHAT, screens.ChatScreen],
+  [ROUTE_NAMES.DISCUSSION_ROOMS, screens.DiscussionRoomsScreen],
+  [ROUTE_NAMES.REPLY_PRIVATE_CHAT, screens.ChatScreen],
+  [ROUTE_NAMES.NEW_DISCUSSION, screens.NewDiscussionScreen],
+  [ROUTE_NAMES.CREATE_WORKSPACE, screens.CreateWorkspaceScreen],
+  [ROUTE_NAMES.ADD_EXCEPTIONS, screens.AddExceptionsScreen],
+  [ROUTE_NAMES.CONTACT_DETAILS, screens.ContactDetailsScreen],
+  [ROUTE_NAMES.GROUP_DETAILS, screens.GroupDetailsScreen],
+  [ROUTE_NAMES.GROUP_DETAILS_EDIT, screens.GroupDetailsEditScreen],
+  [ROUTE_NAMES.DISCUSSION_WEBVIEW, screens.BoardWebViewScreen],
+  [ROUTE_NAMES.FAQ_FULL_VIEW_SCREEN, screens.FaqFullViewScreen, header('Faq', '#202124', faqTitle)],
+  [ROUTE_NAMES.TABLE_ROW_EDIT, screens.TableRowEditScreen],
+  [ROUTE_NAMES.ADD_PARTICIPENTS, screens.AddParticipentsScreen],
+  [ROUTE_NAMES.ADD_PARTICIPANTS_POSTS, screens.AddRoomMembersScreen],
+  [ROUTE_NAMES.ADD_PARTICIPANTS_FORWARD_POSTS, screens.ForwardToNewChatScreen],
+  [ROUTE_NAMES.SHARE_NEW_THREAD, screens.ShareNewThreadScreen],
+  [ROUTE_NAMES.MEDIA_PREVIEW, screens.MediaPreviewScreen],
+  [ROUTE_NAMES.DISCUSSION, screens.DiscussionRoomScreen],
+  [ROUTE_NAMES.FORWARD_POST, screens.ForwardPostScreen],
+  [ROUTE_NAMES.COMMENT_SECTION, screens.CommentSectionScreen],
+  [ROUTE_NAMES.ROOM_DETAILS, screens.ManageDiscussionScreen],
+  [ROUTE_NAMES.EMAIL_DETAILS, screens.EmailDetailsScreen],
+  [ROUTE_NAMES.ROOM_DETAILS_EDIT, screens.RoomInfoEditScreen],
+  [ROUTE_NAMES.ADD_PARTICIPANTS, screens.AddRoomMembersScreen],
+  [ROUTE_NAMES.MEMBERS, screens.MembersScreen],
+  [ROUTE_NAMES.POST_VIA_EMAIL, screens.PostViaEmailScreen],
+  [ROUTE_NAMES.CHAT_MEDIA_VIEW, screens.ChatMediaViewScreen, header('Media View', 'white')],
+  [ROUTE_NAMES.UNIVERSAL_SEARCH, screens.MessageSearchScreen],
+  [ROUTE_NAMES.IMAGE_PREVIEW, screens.ImagePreviewScreen, header('Image Preview', 'white')],
+  [ROUTE_NAMES.FORWARD_MESSAGE, screens.ForwardMessageScreen],
+  [ROUTE_NAMES.FILE_DETAILS, screens.FileDetailsScreen],
+  [ROUTE_NAMES.FILES_SEARCH_FILTER, screens.FilesSearchFilterScreen],
+  [ROUTE_NAMES.INPUT_URL, InputUrlScreen, header(undefined)],
+  [ROUTE_NAMES.EDIT_POST, screens.EditPostScreen],
+  [ROUTE_NAMES.FILTER, screens.MessageSearchFilterScreen],
+  [ROUTE_NAMES.JOIN_WORKSPACES, screens.JoinWorkspacesScreen],
+  [ROUTE_NAMES.DETAILED_WORKSPACE, screens.WorkspaceDetailScreen],
+  [ROUTE_NAMES.MANAGE_WORKSPACES, screens.ManageWorkspaceScreen],
+  [ROUTE_NAMES.WORKSPACE_LIST, screens.WorkspaceListScreen],
+  [ROUTE_NAMES.NEW_MEETING, screens.NewMeetingScreen],
+  [ROUTE_NAMES.NEW_TASK, screens.NewTaskScreen],
+  [ROUTE_NAMES.MEETING_DETAILS, screens.MeetingDetailsScreen],
+  [ROUTE_NAMES.TASK_DETAILS, screens.TaskDetailsScreen],
+  [ROUTE_NAMES.DOC_COMMENTS, screens.DocCommentsScreen],
+  [ROUTE_NAMES.DOC_COMMENT_REPLY, screens.DocCommentReplyScreen],
+  [ROUTE_NAMES.MANAGE_WORKSPACES_MEMBERS, screens.ManageWorkspaceMembersScreen],
+  [ROUTE_NAMES.MANAGE_WORKSPACES_INVITE, screens.WorkspaceInviteScreen],
+  [ROUTE_NAMES.WORKSPACE_MEMBERS_SCREEN, screens.WorkspaceMembersScreen],
+  [ROUTE_NAMES.WORKSPACE_SETTINGS, screens.WorkspaceSettingsScreen],
+  [ROUTE_NAMES.VIEW_FILES, screens.ViewFilesScreen],
+]);

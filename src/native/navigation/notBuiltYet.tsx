@@ -1,0 +1,141 @@
+import type {ComponentType} from 'react';
+import {StyleSheet, View} from 'react-native';
+import {SafeAreaView} from 'react-native-safe-area-context';
+import BackButton from '@/components/BackButton';
+import {Text} from '@/components/Text';
+import {normalize} from '@/lib/normalize';
+
+/** Screens that are still to come, each with what it will be called. */
+const titles = {
+  // Sign-in
+  SplashScreen: 'Splash',
+  AppLandingScreen: 'Welcome',
+  LoginHomeScreen: 'Log in',
+  SignUpWithEmailScreen: 'Sign up',
+  SignUpPasswordScreen: 'Choose a password',
+  EmailVerificationScreen: 'Verify your e-mail',
+  SignUpSSOScreen: 'Sign up',
+  LoginWithEmailScreen: 'Log in with e-mail',
+  ForgotPasswordScreen: 'Forgot password',
+  ResetLinkSentScreen: 'Reset link sent',
+  ResetPasswordScreen: 'Reset password',
+  SelectAccountScreen: 'Select account',
+  SSOWebLoginScreen: 'Single sign-on',
+  ManageAccountsScreen: 'Manage accounts',
+  // After signing up
+  WelcomeScreen: 'Welcome',
+  PostSignUpHomeScreen: 'Get started',
+  ExpertiseScreen: 'Your expertise',
+  JoinAccountScreen: 'Join a team',
+  BrowseAccountsScreen: 'Browse teams',
+  RequestAccessScreen: 'Request access',
+  AccountNameScreen: 'Name your team',
+  AccountPictureScreen: 'Team picture',
+  ColorSelectionScreen: 'Team colour',
+  ContactInviteeScreen: 'Invite people',
+  // Chats
+  MessageThreads: 'Messages',
+  ChatScreen: 'Chat',
+  ContactDetailsScreen: 'Contact details',
+  GroupDetailsScreen: 'Group details',
+  GroupDetailsEditScreen: 'Edit group',
+  AddParticipentsScreen: 'Add participants',
+  ForwardToNewChatScreen: 'Forward to a new chat',
+  ShareNewThreadScreen: 'Share in a new chat',
+  ForwardPostScreen: 'Forward post',
+  ForwardMessageScreen: 'Forward message',
+  // Rooms
+  DiscussionRoomScreen: 'Discussion',
+  CommentSectionScreen: 'Comments',
+  EmailDetailsScreen: 'E-mail',
+  EditPostScreen: 'Edit post',
+  DocCommentsScreen: 'Document comments',
+  DocCommentReplyScreen: 'Reply to a comment',
+  NewDiscussionScreen: 'New discussion',
+  AddRoomMembersScreen: 'Add members',
+  ManageDiscussionScreen: 'Manage discussion',
+  RoomInfoEditScreen: 'Edit discussion',
+  MembersScreen: 'Members',
+  PostViaEmailScreen: 'Post via e-mail',
+  // Workspaces
+  NewWorkspaceScreen: 'New workspace',
+  FromScratchScreen: 'New workspace',
+  VisibilityScreen: 'Visibility',
+  DiscussionRoomsScreen: 'Discussion rooms',
+  CreateWorkspaceScreen: 'Create workspace',
+  AddExceptionsScreen: 'Exceptions',
+  BoardWebViewScreen: 'Board',
+  TableRowEditScreen: 'Edit row',
+  JoinWorkspacesScreen: 'Join workspaces',
+  WorkspaceDetailScreen: 'Workspace',
+  ManageWorkspaceScreen: 'Manage workspace',
+  WorkspaceListScreen: 'Workspaces',
+  ManageWorkspaceMembersScreen: 'Workspace members',
+  WorkspaceInviteScreen: 'Invite to workspace',
+  WorkspaceMembersScreen: 'Workspace members',
+  WorkspaceSettingsScreen: 'Workspace settings',
+  // Meetings and tasks
+  EventsScreen: 'Meetings',
+  NewMeetingScreen: 'Schedule a meeting',
+  NewTaskScreen: 'Create a task',
+  MeetingDetailsScreen: 'Meeting',
+  TaskDetailsScreen: 'Task',
+  // Media and files
+  MediaPreviewScreen: 'Preview',
+  ChatMediaViewScreen: 'Media',
+  ImagePreviewScreen: 'Picture',
+  FileDetailsScreen: 'File',
+  FilesSearchFilterScreen: 'Filter files',
+  ViewFilesScreen: 'Files',
+  // Profile and home
+  HomeScreen: 'Home',
+  KnowledgeScreen: 'Knowledge',
+  ProfileSettingsScreen: 'Profile',
+  // Search and notifications
+  NotificationsScreen: 'Notifications',
+  UniversalSearchScreen: 'Search',
+  SearchFilterScreen: 'Filter',
+  FaqFullViewScreen: 'Question',
+  MessageSearchScreen: 'Search messages',
+  MessageSearchFilterScreen: 'Filter messages',
+  // Assistant
+  AssistantRootScreen: 'Assistant',
+  ProposeTimesViewMoreScreen: 'Proposed times',
+  ListViewViewMoreScreen: 'List',
+  MeetingsViewMoreScreen: 'Meetings',
+  ArticlesViewMoreScreen: 'Articles',
+  AnnouncementsViewMoreScreen: 'Announcements',
+  FormActionsScreen: 'Form',
+  TasksViewMoreScreen: 'Tasks',
+  SearchDetailsScreen: 'Search details',
+  EmailsViewMoreScreen: 'E-mails',
+  TemplateViewMoreScreen: 'Details',
+  ManageWidgetsScreen: 'Widgets',
+  FilesViewMoreScreen: 'Files',
+  ListTemplateViewMoreScreen: 'List',
+};
+
+function pageFor(title: string): ComponentType<any> {
+  return function NotBuiltYet({navigation}) {
+    return (
+      <SafeAreaView style={styles.page}>
+        {navigation.canGoBack() && <BackButton onPress={navigation.goBack} />}
+        <View style={styles.middle}>
+          <Text style={styles.title}>{title}</Text>
+          <Text style={styles.text}>Not built yet</Text>
+        </View>
+      </SafeAreaView>
+    );
+  };
+}
+
+export const notBuiltYet = Object.fromEntries(
+  Object.entries(titles).map(([name, title]) => [name, pageFor(title)]),
+) as Record<keyof typeof titles, ComponentType<any>>;
+
+const styles = StyleSheet.create({
+  page: {flex: 1, backgroundColor: 'white'},
+  middle: {flex: 1, alignItems: 'center', justifyContent: 'center', gap: 8},
+  title: {fontSize: normalize(20), fontWeight: '600', color: '#202124'},
+  text: {fontSize: normalize(15), color: '#9AA0A6'},
+});

@@ -1,0 +1,31 @@
+import type {ComponentType} from 'react';
+import {createStackNavigator, type StackNavigationOptions} from '@react-navigation/stack';
+
+export type StackRoute = [name: string, screen: ComponentType<any>, options?: StackNavigationOptions];
+
+/** A stack navigator with these routes, the first one showing first. */
+export function stackOf(routes: StackRoute[], screenOptions: StackNavigationOptions = {headerShown: false}) {
+  const Stack = createStackNavigator();
+  const screens = routes.map(([name, component, options]) => (
+    <Stack.Screen key={name} name={name} component={component} options={options} />
+  ));
+  return function StackOf() {
+    return <Stack.Navigator screenOptions={screenOptions}>{screens}</Stack.Navigator>;
+  };
+}
+
+/** The screen comes in from the right edge, over the full width. */
+export const horizontalAnimation: StackNavigationOptions = {
+  cardStyleInterpolator: ({current, layouts}) => ({
+    cardStyle: {
+      transform: [
+        {
+          translateX: current.progress.interpolate({
+            inputRange: [0, 1],
+            outputRange: [layouts.screen.width, 0],
+          }),
+        },
+      ],
+    },
+  }),
+};

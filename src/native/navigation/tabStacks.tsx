@@ -1,0 +1,39 @@
+import type {ComponentType} from 'react';
+import {createStackNavigator, type StackNavigationOptions} from '@react-navigation/stack';
+import {Header} from '@/components/Header';
+import {ROUTE_NAMES} from '@/lib/routeNames';
+import {screens} from './screens';
+import {stackOf} from './stackOf';
+
+const commonHeader = (title: string): StackNavigationOptions => ({
+  title,
+  header: ({navigation}) => <Header navigation={navigation} title={title} />,
+});
+
+/** A stack of one screen under the common header, both named after the tab that holds it. */
+function stackNamedAfterTab(screen: ComponentType<any>) {
+  const Stack = createStackNavigator();
+  return function StackNamedAfterTab({route}: {route?: {name?: string}}) {
+    const name = route?.name || 'Home';
+    return (
+      <Stack.Navigator>
+        <Stack.Screen name={name} component={screen} options={commonHeader(name)} />
+      </Stack.Navigator>
+    );
+  };
+}
+
+export const HomeStack = stackNamedAfterTab(screens.HomeScreen);
+export const KnowledgeStack = stackNamedAfterTab(screens.KnowledgeScreen);
+export const MeetingsStack = stackOf([[ROUTE_NAMES.EVENTS, screens.EventsScreen]]);
+export const MessagesStack = stackOf([
+  [ROUTE_NAMES.MESSAGES, screens.MessageThreads],
+  [ROUTE_NAMES.MESSAGES_DISCUSSION_ROOMS, screens.DiscussionRoomsScreen],
+]);
+export const ProfileStack = stackOf([
+  [ROUTE_NAMES.PROFILE, screens.ProfileSettingsScreen],
+  [ROUTE_NAMES.MANAGE_ACCOUNTS_SCREEN, screens.ManageAccountsScreen],
+]);
+export const WorkspacesStack = stackOf([
+  [ROUTE_NAMES.WORKSPACE_LIST, screens.WorkspaceListScreen, {title: '', header: () => null}],
+]);

@@ -1,0 +1,4 @@
+/** A web page that fills the room it is given. */
+export const WebPage = ({url}: {url: string}) => (
+  <iframe src={url || 'about:blank'} title={url} style={{flex: 1, border: 0}} />
+);
