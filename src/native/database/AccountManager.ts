@@ -14,7 +14,7 @@ class Manager {
     const account = new Account(user, authorization);
     databaseManager.setActiveDB(user?.id);
     this.accounts = [account];
-    if (user && authorization) removeOthers(user, authorization).catch(logFailure('tidying up accounts'));
+    if (user && authorization) void this.forgetOthers(user, authorization);
   }
 
   getCurrentAccount = (): Account | undefined => this.accounts[0];
@@ -22,6 +22,10 @@ class Manager {
   removeAccount(account?: Account) {
     this.accounts = this.accounts.filter(other => other !== account);
   }
+
+  /** Leaves only these two rows in the users database. */
+  forgetOthers = (user: Users, authorization: Authorizations): Promise<void> =>
+    removeOthers(user, authorization).catch(logFailure('tidying up accounts'));
 }
 
 export const AccountManager = new Manager();

@@ -1,11 +1,10 @@
-import {AccountManager, databaseManager} from '@/database';
+import {databaseManager} from '@/database';
 import {serverConfig} from '@/platform/serverConfig';
 import {loginActionTypes as types} from '@/store/actions/login';
 import {store} from '@/store/store';
 import {startServer, type RunningServer} from '@server/index';
 import {DEMO} from '@server/organisation/seed';
 import {emptyDatabases} from '../../../test/databases';
-import {signIn} from '../../../test/signIn';
 
 let server: RunningServer;
 beforeAll(async () => {
@@ -18,26 +17,119 @@ beforeEach(async () => {
   await emptyDatabases();
 });
 
-const {controls} = {get controls() { return server.controls; }};
-
-/** Dispatches a request and waits for the state that its answer changes. */
-function change(action: {type: string; [field: string]: unknown}) {
+/** Dispatches a request and waits for the state that its answer leaves. */
+function outcome(type: string, payload: unknown, callback?: (answer: any) => void) {
   const before = store.getState();
   return new Promise<ReturnType<typeof store.getState>>(resolve => {
     const stop = store.subscribe(() => {
       const now = store.getState();
-      if (now.auth === before.auth && now.login === before.login && now.createMessage === before.createMessage) return;
+      if (
+        now.auth === before.auth &&
+        now.login === before.login &&
+        now.createMessage === before.createMessage
+      )
+        return;
       stop();
       resolve(now);
     });
-    store.dispatch(action);
+    store.dispatch({type, payload, callback});
   });
 }
 const answer = (type: string, payload?: unknown) =>
   new Promise<{status: boolean; data: any}>(callback => store.dispatch({type, payload, callback}));
 
-const password = (username: string, word = DEMO.password) => ({
-  type: types.PWD_LOGIN,
-  payload: {password: word, client_id: 'x', client_secret: 'y', scope: 'friends', grant_type: 'password', username},
+const credentials = (username: string, password = DEMO.password) => ({
+  password,
+  client_id: 'x',
+  client_secret: 'y',
+  scope: 'friends',
+  grant_type: 'password',
+  username,
 });
-const ids = async (table: string) => (await databaseManager.users.get(table).query().fetch()).map(({id}) => id);
+const storedIds = async () => {
+  const rows = ['Users', 'Authorizations'].map(table => databaseManager.users.get(table).query().fetch());
+  return (await Promise.all(rows)).map(list => list.map(({id}) => id));
+};
+
+test('someone with several accounts picks one; who signed in before is forgotten', async () => {
+  await outcome(types.PWD_LOGIN, credentials(DEMO.emailId));
+  expect(await storedIds()).toEqual([['u-demo'], ['acc-northwind']]);
+
+  const {auth} = await outcome(types.PWD_LOGIN, credentials('samuel@zolva.test'));
+  expect(auth).toMatchObject({user: undefined, authorization: undefined});
+  const {userAccounts, session, emailId} = auth.loginResponse;
+  expect(userAccounts).toHaveLength(2);
+
+  const accountId = 'acc-harbour';
+  const {auth: picked} = await outcome(types.CREATE_TOKEN_FOR_ACCOUNT, {accountId, session, emailId});
+  expect(picked).toMatchObject({
+    user: {id: 'u-samuel-harbour'},
+    authorization: {accountId, idp: 'zolva'},
+    loginResponse: {emailId: 'samuel@zolva.test'},
+  });
+  expect(await storedIds()).toEqual([['u-samuel-harbour'], [accountId]]);
+});
+
+test('a refused password tells why, a lost connection does not', async () => {
+  const refused = await outcome(types.PWD_LOGIN, credentials(DEMO.emailId, 'wrong'));
+  expect(refused.login.passwordLoginUser.errors[0].msg).toBe('INVALID_CREDENTIALS');
+  server.controls.fail({path: 'oAuth', drop: 'before'});
+  const lost = await outcome(types.PWD_LOGIN, credentials(DEMO.emailId));
+  expect(lost.login.passwordLoginUser).toBeUndefined();
+});
+
+test('a new person signs up, creates an account and is let in', async () => {
+  const emailId = 'new@zolva.test';
+  const person = {emailId, firstName: 'New', lastName: 'Person', password: 'secret'};
+  expect(await answer(types.SIGNUP, person)).toMatchObject({status: true, data: {emailId}});
+  expect(await answer(types.SIGNUP, person)).toMatchObject({
+    status: false,
+    data: {errors: [{code: 'USER_EXISTS'}]},
+  });
+
+  const {auth} = await outcome(types.PWD_LOGIN, credentials(emailId, 'secret'));
+  const {session, userAccounts} = auth.loginResponse;
+  expect(userAccounts).toEqual([]);
+  const preference = {payload: {specs: ['design']}, session};
+  expect((await answer(types.PROFILE_PREFERENCE, preference)).data.identity).toBe(emailId);
+  const wish = {payload: {accountName: 'Mine', type: 'private', emailId, invitees: []}, session};
+  const {accountId} = (await answer(types.CREATE_ACCOUNT, wish)).data;
+  const states: string[] = [];
+  while (states.at(-1) !== 'completed') {
+    states.push((await answer(types.ACC_SETUP, {accountId, session, emailId})).data.state);
+  }
+  expect(states).toHaveLength(3);
+  const {auth: own} = await outcome(types.CREATE_TOKEN_FOR_ACCOUNT, {accountId, session, emailId});
+  expect(own.authorization).toMatchObject({accountId});
+});
+
+test('joining is told before the session is stored, and only once', async () => {
+  const session = server.controls.world.organisation.openSession(DEMO.emailId);
+  const heard = jest.fn(() => storedIds());
+  const {auth} = await outcome(types.JOIN_ACCOUNT, {accountId: 'acc-orchard', session}, heard);
+  expect(heard).toHaveBeenCalledTimes(1);
+  expect(heard).toHaveBeenCalledWith({status: true, data: expect.objectContaining({success: true})});
+  const [users, sessions] = await heard.mock.results[0].value;
+  expect([users.length, sessions]).toEqual([1, []]);
+  expect(auth.authorization.accountId).toBe('acc-orchard');
+
+  const refused = await answer(types.JOIN_ACCOUNT, {accountId: 'none', session});
+  expect(refused).toMatchObject({status: false, data: {errors: [{code: 404}]}});
+});
+
+test('a forgotten password is replaced with the token from the mail', async () => {
+  expect(await answer(types.FORGOT_PWD, {emailId: DEMO.emailId})).toEqual({status: true, data: ['SUCCESS']});
+  const [{token}] = server.controls.world.organisation.mails;
+  const wrong = await answer(types.PWD_RESET, {newPassword: 'fresh'});
+  expect(wrong).toMatchObject({status: false, data: {errors: [{msg: 'This link is no longer valid.'}]}});
+  expect((await answer(types.PWD_RESET, {newPassword: 'fresh', token})).status).toBe(true);
+  const {auth} = await outcome(types.PWD_LOGIN, credentials(DEMO.emailId, 'fresh'));
+  expect(auth.user.id).toBe('u-demo');
+});
+
+test('the search for people sends the text as typed', async () => {
+  server.controls.fail({path: 'entities/contacts', body: [{id: 'found'}]});
+  const {createMessage} = await outcome(types.INVITES_LIST, 'r&d +1 #a');
+  expect(createMessage.contactlistData).toEqual([{id: 'found'}]);
+  expect(server.controls.requests.at(-1)?.query).toEqual({q: 'r&d +1 #a', rnd: 'hj7tnv'});
+});
