@@ -58,7 +58,7 @@ export class LocalDatabase extends Database {
     try {
       await super.batch(records);
     } catch (failure) {
-      await this.readAgain(changes);
+      await this.readAgain(changes).catch(() => undefined);
       throw failure;
     }
     for (const other of this.file.othersThan(this)) other.hear(changes);

@@ -47,8 +47,17 @@ export class SqliteAdapter implements DatabaseAdapter {
   }
 
   query(query: SerializedQuery, callback: ResultCallback<CachedQueryResult>) {
-    this.answer(callback, this.rows(...encodeQuery(query)), rows =>
-      rows.map(row => this.handOver(query.table, row)),
+    const {table} = query;
+    const [sql, values] = encodeQuery(query);
+    const wholeRows = `select "${table}".* from`;
+    const found: () => MaybePromise<(string | Row)[]> = sql.startsWith(wholeRows)
+      ? () =>
+          andThen(this.rows(sql.replace(wholeRows, `select "${table}"."id" from`), values)(), rows =>
+            this.withMissingRows(table, ids(rows)),
+          )
+      : this.rows(sql, values);
+    this.answer(callback, found, results =>
+      results.map(result => (typeof result === 'string' ? result : this.handOver(table, result))),
     );
   }
 
@@ -143,6 +152,22 @@ export class SqliteAdapter implements DatabaseAdapter {
       andThen(this.open(), file => file.query(sql, values));
 
   private steps = (steps: Step[]) => () => andThen(this.open(), file => file.batch(steps));
+
+  /**
+   * Reads only the records that the object database doesn't hold: a sorted list is queried anew with every
+   * write to its table, and then it holds nearly all of them.
+   */
+  private withMissingRows(table: TableName<any>, found: string[]): MaybePromise<(string | Row)[]> {
+    const missing = found.filter(id => !this.isHeld(table, id));
+    if (!missing.length) return found;
+    const sql = `select * from "${table}" where "id" in (select "value" from json_each(?))`;
+    return andThen(this.rows(sql, [JSON.stringify(missing)])(), rows => {
+      const read = new Map(rows.map(row => [row.id, row]));
+      return found
+        .map(id => read.get(id) ?? id)
+        .filter(result => typeof result !== 'string' || this.isHeld(table, result));
+    });
+  }
 
   private handOver(table: TableName<any>, row: Row) {
     const id = String(row.id);
