@@ -1,10 +1,41 @@
-import {View} from 'react-native';
-import BackButton from './BackButton';
+import {StyleSheet} from 'react-native';
+import {colors} from '@/lib/colors';
+import {normalize} from '@/lib/normalize';
+import {HeaderBar, useRoomsWorkspace, type HeaderProps} from './HeaderBar';
 import {Text} from './Text';
 
-export const Header = ({navigation, title, goBack}: any) => (
-  <View style={{flexDirection: 'row', alignItems: 'center'}}>
-    {goBack && <BackButton onPress={() => navigation.goBack()} />}
-    <Text>{title}</Text>
-  </View>
-);
+interface Props extends HeaderProps {
+  /** The quieter title of a thread of comments. */
+  fromCommentSection?: boolean;
+  /** Taken and not used: the arrow is always the same. */
+  backIcon?: unknown;
+  setSearchMode?: unknown;
+}
+
+const LONGEST_TITLE = 23;
+
+export const shortTitle = (title: string) =>
+  title.length > LONGEST_TITLE ? `${title.slice(0, LONGEST_TITLE - 1)}...` : title;
+
+/** The bar at the top of most screens. The screen leaves room for the status bar. */
+export function Header({fromCommentSection = false, ...props}: Props) {
+  const {title = ''} = props;
+  const workspace = useRoomsWorkspace(title);
+  const shown = shortTitle(workspace ? workspace.listedName : title) || workspace?.storedName;
+  return (
+    <HeaderBar {...props} workspace={workspace}>
+      <Text
+        numberOfLines={1}
+        accessibilityRole="header"
+        style={[styles.title, fromCommentSection && styles.quiet]}
+      >
+        {shown}
+      </Text>
+    </HeaderBar>
+  );
+}
+
+const styles = StyleSheet.create({
+  title: {flexShrink: 1, fontSize: normalize(19), fontWeight: 'bold', color: colors.color_202124},
+  quiet: {fontSize: normalize(16), fontWeight: '500'},
+});

@@ -1,0 +1,235 @@
+import {useState, type ReactElement, type ReactNode} from 'react';
+import {Pressable, StyleSheet, TextInput, View, type StyleProp, type ViewStyle} from 'react-native';
+import {useSelector} from 'react-redux';
+import {tableNames, type Workspaces} from '@/database';
+import {t} from '@/i18n';
+import {emptyArray, nothing} from '@/lib/actionTypes';
+import {colors} from '@/lib/colors';
+import {normalize} from '@/lib/normalize';
+import {ROUTE_NAMES} from '@/lib/routeNames';
+import {fontFamily} from '@/platform/fonts';
+import type {RootState} from '@/store/rootReducer';
+import BackButton from './BackButton';
+import {Icon} from './Icon';
+import {RoomAvatar} from './RoomAvatar';
+import {Text} from './Text';
+import {useStoredRecord} from './useStoredRecord';
+import {workspaceOptionsModalRef} from './WorkspaceOptionsModal';
+
+export interface HeaderProps {
+  /** That of the screen which holds the header. */
+  navigation: any;
+  /** Some titles also choose what the header offers: the rooms of a workspace, or a search box. */
+  title?: string;
+  /** The back arrow in place of the drawer button. */
+  goBack?: boolean;
+  logo?: ReactElement;
+  rightContent?: ReactElement | (() => ReactElement | null);
+  /** Offers the search box. */
+  isChat?: boolean;
+  setSearchMeta?: (text: string) => void;
+  /** Going back leads to the notifications. */
+  isFromNotificationTab?: boolean;
+  /** When set, going back leads to the assistant. */
+  widgetCallGoBack?: unknown;
+}
+
+const ROOMS_TITLES: string[] = [ROUTE_NAMES.DISCUSSION_ROOMS, ROUTE_NAMES.MESSAGES_DISCUSSION_ROOMS];
+const SEARCH_TITLES = ['Chat', 'Join Workspace'];
+/** The universal search's page of messages. */
+const MESSAGES_PAGE = 3;
+
+/** The active workspace, for headers of its rooms; nothing for any other. */
+export function useRoomsWorkspace(title = '') {
+  const isRooms = ROOMS_TITLES.includes(title);
+  const activeWsId = useSelector(({workspace}: RootState) => workspace.activeWsId);
+  const listed: {id: string; name: string}[] =
+    useSelector(({workspace}: RootState) => workspace.workspacelist?.ws) ?? emptyArray;
+  const record = useStoredRecord<Workspaces>(tableNames.Workspaces, isRooms ? activeWsId : undefined, [
+    'name',
+    'logo',
+  ]);
+  if (!isRooms) return undefined;
+  return {
+    id: activeWsId,
+    listedName: listed.find(({id}) => id === activeWsId)?.name ?? '',
+    storedName: record?.name,
+    logo: record?.logo,
+  };
+}
+
+/** What the app's headers have in common; the children stand where a title would. */
+export function HeaderBar({
+  navigation,
+  title = '',
+  goBack = false,
+  logo,
+  rightContent,
+  isChat = false,
+  setSearchMeta = nothing,
+  isFromNotificationTab = false,
+  widgetCallGoBack,
+  workspace,
+  children,
+}: HeaderProps & {workspace: ReturnType<typeof useRoomsWorkspace>; children: ReactNode}) {
+  const [isSearching, setSearching] = useState(false);
+  const [text, setText] = useState('');
+
+  const search = (next: string) => {
+    setText(next);
+    setSearchMeta(next);
+  };
+  const toggleSearch = () => {
+    setSearching(!isSearching);
+    if (text) search('');
+  };
+  const submit = () => {
+    navigation.navigate(ROUTE_NAMES.VANTU, {
+      screen: ROUTE_NAMES.ZOLVA_UNIVERSAL_SEARCH,
+      params: {
+        payload: {userUtterance: text},
+        callGoBack: () => navigation.goBack(),
+        from_VA: true,
+        initialTab: MESSAGES_PAGE,
+      },
+    });
+    toggleSearch();
+  };
+  const leave = () => {
+    if (!isSearching) {
+      navigation.goBack();
+      if (isFromNotificationTab) {
+        navigation.navigate(ROUTE_NAMES.VANTU, {screen: ROUTE_NAMES.ZOLVA_NOTIFICATIONS});
+        return;
+      }
+      if (widgetCallGoBack) {
+        navigation.navigate(ROUTE_NAMES.VANTU);
+        return;
+      }
+    }
+    search('');
+    setSearching(false);
+  };
+
+  const canSearch = isChat || SEARCH_TITLES.includes(title);
+  return (
+    <View style={styles.bar}>
+      {goBack || isSearching ? (
+        <BackButton color="#292929" onPress={leave} />
+      ) : (
+        <IconButton
+          name="Menu"
+          label={t('Menu')}
+          onPress={() => navigation.openDrawer()}
+          style={styles.menu}
+        />
+      )}
+      {isSearching ? (
+        <View style={styles.searchBox}>
+          <Icon name="Contact_Search" size={normalize(18)} color={colors.zolvaGray} />
+          <TextInput
+            autoFocus
+            value={text}
+            onChangeText={search}
+            onSubmitEditing={submit}
+            placeholder="Search..."
+            placeholderTextColor={colors.zolvaGray}
+            accessibilityLabel={t('Search')}
+            returnKeyType="search"
+            style={styles.input}
+          />
+          {text !== '' && <IconButton name="Close" size={16} label={t('Clear')} onPress={() => search('')} />}
+        </View>
+      ) : (
+        <View style={styles.middle}>
+          {workspace && <RoomAvatar boardIcon={workspace.logo} size={48} showCircle />}
+          {logo}
+          {children}
+        </View>
+      )}
+      <View style={styles.right}>
+        {canSearch &&
+          (isSearching ? (
+            <Pressable onPress={toggleSearch} style={styles.cancel} accessibilityRole="button">
+              <Text style={styles.cancelText}>Cancel</Text>
+            </Pressable>
+          ) : (
+            <IconButton
+              name="Contact_Search"
+              size={22}
+              color="black"
+              label={t('Search')}
+              onPress={toggleSearch}
+            />
+          ))}
+        {typeof rightContent === 'function' ? rightContent() : rightContent}
+        {!!workspace?.id && (
+          <IconButton
+            name="options"
+            label={t('Workspace options')}
+            onPress={() => workspaceOptionsModalRef.current?.open()}
+          />
+        )}
+      </View>
+    </View>
+  );
+}
+
+interface IconButtonProps {
+  name: string;
+  label: string;
+  onPress: () => void;
+  size?: number;
+  color?: string;
+  style?: StyleProp<ViewStyle>;
+}
+
+const IconButton = ({name, label, onPress, size = 24, color = '#292929', style}: IconButtonProps) => (
+  <Pressable
+    onPress={onPress}
+    accessibilityRole="button"
+    accessibilityLabel={label}
+    style={({pressed}) => [styles.iconButton, style, pressed && styles.pressed]}
+  >
+    <Icon name={name} size={normalize(size)} color={color} />
+  </Pressable>
+);
+
+const styles = StyleSheet.create({
+  bar: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    minHeight: 56,
+    paddingRight: 6,
+    backgroundColor: 'white',
+    borderBottomWidth: StyleSheet.hairlineWidth,
+    borderBottomColor: '#E4E5E7',
+  },
+  middle: {flex: 1, flexDirection: 'row', alignItems: 'center', gap: 10},
+  right: {flexDirection: 'row', alignItems: 'center'},
+  menu: {marginLeft: 6},
+  iconButton: {minWidth: 44, minHeight: 44, alignItems: 'center', justifyContent: 'center'},
+  pressed: {opacity: 0.5},
+  searchBox: {
+    flex: 1,
+    flexDirection: 'row',
+    alignItems: 'center',
+    height: 44,
+    paddingLeft: 12,
+    borderRadius: 12,
+    backgroundColor: '#F1F3F4',
+  },
+  input: {
+    flex: 1,
+    alignSelf: 'stretch',
+    minWidth: 0,
+    paddingHorizontal: 8,
+    paddingVertical: 0,
+    fontFamily,
+    fontSize: normalize(15),
+    color: colors.color_202124,
+    outlineStyle: 'none' as 'solid',
+  },
+  cancel: {minHeight: 44, justifyContent: 'center', paddingHorizontal: 10},
+  cancelText: {color: colors.blue, fontSize: normalize(15), fontWeight: '500'},
+});

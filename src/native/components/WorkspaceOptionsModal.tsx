@@ -1,0 +1,109 @@
+import {createRef, useImperativeHandle, useRef, useState, type Ref} from 'react';
+import {Pressable, StyleSheet, View} from 'react-native';
+import {useDispatch, useSelector} from 'react-redux';
+import {tableNames, type Workspaces} from '@/database';
+import {nothing} from '@/lib/actionTypes';
+import {colors} from '@/lib/colors';
+import {normalize} from '@/lib/normalize';
+import {showToast, toastRef} from '@/lib/toast';
+import {copyText} from '@/platform/clipboard';
+import {toastDuration, toastGravity} from '@/platform/toast';
+import {workspaceActions} from '@/store/actions/workspace';
+import type {RootState} from '@/store/rootReducer';
+import {BottomUpModal} from './BottomUpModal';
+import {Icon} from './Icon';
+import {Text} from './Text';
+import {useStoredRecord} from './useStoredRecord';
+
+interface WorkspaceOptions {
+  /** For a workspace by its id; without one, for the active workspace. */
+  open(wsId?: string): void;
+  openWSOptions(ws: Pick<Workspaces, 'id'>): void;
+  close(): void;
+}
+
+/** The app's one sheet of workspace options, mounted by the Main screen. */
+export const workspaceOptionsModalRef = createRef<WorkspaceOptions>();
+
+export function WorkspaceOptionsModal({ref}: {ref?: Ref<WorkspaceOptions>}) {
+  const dispatch = useDispatch();
+  const activeWsId = useSelector(({workspace}: RootState) => workspace.activeWsId);
+  const [chosenId, setChosenId] = useState<string>();
+  const wsId = chosenId || activeWsId;
+  const workspace = useStoredRecord<Workspaces>(tableNames.Workspaces, wsId, ['isWSStarred', 'link']);
+  const sheet = useRef<BottomUpModal>(null);
+
+  useImperativeHandle(ref, () => {
+    const open = (id?: string) => {
+      setChosenId(id);
+      sheet.current?.open();
+    };
+    return {open, openWSOptions: ({id}) => open(id), close: () => sheet.current?.close()};
+  }, []);
+
+  const isStarred = !!workspace?.isWSStarred;
+  const star = () => {
+    sheet.current?.close();
+    if (wsId) dispatch(workspaceActions.starWorkspace({wsId, value: !isStarred}));
+  };
+  const copyLink = async () => {
+    sheet.current?.close();
+    const address = workspace?.link?.shareUrl;
+    if (!address) {
+      showToast('This workspace has no link to copy.');
+    } else if (await copyText(address)) {
+      toastRef.current?.showWithGravity('Workspace link copied!', toastDuration.long, toastGravity.center);
+    }
+  };
+
+  return (
+    <BottomUpModal ref={sheet} expandable height={570}>
+      <View style={styles.space} />
+      {isStarred ? (
+        <ModalOption id="star" icon="Favourite" color="#FFDA2D" text="Unstar" onPress={star} />
+      ) : (
+        <ModalOption id="star" icon="DR_Starred" text="Star" onPress={star} />
+      )}
+      <ModalOption id="copy_link" icon="External_Link" text="Copy Link" onPress={copyLink} />
+    </BottomUpModal>
+  );
+}
+
+interface Option {
+  id: string;
+  icon: string;
+  text: string;
+}
+
+interface ModalOptionProps extends Partial<Option> {
+  onPress?: (option: Option) => void;
+  /** The icon's. */
+  color?: string;
+  iconStyle?: unknown;
+  textStyle?: unknown;
+}
+
+/** One row of a sheet of options; without an icon, text alone. */
+export const ModalOption = ({
+  id = '',
+  icon = '',
+  text = '',
+  onPress = nothing,
+  color = 'black',
+}: ModalOptionProps) => (
+  <Pressable
+    onPress={() => onPress({icon, text, id})}
+    accessibilityRole="button"
+    style={({pressed}) => [styles.option, pressed && styles.pressed]}
+  >
+    {icon !== '' && <Icon name={icon} size={normalize(20)} color={color} />}
+    <Text style={styles.text}>{text}</Text>
+  </Pressable>
+);
+
+const styles = StyleSheet.create({
+  space: {height: 6},
+  option: {flexDirection: 'row', alignItems: 'center', gap: 13, minHeight: 48, paddingHorizontal: 20},
+  pressed: {backgroundColor: colors.greyLight},
+  text: {fontSize: normalize(16), fontWeight: '400', color: colors.color_202124},
+});
