@@ -52,7 +52,7 @@ const FIELDS = {
 };
 
 // Columns whose keys the object lacks stay, but for these three: description, state and more available.
-const boardValues = (board: BoardObject): Values => ({
+export const boardValues = (board: BoardObject): Values => ({
   ...columnValues(FIELDS, board, (_, key) => key in board),
   ...('id' in board && {_id: board.id}),
   desc: board.desc ?? '',

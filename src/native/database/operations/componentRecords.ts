@@ -8,6 +8,7 @@ import {
   columnValues,
   fetchIn,
   groupBy,
+  isLeaving,
   isPending,
   notEmpty,
   prepareCreate,
@@ -37,14 +38,14 @@ interface OwnedParts {
   components?: ComponentPayload[] | null;
 }
 
-const componentValues = (part: ComponentPayload): Values => columnValues(FIELDS, part, notEmpty);
+export const componentValues = (part: ComponentPayload): Values => columnValues(FIELDS, part, notEmpty);
 
 /** Copies what the part says; what it lacks or holds empty stays. */
 export const prepareComponent = (record: Components, part: ComponentPayload) =>
   assign(record, componentValues(part));
 
 /** The file of a part: as it was picked on this device, or as the server describes it. */
-function fileValues({fileMeta, componentData, ...part}: ComponentPayload): Values | undefined {
+export function fileValues({fileMeta, componentData, ...part}: ComponentPayload): Values | undefined {
   if (fileMeta) return columnValues({plain: PICKED_FILE}, {...fileMeta});
   if (!componentData) return undefined;
   return {
@@ -69,7 +70,7 @@ const prepareParts = (database: Database, link: Owner, owners: OwnedParts[]) =>
 
     for (const {ownerId, components} of given) {
       const parts = components as ComponentPayload[];
-      const rows = stored.get(ownerId) ?? [];
+      const rows = (stored.get(ownerId) ?? []).filter(row => !isLeaving(row));
       const known = new Set(rows.map(({componentId}) => componentId));
 
       for (const part of parts.filter(({componentId}) => !known.has(componentId ?? ''))) {

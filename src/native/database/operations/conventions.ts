@@ -1,5 +1,6 @@
 import {Q, type Database, type Model} from '@nozbe/watermelondb';
 import type {Clause} from '@nozbe/watermelondb/QueryDescription';
+import {uuid} from '@/lib/ids';
 import {logFailure} from '../logFailure';
 import type {Boards} from '../models';
 import {tableNames} from '../tableNames';
@@ -85,9 +86,19 @@ function discard(record: Model, before: Model['_raw']) {
 /** A record that carries a prepared change gets no second one until the first is stored. */
 export const isPending = (record: Model) => !!record._preparedState;
 
+/** Whether this write destroys the record: it no longer counts as stored. */
+export const isLeaving = (record: Model) => record._preparedState === 'destroyPermanently';
+
+const session = uuid().replaceAll('-', '');
+let rowsMade = 0;
+/** Unique everywhere, and made fast: a first sync needs a hundred thousand. */
+const newRowId = () => `${session}.${(rowsMade++).toString(36)}`;
+
 /** A new row. Columns without a value hold the empty value of their type; without an id it gets a fresh one. */
 export function prepareCreate<T extends Model>(database: Database, table: string, values: Values): T {
-  return database.get<T>(table).prepareCreateFromDirtyRaw({...values, updated_at: Date.now()});
+  values.id ??= newRowId();
+  values.updated_at = Date.now();
+  return database.get<T>(table).prepareCreateFromDirtyRaw(values);
 }
 
 /** A stored row with new values, given by their columns or through the record's own fields. */
@@ -207,4 +218,27 @@ export async function orFail<T>(message: string, work: () => Promise<T>): Promis
     logFailure(message)(failure);
     throw {message};
   }
+}
+
+/** For operations that answer true, or fail with false. */
+export async function trueOrFail(work: () => Promise<unknown>): Promise<true> {
+  try {
+    await work();
+    return true;
+  } catch (failure) {
+    logFailure('changing the local copy')(failure);
+    throw false;
+  }
+}
+
+/** The first row whose column holds the value; without one the operation fails. */
+export async function requireFirst<T extends Model>(
+  database: Database,
+  table: string,
+  column: string,
+  value: string,
+): Promise<T> {
+  const [found] = await database.get<T>(table).query(Q.where(column, value), Q.take(1)).fetch();
+  if (!found) throw new Error(`No ${table} row with this ${column}.`);
+  return found;
 }

@@ -1,9 +1,16 @@
+import {boardActivity} from './boardActivity';
 import {boardLookup} from './boardLookup';
+import {boardState} from './boardState';
+import {newChats} from './newChats';
 
 export {prepareUpsertBadges, upsertBadges} from './badges';
 export {ContactsDao} from './contacts';
+export {MessagesDao} from './messages';
 export * from './payloads';
+export {PostsDao} from './posts';
+export {profileOps} from './profile';
 export {QueryItemsDao} from './queryItems';
 export {SyncDao} from './sync';
+export {workspaceOps} from './workspaces';
 
-export const BoardsDao = {...boardLookup};
+export const BoardsDao = {...boardLookup, ...boardState, ...boardActivity, ...newChats};

@@ -68,7 +68,7 @@ const FIELDS = {
 };
 
 // What the object lacks is cleared.
-const messageValues = (message: MessageObject): Values => ({
+export const messageValues = (message: MessageObject): Values => ({
   ...columnValues(FIELDS, message),
   messageState: message.messageState || ResourceState.SENT,
 });

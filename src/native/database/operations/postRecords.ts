@@ -67,7 +67,7 @@ const FIELDS = {
 };
 
 // What the object lacks is cleared.
-const postValues = (post: PostObject): Values => ({
+export const postValues = (post: PostObject): Values => ({
   ...columnValues(FIELDS, post),
   clientId: postIdentity(post),
   commentorCount: post.commentorCount || 0,

@@ -4,6 +4,7 @@ import {recountBadges} from './badges';
 import {prepareUpsertBoards} from './boardRecords';
 import {prepareUpsertContacts} from './contacts';
 import {holdsPosts, isChat, orFail, uniqueFromEnd, writeBatch} from './conventions';
+import {itemSync} from './itemSync';
 import {prepareUpsertQueryItems, type FilterMarks} from './queryItems';
 import {prepareUpsertWorkspaces} from './workspaceRecords';
 
@@ -40,6 +41,8 @@ function peopleOf({type, messages, posts, lastActivity, owner, creator}: BoardOb
 const SEARCHED_BOARDS = ['directChat', 'groupChat', 'document', 'table', 'discussion', 'embeddedweb', 'file'];
 
 export const SyncDao = {
+  itemSync,
+
   /** Stores what a full sync, or one since the last, has brought. */
   initialSync({msgBoardsData, wsData, wsBoardsData}: SyncAnswers): Promise<void> {
     const database = databaseManager.active;

@@ -1,0 +1,117 @@
+import {Q, type Database, type Model} from '@nozbe/watermelondb';
+import {databaseManager} from '../databaseManager';
+import type {Activities, Boards, Posts} from '../models';
+import {tableNames} from '../tableNames';
+import type {MessageObject, PostObject} from '../types';
+import {
+  fetchIn,
+  inBackground,
+  messageIdentity,
+  orFail,
+  postIdentity,
+  prepareCreate,
+  prepareUpdate,
+  requireFirst,
+  trueOrFail,
+  writeBatch,
+  type Values,
+} from './conventions';
+import {prepareUpsertRecentMembers} from './memberRecords';
+
+export interface BoardChange {
+  board: Boards;
+  /** Columns of the board. */
+  values?: Values;
+  /** What the board's last activity now points at. */
+  activity?: {message_id?: string; post_id?: string};
+}
+
+/** Changes boards together with their last activity. */
+export async function prepareBoardChanges(database: Database, changes: BoardChange[]): Promise<Model[]> {
+  const ids = changes.flatMap(({board, activity}) => (activity && board.lastActivity.id) || []);
+  const stored = new Map(
+    (await fetchIn<Activities>(database, tableNames.Activities, 'id', ids)).map(row => [row.id, row]),
+  );
+  return changes.flatMap(({board, values, activity}) => {
+    if (!activity) return values ? [prepareUpdate(board, values)] : [];
+    const row = stored.get(board.lastActivity.id ?? '');
+    if (row) return [prepareUpdate(row, activity), ...(values ? [prepareUpdate(board, values)] : [])];
+    const created = prepareCreate(database, tableNames.Activities, {board_id: board.id, ...activity});
+    return [created, prepareUpdate(board, {...values, activity_id: created.id})];
+  });
+}
+
+/** A preparation that failed leaves the activity as it is. */
+function pointAt(activity: Activities, values: Values): Activities | undefined {
+  try {
+    return prepareUpdate(activity, values);
+  } catch {
+    return undefined;
+  }
+}
+
+const upsertRecentMembers = (boardId: string, database: Database = databaseManager.active): Promise<true> =>
+  orFail('error in upsertRecentMembers', async () => {
+    await writeBatch(database, () => prepareUpsertRecentMembers(database, [boardId]));
+    return true as const;
+  });
+
+/** After a new message: nobody waits for it. */
+export const refreshRecentMembers = (database: Database, boardId: string) =>
+  inBackground(upsertRecentMembers(boardId, database));
+
+/** Older pages are stored after newer posts: only the times tell which post is the newest. */
+const newestPost = (database: Database, board: Boards) =>
+  database
+    .get<Posts>(tableNames.Posts)
+    .query(
+      Q.unsafeSqlQuery(
+        `select * from "Posts"
+          where "board_id" = ? and "postType" in ('default', 'timeline', 'email', 'forwarded')
+          order by coalesce(nullif("sortTime", 0), "deliveredOn", 0) desc limit 1`,
+        [board.id],
+      ),
+    )
+    .fetch();
+
+export const boardActivity = {
+  upsertRecentMembers,
+
+  /** After a post was deleted: the board's newest remaining post becomes its last activity. */
+  updateLastActivity: (boardId: string) =>
+    trueOrFail(async () => {
+      const database = databaseManager.active;
+      await writeBatch(database, async () => {
+        const board = await requireFirst<Boards>(database, tableNames.Boards, '_id', boardId);
+        const [post] = await newestPost(database, board);
+        if (!post) throw new Error('This board has no posts.');
+        return prepareBoardChanges(database, [{board, activity: {post_id: post.id}}]);
+      });
+    }),
+
+  upsertLastActivity: ({board, message, post}: {board: Boards; message?: MessageObject; post?: PostObject}) =>
+    trueOrFail(() =>
+      writeBatch(board.database, () =>
+        prepareBoardChanges(board.database, [
+          {
+            board,
+            activity: {
+              ...(message && {message_id: messageIdentity(message)}),
+              ...(post && {post_id: postIdentity(post)}),
+            },
+          },
+        ]),
+      ),
+    ),
+
+  prepareLastActivity: ({
+    message,
+    activity,
+  }: {
+    board?: Boards;
+    message?: MessageObject;
+    activity: Activities;
+  }) => pointAt(activity, message ? {message_id: messageIdentity(message)} : {}),
+
+  prepareUnrefLastActivity: ({activity}: {activity: Activities}) => pointAt(activity, {message_id: ''}),
+};

@@ -1,0 +1,272 @@
+import {Q, type Database, type Model} from '@nozbe/watermelondb';
+import {databaseManager} from '../databaseManager';
+import {logFailure} from '../logFailure';
+import type {Activities, BoardMembers, Boards, Posts} from '../models';
+import {tableNames} from '../tableNames';
+import type {BoardNotifications, BoardObject, Logo, MessageObject, Person, PostObject} from '../types';
+import {recountBadges} from './badges';
+import {prepareBoard, prepareUpsertBoard, prepareUpsertBoards} from './boardRecords';
+import {prepareUpsertContacts} from './contacts';
+import {
+  boardIdentity,
+  fetchIn,
+  findBoard,
+  isChat,
+  orFail,
+  prepareDestroy,
+  prepareUpdate,
+  requireFirst,
+  trueOrFail,
+  uniqueFromEnd,
+  writeBatch,
+  type Values,
+} from './conventions';
+import {prepareUpsertBoardMembers, type MembersOfBoard} from './memberRecords';
+import {messagesOfBoard} from './messages';
+import {prepareUpdateQueryItem, type PagingMarks} from './queryItems';
+
+type MaybePerson = Person | null | undefined;
+
+const peopleOfItem = ({to, author, from}: MessageObject & PostObject): MaybePerson[] => [
+  ...(to ?? []),
+  author,
+  from,
+];
+
+const peopleOfBoard = (board: BoardObject): MaybePerson[] => [
+  ...(board.recentMembers ?? []),
+  ...(board.members ?? []),
+  board.owner,
+  board.creator,
+  board.lastModifiedBy,
+  ...peopleOfItem(board.lastActivity ?? {}),
+];
+
+/** The stored board, by its record id or, for a chat that began on this device, by its server id. */
+async function findStored(database: Database, board: BoardObject): Promise<Boards | undefined> {
+  const [record] = await fetchIn<Boards>(database, tableNames.Boards, 'id', [boardIdentity(board)]);
+  return record ?? (board.id ? findBoard(database, board.id) : undefined);
+}
+
+/** Stores one board of a server answer and, when asked, gives its record. */
+async function storeBoard(
+  board: BoardObject | null | undefined,
+  returnRecord: boolean,
+  prepare: (database: Database, board: BoardObject) => Promise<Model[]>,
+): Promise<Boards | null | undefined> {
+  if (!board) throw {message: 'NO BOARD'};
+  const database = databaseManager.active;
+  return orFail('error in updateBoard', async () => {
+    await writeBatch(database, () => prepare(database, board));
+    recountBadges(database);
+    if (returnRecord) return (await findBoard(database, board.id ?? '')) ?? null;
+  });
+}
+
+/** Changes the board with this server id; without one it fails with false. */
+const changeBoard = (_id: string, change: Values | ((board: Boards) => void), {recounts = true} = {}) =>
+  trueOrFail(async () => {
+    const database = databaseManager.active;
+    await writeBatch(database, async () => [
+      prepareUpdate(await requireFirst<Boards>(database, tableNames.Boards, '_id', _id), change),
+    ]);
+    if (recounts) recountBadges(database);
+  });
+
+const changeMembers = (_id: string, members: Omit<MembersOfBoard, 'boardId'>) =>
+  trueOrFail(async () => {
+    const database = databaseManager.active;
+    await writeBatch(database, async () => {
+      const board = await findBoard(database, _id);
+      return board ? prepareUpsertBoardMembers(database, [{boardId: board.id, ...members}]) : [];
+    });
+  });
+
+async function prepareRemoval(database: Database, board: Boards): Promise<Model[]> {
+  const posts = database.get<Posts>(tableNames.Posts).query(Q.where('boardId', board._id));
+  return [prepareDestroy(board), ...(await posts.fetch()).map(prepareDestroy)];
+}
+
+/** A chat, document or table keeps its record, without messages and without anything to preview. */
+async function prepareClearing(database: Database, board: Boards): Promise<Model[]> {
+  const messages = await messagesOfBoard(database, board).fetch();
+  const activities = await fetchIn<Activities>(database, tableNames.Activities, 'id', [
+    board.lastActivity.id ?? '',
+  ]);
+  const link = isChat(board.type) ? 'message_id' : 'post_id';
+  return [
+    ...messages.map(prepareDestroy),
+    ...activities.map(activity => prepareUpdate(activity, {[link]: ''})),
+    // Nothing is left to read, so the chat must not count as unread.
+    ...(isChat(board.type) && board.unreadCount ? [prepareUpdate(board, {unreadCount: 0})] : []),
+  ];
+}
+
+/** Removals always answer true: their callers go on in any case. */
+async function remove(database: Database, prepare: () => Promise<Model[]>): Promise<true> {
+  await writeBatch(database, prepare).catch(logFailure('removing a board'));
+  return true;
+}
+
+const removeByServerId = (database: Database, _id: string) =>
+  remove(database, async () => {
+    const board = await findBoard(database, _id);
+    if (!board) return [];
+    return board.type === 'discussion' ? prepareRemoval(database, board) : prepareClearing(database, board);
+  });
+
+async function deleteBoardById(id: string): Promise<true> {
+  const database = databaseManager.active;
+  await remove(database, async () =>
+    prepareRemoval(database, await requireFirst<Boards>(database, tableNames.Boards, 'id', id)),
+  );
+  recountBadges(database);
+  return true;
+}
+
+async function deleteBoardBy_idList(ids: string[]): Promise<true> {
+  const database = databaseManager.active;
+  // Each in a write of its own, so that one failure keeps none of the others.
+  for (const id of ids) await removeByServerId(database, id);
+  recountBadges(database);
+  return true;
+}
+
+export interface BoardEdit {
+  isEmailEnabled?: boolean;
+  friendlyAliasEmailId?: string;
+  name?: string;
+  desc?: string;
+  logo?: Logo;
+}
+
+export const boardState = {
+  /** The task that stores a page of boards and how far back its filter now reaches. */
+  updateBoards:
+    (
+      msgBoardsData?: {boards?: BoardObject[] | null} | null,
+      paging?: (PagingMarks & {id?: string}) | null,
+      database: Database = databaseManager.active,
+    ) =>
+    async (): Promise<void> => {
+      if (!msgBoardsData?.boards) throw {message: '!msgBoardsData || !msgBoardsData.boards'};
+      const boards = msgBoardsData.boards.filter(board => !!board);
+      const people = boards.flatMap(board => [
+        ...peopleOfBoard(board),
+        ...(board.messages ?? board.posts ?? []).flatMap(peopleOfItem),
+      ]);
+      await orFail('error in updateBoards', () =>
+        writeBatch(database, async () => [
+          ...(await prepareUpsertContacts(database, people)),
+          ...(paging && boards.length ? await prepareUpdateQueryItem(database, paging) : []),
+          ...(await prepareUpsertBoards(
+            database,
+            uniqueFromEnd(boards, ({id, clientId}) => id ?? clientId).reverse(),
+          )),
+        ]),
+      );
+      recountBadges(database);
+    },
+
+  /** Stores the fields and members of a board; its items and last activity only when the board is new. */
+  updateBoard: (board?: BoardObject | null, returnRecord = false) =>
+    storeBoard(board, returnRecord, async (database, received) => {
+      const record = await findStored(database, received);
+      if (!record) return prepareUpsertBoard(database, {board: received, update: false});
+      const {members, recentMembers} = received;
+      return [
+        ...(await prepareUpsertBoardMembers(database, [{boardId: record.id, members, recentMembers}])),
+        prepareUpdate(record, () => prepareBoard(record, received)),
+      ];
+    }),
+
+  /** Stores a board that the server has answered in full, with its people and items. */
+  updateBoardForGet: (board?: BoardObject | null, returnRecord = false) =>
+    storeBoard(board, returnRecord, async (database, received) => [
+      ...(await prepareUpsertContacts(database, peopleOfBoard(received))),
+      ...(await prepareUpsertBoards(database, [received])),
+    ]),
+
+  editBoard: (id: string, {isEmailEnabled, friendlyAliasEmailId, name, desc, logo}: BoardEdit = {}) =>
+    trueOrFail(async () => {
+      const database = databaseManager.active;
+      await writeBatch(database, async () => [
+        prepareUpdate(await requireFirst<Boards>(database, tableNames.Boards, 'id', id), board => {
+          if (isEmailEnabled !== undefined) board.isEmailEnabled = isEmailEnabled;
+          if (friendlyAliasEmailId) {
+            if (board.emailId) board.emailId = friendlyAliasEmailId;
+            else if (board.friendlyAliasEmailId) board.friendlyAliasEmailId = friendlyAliasEmailId;
+          }
+          if (name) board.name = name;
+          if (desc) board.desc = desc;
+          if (logo) board.logo = logo;
+        }),
+      ]);
+    }),
+
+  doMarkMessagesAsRead: ({
+    boardId,
+    unreadCount,
+    lastMsgReadId,
+  }: {
+    boardId: string;
+    unreadCount?: number;
+    lastMsgReadId?: string;
+  }) => changeBoard(boardId, {unreadCount: unreadCount || 0, lastReadId: lastMsgReadId}),
+
+  doMarkPostsAsRead: ({
+    boardId,
+    unreadCount,
+    lastReadPostId,
+  }: {
+    boardId: string;
+    unreadCount?: number;
+    lastReadPostId?: string;
+  }) => changeBoard(boardId, {unreadCount: unreadCount || 0, lastReadId: lastReadPostId}),
+
+  updateUnreadCount: (boardId: string, isRead: boolean) =>
+    changeBoard(boardId, {unreadCount: isRead ? 0 : 1}),
+
+  updateIsMemberStatus: (boardId: string, isMember: boolean) =>
+    changeBoard(boardId, {isMember}, {recounts: false}),
+
+  updateMuteStatus: (boardId: string, notifications?: BoardNotifications) =>
+    changeBoard(boardId, board => {
+      board.notifications = notifications;
+    }),
+
+  updateStarStatus: (boardId: string, star: boolean) => changeBoard(boardId, {star}),
+
+  updateBoardMembers: (boardId: string, members: Person[]) => changeMembers(boardId, {members}),
+
+  /** The access of the people listed; the others stay members as they are. */
+  updateMemberAccess: (boardId: string, members: {id: string; access?: number}[]) =>
+    changeMembers(boardId, {members, shouldDelete: false}),
+
+  /** Takes a person out of a board, which may be named by its server id or its record id. */
+  deleteUserFromThread: (personId: string, boardId: string) => {
+    const database = databaseManager.active;
+    return remove(database, async () => {
+      const board = await findBoard(database, boardId);
+      const links = await fetchIn<BoardMembers>(
+        database,
+        tableNames.BoardMembers,
+        'memberId',
+        [personId],
+        Q.where('member_board_id', board?.id ?? boardId),
+      );
+      return links.map(prepareDestroy);
+    });
+  },
+
+  deleteBoardById,
+  deleteThread: deleteBoardById,
+  deleteBoardBy_id: (_id: string) => deleteBoardBy_idList([_id]),
+  deleteBoardBy_idList,
+
+  // Kept for their callers: the thread list's filters are written by QueryItemsDao.
+  deepUpdate: (_board?: unknown): void => {},
+  updateStar: (_change?: unknown): void => {},
+  updateQueryItems: (_marks?: unknown) => new Promise<true>(resolve => setTimeout(() => resolve(true), 10)),
+  updateQueryItemsInitSync: async (_marks?: unknown): Promise<true> => true,
+};

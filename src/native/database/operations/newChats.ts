@@ -1,0 +1,80 @@
+import {Q, type Database} from '@nozbe/watermelondb';
+import {getUserId} from '@/lib/currentUser';
+import {databaseManager} from '../databaseManager';
+import type {Boards, Messages} from '../models';
+import {tableNames} from '../tableNames';
+import {boardsWithPerson} from './boardLookup';
+import {boardValues} from './boardRecords';
+import {asPerson, fetchIn, prepareCreate, prepareLink, writeBatch} from './conventions';
+import {prepareUpsertBoardMembers} from './memberRecords';
+import {prepareUpsertNewMessage} from './messages';
+import type {OutgoingBoard} from './payloads';
+
+/** The direct chat that the user already has with the other person of a new one. */
+async function findExistingChat(
+  database: Database,
+  {type, members = []}: OutgoingBoard,
+): Promise<Boards | undefined> {
+  const other = members.map(asPerson).find(({id}) => id !== getUserId());
+  if (type !== 'directChat' || members.length !== 2 || !other) return undefined;
+  const isDirect = Q.where('type', 'directChat');
+  const byEmail = other.emailId
+    ? await fetchIn<Boards>(database, tableNames.Boards, 'emailId', [other.emailId], isDirect)
+    : [];
+  return byEmail[0] ?? (await boardsWithPerson(database, 'directChat', other.id))[0];
+}
+
+async function prepareNewBoard(database: Database, payload: OutgoingBoard, firstMessage: Messages) {
+  const {name, creator, owner, membersCount, members, isMember, lastModified, type, boardState} = payload;
+  const id = (payload.clientId || payload.id) as string;
+  const ownerLink = prepareLink(database, tableNames.BoardMembers, owner, 'owner_board_id', id);
+  const creatorLink = prepareLink(database, tableNames.BoardMembers, creator, 'creator_board_id', id);
+  const activity = prepareCreate(database, tableNames.Activities, {
+    board_id: id,
+    message_id: firstMessage.id,
+  });
+  const board = prepareCreate<Boards>(database, tableNames.Boards, {
+    ...boardValues({id, name, membersCount, isMember, lastModified, type, boardState}),
+    id,
+    clientId: id,
+    emailId: payload.emailId,
+    // Until the server gives its own: the thread list leaves out boards that are older than its pages.
+    sortTime: +firstMessage.sentOn,
+    owner_id: ownerLink?.id,
+    creator_id: creatorLink?.id,
+    activity_id: activity.id,
+  });
+  const people = await prepareUpsertBoardMembers(database, [{boardId: id, members, recentMembers: members}]);
+  return {board, rows: [activity, ...people, creatorLink, ownerLink].filter(row => !!row)};
+}
+
+export const newChats = {
+  /** Stores a new chat with its first message; one that exists with the same person takes the message instead. */
+  async upsertNewBoard(payload: OutgoingBoard): Promise<{nMessage: Messages; nBoard: Boards}> {
+    const database = databaseManager.active;
+    let stored!: {nMessage: Messages; nBoard: Boards};
+    await writeBatch(database, async () => {
+      const clientId = (payload.clientId || payload.id) as string;
+      const reused = await findExistingChat(database, payload);
+      const existing =
+        reused ?? (await fetchIn<Boards>(database, tableNames.Boards, 'clientId', [clientId]))[0];
+      const place = {
+        board_id: existing?.id ?? clientId,
+        boardClientId: existing?.clientId ?? clientId,
+        ...(reused && {boardId: reused._id}),
+      };
+      const {messageRecord, objects} = await prepareUpsertNewMessage(database, {
+        ...payload.message,
+        ...place,
+      });
+      if (existing) {
+        stored = {nMessage: messageRecord, nBoard: existing};
+        return [messageRecord, ...objects];
+      }
+      const {board, rows} = await prepareNewBoard(database, payload, messageRecord);
+      stored = {nMessage: messageRecord, nBoard: board};
+      return [board, messageRecord, ...rows, ...objects];
+    });
+    return stored;
+  },
+};

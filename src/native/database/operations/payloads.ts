@@ -1,0 +1,399 @@
+import {Q, type Model, type Query} from '@nozbe/watermelondb';
+import {emptyArray} from '@/lib/actionTypes';
+import {getTimeline, type Instant} from '@/lib/dates';
+import {generateId, timeUuid, uuid} from '@/lib/ids';
+import {pictureThumbnail, videoThumbnail, type Thumbnail} from '@/platform/thumbnails';
+import {accountStore} from '../accountStore';
+import {databaseManager} from '../databaseManager';
+import type {Components, Messages, Posts} from '../models';
+import {ResourceState, tableNames} from '../tableNames';
+import type {
+  BoardObject,
+  ComponentPayload,
+  LinkPreview,
+  Mention,
+  MessageObject,
+  Person,
+  PickedFile,
+  PostObject,
+  ReplyReference,
+} from '../types';
+
+/** A picked file on its way to being sent, or a stored file of a message that is being edited. */
+export interface MediaListItem {
+  uri?: string;
+  path?: string;
+  fileCopyUri?: string;
+  name?: string;
+  actualFileName?: string;
+  size?: number;
+  /** MIME type; of a stored file its component type. */
+  type?: string;
+  duration?: number | string;
+  thumbNail?: string;
+  thumbnailURL?: string;
+  fileId?: string;
+  componentId?: string;
+  componentSize?: string | number;
+  componentThumbnails?: ComponentPayload['componentThumbnails'];
+}
+
+/** What the compose bar hands over on sending. */
+export interface ComposeData extends MediaListItem {
+  text?: string;
+  unfurlData?: LinkPreview;
+  mentions?: Mention[];
+  everyoneMentioned?: boolean;
+  /** When a message or post is being edited: its record id and its server id. */
+  eId?: string;
+  eMsgId?: string;
+  ePostId?: string;
+  /** When editing: the files to keep and those to add. */
+  mediaList?: MediaListItem[];
+}
+
+export interface PayloadInput {
+  toList?: Person[];
+  boardId?: string | null;
+  boardClientId?: string | null;
+  board_id?: string | null;
+  mediaList?: MediaListItem[];
+  replyObj?: ReplyReference | null;
+  data: ComposeData;
+}
+
+export type OutgoingMessage = MessageObject & {board_id?: string | null; boardClientId?: string | null};
+export type OutgoingPost = PostObject & {board_id?: string | null};
+
+/** A chat that does not exist yet, with its first message. */
+export interface OutgoingBoard extends BoardObject {
+  message: OutgoingMessage;
+}
+
+export interface LocalPreview extends Partial<Thumbnail> {
+  uri?: string;
+  type?: string;
+  mainUri?: string;
+}
+
+const THUMBNAIL = {width: 320, height: 240};
+const VIDEO_FRAME_MS = 10000;
+
+const sizeText = (size?: number | string) => (size === undefined || size === null ? '' : String(size));
+const isNonEmpty = <T>(list?: T[] | null): list is T[] => !!list?.length;
+
+const previewMakers: Partial<Record<string, (uri: string) => Promise<Thumbnail>>> = {
+  image: uri => pictureThumbnail(uri, THUMBNAIL),
+  video: uri => videoThumbnail(uri, THUMBNAIL, VIDEO_FRAME_MS),
+};
+
+async function preview(uri: string, type = ''): Promise<LocalPreview> {
+  const [kind] = type.split('/');
+  const file = {uri, type, mainUri: uri};
+  const make = previewMakers[kind];
+  if (!make) return file;
+  try {
+    return {...(await make(uri)), mainUri: uri};
+  } catch {
+    // A picture can stand for itself; a video has nothing to show.
+    return kind === 'image' ? {...file, path: uri.replace(/^file:\/\//, '')} : {...file, uri: '', path: ''};
+  }
+}
+
+/** Makes a small local preview of a picture or video; any other file stands for itself. Always calls back. */
+export function generateThumbnail(
+  uri: string,
+  type?: string,
+  callback: (result: LocalPreview) => void = () => {},
+) {
+  preview(uri, type).then(callback);
+}
+
+const pickedFile = ({name, size, type, fileCopyUri, path, uri}: MediaListItem): PickedFile => ({
+  id: uuid(),
+  fileName: name,
+  fileSize: size,
+  fileType: type,
+  fileCopyUri,
+  filePath: path,
+  uri,
+});
+
+function mediaKind({type = '', duration}: MediaListItem): {componentType: string; componentLength: string} {
+  const componentType = ['audio', 'image', 'video'].find(kind => type.includes(kind)) ?? 'attachment';
+  const hasLength = componentType === 'audio' || componentType === 'video';
+  return {componentType, componentLength: hasLength ? sizeText(duration) : ''};
+}
+
+async function mediaComponent(item: MediaListItem, filename?: string): Promise<ComponentPayload> {
+  const {componentType, componentLength} = mediaKind(item);
+  const isReady =
+    isNonEmpty(item.componentThumbnails) ||
+    (componentType === 'attachment' && Number(item.componentSize) > 0);
+  if (isReady) return item as ComponentPayload;
+
+  const isItsOwnPreview = !!item.thumbnailURL || !item.type;
+  const local = isItsOwnPreview ? item : await preview(item.uri ?? '', item.type);
+  return {
+    componentId: item.componentId ?? generateId(6),
+    componentType,
+    componentFileId: item.fileId,
+    componentSize: sizeText(item.size),
+    componentData: {filename},
+    componentThumbnails: [
+      {
+        ...THUMBNAIL,
+        size: 'smaller',
+        url: item.thumbnailURL,
+        localFilePath: local.uri,
+        localMainUri: item.uri,
+      },
+    ],
+    componentLength,
+    fileMeta: pickedFile(item),
+  };
+}
+
+const voiceClip = (clip: ComposeData): ComponentPayload => ({
+  componentId: generateId(6),
+  componentType: 'audio',
+  componentSize: sizeText(clip.size),
+  componentData: {filename: clip.name},
+  componentLength: sizeText(clip.duration),
+  fileMeta: pickedFile(clip),
+});
+
+const storedComponent = (part: Components): ComponentPayload => ({
+  componentId: part.componentId,
+  componentType: part.componentType,
+  componentFileId: part.componentFileId,
+  componentSize: part.componentSize,
+  componentData: part.componentData,
+  componentThumbnails: part.componentThumbnails,
+  componentLength: part.componentLength,
+  thumbnailURL: part.thumbnailURL,
+});
+
+type Sendable = Model & {components: Query<Components>};
+
+interface Kind<T extends Sendable> {
+  table: string;
+  keptTime: (record: T) => Date | null | undefined;
+  filename: (item: MediaListItem) => string | undefined;
+}
+
+const message: Kind<Messages> = {
+  table: tableNames.Messages,
+  keptTime: record => record.sentOn,
+  filename: item => item.actualFileName ?? item.name,
+};
+
+const post: Kind<Posts> = {
+  table: tableNames.Posts,
+  keptTime: record => record.deliveredOn,
+  filename: item => item.name,
+};
+
+/** The message or post being edited, or nothing when it is a new one. */
+async function findEdited<T extends Sendable>(table: string, id?: string) {
+  if (!id) return undefined;
+  try {
+    const [record] = await databaseManager.active.get<T>(table).query(Q.where('id', id)).fetch();
+    return record && {record, parts: await record.components.fetch()};
+  } catch {
+    return undefined;
+  }
+}
+
+async function build<T extends Sendable>(kind: Kind<T>, input: PayloadInput) {
+  const {data, toList, boardId, boardClientId, board_id, replyObj} = input;
+  const media = isNonEmpty(data.mediaList)
+    ? data.mediaList.map(item => ({...item, componentId: item.componentId ?? generateId(6)}))
+    : (input.mediaList ?? []);
+  const newClientId = timeUuid();
+  const startedOn = Date.now();
+
+  const edited = await findEdited<T>(kind.table, data.eId);
+  const listed = new Set(media.map(item => item.componentId));
+  const kept = edited?.parts.filter(part => listed.has(part.componentId)) ?? [];
+  const keptIds = new Set(kept.map(part => part.componentId));
+  const added = media.filter(item => !item.componentId || !keptIds.has(item.componentId));
+
+  const components = [
+    ...kept.map(storedComponent),
+    ...(await Promise.all(added.map(item => mediaComponent(item, kind.filename(item))))),
+  ];
+  if (data.type === 'audio') components.push(voiceClip(data));
+  if (data.text) {
+    const storedText = edited?.parts.find(part => part.componentType === 'text');
+    components.push({
+      componentId: storedText?.componentId ?? generateId(6),
+      componentType: 'text',
+      componentBody: data.text,
+    });
+  }
+
+  return {
+    components,
+    encrypted: false,
+    to: toList,
+    author: accountStore.getUser(),
+    from: accountStore.getUser(),
+    clientId: data.eId || newClientId,
+    boardId: boardId ?? undefined,
+    boardClientId,
+    board_id,
+    sentOn: (edited && kind.keptTime(edited.record)?.getTime()) ?? startedOn,
+    messageState: ResourceState.SENDING,
+    replyTo: replyObj ?? undefined,
+    linkPreviews: data.type === 'link' && data.unfurlData ? [data.unfurlData] : [],
+    isSender: true,
+    isEdited: !!edited,
+    ...(isNonEmpty(data.mentions) && {mentions: data.mentions}),
+    ...(data.everyoneMentioned && {everyoneMentioned: true}),
+  };
+}
+
+/** Builds the message to send and hands it over once, when the previews of its files are made. */
+export function messagePayload(input: PayloadInput, callback: (payload: OutgoingMessage) => void = () => {}) {
+  build(message, input).then(built => callback({...built, messageId: input.data.eMsgId}));
+}
+
+/** Builds the post to send, or with `postId` the comment on that post. */
+export function postPayload(
+  input: PayloadInput & {postId?: string},
+  callback: (payload: OutgoingPost) => void = () => {},
+) {
+  const {postId: commented, data} = input;
+  build(post, input).then(built =>
+    callback({
+      ...built,
+      postId: data.ePostId,
+      parentId: commented || data.ePostId,
+      deliveredOn: built.sentOn,
+      createdOn: built.sentOn,
+      postType: commented ? 'comment' : 'default',
+    }),
+  );
+}
+
+export function boardPayload({
+  toList = [],
+  topicName,
+  message: firstMessage,
+}: {
+  toList?: Person[];
+  topicName?: string;
+  message: OutgoingMessage;
+}): OutgoingBoard {
+  const id = firstMessage?.clientId || timeUuid();
+  const me = accountStore.getUser();
+  const members = me ? [...toList, me] : [...toList];
+  const groupChat = toList.length > 1;
+  const now = Date.now();
+  return {
+    id,
+    clientId: id,
+    name: topicName || '',
+    message: firstMessage,
+    members,
+    membersCount: members.length,
+    groupChat,
+    type: groupChat ? 'groupChat' : 'directChat',
+    lastModified: now,
+    createdOn: now,
+    boardState: ResourceState.DRAFT,
+    isMember: true,
+    creator: me,
+  };
+}
+
+/** What the rows of a message list are made of: stored messages and posts, or objects like them. */
+interface ListItem {
+  sentOn?: Instant | null;
+  deliveredOn?: Instant | null;
+  isSender?: boolean;
+}
+
+export interface DisplayFields {
+  showSenderName: boolean;
+  showSenderTime: boolean;
+  prettifiedTime: string;
+}
+
+export interface DayRow {
+  id: string;
+  postId: string;
+  type: 'clientSideTimeline';
+  deliveredOn: Instant | null | undefined;
+}
+
+const MINUTE_MS = 60000;
+
+/** Sets the display fields on each message: of a run from one side within a minute only the newest shows its time. */
+export function modifyThreadMessages<T extends ListItem>(messages: T[]): (T & DisplayFields)[] {
+  return messages.map((item, index) => {
+    const newer = messages[index - 1];
+    const isInRun =
+      !!newer &&
+      newer.isSender === item.isSender &&
+      Math.abs(Number(new Date(newer.sentOn ?? 0)) - Number(new Date(item.sentOn ?? 0))) < MINUTE_MS;
+    return Object.assign(item, {
+      showSenderName: true,
+      showSenderTime: !isInRun,
+      prettifiedTime: getTimeline(item.sentOn, 'time'),
+    });
+  });
+}
+
+/** A time that was never set may also read as the first moment of 1970. */
+const isSet = (time?: Instant | null): time is Instant => !!time && new Date(time).getUTCFullYear() !== 1970;
+const localDay = (time: Instant) => new Date(time).toDateString();
+
+const dayRow = (deliveredOn: DayRow['deliveredOn']): DayRow => ({
+  id: generateId(),
+  postId: generateId(),
+  type: 'clientSideTimeline',
+  deliveredOn,
+});
+
+/** Puts a row with the date after the items of each day; newest first and drawn upwards, it stands above them. */
+export function groupMessages<T extends Omit<ListItem, 'isSender'>>(items?: T[] | null): (T | DayRow)[] {
+  if (!Array.isArray(items) || !items.length) return emptyArray;
+  const rows: (T | DayRow)[] = [];
+  let previous: Instant | null | undefined;
+  for (const item of items) {
+    if (previous && isSet(item.deliveredOn) && localDay(item.deliveredOn) !== localDay(previous)) {
+      rows.push(dayRow(previous));
+    }
+    rows.push(item);
+    previous = isSet(item.deliveredOn) ? item.deliveredOn : item.sentOn;
+  }
+  rows.push(dayRow(previous));
+  return rows;
+}
+
+export const loadMessagesToState = <T extends ListItem>(messages: T[]) =>
+  groupMessages(modifyThreadMessages(messages));
+
+export const generateUUID = uuid;
+
+const randomDigit = () => Math.floor(Math.random() * 16);
+
+/** Fills a pattern with random hexadecimal digits: "x" any, "y" from 8 to b. */
+export const getUID = (pattern = 'xxxxyx') =>
+  pattern.replace(/[xy]/g, place =>
+    (place === 'x' ? randomDigit() : (randomDigit() & 0x3) | 0x8).toString(16),
+  );
+
+export const payloadBuilder = {
+  messagePayload,
+  postPayload,
+  boardPayload,
+  generateThumbnail,
+  modifyThreadMessages,
+  groupMessages,
+  loadMessagesToState,
+  generateUUID,
+  getUID,
+};

@@ -1,0 +1,72 @@
+import type {Database} from '@nozbe/watermelondb';
+import {databaseManager} from '../databaseManager';
+import type {Profiles, WorkHours} from '../models';
+import {tableNames} from '../tableNames';
+import type {ProfileRecord, WorkHourEntry} from '../types';
+import {fetchIn, inBackground, prepareUpdate, requireFirst, trueOrFail, writeBatch} from './conventions';
+
+export type ProfileObject = Partial<ProfileRecord> & {id: string; workHours?: WorkHourEntry[] | null};
+
+const findProfile = (database: Database, id: string) =>
+  requireFirst<Profiles>(database, tableNames.Profiles, 'id', id);
+
+const change = (id: string, update: (profile: Profiles) => void) =>
+  trueOrFail(async () => {
+    const database = databaseManager.active;
+    await writeBatch(database, async () => [prepareUpdate(await findProfile(database, id), update)]);
+  });
+
+async function prepareProfile(database: Database, profile: ProfileObject) {
+  const [stored] = await fetchIn<Profiles>(database, tableNames.Profiles, 'id', [profile.id]);
+  const copy = (record: Profiles) => record.updateProfile(profile);
+  if (stored) return prepareUpdate(stored, copy);
+  return database.get<Profiles>(tableNames.Profiles).prepareCreate(record => {
+    record._raw.id = profile.id;
+    copy(record);
+  });
+}
+
+/** The entries have no ids of their own: each is stored under its place in the list. */
+async function prepareWorkHours(database: Database, profileId: string, entries: WorkHourEntry[]) {
+  const ids = entries.map((_, index) => String(index));
+  const rows = await fetchIn<WorkHours>(database, tableNames.WorkHours, 'id', ids);
+  const stored = new Map(rows.map(row => [row.id, row]));
+  return entries.map((entry, index) => {
+    const row = stored.get(ids[index]);
+    if (row) return prepareUpdate(row, () => row.updateWorkHour(entry));
+    return database.get<WorkHours>(tableNames.WorkHours).prepareCreate(record => {
+      record._raw.id = ids[index];
+      record.profile.id = profileId;
+      record.updateWorkHour(entry);
+    });
+  });
+}
+
+export const profileOps = {
+  /** Stores the profile as the server sends it. Answers at once; readers see it when the write's turn has come. */
+  async updateProfile(profile: ProfileObject): Promise<void> {
+    const database = databaseManager.active;
+    inBackground(
+      writeBatch(database, async () => [
+        await prepareProfile(database, profile),
+        ...(await prepareWorkHours(database, profile.id, profile.workHours ?? [])),
+      ]),
+    );
+  },
+
+  updateDNDProfile: (id: string, dndTill: number) =>
+    change(id, profile => {
+      profile.nPrefs = {dndTill};
+    }),
+
+  updateIconProfile: (id: string, icon: string) =>
+    change(id, profile => {
+      profile.icon = icon;
+    }),
+
+  /** The stored profile, after the writes asked for before; what went wrong when there is none. */
+  async getProfile(id: string): Promise<ProfileRecord> {
+    const database = databaseManager.active;
+    return database.write(async () => (await findProfile(database, id)).get()).catch(failure => failure);
+  },
+};

@@ -1,0 +1,33 @@
+const GIVE_UP_MS = 10000;
+
+/** The address of a picture of one frame; of the last frame when the video is shorter than the time asked for. */
+export async function videoFrame(uri: string, timeMs: number): Promise<string> {
+  const video = document.createElement('video');
+  let giveUp: ReturnType<typeof setTimeout> | undefined;
+  const heard = (event: string) =>
+    new Promise<void>(resolve => video.addEventListener(event, () => resolve(), {once: true}));
+  const failed = new Promise<never>((_, reject) => {
+    video.addEventListener('error', () => reject(new Error('This video cannot be read.')));
+    giveUp = setTimeout(() => reject(new Error('This video takes too long to read.')), GIVE_UP_MS);
+  });
+  try {
+    video.muted = true;
+    video.crossOrigin = 'anonymous';
+    video.preload = 'auto';
+    video.src = uri;
+    await Promise.race([heard('loadeddata'), failed]);
+    const seeked = heard('seeked');
+    video.currentTime = Math.min(timeMs / 1000, Number.isFinite(video.duration) ? video.duration : 0);
+    await Promise.race([seeked, failed]);
+
+    const canvas = document.createElement('canvas');
+    canvas.width = video.videoWidth;
+    canvas.height = video.videoHeight;
+    canvas.getContext('2d')?.drawImage(video, 0, 0);
+    return canvas.toDataURL('image/jpeg', 1);
+  } finally {
+    clearTimeout(giveUp);
+    video.removeAttribute('src');
+    video.load();
+  }
+}
