@@ -57,7 +57,10 @@ export class SqliteAdapter implements DatabaseAdapter {
           )
       : this.rows(sql, values);
     this.answer(callback, found, results =>
-      results.map(result => (typeof result === 'string' ? result : this.handOver(table, result))),
+      results.flatMap(result => {
+        if (typeof result !== 'string') return this.handOver(table, result);
+        return this.isHeld(table, result) ? result : []; // deleted since it was found
+      }),
     );
   }
 
@@ -135,8 +138,7 @@ export class SqliteAdapter implements DatabaseAdapter {
     callback({error: new Error('Loading a native sync answer is not supported')});
   }
 
-  /** Opens the file now rather than with the first query. */
-  open(): MaybePromise<SqliteFile> {
+  private open(): MaybePromise<SqliteFile> {
     return (
       this.ready ??
       andThen(this.file.open(this.shape), file => {
@@ -163,9 +165,7 @@ export class SqliteAdapter implements DatabaseAdapter {
     const sql = `select * from "${table}" where "id" in (select "value" from json_each(?))`;
     return andThen(this.rows(sql, [JSON.stringify(missing)])(), rows => {
       const read = new Map(rows.map(row => [row.id, row]));
-      return found
-        .map(id => read.get(id) ?? id)
-        .filter(result => typeof result !== 'string' || this.isHeld(table, result));
+      return found.map(id => read.get(id) ?? id);
     });
   }
 
@@ -180,19 +180,17 @@ export class SqliteAdapter implements DatabaseAdapter {
     work: () => MaybePromise<T>,
     read: (result: T) => R = result => result as unknown as R,
   ) {
-    let value: MaybePromise<R>;
+    // Read in the same breath as answered: between the two, a record could stop being held.
+    const tell = (result: T) => callback({value: read(result)});
+    const fail = (error: Error) => callback({error});
+    let result: MaybePromise<T>;
     try {
-      value = andThen(work(), read);
+      result = work();
     } catch (failure) {
-      callback({error: failure as Error});
-      return;
+      return fail(failure as Error);
     }
-    if (value instanceof Promise) {
-      value.then(
-        result => callback({value: result}),
-        (error: Error) => callback({error}),
-      );
-    } else callback({value});
+    if (result instanceof Promise) result.then(tell, fail);
+    else tell(result);
   }
 }
 
