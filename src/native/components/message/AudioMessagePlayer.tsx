@@ -1,0 +1,148 @@
+import Slider from '@react-native-community/slider';
+import {memo, useCallback, useEffect, useRef, useState} from 'react';
+import {ActivityIndicator, Pressable, StyleSheet, View} from 'react-native';
+import {colors} from '@/lib/colors';
+import {normalize} from '@/lib/normalize';
+import {allowsStorage} from '@/lib/storageAccess';
+import {isIOS} from '@/platform/flags';
+import {previewActions} from '@/store/actions/preview';
+import {dispatch} from '@/store/storeRef';
+import {SvgIcon} from '../SvgIcon';
+import {Text} from '../Text';
+import {millisToMinutesAndSeconds, type PlayerCallback, type PlayerState} from './AudioPlayer';
+
+export interface AudioMessagePlayerProps {
+  /** The message or part that the audio belongs to. */
+  item?: {messageId?: string; componentFileId?: string};
+  /** For the audio of a post or comment, in place of the message's id. */
+  postId?: string;
+  /** A file of this phone: nothing is fetched. */
+  path?: string;
+  /** The length as a text; without one the player tells it. */
+  duration?: string;
+  btnState?: PlayerState;
+  playPauseClick?: (address: string, callback: PlayerCallback) => void;
+  sliderSeek?: (fraction: number) => void;
+  isSelfComponent?: boolean;
+  fromChatMedia?: boolean;
+  borderRadius?: number;
+}
+
+/** Up to ten seconds the clock counts only seconds that are over, give or take half of one. */
+function elapsedText(currentTime: number) {
+  const ms = Math.trunc(currentTime);
+  return millisToMinutesAndSeconds(ms < 10_000 && ms % 1000 > 500 ? ms - (ms % 1000) : ms);
+}
+
+/** The controls of one voice clip or audio file. The host's `AudioPlayer` makes the sound. */
+export const AudioMessagePlayer = memo(function AudioMessagePlayer({
+  item,
+  postId,
+  path,
+  duration: lengthText = '',
+  btnState = 'Play',
+  playPauseClick,
+  sliderSeek,
+  isSelfComponent = false,
+  fromChatMedia = false,
+  borderRadius,
+}: AudioMessagePlayerProps) {
+  const [state, setState] = useState<PlayerState>(btnState);
+  const [sound, setSound] = useState({progress: 0, currentTime: 0, duration: 0});
+  const address = useRef(path);
+  const isGone = useRef(false);
+  useEffect(() => {
+    isGone.current = false;
+    return () => void (isGone.current = true);
+  }, []);
+
+  const onState = useCallback<PlayerCallback>(
+    (next = 'Play', _isPlaying, progress = 0, currentTime = 0, duration = 0) => {
+      if (isGone.current) return;
+      setSound({progress, currentTime, duration});
+      if (next !== 'default') setState(next);
+    },
+    [],
+  );
+
+  async function press() {
+    if (state === 'loading') return;
+    if (!address.current) {
+      setState('loading');
+      const fetched = await fetchAddress(item, postId).catch(() => undefined);
+      if (isGone.current) return;
+      if (!fetched) return setState('Play');
+      address.current = fetched;
+    }
+    playPauseClick?.(address.current, onState);
+  }
+
+  const isPlaying = state.toLowerCase() === 'pause';
+  return (
+    <View
+      style={[
+        styles.row,
+        {backgroundColor: isSelfComponent ? colors.blueLight : colors.grey, borderRadius},
+        fromChatMedia && styles.wide,
+      ]}
+    >
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel={isPlaying ? 'Pause' : 'Play'}
+        accessibilityState={{busy: state === 'loading'}}
+        hitSlop={10}
+        onPress={press}
+        style={styles.button}
+      >
+        {state === 'loading' ? (
+          <ActivityIndicator size="small" color={colors.blue} />
+        ) : (
+          <SvgIcon name={isPlaying ? 'Pause_Icon' : 'Play_Icon'} width={18} height={18} />
+        )}
+      </Pressable>
+      <Text style={styles.time}>{elapsedText(sound.currentTime)}</Text>
+      <Slider
+        style={styles.slider}
+        accessibilityLabel="Position"
+        minimumValue={0}
+        maximumValue={1}
+        step={0.001}
+        value={sound.progress}
+        disabled={!isPlaying}
+        tapToSeek={isPlaying}
+        minimumTrackTintColor={colors.blue}
+        maximumTrackTintColor="#BDC1C6"
+        thumbTintColor={colors.blue}
+        onValueChange={sliderSeek}
+        onSlidingComplete={progress => setSound(before => ({...before, progress}))}
+      />
+      <Text style={styles.time}>{lengthText || millisToMinutesAndSeconds(sound.duration)}</Text>
+    </View>
+  );
+});
+
+/** Asks the server where the file can be heard; nothing when the user or the server says no. */
+async function fetchAddress(
+  item: AudioMessagePlayerProps['item'],
+  postId?: string,
+): Promise<string | undefined> {
+  if (!item && !postId) return undefined;
+  if (!isIOS && !(await allowsStorage())) return undefined;
+  return new Promise(resolve => {
+    const asked = {messageId: postId || item?.messageId || '', componentFileId: item?.componentFileId ?? ''};
+    dispatch(previewActions.downloadAtatchment(asked, answer => resolve(answer?.mediaUrl)));
+  });
+}
+
+const styles = StyleSheet.create({
+  row: {height: 46, width: '100%', flexDirection: 'row', alignItems: 'center'},
+  wide: {paddingHorizontal: 10},
+  button: {width: 25, height: 46, alignItems: 'center', justifyContent: 'center'},
+  time: {
+    fontSize: normalize(12),
+    color: colors.zolvaGray,
+    marginHorizontal: 6,
+    fontVariant: ['tabular-nums'],
+  },
+  slider: {flex: 1, height: 30},
+});

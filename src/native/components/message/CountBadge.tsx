@@ -1,0 +1,58 @@
+import {memo} from 'react';
+import {StyleSheet, View} from 'react-native';
+import {normalize} from '@/lib/normalize';
+import {Avatar} from '../Avatar';
+import {Text} from '../Text';
+
+interface Commenter {
+  id: string;
+  fN?: string | null;
+  icon?: string;
+  color?: string;
+}
+
+const SHOWN = 3;
+const MOST = 99;
+
+/** Who commented last: three people, and how many others there are. */
+const CountBadge = memo(function CountBadge({rcm}: {rcm: readonly Commenter[]}) {
+  const others = Math.min(rcm.length - SHOWN, MOST);
+  return (
+    <View style={styles.row}>
+      {rcm.slice(0, SHOWN).map(({id, fN, icon, color}) => (
+        <View key={id} style={styles.avatar}>
+          <Avatar
+            rad={normalize(24)}
+            textSize={normalize(12)}
+            name={fN}
+            color={color}
+            profileIcon={icon}
+            userId={id}
+          />
+        </View>
+      ))}
+      {others > 0 && (
+        <View style={styles.badge}>
+          <Text style={styles.count}>+{others}</Text>
+        </View>
+      )}
+    </View>
+  );
+});
+export default CountBadge;
+
+const diameter = normalize(20);
+const styles = StyleSheet.create({
+  row: {flexDirection: 'row', alignItems: 'center'},
+  avatar: {marginRight: 1},
+  badge: {
+    marginLeft: 1,
+    height: diameter,
+    minWidth: diameter,
+    borderRadius: diameter / 2,
+    backgroundColor: '#001880',
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  count: {color: 'white', fontSize: normalize(10), fontWeight: '700'},
+});

@@ -1,0 +1,152 @@
+import {decode} from 'he';
+import {memo, useMemo, useState} from 'react';
+import {Pressable, StyleSheet, View} from 'react-native';
+import type {ComponentData} from '@/database';
+import {colors} from '@/lib/colors';
+import {getTimeline} from '@/lib/dates';
+import {normalize} from '@/lib/normalize';
+import {HtmlPage} from '@/platform/HtmlPage';
+import {FileTypeIcon} from '../FileTypeIcon';
+import {Icon} from '../Icon';
+import {Text} from '../Text';
+import {htmlPage} from './htmlOfOthers';
+import {fileExtension, type Part} from './parts';
+
+interface EmailProps {
+  data?: ComponentData;
+}
+
+/** A post that came by e-mail, as the room's list shows it. */
+export const EmailCard = memo(function EmailCard({data}: EmailProps) {
+  if (!data) return null;
+  return (
+    <View>
+      <View style={styles.badge}>
+        <Icon name="email" size={14} color="#28A745" />
+        <Text translate style={styles.badgeText}>
+          via_mail
+        </Text>
+      </View>
+      <View style={styles.card}>
+        <View style={styles.square}>
+          <Icon name="email" size={26} color="white" />
+        </View>
+        <View style={styles.cardText}>
+          <Text numberOfLines={1} style={styles.subject}>
+            {decode(data.subject ?? '')}
+          </Text>
+          <Text numberOfLines={1} style={styles.from}>
+            <Text style={[styles.from, styles.fromLabel]}>From: </Text>
+            {decode(data.from ?? '')}
+          </Text>
+        </View>
+      </View>
+    </View>
+  );
+});
+
+/** The page is laid out at this scale. */
+const SCALE = 0.75;
+
+/** The whole e-mail, at the head of its comments. */
+export const EmailBody = memo(function EmailBody({data}: EmailProps) {
+  const [height, setHeight] = useState(100);
+  const page = useMemo(() => htmlPage(decode(data?.body ?? '')), [data?.body]);
+  if (!data) return null;
+  return (
+    <View>
+      <View style={styles.row}>
+        <Icon name="email" size={14} color={colors.zolvaGray} />
+        <Text style={styles.detail}>{decode(data.from ?? '')}</Text>
+      </View>
+      <View style={styles.row}>
+        <Icon name="Calendar" size={14} color={colors.zolvaGray} />
+        <Text style={styles.detail}>{getTimeline(data.date, 'numberDateTime')}</Text>
+      </View>
+      <View style={styles.row}>
+        <Text style={styles.label}>Subject </Text>
+        <Text style={styles.strong}> RE: </Text>
+        <Text style={[styles.strong, styles.rest]}>{decode(data.subject ?? '')}</Text>
+      </View>
+      <View style={styles.divider} />
+      <View style={{height: height * SCALE}}>
+        <HtmlPage html={page} onHeight={setHeight} />
+      </View>
+    </View>
+  );
+});
+
+/** The files of an e-mail, each in a row of its own. */
+export const EmailAttachments = memo(function EmailAttachments({
+  media,
+  onPress,
+}: {
+  media: readonly Part[];
+  onPress: (componentId: string) => void;
+}) {
+  return (
+    <View style={styles.files}>
+      {media.map(({componentId, componentType, componentData}) => {
+        const extension = fileExtension(componentData?.filename);
+        return (
+          <Pressable
+            key={componentId}
+            accessibilityRole="button"
+            onPress={() => onPress(componentId)}
+            style={({pressed}) => [styles.file, pressed && styles.pressed]}
+          >
+            {extension ? (
+              <FileTypeIcon type={extension} width={36} height={45} />
+            ) : (
+              <Icon name="document" size={16} />
+            )}
+            <View style={styles.cardText}>
+              <Text numberOfLines={1} ellipsizeMode="middle" style={styles.fileName}>
+                {componentData?.filename}
+              </Text>
+              <Text numberOfLines={1} style={styles.kind}>
+                {componentType}
+              </Text>
+            </View>
+            <Icon name="qn-download" size={18} color={colors.zolvaGray} />
+          </Pressable>
+        );
+      })}
+    </View>
+  );
+});
+
+const row = {flexDirection: 'row', alignItems: 'center'} as const;
+const frame = {borderWidth: 1, borderColor: '#E4E5E7', borderRadius: 8, backgroundColor: 'white'} as const;
+const styles = StyleSheet.create({
+  badge: {
+    ...row,
+    gap: 5,
+    alignSelf: 'flex-start',
+    paddingVertical: 3,
+    paddingHorizontal: 8,
+    borderRadius: 4,
+    marginBottom: 6,
+    backgroundColor: '#EAF6EC',
+  },
+  badgeText: {fontSize: normalize(12), color: '#1E7E34'},
+  card: {...row, ...frame, overflow: 'hidden'},
+  square: {width: 55, height: 55, alignItems: 'center', justifyContent: 'center', backgroundColor: '#7027E5'},
+  cardText: {flex: 1, paddingHorizontal: 10, gap: 2},
+  subject: {fontSize: normalize(14), fontWeight: 'bold', color: colors.color_202124},
+  from: {fontSize: normalize(12), color: colors.color_202124},
+  fromLabel: {fontWeight: 'bold'},
+
+  row: {...row, gap: 6, paddingVertical: 3},
+  detail: {flexShrink: 1, fontSize: normalize(13), color: colors.zolvaGray},
+  label: {fontSize: normalize(14), color: colors.zolvaGray},
+  strong: {fontSize: normalize(14), fontWeight: '500', color: colors.color_202124},
+  rest: {flex: 1},
+  divider: {height: 1, backgroundColor: '#E4E5E7', marginVertical: 8},
+
+  files: {gap: 6, marginTop: 6},
+  file: {...row, ...frame, padding: 8},
+  fileName: {fontSize: normalize(14), color: colors.color_202124},
+  kind: {fontSize: normalize(12), color: colors.zolvaGray},
+  pressed: {opacity: 0.6},
+});

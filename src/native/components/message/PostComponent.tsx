@@ -1,0 +1,398 @@
+import {decode} from 'he';
+import {Component, createRef, memo, type ReactNode} from 'react';
+import {Pressable, ScrollView, StyleSheet, View} from 'react-native';
+import {ResourceState, type Posts} from '@/database';
+import {colors} from '@/lib/colors';
+import {navigate} from '@/lib/navigationService';
+import {normalize} from '@/lib/normalize';
+import {ROUTE_NAMES} from '@/lib/routeNames';
+import {openLink} from '@/platform/links';
+import {Avatar} from '../Avatar';
+import {Icon} from '../Icon';
+import {Loader} from '../Loader';
+import {Text} from '../Text';
+import {useObserved} from '../useObserved';
+import type {AudioPlayer} from './AudioPlayer';
+import CountBadge from './CountBadge';
+import {EmailAttachments, EmailBody, EmailCard} from './EmailPost';
+import {keepSame} from './keepSame';
+import {renderUnForURL} from './linkCards';
+import {ListOfEmoji} from './ListOfEmoji';
+import {MultiComponentView} from './MultiComponentView';
+import type {Part} from './parts';
+import {postRow, type PostRow, type PostRowOptions, type StoredPost} from './postRow';
+import {PostSheets} from './PostSheets';
+import type {ReactionType} from './reactions';
+import {singleAttachementPreview} from './singleAttachementPreview';
+import TimelineEventItem from './TimelineEventItem';
+import {isInternal} from './unfurl';
+import {watchPost} from './watchPost';
+import {ZolvaParsedText} from './ZolvaParsedText';
+
+export {ListOfEmoji} from './ListOfEmoji';
+export {reminderOptions, type ReminderRequest} from './reminderOptions';
+
+export interface PostComponentProps extends PostRowOptions {
+  post: Posts;
+  /** Only a loader in place of the post. */
+  showLoader?: boolean;
+  boardId?: string;
+  /** The content scrolls in a box of limited height. */
+  hideButtons?: boolean;
+  disableLongPressOptions?: boolean;
+  onEditClicked?: (post: Posts) => void;
+  onEmojiClick?: (post: Posts, reaction: ReactionType) => void;
+  /** One for all posts of the host, so that one sound is heard at a time. */
+  audioPlayer?: AudioPlayer | null;
+  onRetryClick?: (post: Posts) => void;
+  /** The room's members. */
+  contactData?: readonly unknown[];
+  canSendPost?: boolean;
+  /** Receives the function that opens the post's options. */
+  postLongPressRef?: (open: () => void) => void;
+  // Hosts pass these; the view finds what it needs in the database.
+  prevPost?: Posts;
+  titleName?: unknown;
+  itemIndex?: unknown;
+  rcm?: unknown;
+  onPress?: unknown;
+  onCommentClicked?: unknown;
+  textColor?: unknown;
+}
+
+/** One post of a room, kept up to date with the local database. */
+export function PostComponent(props: PostComponentProps) {
+  const {post, nextPost} = props;
+  const stored = useObserved(() => watchPost(post, nextPost), [post, nextPost]);
+  return stored?.post === post ? <PostView key={post.id} {...props} stored={stored} /> : null;
+}
+
+export default memo(PostComponent);
+
+/** The send state of a post or comment, or its time. */
+export function PostState({
+  messageState = ResourceState.SENT,
+  timelineText = '',
+}: {
+  messageState?: number;
+  timelineText?: string;
+}) {
+  if (messageState === ResourceState.SENDING) {
+    return (
+      <Text translate style={styles.time}>
+        Sending...
+      </Text>
+    );
+  }
+  if (messageState === ResourceState.FAILED) {
+    return (
+      <Text translate style={[styles.time, styles.red]}>
+        Failed
+      </Text>
+    );
+  }
+  return <Text style={styles.time}>{timelineText}</Text>;
+}
+
+type ViewProps = PostComponentProps & {stored: StoredPost};
+
+class PostView extends Component<ViewProps, {row: PostRow}> {
+  state = {row: postRow(this.props.stored, this.props)};
+  private sheets = createRef<PostSheets>();
+
+  static getDerivedStateFromProps(props: ViewProps, {row}: {row: PostRow}) {
+    return {row: keepSame(row, postRow(props.stored, props))};
+  }
+  shouldComponentUpdate(next: ViewProps, {row}: {row: PostRow}) {
+    const {props} = this;
+    return (
+      row !== this.state.row ||
+      next.showLoader !== props.showLoader ||
+      next.hideButtons !== props.hideButtons ||
+      next.canSendPost !== props.canSendPost ||
+      next.boardId !== props.boardId ||
+      next.audioPlayer !== props.audioPlayer ||
+      next.postLongPressRef !== props.postLongPressRef
+    );
+  }
+
+  // What taps start
+
+  private openOptions = () => this.sheets.current?.openOptions();
+  private openReactions = () => this.sheets.current?.openReactions();
+  private longPress = () => {
+    if (!this.props.disableLongPressOptions) this.openOptions();
+  };
+
+  private openPost = () => {
+    const {post, boardId = '', contactData = [], fromCommentSection} = this.props;
+    const [preview] = this.state.row.linkPreviews;
+    if (fromCommentSection && (preview?.url || preview?.source)) {
+      // The card of an internal link opens it by itself.
+      if (!isInternal(preview)) void openLink(preview.url || preview.source);
+      return;
+    }
+    navigate(ROUTE_NAMES.COMMENT_SECTION, {
+      showPostModal: this.openOptions,
+      post,
+      boardId,
+      members: contactData,
+    });
+  };
+
+  private openMedia = (selectedComponentID: string) => {
+    const {media, author, postId} = this.state.row;
+    const components = media.map(part => ({...part, filename: part.componentData?.filename}));
+    if (components.length === 0) return;
+    const titleName = `${author?.fN ?? ''} ${author?.lN ?? ''}`;
+    void singleAttachementPreview(components, postId, isOpened => {
+      if (isOpened) return;
+      navigate(ROUTE_NAMES.CHAT_MEDIA_VIEW, {components, messageId: postId, titleName, selectedComponentID});
+    });
+  };
+
+  private chipPressed = (reaction: ReactionType) => this.props.onEmojiClick?.(this.props.post, reaction);
+  private edit = (post: Posts) => this.props.onEditClicked?.(post);
+
+  // What it shows
+
+  private renderHeader({header, author, messageState, time}: PostRow) {
+    if (header === 'none') return null;
+    const state = <PostState messageState={messageState} timelineText={time} />;
+    if (header === 'compact') return <View style={styles.compactHeader}>{state}</View>;
+    const name = `${author?.fN ?? ''} ${author?.lN ?? ''}`.trim();
+    return (
+      <View style={styles.header}>
+        <Avatar
+          rad={AVATAR}
+          textSize={normalize(14)}
+          type="offline"
+          name={name}
+          color={author?.color}
+          profileIcon={author?.icon}
+          userId={author?.id}
+        />
+        <Text numberOfLines={1} style={styles.author}>
+          {name}
+        </Text>
+        {state}
+      </View>
+    );
+  }
+
+  private renderTags({isForwarded, isEdited, remindAt}: PostRow) {
+    if (this.props.fromCommentSection || !(isForwarded || isEdited || remindAt)) return null;
+    return (
+      <View style={styles.tags}>
+        {isForwarded && <Tag icon="forward" text="Forwarded" />}
+        {isEdited && <Tag icon="edit" text="Edited" />}
+        {remindAt && (
+          <Pressable
+            accessibilityRole="button"
+            hitSlop={12}
+            onPress={() => this.sheets.current?.openReminderTime()}
+          >
+            <Tag icon="history" text="Reminder" />
+          </Pressable>
+        )}
+      </View>
+    );
+  }
+
+  private renderText = (part: Part) => {
+    const {fromCommentSection = false} = this.props;
+    const {linkPreviews} = this.state.row;
+    const {componentId, componentBody, componentData} = part;
+    if (part.componentType === 'email') {
+      const Email = fromCommentSection ? EmailBody : EmailCard;
+      return <Email key={componentId} data={componentData} />;
+    }
+    if (part.componentType !== 'text') return null;
+    if (linkPreviews[0]?.title) {
+      return renderUnForURL(componentId, componentBody, linkPreviews, false, fromCommentSection);
+    }
+    return (
+      componentBody !== '' && (
+        <ZolvaParsedText key={componentId} style={styles.text}>
+          {decode(componentBody)}
+        </ZolvaParsedText>
+      )
+    );
+  };
+
+  private renderContent({texts, media, isEmail, postId}: PostRow) {
+    const {hideButtons, audioPlayer, fromCommentSection} = this.props;
+    const content = (
+      <>
+        <Pressable accessible={false} onPress={this.openPost} onLongPress={this.longPress}>
+          {texts.map(this.renderText)}
+        </Pressable>
+        {isEmail && media.length > 0 && <EmailAttachments media={media} onPress={this.openMedia} />}
+        {!isEmail && media.length > 0 && (
+          <View style={styles.media}>
+            <MultiComponentView
+              components={media}
+              borderRadius={10}
+              postId={postId}
+              audioPlayer={audioPlayer}
+              particularMediaClick={this.openMedia}
+              onLongClickMedia={this.longPress}
+            />
+          </View>
+        )}
+      </>
+    );
+    const indent = !fromCommentSection && styles.indented;
+    return hideButtons ? (
+      <ScrollView style={[styles.limited, indent]}>{content}</ScrollView>
+    ) : (
+      <View style={indent}>{content}</View>
+    );
+  }
+
+  private renderActivity(row: PostRow) {
+    const {fromCommentSection} = this.props;
+    const {reactionSum, commentCount, commenters, counts, userReaction} = row;
+    if (reactionSum === 0 && commentCount === 0) return null;
+    return (
+      <View style={[styles.activity, !fromCommentSection && styles.indented]}>
+        {reactionSum > 0 && (
+          <ListOfEmoji
+            data={counts}
+            userReaction={userReaction}
+            onClick={this.chipPressed}
+            onSmileyClick={this.openReactions}
+          />
+        )}
+        {commentCount > 0 && (
+          <Pressable
+            accessibilityRole="button"
+            hitSlop={10}
+            onPress={this.openPost}
+            style={({pressed}) => [styles.comments, pressed && styles.pressed]}
+          >
+            <CountBadge rcm={commenters} />
+            <Text style={styles.commentCount}>
+              {' '}
+              {commentCount > 99 ? '99+' : commentCount}{' '}
+              <Text translate style={styles.commentCount}>
+                {commentCount === 1 ? 'comment' : 'comments'}
+              </Text>
+            </Text>
+          </Pressable>
+        )}
+      </View>
+    );
+  }
+
+  private renderRetry() {
+    const {post, onRetryClick, canSendPost = true} = this.props;
+    return canSendPost ? (
+      <Pressable
+        accessibilityRole="button"
+        hitSlop={12}
+        onPress={() => onRetryClick?.(post)}
+        style={({pressed}) => [styles.retry, pressed && styles.pressed]}
+      >
+        <Text style={styles.retryText}>Retry</Text>
+      </Pressable>
+    ) : (
+      <View accessible accessibilityLabel="Failed" style={styles.retry}>
+        <Icon name="error" size={18} color={colors.color_DD3646} />
+      </View>
+    );
+  }
+
+  render() {
+    const {row} = this.state;
+    const {post, boardId = '', showLoader, fromCommentSection = false, postLongPressRef} = this.props;
+    postLongPressRef?.(this.openOptions);
+    if (row.timeline) return <TimelineEventItem data={row.timeline} source="discussion" />;
+    if (showLoader) return <Loader />;
+    return (
+      <View style={[styles.post, row.header === 'full' && styles.first, row.isSearchHit && styles.searchHit]}>
+        <Touchable isActive={row.media.length === 0} onPress={this.openPost} onLongPress={this.longPress}>
+          {this.renderHeader(row)}
+          {this.renderTags(row)}
+          {this.renderContent(row)}
+          {this.renderActivity(row)}
+        </Touchable>
+        {row.messageState === ResourceState.FAILED && this.renderRetry()}
+        <PostSheets
+          ref={this.sheets}
+          post={post}
+          boardId={boardId}
+          isOwn={row.isOwn}
+          isEmail={row.isEmail}
+          fromCommentSection={fromCommentSection}
+          remindAt={row.remindAt}
+          onEditClicked={this.edit}
+          onComment={this.openPost}
+        />
+      </View>
+    );
+  }
+}
+
+interface TouchableProps {
+  isActive: boolean;
+  onPress: () => void;
+  onLongPress: () => void;
+  children: ReactNode;
+}
+
+/** With media in it, only the content reacts, so that a missed tile doesn't lead elsewhere. */
+const Touchable = ({isActive, onPress, onLongPress, children}: TouchableProps) => (
+  <Pressable
+    accessible={false}
+    disabled={!isActive}
+    onPress={onPress}
+    onLongPress={onLongPress}
+    style={({pressed}) => [styles.body, pressed && styles.touched]}
+  >
+    {children}
+  </Pressable>
+);
+
+const Tag = ({icon, text}: {icon: string; text: string}) => (
+  <View style={styles.tag}>
+    <Icon name={icon} size={14} color={colors.zolvaGray} />
+    <Text translate style={styles.tagText}>
+      {text}
+    </Text>
+  </View>
+);
+
+const AVATAR = normalize(24);
+const NAME_COLUMN = AVATAR + 8;
+const row = {flexDirection: 'row', alignItems: 'center'} as const;
+const styles = StyleSheet.create({
+  post: {flexDirection: 'row', alignItems: 'center', paddingHorizontal: 12, paddingVertical: 3},
+  first: {paddingTop: 12},
+  searchHit: {borderWidth: 2, borderColor: '#FF784B', backgroundColor: '#FFF1ED'},
+  body: {flex: 1, borderRadius: 6},
+  touched: {backgroundColor: '#F8F9FA'},
+  pressed: {opacity: 0.5},
+
+  header: {...row, gap: 8, marginBottom: 2},
+  compactHeader: {marginLeft: NAME_COLUMN, marginBottom: 2},
+  author: {flexShrink: 1, fontSize: normalize(14), fontWeight: '600', color: colors.color_202124},
+  time: {fontSize: normalize(12), color: colors.zolvaGray},
+  red: {color: colors.color_DD3646},
+
+  tags: {...row, gap: 10, marginLeft: NAME_COLUMN, marginBottom: 3},
+  tag: {...row, gap: 4},
+  tagText: {fontSize: normalize(11), color: colors.zolvaGray},
+
+  indented: {marginLeft: NAME_COLUMN},
+  limited: {maxHeight: 200},
+  text: {fontSize: normalize(15), lineHeight: normalize(21)},
+  media: {maxWidth: 250},
+
+  activity: {...row, flexWrap: 'wrap', gap: 10, marginTop: 6},
+  comments: {...row, minHeight: 28},
+  commentCount: {fontSize: normalize(12), fontWeight: '500', color: colors.blue},
+
+  retry: {paddingLeft: 10, minHeight: 44, justifyContent: 'center'},
+  retryText: {fontSize: normalize(14), fontWeight: '500', color: colors.color_DD3646},
+});

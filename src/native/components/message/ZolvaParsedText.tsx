@@ -1,0 +1,78 @@
+import {memo} from 'react';
+import type {StyleProp, TextStyle} from 'react-native';
+import ParsedText, {type ParseShape} from 'react-native-parsed-text';
+import {useTranslation} from 'react-i18next';
+import {accountStore} from '@/database';
+import {colors} from '@/lib/colors';
+import {normalize} from '@/lib/normalize';
+import {textPatterns} from '@/lib/textPatterns';
+import {fontFamily} from '@/platform/fonts';
+import {openLink} from '@/platform/links';
+
+export {fontFamily};
+
+export interface ParsedTextProps {
+  children?: string;
+  /** The text is a translation key. */
+  translate?: boolean;
+  /** None or 0: every line. */
+  numberOfLines?: number;
+  style?: StyleProp<TextStyle>;
+  /** Mentions are bold. */
+  atMentionStyle?: boolean;
+  // Mentions are found in the text itself; these are accepted and not needed.
+  mentions?: unknown;
+  contactData?: unknown;
+  everyoneMentioned?: unknown;
+  isDR?: boolean;
+}
+
+const BASE: TextStyle = {
+  fontFamily,
+  fontSize: normalize(14),
+  fontStyle: 'normal',
+  color: colors.color_202124,
+};
+const LINK: TextStyle = {fontFamily, fontSize: normalize(16), fontStyle: 'normal', color: colors.blue};
+const OWN_MENTION: TextStyle = {color: '#ffffff', backgroundColor: colors.blue};
+/** The library's own pattern takes minutes for a long text without blanks. */
+const EMAIL = /[^\s@]{1,64}@[^\s@]{1,255}\.[^\s@.]{2,63}/;
+
+/** What a mention of the signed-in user looks like in a text. */
+function ownMention(): RegExp | undefined {
+  const {fN = '', lN = ''} = accountStore.getUser() ?? {};
+  const name = `${fN} ${lN}`.replace(/\s/g, '');
+  return name ? new RegExp(`@${name.replace(/[\\^$.*+?()[\]{}|]/g, '\\$&')}`, 'g') : undefined;
+}
+
+/** The text of a message or post: links, phone numbers and addresses react to taps, mentions stand out. */
+function MessageText({
+  children = '',
+  translate = false,
+  numberOfLines,
+  style,
+  atMentionStyle = false,
+}: ParsedTextProps) {
+  const {t} = useTranslation();
+  const fontWeight = atMentionStyle ? 'bold' : 'normal';
+  const own = ownMention();
+  const open = (prefix = '') => ({style: LINK, onPress: (text: string) => void openLink(prefix + text)});
+  const rules: ParseShape[] = [
+    {type: 'url', ...open()},
+    {type: 'phone', ...open('tel:')},
+    {pattern: EMAIL, ...open('mailto:')},
+    ...(own ? [{pattern: own, style: [OWN_MENTION, {fontWeight}] as unknown as TextStyle}] : []),
+    {
+      pattern: textPatterns.mentions_pattern,
+      style: [LINK, style, {color: colors.blue, fontWeight}] as unknown as TextStyle,
+    },
+  ];
+  return (
+    <ParsedText style={[BASE, style]} numberOfLines={numberOfLines || undefined} parse={rules}>
+      {translate ? t(children) : children}
+    </ParsedText>
+  );
+}
+
+export {MessageText as _ZolvaParsedText};
+export const ZolvaParsedText = memo(MessageText);

@@ -1,0 +1,75 @@
+import {escape} from 'he';
+import {Parser} from 'htmlparser2';
+
+const LAYOUT =
+  'a abbr address article b bdi bdo big blockquote br caption center cite code col colgroup dd del dfn div dl dt em ' +
+  'figcaption figure font footer h1 h2 h3 h4 h5 h6 header hr i img ins kbd li main mark nav ol p pre q s samp section ' +
+  'small span strike strong style sub sup table tbody td tfoot th thead time tr tt u ul var';
+const ATTRIBUTES =
+  'align alt bgcolor border cellpadding cellspacing class color colspan dir face height id lang nowrap rowspan size ' +
+  'span start style title type valign width';
+const TAGS = new Set(LAYOUT.split(' '));
+const PLAIN_ATTRIBUTES = new Set(ATTRIBUTES.split(' '));
+/** Elements whose content goes with them. */
+const DROPPED = new Set(
+  'script iframe frame frameset object embed applet template noscript title svg math'.split(' '),
+);
+const VOID = new Set(['br', 'hr', 'img', 'col']);
+
+/** Addresses that lead to a page, a mail or a call, or that hold a picture. */
+const isHarmless = (name: string, value: string) => {
+  const address = value.replace(/[\s\0-\x1f]/g, '');
+  return name === 'href'
+    ? /^(https?:\/\/|mailto:|tel:|#)/i.test(address)
+    : /^(https?:\/\/|data:image\/(png|jpe?g|gif|webp|bmp)[;,])/i.test(address);
+};
+
+const isAllowed = (tag: string, name: string, value: string) =>
+  PLAIN_ATTRIBUTES.has(name) ||
+  (((name === 'href' && tag === 'a') || (name === 'src' && tag === 'img')) && isHarmless(name, value));
+
+/** HTML from outside, reduced to text, layout, pictures and links: nothing in it runs, loads a page or sends a form. */
+export function cleanHtml(html: string): string {
+  let cleaned = '';
+  let dropped: string[] = [];
+  let isStyle = false;
+  const parser = new Parser({
+    onopentag(tag, attributes) {
+      if (DROPPED.has(tag)) dropped.push(tag);
+      if (dropped.length > 0 || !TAGS.has(tag)) return;
+      isStyle = tag === 'style';
+      const kept = Object.entries(attributes)
+        .filter(([name, value]) => isAllowed(tag, name, value))
+        .map(([name, value]) => ` ${name}="${escape(value)}"`);
+      cleaned += `<${tag}${kept.join('')}>`;
+    },
+    ontext(text) {
+      if (dropped.length > 0) return;
+      cleaned += isStyle ? text.replace(/<\//g, '<\\/') : escape(text);
+    },
+    onclosetag(tag) {
+      if (dropped.length > 0) {
+        const at = dropped.lastIndexOf(tag);
+        if (at >= 0) dropped = dropped.slice(0, at);
+        return;
+      }
+      if (tag === 'style') isStyle = false;
+      if (TAGS.has(tag) && !VOID.has(tag)) cleaned += `</${tag}>`;
+    },
+  });
+  parser.write(html);
+  parser.end();
+  return cleaned;
+}
+
+const POLICY =
+  "default-src 'none'; img-src http: https: data:; style-src 'unsafe-inline'; font-src data:; form-action 'none'; " +
+  "frame-src 'none'; base-uri 'none'";
+
+/** A document of its own for such HTML; its policy stops what a browser might still find in it. */
+export const htmlPage = (body: string) =>
+  `<!DOCTYPE html><html><head><meta charset="utf-8">` +
+  `<meta http-equiv="Content-Security-Policy" content="${POLICY}">` +
+  `<meta name="viewport" content="width=device-width, initial-scale=0.75">` +
+  `<style>body{margin:0;font:20px/1.45 Inter,-apple-system,Roboto,sans-serif;color:#202124;overflow-wrap:break-word}` +
+  `img{max-width:100%;height:auto}a{color:#0D6EFD}</style></head><body>${cleanHtml(body)}</body></html>`;

@@ -1,0 +1,168 @@
+import {decode} from 'he';
+import {Image} from 'expo-image';
+import {memo} from 'react';
+import {Pressable, StyleSheet, View, type StyleProp, type TextStyle} from 'react-native';
+import ParsedText from 'react-native-parsed-text';
+import {SvgUri} from 'react-native-svg';
+import {colors} from '@/lib/colors';
+import {normalize} from '@/lib/normalize';
+import {textPatterns} from '@/lib/textPatterns';
+import {openLink} from '@/platform/links';
+import {homeActions} from '@/store/actions/home';
+import {dispatch} from '@/store/storeRef';
+import {RoomAvatar} from '../RoomAvatar';
+import {Text} from '../Text';
+import {messageBubbleStyles} from './messageBubbleStyles';
+import {openBoardType, tellNoAccess} from './openBoardType';
+import {
+  isInternal,
+  isVectorPicture,
+  renderIcon,
+  unfurlKind,
+  unfurlWorkspaceName,
+  type UnfurlData,
+} from './unfurl';
+
+/** Links without the parts that say nothing. */
+const shortLink = (link: string) => link.replace(/^(https?:\/\/)?(www\.)?/i, '');
+
+const isOneWord = (text: string) => {
+  const words = text.split(' ');
+  return (words.length === 1 ? text.split('\n') : words).length === 1;
+};
+
+const LinkText = ({children, style}: {children: string; style: StyleProp<TextStyle>}) => (
+  <ParsedText
+    style={style}
+    numberOfLines={isOneWord(children) ? 1 : undefined}
+    parse={[{type: 'url', style: styles.link, renderText: shortLink, onPress: link => void openLink(link)}]}
+  >
+    {children}
+  </ParsedText>
+);
+
+function openPreview(preview: UnfurlData) {
+  const url = preview.url || preview.source;
+  if (!isInternal(preview)) return void openLink(url);
+  const open = (answer?: UnfurlData) => (answer?.hasAccess === true ? openBoardType(answer) : tellNoAccess());
+  dispatch(homeActions.getUnForURL({url: url ?? ''}, open));
+}
+
+const InternalCard = ({preview}: {preview: UnfurlData}) => {
+  const kind = unfurlKind(preview);
+  const workspace = kind !== 'ws' && unfurlWorkspaceName(preview);
+  return (
+    <>
+      {renderIcon(kind)}
+      <View style={styles.column}>
+        {!!workspace && (
+          <Text numberOfLines={1} style={styles.workspace}>
+            {decode(workspace)}
+          </Text>
+        )}
+        <View style={styles.titleRow}>
+          {kind === 'ws' && <RoomAvatar size={22} showCircle={false} boardIcon={preview.context?.logo} />}
+          <Text numberOfLines={1} style={[messageBubbleStyles.urlTextTitle, styles.title]}>
+            {decode(preview.title ?? '')}
+          </Text>
+        </View>
+      </View>
+    </>
+  );
+};
+
+const PageCard = ({preview, text}: {preview: UnfurlData; text: string}) => (
+  <>
+    {!!preview.image && (
+      <View style={styles.pictureBox}>
+        {isVectorPicture(preview.image) ? (
+          <SvgUri uri={preview.image} width={80} height={50} onError={() => {}} />
+        ) : (
+          <Image source={preview.image} contentFit="contain" style={styles.picture} />
+        )}
+      </View>
+    )}
+    <View style={styles.column}>
+      <Text numberOfLines={1} style={messageBubbleStyles.urlTextTitle}>
+        {decode(preview.title ?? '')}
+      </Text>
+      {!!preview.description && (
+        <Text numberOfLines={2} style={styles.description}>
+          {decode(preview.description)}
+        </Text>
+      )}
+      <Text numberOfLines={1} style={styles.host}>
+        {textPatterns.getHostName(text) ?? ''}
+      </Text>
+    </View>
+  </>
+);
+
+interface LinkCardProps {
+  body: string;
+  linkPreviews: readonly UnfurlData[];
+  canOpen: boolean;
+}
+
+const LinkCard = memo(function LinkCard({body, linkPreviews, canOpen}: LinkCardProps) {
+  const text = decode(body);
+  const [preview] = linkPreviews;
+  return (
+    <View>
+      <LinkText style={[messageBubbleStyles.text, styles.text]}>{text}</LinkText>
+      {!!preview?.title && text !== '' && (
+        <Pressable
+          accessibilityRole="link"
+          disabled={!canOpen}
+          onPress={() => openPreview(preview)}
+          style={({pressed}) => [styles.card, pressed && styles.pressed]}
+        >
+          {isInternal(preview) ? (
+            <InternalCard preview={preview} />
+          ) : (
+            <PageCard preview={preview} text={text} />
+          )}
+        </Pressable>
+      )}
+    </View>
+  );
+});
+
+/** The text of a message that was sent with a preview of its link, and the card of that preview. */
+export const renderUnForURL = (
+  key: string,
+  body: string,
+  linkPreviews: readonly UnfurlData[],
+  _isSender = false,
+  canOpen = true,
+) => <LinkCard key={key} body={body} linkPreviews={linkPreviews} canOpen={canOpen} />;
+
+const styles = StyleSheet.create({
+  text: {marginEnd: 5, marginBottom: 6},
+  link: {color: colors.blue},
+  card: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 8,
+    padding: 8,
+    borderRadius: 8,
+    borderWidth: 1,
+    borderColor: '#E4E5E7',
+    backgroundColor: '#F7F7F7',
+  },
+  pressed: {opacity: 0.6},
+  column: {flex: 1, justifyContent: 'space-between', gap: 2},
+  workspace: {fontSize: normalize(14), fontWeight: '400', color: colors.zolvaGray},
+  titleRow: {flexDirection: 'row', alignItems: 'center', gap: 6},
+  title: {flexShrink: 1},
+  pictureBox: {
+    borderWidth: 1,
+    borderColor: '#F7F7F7',
+    borderRadius: 4,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  picture: {width: 80, height: 50, minHeight: 30, borderRadius: 6},
+  description: {fontSize: normalize(12), color: '#8B8888'},
+  host: {fontSize: normalize(12), lineHeight: normalize(18), color: colors.color_202124, marginTop: 1},
+});

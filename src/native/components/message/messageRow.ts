@@ -1,0 +1,91 @@
+import {accountStore, ResourceState, type Messages} from '@/database';
+import type {DisplayFields} from '@/database/operations';
+import type {NamedPerson} from '@/lib/names';
+import {isMedia, parsed, toPart, type Part, type PartSource} from './parts';
+import {ownReaction, reactionCounts} from './reactions';
+import type {UnfurlData} from './unfurl';
+
+/** A message as the list hands it over. */
+export type ListedMessage = Messages & Partial<DisplayFields>;
+
+/** The message that is answered: a plain stored row, or as the server sends it. */
+export interface QuotedMessage {
+  messageId?: string;
+  boardId?: string;
+  linkPreviews?: UnfurlData[] | string | null;
+}
+
+export interface MessageRowProps {
+  item: ListedMessage;
+  components?: readonly PartSource[];
+  fromMember?: NamedPerson | null;
+  replyMessage?: QuotedMessage | null;
+  replyComponents?: readonly PartSource[];
+  replyFrom?: NamedPerson | null;
+  multiSelectOn?: boolean;
+  highlighted?: boolean;
+  universalSearch?: boolean;
+  searchMessageId?: string;
+}
+
+/** What one bubble is made of: texts, link cards and media. */
+export interface Content {
+  messageId: string;
+  texts: Part[];
+  media: Part[];
+  linkPreviews: UnfurlData[];
+}
+
+const fullName = (person?: NamedPerson | null) => `${person?.fN ?? ''} ${person?.lN ?? ''}`.trim();
+
+const content = (
+  messageId: string | undefined,
+  components: readonly PartSource[] = [],
+  linkPreviews?: UnfurlData[] | string | null,
+): Content => {
+  const parts = components.map(toPart);
+  return {
+    messageId: messageId ?? '',
+    texts: parts.filter(part => !isMedia(part)),
+    media: parts.filter(isMedia),
+    linkPreviews: parsed<UnfurlData[]>(linkPreviews) ?? [],
+  };
+};
+
+/** When the user will be reminded of the message; the time isn't compared with the clock. */
+export const hasReminder = ({remind}: Pick<Messages, 'remind'>, userId?: string): number | undefined =>
+  remind?.find(one => one.userId === userId && one.remindAt)?.remindAt;
+
+/** Everything that the view of a message shows, in plain values. */
+export function messageRow(props: MessageRowProps) {
+  const {item, fromMember, replyMessage, replyFrom} = props;
+  const userId = accountStore.getUserId();
+  const messageState = item.messageState ?? ResourceState.SENT;
+  const isRecalled = item.state === 'recalled';
+  const isFailed = messageState === ResourceState.FAILED;
+  return {
+    isOwn: item.isSender === true,
+    isRecalled,
+    isFailed,
+    messageState,
+    sender: item.groupMessage && item.isSender !== true ? fullName(fromMember) : '',
+    isForwarded: !!item.forward,
+    isEdited: !!item.isEdited,
+    content: content(item.messageId, props.components, item.linkPreviews),
+    quote: replyMessage && {
+      author: replyFrom?.id && replyFrom.id === userId ? 'You' : fullName(replyFrom),
+      content: content(replyMessage.messageId, props.replyComponents, replyMessage.linkPreviews),
+    },
+    hasTime: item.showSenderTime !== false,
+    time: item.prettifiedTime ?? '',
+    remindAt: isRecalled ? undefined : hasReminder(item, userId),
+    counts: reactionCounts(item),
+    userReaction: ownReaction(item, userId),
+    isSelecting: !!props.multiSelectOn,
+    canSelect: !!item.state && !isRecalled && !isFailed,
+    isHighlighted: !!props.highlighted,
+    isSearchHit: !!props.universalSearch && !!item.messageId && item.messageId === props.searchMessageId,
+  };
+}
+
+export type MessageRow = ReturnType<typeof messageRow>;

@@ -1,0 +1,54 @@
+import type {ComponentData, ComponentThumbnail} from '@/database';
+
+/** One part of a message or post, stored or as the server sends it. */
+export interface PartSource {
+  componentId?: string;
+  componentType?: string;
+  componentBody?: string | null;
+  componentFileId?: string;
+  componentSize?: string;
+  componentLength?: string;
+  thumbnailURL?: string;
+  componentData?: ComponentData | string | null;
+  componentThumbnails?: ComponentThumbnail[] | string | null;
+}
+
+/** The values that the views draw, none of them a stored record. A part made from a part says the same. */
+export interface Part extends PartSource {
+  componentId: string;
+  componentType: string;
+  componentBody: string;
+  /** Where its picture is: an address, or a file of this phone. */
+  thumbnailURL: string;
+  componentData?: ComponentData;
+}
+
+/** JSON columns come parsed from a record, and as text from a plain row. */
+export function parsed<T>(value: T | string | null | undefined): T | undefined {
+  if (typeof value !== 'string') return value ?? undefined;
+  try {
+    return JSON.parse(value) ?? undefined;
+  } catch {
+    return undefined;
+  }
+}
+
+export function toPart(source: PartSource): Part {
+  const [thumbnail] = parsed<ComponentThumbnail[]>(source.componentThumbnails) ?? [];
+  return {
+    componentId: source.componentId ?? '',
+    componentType: source.componentType ?? '',
+    componentBody: source.componentBody ?? '',
+    componentFileId: source.componentFileId,
+    componentSize: source.componentSize,
+    componentLength: source.componentLength,
+    componentData: parsed<ComponentData>(source.componentData),
+    thumbnailURL: source.thumbnailURL || thumbnail?.localFilePath || thumbnail?.url || '',
+  };
+}
+
+const MEDIA = new Set(['image', 'video', 'audio', 'attachment']);
+export const isMedia = ({componentType}: {componentType?: string}) => MEDIA.has(componentType ?? '');
+
+/** The lower-case text after the last "."; a name without one counts as a whole. */
+export const fileExtension = (filename = '') => filename.slice(filename.lastIndexOf('.') + 1).toLowerCase();

@@ -1,0 +1,26 @@
+const OPTIONS = {
+  edit: {text: 'Edit', icon: 'edit'},
+  copy_url: {text: 'Copy', icon: 'Copy'},
+  reminder: {text: 'Reminder', icon: 'Future'},
+  comment: {text: 'Comment', icon: 'Comment_Icon'},
+  forward: {text: 'Forward', icon: 'forward'},
+  postInfo: {text: 'Post Info', icon: 'traceInfo'},
+  delete: {text: 'Delete', icon: 'Delete_T'},
+};
+export type PostOptionId = keyof typeof OPTIONS;
+
+const IN_ROOM: PostOptionId[] = ['edit', 'comment', 'postInfo', 'reminder', 'forward', 'copy_url', 'delete'];
+const IN_COMMENTS: PostOptionId[] = ['postInfo', 'reminder', 'forward', 'copy_url', 'delete'];
+
+function optionIds(isOwn: boolean, isEmail: boolean, fromCommentSection: boolean): PostOptionId[] {
+  if (!isOwn)
+    return fromCommentSection
+      ? ['reminder', 'copy_url', 'forward']
+      : ['reminder', 'comment', 'copy_url', 'forward'];
+  const own = fromCommentSection ? IN_COMMENTS : IN_ROOM;
+  return isEmail ? own.slice(1) : own;
+}
+
+/** What may be done with a post, in the order of the menu. */
+export const postOptions = (post: {isOwn: boolean; isEmail: boolean; fromCommentSection: boolean}) =>
+  optionIds(post.isOwn, post.isEmail, post.fromCommentSection).map(id => ({id, ...OPTIONS[id]}));

@@ -1,0 +1,30 @@
+import type {Reaction, ReactionType} from '@/database';
+
+export type {ReactionType};
+
+/** What people may choose from; the last one that holds a user is the user's own. */
+export const PICKER_REACTIONS: readonly ReactionType[] = ['like', 'unlike', 'laugh', 'sad', 'anger'];
+
+type Lists = Partial<Record<ReactionType, readonly Reaction[]>>;
+export type ReactionCounts = Partial<Record<`${ReactionType}Count`, number>>;
+
+const hasReacted = (item: Lists, reaction: ReactionType, userId?: string) =>
+  !!userId && !!item[reaction]?.some(one => one.userId === userId);
+
+export const ownReaction = (item: Lists, userId?: string): ReactionType | undefined =>
+  PICKER_REACTIONS.findLast(reaction => hasReacted(item, reaction, userId));
+
+/** In the order of the chips. */
+export const reactionCounts = (item: ReactionCounts): Required<ReactionCounts> => ({
+  sadCount: item.sadCount ?? 0,
+  shockCount: item.shockCount ?? 0,
+  likeCount: item.likeCount ?? 0,
+  laughCount: item.laughCount ?? 0,
+  angerCount: item.angerCount ?? 0,
+  unlikeCount: item.unlikeCount ?? 0,
+});
+
+/** Choosing a reaction again takes it back. */
+export const reactionRequest = (item: Lists, reaction: ReactionType, userId?: string) => ({
+  emotion: hasReacted(item, reaction, userId) ? {remove: reaction} : {add: reaction},
+});

@@ -1,0 +1,56 @@
+import {StyleSheet} from 'react-native';
+import {WebView} from 'react-native-webview';
+import type {ShouldStartLoadRequest} from 'react-native-webview/lib/WebViewTypes';
+import {openLink} from './links';
+
+interface Props {
+  /** A whole document, already free of scripts; its own content policy forbids the rest. */
+  html: string;
+  /** Tells the height of the whole page in its own pixels, once it has loaded. */
+  onHeight: (height: number) => void;
+}
+
+const MEASURE = `
+  (function () {
+    function tell() {
+      setTimeout(function () {
+        window.ReactNativeWebView.postMessage(String(document.documentElement.scrollHeight));
+      }, 500);
+    }
+    if (document.readyState === 'complete') tell();
+    else window.addEventListener('load', tell);
+  })();
+  true;`;
+
+/** The page itself loads; a link that the user taps opens in the phone's browser; nothing else does. */
+function mayLoad({url, navigationType}: ShouldStartLoadRequest): boolean {
+  if (/^(about|data):/.test(url)) return true;
+  // Android doesn't tell what asks; without scripts, frames and refreshes it can only be a tap.
+  if (!navigationType || navigationType === 'click') void openLink(url);
+  return false;
+}
+
+/** Shows HTML that others wrote, as tall as its host makes it. */
+export const HtmlPage = ({html, onHeight}: Props) => (
+  <WebView
+    source={{html}}
+    style={styles.page}
+    originWhitelist={['*']}
+    onShouldStartLoadWithRequest={mayLoad}
+    setSupportMultipleWindows={false}
+    domStorageEnabled={false}
+    allowFileAccess={false}
+    thirdPartyCookiesEnabled={false}
+    incognito
+    injectedJavaScript={MEASURE}
+    onMessage={({nativeEvent}) => {
+      const height = parseInt(nativeEvent.data, 10);
+      if (height > 0) onHeight(height);
+    }}
+    scrollEnabled={false}
+    automaticallyAdjustContentInsets={false}
+    startInLoadingState
+  />
+);
+
+const styles = StyleSheet.create({page: {backgroundColor: 'transparent'}});

@@ -1,0 +1,45 @@
+import {useRef} from 'react';
+import {openLink} from './links';
+
+interface Props {
+  /** A whole document, already free of scripts. */
+  html: string;
+  /** Tells the height of the whole page in its own pixels, once it has loaded. */
+  onHeight: (height: number) => void;
+}
+
+const SCALE = 0.75;
+
+/** Shows HTML that others wrote; the frame may run no script and leads nowhere. */
+export function HtmlPage({html, onHeight}: Props) {
+  const frame = useRef<HTMLIFrameElement>(null);
+  const measure = () => {
+    const page = frame.current?.contentDocument;
+    if (!page) return;
+    page.addEventListener('click', event => {
+      const link = (event.target as Element).closest('a');
+      if (!link) return;
+      event.preventDefault();
+      void openLink(link.getAttribute('href'));
+    });
+    setTimeout(() => onHeight(page.documentElement.scrollHeight), 500);
+  };
+  return (
+    <iframe
+      ref={frame}
+      title="E-mail"
+      sandbox="allow-same-origin"
+      srcDoc={html}
+      onLoad={measure}
+      scrolling="no"
+      // A phone lays the page out at this scale by itself.
+      style={{
+        border: 0,
+        width: `${100 / SCALE}%`,
+        height: `${100 / SCALE}%`,
+        transform: `scale(${SCALE})`,
+        transformOrigin: '0 0',
+      }}
+    />
+  );
+}

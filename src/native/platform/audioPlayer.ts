@@ -1,0 +1,53 @@
+import {createAudioPlayer, setAudioModeAsync} from 'expo-audio';
+import {fileUri} from './files';
+
+/** A sound that is being played or could be; times are in milliseconds. */
+export interface Sound {
+  isPlaying(): boolean;
+  position(): number;
+  duration(): number;
+  play(): void;
+  pause(): void;
+  seek(position: number): void;
+  release(): void;
+}
+
+export interface SoundEvents {
+  /** It began to sound, paused or came to its end. */
+  onChange: () => void;
+  /** It can't be played. */
+  onFailure: () => void;
+}
+
+export const isAddress = (path: string) => /^(https?|blob|data|content):/i.test(path);
+
+/** Opens a file of the phone or a web address. It may still be loading when it is given back. */
+export async function openSound(path: string, {onChange, onFailure}: SoundEvents): Promise<Sound> {
+  // Voice messages are heard although the phone is set to silent.
+  await setAudioModeAsync({playsInSilentMode: true});
+  const player = createAudioPlayer(isAddress(path) ? path : await fileUri(path), {updateInterval: 100});
+  let isPlaying = false;
+  player.addListener('playbackStatusUpdate', ({playing, isBuffering, didJustFinish, error}) => {
+    if (error) return onFailure();
+    // Waiting for more of the file is part of playing it.
+    const isPlayingNow = !didJustFinish && (playing || (isPlaying && isBuffering));
+    if (isPlayingNow === isPlaying) return;
+    isPlaying = isPlayingNow;
+    onChange();
+  });
+  const duration = () => player.duration * 1000 || 0;
+  const position = () => player.currentTime * 1000 || 0;
+  return {
+    isPlaying: () => isPlaying,
+    position,
+    duration,
+    play() {
+      // A sound that has ended stays at its end.
+      if (duration() > 0 && position() >= duration() - 50) void player.seekTo(0);
+      player.play();
+    },
+    pause: () => player.pause(),
+    seek: target => void player.seekTo(target / 1000),
+    release: () => player.remove(),
+  };
+}

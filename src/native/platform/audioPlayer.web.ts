@@ -1,0 +1,35 @@
+import type {Sound, SoundEvents} from './audioPlayer';
+import {fileUri} from './files';
+
+export type {Sound, SoundEvents} from './audioPlayer';
+
+export const isAddress = (path: string) => /^(https?|blob|data|content):/i.test(path);
+
+const FAR_AWAY_S = 1e7;
+
+/** Opens a kept file or a web address. It may still be loading when it is given back. */
+export async function openSound(path: string, {onChange, onFailure}: SoundEvents): Promise<Sound> {
+  const media = new Audio(isAddress(path) ? path : await fileUri(path));
+  media.onerror = onFailure;
+  media.onplaying = media.onpause = media.onended = onChange;
+  media.onloadedmetadata = () => {
+    // What the browser has recorded tells its length only to those who look for its end.
+    if (media.duration === Infinity) media.currentTime = FAR_AWAY_S;
+  };
+  media.ondurationchange = () => {
+    if (media.duration < media.currentTime + 1 && media.paused) media.currentTime = 0;
+  };
+  return {
+    isPlaying: () => !media.paused && !media.ended,
+    position: () => media.currentTime * 1000,
+    duration: () => (Number.isFinite(media.duration) ? media.duration * 1000 : 0),
+    play: () => void media.play().catch(() => media.src && onFailure()),
+    pause: () => media.pause(),
+    seek: target => void (media.currentTime = target / 1000),
+    release() {
+      media.onerror = media.onplaying = media.onpause = media.onended = null;
+      media.pause();
+      media.removeAttribute('src');
+    },
+  };
+}
