@@ -120,6 +120,19 @@ test('every event of one tick is seen, in order, and none by the next user', asy
   stop();
 });
 
+test('an expired token ends the session, and after a new sign-in the next one does so again', async () => {
+  const expiry = () => store.getState().login.sessionExipryInfo;
+  for (let time = 0; time < 2; time++) {
+    server.controls.expireTokens(me);
+    await PresenceSocket.connectToWebSocket();
+    expect(expiry()).toMatch(/^Session expired/);
+    expect(PresenceSocket.isWSConnecting()).toBe(false);
+    expect(live().connections).toBe(0);
+    endSession();
+    expect(expiry()).toBeUndefined();
+  }
+});
+
 test('typing goes out as the server reads it', async () => {
   await PresenceSocket.connectToWebSocket();
   await connected();
