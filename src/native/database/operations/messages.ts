@@ -115,7 +115,7 @@ async function change(column: 'id' | 'messageId', value: string, values: Values)
   return database;
 }
 
-type Recalled = Pick<MessageObject, 'deepRecalled'>;
+type Recalled = {deepRecalled?: boolean};
 const recallValues = ({deepRecalled}: Recalled): Values => ({deepRecalled, state: 'recalled'});
 
 export const MessagesDao = {

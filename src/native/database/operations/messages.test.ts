@@ -1,0 +1,199 @@
+import {Q, type Model} from '@nozbe/watermelondb';
+import {
+  databaseManager,
+  ResourceState,
+  type Activities,
+  type Badges,
+  type Boards,
+  type Messages,
+} from '@/database';
+import {BoardsDao, MessagesDao, SyncDao, type OutgoingMessage} from '@/database/operations';
+import {emptyDatabases} from '../../../../test/databases';
+import {signIn} from '../../../../test/signIn';
+import {until} from '../../../../test/until';
+
+const rows = <T extends Model>(table: string, ...conditions: Q.Clause[]) =>
+  databaseManager.active
+    .get<T>(table)
+    .query(...conditions)
+    .fetch();
+const message = async (id: string) => (await rows<Messages>('Messages', Q.where('id', id)))[0];
+const board = async (id: string) => (await rows<Boards>('Boards', Q.where('id', id)))[0];
+const lastActivity = async (id: string) =>
+  (await rows<Activities>('Activities', Q.where('board_id', id)))[0].message.id;
+const texts = async (id: string) =>
+  (await (await message(id)).components.fetch()).map(part => part.componentBody).sort();
+
+const text = (componentBody: string, componentId = 'text') => ({
+  componentId,
+  componentType: 'text',
+  componentBody,
+});
+const received = (messageId: string, deliveredOn: number, extra = {}) => ({
+  messageId,
+  boardId: 'chat',
+  author: 'bo',
+  from: {id: 'bo', fN: 'Bo'},
+  to: ['me'],
+  sentOn: deliveredOn,
+  deliveredOn,
+  components: [text(messageId)],
+  ...extra,
+});
+const outgoing = (extra = {}): OutgoingMessage => ({
+  clientId: 'own',
+  boardId: 'chat',
+  board_id: 'chat',
+  author: 'me',
+  from: 'me',
+  sentOn: 2000,
+  messageState: ResourceState.SENDING,
+  isSender: true,
+  components: [text('Hello')],
+  ...extra,
+});
+
+beforeEach(async () => {
+  await emptyDatabases();
+  await signIn('me');
+  await SyncDao.initialSync({
+    msgBoardsData: {
+      boards: [
+        {
+          id: 'chat',
+          type: 'directChat',
+          sortTime: 1000,
+          members: ['me', 'bo'],
+          messages: [received('first', 1000)],
+        },
+        {id: 'other', type: 'groupChat', sortTime: 1000},
+      ],
+    },
+  });
+});
+
+test.each<[string, object, boolean, object]>([
+  ['newer', {deliveredOn: 2000}, true, {sortTime: 2000, unreadCount: 1, last: 'next'}],
+  ['newer, from oneself', {deliveredOn: 2000}, false, {sortTime: 2000, unreadCount: 0, last: 'next'}],
+  ['of the same time', {deliveredOn: 1000}, true, {sortTime: 1000, unreadCount: 0, last: ''}],
+  ['undelivered', {deliveredOn: undefined}, true, {sortTime: 1000, unreadCount: 0, last: 'next'}],
+])('a message that is %s moves the chat accordingly', async (_, extra, isUnread, expected) => {
+  await MessagesDao.updateMessage(received('next', 0, extra), isUnread);
+  const {sortTime, unreadCount} = await board('chat');
+  expect({sortTime: +sortTime, unreadCount, last: await lastActivity('chat')}).toEqual(expected);
+});
+
+test('the first answer in a chat that began here makes it unread, and the badge follows', async () => {
+  const creator = {id: 'me'};
+  const first = outgoing({board_id: null, boardId: undefined, to: [{id: 'cy'}]});
+  const {nBoard, nMessage} = await BoardsDao.upsertNewBoard({
+    id: 'own',
+    clientId: 'own',
+    type: 'directChat',
+    members: ['cy', creator],
+    creator,
+    message: first,
+    boardState: ResourceState.DRAFT,
+  });
+  await MessagesDao.updateBoardId({board: nBoard, message: nMessage, data: {id: 'server', creator}});
+  await MessagesDao.updateMessage(received('answer', 9000, {boardId: 'server'}), true);
+
+  expect(nBoard).toMatchObject({id: 'own', _id: 'server', boardState: ResourceState.SENT, unreadCount: 1});
+  expect((await message('answer')).board.id).toBe('own');
+  expect(nMessage.boardId).toBe('server');
+  await until(async () => (await rows<Badges>('Badges'))[0]?.nChats === 1);
+});
+
+test('a sent message becomes one row with its server copy; an edit waits for that copy anew', async () => {
+  const stored = await MessagesDao.upsertNewMessage(outgoing());
+  expect(stored).toMatchObject({messageState: ResourceState.SENDING, messageId: '', clientId: 'own'});
+  expect(+stored.sortTime).toBe(0);
+
+  await MessagesDao.updateMessage(received('m1', 2000, {clientId: 'own', likeCount: 2, sortTime: 2000}));
+  expect(stored).toMatchObject({messageState: ResourceState.SENT, messageId: 'm1', likeCount: 2});
+
+  const edit = outgoing({messageId: 'm1', isEdited: true, components: [text('Hello again')]});
+  expect(await MessagesDao.upsertNewMessage(edit)).toBe(stored);
+  expect(stored).toMatchObject({messageState: ResourceState.SENDING, likeCount: 0, isEdited: true});
+  expect(+stored.sortTime).toBe(2000);
+  expect(await texts('own')).toEqual(['Hello again']);
+  expect(await rows('Members', Q.where('author_message_id', 'own'))).toHaveLength(1);
+});
+
+test('clearing the history leaves only the event that tells of it', async () => {
+  const event = {
+    componentId: 'e',
+    componentType: 'timeline',
+    componentData: {eventType: 'board_clear_history'},
+  };
+  await MessagesDao.updateMessage(received('cleared', 5000, {components: [event]}));
+  expect((await rows('Messages', Q.where('board_id', 'chat'))).map(({id}) => id)).toEqual(['cleared']);
+});
+
+test.each([
+  ['the newest, which is not the last one stored', 'b', 'c'],
+  ['an older one', 'a', 'b'],
+])('after deleting %s the chat previews the newest that remains', async (_, deleted, previewed) => {
+  for (const [id, time] of [
+    ['b', 4000],
+    ['a', 2000],
+    ['c', 3000],
+  ] as const) {
+    await MessagesDao.updateMessage(received(id, time));
+  }
+  await MessagesDao.deleteMessageObject(deleted);
+  expect(await message(deleted)).toBeUndefined();
+  expect(await lastActivity('chat')).toBe(previewed);
+});
+
+test('deleting the only message leaves nothing to preview', async () => {
+  await MessagesDao.updateMessage(received('only', 2000, {boardId: 'other'}));
+  await MessagesDao.deleteMessageObject('only');
+  expect(await lastActivity('other')).toBe('');
+});
+
+test('messages of several chats are stored each in its own, and those of unknown chats left out', async () => {
+  const list = [
+    received('x', 2000),
+    received('y', 2000, {boardId: 'other'}),
+    received('z', 1, {boardId: 'gone'}),
+  ];
+  await MessagesDao.updateMessages({messages: list})();
+  expect((await message('x')).board.id).toBe('chat');
+  expect((await message('y')).board.id).toBe('other');
+  expect(await message('z')).toBeUndefined();
+  expect((await (await board('other')).recentMembers.fetch()).map(({fN}) => fN)).toEqual(['Bo']);
+});
+
+test('what was being sent when the app closed has failed; the rest stays', async () => {
+  const sending = await MessagesDao.upsertNewMessage(outgoing());
+  const draft = await MessagesDao.upsertNewMessage(
+    outgoing({clientId: 'draft', messageState: ResourceState.DRAFT}),
+  );
+  await MessagesDao.updateMessageSendingStatus();
+  expect([sending.messageState, draft.messageState]).toEqual([ResourceState.FAILED, ResourceState.DRAFT]);
+});
+
+test('reactions, reminders and recalls reach the message by its server id, or fail', async () => {
+  await MessagesDao.updateReactions({like: [{userId: 'bo'}], likeCount: 1}, 'first');
+  await MessagesDao.updateReminder({userId: 'me', scheduledOn: 7}, 'first');
+  await MessagesDao.updateDeleteMessage({messageId: 'first', deepRecalled: true});
+  expect(await message('first')).toMatchObject({
+    like: [{userId: 'bo'}],
+    likeCount: 1,
+    remind: [{userId: 'me', remindAt: 7}],
+    state: 'recalled',
+    deepRecalled: true,
+  });
+  await expect(MessagesDao.updateReactions({}, 'unknown')).rejects.toBeTruthy();
+  await expect(MessagesDao.updateDeleteMessage({messageId: 'unknown'})).rejects.toBe(false);
+});
+
+test('an operation that runs while another user signs in stays in its own database', async () => {
+  const before = databaseManager.active;
+  const stored = MessagesDao.updateMessages({messages: [received('late', 2000)]})();
+  await signIn('someone else');
+  await stored;
+  expect(await before.get('Messages').query(Q.where('id', 'late')).fetchCount()).toBe(1);
+  expect(await rows('Messages')).toEqual([]);
+});

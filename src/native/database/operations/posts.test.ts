@@ -1,0 +1,129 @@
+import {Q, type Model} from '@nozbe/watermelondb';
+import {databaseManager, ResourceState, type Activities, type Boards, type Posts} from '@/database';
+import {BoardsDao, PostsDao, SyncDao, type OutgoingPost} from '@/database/operations';
+import {emptyDatabases} from '../../../../test/databases';
+import {signIn} from '../../../../test/signIn';
+import {until} from '../../../../test/until';
+
+const rows = <T extends Model>(table: string, ...conditions: Q.Clause[]) =>
+  databaseManager.active
+    .get<T>(table)
+    .query(...conditions)
+    .fetch();
+const post = async (id: string) => (await rows<Posts>('Posts', Q.where('id', id)))[0];
+const room = async (id = 'room') => (await rows<Boards>('Boards', Q.where('_id', id)))[0];
+const state = async (id = 'room') => {
+  const {id: recordId, sortTime, unreadCount} = await room(id);
+  const [activity] = await rows<Activities>('Activities', Q.where('board_id', recordId));
+  return {sortTime: +sortTime, unreadCount, last: activity.post.id};
+};
+
+const part = (componentId: string, componentBody = componentId) => ({
+  componentId,
+  componentType: 'text',
+  componentBody,
+});
+const received = (postId: string, time: number, extra = {}) => ({
+  postId,
+  boardId: 'room',
+  postType: 'default',
+  author: {id: 'bo', fN: 'Bo'},
+  sortTime: time,
+  deliveredOn: time,
+  components: [part('text', postId)],
+  ...extra,
+});
+
+beforeEach(async () => {
+  await emptyDatabases();
+  await signIn('me');
+  await SyncDao.initialSync({
+    msgBoardsData: {
+      boards: [
+        {
+          id: 'room',
+          clientId: 'room-here',
+          type: 'discussion',
+          sortTime: 5000,
+          lastActivity: received('top', 5000),
+        },
+        {id: 'second', type: 'discussion', sortTime: 1000},
+      ],
+    },
+  });
+});
+
+test.each<[string, ReturnType<typeof received>[], object]>([
+  ['an older page', [received('a', 3000), received('b', 4000)], {sortTime: 5000, last: 'top'}],
+  ['a newer post', [received('a', 6000), received('b', 4000)], {sortTime: 6000, last: 'a'}],
+  ['a newer comment', [received('a', 6000, {postType: 'comment'})], {sortTime: 5000, last: 'top'}],
+  [
+    'an edited comment',
+    [received('a', 6000, {postType: 'comment', isMetaUpdated: false})],
+    {sortTime: 5000, last: 'a'},
+  ],
+])('%s moves the room accordingly', async (_, posts, expected) => {
+  await PostsDao.updatePosts('room', posts);
+  expect(await state()).toEqual({unreadCount: 0, ...expected});
+  expect((await post('a')).board.id).toBe('room-here');
+});
+
+test('posts of several rooms are stored each in its own', async () => {
+  await PostsDao.updatePosts([received('a', 6000), received('b', 6000, {boardId: 'second'})]);
+  expect([(await post('a')).board.id, (await post('b')).board.id]).toEqual(['room-here', 'second']);
+  expect((await state('second')).last).toBe('b');
+  await expect(PostsDao.updatePosts([])).rejects.toEqual({message: 'No Posts'});
+});
+
+test('an edited post has the parts of its new copy alone', async () => {
+  await PostsDao.updatePosts('room', [received('p', 6000, {components: [part('one'), part('two')]})]);
+  const bodies = async () =>
+    (await (await post('p')).components.fetch()).map(row => row.componentBody).sort();
+  const edited = received('p', 6000, {components: [{...part('two'), componentBody: ''}, part('three')]});
+  await PostsDao.updatePostComponenets(edited);
+  await until(async () => (await bodies()).join() === ',three');
+  await PostsDao.updatePostComponenets(received('p', 6000, {components: []}));
+  await until(async () => !(await bodies()).length);
+});
+
+test('a post written here takes over the server copy when it is sent', async () => {
+  const outgoing: OutgoingPost = {
+    clientId: 'own',
+    board_id: 'room-here',
+    boardId: 'room',
+    author: 'me',
+    components: [part('timelineevent')],
+  };
+  const stored = await PostsDao.upsertNewPost(outgoing);
+  expect(stored).toMatchObject({messageState: ResourceState.SENDING, like: [], commentorCount: 0});
+  expect(stored.postId).toMatch(/^[\da-f]{8}-[\da-f]{4}-1/);
+  expect((await stored.components.fetch())[0].componentId).not.toBe('timelineevent');
+
+  await PostsDao.updatePostStatus({post: stored, status: ResourceState.FAILED});
+  expect(stored.messageState).toBe(ResourceState.FAILED);
+  const data = received('p9', 7000, {clientId: 'own'});
+  await PostsDao.updatePostStatus({post: stored, status: ResourceState.SENT, data});
+  expect(stored).toMatchObject({messageState: ResourceState.SENT, postId: 'p9'});
+
+  // An edit finds the post by its server id as well.
+  expect(await PostsDao.upsertNewPost({...outgoing, clientId: 'p9', postId: 'p9', isEdited: true})).toBe(
+    stored,
+  );
+});
+
+test('after a delete the room previews its newest post, not the one stored last', async () => {
+  await PostsDao.updatePosts('room', [received('new', 6000), received('newest', 7000)]);
+  await PostsDao.updatePosts('room', [received('old', 100), received('c', 9000, {postType: 'comment'})]);
+  await PostsDao.deletePost('newest');
+  await BoardsDao.updateLastActivity('room');
+  expect((await state()).last).toBe('new');
+  await expect(BoardsDao.updateLastActivity('second')).rejects.toBe(false);
+});
+
+test('replies are a live list', async () => {
+  const heard: string[][] = [];
+  const watching = PostsDao.getReplies('comment').subscribe(list => heard.push(list.map(({id}) => id)));
+  await PostsDao.updatePosts([received('reply', 1, {postType: 'comment', parentId: 'comment'})]);
+  await until(() => heard.at(-1)?.[0] === 'reply');
+  watching.unsubscribe();
+});

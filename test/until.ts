@@ -1,0 +1,12 @@
+type Truthy<T> = Exclude<T, false | '' | 0 | null | undefined>;
+
+/** Waits until something is there; fails with what there was instead. */
+export async function until<T>(look: () => T | Promise<T>, patienceMs = 3000): Promise<Truthy<T>> {
+  const end = Date.now() + patienceMs;
+  for (;;) {
+    const found = await look();
+    if (found) return found as Truthy<T>;
+    if (Date.now() > end) throw new Error(`Still ${String(found)} after ${patienceMs} ms: ${look}`);
+    await new Promise(resolve => setTimeout(resolve, 5));
+  }
+}
