@@ -221,7 +221,7 @@ export interface MessageObject extends ItemObject {
   messageId?: string;
   to?: Person[];
   sentOn?: Time;
-  replyTo?: ReplyReference;
+  replyTo?: ReplyReference | null;
 }
 
 /** A post or comment as the servers send it. */

@@ -245,7 +245,7 @@ async function build<T extends Sendable>(kind: Kind<T>, input: PayloadInput) {
     board_id,
     sentOn: (edited && kind.keptTime(edited.record)?.getTime()) ?? startedOn,
     messageState: ResourceState.SENDING,
-    replyTo: replyObj ?? undefined,
+    replyTo: replyObj ?? null,
     linkPreviews: data.type === 'link' && data.unfurlData ? [data.unfurlData] : [],
     isSender: true,
     isEdited: !!edited,

@@ -31,6 +31,12 @@ const change = (id: string, values: Values) =>
     ]);
   });
 
+interface MembershipEvent {
+  id: string;
+  isMember?: boolean;
+  isRemoved?: boolean;
+}
+
 export const workspaceOps = {
   upsertWorkspaces: (received: WorkspaceObject[]) => store('error in upsertWorkspaces', received),
   editWorkspace: (received: WorkspaceObject) => store('error in editWorkspace', [received]),
@@ -46,8 +52,19 @@ export const workspaceOps = {
   starUnstarWs: (id: string, isWSStarred: boolean) => change(id, {isWSStarred}),
 
   /** What a membership event says about the user. */
-  updateIsMember: ({id, isMember, isRemoved}: {id: string; isMember?: boolean; isRemoved?: boolean}) =>
-    change(id, {isMember: isMember || !isRemoved}),
+  async updateIsMember({id, isMember, isRemoved}: MembershipEvent): Promise<true> {
+    const isStored = await orFail('error in updateIsMember', async () => {
+      const database = databaseManager.active;
+      let found: Workspaces[] = [];
+      await writeBatch(database, async () => {
+        found = await fetchIn<Workspaces>(database, tableNames.Workspaces, 'id', [id]);
+        return found.map(workspace => prepareUpdate(workspace, {isMember: isMember || !isRemoved}));
+      });
+      return !!found.length;
+    });
+    if (!isStored) throw false;
+    return true;
+  },
 
   async getEnterpriseWorkspace(): Promise<Workspaces | undefined> {
     return (await workspaces().query(Q.where('category', 'account'), Q.take(1)).fetch())[0];

@@ -1,0 +1,210 @@
+import {Q, type Model} from '@nozbe/watermelondb';
+import {
+  databaseManager,
+  ResourceState,
+  type Activities,
+  type Badges,
+  type BoardMembers,
+  type BoardObject,
+  type Boards,
+  type Items,
+  type Messages,
+  type Posts,
+} from '@/database';
+import {boardPayload, BoardsDao, SyncDao} from '@/database/operations';
+import {emptyDatabases} from '../../../../test/databases';
+import {signIn} from '../../../../test/signIn';
+import {until} from '../../../../test/until';
+
+const rows = <T extends Model>(table: string, ...conditions: Q.Clause[]) =>
+  databaseManager.active
+    .get<T>(table)
+    .query(...conditions)
+    .fetch();
+const board = async (_id: string) => (await rows<Boards>('Boards', Q.where('_id', _id)))[0];
+const memberIds = async (recordId: string) =>
+  (await rows<BoardMembers>('BoardMembers', Q.where('member_board_id', recordId)))
+    .map(({memberId}) => memberId)
+    .sort();
+const unreadBadge = (count: number) => until(async () => (await rows<Badges>('Badges'))[0]?.nAll === count);
+
+const firstMessage = (clientId: string) => ({
+  clientId,
+  author: 'me',
+  from: 'me',
+  sentOn: 4000,
+  messageState: ResourceState.SENDING,
+  components: [{componentId: 'text', componentType: 'text', componentBody: 'Hello'}],
+});
+const newChat = (clientId: string, ...toList: (string | {id: string; emailId?: string})[]) =>
+  boardPayload({toList: toList as string[], message: firstMessage(clientId)});
+
+const store = (...boards: BoardObject[]) => BoardsDao.updateBoards({boards})();
+
+beforeEach(async () => {
+  await emptyDatabases();
+  await signIn('me');
+});
+
+test('a chat that began here is known again by its server id, whatever stores it', async () => {
+  const {nBoard} = await BoardsDao.upsertNewBoard(newChat('here', 'bo'));
+  expect(nBoard).toMatchObject({id: 'here', _id: 'here', boardState: ResourceState.DRAFT});
+  expect(+nBoard.sortTime).toBe(4000);
+  await databaseManager.active.write(() => nBoard.update(record => void (record._id = 'server')));
+
+  const received = {id: 'server', type: 'directChat', creator: 'bo', members: ['me', 'bo', 'cy']};
+  await store({...received, name: 'one'});
+  await BoardsDao.updateBoardForGet({
+    ...received,
+    name: 'two',
+    messages: [{messageId: 'm', boardId: 'server'}],
+  });
+  expect(await BoardsDao.updateBoard({...received, name: 'three'}, true)).toBe(nBoard);
+
+  expect(nBoard).toMatchObject({id: 'here', clientId: 'here', name: 'three'});
+  expect(await rows('Boards')).toHaveLength(1);
+  expect(await memberIds('here')).toEqual(['bo', 'cy', 'me']);
+  expect((await rows<Messages>('Messages', Q.where('messageId', 'm')))[0].board.id).toBe('here');
+
+  await BoardsDao.deleteUserFromThread('cy', 'server');
+  expect(await memberIds('here')).toEqual(['bo', 'me']);
+});
+
+test('a new chat with someone goes on in the chat there is, but never in a room or group', async () => {
+  const bo = {id: 'bo', emailId: 'bo@acme.test'};
+  await store(
+    {id: 'room', type: 'discussion', emailId: bo.emailId},
+    {id: 'group', type: 'groupChat', emailId: bo.emailId, members: ['me', 'bo']},
+  );
+  const first = await BoardsDao.upsertNewBoard(newChat('a', bo));
+  expect(first.nBoard.id).toBe('a');
+
+  const second = await BoardsDao.upsertNewBoard(newChat('b', bo));
+  expect(second.nBoard).toBe(first.nBoard);
+  expect(second.nMessage.board.id).toBe('a');
+
+  const group = newChat('c', 'bo', 'cy');
+  await Promise.all([BoardsDao.upsertNewBoard(group), BoardsDao.upsertNewBoard(group)]);
+  await BoardsDao.upsertNewBoard(newChat('d', 'bo', 'cy'));
+  expect((await rows('Boards')).map(({id}) => id).sort()).toEqual(['a', 'c', 'd', 'group', 'room']);
+  expect(await rows('Messages')).toHaveLength(4);
+});
+
+test('read marks, stars and mutes of a board, and the badge after each', async () => {
+  await store({id: 'x', type: 'directChat', unreadCount: 5}, {id: 'y', type: 'groupChat'});
+  await unreadBadge(1);
+  await BoardsDao.doMarkMessagesAsRead({boardId: 'x', lastMsgReadId: 'm'});
+  expect(await board('x')).toMatchObject({unreadCount: 0, lastReadId: 'm'});
+  await unreadBadge(0);
+  await BoardsDao.updateUnreadCount('x', false);
+  const till = Date.now() + 60000;
+  await BoardsDao.updateMuteStatus('x', {mute: {till}});
+  await BoardsDao.updateStarStatus('x', true);
+  await until(async () => {
+    const [{nStarred, nMuted}] = await rows<Badges>('Badges');
+    return nStarred === 1 && nMuted === 1;
+  });
+  await expect(BoardsDao.updateStarStatus('unknown', true)).rejects.toBe(false);
+});
+
+test('access changes keep the other members, a new member list does not', async () => {
+  await store({id: 'x', type: 'discussion', members: ['me', 'bo', 'cy']});
+  await BoardsDao.updateMemberAccess('x', [{id: 'bo', access: 40}]);
+  expect(await memberIds('x')).toEqual(['bo', 'cy', 'me']);
+  expect((await rows<BoardMembers>('BoardMembers', Q.where('memberId', 'bo')))[0].access).toBe(40);
+  await BoardsDao.updateBoardMembers('x', ['me', 'bo']);
+  expect(await memberIds('x')).toEqual(['bo', 'me']);
+});
+
+test('an edit takes over what it holds', async () => {
+  await store({id: 'x', type: 'discussion', name: 'Ops', emailId: 'ops@acme.test', isEmailEnabled: true});
+  await BoardsDao.editBoard('x', {
+    isEmailEnabled: false,
+    name: '',
+    desc: 'On call',
+    friendlyAliasEmailId: 'o@acme.test',
+  });
+  expect(await board('x')).toMatchObject({
+    isEmailEnabled: false,
+    name: 'Ops',
+    desc: 'On call',
+    emailId: 'o@acme.test',
+    friendlyAliasEmailId: '',
+  });
+});
+
+test('a deleted room is gone with its posts; a deleted chat is empty and read', async () => {
+  const post = {postId: 'p', boardId: 'room', postType: 'default'};
+  const message = {messageId: 'm', boardId: 'chat'};
+  await store(
+    {id: 'room', clientId: 'room-here', type: 'discussion', unreadCount: 1, posts: [post]},
+    {id: 'chat', type: 'directChat', unreadCount: 1, messages: [message], lastActivity: message},
+    {id: 'kept', type: 'directChat', unreadCount: 1},
+  );
+  await unreadBadge(3);
+  expect(await BoardsDao.deleteBoardBy_idList(['unknown', 'room', 'chat'])).toBe(true);
+  expect((await rows('Boards')).map(({id}) => id).sort()).toEqual(['chat', 'kept']);
+  expect(await rows('Posts')).toEqual([]);
+  expect(await rows('Messages')).toEqual([]);
+  expect((await rows<Activities>('Activities', Q.where('board_id', 'chat')))[0].message.id).toBe('');
+  await unreadBadge(1);
+});
+
+test('a page of boards moves the marks of its filter, an empty one does not', async () => {
+  const boards = [
+    {id: 'x', type: 'directChat', name: 'old'},
+    {id: 'x', type: 'directChat', name: 'new'},
+  ];
+  const marks = {moreAvailable: true, lastBoardSortTime: 9000};
+  await SyncDao.initialSync({msgBoardsData: {boards, everything: marks}});
+  const filter = async () => {
+    const [{moreAvailable, lastBoardSortTime}] = await rows<any>('QueryItems');
+    return {moreAvailable, lastBoardSortTime: +lastBoardSortTime};
+  };
+  await BoardsDao.updateBoards({boards: []}, {id: 'everything', moreAvailable: false})();
+  expect(await filter()).toEqual(marks);
+  const page = {id: 'everything', moreAvailable: false, lastBoardSortTime: 500};
+  await BoardsDao.updateBoards({boards}, page)();
+  expect(await filter()).toEqual({moreAvailable: false, lastBoardSortTime: 500});
+  expect((await board('x')).name).toBe('new');
+  await expect(BoardsDao.updateBoards({})()).rejects.toEqual({
+    message: '!msgBoardsData || !msgBoardsData.boards',
+  });
+});
+
+describe('waiting items', () => {
+  const wait = (items: [type: string, body: object][]) =>
+    databaseManager.active.write(() =>
+      databaseManager.active.batch(
+        items.map(([type, body]) =>
+          databaseManager.active.get<Items>('Items').prepareCreate(item => Object.assign(item, {type, body})),
+        ),
+      ),
+    );
+  const items: [string, object][] = [
+    ['p', {postId: 'p', boardId: 'room'}],
+    ['m', {messageId: 'm', boardId: 'chat'}],
+    ['b', {id: 'chat', type: 'directChat'}],
+    ['b', {id: 'room', type: 'discussion'}],
+    ['?', {}],
+  ];
+
+  test('are applied, boards first, and removed', async () => {
+    expect(await SyncDao.itemSync()).toBe(false);
+    await wait(items);
+    expect(await SyncDao.itemSync()).toBe(true);
+    expect((await rows<Messages>('Messages'))[0].board.id).toBe('chat');
+    expect((await rows<Posts>('Posts'))[0].board.id).toBe('room');
+    expect(await rows('Items')).toEqual([]);
+  });
+
+  test('wait on when applying them fails', async () => {
+    await wait(items);
+    const {active} = databaseManager;
+    const batch = jest.spyOn(active, 'batch').mockRejectedValueOnce(new Error('disk full'));
+    expect(await SyncDao.itemSync()).toBe(false);
+    batch.mockRestore();
+    expect(await rows('Items')).toHaveLength(5);
+    expect(await SyncDao.itemSync()).toBe(true);
+  });
+});

@@ -1,0 +1,148 @@
+import {databaseManager, ResourceState} from '@/database';
+import {
+  boardPayload,
+  groupMessages,
+  messagePayload,
+  MessagesDao,
+  modifyThreadMessages,
+  postPayload,
+  type OutgoingMessage,
+  type OutgoingPost,
+  type PayloadInput,
+} from '@/database/operations';
+import {emptyDatabases} from '../../../../test/databases';
+import {signIn} from '../../../../test/signIn';
+
+jest.mock('@/platform/thumbnails', () => ({
+  pictureThumbnail: async (uri: string) => {
+    if (uri.includes('broken')) throw new Error('Not a picture.');
+    return {uri: `${uri}.small`, path: '', width: 320, height: 240};
+  },
+  videoThumbnail: async () => {
+    throw new Error('Not a video.');
+  },
+}));
+
+beforeEach(async () => {
+  await emptyDatabases();
+  await signIn('me');
+});
+
+const built = (input: PayloadInput) =>
+  new Promise<OutgoingMessage>(resolve => messagePayload({boardId: 'x', board_id: 'x', ...input}, resolve));
+const file = (name: string, type?: string) => ({uri: `file:///${name}`, name, type, size: 12});
+
+test('files, voice clips and text become the parts of a message, in this order', async () => {
+  const mediaList = [file('a.png', 'image/png'), file('b.pdf', 'application/pdf'), file('c')];
+  const {components = [], ...message} = await built({mediaList, data: {text: 'Look', mentions: []}});
+  expect(message).toMatchObject({messageState: ResourceState.SENDING, from: {id: 'me'}, isEdited: false});
+  expect(message).not.toHaveProperty('mentions');
+  expect(
+    components.map(({componentType, componentThumbnails: [thumbnail] = []}) => [
+      componentType,
+      thumbnail?.localFilePath,
+      thumbnail?.localMainUri,
+    ]),
+  ).toEqual([
+    ['image', 'file:///a.png.small', 'file:///a.png'],
+    ['attachment', 'file:///b.pdf', 'file:///b.pdf'],
+    ['attachment', 'file:///c', 'file:///c'],
+    ['text', undefined, undefined],
+  ]);
+  expect(components[0]).toMatchObject({componentSize: '12', fileMeta: {fileName: 'a.png', fileSize: 12}});
+
+  const clip = {...file('clip.m4a', 'audio'), duration: 3};
+  const [voice] = (await built({data: clip})).components!;
+  expect(voice).toMatchObject({componentType: 'audio', componentLength: '3'});
+  expect(voice.componentThumbnails).toBeUndefined();
+});
+
+test('a file without a preview is sent all the same, with one callback', async () => {
+  const callback = jest.fn();
+  const mediaList = [file('broken.png', 'image/png'), file('film.mp4', 'video/mp4')];
+  messagePayload({mediaList, data: {}}, callback);
+  await new Promise(resolve => setTimeout(resolve, 20));
+  expect(callback).toHaveBeenCalledTimes(1);
+  const [{components}] = callback.mock.calls[0];
+  expect(components.map((part: any) => part.componentThumbnails[0].localFilePath)).toEqual([
+    'file:///broken.png',
+    '',
+  ]);
+});
+
+test('an edit keeps the listed files as stored, the text part and the time of sending', async () => {
+  const sent = await built({
+    mediaList: [file('a.png', 'image/png'), file('b.png', 'image/png')],
+    data: {text: 'Both'},
+  });
+  const stored = await MessagesDao.upsertNewMessage({...sent, sentOn: 5000});
+  const [kept, , text] = sent.components!;
+  const edit = await built({
+    data: {
+      eId: stored.id,
+      eMsgId: 'm',
+      text: 'One',
+      mediaList: [{componentId: kept.componentId, type: 'image'}],
+    },
+  });
+  expect(edit).toMatchObject({clientId: stored.id, messageId: 'm', sentOn: 5000, isEdited: true});
+  expect(edit.components).toEqual([
+    expect.objectContaining({componentId: kept.componentId, componentThumbnails: kept.componentThumbnails}),
+    {componentId: text.componentId, componentType: 'text', componentBody: 'One'},
+  ]);
+  await MessagesDao.upsertNewMessage(edit);
+  expect(await databaseManager.active.get('Components').query().fetchCount()).toBe(2);
+
+  const unknown = await built({data: {eId: 'unknown', text: 'New'}});
+  expect(unknown).toMatchObject({clientId: 'unknown', isEdited: false});
+});
+
+test.each([
+  ['a comment', {postId: 'p'}, {}, {parentId: 'p', postType: 'comment'}],
+  ['an edited post', {}, {ePostId: 'e'}, {postId: 'e', parentId: 'e', postType: 'default'}],
+])('%s names its post', async (_, input, data, expected) => {
+  const payload = await new Promise<OutgoingPost>(resolve => postPayload({...input, data}, resolve));
+  expect(payload).toMatchObject({...expected, deliveredOn: payload.sentOn, createdOn: payload.sentOn});
+});
+
+test.each([
+  [['bo'], {type: 'directChat', groupChat: false, membersCount: 2}],
+  [['bo', 'cy'], {type: 'groupChat', groupChat: true, membersCount: 3}],
+])('a new chat with %p', (toList, expected) => {
+  expect(boardPayload({toList, message: {clientId: 'm'}})).toMatchObject({
+    ...expected,
+    id: 'm',
+    clientId: 'm',
+  });
+});
+
+test('of a run of messages from one side only the newest shows its time', () => {
+  const messages = [
+    {isSender: true, sentOn: 200000},
+    {isSender: true, sentOn: 170000},
+    {isSender: true, sentOn: 109000},
+    {isSender: false, sentOn: 100000},
+  ];
+  const shown = modifyThreadMessages(messages).map(({showSenderTime}) => showSenderTime);
+  expect(shown).toEqual([true, false, true, true]);
+});
+
+test('each day of a list is headed by its date', () => {
+  const at = (month: number, day: number) => new Date(2024, month, day, 12);
+  const days = (items: object[]) =>
+    groupMessages(items as {deliveredOn: Date}[]).map(row =>
+      'type' in row ? `${(row.deliveredOn as Date).getMonth()}/${(row.deliveredOn as Date).getDate()}` : '-',
+    );
+  expect(days([])).toEqual([]);
+  expect(days([{deliveredOn: at(5, 5)}, {deliveredOn: at(5, 4)}])).toEqual(['-', '5/5', '-', '5/4']);
+  expect(days([{deliveredOn: at(10, 1)}, {deliveredOn: at(0, 11)}])).toEqual(['-', '10/1', '-', '0/11']);
+  // One that is still being sent starts no day of its own.
+  const sending = {deliveredOn: null, sentOn: at(5, 6)};
+  expect(days([{deliveredOn: at(5, 5)}, sending, {deliveredOn: at(5, 5)}])).toEqual([
+    '-',
+    '-',
+    '5/6',
+    '-',
+    '5/5',
+  ]);
+});
