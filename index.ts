@@ -1,11 +1,16 @@
 import {registerRootComponent} from 'expo';
 import {startedInPhoneFrame} from '@/platform/phoneFrame';
 
-if (!startedInPhoneFrame()) {
-  const openGallery = __DEV__ && globalThis.location?.search?.includes('gallery');
-  registerRootComponent(
-    __DEV__ && openGallery
-      ? require('@/screens/gallery/GalleryScreen').GalleryScreen
-      : require('@/navigation/AppRoot').AppRoot,
-  );
+function start() {
+  if (__DEV__ && globalThis.location?.search.includes('gallery')) {
+    return registerRootComponent(require('@/screens/gallery/GalleryScreen').GalleryScreen);
+  }
+  const {AppRoot} = require('@/navigation/AppRoot');
+  const {NotificationService} = require('@/navigation/NotificationService');
+  const {handlePushInBackground} =
+    require('@/platform/pushNotifications') as typeof import('@/platform/pushNotifications');
+  handlePushInBackground(message => void new NotificationService().localNotif(message));
+  registerRootComponent(AppRoot);
 }
+
+if (!startedInPhoneFrame()) start();

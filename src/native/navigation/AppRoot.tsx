@@ -12,6 +12,8 @@ import '@/i18n';
 import {isReadyRef, navigationRef} from '@/lib/navigationService';
 import {toastRef} from '@/lib/toast';
 import {KeyboardProvider} from '@/platform/keyboard';
+import {clearDeliveredNotifications, takeLaunchNotification} from '@/platform/pushNotifications';
+import {homeActions} from '@/store/actions/home';
 import {store} from '@/store/store';
 import {RootStackNavigator} from './AppStackNavigator';
 import {linking} from './linking';
@@ -23,7 +25,25 @@ const setReady = () => {
   isReadyRef.current = true;
 };
 
-export class AppRoot extends Component {
+interface Props {
+  /** The user has started the app by tapping a notification with this data. */
+  userInteraction?: boolean;
+  userInfo?: unknown;
+}
+
+export class AppRoot extends Component<Props> {
+  componentDidMount() {
+    const launch = takeLaunchNotification();
+    const {userInteraction = launch?.userInteraction, userInfo = launch?.data} = this.props;
+    // The Main screen follows it, once it is there.
+    if (userInteraction && userInfo) store.dispatch(homeActions.pushNotifData({notifData: userInfo}));
+    this.clearAllNotification();
+  }
+
+  clearAllNotification() {
+    void clearDeliveredNotifications();
+  }
+
   render() {
     return (
       <GestureHandlerRootView style={styles.fill}>

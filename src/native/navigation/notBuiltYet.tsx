@@ -42,6 +42,7 @@ const titles = {
   AddParticipentsScreen: 'Add participants',
   ForwardToNewChatScreen: 'Forward to a new chat',
   ShareNewThreadScreen: 'Share in a new chat',
+  ShareTargetsView: 'Share',
   ForwardPostScreen: 'Forward post',
   ForwardMessageScreen: 'Forward message',
   // Rooms
@@ -119,7 +120,7 @@ function pageFor(title: string): ComponentType<any> {
   return function NotBuiltYet({navigation}) {
     return (
       <SafeAreaView style={styles.page}>
-        {navigation.canGoBack() && <BackButton onPress={navigation.goBack} />}
+        {navigation?.canGoBack() && <BackButton onPress={navigation.goBack} />}
         <View style={styles.middle}>
           <Text style={styles.title}>{title}</Text>
           <Text style={styles.text}>Not built yet</Text>

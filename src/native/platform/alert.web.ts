@@ -1,8 +1,13 @@
-import type {AlertButton} from 'react-native';
+import type {AlertButton, AlertOptions} from 'react-native';
 import {fontFamily} from './fonts';
 
 /** The browser's modal dialog in place of the system's: it keeps the focus and listens to Escape. */
-export function showAlert(title: string, message = '', buttons: AlertButton[] = [{text: 'OK'}]) {
+export function showAlert(
+  title: string,
+  message = '',
+  buttons: AlertButton[] = [{text: 'OK'}],
+  {cancelable = false}: AlertOptions = {},
+) {
   const dialog = document.createElement('dialog');
   dialog.setAttribute('role', 'alertdialog');
   dialog.setAttribute('aria-label', [title, message].filter(Boolean).join('. '));
@@ -35,7 +40,12 @@ export function showAlert(title: string, message = '', buttons: AlertButton[] = 
   dialog.oncancel = event => {
     event.preventDefault();
     const cancel = buttons.find(({style}) => style === 'cancel');
-    if (cancel) close(cancel);
+    if (cancel || cancelable) close(cancel);
+  };
+  dialog.onclick = ({clientX, clientY}) => {
+    const {left, right, top, bottom} = dialog.getBoundingClientRect();
+    const isOutside = clientX < left || clientX > right || clientY < top || clientY > bottom;
+    if (cancelable && isOutside) close();
   };
 
   document.body.append(dialog);

@@ -1,0 +1,135 @@
+import {useEffect, useRef, useState} from 'react';
+import {Animated, Pressable, StyleSheet, View} from 'react-native';
+import {useSafeAreaInsets} from 'react-native-safe-area-context';
+import {useDispatch, useSelector} from 'react-redux';
+import {Icon} from '@/components/Icon';
+import {Text} from '@/components/Text';
+import {t} from '@/i18n';
+import {colors} from '@/lib/colors';
+import {nativeActions} from '@/lib/nativeActions';
+import {normalize} from '@/lib/normalize';
+import {isWeb} from '@/platform/flags';
+import type {RootState} from '@/store/rootReducer';
+import {useCurrentRoute} from '../useCurrentRoute';
+import {floatingMenuItems, openedAtOnce} from './floatingMenuItems';
+
+const ABOVE_TAB_BAR = 76;
+
+/** The round button over the tabs, with what can be made new from here. */
+export function FloatingMenu() {
+  const dispatch = useDispatch();
+  const segment = useSelector(({bottomTab}: RootState) => bottomTab.activeSegment);
+  const route = useCurrentRoute();
+  const {bottom} = useSafeAreaInsets();
+  const [openOn, setOpenOn] = useState<string>();
+  const turn = useRef(new Animated.Value(0)).current;
+
+  const isOpen = !!route && openOn === route.key;
+  useEffect(() => {
+    Animated.spring(turn, {toValue: isOpen ? 1 : 0, bounciness: 4, useNativeDriver: !isWeb}).start();
+  }, [isOpen, turn]);
+
+  const items = floatingMenuItems(route ?? {}, segment);
+  if (!items) return null;
+
+  const close = () => setOpenOn(undefined);
+  const press = () => {
+    dispatch(nativeActions.setSearchHeaderMode(false));
+    dispatch(nativeActions.setSearchHeaderText(''));
+    const only = openedAtOnce(route?.name, segment);
+    if (only) only.open();
+    else setOpenOn(isOpen ? undefined : route?.key);
+  };
+
+  return (
+    <>
+      {isOpen && <Pressable style={styles.backdrop} onPress={close} accessibilityLabel={t('Close')} />}
+      <View style={[styles.column, {bottom: ABOVE_TAB_BAR + bottom}]}>
+        {isOpen && (
+          <Animated.View
+            style={{
+              opacity: turn,
+              transform: [{translateY: turn.interpolate({inputRange: [0, 1], outputRange: [24, 0]})}],
+            }}
+          >
+            {items.map(({name, text, icon, open}) => (
+              <Pressable
+                key={name}
+                testID={name}
+                accessibilityRole="button"
+                style={({pressed}) => [styles.item, pressed && styles.pressedItem]}
+                onPress={() => {
+                  close();
+                  open();
+                }}
+              >
+                <Text style={styles.itemText}>{text}</Text>
+                <View style={styles.itemIcon}>
+                  <Icon name={icon} size={normalize(20)} color={colors.blue} />
+                </View>
+              </Pressable>
+            ))}
+            {items.length === 0 && (
+              <View style={styles.item}>
+                <Text style={styles.itemText}>Nothing to create here</Text>
+              </View>
+            )}
+          </Animated.View>
+        )}
+        <Pressable
+          onPress={press}
+          accessibilityRole="button"
+          accessibilityLabel={t('New')}
+          accessibilityState={{expanded: isOpen}}
+          style={({pressed}) => [styles.button, pressed && styles.pressedButton]}
+        >
+          <Animated.View
+            style={{
+              transform: [{rotate: turn.interpolate({inputRange: [0, 1], outputRange: ['0deg', '45deg']})}],
+            }}
+          >
+            <Icon name="Plus_icon" size={normalize(26)} color="white" />
+          </Animated.View>
+        </Pressable>
+      </View>
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  backdrop: {...StyleSheet.absoluteFill, backgroundColor: '#FFFFFFCC'},
+  column: {position: 'absolute', right: 18, alignItems: 'flex-end', gap: 14, pointerEvents: 'box-none'},
+  item: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    alignSelf: 'flex-end',
+    minHeight: 48,
+    marginTop: 10,
+    paddingLeft: 18,
+    paddingRight: 6,
+    gap: 12,
+    borderRadius: 24,
+    backgroundColor: 'white',
+    boxShadow: '0 2px 10px #20212426',
+  },
+  pressedItem: {backgroundColor: colors.blueLight},
+  itemText: {paddingRight: 4, fontSize: normalize(15), fontWeight: '500', color: colors.color_202124},
+  itemIcon: {
+    width: 36,
+    height: 36,
+    borderRadius: 18,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: colors.blueLight,
+  },
+  button: {
+    width: 56,
+    height: 56,
+    borderRadius: 28,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: colors.blue,
+    boxShadow: '0 4px 14px #0D6EFD66',
+  },
+  pressedButton: {backgroundColor: '#0B5ED7'},
+});

@@ -1,0 +1,155 @@
+import {useRef} from 'react';
+import {Pressable, StyleSheet, View} from 'react-native';
+import {useSafeAreaInsets} from 'react-native-safe-area-context';
+import type {BottomTabBarProps} from '@react-navigation/bottom-tabs';
+import {useDispatch, useSelector} from 'react-redux';
+import {BadgeCountView} from '@/components/BadgeCountView';
+import {Icon} from '@/components/Icon';
+import {SvgIcon} from '@/components/SvgIcon';
+import {useStoredRecord} from '@/components/useStoredRecord';
+import {accountStore, tableNames, type Profiles} from '@/database';
+import {colors} from '@/lib/colors';
+import {nativeActions} from '@/lib/nativeActions';
+import {ROUTE_NAMES} from '@/lib/routeNames';
+import {vantuActions} from '@/store/actions/vantuNotifications';
+import type {RootState} from '@/store/rootReducer';
+import type {TabRouteItem} from '@/store/slices/bottomTab';
+import {SpeechToTextModal} from './SpeechToTextModal';
+import {VantuIcon} from './VantuIcon';
+
+/** -1 stands for "until further notice". */
+const isDoNotDisturb = (dndTill = 0) => dndTill === -1 || (dndTill !== 0 && dndTill >= Date.now());
+
+/** The tabs that the user has chosen for the bar. */
+export function MainTabBar({state, descriptors, navigation}: BottomTabBarProps) {
+  const dispatch = useDispatch();
+  const selectedRoutes = useSelector(({bottomTab}: RootState) => bottomTab.selectedRoutes);
+  const bellCount = useSelector(({vantuNotifications}: RootState) => vantuNotifications.nBell);
+  const {bottom} = useSafeAreaInsets();
+  const speech = useRef<SpeechToTextModal>(null);
+
+  const focused = state.routes[state.index].name;
+  const items = selectedRoutes.flatMap(item => {
+    const route = state.routes.find(({name}) => name === item.name);
+    return route ? [{...item, key: route.key}] : [];
+  });
+  const isBehindMore = !items.some(({name}) => name === focused);
+
+  const press = ({name, key}: {name: string; key: string}) => {
+    const isFocused = name === focused;
+    if (!isFocused) dispatch(nativeActions.setSearchHeaderMode(false));
+    const event = navigation.emit({type: 'tabPress', target: key, canPreventDefault: true});
+    if (!isFocused && !event.defaultPrevented) {
+      navigation.navigate(name === 'Vantu' ? ROUTE_NAMES.VANTU : name);
+    }
+  };
+  const ask = ([speechToText]: string[]) => {
+    dispatch(vantuActions.setSpeachToText({speechToText}));
+    navigation.navigate(ROUTE_NAMES.VANTU, {speechToText});
+  };
+
+  return (
+    <View style={[styles.bar, {paddingBottom: bottom}]} accessibilityRole="tablist">
+      {items.map(item => {
+        const {tabBarBadge, tabBarAccessibilityLabel, tabBarButtonTestID} = descriptors[item.key].options;
+        const isFocused = item.name === focused;
+        return (
+          <Pressable
+            key={item.key}
+            style={styles.item}
+            onPress={() => press(item)}
+            onLongPress={() => item.name === 'Vantu' && speech.current?.showModal()}
+            accessibilityRole="button"
+            accessibilityState={{selected: isFocused}}
+            aria-selected={isFocused}
+            accessibilityLabel={tabBarAccessibilityLabel}
+            testID={tabBarButtonTestID}
+          >
+            <View>
+              {item.icon === 'vantu' ? (
+                <BadgeCountView
+                  badgeCount={bellCount}
+                  isCountLimit
+                  maxCount={99}
+                  unreadCountView={styles.count}
+                />
+              ) : (
+                Number(tabBarBadge) > 0 && <BadgeCountView badgeCount={Number(tabBarBadge)} isShowDot />
+              )}
+              <TabIcon item={item} isHighlighted={isFocused || (item.name === 'More' && isBehindMore)} />
+            </View>
+          </Pressable>
+        );
+      })}
+      <SpeechToTextModal ref={speech} callback={ask} />
+    </View>
+  );
+}
+
+function TabIcon({item, isHighlighted}: {item: TabRouteItem; isHighlighted: boolean}) {
+  if (item.icon === 'vantu') return <VantuIcon number="0" size={32} />;
+  const look = {size: item.showTitle ? 24 : 34, color: isHighlighted ? colors.blue : 'black'};
+  if (item.name === 'Profile') return <ProfileIcon {...look} isHighlighted={isHighlighted} />;
+  return <Icon name={isHighlighted ? `${item.icon}Filled` : item.icon} {...look} />;
+}
+
+function ProfileIcon({isHighlighted, ...look}: {isHighlighted: boolean; size: number; color: string}) {
+  const isRefreshing = useSelector(({auth}: RootState) => !!auth.image_refresh_mode);
+  const userId = accountStore.getUserId();
+  const profile = useStoredRecord<Profiles>(tableNames.Profiles, userId, ['icon', 'nPrefs']);
+  const isSilent = isDoNotDisturb(profile?.nPrefs?.dndTill);
+  const icon = (
+    <Icon
+      key={`${userId} ${isHighlighted}`}
+      name={isSilent ? 'UserProfileWithDND' : 'UserProfile'}
+      profileIcon={profile?.icon}
+      userId={profile?.id ?? userId}
+      profileFilled={isHighlighted}
+      profileRefresh={isRefreshing}
+      {...look}
+    />
+  );
+  if (!isSilent) return icon;
+  const side = isHighlighted ? 29 : 26;
+  return (
+    <View style={[styles.silent, isHighlighted && styles.silentFocused]}>
+      {icon}
+      <SvgIcon name="DNDPurple" width={side} height={side} />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  bar: {
+    flexDirection: 'row',
+    backgroundColor: 'white',
+    borderTopLeftRadius: 18,
+    borderTopRightRadius: 18,
+    boxShadow: '0 -2px 12px #20212414',
+  },
+  item: {flex: 1, height: 60, alignItems: 'center', justifyContent: 'center'},
+  count: {
+    position: 'absolute',
+    zIndex: 1,
+    top: -5,
+    left: 20,
+    minWidth: 18,
+    minHeight: 18,
+    paddingHorizontal: 3,
+    borderRadius: 9,
+    borderWidth: 1,
+    borderColor: 'white',
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: colors.color_DD3646,
+  },
+  silent: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 2,
+    padding: 2,
+    borderRadius: 20,
+    backgroundColor: 'rgba(184, 147, 242, 0.4)',
+  },
+  silentFocused: {paddingHorizontal: 5},
+});

@@ -1,0 +1,77 @@
+import {useEffect, useRef, useState} from 'react';
+import {Dimensions} from 'react-native';
+import {useDispatch} from 'react-redux';
+import {BottomUpModalShare} from '@/components/BottomUpModalShare';
+import {nativeActions} from '@/lib/nativeActions';
+import {navigate} from '@/lib/navigationService';
+import {ROUTE_NAMES} from '@/lib/routeNames';
+import {isAndroid} from '@/platform/flags';
+import {useSharedItems} from '@/platform/sharedItems';
+import {homeActions} from '@/store/actions/home';
+import {getState} from '@/store/storeRef';
+import {screens} from '../screens';
+
+const height = Dimensions.get('window').height - (isAndroid ? 270 : 140);
+
+/** The preview of a shared link, in the form that goes into a message. */
+const linkEntry = ({title, description, url, type, image, videos}: any) => ({
+  type: 'link',
+  data: {
+    type: 'link',
+    text: '',
+    title,
+    description,
+    source: url,
+    url,
+    previewType: type,
+    site: url,
+    image,
+    video: videos?.[0] ?? null,
+  },
+});
+
+/** Offers what another app shared to a chat or room. While it is open, further shares are dropped. */
+export function ShareSheet() {
+  const dispatch = useDispatch();
+  const {items, forget} = useSharedItems();
+  const sheet = useRef<BottomUpModalShare>(null);
+  const isOpen = useRef(false);
+  const [shareData, setShareData] = useState<unknown>(null);
+
+  useEffect(() => {
+    if (isOpen.current || items.length === 0) return;
+    isOpen.current = true;
+    const offered = [items[0]];
+    dispatch(nativeActions.setShareExtensionData(offered));
+    sheet.current?.openBottomDrawer();
+    const {weblink} = items[0];
+    if (!weblink) return;
+    dispatch(
+      homeActions.getUnForURL({url: weblink}, preview => {
+        const isStillOffered = getState().native.shareExtensionDataIOS === offered;
+        if (isStillOffered && preview) {
+          dispatch(nativeActions.setShareExtensionData([...offered, linkEntry(preview)]));
+        }
+      }),
+    );
+  }, [items, dispatch]);
+
+  // The shared files stay until here: only now has the user chosen what becomes of them.
+  const onDismissBottomSheet = () => {
+    isOpen.current = false;
+    dispatch(nativeActions.setShareExtensionData([]));
+    forget();
+  };
+  const onNewThreadClick = (shared: unknown) => {
+    setShareData(shared);
+    sheet.current?.closeBottomDrawer();
+    onDismissBottomSheet();
+    navigate(ROUTE_NAMES.SHARE_NEW_THREAD, {shareData: shared});
+  };
+
+  return (
+    <BottomUpModalShare ref={sheet} expandable height={height} onDismissSheet={onDismissBottomSheet}>
+      <screens.ShareTargetsView shareData={shareData} onNewThreadClick={onNewThreadClick} />
+    </BottomUpModalShare>
+  );
+}

@@ -1,0 +1,101 @@
+import {createRef, useImperativeHandle, useRef, type Ref} from 'react';
+import {Pressable, ScrollView, StyleSheet, View} from 'react-native';
+import {useSelector} from 'react-redux';
+import {BottomUpModalShare} from '@/components/BottomUpModalShare';
+import {Icon} from '@/components/Icon';
+import {Text} from '@/components/Text';
+import {colors} from '@/lib/colors';
+import {navigate} from '@/lib/navigationService';
+import {normalize} from '@/lib/normalize';
+import {ROUTE_NAMES} from '@/lib/routeNames';
+import type {RootState} from '@/store/rootReducer';
+import {useCurrentRoute} from '../useCurrentRoute';
+import {EditNavigationSheet, type NavigationEditor} from './EditNavigationSheet';
+
+interface MoreSheet {
+  openMoreIcon(): void;
+}
+
+/** The sheet of the tabs that are not in the bar, mounted by the Main screen. */
+export const moreScreenRef = createRef<MoreSheet>();
+
+/** Time for the one sheet to leave before the other comes. */
+const REORDER_DELAY_MS = 1000;
+
+export function MoreScreen({ref}: {ref?: Ref<MoreSheet>}) {
+  const unselectedRoutes = useSelector(({bottomTab}: RootState) => bottomTab.unSelectedRoutes);
+  const current = useCurrentRoute()?.name;
+  const panel = useRef<BottomUpModalShare>(null);
+  const editor = useRef<NavigationEditor>(null);
+
+  useImperativeHandle(ref, () => ({openMoreIcon: () => panel.current?.open()}), []);
+
+  const hide = () => panel.current?.close();
+  const reorder = () => {
+    hide();
+    setTimeout(() => editor.current?.openModal(), REORDER_DELAY_MS);
+  };
+  const isCurrent = (name: string) =>
+    name === current || (name === ROUTE_NAMES.Workspaces && current === ROUTE_NAMES.DISCUSSION_ROOMS);
+
+  return (
+    <>
+      <BottomUpModalShare ref={panel} height={360}>
+        <View style={styles.header}>
+          <Text style={styles.title} accessibilityRole="header">
+            More
+          </Text>
+          <Pressable onPress={reorder} style={styles.reorder} accessibilityRole="button">
+            <Text style={styles.reorderText}>Reorder</Text>
+          </Pressable>
+        </View>
+        <ScrollView contentContainerStyle={styles.rows}>
+          {[...unselectedRoutes, {icon: 'Help', name: 'Help'}].map(({icon, name}) => {
+            const color = isCurrent(name) ? colors.blue : colors.color_202124;
+            return (
+              <Pressable
+                key={name}
+                accessibilityRole="button"
+                style={({pressed}) => [styles.row, pressed && styles.pressed]}
+                onPress={() => {
+                  // The assistant is who helps.
+                  navigate(name === 'Help' ? ROUTE_NAMES.VANTU : name);
+                  hide();
+                }}
+              >
+                <Icon name={icon} size={normalize(22)} color={color} />
+                <Text style={[styles.label, {color}]}>{name}</Text>
+              </Pressable>
+            );
+          })}
+          <View style={styles.row}>
+            <Icon name="Version" size={normalize(22)} color={colors.color_202124} />
+            <Text style={styles.label}>Version</Text>
+            <Text style={styles.version}>1.0.0(4.3)</Text>
+          </View>
+        </ScrollView>
+      </BottomUpModalShare>
+      <EditNavigationSheet ref={editor} onDoneButtonClick={hide} />
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  header: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    minHeight: 48,
+    paddingHorizontal: 20,
+    borderBottomWidth: 1,
+    borderBottomColor: colors.grey,
+  },
+  title: {fontSize: normalize(18), fontWeight: '600', color: colors.color_202124},
+  reorder: {minHeight: 44, justifyContent: 'center'},
+  reorderText: {fontSize: normalize(15), fontWeight: '500', color: colors.blue},
+  rows: {paddingVertical: 8},
+  row: {flexDirection: 'row', alignItems: 'center', gap: 16, minHeight: 50, paddingHorizontal: 20},
+  pressed: {backgroundColor: colors.greyLight},
+  label: {flex: 1, fontSize: normalize(16), color: colors.color_202124},
+  version: {fontSize: normalize(14), color: '#9AA0A6'},
+});

@@ -1,0 +1,12 @@
+import type * as phone from './pushNotifications';
+
+export type {PushMessage} from './pushNotifications';
+
+// The browser build receives no push messages.
+const nothing = () => {};
+
+export const followPush: typeof phone.followPush = () => nothing;
+export const handlePushInBackground: typeof phone.handlePushInBackground = nothing;
+export const takeLaunchNotification: typeof phone.takeLaunchNotification = () => undefined;
+export const showNotification: typeof phone.showNotification = async () => {};
+export const clearDeliveredNotifications: typeof phone.clearDeliveredNotifications = async () => {};
