@@ -32,4 +32,7 @@ export const activeIndexes = [
   '"Members" ("rcm_post_id")',
   '"Components" ("message_id")',
   '"Components" ("post_id")',
+  // The few that are being sent, which every start looks for.
+  '"Messages" ("messageState") where "messageState" is 1',
+  '"Posts" ("messageState") where "messageState" is 1',
 ];
