@@ -1,10 +1,15 @@
+import type {Model} from '@nozbe/watermelondb';
 import {Client} from '@server/client';
+import type {Scale} from '@server/organisation/seed';
 import {startServer, type RunningServer} from '@server/index';
+import {databaseManager} from '@/database';
 import {serverConfig} from '@/platform/serverConfig';
 import {store} from '@/store/store';
 import type {RootState} from '@/store/rootReducer';
 import {emptyDatabases} from './databases';
 import {signIn} from './signIn';
+
+export {until} from './until';
 
 /** The app's store and databases on a local server of their own, signed in as Alex. */
 export interface TestApp {
@@ -14,27 +19,21 @@ export interface TestApp {
   close(): Promise<void>;
 }
 
-export async function openApp(): Promise<TestApp> {
-  const server = await startServer({answers: false});
+export async function openApp(scale: Scale = {}): Promise<TestApp> {
+  const server = await startServer({answers: false, ...scale});
   serverConfig.appServer = server.url;
   await emptyDatabases();
   const as = (name: string) => Client.signIn(server.url, `${name}@zolva.test`);
   const {userId, token, accountId} = await as('demo');
   await signIn(userId, token, accountId);
-  return {server, as, close: () => server.close()};
-}
-
-type Truthy<T> = Exclude<T, false | '' | 0 | null | undefined>;
-
-/** Waits until something is there; fails with what there was instead. */
-export async function until<T>(look: () => T | Promise<T>, patienceMs = 3000): Promise<Truthy<T>> {
-  const end = Date.now() + patienceMs;
-  for (;;) {
-    const found = await look();
-    if (found) return found as Truthy<T>;
-    if (Date.now() > end) throw new Error(`Still ${String(found)} after ${patienceMs} ms: ${look}`);
-    await new Promise(resolve => setTimeout(resolve, 5));
-  }
+  return {
+    server,
+    as,
+    async close() {
+      await server.close();
+      await new Promise(resolve => setTimeout(resolve, 20)); // requests that were cut tell the store so
+    },
+  };
 }
 
 /** Every value that a part of the state takes from now on. */
@@ -55,3 +54,13 @@ export function answer(): {tell: (...args: any[]) => void; told: Promise<any[]>}
   });
   return {tell, told};
 }
+
+/** The stored records of a table whose fields have these values. */
+export async function stored<T extends Model>(table: string, fields: Partial<T> = {}): Promise<T[]> {
+  const all = await databaseManager.active.get<T>(table).query().fetch();
+  return all.filter(record =>
+    Object.entries(fields).every(([name, value]) => record[name as keyof T] === value),
+  );
+}
+
+export const text = (componentBody: string) => [{componentId: 'c1', componentType: 'text', componentBody}];

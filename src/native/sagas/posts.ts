@@ -80,7 +80,7 @@ function* getPosts({_params}: AppAction): Task {
 
 function* deletePost({_params, callBack}: AppAction): Task {
   const response = yield server.delete(POST(_params));
-  yield call(PostsDao.deletePost, _params.postId);
+  yield* keep(PostsDao.deletePost, _params.postId);
   yield* keep(BoardsDao.updateLastActivity, _params.rId); // which fails for a room without posts
   yield call(callBack, response);
 }
@@ -171,7 +171,7 @@ function* getReplies({_params}: AppAction): Task {
 const NEWS = ['m', 'p', 'pm'];
 const idOf = (person: any) => person?.id ?? person;
 
-/** Whether a post moves its room up in the lists. */
+/** Unless told otherwise, the post brings its room up in the lists. */
 const store = (post: any, movesRoom = true) => call(PostsDao.updatePostWithWrite, post, false, movesRoom);
 
 function* updatePost({payload: {response: post, flag, t = ''}}: {payload: PostChange}): Task {

@@ -143,7 +143,7 @@ function* deleteWorkspaceDB({wsId}: AppAction): Task {
 const sendStar = (wsId: string, markAsStar: boolean) => server.put(`${USER}/ws/${wsId}/star`, {markAsStar});
 
 function* starWorkspace({payload: {wsId, value}}: AppAction): Task {
-  yield spawn(keep, workspaceOps.starUnstarWs as any, wsId, value);
+  yield spawn(keep, workspaceOps.starUnstarWs, wsId, value);
   try {
     yield sendStar(wsId, value);
     yield* refreshShownLayout();

@@ -1,0 +1,64 @@
+import {tableNames, type Boards} from '@/database';
+import {BoardsDao} from '@/database/operations';
+import {messageBoardsActions} from '@/store/actions/messageBoards';
+import {syncActions} from '@/store/actions/sync';
+import {vantuActions} from '@/store/actions/vantuNotifications';
+import {store} from '@/store/store';
+import {answer, openApp, stored, until, type TestApp} from '../../../test/app';
+
+let app: TestApp;
+beforeAll(async () => {
+  app = await openApp();
+  dispatch(syncActions.startInitialSync());
+  await until(() => getState().sync.syncCompleted);
+});
+afterAll(() => app.close());
+
+const {dispatch, getState} = store;
+const boards = () => getState().messageBoards;
+const notifications = () => getState().vantuNotifications;
+
+test("read marks of the user's other devices reach the stored boards, unknown boards do no harm", async () => {
+  const warned = jest.spyOn(console, 'warn').mockImplementation();
+  const [chat] = await stored<Boards>(tableNames.Boards, {type: 'groupChat'});
+  await BoardsDao.updateUnreadCount(chat._id, false);
+  dispatch(messageBoardsActions.markMessagesAsRead({boardId: 'unknown', lastMsgReadId: 'm1'}));
+  dispatch(messageBoardsActions.markMessagesAsRead({boardId: chat._id, lastMsgReadId: 'm2'}));
+  await until(async () => (await stored<Boards>(tableNames.Boards, {id: chat.id}))[0].lastReadId === 'm2');
+  expect(chat.unreadCount).toBe(0);
+  warned.mockRestore();
+});
+
+test('the share sheet gets the boards to share to, and each filter its mark', async () => {
+  dispatch(messageBoardsActions.getShareBoards({limit: 20, offset: 0, queryParam: 'share'}));
+  expect(boards().messageBoardListLoading).toBe(true);
+  const targets = await until(() => boards().messageBoardListShare);
+  expect(targets.length).toBeGreaterThan(5);
+  expect(boards().messageBoardListLoading).toBe(false);
+
+  dispatch(messageBoardsActions.getQueryItem('rooms'));
+  expect(await until(() => boards().queryItem)).toMatchObject({id: 'discussion'});
+  dispatch(messageBoardsActions.getBoards({queryParam: 'chats'}));
+  expect(boards()).toMatchObject({filter: 'chats', messageBoardListLoading: false});
+});
+
+test('the chat screen hears which board its new chat became', () => {
+  dispatch(messageBoardsActions.createNewBoard('b1'));
+  expect(boards().nBoardId).toBe('b1');
+  dispatch(messageBoardsActions.createNewBoard());
+  expect(boards().nBoardId).toBeUndefined();
+});
+
+test('notifications are listed, counted and marked as read', async () => {
+  dispatch(vantuActions.getNotificationsCount());
+  dispatch(vantuActions.getVantuNotifications({params: '?limit=2'}));
+  const {notifications: page = []} = await until(
+    () => notifications().vantuNotif.notifications && notifications().vantuNotif,
+  );
+  expect(page).toHaveLength(2);
+  expect(await until(() => notifications().nBell)).toBeGreaterThan(0);
+
+  const read = answer();
+  dispatch(vantuActions.readNotification({readTill: page[0]._id}, read.tell));
+  expect(await read.told).toEqual([true]);
+});

@@ -1,0 +1,153 @@
+import {tableNames, type Boards, type Posts} from '@/database';
+import {BoardsDao, PostsDao} from '@/database/operations';
+import {loaderKeys} from '@/lib/actionTypes';
+import {navigationRef} from '@/lib/navigationService';
+import {commonActions} from '@/store/actions/common';
+import {discussionActions} from '@/store/actions/discussion';
+import {store} from '@/store/store';
+import {answer, follow, openApp, stored, text, until, type TestApp} from '../../../test/app';
+
+let app: TestApp;
+let room: Boards;
+beforeAll(async () => {
+  app = await openApp();
+  const made = answer();
+  const definition = {
+    name: 'Garden',
+    type: 'discussion',
+    wsId: 'acc-northwind',
+    members: [{userId: 'u-mira'}],
+  };
+  dispatch(discussionActions.createDiscussion({}, definition, {}, made.tell));
+  [room] = await made.told;
+});
+afterAll(() => app.close());
+afterEach(() => {
+  app.server.controls.recover();
+  jest.restoreAllMocks();
+});
+
+const {dispatch, getState} = store;
+const posts = (fields: Partial<Posts> = {}) =>
+  stored<Posts>(tableNames.Posts, {boardId: room._id, ...fields});
+const postsOnServer = () => app.server.controls.world.organisation.posts.get(room._id) ?? [];
+
+async function post(body: string) {
+  const status = answer();
+  const payload = {classification: 'POSTS', components: text(body)};
+  dispatch(discussionActions.createPost(payload, {rId: room._id}, false, status.tell));
+  return status.told;
+}
+
+test('a new room is stored and handed to its screen; a refusal tells why nothing came', async () => {
+  expect(room).toMatchObject({name: 'Garden', type: 'discussion'});
+  app.server.controls.fail({path: '/boards', status: 403});
+  const failed = answer();
+  dispatch(discussionActions.createDiscussion({}, {}, {}, undefined, failed.tell));
+  expect(await failed.told).toEqual(['failure', undefined]);
+  expect(getState().home.showLoader).toBe(false);
+});
+
+test('a post, its comment and the reply are written, reacted to, edited and deleted', async () => {
+  const goBack = jest.fn();
+  navigationRef.current = {goBack} as any;
+  expect(await post('First')).toEqual(['success', room._id]);
+  const [{postId}] = await posts({postType: 'default'});
+
+  const commented = answer();
+  const params = {rId: room._id, postId};
+  dispatch(discussionActions.replyPost({components: text('Nice')}, params, commented.tell));
+  await commented.told;
+  const [comment] = await posts({postType: 'comment', parentId: postId});
+  const cId = comment.postId;
+  const replied = answer();
+  dispatch(discussionActions.replyComment({...params, cId}, {components: text('Right')}, replied.tell));
+  await replied.told;
+  expect(await posts({parentId: cId})).toHaveLength(1);
+
+  dispatch(discussionActions.reactComment({...params, cId}, {emotion: {add: 'like'}}));
+  dispatch(discussionActions.reactPost(params, {emotion: {add: 'shock'}}));
+  await until(async () => (await posts({postId: cId}))[0].likeCount === 1);
+  await until(async () => (await posts({postId}))[0].shockCount === 1);
+
+  const edited = answer();
+  dispatch(discussionActions.editPost(params, {components: text('Second')}, {onSuccessCB: edited.tell}));
+  await edited.told;
+  await until(() => goBack.mock.calls.length === 1);
+  expect((await posts({postId}))[0].isEdited).toBe(true);
+
+  // The room's creation is all that is left: there is no last activity to move to.
+  const deleted = answer();
+  dispatch(discussionActions.deletePost(params, deleted.tell));
+  expect(await deleted.told).toMatchObject([{status: 200}]);
+  expect(await posts({postId})).toEqual([]);
+});
+
+test('a post that the server took is not called failed because this phone could not store it', async () => {
+  jest.spyOn(PostsDao, 'updatePosts').mockRejectedValue(new Error('The disk is full'));
+  expect(await post('Kept')).toEqual(['success', room._id]);
+  app.server.controls.fail({path: '/posts', status: 500});
+  expect(await post('Refused')).toEqual(['fail', undefined]);
+});
+
+test('comments and replies are read page by page; without any there is no complaint', async () => {
+  await post('Read me');
+  const [{id: postId}] = postsOnServer().slice(-1);
+  const mira = await app.as('mira');
+  const comments = `api/1.1/zv/boards/${room._id}/posts/${postId}/comments`;
+  const {body: comment} = await mira.post(comments, {components: text('One')});
+  await mira.post(comments, {components: text('Two')});
+  const params = {rId: room._id, postId, offset: 0, limit: 10};
+
+  const loaded = answer();
+  dispatch(discussionActions.getComments(params, loaded.tell));
+  expect(await loaded.told).toEqual([false]);
+  await until(async () => (await posts({parentId: postId})).length === 2);
+
+  dispatch(discussionActions.getReplies({...params, cId: comment.postId}));
+  await until(() => app.server.controls.requests.some(({path}) => path.endsWith('/replies')));
+  await new Promise(resolve => setTimeout(resolve, 30));
+  expect(getState().native.commentId).toBe(comment.postId);
+  expect(getState().common.toastMessage).toBeFalsy();
+
+  app.server.controls.fail({path: '/replies', status: 500});
+  dispatch(discussionActions.getReplies({...params, cId: comment.postId}));
+  expect(await until(() => getState().common.toastMessage)).toMatchObject({
+    detail: 'Something went wrong. Please try again later',
+  });
+  dispatch(commonActions.resetToastMessage());
+});
+
+test('a further page that overtakes the first leaves no loader on', async () => {
+  app.server.controls.fail({path: '/posts', delayMs: 50});
+  const more = follow(state => state.native.loaders[loaderKeys.LOADING_MORE_POSTS]);
+  dispatch(discussionActions.getAllPosts({rId: room._id, offset: 0, limit: 40}));
+  expect(getState().home.showLoader).toBe(true);
+  dispatch(discussionActions.getAllPosts({rId: room._id, offset: 40, limit: 40}));
+  expect(getState().home.showLoader).toBe(false);
+  await until(() => more.at(-1) === false);
+  expect(getState().discussion.moreAvailable).toBe(false);
+});
+
+test.each([
+  ['of somebody else', {id: 'u-mira'}, 'p', 1],
+  ['of somebody else, named by the id alone', 'u-mira', 'pm', 1],
+  ["of one's own", {id: 'u-demo'}, 'p', 0],
+  ["of one's own, named by the id alone", 'u-demo', 'p', 0],
+  ['about the room itself', {id: 'u-mira'}, undefined, 0],
+])('a post %s changes the unread count', async (name, from, t, more) => {
+  const before = (await BoardsDao.getSingleBoard(room._id))!.unreadCount;
+  const time = Date.now() + 1000;
+  const response = {
+    postId: `event ${name}`,
+    boardId: room._id,
+    postType: 'default',
+    components: text('!'),
+    from,
+    sortTime: time,
+    deliveredOn: time,
+  };
+  dispatch(discussionActions.updatePost({response, flag: 'addPost', t}));
+  await until(async () => (await posts({postId: response.postId})).length);
+  expect((await BoardsDao.getSingleBoard(room._id))!.unreadCount - before).toBe(more);
+});

@@ -1,0 +1,183 @@
+import {databaseManager, tableNames, type BoardMembers, type Boards, type Messages} from '@/database';
+import {BoardsDao, MessagesDao} from '@/database/operations';
+import {previewActions} from '@/store/actions/preview';
+import {store} from '@/store/store';
+import {answer, openApp, stored, text, until, type TestApp} from '../../../test/app';
+
+let app: TestApp;
+beforeEach(() => {
+  jest.spyOn(console, 'warn').mockImplementation(); // what isn't stored here is looked for on the server
+});
+beforeAll(async () => {
+  app = await openApp();
+});
+afterAll(() => app.close());
+afterEach(() => {
+  app.server.controls.recover();
+  jest.restoreAllMocks();
+});
+
+const {dispatch, getState} = store;
+const preview = () => getState().preview;
+const organisation = () => app.server.controls.world.organisation;
+const messagesIn = (boardId: string) => organisation().messages.get(boardId) ?? [];
+const directChatWith = (person: string) =>
+  [...organisation().boards.values()].find(
+    ({type, members}) => type === 'directChat' && members.has('u-demo') && members.has(person),
+  );
+
+/** Every answer that a new chat gives to its screen; waits a moment for a second one. */
+async function create(people: string[], message: any = {components: text('Hello')}) {
+  const answers: string[] = [];
+  const isOneToOne = people.length === 1;
+  const type = isOneToOne ? 'directChat' : 'groupChat';
+  const thread = {type, members: people.map(userId => ({userId})), listRecepients: []};
+  const _params = {isOneToOne, contact: isOneToOne ? people[0] : undefined, thread, message};
+  dispatch(previewActions.createNewThread(_params, status => answers.push(status)));
+  await until(() => answers.length);
+  await new Promise(resolve => setTimeout(resolve, 60));
+  return answers;
+}
+
+test.each([
+  ['a person without a chat', ['u-priya'], 'directChat'],
+  ['a person with a chat', ['u-mira'], 'directChat'],
+  ['several people', ['u-mira', 'u-yuki'], 'groupChat'],
+])('the first message to %s arrives, and both are stored', async (_, people, type) => {
+  const known = people.length === 1 ? directChatWith(people[0]) : undefined;
+  expect(await create(people, {components: text(`For ${people}`)})).toEqual(['success']);
+
+  const board = await until(() => preview().newThread);
+  const [sent] = messagesIn(board.id).slice(-1);
+  expect(sent.components[0].componentBody).toBe(`For ${people}`);
+  if (known) expect(board.id).toBe(known.id);
+  expect(await stored<Boards>(tableNames.Boards, {_id: board.id})).toMatchObject([{type}]);
+  expect(await stored<Messages>(tableNames.Messages, {messageId: sent.id})).toHaveLength(1);
+});
+
+test.each<[string, Parameters<TestApp['server']['controls']['fail']>[0]]>([
+  ['the chat is refused', {path: /boards$/, status: 403}],
+  ['no chat comes back', {path: /boards$/, body: {boards: []}}],
+  ['the message is refused', {path: '/messages', status: 500}],
+  ['the answer to the message is lost', {path: '/messages', drop: 'after'}],
+])('a new chat fails once when %s', async (_, failure) => {
+  app.server.controls.fail(failure);
+  expect(await create(['u-mira', 'u-nora'])).toEqual(['failure']);
+});
+
+test('what the server took counts as sent, even if this phone cannot store it', async () => {
+  jest.spyOn(BoardsDao, 'updateBoard').mockRejectedValue({message: 'The disk is full'});
+  expect(await create(['u-mira', 'u-zuri'])).toEqual(['success']);
+  expect(preview().error).toBe('The disk is full');
+
+  const board = directChatWith('u-mira')!;
+  const [{id}] = messagesIn(board.id);
+  jest.spyOn(MessagesDao, 'updateMessages').mockReturnValue(() => Promise.reject(new Error('full')));
+  const answers: string[] = [];
+  const payload = {messages: [id], boardId: board.id, forwardTo: [{boardId: board.id}]};
+  dispatch(previewActions.forwardMessage(payload, type => answers.push(type)));
+  await until(() => answers.length);
+  await new Promise(resolve => setTimeout(resolve, 30));
+  expect(answers).toEqual(['FORWARD_MESSAGE_SUCCESSFUL']);
+});
+
+test('a text sent straight to a chat ends as sent or failed, never as sending', async () => {
+  const board = directChatWith('u-mira')!;
+  const sent = answer();
+  dispatch(previewActions.saveThread({components: text('On my way')}, board.id, undefined, sent.tell));
+  expect(preview().messageType).toBe('sending');
+  expect(await sent.told).toEqual(['success', board.id]);
+  expect(preview().messageType).toBe('success');
+
+  app.server.controls.fail({path: '/messages', drop: 'before'});
+  const failed = answer();
+  dispatch(previewActions.saveThread({components: text('Lost')}, board.id, undefined, failed.tell));
+  expect(await failed.told).toEqual(['fail', undefined]);
+  expect(preview().messageType).toBe('failure');
+});
+
+describe('the chat with a chosen person', () => {
+  async function find(oneToOneContactId: string) {
+    const answers: [boolean, string?][] = [];
+    const {laMod} = preview();
+    dispatch(previewActions.findOneToOne({oneToOneContactId}, (...said) => answers.push(said)));
+    await until(() => preview().laMod !== laMod || answers.some(([isBusy]) => !isBusy));
+    return answers;
+  }
+
+  test('comes from the server with its messages, then from this phone', async () => {
+    await databaseManager.active.write(() => databaseManager.active.unsafeResetDatabase());
+    const board = directChatWith('u-mira')!;
+    await find('u-mira');
+    expect(preview().oneToOneBoardId).toBe(board.id);
+    expect((await stored<Messages>(tableNames.Messages, {boardId: board.id})).length).toBeGreaterThan(5);
+
+    app.server.controls.offline(true);
+    await find('u-mira');
+    expect(preview().oneToOneBoardId).toBe(board.id);
+  });
+
+  test('may not exist, or not be found out', async () => {
+    await find('u-henrik');
+    expect(preview().oneToOneBoardId).toBe(directChatWith('u-henrik')?.id ?? '');
+    app.server.controls.fail({path: 'find_threads', status: 500});
+    expect(await find('u-nobody')).toEqual([
+      [true],
+      [true],
+      [false, 'Unable to process your request, Please try again'],
+    ]);
+  });
+});
+
+test('reactions, reminders and new members are stored; a trace that fails says so', async () => {
+  expect(await create(['u-mira', 'u-amara'])).toEqual(['success']);
+  const {id: boardId} = await until(() => preview().newThread);
+  const [{id: messageId}] = messagesIn(boardId).slice(-1);
+  const message = async () => (await stored<Messages>(tableNames.Messages, {messageId}))[0];
+
+  dispatch(previewActions.reactMessage({boardId, messageId}, {emotion: {add: 'laugh'}}));
+  await until(async () => (await message()).laughCount === 1);
+
+  const reminded = answer();
+  const reminder = {resourceType: 'message', resourceId: messageId, scheduleAfter: {minutes: 30}};
+  dispatch(previewActions.setMessageReminder({}, reminder, reminded.tell));
+  await reminded.told;
+  expect((await message()).remind).toMatchObject([{userId: 'u-demo', remindAt: expect.any(Number)}]);
+
+  const added = answer();
+  const contacts = [{id: 'u-nora'}, {id: 'u-zuri'}];
+  const addMembers = contacts.map(({id}) => ({userId: id}));
+  dispatch(previewActions.addParticipants(boardId, {addMembers}, {contacts, callBack: added.tell}));
+  await added.told;
+  const [board] = await stored<Boards>(tableNames.Boards, {_id: boardId});
+  const members = await stored<BoardMembers>(tableNames.BoardMembers);
+  expect(members.filter(({memberOfBoard}) => memberOfBoard.id === board.id)).toHaveLength(5);
+
+  app.server.controls.fail({path: '/trace', status: 403});
+  dispatch(previewActions.showMsgTraceInfo({boardId, messageId}));
+  expect(await until(() => preview().messagetraceInfo)).toEqual({isSuccess: false});
+});
+
+test('messages and posts that were forwarded each reach their own board', async () => {
+  const chat = directChatWith('u-mira')!;
+  const rooms = [...organisation().boards.values()].filter(({type}) => type === 'discussion').slice(0, 2);
+  for (const {id} of [chat, ...rooms]) {
+    const board = app.server.controls.world.views.board(organisation().boards.get(id)!, 'u-demo');
+    await BoardsDao.updateBoard(board as any);
+  }
+  const [{id}] = messagesIn(chat.id);
+  const forwardTo = [chat, ...rooms].map(board => ({boardId: board.id, boardType: board.type}));
+  const before = preview().forwardedMsg;
+  dispatch(previewActions.forwardMessage({forwardTo, messages: [id], boardId: chat.id}));
+  const {data} = await until(() => preview().forwardedMsg !== before && preview().forwardedMsg);
+
+  const copies = data.map((item: any) => item.message ?? item);
+  const found = await Promise.all(
+    copies.map(async ({messageId, postId}: any) => {
+      const table = messageId ? tableNames.Messages : tableNames.Posts;
+      const [copy] = await stored<any>(table, messageId ? {messageId} : {postId});
+      return copy?.boardId;
+    }),
+  );
+  expect(found).toEqual(forwardTo.map(({boardId}) => boardId));
+});

@@ -1,0 +1,123 @@
+import {tableNames, type Boards, type Messages, type Posts, type QueryItems} from '@/database';
+import {loaderKeys} from '@/lib/actionTypes';
+import {syncActions} from '@/store/actions/sync';
+import {threadActions} from '@/store/actions/threadList';
+import {store} from '@/store/store';
+import {answer, follow, openApp, stored, until, type TestApp} from '../../../test/app';
+
+let app: TestApp;
+let chat: Boards;
+let room: Boards;
+beforeAll(async () => {
+  app = await openApp({messages: 100});
+  dispatch(syncActions.startInitialSync());
+  await until(() => getState().sync.syncCompleted);
+  [chat] = await stored<Boards>(tableNames.Boards, {name: 'Long history'});
+  [room] = await stored<Boards>(tableNames.Boards, {name: 'Company News'});
+});
+afterAll(() => app.close());
+afterEach(() => app.server.controls.recover());
+
+const {dispatch, getState} = store;
+const list = () => getState().messageThreadList;
+/** The chat's messages here, without the note of its creation, which the app adds itself. */
+const messages = async () =>
+  (await stored<Messages>(tableNames.Messages, {boardId: chat._id})).filter(
+    ({messageId}) => messageId !== chat._id,
+  );
+const lastQuery = (path: string) =>
+  app.server.controls.requests.findLast(request => request.path.endsWith(path))?.query;
+
+test('a page of the list is stored, with the mark where the next one begins', async () => {
+  const loading = follow(state => state.messageThreadList.messageThreadListLoading);
+  const page = answer();
+  const filter = {queryParam: 'type=chat', boardKey: 'chat', limit: 3, offset: 0};
+  dispatch(threadActions.getThreadList(filter, page.tell));
+  await page.told;
+  await until(() => loading.length > 2);
+
+  expect(loading.slice(1)).toEqual([true, false]);
+  expect(list().moreThreadsAvailable).toBe(true);
+  expect(lastQuery('/boards')).toMatchObject({type: 'chat', limit: '3', offset: '0'});
+  const [mark] = await stored<QueryItems>(tableNames.QueryItems, {id: 'chats'});
+  expect(mark.moreAvailable).toBe(true);
+});
+
+test('a refused page ends the loading and tells who asked', async () => {
+  app.server.controls.fail({path: '/boards', status: 500});
+  const page = answer();
+  dispatch(threadActions.getThreadList({queryParam: 'type=chat', boardKey: 'chat'}, page.tell));
+  await page.told;
+  expect(list().messageThreadListLoading).toBe(false);
+});
+
+test('a chat is read from its newest message back to the first, and from the middle both ways', async () => {
+  const {_id, id} = chat;
+  const load = async (wish: Parameters<typeof threadActions.getMessagesAt>[0]) => {
+    const before = (await messages()).length;
+    dispatch(threadActions.getMessagesAt({_id, id, ...wish}));
+    await until(async () => (await messages()).length > before);
+    return (await messages()).sort((one, other) => +one.sentOn - +other.sentOn);
+  };
+  const [oldest] = await load({limit: 40, sort: 0});
+  expect((await load({limit: 20, sort: -1, msgId: oldest.messageId})).length).toBeGreaterThanOrEqual(60);
+
+  const loader = follow(state => state.native.loaders[loaderKeys.LOADING_MORE_MESSAGES]);
+  dispatch(threadActions.getBoardMessages({_id, id, offset: 60, limit: 60}));
+  await until(() => !list().moreMessages);
+  expect(await messages()).toHaveLength(100);
+  expect(loader.slice(-2)).toEqual([true, false]);
+
+  dispatch(threadActions.getBoardMessages({_id, id}));
+  expect(list().moreMessages).toBe(true);
+});
+
+test('loading older messages ends its loader when the connection is cut', async () => {
+  app.server.controls.fail({path: '/messages', drop: 'before'});
+  const loader = follow(state => state.native.loaders[loaderKeys.LOADING_MORE_MESSAGES]);
+  dispatch(threadActions.getBoardMessages({_id: chat._id, id: chat.id, offset: 0, limit: 40}));
+  await until(() => loader.length > 2);
+  expect(loader.slice(-2)).toEqual([true, false]);
+});
+
+test.each([
+  ['the first page', -1, undefined, {reset: true}, undefined],
+  ['a further page', 'next', undefined, {reset: false}, 'next'],
+  ['a filtered list', 'next', {type: 'image'}, {reset: true}, undefined],
+])('%s of files', async (_, nextPageToken, filter, shown, token) => {
+  const {boardFiles} = list();
+  dispatch(threadActions.getBoardFiles({boardId: chat._id, nextPageToken: nextPageToken as string}, filter));
+  await until(() => list().boardFiles !== boardFiles);
+  expect(list()).toMatchObject({boardFiles: shown, boardsLoading: false});
+  expect(lastQuery('/files')?.nextPageToken).toBe(token);
+});
+
+test('what a notification names is fetched, stored and handed over', async () => {
+  const [post] = app.server.controls.world.organisation.posts.get(room._id)!.slice(-1);
+  const foundPost = answer();
+  dispatch(threadActions.resolvePostNotification({boardId: room._id, postId: post.id}, foundPost.tell));
+  expect(await foundPost.told).toMatchObject(['SUCCESS', {postId: post.id}]);
+  expect(await stored<Posts>(tableNames.Posts, {postId: post.id})).toHaveLength(1);
+
+  const foundBoard = answer();
+  dispatch(threadActions.resolveNotification({boardId: chat._id}, foundBoard.tell));
+  expect(await foundBoard.told).toMatchObject(['SUCCESS', {_id: chat._id}]);
+
+  const lost = answer();
+  dispatch(threadActions.resolvePostNotification({boardId: room._id, postId: 'gone'}, lost.tell));
+  expect(await lost.told).toEqual(['FAILURE', undefined]);
+});
+
+test('a message is opened among its neighbours; a search that fails tells so', async () => {
+  const [message] = await messages();
+  dispatch(threadActions.getGoToMessage({id: chat._id, msgId: message.messageId}));
+  await until(() => list().gotoMessageId === message.messageId);
+  expect(list().goToMessageDetail.messages.length).toBeGreaterThan(1);
+
+  dispatch(threadActions.universalSearchCall({keywords: 'the', type: ['message']}));
+  await until(() => list().searchResult);
+  app.server.controls.fail({path: 'search/messages', status: 500});
+  const failed = answer();
+  dispatch(threadActions.universalSearchCall({}, failed.tell));
+  expect(await failed.told).toEqual([]);
+});

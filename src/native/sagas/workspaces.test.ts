@@ -1,0 +1,104 @@
+import {tableNames, type Boards, type Workspaces} from '@/database';
+import {navigationRef} from '@/lib/navigationService';
+import {workspaceActions} from '@/store/actions/workspace';
+import {store} from '@/store/store';
+import {answer, follow, openApp, stored, until, type TestApp} from '../../../test/app';
+
+let app: TestApp;
+beforeAll(async () => {
+  app = await openApp();
+});
+afterAll(() => app.close());
+afterEach(() => app.server.controls.recover());
+
+const {dispatch, getState} = store;
+const workspace = () => getState().workspace;
+const wish = {name: 'Night Shift', type: 'public', members: [], allowDefaultRoomsCreation: true};
+
+test('a workspace is made, renamed by an event, starred and deleted', async () => {
+  const loader = follow(state => state.home.showLoader);
+  const made = answer();
+  dispatch(workspaceActions.createWorkspace(wish, made.tell));
+  await made.told;
+  expect(loader).toContain('Creating Workspace...');
+  const id = workspace().activeWsId!;
+  expect(wish.members).toEqual([]);
+  expect(await stored<Workspaces>(tableNames.Workspaces, {id})).toMatchObject([{name: 'Night Shift'}]);
+
+  dispatch(workspaceActions.updateWorkspace({id, name: 'Day Shift'}));
+  await until(async () => (await stored<Boards>(tableNames.Boards, {wsId: id, name: 'General'})).length);
+  await until(() => workspace().sectionListLayout?.length);
+  expect(await stored<Workspaces>(tableNames.Workspaces, {id})).toMatchObject([{name: 'Day Shift'}]);
+
+  navigationRef.current = {getCurrentRoute: () => ({name: 'WORKSPACE_LIST'})} as any;
+  dispatch(workspaceActions.starWorkspace({wsId: id, value: true}));
+  await until(() => workspace().sectionListLayout?.[0].data.some((entry: any) => entry.id === id));
+  expect(workspace().sectionListLayout?.[0].title).toBe('starred');
+  expect((await stored<Workspaces>(tableNames.Workspaces, {id}))[0].isWSStarred).toBe(true);
+
+  const deleted = answer();
+  dispatch(workspaceActions.deleteWorkspace({wsId: id}, deleted.tell));
+  expect(await deleted.told).toEqual([['SUCCESS']]);
+  expect(await stored<Workspaces>(tableNames.Workspaces, {id})).toEqual([]);
+
+  const refused = answer();
+  dispatch(workspaceActions.deleteWorkspace({wsId: 'acc-northwind'}, refused.tell));
+  expect(await refused.told).toMatchObject([{errors: [{msg: expect.any(String)}]}]);
+});
+
+test('a workspace that cannot be made says so and ends the loader', async () => {
+  const failed = answer();
+  dispatch(workspaceActions.createWorkspace({...wish, name: 'Product'}, undefined, failed.tell));
+  await failed.told;
+  await until(() => getState().home.showLoader === false);
+  expect(workspace().createWsStatus).toMatchObject({status: 'failed'});
+});
+
+test.each([
+  ['Product', 'taken', {status: ''}],
+  ['R&D / 50%', 'free', {status: 'available'}],
+])('the name "%s" is %s', async (name, result, nameAvailability) => {
+  const checked = answer();
+  dispatch(
+    workspaceActions.checkWSAvailability(
+      name,
+      () => checked.tell('free'),
+      () => checked.tell('taken'),
+    ),
+  );
+  expect(await checked.told).toEqual([result]);
+  await until(() => getState().home.showLoader === false);
+  expect(workspace().nameAvailability).toEqual(nameAvailability);
+});
+
+test('workspaces are browsed page by page and joined', async () => {
+  const browsed = () => workspace().browsedWorkspace.ws ?? [];
+  dispatch(workspaceActions.getBrowsedWorkspace({skip: 0, q: ''}));
+  await until(() => browsed().length === 10);
+  dispatch(workspaceActions.getBrowsedWorkspace({skip: 10}));
+  await until(() => browsed().length === 20);
+  expect(new Set(browsed().map(({id}) => id)).size).toBe(20);
+
+  const [{id: wId, userStatus}] = browsed();
+  expect(userStatus).toBe('invited');
+  const joined = answer();
+  dispatch(workspaceActions.acceptToJoinWorkSpace({wId, skip: 0, q: ''}, joined.tell));
+  await joined.told;
+  await until(() => !browsed().some(({id}) => id === wId) && !getState().native.loaders.LOADING_MORE_WS);
+});
+
+test('starring with an order sends both, and a failed browse ends its loader', async () => {
+  const {requests} = app.server.controls;
+  const wsId = 'acc-northwind';
+  dispatch(workspaceActions.starAndSortWorkspace({wsId, value: false, order: ['a']}));
+  await until(() => workspace().wsStatusFlag === 'starred');
+  expect(requests.slice(-2)).toMatchObject([
+    {body: {markAsStar: false}},
+    {path: '/api/1.1/zv/users/u-demo/ws', body: {workspaces: ['a']}},
+  ]);
+
+  app.server.controls.fail({path: /ws\/?$/, status: 500});
+  const loader = follow(state => state.native.loaders.LOADING_MORE_WS);
+  dispatch(workspaceActions.getBrowsedWorkspace({skip: 0}));
+  await until(() => loader.length > 2 && loader.at(-1) === false);
+});
