@@ -1,3 +1,4 @@
+import {nothing} from '@/lib/actionTypes';
 import {typesNamed} from '../reducer';
 
 export const homeActionTypes = {
@@ -47,8 +48,6 @@ export const homeActionTypes = {
   GET_UNFOR_URL: 'GET_UNFOR_URL_FROM_API',
 } as const;
 const types = homeActionTypes;
-
-const nothing = () => {};
 
 export const homeActions = {
   getJWTToken: () => ({type: types.JWT_TOKEN}),

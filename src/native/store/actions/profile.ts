@@ -1,4 +1,4 @@
-import {actionTypeGroups} from '@/lib/actionTypes';
+import {actionTypeGroups, nothing} from '@/lib/actionTypes';
 import {typesNamed} from '../reducer';
 
 export const profileActionTypes = typesNamed(
@@ -12,8 +12,6 @@ export const profileActionTypes = typesNamed(
   'ZOLVA_APP_UPDATE',
 );
 const types = profileActionTypes;
-
-const nothing = () => {};
 
 export const profileActions = {
   getAccount: () => ({type: actionTypeGroups.ACCOUNT.REQUEST}),
