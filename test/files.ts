@@ -1,13 +1,16 @@
 // Stands in for "@/platform/files" where a test wants real files: the same calls, on this computer's disk.
 import {
+  closeSync,
   cpSync,
   existsSync,
+  fstatSync,
   mkdirSync,
   mkdtempSync,
+  openSync,
+  readSync,
   renameSync,
   rmSync,
   statSync,
-  readFileSync,
 } from 'node:fs';
 import {tmpdir} from 'node:os';
 import {basename, dirname, join} from 'node:path';
@@ -40,7 +43,14 @@ export const fileDetails = async (path: string) => ({
   path: plainPath(path),
   uri: `file://${plainPath(path)}`,
 });
-export const readBase64 = async (path: string, offset = 0, length = Infinity) =>
-  readFileSync(plainPath(path))
-    .subarray(offset, offset + length)
-    .toString('base64');
+export async function readBase64(path: string, offset = 0, length = Infinity) {
+  const file = openSync(plainPath(path), 'r');
+  try {
+    const size = Math.max(0, Math.min(length, fstatSync(file).size - offset));
+    const bytes = Buffer.alloc(size);
+    readSync(file, bytes, 0, size, offset);
+    return bytes.toString('base64');
+  } finally {
+    closeSync(file);
+  }
+}

@@ -1,0 +1,33 @@
+import type {ComponentData} from '@/database';
+import {plainPath} from '@/platform/files';
+import {ComponentUploader} from './ComponentUploader';
+import {piecesOf, type Piece, type UploadedFile} from './uploadProtocol';
+
+export {ChunkSize} from './fileKinds';
+
+interface SharedComponent {
+  componentType?: string;
+  componentData?: ComponentData;
+  fileMeta: {uri: string; name?: string; size?: number; fileContext: string};
+}
+type SharedPiece = Piece & {isTaken?: boolean};
+
+/** Uploads a file that has no place in the database, such as one shared from another app. */
+export class ChunkUploader extends ComponentUploader<SharedComponent, SharedPiece> {
+  protected async upload(): Promise<UploadedFile> {
+    const {uri, name = '', size, fileContext} = this.props.component.fileMeta;
+    const source = {name, uri, path: uri};
+    this.validateFile(source);
+    const chunks: SharedPiece[] = await piecesOf(uri, size);
+    if (!chunks.length) throw new Error(`"${plainPath(uri)}" is empty.`);
+    const {fileToken = ''} = await this.getFileToken();
+    // A piece that fails is told without its error, a refused merge with it.
+    await this.uploadChunks(chunks, source, fileToken).catch(() => Promise.reject());
+    return this.mergeRequest({totalChunks: chunks.length, fileToken, fileName: name, fileContext});
+  }
+
+  protected isTaken = (chunk: SharedPiece) => !!chunk.isTaken;
+  protected markTaken(chunk: SharedPiece) {
+    chunk.isTaken = true;
+  }
+}

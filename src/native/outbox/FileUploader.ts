@@ -1,0 +1,71 @@
+import axios, {type AxiosRequestConfig} from 'axios';
+import {serverConfig} from '@/platform/serverConfig';
+import {allowedFileTypes, extensionOf} from './fileKinds';
+import type {MultipartFormData} from './MultipartFormData';
+import {chunkBody, filePath, mergeBody, piecesOf, readPiece, thumbnailOf} from './uploadProtocol';
+
+export type FileUploadError = 'FILE_NAME_MISSING' | 'INVALID_FILE_FORMAT' | 'FILE_UPLOAD_ERROR';
+
+export interface PickedUpload {
+  name?: string;
+  /** In bytes. */
+  size?: number;
+  /** MIME type. */
+  type?: string;
+  uri: string;
+  path?: string | null;
+}
+
+/** Uploads one picked file, piece after piece, and reports its progress. It stores nothing. */
+export class FileUploader {
+  constructor(
+    private readonly file: PickedUpload,
+    private readonly userId: string,
+    private readonly fileContext: string,
+    private readonly accessToken: string,
+    readonly mediaName?: string,
+  ) {}
+
+  start(
+    onProgress?: (percentage: number) => void,
+    onSuccess?: (answer: string) => void,
+    onError?: (code: FileUploadError) => void,
+  ): void {
+    const {name} = this.file;
+    if (!name) onError?.('FILE_NAME_MISSING');
+    else if (!allowedFileTypes.includes(extensionOf(name))) onError?.('INVALID_FILE_FORMAT');
+    else this.upload(name, onProgress).then(onSuccess, () => onError?.('FILE_UPLOAD_ERROR'));
+  }
+
+  private async upload(fileName: string, onProgress?: (percentage: number) => void): Promise<string> {
+    const {uri, path, size, type = ''} = this.file;
+    const {fileToken} = JSON.parse(await this.request('POST', 'token'));
+    if (!fileToken) throw new Error('The server gave no token.');
+    const place = path || uri;
+    const pieces = await piecesOf(place, size);
+    if (!pieces.length) throw new Error('The file is empty.');
+    for (const {chunkNumber} of pieces) {
+      onProgress?.((100 / pieces.length) * (chunkNumber + 1));
+      const data = await readPiece(place, chunkNumber);
+      await this.request('POST', `${fileToken}/chunk`, chunkBody(chunkNumber, fileToken, data, fileName));
+    }
+    const thumbnail = await thumbnailOf(type.split('/')[0], uri);
+    const {fileContext} = this;
+    const merge = mergeBody({totalChunks: pieces.length, fileToken, fileName, fileContext, thumbnail});
+    return this.request('PUT', fileToken, merge);
+  }
+
+  /** Not through the REST client: a refusal here neither ends the session nor shows a message of its own. */
+  private async request(method: string, rest: string, body?: MultipartFormData): Promise<string> {
+    const options: AxiosRequestConfig = {
+      method,
+      url: serverConfig.appServer + filePath(this.userId, rest).slice(1),
+      data: body?.toString(),
+      headers: {Authorization: `bearer ${this.accessToken}`, ...(body && {'Content-Type': body.contentType})},
+      responseType: 'text',
+      transformResponse: answer => answer,
+      ...(body && {validateStatus: status => status === 200}),
+    };
+    return (await axios.request<string>(options)).data;
+  }
+}

@@ -1,0 +1,94 @@
+import {ResourceState, type Boards, type MessageObject, type Messages} from '@/database';
+import {MessagesDao} from '@/database/operations';
+import {HttpMethod} from '@/store/api';
+import {serverBoardId} from './boardStep';
+import {Sender, type SenderProps} from './Sender';
+import {sendOnce} from './sendOnce';
+
+/** One attempt to send a stored message, or an edit of one. It ends as sent or as failed. */
+export class MessageUploader extends Sender<Messages> {
+  private board?: Boards;
+  /** The server's id of a chat that was found or created on the way. */
+  private boardId = '';
+  private boardFailure?: unknown;
+
+  constructor(private readonly props: SenderProps<{message: Messages}>) {
+    super(props.uploadItem.message, 'message');
+    this.board = props.uploadItem.board;
+  }
+
+  async sendAction(): Promise<void> {
+    const {item: message} = this;
+    try {
+      if (!this.hasArrived()) {
+        await this.readComponents();
+        await this.findBoard();
+        await this.start();
+        const data = await this.sendMessage();
+        await MessagesDao.updateMessageStatus({message, status: ResourceState.SENT, data});
+      } else {
+        await MessagesDao.updateMessageStatus({message, status: ResourceState.SENT});
+      }
+    } catch {
+      return this.messageDidFailToSend();
+    }
+    this.props.onSuccess();
+  }
+
+  /** An event or a sync can bring the server's copy before the answer does, or in place of a lost one. */
+  private hasArrived = () => !this.item.isEdited && !!this.item.messageId;
+
+  /** A chat that began on this device may have no board on the server yet. */
+  private async findBoard(): Promise<void> {
+    const {item: message} = this;
+    this.board ??= (await message.board.fetch().catch(() => null)) ?? undefined;
+    const {board} = this;
+    if (board?.boardState !== ResourceState.DRAFT) return;
+    try {
+      this.boardId = await serverBoardId(this.request, board, message);
+    } catch (failure) {
+      this.boardFailure = failure;
+      throw failure;
+    }
+  }
+
+  /** Written while its chat was new, a message knows no id of the server or only that of this device. */
+  private requestBoardId(): string | undefined {
+    const {board, boardId, item: message} = this;
+    if (boardId) return boardId;
+    return message.boardId && message.boardId !== board?.clientId ? message.boardId : board?._id;
+  }
+
+  private async sendMessage(): Promise<MessageObject> {
+    const {item: message} = this;
+    const boardId = this.requestBoardId();
+    if (!boardId) throw undefined;
+    const url = `/api/1.1/zv/boards/${boardId}/messages`;
+    const data = await this.content(message.replyTo);
+    if (message.isEdited && message.messageId) {
+      const answer = await this.request({url: `${url}/${message.messageId}`, method: HttpMethod.PUT, data});
+      return {boardId, ...answer?.data};
+    }
+    const sent = await sendOnce(this.request, {
+      clientId: message.clientId,
+      writtenAt: Number(message.sentOn),
+      send: {url, method: HttpMethod.POST, data},
+      list: {url: `${url}?`, key: 'messages'},
+    });
+    return {boardId, ...sent};
+  }
+
+  private async messageDidFailToSend(): Promise<void> {
+    const {item: message, props} = this;
+    // The server's copy came meanwhile by another way: it was only the answer that got lost.
+    const status = this.hasArrived() ? ResourceState.SENT : ResourceState.FAILED;
+    try {
+      await MessagesDao.updateMessageStatus({message, status});
+    } catch (failure) {
+      return props.onFailure(failure);
+    }
+    if (status === ResourceState.SENT) props.onSuccess();
+    else if (this.boardFailure) props.onFailure(this.boardFailure);
+    else props.onFailure();
+  }
+}

@@ -1,0 +1,85 @@
+import {databaseManager, ResourceState, type Posts} from '@/database';
+import {BoardsDao, PostsDao} from '@/database/operations';
+import {HttpMethod} from '@/store/api';
+import {Sender, type SenderProps} from './Sender';
+import {sendOnce} from './sendOnce';
+
+/** One attempt to send a stored post or comment, or an edit of one. */
+export class PostUploader extends Sender<Posts> {
+  constructor(private readonly props: SenderProps<{post: Posts}>) {
+    super(props.uploadItem.post, 'post');
+  }
+
+  async sendAction(): Promise<void> {
+    const {item: post} = this;
+    let data: any;
+    try {
+      if (!this.hasArrived()) {
+        await this.readComponents();
+        await this.start();
+        if (!post.boardId) return this.postDidFailToSend();
+        data = await this.sendPost();
+      }
+    } catch {
+      // The server's copy came meanwhile by another way: it was only the answer that got lost.
+      if (!this.hasArrived()) {
+        await PostsDao.updatePostStatus({post, status: ResourceState.FAILED}).catch(() => undefined);
+        return this.postDidFailToSend();
+      }
+    }
+    if (!this.isComment() && !post.isEdited) this.moveLastActivity();
+    try {
+      await PostsDao.updatePostStatus({post, status: ResourceState.SENT, data});
+    } catch (failure) {
+      return this.postDidFailToSend(failure);
+    }
+    this.props.onSuccess();
+  }
+
+  private isComment = () =>
+    this.item.postType === 'comment' && !!this.item.parentId && this.item.postId !== this.item.parentId;
+
+  /** The server's copy has a sort time. An event or a sync can bring it before the answer does, or in place of a lost one. */
+  private hasArrived = () => !this.item.isEdited && Number(this.item.sortTime) > 0;
+
+  private async sendPost() {
+    const {isEdited, postId, boardId} = this.item;
+    const url = `/api/1.1/zv/boards/${boardId}/posts`;
+    const content = await this.content();
+    if (!isEdited) return this.sendNew(url, content);
+    const edit = async (id: string) => {
+      const data = {...content, classification: 'POSTS'};
+      return (await this.request({url: `${url}/${id}`, method: HttpMethod.PUT, data}))?.data;
+    };
+    try {
+      return await edit(postId);
+    } catch (refusal: any) {
+      if (refusal?.status !== 404) throw refusal;
+      // The post had failed before it was edited, so the server doesn't know it; or knows how it was at first.
+      const sent = await this.sendNew(url, content);
+      return edit(sent.postId);
+    }
+  }
+
+  private sendNew(posts: string, data: object) {
+    const {clientId, createdOn, parentId} = this.item;
+    const url = this.isComment() ? `${posts}/${parentId}/comments` : posts;
+    return sendOnce(this.request, {
+      clientId,
+      writtenAt: Number(createdOn),
+      send: {url, method: HttpMethod.POST, data},
+      list: {url: `${url}?`, key: this.isComment() ? 'comments' : 'posts'},
+    });
+  }
+
+  private moveLastActivity() {
+    const {boardId, database} = this.item;
+    if (database !== databaseManager.active) return; // somebody else has signed in
+    BoardsDao.updateLastActivity(boardId).catch(() => undefined); // a room without such posts has none
+  }
+
+  private postDidFailToSend(failure?: unknown) {
+    if (failure) this.props.onFailure(failure);
+    else this.props.onFailure();
+  }
+}

@@ -1,0 +1,89 @@
+import type {Chunks, Components, FileMetas, UploadItem} from '@/database';
+import {ComponentUploader, type Source} from './ComponentUploader';
+import {piecesOf, type Piece, type UploadedFile} from './uploadProtocol';
+import {uploadOps} from './uploadOps';
+
+export {ChunkSize} from './fileKinds';
+
+interface Recorded {
+  uploadItem: UploadItem;
+  chunks: Chunks[];
+}
+
+const isSameFile = (chunks: Chunks[], pieces: Piece[]) =>
+  chunks.length === pieces.length &&
+  chunks.every(chunk => chunk.chunkSize === pieces[chunk.chunkNumber]?.chunkSize);
+
+/**
+ * Uploads the file of a stored component and remembers which pieces the server has: after a failure or a
+ * restart of the app another uploader for the component sends only the rest.
+ */
+export class ResumableComponentUploader extends ComponentUploader<Components, Chunks> {
+  protected async upload(): Promise<UploadedFile> {
+    const {component} = this.props;
+    const fileMeta = await component.fileMeta.fetch();
+    if (!fileMeta) throw new Error('There is no file to upload.');
+    const source = {
+      name: fileMeta.fileName ?? '',
+      path: fileMeta.filePath || fileMeta.fileCopyUri || fileMeta.uri,
+      uri: fileMeta.uri || fileMeta.filePath,
+    };
+    this.validateFile(source);
+    const {uploadItem, chunks} = await this.configureUploadItem(fileMeta, source);
+    const fileToken = await this.validToken({uploadItem, chunks});
+    const data = await this.sendAll({uploadItem, chunks}, source, fileToken);
+    // Whoever waits for the file gets its id from the answer, should it not be stored.
+    await uploadOps.updateFileId({component, fileMeta, data}).catch(() => undefined);
+    return data;
+  }
+
+  /** The upload begun before, or a new one when there is none or the file has changed since. */
+  private async configureUploadItem({fileSize}: FileMetas, {name, path}: Source): Promise<Recorded> {
+    const {component, fileContext = 'message'} = this.props;
+    const pieces = await piecesOf(path, fileSize);
+    const earlier = await component.uploadItem.fetch().catch(() => null);
+    const earlierChunks = (await earlier?.chunks.fetch()) ?? [];
+    if (earlier && earlierChunks.length && isSameFile(earlierChunks, pieces)) {
+      return {uploadItem: earlier, chunks: earlierChunks};
+    }
+    const {uploadItem, chunkObjects} = await uploadOps.upsertUploadItem({
+      component,
+      fileContext,
+      fileName: name,
+      numberOfChunks: pieces.length,
+      chunks: pieces,
+    });
+    return {uploadItem, chunks: chunkObjects};
+  }
+
+  /** The pieces belong to the token under which they were sent: with a new one all of them go again. */
+  private async validToken({uploadItem, chunks}: Recorded): Promise<string> {
+    if (uploadItem.fileToken && Number(uploadItem.expiresOn) > Date.now()) return uploadItem.fileToken;
+    const taken = chunks.filter(chunk => chunk.chunkStatus);
+    if (!(await uploadOps.updateChunks({chunks: taken, status: false}))) throw undefined;
+    const data = await this.getFileToken();
+    await uploadOps.updateFileToken({uploadItem, data}).catch(() => undefined);
+    return data.fileToken!;
+  }
+
+  private async sendAll({uploadItem, chunks}: Recorded, source: Source, fileToken: string) {
+    const {numberOfChunks, fileContext} = uploadItem;
+    let isMerging = false;
+    try {
+      await this.uploadChunks(chunks, source, fileToken);
+      isMerging = true;
+      const fileName = this.sentName(uploadItem.fileName);
+      return await this.mergeRequest({totalChunks: numberOfChunks, fileToken, fileName, fileContext});
+    } catch (failure) {
+      const {status = 0} = (failure ?? {}) as {status?: number};
+      // A server that refuses the token now would refuse it at every further try.
+      if (status >= 400 && status < 500) {
+        await uploadOps.updateFileToken({uploadItem, data: {expiresOn: 0}}).catch(() => undefined);
+      }
+      throw isMerging ? failure : undefined;
+    }
+  }
+
+  protected isTaken = (chunk: Chunks) => chunk.chunkStatus;
+  protected markTaken = (chunk: Chunks) => uploadOps.updateChunkStatus({chunk, status: true});
+}

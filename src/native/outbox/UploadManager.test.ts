@@ -1,0 +1,339 @@
+import {randomBytes} from 'node:crypto';
+import {writeFileSync} from 'node:fs';
+import {
+  AccountManager,
+  databaseManager,
+  ResourceState,
+  tableNames,
+  type Boards,
+  type Messages,
+  type Posts,
+} from '@/database';
+import {
+  BoardsDao,
+  messagePayload,
+  MessagesDao,
+  payloadBuilder,
+  postPayload,
+  PostsDao,
+  type ComposeData,
+  type OutgoingMessage,
+  type OutgoingPost,
+  type PayloadInput,
+} from '@/database/operations';
+import * as files from '@/platform/files';
+import type {Failure} from '@server/http/failures';
+import {openApp, until, type TestApp} from '../../../test/app';
+import {signIn} from '../../../test/signIn';
+import {UploadManager} from './UploadManager';
+
+jest.mock('@/platform/files', () => ({
+  __esModule: true, // so that readers of the files can be watched
+  ...jest.requireActual('../../../test/files'),
+}));
+jest.mock('@/platform/thumbnails', () => {
+  const small = async () => ({path: require.resolve('../assets/lock.png')});
+  return {pictureThumbnail: small, videoThumbnail: small};
+});
+
+const {SENDING, SENT, FAILED, DRAFT} = ResourceState;
+const MB = 1024 * 1024;
+
+let app: TestApp;
+beforeAll(async () => {
+  app = await openApp();
+});
+afterAll(() => app.close());
+beforeEach(() => {
+  app.server.controls.recover();
+  // Not every server knows a message again by the id that the device gave it.
+  app.server.controls.setDedupe(false);
+  app.server.controls.requests.length = 0;
+});
+
+const organisation = () => app.server.controls.world.organisation;
+const fail = (failure: Failure) => app.server.controls.fail(failure);
+const requests = (method: string, path: RegExp) =>
+  app.server.controls.requests.filter(request => request.method === method && path.test(request.path));
+const boardNamed = (name: string) => [...organisation().boards.values()].find(board => board.name === name)!;
+const onServer = (clientId: string) =>
+  [...organisation().entries.values()].filter(entry => entry.clientId === clientId);
+
+function makeFile(name: string, size: number) {
+  const bytes = randomBytes(size);
+  const path = `${files.cachesFolder}-${name}`;
+  writeFileSync(path, bytes);
+  return {bytes, data: {name, size, path, uri: `file://${path}`}};
+}
+const uploaded = (fileId = '') => organisation().files.get(fileId)?.read();
+
+const build = (input: PayloadInput) =>
+  new Promise<OutgoingMessage>(resolve => void messagePayload(input, resolve));
+const write = async (boardId: string, data: ComposeData) =>
+  MessagesDao.upsertNewMessage(await build({boardId, data}));
+const ended = (item: Messages | Posts) =>
+  until(() => item.messageState !== SENDING && item.messageState, 20_000);
+
+async function send(message: Messages, board?: Boards) {
+  UploadManager.addMessage(message, board);
+  return ended(message);
+}
+async function retry(message: Messages, board?: Boards) {
+  await MessagesDao.updateMessageStatus({message, status: SENDING});
+  return send(message, board);
+}
+
+describe('a connection lost', () => {
+  test.each<[string, Failure]>([
+    ['before the token', {path: '/file/token'}],
+    ['in a piece of the file', {path: '/chunk', skip: 1}],
+    ['when the file is put together', {method: 'PUT', path: '/file/'}],
+    ['when the message is taken', {method: 'POST', path: '/messages'}],
+  ])('%s costs a retry: nothing is lost or there twice', async (_, where) => {
+    const {id: boardId} = boardNamed('Launch crew');
+    for (const drop of ['before', 'after'] as const) {
+      const {bytes, data} = makeFile('plan.pdf', 5 * MB);
+      fail({...where, drop});
+      const message = await write(boardId, {
+        ...data,
+        type: 'application/pdf',
+        mediaList: [data],
+        text: 'The plan',
+      });
+      expect(await send(message)).toBe(FAILED);
+      expect(await retry(message)).toBe(SENT);
+
+      const [entry, ...others] = onServer(message.clientId);
+      expect(others).toEqual([]);
+      expect(entry.components.map(part => part.componentType)).toEqual(['attachment', 'text']);
+      expect(uploaded(entry.components[0].componentFileId)?.equals(bytes)).toBe(true);
+      expect(message).toMatchObject({messageId: entry.id, boardId});
+    }
+    // Two files of 3 pieces each: what the server has does not go again.
+    const sent = requests('POST', /chunk$/).length;
+    if (where.path === '/chunk') expect(sent).toBeLessThan(12);
+    else expect(sent).toBe(6);
+  });
+
+  test('while a new group is created leaves one group, with all that was written in it', async () => {
+    fail({method: 'POST', path: '/boards', drop: 'after'});
+    const {nMessage: first, nBoard} = await startGroup('Lost and found');
+    const second = await write('', {text: 'second'});
+    await second.database.write(() => second.update(() => (second.board.id = nBoard.id)));
+    const states = await Promise.all([send(first, nBoard), send(second)]);
+    expect(states).toEqual([FAILED, SENT]);
+    expect(await retry(first, nBoard)).toBe(SENT);
+    expectOneGroup('Lost and found', nBoard, [first, second]);
+  });
+});
+
+async function startGroup(topicName: string) {
+  const toList = ['u-mira', 'u-yuki'].map(id => ({id}));
+  const message = await build({toList, data: {text: 'first'}});
+  return BoardsDao.upsertNewBoard(payloadBuilder.boardPayload({toList, topicName, message}));
+}
+function expectOneGroup(name: string, nBoard: Boards, messages: Messages[]) {
+  const groups = [...organisation().boards.values()].filter(board => board.name === name);
+  expect(groups).toHaveLength(1);
+  const [{id, members}] = groups;
+  expect([...members.keys()].sort()).toEqual(['u-demo', 'u-mira', 'u-yuki']);
+  expect(nBoard).toMatchObject({_id: id, boardState: SENT});
+  for (const message of messages) {
+    expect(onServer(message.clientId)).toMatchObject([{boardId: id, id: message.messageId}]);
+    expect(message.boardId).toBe(id);
+  }
+}
+
+test('two quick messages start one group', async () => {
+  const {nMessage: first, nBoard} = await startGroup('Quick');
+  expect(nBoard.boardState).toBe(DRAFT);
+  const data = {text: 'second'};
+  const second = await MessagesDao.upsertNewMessage(
+    await build({boardId: nBoard._id, board_id: nBoard.id, data}),
+  );
+  expect(await Promise.all([send(first, nBoard), send(second)])).toEqual([SENT, SENT]);
+  expectOneGroup('Quick', nBoard, [first, second]);
+});
+
+test.each([
+  ['a chat that only the server knows', 'u-mira', 0],
+  ['a person never written to', 'u-tomas', 1],
+])('a first message to %s', async (_, id, created) => {
+  const before = organisation().boards.size;
+  const toList = [{id}];
+  const message = await build({toList, data: {text: 'Hello'}});
+  const {nMessage, nBoard} = await BoardsDao.upsertNewBoard(payloadBuilder.boardPayload({toList, message}));
+  expect(await send(nMessage, nBoard)).toBe(SENT);
+  expect(organisation().boards.size - before).toBe(created);
+  const board = organisation().boards.get(nMessage.boardId)!;
+  expect([...board.members.keys()].sort()).toEqual(['u-demo', id]);
+});
+
+test('a double retry sends once', async () => {
+  const message = await write(boardNamed('Launch crew').id, {text: 'Once'});
+  fail({method: 'POST', path: '/messages', delayMs: 50});
+  UploadManager.addMessage(message);
+  UploadManager.addMessage(message);
+  expect(await ended(message)).toBe(SENT);
+  UploadManager.addMessage(message);
+  await new Promise(resolve => setTimeout(resolve, 100));
+  expect(onServer(message.clientId)).toHaveLength(1);
+});
+
+describe('the app closed in the middle and started again', () => {
+  /** The same files on the phone, and nothing else of what the app was doing. */
+  async function restart() {
+    const {accessToken, accountId} = AccountManager.getCurrentAccount()!.getAuthorization()!;
+    AccountManager.accounts = [];
+    await signIn('u-demo', accessToken, accountId);
+    await MessagesDao.updateMessageSendingStatus();
+  }
+
+  test.each<[string, Failure]>([
+    ['a file', {path: '/chunk', skip: 2, delayMs: 200}],
+    ['the message', {method: 'POST', path: '/messages', delayMs: 200}],
+  ])('while %s was on its way', async (_, slow) => {
+    const {bytes, data} = makeFile('film.mp4', 5 * MB);
+    const media = {...data, type: 'video/mp4'};
+    const written = await write(boardNamed('Launch crew').id, {mediaList: [media]});
+    fail(slow);
+    UploadManager.addMessage(written);
+    await until(
+      () => requests(slow.method ?? 'POST', new RegExp(slow.path as string)).length > (slow.skip ?? 0),
+    );
+    await restart();
+
+    const message = await databaseManager.active.get<Messages>(tableNames.Messages).find(written.id);
+    expect(message.messageState).toBe(FAILED);
+    await new Promise(resolve => setTimeout(resolve, 250));
+    expect(await retry(message)).toBe(SENT);
+    const [{components}, ...others] = onServer(message.clientId);
+    expect(others).toEqual([]);
+    expect(uploaded(components[0].componentFileId)?.equals(bytes)).toBe(true);
+  });
+
+  test('after the message had arrived', async () => {
+    const {id: boardId} = boardNamed('Launch crew');
+    const sentOn = Date.now() - 60_000;
+    const message = await MessagesDao.upsertNewMessage({
+      ...(await build({boardId, data: {text: 'Arrived'}})),
+      sentOn,
+    });
+    const {clientId} = message;
+    const components = [{componentId: 'a', componentType: 'text', componentBody: 'Arrived'}];
+    const {body} = await (
+      await app.as('demo')
+    ).post(`api/1.1/zv/boards/${boardId}/messages`, {clientId, components});
+    expect(await send(message)).toBe(SENT);
+    expect(onServer(clientId)).toHaveLength(1);
+    expect(message.messageId).toBe(body.messageId);
+  });
+});
+
+test('50 MB go up a few pieces at a time', async () => {
+  const {bytes, data} = makeFile('long.mp4', 50 * MB);
+  const answered = () => requests('POST', /chunk$/).filter(({status}) => status === 200).length;
+  const {readBase64} = files;
+  const lengths: number[] = [];
+  let held = 0;
+  const spy = jest.spyOn(files, 'readBase64').mockImplementation(async (...place) => {
+    const text = await readBase64(...place);
+    if (place[0] === data.path) held = Math.max(held, lengths.push(text.length) - answered());
+    return text;
+  });
+  const message = await write(boardNamed('Launch crew').id, {mediaList: [{...data, type: 'video/mp4'}]});
+  expect(await send(message)).toBe(SENT);
+  spy.mockRestore();
+
+  expect(lengths).toEqual(Array(25).fill(2796204));
+  expect(held).toBeLessThanOrEqual(5);
+  const [{components}] = onServer(message.clientId);
+  expect(uploaded(components[0].componentFileId)?.equals(bytes)).toBe(true);
+}, 30_000);
+
+test('what is under way when somebody else signs in never goes out in their name', async () => {
+  const {data} = makeFile('secret.pdf', 5 * MB);
+  const message = await write(boardNamed('Launch crew').id, {mediaList: [data]});
+  const {accessToken, accountId} = AccountManager.getCurrentAccount()!.getAuthorization()!;
+  fail({path: '/chunk', delayMs: 100});
+  UploadManager.addMessage(message);
+  await until(() => requests('POST', /chunk$/).length);
+  const mira = await app.as('mira');
+  await signIn(mira.userId, mira.token, mira.accountId);
+  const seen = app.server.controls.requests.length;
+
+  expect(await ended(message)).toBe(FAILED);
+  expect(app.server.controls.requests.slice(seen)).toEqual([]);
+  expect(await databaseManager.active.get(tableNames.UploadItems).query().fetchCount()).toBe(0);
+  await signIn('u-demo', accessToken, accountId);
+});
+
+test('an edit keeps its files and takes the place of the message', async () => {
+  const {id: boardId} = boardNamed('Launch crew');
+  const {data} = makeFile('photo.png', 1000);
+  const photo = {...data, type: 'image/png', componentId: 'photo1'};
+  const message = await write(boardId, {mediaList: [photo], text: 'Befor'});
+  expect(await send(message)).toBe(SENT);
+  const edit = {eId: message.id, eMsgId: message.messageId, mediaList: [photo], text: 'Before'};
+  expect(await write(boardId, edit)).toBe(message);
+  expect(await send(message)).toBe(SENT);
+
+  const [entry, ...others] = onServer(message.clientId);
+  expect(others).toEqual([]);
+  expect(entry).toMatchObject({
+    isEdited: true,
+    components: [{componentType: 'image'}, {componentBody: 'Before'}],
+  });
+  expect(requests('POST', /token$/)).toHaveLength(1);
+});
+
+describe('posts', () => {
+  const room = () => [...organisation().boards.values()].find(({type}) => type === 'discussion')!;
+  const writePost = async (input: PayloadInput & {postId?: string}) =>
+    PostsDao.upsertNewPost(await new Promise<OutgoingPost>(resolve => void postPayload(input, resolve)));
+  const sendPost = async (post: Posts) => {
+    await PostsDao.updatePostStatus({post, status: SENDING});
+    UploadManager.addPost(post);
+    return ended(post);
+  };
+
+  test('a post, a comment on it and an edit go where they belong, each once', async () => {
+    const {id: boardId} = room();
+    const {data} = makeFile('note.m4a', 1000);
+    const clip = {...data, type: 'audio', duration: '12'};
+    const post = await writePost({boardId, data: {...clip, text: 'Listen'}});
+    fail({method: 'POST', path: '/posts', drop: 'after'});
+    expect(await sendPost(post)).toBe(FAILED);
+    expect(await sendPost(post)).toBe(SENT);
+    expect(onServer(post.clientId)).toMatchObject([
+      {
+        id: post.postId,
+        components: [{componentType: 'audio', componentLength: '12'}, {componentBody: 'Listen'}],
+      },
+    ]);
+
+    const comment = await writePost({boardId, postId: post.postId, data: {text: 'Loud'}});
+    expect(await sendPost(comment)).toBe(SENT);
+    expect(onServer(comment.clientId)).toMatchObject([
+      {id: comment.postId, parentId: post.postId, postType: 'comment'},
+    ]);
+
+    const edit = {eId: comment.id, ePostId: comment.postId, text: 'Clear'};
+    await writePost({boardId, postId: post.postId, data: edit});
+    expect(await sendPost(comment)).toBe(SENT);
+    expect(onServer(comment.clientId)).toMatchObject([
+      {isEdited: true, components: [{componentBody: 'Clear'}]},
+    ]);
+    expect(requests('PUT', /posts/).at(-1)?.body.classification).toBe('POSTS');
+  });
+
+  test('one that failed can be mended and sent', async () => {
+    const {id: boardId} = room();
+    const post = await writePost({boardId, data: {text: 'Typo'}});
+    fail({method: 'POST', path: '/posts', status: 500});
+    expect(await sendPost(post)).toBe(FAILED);
+    await writePost({boardId, data: {eId: post.id, ePostId: post.postId, text: 'Mended'}});
+    expect(await sendPost(post)).toBe(SENT);
+    expect(onServer(post.clientId)).toMatchObject([{components: [{componentBody: 'Mended'}]}]);
+  });
+});

@@ -1,0 +1,64 @@
+import type {ComponentPayload, Components, ComponentThumbnail, FileMetas} from '@/database';
+import type {UploadedFile} from './uploadProtocol';
+
+/** Messages and posts differ in what a file goes without. */
+export type Kind = 'message' | 'post';
+
+/** The file of a part: its record, over what the upload answered should that not be stored, over the part itself. */
+interface PartFile {
+  fileId?: string;
+  size?: string;
+  name?: string;
+  thumbnailURL?: string;
+}
+
+const THUMBNAIL = {width: 320, height: 240, size: 'smaller'};
+const isFile = (type: string) => ['image', 'attachment', 'audio', 'video'].includes(type);
+
+async function fileOf(part: Components, uploaded?: UploadedFile): Promise<PartFile> {
+  const record: FileMetas | null = await part.fileMeta.fetch().catch(() => null);
+  return {
+    fileId: record?.fileId || uploaded?.fileId || part.componentFileId,
+    size: record ? String(record.fileSize) : part.componentSize,
+    name: record?.fileName,
+    thumbnailURL: record?.thumbnailURL || uploaded?.thumbnailURL,
+  };
+}
+
+function thumbnails(part: Components, url: string | undefined, kind: Kind): ComponentThumbnail[] {
+  const known = url || part.thumbnailURL;
+  if (known) return [{...THUMBNAIL, url: known}];
+  return (kind === 'message' && part.componentThumbnails) || [];
+}
+
+/** One part as the server takes it; nothing for kinds that are not sent. */
+export async function componentPayload(
+  part: Components,
+  kind: Kind,
+  uploaded?: UploadedFile,
+): Promise<ComponentPayload | undefined> {
+  const {componentId, componentType, componentBody, componentData, componentLength} = part;
+  if (componentType === 'text') return {componentId, componentType, componentBody};
+  if (!isFile(componentType)) return undefined;
+
+  const {fileId, size, name, thumbnailURL} = await fileOf(part, uploaded);
+  const isClip = componentType === 'audio' || componentType === 'video';
+  const payload = {
+    componentId,
+    componentType,
+    componentFileId: fileId,
+    componentSize: size,
+    componentData: componentData ?? (isClip || kind === 'post' ? {filename: name} : undefined),
+  };
+  if (componentType === 'video') {
+    // The server wants the one of a video by itself.
+    const componentThumbnails = {url: thumbnailURL, ...THUMBNAIL};
+    return {...payload, componentThumbnails} as unknown as ComponentPayload;
+  }
+  const hasLength = componentType === 'audio' && !!componentLength && componentLength !== '0';
+  return {
+    ...payload,
+    componentThumbnails: thumbnails(part, thumbnailURL, kind),
+    ...(hasLength && {componentLength}),
+  };
+}

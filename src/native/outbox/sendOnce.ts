@@ -1,0 +1,37 @@
+import {HttpMethod, type ApiCall} from '@/store/api';
+import type {Request} from './sessionRequests';
+
+interface Sent {
+  /** The id that this device gave it; the server keeps it. */
+  clientId: string;
+  /** When the user wrote it. */
+  writtenAt: number;
+  send: ApiCall;
+  /** Lists the newest of its kind on the server, under this key of the answer. */
+  list: {url: string; key: 'messages' | 'posts' | 'comments' | 'boards'};
+}
+
+const appStarted = Date.now();
+/** Client ids of what went out in this run of the app and was not refused. */
+const sent = new Set<string>();
+
+/**
+ * Creates something on the server, and never twice: a lost answer is no refusal. What may have arrived at an
+ * earlier try, also one before this start of the app, is looked for first. Gives the answer, or what was found.
+ */
+export async function sendOnce(request: Request, {clientId, writtenAt, send, list}: Sent): Promise<any> {
+  if (sent.has(clientId) || writtenAt < appStarted) {
+    const listed = await request({url: `${list.url}offset=0&limit=50`, method: HttpMethod.GET});
+    const items: {clientId?: string}[] = listed?.data?.[list.key] ?? [];
+    const arrived = items.find(item => item.clientId === clientId);
+    if (arrived) return arrived;
+  }
+  sent.add(clientId);
+  try {
+    return (await request(send))?.data;
+  } catch (failure) {
+    const {status = 0} = (failure ?? {}) as {status?: number};
+    if (status >= 400 && status < 500) sent.delete(clientId);
+    throw failure;
+  }
+}

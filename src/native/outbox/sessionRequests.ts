@@ -1,0 +1,19 @@
+import {AccountManager, accountStore} from '@/database';
+import {invokeAPICall, type ApiCall} from '@/store/api';
+
+export type Request = (call: ApiCall) => Promise<{status?: number; data?: any} | undefined>;
+
+/**
+ * Requests in the name of whoever is signed in now. Work that takes many of them can outlive the session:
+ * then they fail instead of going out in the name of the next user.
+ */
+export function sessionRequests(): Request {
+  const account = AccountManager.getCurrentAccount();
+  const token = accountStore.getAccessToken();
+  return async call => {
+    // A new sign-in writes its token into the stored session before its account becomes the current one.
+    const isSame = AccountManager.getCurrentAccount() === account && accountStore.getAccessToken() === token;
+    if (!isSame) throw undefined;
+    return invokeAPICall(call);
+  };
+}
