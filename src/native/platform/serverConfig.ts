@@ -21,6 +21,11 @@ export const serverConfig = {
 
 /** The other settings of the build. */
 export const appSettings = {
+  botSocketPlaceholder: setting(
+    'EXPO_PUBLIC_BOT_SOCKET_PLACEHOLDER',
+    process.env.EXPO_PUBLIC_BOT_SOCKET_PLACEHOLDER,
+  ),
+  webClient: setting('EXPO_PUBLIC_WEB_CLIENT', process.env.EXPO_PUBLIC_WEB_CLIENT),
   deepLinkHost: setting('EXPO_PUBLIC_DEEP_LINK_HOST', process.env.EXPO_PUBLIC_DEEP_LINK_HOST),
   feedbackBoard: process.env.EXPO_PUBLIC_FEEDBACK_URL ?? defaults.EXPO_PUBLIC_FEEDBACK_URL,
   emojiUrl: setting('EXPO_PUBLIC_EMOJI_URL', process.env.EXPO_PUBLIC_EMOJI_URL),

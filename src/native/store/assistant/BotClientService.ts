@@ -1,0 +1,72 @@
+import {roundHalfUp, type Instant} from '@/lib/dates';
+import {botMessage, type AssistantMessageItem} from './botMessages';
+import {CLIENT, userContext, type CustomData, type SdkConfig, type SearchConfig} from './config';
+import {RtmClient, type BotInfo} from './RtmClient';
+
+const RECENT_MINUTES = 15;
+const MINUTE_MS = 60_000;
+
+/** Whether the assistant may go on with the last conversation. What is no time counts as recent. */
+function isRecent(lastSession?: Instant | null) {
+  if (!lastSession) return false;
+  const minutes = roundHalfUp((Date.now() - new Date(lastSession).getTime()) / MINUTE_MS);
+  return !(Math.abs(minutes) > RECENT_MINUTES);
+}
+
+function describeBot(customData: CustomData, search: SearchConfig, reconnect: boolean): BotInfo {
+  const timeZone = Intl.DateTimeFormat().resolvedOptions().timeZone ?? '';
+  return {
+    chatBot: search.name,
+    taskBotId: search.streamId,
+    searchIndexId: search.indexId,
+    client: CLIENT,
+    linkedBotCustomData: {
+      ...customData,
+      reconnect,
+      channelClient: CLIENT,
+      version: 'v2',
+      timeZone,
+      CUTZ: timeZone,
+    },
+    customData: userContext(customData),
+  };
+}
+
+/** The app's way to the assistant. */
+class BotClient {
+  readonly botClient = new RtmClient();
+  botInfo: BotInfo | never[] = [];
+
+  /** Does nothing for an organisation without the assistant. */
+  initializeBotClient({customData, searchSDK}: SdkConfig, lastSession?: Instant | null) {
+    if (!customData || !searchSDK) return;
+    this.botInfo = describeBot(customData, searchSDK, isRecent(lastSession));
+    this.botClient.initialize(this.botInfo, customData, searchSDK);
+    void this.botClient.connectWithJwToken(searchSDK.jwt, searchSDK.url);
+  }
+
+  /** Tells the assistant something; gives what the chat shows of it, also when it could not be sent. */
+  sendMessage(body: string, params?: unknown, kind = ''): AssistantMessageItem {
+    const {botInfo, botClient} = this;
+    const botToken = botClient.getBotAccessToken();
+    const {frame, echo} = botMessage(body, params, kind, {botInfo, botToken});
+    botClient.send(frame);
+    return echo;
+  }
+
+  endSession() {
+    this.botInfo = [];
+    this.botClient.endSession();
+  }
+
+  setSessionActive = (isActive: boolean) => this.botClient.setSessionActive(isActive);
+  setAppState = (state: string) => this.botClient.setAppState(state);
+  setIsNetworkAvailable = (isAvailable: boolean) => this.botClient.setIsNetworkAvailable(isAvailable);
+  initSocketConnection = () => this.botClient.initiSoketConnection();
+  checkSocketAndReconnect = () => this.botClient.checkSocketAndReconnect();
+  reconnect = () => this.botClient.reconnect();
+  disconnect = () => this.botClient.disconnect();
+  getBotHistory = () => this.botClient.getBotHistory();
+}
+
+export const BotClientService = new BotClient();

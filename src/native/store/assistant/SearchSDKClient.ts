@@ -1,0 +1,180 @@
+import axios from 'axios';
+import EventEmitter from 'eventemitter3';
+import {timeUuid} from '@/lib/ids';
+import {dismissKeyboard} from '@/platform/dismissKeyboard';
+import {appSettings} from '@/platform/serverConfig';
+import {
+  CLIENT,
+  authorizationHeader,
+  userContext,
+  type BotAuthorization,
+  type BotUserInfo,
+  type CustomData,
+  type SearchConfig,
+} from './config';
+
+const SHARED_EVENTS = {AUTHENTICATED: 'authenticated', GET_RESULT_VIEW_SETTINGS: 'result_view_settings'};
+
+export const SEARCH_EVENT = {
+  ...SHARED_EVENTS,
+  ON_SEARCH_SUCCESS: 'uv_search_success',
+  ON_SEARCH_FAILURE: 'uv_search_failure',
+  GET_SEARCH_RESULTS: 'uv_search_results',
+} as const;
+export const SEARCH_EVENT_LIVE = {
+  ...SHARED_EVENTS,
+  ON_LIVE_SEARCH_SUCCESS: 'uv_live_search_success',
+  ON_LIVE_SEARCH_FAILURE: 'uv_live_search_failure',
+  GET_LIVE_SEARCH_RESULTS: 'uv_live_search_results',
+} as const;
+export const RECENT_SEARCH_EVENT = {
+  ...SHARED_EVENTS,
+  ON_RECENT_SEARCH_EVENT_SUCCESS: 'recent_search_success',
+  ON_RECENT_SEARCH_EVENT_FAILURE: 'recent_search_failure',
+  GET_RECENT_SEARCH_EVENT_RESULTS: 'recent_search_results',
+} as const;
+
+export interface SearchQuery {
+  query?: string;
+  /** The tab to search in. */
+  filter?: {fieldName: string; facetValue: string[]};
+  /** The caller's name for the tab, which comes back with the answer. */
+  key?: string;
+  isLiveSearch?: boolean;
+  sort?: {fieldName: string; order: string}[];
+  pageNumber?: number;
+  metaFilter?: any[];
+  nextPageToken?: string;
+}
+
+export interface SearchResultEvent {
+  data: any;
+  key: string;
+  pageNumber: number;
+  filter?: SearchQuery['filter'];
+}
+
+/**
+ * Searches everything the user may see. Answers come as events, in the order in which they arrive:
+ * callers tell them apart by `key`, `pageNumber` and `filter`.
+ */
+export class SearchSDKClient extends EventEmitter {
+  readonly maxNumOfResults = 20;
+  readonly lang = 'en';
+  readonly isDev = false;
+  readonly client = CLIENT;
+  customData?: CustomData;
+  searchConfig?: SearchConfig;
+  userInfo?: BotUserInfo;
+  authorization?: BotAuthorization;
+  userId?: string;
+  streamId?: string;
+  searchIndexId?: string;
+  url?: string;
+  jwt?: string;
+  botInfo?: {chatBot: string; taskBotId: string; customData: ReturnType<typeof userContext>};
+
+  /** Without arguments it forgets the user, and whatever is still being searched for them. */
+  initialize(
+    customData?: CustomData,
+    searchConfig?: SearchConfig,
+    userInfo?: BotUserInfo,
+    authorization?: BotAuthorization,
+  ) {
+    const isComplete = customData && searchConfig;
+    this.customData = customData;
+    this.searchConfig = searchConfig;
+    this.userInfo = userInfo;
+    this.authorization = authorization;
+    this.userId = isComplete && userInfo?.userId;
+    this.streamId = isComplete && searchConfig.streamId;
+    this.searchIndexId = isComplete && searchConfig.indexId;
+    this.url = isComplete && searchConfig.url;
+    this.jwt = isComplete && searchConfig.jwt;
+    this.botInfo = isComplete && {
+      chatBot: searchConfig.name,
+      taskBotId: searchConfig.streamId,
+      customData: userContext(customData),
+    };
+  }
+
+  /** False, and no event, before the assistant knows the user. */
+  getRecentSearches(): false | void {
+    const {ON_RECENT_SEARCH_EVENT_SUCCESS, ON_RECENT_SEARCH_EVENT_FAILURE} = RECENT_SEARCH_EVENT;
+    return this.ask('GET', 'recentSearches', undefined, {
+      success: data => this.emit(ON_RECENT_SEARCH_EVENT_SUCCESS, {data}),
+      failure: error => this.emit(ON_RECENT_SEARCH_EVENT_FAILURE, error),
+    });
+  }
+
+  /** A search while typing, a full one or one in a tab. False as above. */
+  getLiveSearchResults(wish: SearchQuery): false | void {
+    const {isLiveSearch = false, key = '', pageNumber = 0, filter} = wish;
+    const [success, failure] = isLiveSearch
+      ? [SEARCH_EVENT_LIVE.ON_LIVE_SEARCH_SUCCESS, SEARCH_EVENT_LIVE.ON_LIVE_SEARCH_FAILURE]
+      : [SEARCH_EVENT.ON_SEARCH_SUCCESS, SEARCH_EVENT.ON_SEARCH_FAILURE];
+    const endpoint = isLiveSearch ? 'liveSearch' : filter ? 'advancedSearch' : 'search';
+    const isRefused = this.ask('POST', endpoint, this.searchBody(wish), {
+      success: data => this.emit(success, {data, key, pageNumber, filter} satisfies SearchResultEvent),
+      failure: error => this.emit(failure, error),
+    });
+    if (isRefused === false) return false;
+    dismissKeyboard();
+  }
+
+  private searchBody({query = '', filter, sort, pageNumber = 0, metaFilter, nextPageToken}: SearchQuery) {
+    const {maxNumOfResults, userId, streamId, lang, isDev, client, botInfo} = this;
+    return {
+      query,
+      queryType: !query && filter ? 'metaFilter' : 'relevanceWithMetaFilter',
+      maxNumOfResults,
+      userId,
+      streamId,
+      lang,
+      isDev,
+      filters: [],
+      tabConfig: filter ? {filter} : null,
+      messagePayload: {
+        clientMessageId: timeUuid(),
+        message: {body: query},
+        resourceId: '/bot.message',
+        timeDateDay: new Date().getDate(),
+        currentPage: appSettings.webClient + client,
+        meta: {timezone: 'Asia/Calcutta', locale: 'en-US'}, // the only ones that the service knows
+        client,
+        botInfo,
+      },
+      customData: botInfo?.customData,
+      ...(sort && {sort}),
+      ...(pageNumber > 0 && {pageNumber}),
+      ...(nextPageToken && {pageToken: nextPageToken}),
+      ...(metaFilter && {metaFilters: metaFilter}),
+    };
+  }
+
+  private ask(
+    method: 'GET' | 'POST',
+    endpoint: string,
+    data: unknown,
+    answer: {success: (data: any) => void; failure: (error: unknown) => void},
+  ): false | void {
+    const {url, streamId, searchIndexId, userId, authorization, jwt} = this;
+    const isKnown = authorization?.token_type && authorization.accessToken && userId;
+    if (!isKnown || !searchIndexId || !streamId || !url) return false;
+    // An answer for somebody who has signed out since reaches nobody.
+    const ifCurrent =
+      <T>(tell: (value: T) => void) =>
+      (value: T) => {
+        if (authorization === this.authorization) tell(value);
+      };
+    axios({
+      method,
+      url: `${url}/dexaroapi/searchsdk/stream/${streamId}/${searchIndexId}/${endpoint}`,
+      data,
+      headers: {Authorization: authorizationHeader(authorization), auth: jwt},
+    }).then(
+      ifCurrent(response => answer.success(response.data)),
+      ifCurrent(answer.failure),
+    );
+  }
+}

@@ -1,0 +1,291 @@
+import {WebSocket as NodeWebSocket} from 'ws';
+import {serverConfig} from '@/platform/serverConfig';
+import {openApp, until, type TestApp} from '../../../../test/app';
+import {signIn} from '../../../../test/signIn';
+import {invokeAPICall} from '../api';
+import {endSession} from '../session';
+import {BotClientService} from './BotClientService';
+import type {SdkConfig} from './config';
+import type {SearchQuery} from './SearchSDKClient';
+import {RTM_EVENT} from './RtmClient';
+
+/** Every socket that the app opened. */
+const sockets: NodeWebSocket[] = [];
+(globalThis as any).WebSocket = class extends NodeWebSocket {
+  constructor(url: string) {
+    super(url);
+    sockets.push(this);
+  }
+};
+const openSockets = () => sockets.filter(({readyState}) => readyState === NodeWebSocket.OPEN).length;
+const pause = (ms: number) => new Promise(done => setTimeout(done, ms));
+
+let app: TestApp;
+const {botClient} = BotClientService;
+const requests = (end: string) => app.server.controls.requests.filter(({path}) => path.endsWith(end));
+const fetchConfig = async (): Promise<SdkConfig> =>
+  (await invokeAPICall({url: '/api/1.1/zv/users/:userId/sdk/config', method: 'GET'}))!.data;
+const signInAs = async (name: string) => {
+  const {userId, token, accountId} = await app.as(name);
+  await signIn(userId, token, accountId);
+};
+
+/** What the client tells from now on, in order. */
+function listen(...names: string[]) {
+  const heard: [string, any][] = [];
+  for (const name of names) botClient.on(name, value => heard.push([name, value]));
+  return heard;
+}
+const openConversation = () => {
+  BotClientService.setSessionActive(true);
+  BotClientService.initSocketConnection();
+};
+const closeConversation = () => {
+  BotClientService.setSessionActive(false);
+  BotClientService.disconnect();
+};
+
+beforeAll(async () => {
+  app = await openApp();
+});
+beforeEach(async () => {
+  await signInAs('demo');
+  app.server.controls.requests.length = 0;
+});
+afterEach(async () => {
+  endSession();
+  botClient.removeAllListeners();
+  botClient.searchSDK.removeAllListeners();
+  app.server.controls.recover();
+  BotClientService.setAppState('active');
+  await until(() => openSockets() === 0);
+});
+afterAll(() => app.close());
+
+test('a conversation opened too early starts with the grant; there is one grant and one socket', async () => {
+  const config = await fetchConfig();
+  openConversation();
+  openConversation();
+  BotClientService.initializeBotClient({...config, searchSDK: undefined});
+  expect(botClient.isConnecting).toBe(false);
+
+  BotClientService.initializeBotClient(config);
+  BotClientService.initializeBotClient(config);
+  const heard = listen(RTM_EVENT.ON_MESSAGE, RTM_EVENT.ON_CLOSE);
+  await until(openSockets);
+  expect(requests('jwtgrant')).toHaveLength(1);
+  expect(sockets).toHaveLength(1);
+
+  expect(BotClientService.sendMessage('Show my tasks')).toMatchObject({
+    type: 'user_message',
+    message: [{component: {payload: {text: 'Show my tasks'}}}],
+  });
+  const [, frame] = await until(() => heard.find(([, text]) => text.includes('bot_response')));
+  expect(JSON.parse(frame).from).toBe('bot');
+
+  closeConversation();
+  await until(() => heard.some(([name]) => name === RTM_EVENT.ON_CLOSE));
+  await pause(100);
+  expect(heard.filter(([name]) => name === RTM_EVENT.ON_CLOSE)).toHaveLength(1);
+  expect(sockets).toHaveLength(1);
+});
+
+describe('with an open conversation', () => {
+  beforeEach(async () => {
+    sockets.length = 0;
+    BotClientService.initializeBotClient(await fetchConfig());
+    await until(() => botClient.authorization);
+    openConversation();
+    await until(openSockets);
+  });
+
+  test('the return of the network replaces the socket, and answers come once', async () => {
+    BotClientService.reconnect();
+    await until(() => sockets.length === 2 && openSockets() === 1);
+    const heard = listen(RTM_EVENT.ON_MESSAGE);
+    BotClientService.sendMessage('hello');
+    await until(() => heard.length >= 2);
+    await pause(100);
+    expect(heard.map(([, text]) => JSON.parse(text).type)).toEqual(['ack', 'bot_response']);
+    expect(sockets).toHaveLength(2);
+  });
+
+  test('a dropped socket comes back once, in the background only with the app', async () => {
+    app.server.controls.dropSockets();
+    await until(() => sockets.length === 2 && openSockets() === 1);
+
+    BotClientService.setAppState('background');
+    app.server.controls.dropSockets();
+    await until(() => !openSockets());
+    await pause(100);
+    expect(sockets).toHaveLength(2);
+    BotClientService.setAppState('active');
+    BotClientService.checkSocketAndReconnect();
+    await until(openSockets);
+    BotClientService.checkSocketAndReconnect();
+    await pause(100);
+    expect(sockets).toHaveLength(3);
+  });
+
+  test('only the live socket is pinged, and no answer to it reaches the chat', async () => {
+    botClient.pingInterval = 20;
+    BotClientService.reconnect();
+    await until(() => sockets.length === 2 && openSockets() === 1);
+    const heard = listen(RTM_EVENT.ON_MESSAGE);
+    const pongs: string[] = [];
+    for (const socket of sockets) socket.on('message', frame => pongs.push(String(frame)));
+    await until(() => pongs.length > 2);
+    botClient.pingInterval = 5000;
+    expect(new Set(pongs)).toEqual(new Set(['{"type":"pong"}']));
+    expect(heard).toEqual([]);
+  });
+
+  test('the history comes with the bot it belongs to', async () => {
+    const heard = new Promise<any[]>(tell => botClient.on(RTM_EVENT.GET_HISTORY, (...told) => tell(told)));
+    BotClientService.getBotHistory();
+    const [{data}, botInfo] = await heard;
+    expect(data.messages).toEqual(expect.any(Array));
+    expect(botInfo).toBe(BotClientService.botInfo);
+  });
+
+  test('the next user gets a grant of their own, and nothing of the last', async () => {
+    const mine = botClient.authorization;
+    const heard = listen(...Object.values(RTM_EVENT));
+    endSession();
+    await signInAs('mira');
+    expect(botClient.searchSDK.getRecentSearches()).toBe(false);
+    expect(botClient).toMatchObject({authorization: undefined, botInfo: undefined, webSocket: undefined});
+
+    const config = await fetchConfig();
+    BotClientService.initializeBotClient(config);
+    await until(() => botClient.authorization);
+    expect(botClient.authorization).not.toEqual(mine);
+    expect(botClient.searchSDK.userId).toBe(`bot-${config.customData!.zmUId}`);
+    expect(heard).toEqual([[RTM_EVENT.CONNECTING, undefined]]);
+  });
+});
+
+test('a grant that comes after its user has left is nobody’s', async () => {
+  const config = await fetchConfig();
+  app.server.controls.fail({path: 'jwtgrant', delayMs: 150});
+  BotClientService.initializeBotClient(config);
+  await signInAs('mira'); // without a word to the client
+  await pause(300);
+  expect(botClient.authorization).toBeUndefined();
+  BotClientService.initializeBotClient(await fetchConfig());
+  await until(() => botClient.authorization);
+});
+
+test('a refused grant is told', async () => {
+  const heard = listen(RTM_EVENT.ERROR);
+  app.server.controls.fail({path: 'jwtgrant', status: 500});
+  BotClientService.initializeBotClient(await fetchConfig());
+  await until(() => heard.length);
+});
+
+test('without an address of its own the bot is found by the setting', async () => {
+  const {customData, searchSDK} = await fetchConfig();
+  serverConfig.botServer = app.server.url;
+  BotClientService.initializeBotClient({customData, searchSDK: {...searchSDK!, url: undefined}});
+  await until(() => botClient.authorization);
+  expect(`${botClient.botUrl}/`).toBe(app.server.url);
+});
+
+const minutesAgo = (minutes: number) => Date.now() - minutes * 60_000;
+test.each([
+  ['15 minutes and 29 seconds', () => minutesAgo(15 + 29 / 60), true],
+  ['15 minutes and 31 seconds', () => minutesAgo(15 + 31 / 60), false],
+  ['no known time', () => undefined, false],
+  ['something that is no time', () => 'yes', true],
+])('a last conversation of %s ago', async (_, lastSession, reconnect) => {
+  BotClientService.initializeBotClient(await fetchConfig(), lastSession());
+  expect(BotClientService.botInfo).toMatchObject({linkedBotCustomData: {reconnect, version: 'v2'}});
+});
+
+const tokens = {botToken: undefined, zmToken: expect.any(String), zmUId: expect.any(String)};
+const due = {entities: {ActionToDo: 'Complete'}};
+test.each<[string, unknown, string, object]>([
+  ['hi', undefined, '', {body: 'hi', customData: tokens}],
+  ['hi', {payload: 'pick 2'}, '', {body: 'pick 2', params: {payload: 'pick 2'}, customData: tokens}],
+  ['hi', {a: 1}, 'constructor', {body: 'hi', params: {a: 1}, customData: tokens}],
+  ['done', {a: 1}, ' TASK_Complete ', {body: 'done', params: {a: 1}, nlMeta: due, customData: tokens}],
+  [
+    'hi',
+    {skillId: 's'},
+    'skill_switch',
+    {body: 'hi', params: {skillId: 's'}, customData: {...tokens, skillId: 's'}},
+  ],
+  ['', 'raw', 'bot_msz', {body: 'raw', customData: tokens}],
+  ['', {a: 1}, 'data_discard', {body: 'discard', customData: tokens}],
+  ['hi', [1], 'widgetHealth', {body: 'hi', params: {elements: [1]}, customData: tokens}],
+])('"%s" with %j as "%s"', (text, params, kind, message) => {
+  const send = jest.spyOn(botClient, 'send').mockImplementationOnce(() => {});
+  BotClientService.sendMessage(text, params, kind);
+  const [frame] = send.mock.calls[0] as [any];
+  expect(JSON.parse(JSON.stringify(frame.message))).toEqual(message);
+  expect(frame).toMatchObject({id: frame.clientMessageId, resourceid: '/bot.message'});
+  send.mockRestore();
+});
+
+test('what the chat shows of a choice', () => {
+  const cInfo = {body: 'See you', params: {a: 1}};
+  expect(BotClientService.sendMessage('See you', {a: 1}, 'paramswithmsg').message).toMatchObject([{cInfo}]);
+  expect(BotClientService.sendMessage('See you', {a: 1}, 'cancelmeeting').message).toMatchObject([
+    {cInfo, component: {type: 'text', payload: {text: 'See you'}}},
+  ]);
+  expect(BotClientService.sendMessage('', {a: 1}, 'contact_suggestion')).toEqual({});
+});
+
+describe('the search', () => {
+  const {searchSDK} = botClient;
+  const hears = (name: string) => new Promise<any>(tell => searchSDK.once(name, tell));
+  const filter = {fieldName: 'type', facetValue: ['message']};
+
+  test('is not answered before the grant', async () => {
+    expect(searchSDK.getLiveSearchResults({query: 'launch'})).toBe(false);
+  });
+
+  test.each<[SearchQuery, string, string, string]>([
+    [
+      {query: 'launch', isLiveSearch: true, filter},
+      'uv_live_search',
+      'liveSearch',
+      'relevanceWithMetaFilter',
+    ],
+    [{query: '', filter, pageNumber: 2}, 'uv_search', 'advancedSearch', 'metaFilter'],
+    [{query: '', key: 'all'}, 'uv_search', 'search', 'relevanceWithMetaFilter'],
+  ])('%j', async (wish, event, endpoint, queryType) => {
+    BotClientService.initializeBotClient(await fetchConfig());
+    await until(() => searchSDK.userId);
+    const found = hears(`${event}_success`);
+    searchSDK.getLiveSearchResults(wish);
+    expect(await found).toMatchObject({
+      data: expect.any(Object),
+      key: wish.key ?? '',
+      pageNumber: wish.pageNumber ?? 0,
+    });
+    const [{body}] = requests(endpoint);
+    expect(body).toMatchObject({
+      queryType,
+      tabConfig: wish.filter ? {filter} : null,
+      customData: {userContext: {userId: searchSDK.customData!.zmUId}},
+    });
+    expect((body as any).pageNumber).toBe(wish.pageNumber);
+
+    app.server.controls.fail({path: endpoint, status: 500});
+    const failed = hears(`${event}_failure`);
+    searchSDK.getLiveSearchResults(wish);
+    expect((await failed).response.status).toBe(500);
+  });
+
+  test('remembers what was searched', async () => {
+    BotClientService.initializeBotClient(await fetchConfig());
+    await until(() => searchSDK.userId);
+    const found = hears('uv_search_success');
+    searchSDK.getLiveSearchResults({query: 'roadmap'});
+    await found;
+    const recent = hears('recent_search_success');
+    searchSDK.getRecentSearches();
+    expect((await recent).data.recentSearches).toContain('roadmap');
+  });
+});

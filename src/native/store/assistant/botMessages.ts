@@ -1,0 +1,113 @@
+import {accountStore} from '@/database';
+import {uuid} from '@/lib/ids';
+import {CLIENT} from './config';
+
+interface BotMessage {
+  body: unknown;
+  params?: unknown;
+  nlMeta?: {entities: {ActionToDo: string}};
+  /** Goes into `customData`. */
+  more?: Record<string, unknown>;
+}
+type Build = (body: string, params: any) => BotMessage;
+
+/** What the chat shows at once for the user's own message. */
+export interface AssistantMessageItem {
+  type?: 'user_message';
+  message?: {
+    type: 'text';
+    cInfo?: {body: unknown; params?: unknown};
+    component?: {type: 'text'; payload: {text: string; createdOn?: string}};
+    clientMessageId: number;
+  }[];
+  createdOn?: number;
+}
+
+interface Kind {
+  build: Build;
+  /** Some messages are shown with what they hand over, one kind not at all; all others as a text. */
+  echo?: 'none' | 'info' | 'infoAndText';
+}
+
+const asGiven: Build = (body, params) => ({body, params});
+const saying =
+  (body: string): Build =>
+  (_, params) => ({body, params});
+const changingTask =
+  (ActionToDo: string): Build =>
+  (body, params) => ({body, params, nlMeta: {entities: {ActionToDo}}});
+
+const anything: Kind = {
+  build: (body, params) => (params == null ? {body} : {body: params.payload || body, params}),
+};
+
+const KINDS = new Map<string, Kind>(
+  Object.entries<Kind>({
+    knowledge_data: {build: saying('Ok, I have added knowledge article.'), echo: 'info'},
+    announcement_data: {build: saying('Ok, Announcement is made.'), echo: 'info'},
+    meeting_info: {build: asGiven, echo: 'info'},
+    contact_suggestion: {build: saying(''), echo: 'none'},
+    data_discard: {build: () => ({body: 'discard'}), echo: 'info'},
+    sharing_data: {build: saying('Share Article'), echo: 'info'},
+    paramsWithMsg: {build: asGiven, echo: 'info'},
+    paramsWithMsgText: {build: asGiven, echo: 'info'},
+    widgetHealth: {build: (body, elements) => ({body, params: {elements}})},
+    cancelmeeting: {build: asGiven, echo: 'infoAndText'},
+    cancel_meeting: {build: asGiven, echo: 'infoAndText'},
+    task_updation: {build: asGiven, echo: 'infoAndText'},
+    task_change_due_date: {build: changingTask('dueDateChange')},
+    task_complete: {build: changingTask('Complete')},
+    task_assigneeChange: {build: changingTask('assigneeChange')},
+    skill_switch: {build: (body, params) => ({body, params, more: {skillId: params?.skillId}})},
+    onlyMessage: {build: body => ({body, params: ''}), echo: 'info'},
+    mappedEmail: {
+      build: (body, params) => ({body, params, more: {source: 'actionemailmeeting'}}),
+      echo: 'info',
+    },
+    respond_meeting: {build: saying('RespondToMeeting')},
+    bot_msz: {build: (_, params) => ({body: params})},
+  }).map(([name, kind]) => [name.toLowerCase(), kind]),
+);
+
+function echoOf(kind: Kind, sent: BotMessage, text: string, params: unknown): AssistantMessageItem {
+  const now = Date.now();
+  const common = {type: 'text', clientMessageId: now} as const;
+  if (kind.echo === 'none') return {};
+  if (!kind.echo) {
+    const payload = {text, createdOn: new Date(now).toLocaleString()};
+    return {type: 'user_message', message: [{...common, component: {type: 'text', payload}}]};
+  }
+  const cInfo = {body: sent.body, ...('params' in sent && {params})};
+  const component = {type: 'text', payload: {text}} as const;
+  return {
+    type: 'user_message',
+    message: [{...common, cInfo, ...(kind.echo === 'infoAndText' && {component})}],
+    createdOn: now,
+  };
+}
+
+/** A message or choice of the user: the frame for the assistant, and what the chat shows of it. */
+export function botMessage(
+  text: string,
+  params: unknown,
+  kindName: string,
+  {botInfo, botToken}: {botInfo: unknown; botToken?: string},
+) {
+  const kind = KINDS.get(kindName.trim().toLowerCase()) ?? anything;
+  const sent = kind.build(text, params);
+  const {more, ...message} = sent;
+  const zmToken = accountStore.getAccessToken();
+  const zmUId = accountStore.getUserId();
+  const id = uuid();
+  return {
+    frame: {
+      clientMessageId: id,
+      id,
+      message: {...message, customData: {botToken, zmToken, zmUId, ...more}},
+      resourceid: '/bot.message',
+      botInfo,
+      client: CLIENT,
+    },
+    echo: echoOf(kind, sent, text, params),
+  };
+}
