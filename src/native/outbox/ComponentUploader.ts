@@ -1,6 +1,6 @@
 import type {ComponentData} from '@/database';
 import {HttpMethod} from '@/store/api';
-import {allowedFileTypes, kindOf, type FileKind} from './fileKinds';
+import {kindOf, type FileKind} from './fileKinds';
 import type {MultipartFormData} from './MultipartFormData';
 import {sessionRequests, type Request} from './sessionRequests';
 import {
@@ -48,10 +48,6 @@ export abstract class ComponentUploader<
 
   constructor(protected readonly props: UploaderProps<Component>) {
     this.request = props.request ?? sessionRequests();
-  }
-
-  get allowedFileTypes() {
-    return allowedFileTypes;
   }
 
   sendComponent(): void {

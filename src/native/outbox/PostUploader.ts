@@ -27,12 +27,13 @@ export class PostUploader extends Sender<Posts> {
         return this.postDidFailToSend();
       }
     }
-    if (!this.isComment() && !post.isEdited) this.moveLastActivity();
+    const isNewPost = !this.isComment() && !post.isEdited;
     try {
       await PostsDao.updatePostStatus({post, status: ResourceState.SENT, data});
     } catch (failure) {
       return this.postDidFailToSend(failure);
     }
+    if (isNewPost) this.moveLastActivity();
     this.props.onSuccess();
   }
 

@@ -5,6 +5,7 @@ import {
   databaseManager,
   ResourceState,
   tableNames,
+  type BoardObject,
   type Boards,
   type Messages,
   type Posts,
@@ -38,6 +39,8 @@ jest.mock('@/platform/thumbnails', () => {
 
 const {SENDING, SENT, FAILED, DRAFT} = ResourceState;
 const MB = 1024 * 1024;
+
+jest.setTimeout(30_000);
 
 let app: TestApp;
 beforeAll(async () => {
@@ -249,7 +252,7 @@ test('50 MB go up a few pieces at a time', async () => {
   expect(held).toBeLessThanOrEqual(5);
   const [{components}] = onServer(message.clientId);
   expect(uploaded(components[0].componentFileId)?.equals(bytes)).toBe(true);
-}, 30_000);
+});
 
 test('what is under way when somebody else signs in never goes out in their name', async () => {
   const {data} = makeFile('secret.pdf', 5 * MB);
@@ -266,6 +269,44 @@ test('what is under way when somebody else signs in never goes out in their name
   expect(app.server.controls.requests.slice(seen)).toEqual([]);
   expect(await databaseManager.active.get(tableNames.UploadItems).query().fetchCount()).toBe(0);
   await signIn('u-demo', accessToken, accountId);
+});
+
+test('files go out in the form of their kind', async () => {
+  const sizes = {'a.png': 'image/png', 'b.mp4': 'video/mp4', 'c.pdf': 'application/pdf'};
+  const mediaList = Object.entries(sizes).map(([name, type]) => ({...makeFile(name, 1000).data, type}));
+  const message = await write(boardNamed('Launch crew').id, {mediaList, text: 'All'});
+  expect(await send(message)).toBe(SENT);
+
+  const url = expect.stringMatching(/^http.*thumbnail/);
+  const thumbnail = {width: 320, height: 240, size: 'smaller', url};
+  const file = (componentType: string, filename: string) => ({
+    componentType,
+    componentSize: '1000',
+    componentData: {filename},
+    componentId: expect.any(String),
+    componentFileId: expect.any(String),
+  });
+  expect(requests('POST', /messages$/)[0].body).toEqual({
+    clientId: message.clientId,
+    components: [
+      {...file('image', 'a.png'), componentThumbnails: [thumbnail]},
+      {...file('video', 'b.mp4'), componentThumbnails: thumbnail},
+      {...file('attachment', 'c.pdf'), componentThumbnails: [expect.objectContaining({size: 'smaller'})]},
+      {componentType: 'text', componentBody: 'All', componentId: expect.any(String)},
+    ],
+  });
+});
+
+test('an upload that the server has forgotten begins anew', async () => {
+  const {bytes, data} = makeFile('old.pdf', 3 * MB);
+  const message = await write(boardNamed('Launch crew').id, {mediaList: [data]});
+  fail({method: 'PUT', path: '/file/', drop: 'before'});
+  expect(await send(message)).toBe(FAILED);
+  organisation().uploads.clear();
+  expect(await retry(message)).toBe(FAILED);
+  expect(await retry(message)).toBe(SENT);
+  const [{components}] = onServer(message.clientId);
+  expect(uploaded(components[0].componentFileId)?.equals(bytes)).toBe(true);
 });
 
 test('an edit keeps its files and takes the place of the message', async () => {
@@ -299,9 +340,11 @@ describe('posts', () => {
 
   test('a post, a comment on it and an edit go where they belong, each once', async () => {
     const {id: boardId} = room();
+    const {views} = app.server.controls.world;
+    const stored = (await BoardsDao.updateBoardForGet(views.board(room(), 'u-demo') as BoardObject, true))!;
     const {data} = makeFile('note.m4a', 1000);
     const clip = {...data, type: 'audio', duration: '12'};
-    const post = await writePost({boardId, data: {...clip, text: 'Listen'}});
+    const post = await writePost({boardId, board_id: stored.id, data: {...clip, text: 'Listen'}});
     fail({method: 'POST', path: '/posts', drop: 'after'});
     expect(await sendPost(post)).toBe(FAILED);
     expect(await sendPost(post)).toBe(SENT);
@@ -311,6 +354,9 @@ describe('posts', () => {
         components: [{componentType: 'audio', componentLength: '12'}, {componentBody: 'Listen'}],
       },
     ]);
+
+    const activity = await stored.lastActivity.fetch();
+    await until(() => activity?.post.id === post.id);
 
     const comment = await writePost({boardId, postId: post.postId, data: {text: 'Loud'}});
     expect(await sendPost(comment)).toBe(SENT);

@@ -12,7 +12,7 @@ interface Sent {
 }
 
 const appStarted = Date.now();
-/** Client ids of what went out in this run of the app and was not refused. */
+/** What went out in this run of the app and was not refused. A chat shares its client id with its first message. */
 const sent = new Set<string>();
 
 /**
@@ -20,18 +20,19 @@ const sent = new Set<string>();
  * earlier try, also one before this start of the app, is looked for first. Gives the answer, or what was found.
  */
 export async function sendOnce(request: Request, {clientId, writtenAt, send, list}: Sent): Promise<any> {
-  if (sent.has(clientId) || writtenAt < appStarted) {
+  const key = `${send.url} ${clientId}`;
+  if (sent.has(key) || writtenAt < appStarted) {
     const listed = await request({url: `${list.url}offset=0&limit=50`, method: HttpMethod.GET});
     const items: {clientId?: string}[] = listed?.data?.[list.key] ?? [];
     const arrived = items.find(item => item.clientId === clientId);
     if (arrived) return arrived;
   }
-  sent.add(clientId);
+  sent.add(key);
   try {
     return (await request(send))?.data;
   } catch (failure) {
     const {status = 0} = (failure ?? {}) as {status?: number};
-    if (status >= 400 && status < 500) sent.delete(clientId);
+    if (status >= 400 && status < 500) sent.delete(key);
     throw failure;
   }
 }

@@ -1,6 +1,6 @@
 import {all, call, put} from 'redux-saga/effects';
 import {AccountManager, accountStore, type Authorizations, type Users} from '@/database';
-import {actionTypeGroups} from '@/lib/actionTypes';
+import {actionTypeGroups, nothing} from '@/lib/actionTypes';
 import {HttpMethod, invokeAPICall, type ApiCall} from '@/store/api';
 import {createMessageActionTypes} from '@/store/actions/createMessage';
 import {loginActionTypes as types} from '@/store/actions/login';
@@ -54,11 +54,13 @@ function* storeLogin(data: any, emailId: string | undefined, beforeSession?: () 
 }
 
 const logIn = (ask: Ask, emailOf: (payload: any) => string | undefined, failure: Answers['failure']) =>
-  function* ({payload}: AppAction): Task {
+  function* ({payload, callback = nothing}: AppAction): Task {
     try {
       const {data} = yield call(invokeAPICall, ask(payload));
       if (data) yield* storeLogin(data, emailOf(payload));
+      yield call(callback, {status: true});
     } catch (refusal: any) {
+      yield call(callback, {status: false, data: refusal?.data});
       const action = failure?.(refusal);
       if (action) yield put(action);
     }

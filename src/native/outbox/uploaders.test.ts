@@ -1,0 +1,125 @@
+import {randomBytes} from 'node:crypto';
+import {writeFileSync} from 'node:fs';
+import {accountStore} from '@/database';
+import {cachesFolder} from '@/platform/files';
+import type {Failure} from '@server/http/failures';
+import {openApp, type TestApp} from '../../../test/app';
+import {ChunkUploader} from './ChunkUploader';
+import {FileUploader} from './FileUploader';
+import {MultipartFormData} from './MultipartFormData';
+
+jest.mock('@/platform/files', () => jest.requireActual('../../../test/files'));
+jest.mock('@/platform/thumbnails', () => {
+  const small = async () => ({path: require.resolve('../assets/lock.png')});
+  return {pictureThumbnail: small, videoThumbnail: small};
+});
+
+const PIECE = 2097152;
+let app: TestApp;
+beforeAll(async () => {
+  app = await openApp();
+});
+afterAll(() => app.close());
+beforeEach(() => {
+  app.server.controls.recover();
+  app.server.controls.requests.length = 0;
+});
+const stored = (id: string) => app.server.controls.world.organisation.files.get(id);
+const asked = () =>
+  app.server.controls.requests.map(({method, path}) => `${method} ${path.split('/').at(-1)!.slice(0, 5)}`);
+
+function makeFile(name: string, size: number) {
+  const bytes = randomBytes(size);
+  const path = `${cachesFolder}-${name}`;
+  writeFileSync(path, bytes);
+  return {bytes, file: {name, size, uri: `file://${path}`}};
+}
+
+test('a file name can add nothing to the body of a request', () => {
+  const fileName = 'a"\r\nX-Evil: 1\r\n\r\n.pdf';
+  const body = new MultipartFormData().append('filename', fileName).append('chunk', {data: 'AAAA', fileName});
+  expect(String(body)).toBe(
+    [
+      `--${body.boundary}`,
+      'Content-Disposition: form-data; name="filename";',
+      '',
+      fileName,
+      `--${body.boundary}`,
+      'Content-Disposition: form-data; name="chunk"; filename="a%22%0D%0AX-Evil: 1%0D%0A%0D%0A.pdf"',
+      'Content-Transfer-Encoding: base64',
+      '',
+      'AAAA',
+      `--${body.boundary}--`,
+    ].join('\r\n'),
+  );
+});
+
+describe('a file shared from another app', () => {
+  const upload = (file: {name: string; size: number; uri: string}) =>
+    new Promise<any>((onSuccess, onFailure) =>
+      new ChunkUploader({
+        component: {fileMeta: {...file, fileContext: 'message'}},
+        userId: accountStore.getUserId()!,
+        onSuccess,
+        onFailure: (...told) => onFailure(told),
+      }).sendComponent(),
+    );
+
+  test.each([
+    ['of exactly one piece', PIECE, 1],
+    ['one byte longer', PIECE + 1, 2],
+  ])('%s arrives whole', async (_, size, pieces) => {
+    const {bytes, file} = makeFile('photo.of.us.jpg', size);
+    const {fileId, thumbnailURL} = await upload(file);
+    expect(stored(fileId)?.read().equals(bytes)).toBe(true);
+    expect(thumbnailURL).toContain(fileId);
+    expect(asked()).toHaveLength(1 + pieces + 1);
+  });
+
+  test.each<[string, Failure | undefined, number, unknown[], number]>([
+    ['an empty file', undefined, 0, [expect.any(Error)], 0],
+    ['a refused token', {path: 'token', status: 500}, 10, [expect.objectContaining({status: 500})], 1],
+    ['a refused piece', {path: 'chunk', status: 500}, 10, [], 2],
+    ['a refused merge', {method: 'PUT', status: 500}, 10, [expect.objectContaining({status: 500})], 3],
+    ['an empty answer', {method: 'PUT', body: {}}, 10, [], 3],
+  ])('%s fails once, and nothing follows', async (_, failure, size, told, requests) => {
+    if (failure) app.server.controls.fail(failure);
+    await expect(upload(makeFile('list.csv', size).file)).rejects.toEqual(told);
+    expect(asked()).toHaveLength(requests);
+  });
+});
+
+describe('a picked file', () => {
+  async function upload(file: {name?: string; uri: string; type?: string}) {
+    const progress: number[] = [];
+    const outcome = await new Promise<string>(resolve =>
+      new FileUploader(file, accountStore.getUserId()!, 'icon', accountStore.getAccessToken()!).start(
+        percentage => progress.push(percentage),
+        resolve,
+        resolve,
+      ),
+    );
+    return {progress, outcome};
+  }
+
+  test('goes up piece by piece and tells how far it is', async () => {
+    const {bytes, file} = makeFile('icon.gif', 2 * PIECE + 5);
+    const {progress, outcome} = await upload({...file, type: 'image/gif'});
+    expect(progress.map(Math.round)).toEqual([33, 67, 100]);
+    const {fileId, thumbnailURL} = JSON.parse(outcome);
+    expect(stored(fileId)?.read().equals(bytes)).toBe(true);
+    expect(thumbnailURL).toBeTruthy();
+  });
+
+  const {file} = makeFile('icon.png', 10);
+  test.each<[string, object, Failure | undefined, string, number]>([
+    ['without a name', {name: ''}, undefined, 'FILE_NAME_MISSING', 0],
+    ['of another kind', {name: 'photo.heic'}, undefined, 'INVALID_FILE_FORMAT', 0],
+    ['that is gone', {uri: 'file:///gone.png'}, undefined, 'FILE_UPLOAD_ERROR', 1],
+    ['answered with 201', {}, {path: 'chunk', status: 201, body: {}}, 'FILE_UPLOAD_ERROR', 2],
+  ])('%s is refused', async (_, change, failure, code, requests) => {
+    if (failure) app.server.controls.fail(failure);
+    expect((await upload({...file, ...change})).outcome).toBe(code);
+    expect(asked()).toHaveLength(requests);
+  });
+});
