@@ -1,14 +1,22 @@
 import {offlineSaga} from '@/store/offlineQueue';
 import {syncWithServer} from '@/store/sync/syncWithServer';
+import {authSaga, languageSaga, loginSaga, userLogSaga} from './account';
+import {chatSaga} from './chats';
+import {createMessageSaga} from './contacts';
 import {homeSaga} from './home';
+import {editorSaga, knowledgeSaga} from './knowledge';
 import {meetingSaga} from './meetings';
 import {createMessageBoardsSaga} from './messageBoards';
 import {NotificationSaga} from './notification';
 import {commonSaga, previewSaga} from './posts';
 import {MessagePreviewSaga} from './preview';
 import {pre_loginSaga} from './preLogin';
+import {discussionListSaga} from './rooms';
+import {groupIconUpdateSaga, starredMessageSaga} from './starredChats';
 import {getThreadListSaga} from './threadList';
 import {vantuNotificationsSaga} from './vantuNotifications';
+import {workspaceBoardsSaga} from './workspaceBoards';
+import {workspaceMembersSaga} from './workspaceMembers';
 import {workspaceSaga} from './workspaces';
 
 export type Watcher = () => Generator<any, any, any>;
@@ -20,24 +28,27 @@ export type Watcher = () => Generator<any, any, any>;
 export const watchers: Watcher[] = [
   homeSaga,
   syncWithServer,
-  // authSaga,
-  // loginSaga,
+  authSaga,
+  loginSaga,
   offlineSaga,
-  // userLogSaga,
-  // languageSaga,
-  // createMessageSaga,
+  userLogSaga,
+  languageSaga,
+  createMessageSaga,
   getThreadListSaga,
+  chatSaga,
   MessagePreviewSaga,
   NotificationSaga,
-  // starredMessageSaga,
+  starredMessageSaga,
   workspaceSaga,
-  // editorSaga,
-  // groupIconUpdateSaga,
-  // discussionListSaga,
+  workspaceMembersSaga,
+  workspaceBoardsSaga,
+  editorSaga,
+  groupIconUpdateSaga,
+  discussionListSaga,
   previewSaga,
   meetingSaga,
   commonSaga,
-  // knowledgeSaga,
+  knowledgeSaga,
   createMessageBoardsSaga,
   vantuNotificationsSaga,
   pre_loginSaga,

@@ -13,6 +13,7 @@ import {
   USER,
   attempt,
   failureToast,
+  idOf,
   keep,
   loading,
   nativeLoader,
@@ -169,7 +170,6 @@ function* getReplies({_params}: AppAction): Task {
 
 /** The codes of events about something new to read. */
 const NEWS = ['m', 'p', 'pm'];
-const idOf = (person: any) => person?.id ?? person;
 
 /** Unless told otherwise, the post brings its room up in the lists. */
 const store = (post: any, movesRoom = true) => call(PostsDao.updatePostWithWrite, post, false, movesRoom);

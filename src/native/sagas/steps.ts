@@ -8,6 +8,12 @@ import type {AppAction} from '@/store/reducer';
 /** Steps that the features' tasks are put together from. */
 export type Task = Generator<any, any, any>;
 
+/** The id of a person, who comes as a record or as the bare id. */
+export const idOf = (person: any): string | undefined => person?.id ?? person;
+
+/** An e-mail address within a web address. */
+export const encodeEmail = (emailId: string) => encodeURIComponent(emailId).replaceAll('%40', '@');
+
 /** The signed-in user's part of the server. */
 export const USER = '/api/1.1/zv/users/:userId';
 
@@ -44,6 +50,12 @@ function* nothingToTell(): Task {}
 /** For `attempt`: tells a failure by an action of this type. */
 export const tell = (type: string, field?: 'payload' | 'error') => (failure: any) =>
   putMessage(type, failure, field);
+
+/** The same for features that also tell a refusal by the server, which has no message; never that none came. */
+export const tellRefusal = (type: string, field: 'payload' | 'error' = 'payload') =>
+  function* (failure: any): Task {
+    if (failure) yield put({type, [field]: failure.message});
+  };
 
 /** Hands the payload of a request on to the slice that keeps it. */
 export const passOn = (type: string) =>

@@ -1,0 +1,83 @@
+import {all, call, put, spawn} from 'redux-saga/effects';
+import {accountStore} from '@/database';
+import {profileOps} from '@/database/operations';
+import {actionTypeGroups} from '@/lib/actionTypes';
+import {languageActionTypes} from '@/store/actions/language';
+import {loginActionTypes} from '@/store/actions/login';
+import {profileActionTypes as types} from '@/store/actions/profile';
+import {userLogActionTypes} from '@/store/actions/userLog';
+import {takeLatest} from '@/store/effects';
+import type {AppAction} from '@/store/reducer';
+import {USER, attempt, encodeEmail, keep, passOn, server, tell, type Task} from './steps';
+
+const {ACCOUNT} = actionTypeGroups;
+const PROFILE = `${USER}/profile`;
+
+/** Who was signed in when the app was closed. */
+function* restoreAccount(): Task {
+  const user = yield call(accountStore.getUserInfo);
+  const authorization = yield call(accountStore.getAuthorization);
+  yield put(user && authorization ? {type: ACCOUNT.SUCCESS, user, authorization} : {type: ACCOUNT.FAILURE});
+}
+
+function* getProfile(): Task {
+  const {data} = yield server.get(PROFILE);
+  yield call(profileOps.updateProfile, data);
+  yield put({type: types.ZOLVA_PROFILE_SUCCESSFUL, payload: data});
+}
+
+function* setDoNotDisturb({payload, profileId}: AppAction): Task {
+  yield server.put(PROFILE, payload);
+  yield spawn(keep, profileOps.updateDNDProfile, profileId, payload.nPrefs.dndTill);
+}
+
+function* saveIcon({payload, profileId}: AppAction): Task {
+  const {data} = yield server.put(PROFILE, payload);
+  yield call(profileOps.updateIconProfile, profileId, payload.icon);
+  return data;
+}
+function* setIcon(action: AppAction): Task {
+  let answer;
+  try {
+    answer = ['success', yield* saveIcon(action)];
+  } catch {
+    answer = ['fail'];
+  }
+  yield call(action.onSuccess, ...answer);
+}
+
+function* checkForUpdate({payload: {appId, version}, updateStatus}: AppAction): Task {
+  const {data} = yield server.get(`/api/1.1/appversionupgradestatus?appId=${appId}&version=${version}`);
+  yield call(updateStatus, data);
+}
+
+export function* authSaga(): Task {
+  yield all([
+    takeLatest(ACCOUNT.REQUEST, restoreAccount),
+    takeLatest(types.ZOLVA_PROFILE, attempt(getProfile, tell(types.ZOLVA_PROFILE_FAILURE))),
+    takeLatest(types.ZOLVA_PROFILE_DND, attempt(setDoNotDisturb)),
+    takeLatest(types.ZOLVA_PROFILE_ICON, setIcon),
+    takeLatest(types.ZOLVA_APP_UPDATE, attempt(checkForUpdate)),
+  ]);
+}
+
+function* checkEmail({emailId}: AppAction): Task {
+  const {data} = yield server.get(`api/1.1/check_id_status?emailId=${encodeEmail(emailId)}`);
+  yield put({type: loginActionTypes.LOGIN_SUCCESSFUL, payload: data});
+}
+export function* loginSaga(): Task {
+  yield takeLatest(loginActionTypes.LOGIN, attempt(checkEmail, tell(loginActionTypes.LOGIN_FAILURE)));
+}
+
+export function* userLogSaga(): Task {
+  const {USER_LOG, USER_LOG_SUCCESSFUL, CHAT_TIMESTAMP, CHAT_TIMESTAMP_SUCCESSFUL} = userLogActionTypes;
+  yield all([
+    takeLatest(USER_LOG, passOn(USER_LOG_SUCCESSFUL)),
+    takeLatest(CHAT_TIMESTAMP, passOn(CHAT_TIMESTAMP_SUCCESSFUL)),
+  ]);
+}
+
+export function* languageSaga(): Task {
+  const {SELECTED_LANG, SELECTED_LANG_SUCCESSFUL} = languageActionTypes;
+  yield takeLatest(SELECTED_LANG, passOn(SELECTED_LANG_SUCCESSFUL));
+}

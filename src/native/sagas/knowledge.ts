@@ -1,0 +1,63 @@
+import {all, put} from 'redux-saga/effects';
+import {editorActionTypes} from '@/store/actions/editor';
+import {knowledgeActionTypes as types} from '@/store/actions/knowledge';
+import {takeLatest} from '@/store/effects';
+import type {AppAction} from '@/store/reducer';
+import {BOARDS} from './boardChanges';
+import {USER, attempt, server, tell, type Task} from './steps';
+
+const COMMENTS = ({_params: {boardId, postId}}: AppAction) => `${BOARDS}/${boardId}/posts/${postId}/comments`;
+
+function* getDocuments(): Task {
+  const {data} = yield server.get(`${BOARDS}?type=document`);
+  yield put({type: types.UPDATE_KNOWLEDGE, payload: data.boards});
+}
+function* getComments({_params: boardId}: AppAction): Task {
+  const {data} = yield server.get(`${BOARDS}/${boardId}/posts`);
+  yield put({type: types.GET_DOC_COMMENTS_SUCCESSFUL, payload: data});
+}
+function* getReplies(action: AppAction): Task {
+  const {data} = yield server.get(COMMENTS(action));
+  yield put({type: types.GET_DOC_REPLY_SUCCESSFUL, payload: data});
+}
+function* addReply(action: AppAction): Task {
+  const {data} = yield server.post(COMMENTS(action), action.payload);
+  yield put({type: types.ADD_REPLY_SUCCESSFUL, payload: data});
+}
+/** Closes a comment, or opens it again. */
+function* resolve(action: AppAction): Task {
+  const {data} = yield server.post(COMMENTS(action), action.payload);
+  if (data) yield put({type: types.RESOLVE_POST_SUCCESSFUL, payload: data});
+}
+
+export function* knowledgeSaga(): Task {
+  yield all([
+    takeLatest(types.GET_KNOWLEDGE_LIST, attempt(getDocuments)),
+    takeLatest(types.GET_DOC_COMMENTS, attempt(getComments)),
+    takeLatest(types.GET_DOC_COMMENT_REPLY, attempt(getReplies)),
+    takeLatest(types.ADD_REPLY, attempt(addReply)),
+    takeLatest(types.KNOWLEDGE_RESOLVE_POST, attempt(resolve)),
+  ]);
+}
+
+const DOCUMENTS = `${USER}/knowledge`;
+
+const exchange = (name: 'GET' | 'SAVE' | 'UPDATE', ask: (action: AppAction) => unknown) =>
+  takeLatest(
+    editorActionTypes[`${name}_DOCUMENT`],
+    attempt(
+      function* (action) {
+        const {data} = yield ask(action);
+        yield put({type: editorActionTypes[`${name}_DOCUMENT_SUCCESSFUL`], payload: data});
+      },
+      tell(editorActionTypes[`${name}_DOCUMENT_FAILURE`]),
+    ),
+  );
+
+export function* editorSaga(): Task {
+  yield all([
+    exchange('SAVE', ({payload}) => server.post(DOCUMENTS, payload)),
+    exchange('GET', ({kId}) => server.get(`${DOCUMENTS}/${kId}`)),
+    exchange('UPDATE', ({kId, payload}) => server.post(`${DOCUMENTS}/${kId}/edit?autoSave=true`, payload)),
+  ]);
+}

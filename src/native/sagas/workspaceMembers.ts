@@ -1,0 +1,78 @@
+import {all, call, put} from 'redux-saga/effects';
+import {accountStore} from '@/database';
+import {AnalyticsEvents, dataTrack} from '@/lib/analytics';
+import {showError} from '@/lib/toast';
+import {commonActions} from '@/store/actions/common';
+import {workspaceActions, workspaceActionTypes as types} from '@/store/actions/workspace';
+import {takeLatest} from '@/store/effects';
+import type {AppAction} from '@/store/reducer';
+import {attempt, server, type Task} from './steps';
+
+const WORKSPACES = '/api/1.1/zv/ws';
+
+const say = (message: string, loader: boolean) =>
+  put({type: types.ACTIVE_WS_MEMBERS_MESSAGE, payload: {message, loader}});
+
+const isOwner = ({role}: {role?: {name?: string}}) => role?.name === 'wsowner';
+
+function* getMembers({payload: wsId}: AppAction): Task {
+  yield say('Loading...', true);
+  const {data} = yield server.get(`${WORKSPACES}/${wsId}/members/`);
+  const members = [...data.members].sort((one, other) => Number(isOwner(other)) - Number(isOwner(one)));
+  if (!members.length) yield say('No Members...', false);
+  yield put({type: types.ACTIVE_WS_MEMBERS, payload: {...data, members}});
+}
+function* networkError(): Task {
+  yield say('Network Error...', false);
+}
+
+/** The list is read anew after every change. */
+const reload = (wsId: string) => put(workspaceActions.getAllWSMembers(wsId));
+
+function* invite({payload: {wsId, members}, onSuccessCB}: AppAction): Task {
+  yield server.post(`${WORKSPACES}/${wsId}/members/invite`, {members});
+  yield reload(wsId);
+  yield call(onSuccessCB);
+}
+
+function* answerRequest({payload: {wsId, uId, approve}}: AppAction): Task {
+  const [path, done] = approve ? ['acceptrequest', 'approved'] : ['rejectrequest', 'rejected'];
+  yield server.put(`${WORKSPACES}/${wsId}/members/${path}`, {members: [uId]});
+  yield reload(wsId);
+  yield put(
+    commonActions.setToastMessage({severity: 'success', detail: `Invite request ${done}`, life: 5000}),
+  );
+}
+
+function* remove({_params: {wsId, userId}}: AppAction): Task {
+  yield server.delete(`${WORKSPACES}/${wsId}/members/${userId}`);
+  yield reload(wsId);
+}
+
+function* getRoles({payload: wsId}: AppAction): Task {
+  const {data} = yield server.get(`${WORKSPACES}/${wsId}/roles`);
+  yield put({type: types.GET_ALL_ROLES_SUCCESS, payload: data});
+}
+function* changeRole({payload: {wsId, roleId, memberId}}: AppAction): Task {
+  yield server.put(`${WORKSPACES}/${wsId}/roles/${roleId}/users`, {userIds: [memberId]});
+  dataTrack(true, accountStore.getUser(), {
+    name: AnalyticsEvents.ChangeMemberAccess,
+    props: {memberId, roleId},
+  });
+  yield reload(wsId);
+}
+
+function* explain(failure: any): Task {
+  yield call(showError, failure);
+}
+
+export function* workspaceMembersSaga(): Task {
+  yield all([
+    takeLatest(types.GET_ACTIVE_WS_MEMBERS, attempt(getMembers, networkError)),
+    takeLatest(types.SEND_WS_INVITE, attempt(invite)),
+    takeLatest(types.REQUESTED_MEMBER_ACTION, attempt(answerRequest)),
+    takeLatest(types.REMOVE_WS_MEMBER, attempt(remove, explain)),
+    takeLatest(types.GET_ALL_ROLES, attempt(getRoles)),
+    takeLatest(types.CHANGE_MEMBER_ACCESS, attempt(changeRole, explain)),
+  ]);
+}
