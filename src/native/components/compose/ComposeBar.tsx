@@ -1,0 +1,542 @@
+import {createRef, type ReactNode} from 'react';
+import {
+  Keyboard,
+  Pressable,
+  StyleSheet,
+  TextInput,
+  View,
+  type StyleProp,
+  type TextStyle,
+  type ViewStyle,
+} from 'react-native';
+import {accountStore} from '@/database';
+import {t} from '@/i18n';
+import {emptyArray} from '@/lib/actionTypes';
+import {colors} from '@/lib/colors';
+import {navigate} from '@/lib/navigationService';
+import {normalize} from '@/lib/normalize';
+import {ROUTE_NAMES} from '@/lib/routeNames';
+import {isAndroid, isWeb} from '@/platform/flags';
+import type {UnfurlData} from '../message/unfurl';
+import {AttachmentOptionsSheet, type Attachment} from '../AttachmentOptionsSheet';
+import {Icon} from '../Icon';
+import {fontFamily, Text} from '../Text';
+import {ZolvaReactComponent} from '../ZolvaReactComponent';
+import {maySend, toMediaListItem} from './attachments';
+import {BAR_ICON_COLOR, BarButton} from './BarButton';
+import {composedClip, composedText, firstLink, type ComposedData} from './composeData';
+import {BoardDraft} from './drafts';
+import {EditBanner} from './EditBanner';
+import {MentionList} from './MentionList';
+import {findMentionable, insertMention, mentionQuery, type Mentionable} from './mentions';
+import {Timers} from './Timers';
+import {TypingIndicator} from './TypingIndicator';
+import {UrlPreviewContainer} from './UrlPreviewContainer';
+import {allowsMicrophone, VoiceClip, type VoiceClipState} from './VoiceClip';
+import {ClipPlayer, DeleteClip, HoldToRecordHint, RecordingTime} from './VoiceClipRow';
+
+export interface ComposeBarProps {
+  onSendButtonClick?: (data: ComposedData) => void;
+  textDidChange?: (text: string) => void;
+  placeholder?: string;
+  /** The text to begin with. */
+  setInitText?: string;
+  /** The text of what is being edited: it takes the place of the bar's text whenever it changes. */
+  inputText?: string;
+  autoFocus?: boolean;
+  /** The board written to; its id keys the unsent text. */
+  boardData?: {id?: string; type?: string | null} | null;
+  boardDataId?: string;
+  /** Those who can be mentioned. */
+  contactData?: readonly Mentionable[];
+  isGroupChat?: boolean;
+  /** How many members the board has, and how to ask for those missing in `contactData`. */
+  boardTotalMembers?: number;
+  callMembersApi?: () => void;
+  /** A chat that begins with this message, and its recipients. */
+  newThreadData?: {isNewChat?: boolean; contactData?: readonly unknown[]} | null;
+  /** Called in place of sending while a new chat has no recipients. */
+  handleEmptyContacts?: () => void;
+  /** The host allows sending, attaching and recording. */
+  isValidData?: () => boolean;
+  attachmentCLick?: () => void;
+  /** The first post of a new room, which needs a workspace. */
+  isFromNewDR?: boolean;
+  isWsSelected?: boolean;
+  newPostState?: unknown;
+  isFromMediaPreview?: boolean;
+  isFromComments?: boolean;
+  replyTo?: unknown;
+  isShowAlwaysSendBtn?: boolean;
+  sendButtonText?: string | null;
+  isShowAttach?: boolean;
+  isShowCamera?: boolean;
+  /** Draws the camera button in place of the bar's own. */
+  renderCamera?: ((color: string) => ReactNode) | null;
+  isShowAudio?: boolean;
+  canRecord?: boolean;
+  typingParticipant?: {id?: string};
+  typingAnimationStop?: () => void;
+  editTitle?: string;
+  /** How many files the edited message or post has. */
+  nEditComponents?: number;
+  onEditMedia?: () => void;
+  onCancelEdit?: () => void;
+  /** Something is being edited: its text is no draft. */
+  isFromEdit?: () => unknown;
+  containerStyle?: StyleProp<ViewStyle>;
+  buttons_container?: StyleProp<ViewStyle>;
+  inputTextStyle?: StyleProp<TextStyle>;
+  iconStyle?: StyleProp<ViewStyle>;
+  sendViewStyle?: StyleProp<ViewStyle>;
+}
+
+interface State {
+  inputTextValue: string;
+  isMentions: boolean;
+  mentionList: Mentionable[];
+  /** The user wants no preview for this text. */
+  isUrlPreviewDeleteClicked: boolean;
+  toolTipVisible: boolean;
+  clip: VoiceClipState;
+}
+
+const LONGEST_TEXT = 1024;
+const CAMERA = 3;
+
+/** Where people write messages, posts and comments. The host receives what was composed and sends it. */
+export class ComposeBar extends ZolvaReactComponent<ComposeBarProps, State> {
+  private clip = new VoiceClip(clip => this.setState({clip}));
+  state: State = {
+    inputTextValue: this.props.inputText ?? '',
+    isMentions: false,
+    mentionList: emptyArray,
+    isUrlPreviewDeleteClicked: false,
+    toolTipVisible: false,
+    clip: this.clip.state,
+  };
+  private input = createRef<TextInput>();
+  private sheet = createRef<AttachmentOptionsSheet>();
+  private preview = createRef<UrlPreviewContainer>();
+  private timers = new Timers<'send' | 'draft' | 'sheet' | 'empty' | 'hint' | 'hideHint'>();
+  private draft = new BoardDraft();
+  private isHeld = false;
+  private hasAskedForMembers = false;
+  /** The link whose preview was asked for last, and the preview once it is there. */
+  private link?: string;
+  private urlPreviewData?: UnfurlData;
+
+  componentDidMount() {
+    if (this.props.setInitText) this.setText(this.props.setInitText);
+    this.timers.after(500, 'draft', this.checkDraftExist);
+  }
+  componentDidUpdate(before: ComposeBarProps, {inputTextValue}: State) {
+    const {inputText = ''} = this.props;
+    if (inputText !== (before.inputText ?? '')) {
+      this.setState({inputTextValue: inputText});
+      this.focusOnInput();
+    }
+    if (inputTextValue !== this.state.inputTextValue) this.keepDraft();
+  }
+  componentWillUnmount() {
+    super.componentWillUnmount();
+    this.keepDraft();
+    void this.draft.leave();
+    this.timers.stopAll();
+    this.clip.discard();
+  }
+
+  get inputTextValue() {
+    return this.state.inputTextValue;
+  }
+  get sendVisible() {
+    const hasContent = this.hasText() || this.hasClip();
+    return hasContent && (!this.props.isFromNewDR || Boolean(this.props.isWsSelected));
+  }
+  isAudioRecorded = () => Boolean(this.state.inputTextValue) || this.hasClip();
+  focusOnInput = () => this.input.current?.focus();
+
+  setText = (text = '', whenSet?: (text: string) => void) => {
+    if (text) {
+      this.setState({inputTextValue: text}, () => {
+        whenSet?.(text);
+        this.props.textDidChange?.(text);
+      });
+    } else {
+      this.setState({inputTextValue: ''});
+      this.input.current?.clear();
+      this.showPreview();
+    }
+  };
+  clearAudioFromComposebar = (_what?: string) => {
+    if (this.isAudioRecorded()) this.deleteClip();
+    this.setText();
+  };
+
+  private hasText = () => this.state.inputTextValue.trim() !== '';
+  private hasClip = () => Boolean(this.state.clip.recordFilePath);
+
+  // Drafts
+
+  private isEditing = () =>
+    Boolean(this.props.isFromEdit?.() || this.props.inputText || this.props.nEditComponents);
+  private boardId = () => this.props.boardDataId || this.props.boardData?.id;
+  private keepDraft = () =>
+    this.draft.change(this.boardId(), this.isEditing() ? '' : this.state.inputTextValue);
+
+  private checkDraftExist = async () => {
+    const isFree = () => !this.isAudioRecorded() && !this.state.clip.isRecording && !this.isEditing();
+    const text = isFree() && (await this.draft.take(this.boardId()));
+    if (text && isFree()) this.setState({inputTextValue: text});
+  };
+
+  // Text, mentions and link
+
+  private onChangeText = (text: string) => {
+    const isInserted = Math.abs(text.length - this.state.inputTextValue.length) > 1;
+    // Android's keyboard holds on to a word that it has inserted itself, until it sees another text.
+    if (isAndroid && isInserted) this.setState({inputTextValue: ` ${text}`}, () => this.textTyped(text));
+    else this.textTyped(text);
+  };
+
+  private textTyped(text: string) {
+    this.setState({inputTextValue: text, ...this.lookForMention(text)}, () => {
+      this.lookForLink(text);
+      this.props.textDidChange?.(text);
+    });
+  }
+
+  private lookForMention(text: string): Pick<State, 'isMentions' | 'mentionList'> {
+    const {newThreadData, isGroupChat, contactData, boardData, isFromNewDR} = this.props;
+    const isOffered =
+      !newThreadData?.isNewChat &&
+      isGroupChat &&
+      contactData?.length &&
+      boardData?.type !== 'directChat' &&
+      !isFromNewDR;
+    const query = isOffered ? mentionQuery(text) : undefined;
+    if (query === undefined) return {isMentions: this.state.isMentions, mentionList: this.state.mentionList};
+    if (query === null) return {isMentions: false, mentionList: emptyArray};
+    this.askForMembers();
+    return {isMentions: true, mentionList: findMentionable(contactData!, query, accountStore.getUserId())};
+  }
+
+  private askForMembers() {
+    const {boardTotalMembers = 0, contactData = emptyArray, callMembersApi} = this.props;
+    if (this.hasAskedForMembers || boardTotalMembers <= contactData.length) return;
+    this.hasAskedForMembers = true;
+    callMembersApi?.();
+  }
+
+  private mention = (person: Mentionable) => {
+    this.setState({isMentions: false, mentionList: emptyArray});
+    this.setText(insertMention(this.state.inputTextValue, person));
+  };
+  private hideMentions = () => this.setState({mentionList: emptyArray});
+
+  private lookForLink(text: string) {
+    if (!text.trim()) this.setState({isUrlPreviewDeleteClicked: false});
+    this.showPreview(this.state.isMentions ? undefined : firstLink(text));
+  }
+  private showPreview(link?: string) {
+    if (link !== this.link) this.urlPreviewData = undefined;
+    this.link = link;
+    this.preview.current?.setUrl(link);
+  }
+  private previewLoaded = (preview: UnfurlData) => {
+    this.urlPreviewData = preview;
+  };
+  private previewFailed = () => {
+    this.urlPreviewData = undefined;
+  };
+  private dismissPreview = () => {
+    this.showPreview();
+    this.setState({isUrlPreviewDeleteClicked: true});
+  };
+
+  // Sending
+
+  private pressSend = () => this.timers.after(300, 'send', this.send);
+
+  private hasRecipients(): boolean {
+    const {newThreadData, handleEmptyContacts} = this.props;
+    if (!newThreadData?.isNewChat || newThreadData.contactData?.length !== 0) return true;
+    handleEmptyContacts?.();
+    return false;
+  }
+  private isValid = () => this.props.isValidData?.() ?? true;
+
+  private send = () => {
+    this.hideMentions();
+    if (!this.hasRecipients() || !this.isValid()) return;
+    this.clip.pause();
+    this.setState({isUrlPreviewDeleteClicked: false});
+    if (this.hasClip()) return void this.sendClip();
+    if (!this.hasText() && !this.props.isFromMediaPreview) return;
+    const text = this.state.inputTextValue;
+    // The host may have set another text since the preview was asked for.
+    const preview = firstLink(text) === this.link ? this.urlPreviewData : undefined;
+    this.props.onSendButtonClick?.(composedText(text, this.props.contactData, preview));
+    this.setText();
+  };
+
+  private async sendClip() {
+    const {recordFilePath = '', recordTime} = this.state.clip;
+    const data = await composedClip(recordFilePath, recordTime).catch(() => undefined);
+    if (!data || this.clip.state.recordFilePath !== recordFilePath) return;
+    this.props.onSendButtonClick?.(data);
+    this.clip.letGo();
+    this.setText();
+  }
+
+  // Voice clips
+
+  private holdMicrophone = () => {
+    this.isHeld = true;
+    this.setState({toolTipVisible: false});
+    if (this.isValid()) void this.clip.hold();
+  };
+  private releaseMicrophone = () => {
+    if (this.isHeld) void this.clip.release();
+    this.isHeld = false;
+  };
+  private tapMicrophone = () =>
+    this.timers.after(500, 'hint', async () => {
+      this.hideMentions();
+      if (!this.isValid() || !(await allowsMicrophone())) return;
+      this.setState(({toolTipVisible, clip}) => ({toolTipVisible: !toolTipVisible && !clip.isRecording}));
+      this.timers.after(2000, 'hideHint', this.hideHint);
+    });
+  private hideHint = () => this.setState({toolTipVisible: false});
+
+  private deleteClip = () => {
+    this.clip.discard();
+    this.setState({inputTextValue: '', toolTipVisible: false});
+  };
+
+  // Attachments
+
+  private pressAttachment = () => {
+    if (!this.hasRecipients() || !this.isValid()) return;
+    this.props.attachmentCLick?.();
+    this.hideMentions();
+    const text = this.state.inputTextValue;
+    Keyboard.dismiss();
+    this.timers.after(100, 'sheet', () => this.sheet.current?.openModal(text));
+  };
+  private pressCamera = () => {
+    if (!this.hasRecipients()) return;
+    this.props.attachmentCLick?.();
+    this.hideMentions();
+    if (!this.isValid()) return;
+    this.sheet.current?.setText(this.state.inputTextValue);
+    this.sheet.current?.handleItemClick({key: CAMERA});
+  };
+
+  private handleCameraActionFromAttachment = (files: Attachment[], text: string) => {
+    // From here on the media preview holds the text, as its caption.
+    if (this.selectFile(files, text)) this.timers.after(500, 'empty', this.setText);
+  };
+
+  private selectFile(files: Attachment[], mszText = ''): boolean {
+    const mediaList = files.map(toMediaListItem);
+    if (!maySend(mediaList)) return false;
+    const {boardData, contactData, boardDataId, newThreadData, placeholder, replyTo, newPostState} =
+      this.props;
+    navigate(ROUTE_NAMES.MEDIA_PREVIEW, {
+      caption: this.state.inputTextValue,
+      mediaList,
+      boardData,
+      contactData,
+      boardDataId,
+      newThreadData,
+      placeholder,
+      mszText,
+      replyTo,
+      isFromNewDR: this.props.isFromNewDR ?? false,
+      newPostState,
+    });
+    return true;
+  }
+
+  private cancelEdit = () => {
+    this.props.onCancelEdit?.();
+    this.setText();
+  };
+
+  render() {
+    const {isUrlPreviewDeleteClicked, isMentions, mentionList, toolTipVisible, clip} = this.state;
+    const {boardData, boardDataId, newThreadData, isFromNewDR, isFromComments} = this.props;
+    const {nEditComponents = 0, editTitle = '', onEditMedia} = this.props;
+    return (
+      <View>
+        {!isUrlPreviewDeleteClicked && !isMentions && (
+          <UrlPreviewContainer
+            ref={this.preview}
+            onLoad={this.previewLoaded}
+            onError={this.previewFailed}
+            onDeleteClick={this.dismissPreview}
+          />
+        )}
+        {isMentions && mentionList.length > 0 && <MentionList people={mentionList} onChoose={this.mention} />}
+        {nEditComponents > 0 && (
+          <EditBanner
+            title={editTitle}
+            count={nEditComponents}
+            onEditMedia={onEditMedia}
+            onCancel={this.cancelEdit}
+          />
+        )}
+        <AttachmentOptionsSheet
+          ref={this.sheet}
+          boardData={boardData}
+          boardID={boardDataId}
+          newThreadData={newThreadData}
+          isFromNewDR={isFromNewDR ?? false}
+          isFromComments={isFromComments ?? false}
+          cameraAction={this.handleCameraActionFromAttachment}
+        />
+        <View style={[styles.bar, this.props.containerStyle]}>
+          {!clip.recordFilePath && this.renderInput()}
+          <View style={[styles.buttons, this.props.buttons_container, this.isVoice() && styles.wide]}>
+            {this.renderMiddle()}
+            {this.renderMicrophone()}
+            {(this.sendVisible || this.props.isShowAlwaysSendBtn) && this.renderSend()}
+          </View>
+          {toolTipVisible && !clip.isRecording && <HoldToRecordHint onPress={this.hideHint} />}
+        </View>
+        <TypingIndicator
+          typingParticipant={this.props.typingParticipant}
+          typingAnimationStop={this.props.typingAnimationStop}
+        />
+      </View>
+    );
+  }
+
+  private isVoice = () => this.state.clip.isRecording || this.hasClip();
+
+  private renderInput() {
+    return (
+      <TextInput
+        ref={this.input}
+        multiline
+        maxLength={LONGEST_TEXT}
+        autoFocus={this.props.autoFocus}
+        placeholder={this.props.placeholder || 'Type your message'}
+        placeholderTextColor={BAR_ICON_COLOR}
+        value={this.state.inputTextValue}
+        onChangeText={this.onChangeText}
+        style={[styles.input, this.props.inputTextStyle, this.state.clip.isRecording && styles.hiddenInput]}
+      />
+    );
+  }
+
+  private renderMiddle() {
+    const {clip} = this.state;
+    const {isShowAttach = true, isShowCamera, renderCamera, iconStyle} = this.props;
+    if (clip.isRecording) return <RecordingTime time={clip.recordTime} />;
+    if (clip.recordFilePath) return <ClipPlayer clip={clip} onPress={this.clip.playPause} />;
+    const style = [styles.icon, iconStyle];
+    return (
+      <>
+        {isShowAttach && (
+          <BarButton name="Attachment" label="Attachment" style={style} onPress={this.pressAttachment} />
+        )}
+        {isShowCamera &&
+          !this.sendVisible &&
+          (renderCamera?.(BAR_ICON_COLOR) ?? (
+            <BarButton name="Camera" label="Camera" style={style} onPress={this.pressCamera} />
+          ))}
+      </>
+    );
+  }
+
+  private renderMicrophone() {
+    const {isShowAudio = true, canRecord = true, iconStyle} = this.props;
+    if (this.hasClip()) return <DeleteClip onPress={this.deleteClip} />;
+    if (!isShowAudio || !canRecord || this.sendVisible) return null;
+    return (
+      <BarButton
+        name="mic"
+        label="Hold to start recording"
+        color={this.state.clip.isRecording ? colors.color_DD3646 : undefined}
+        style={[styles.icon, iconStyle]}
+        // The finger may wander while it holds the button.
+        pressRetentionOffset={1000}
+        onPress={this.tapMicrophone}
+        onLongPress={this.holdMicrophone}
+        onPressOut={this.releaseMicrophone}
+      />
+    );
+  }
+
+  private renderSend() {
+    const {sendButtonText, sendViewStyle, isShowAlwaysSendBtn, isFromMediaPreview} = this.props;
+    const isGreyed = isShowAlwaysSendBtn && !isFromMediaPreview && !this.hasText();
+    return (
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel={sendButtonText || t('Send')}
+        hitSlop={8}
+        onPress={this.pressSend}
+        style={({pressed}) => [
+          styles.send,
+          sendViewStyle,
+          isGreyed && styles.greyed,
+          pressed && styles.pressed,
+        ]}
+      >
+        {sendButtonText ? (
+          <Text style={[styles.sendText, {color: this.hasText() ? 'white' : BAR_ICON_COLOR}]}>
+            {sendButtonText}
+          </Text>
+        ) : (
+          <Icon name="SendIcon" size={normalize(18)} color="white" />
+        )}
+      </Pressable>
+    );
+  }
+}
+
+const styles = StyleSheet.create({
+  bar: {
+    flexDirection: 'row',
+    alignItems: 'flex-end',
+    minHeight: 50,
+    paddingHorizontal: 15,
+    backgroundColor: 'white',
+    borderTopWidth: 1,
+    borderTopColor: '#E6E7E9',
+  },
+  input: {
+    flex: 1,
+    maxHeight: 140,
+    paddingTop: 14,
+    paddingBottom: 14,
+    paddingHorizontal: 0,
+    fontFamily,
+    fontSize: normalize(16),
+    lineHeight: normalize(20),
+    color: colors.color_202124,
+    textAlignVertical: 'center',
+    // The phone's own input grows with its text; the browser has to be told.
+    ...(isWeb && ({fieldSizing: 'content', outlineStyle: 'none'} as object)),
+  },
+  // Still there, so that the keyboard stays where it is.
+  hiddenInput: {flex: 0, width: 0, height: 0, paddingTop: 0, paddingBottom: 0},
+  buttons: {flexDirection: 'row', alignItems: 'center', height: 50},
+  wide: {flex: 1},
+  icon: {width: 36, height: 50, marginLeft: 8, alignItems: 'center', justifyContent: 'center'},
+  send: {
+    minWidth: 35,
+    height: 35,
+    marginLeft: 16,
+    borderRadius: 5,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: colors.blue,
+  },
+  greyed: {backgroundColor: '#E4E5E7'},
+  pressed: {opacity: 0.7},
+  sendText: {fontSize: normalize(15), fontWeight: '600', paddingHorizontal: 8},
+});

@@ -1,0 +1,47 @@
+import {FlatList, Pressable, StyleSheet, View} from 'react-native';
+import {colors} from '@/lib/colors';
+import {normalize} from '@/lib/normalize';
+import {Avatar} from '../Avatar';
+import {Text} from '../Text';
+import type {Mentionable} from './mentions';
+
+interface Props {
+  people: Mentionable[];
+  onChoose: (person: Mentionable) => void;
+}
+
+/** The people who can be mentioned by what is typed behind the "@". */
+export const MentionList = ({people, onChoose}: Props) => (
+  <FlatList
+    data={people}
+    keyExtractor={({id = ''}) => id}
+    keyboardShouldPersistTaps="always"
+    style={styles.list}
+    renderItem={({item}) => (
+      <Pressable
+        accessibilityRole="button"
+        onPress={() => onChoose(item)}
+        style={({pressed}) => [styles.row, pressed && styles.pressed]}
+      >
+        <Avatar rad={46} name={item.fN} color={item.color} profileIcon={item.icon} userId={item.id} />
+        <View style={styles.texts}>
+          <Text numberOfLines={1} style={styles.name}>
+            {`${item.fN ?? ''} ${item.lN ?? ''}`}
+          </Text>
+          <Text numberOfLines={1} style={styles.email}>
+            {item.emailId}
+          </Text>
+        </View>
+      </Pressable>
+    )}
+  />
+);
+
+const styles = StyleSheet.create({
+  list: {maxHeight: 150, flexGrow: 0, borderTopWidth: 1, borderTopColor: '#E6E7E9', backgroundColor: 'white'},
+  row: {flexDirection: 'row', alignItems: 'center', paddingVertical: 6, paddingHorizontal: 15},
+  pressed: {backgroundColor: colors.grey},
+  texts: {flex: 1, marginLeft: 12},
+  name: {fontSize: normalize(15), fontWeight: '500', color: colors.color_202124},
+  email: {fontSize: normalize(13), color: colors.zolvaGray, marginTop: 2},
+});

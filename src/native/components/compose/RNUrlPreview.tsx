@@ -1,0 +1,154 @@
+import {Image, type ImageProps, type ImageStyle} from 'expo-image';
+import {decode} from 'he';
+import {Component} from 'react';
+import {Pressable, StyleSheet, View, type StyleProp, type TextStyle, type ViewStyle} from 'react-native';
+import {SvgUri} from 'react-native-svg';
+import {t} from '@/i18n';
+import {colors} from '@/lib/colors';
+import {normalize} from '@/lib/normalize';
+import {homeActions} from '@/store/actions/home';
+import {dispatch} from '@/store/storeRef';
+import {
+  isInternal,
+  isVectorPicture,
+  renderIcon,
+  unfurlKind,
+  unfurlWorkspaceName,
+  type UnfurlData,
+} from '../message/unfurl';
+import {Icon} from '../Icon';
+import {RoomAvatar} from '../RoomAvatar';
+import {Text} from '../Text';
+
+export interface RNUrlPreviewProps {
+  /** The link to begin with. */
+  text?: string;
+  onLoad?: (preview: UnfurlData) => void;
+  /** The link has nothing that could be shown. */
+  onError?: () => void;
+  onDeleteClick?: () => void;
+  titleNumberOfLines?: number;
+  descriptionNumberOfLines?: number;
+  titleStyle?: StyleProp<TextStyle>;
+  descriptionStyle?: StyleProp<TextStyle>;
+  imageStyle?: StyleProp<ImageStyle>;
+  imageProps?: ImageProps;
+  containerStyle?: StyleProp<ViewStyle>;
+  textContainerStyle?: StyleProp<ViewStyle>;
+}
+
+interface State {
+  preview?: UnfurlData;
+  /** The address of a picture that can't be shown. */
+  missing?: string;
+}
+
+/** The card of a link: the server tells what is behind it. */
+export class RNUrlPreview extends Component<RNUrlPreviewProps, State> {
+  state: State = {};
+  /** The link asked for last; answers for any other one are dropped. */
+  link?: string;
+
+  componentDidMount() {
+    if (this.props.text) this.getPreview(this.props.text);
+  }
+  componentWillUnmount() {
+    this.link = undefined;
+  }
+
+  getPreview(link: string) {
+    this.setState({preview: undefined});
+    this.link = link;
+    dispatch(
+      homeActions.getUnForURL({url: link}, (preview?: UnfurlData) => {
+        if (link !== this.link) return;
+        if (!preview || !this.isValidData(preview)) return this.props.onError?.();
+        this.props.onLoad?.(preview);
+        this.setState({preview});
+      }),
+    );
+  }
+  hidePreview() {
+    this.link = undefined;
+    this.setState({preview: undefined});
+  }
+  isValidData = (preview?: UnfurlData) => Boolean(preview?.title && preview.url);
+
+  render() {
+    const {preview} = this.state;
+    if (!preview) return null;
+    const {titleNumberOfLines, titleStyle, descriptionNumberOfLines, descriptionStyle} = this.props;
+    const isObject = isInternal(preview);
+    const workspace = isObject && unfurlWorkspaceName(preview);
+    return (
+      <View style={[styles.card, this.props.containerStyle]}>
+        {isObject ? renderIcon(unfurlKind(preview)) : this.renderPicture(preview.image)}
+        <View style={[styles.texts, this.props.textContainerStyle]}>
+          {!!workspace && (
+            <Text numberOfLines={1} style={styles.workspace}>
+              {decode(workspace)}
+            </Text>
+          )}
+          <View style={styles.titleLine}>
+            {isObject && unfurlKind(preview) === 'ws' && (
+              <View style={styles.logo}>
+                <RoomAvatar size={22} showCircle={false} boardIcon={preview.context?.logo} />
+              </View>
+            )}
+            <Text numberOfLines={titleNumberOfLines} style={[styles.title, titleStyle]}>
+              {decode(preview.title ?? '')}
+            </Text>
+            <Pressable
+              accessibilityRole="button"
+              accessibilityLabel={t('Close')}
+              hitSlop={12}
+              onPress={this.props.onDeleteClick}
+              style={styles.close}
+            >
+              <Icon name="Close" size={20} color="black" />
+            </Pressable>
+          </View>
+          {!!preview.description && (
+            <Text numberOfLines={descriptionNumberOfLines} style={[styles.description, descriptionStyle]}>
+              {decode(preview.description)}
+            </Text>
+          )}
+        </View>
+      </View>
+    );
+  }
+
+  private renderPicture(address?: string) {
+    if (!address || address === this.state.missing) return null;
+    const hide = () => this.setState({missing: address});
+    return (
+      <View style={styles.picture}>
+        {isVectorPicture(address) ? (
+          <SvgUri uri={address} width={80} height={50} onError={hide} />
+        ) : (
+          <Image source={address} {...this.props.imageProps} style={this.props.imageStyle} onError={hide} />
+        )}
+      </View>
+    );
+  }
+}
+
+const styles = StyleSheet.create({
+  card: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    padding: 10,
+    backgroundColor: colors.greyLight,
+    borderTopWidth: 1,
+    borderBottomWidth: 1,
+    borderColor: '#E4E5E7',
+  },
+  picture: {borderWidth: 1, borderColor: '#E4E5E7', borderRadius: 6, overflow: 'hidden'},
+  texts: {flex: 1, marginLeft: 10},
+  workspace: {fontSize: normalize(14), fontWeight: '400', color: colors.zolvaGray, marginVertical: 4},
+  titleLine: {flexDirection: 'row', alignItems: 'center'},
+  logo: {marginRight: 6},
+  title: {flex: 1},
+  close: {marginLeft: 10},
+  description: {marginTop: 6},
+});

@@ -1,0 +1,25 @@
+import type {MediaListItem} from '@/database/operations';
+import {showAlert} from '@/platform/alert';
+import type {Attachment} from '../AttachmentOptionsSheet';
+
+const MOST_FILES = 21;
+const MOST_MEGABYTES = 25;
+
+export const canUploadFile = ({size = 0}: {size?: number}) =>
+  size / 1_000_000 > MOST_MEGABYTES ? {success: false, error: 'error-file-too-large'} : {success: true};
+
+export function toMediaListItem({filename, path, size, mime}: Attachment): MediaListItem {
+  const name = filename?.replaceAll('HEIC', 'jpg');
+  return {uri: path, path, fileCopyUri: path, name, actualFileName: name, size, type: mime};
+}
+
+/** Whether these files can be sent together; the user learns why not. */
+export function maySend(items: MediaListItem[]): boolean {
+  const problem =
+    items.length > MOST_FILES
+      ? `Max ${MOST_FILES} files can be sent at a time`
+      : !items.every(item => canUploadFile(item).success) &&
+        `File more than ${MOST_MEGABYTES} MB not allowed`;
+  if (problem) showAlert('Alert', problem, [{text: 'OK'}]);
+  return !problem;
+}

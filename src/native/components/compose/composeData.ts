@@ -1,0 +1,52 @@
+import type {ComposeData} from '@/database/operations';
+import {textPatterns} from '@/lib/textPatterns';
+import {fileDetails} from '@/platform/files';
+import type {UnfurlData} from '../message/unfurl';
+import {mentionsIn, type Mentionable} from './mentions';
+
+/** What the bar hands to its host: a text, a text with a link's preview, or a voice clip. */
+export interface ComposedData extends ComposeData {
+  type: 'text' | 'link' | 'audio';
+  unfurlData?: UnfurlData;
+  title?: string;
+  description?: string;
+  source?: string;
+  url?: string;
+  site?: string;
+  previewType?: string;
+  image?: string;
+  video?: string | null;
+}
+
+export const firstLink = (text: string): string | undefined => textPatterns.url_regex.exec(text)?.[0];
+
+/** `unfurlData` is the preview of the text's first link, when there is one. */
+export function composedText(
+  text: string,
+  people?: readonly Mentionable[],
+  unfurlData?: UnfurlData,
+): ComposedData {
+  const mentioned = mentionsIn(text, people);
+  if (!unfurlData) return {type: 'text', text: text.trim(), ...mentioned};
+  const {title, description, url, type, image, videos} = unfurlData;
+  return {
+    type: 'link',
+    unfurlData,
+    text,
+    title,
+    description,
+    source: url,
+    url,
+    site: url,
+    previewType: type,
+    image,
+    video: videos?.[0] ?? null,
+    ...mentioned,
+  };
+}
+
+/** Rejects when the clip's file can't be read. */
+export async function composedClip(clipPath: string, duration: string): Promise<ComposedData> {
+  const {name, size, path, uri} = await fileDetails(clipPath);
+  return {type: 'audio', name, size, path, fileCopyUri: uri || path, uri: uri || path, duration};
+}

@@ -1,0 +1,74 @@
+import {databaseManager} from '@/database';
+import {getUserId} from '@/lib/currentUser';
+import {previewActions} from '@/store/actions/preview';
+import {dispatch, select} from '@/store/storeRef';
+
+interface Draft {
+  id: string;
+  text: string;
+}
+
+const STORED_AS = 'drafts';
+const PAUSE_IN_TYPING_MS = 500;
+
+/** What stands in the bars that are on the screen now. The store holds what was left in those that have gone. */
+const live = new Map<BoardDraft, Draft>();
+let saving: ReturnType<typeof setTimeout> | undefined;
+
+const left = () => select(state => state.preview.draftsSet);
+const others = (drafts: Draft[], id: string) => drafts.filter(draft => draft.id !== id);
+
+/** At the first look since the sign-in, the drafts come from the user's database. */
+async function load(): Promise<Draft[]> {
+  if (!left()) {
+    const stored = await databaseManager.active?.localStorage.get<Draft[]>(STORED_AS).catch(() => undefined);
+    if (!left()) dispatch(previewActions.addDraftSet(stored ?? []));
+  }
+  return left() ?? [];
+}
+
+/** The system may end the app without a word: so what is being typed is stored too. */
+async function save() {
+  clearTimeout(saving);
+  const user = getUserId();
+  let drafts = await load();
+  if (getUserId() !== user) return;
+  for (const draft of live.values()) drafts = [...others(drafts, draft.id), draft];
+  await databaseManager.active?.localStorage.set(STORED_AS, drafts).catch(() => {});
+}
+
+/** The unsent text of one bar. Nothing is kept once another user has signed in, or nobody is. */
+export class BoardDraft {
+  private readonly user = getUserId();
+  private readonly isCurrent = () => getUserId() === this.user;
+
+  /** The text has changed; without an id or a text there is nothing to keep. */
+  change(id = '', text = '') {
+    if (id && text) live.set(this, {id, text});
+    else if (!live.delete(this)) return;
+    clearTimeout(saving);
+    saving = setTimeout(save, PAUSE_IN_TYPING_MS);
+  }
+
+  /** The bar goes away: the next one for the same board finds the text. */
+  async leave() {
+    const draft = live.get(this);
+    live.delete(this);
+    if (!this.isCurrent()) return;
+    if (draft) {
+      const drafts = await load();
+      if (!this.isCurrent()) return;
+      dispatch(previewActions.addDraftSet([...others(drafts, draft.id), draft]));
+    }
+    await save();
+  }
+
+  /** The text that was left for the board, once. */
+  async take(id = ''): Promise<string | undefined> {
+    const drafts = id ? await load() : [];
+    const draft = drafts.find(kept => kept.id === id);
+    if (!draft || !this.isCurrent()) return undefined;
+    dispatch(previewActions.addDraftSet(others(left() ?? [], id)));
+    return draft.text;
+  }
+}

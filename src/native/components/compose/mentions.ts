@@ -1,0 +1,62 @@
+import {textPatterns} from '@/lib/textPatterns';
+
+/** Someone who can be mentioned: a stored contact or an object like it. */
+export interface Mentionable {
+  id?: string;
+  fN?: string | null;
+  lN?: string | null;
+  emailId?: string;
+  color?: string;
+  icon?: string;
+}
+
+export const EVERYONE: Mentionable = {
+  id: 'everyone',
+  fN: 'Everyone',
+  lN: '',
+  emailId: 'everyone',
+  color: '#7f8c8d',
+};
+
+/**
+ * What is being looked for by the text typed so far: the part of a name behind the last "@", `null` when no mention is
+ * being typed, and nothing when this text doesn't change whether one is.
+ */
+export function mentionQuery(text: string): string | null | undefined {
+  if (!text || textPatterns.spaceCheck.test(text.slice(-1))) return null;
+  return textPatterns.mentions_pattern.test(text) ? text.slice(text.lastIndexOf('@') + 1) : undefined;
+}
+
+export function findMentionable(people: readonly Mentionable[], query: string, ownId?: string) {
+  const wanted = query.toUpperCase();
+  return [...people, EVERYONE].filter(({id, fN, lN}) => {
+    const name = `${fN ?? ''}${lN ? ` ${lN}` : ''}`.trim();
+    return id !== ownId && name && name.toUpperCase().includes(wanted);
+  });
+}
+
+/** A person's name as it stands behind the "@". */
+const mentionWord = ({fN, lN}: Mentionable) => `${fN ?? ''}${lN ?? ''}`.replace(/\s/g, '');
+
+/** Puts the mention in the place of what was typed behind the last "@". */
+export const insertMention = (text: string, person: Mentionable) =>
+  `${text.slice(0, text.lastIndexOf('@') + 1)}${mentionWord(person)} `;
+
+export interface Mentions {
+  everyoneMentioned?: true;
+  /** E-mail addresses. */
+  mentions?: string[];
+}
+
+/** Whom a text mentions; fields that don't apply are left out. */
+export function mentionsIn(text: string, people?: readonly Mentionable[]): Mentions {
+  const isEveryone = /@everyone( |$)/.test(text.trim().toLowerCase());
+  const words = new Set(Array.from(text.matchAll(/@(\S+)/g), ([, word]) => word));
+  const mentions =
+    words.size > 0 && Array.isArray(people)
+      ? people
+          .filter(person => isEveryone || words.has(mentionWord(person)))
+          .flatMap(({emailId}) => emailId || [])
+      : [];
+  return {...(isEveryone && {everyoneMentioned: true}), ...(mentions.length > 0 && {mentions})};
+}

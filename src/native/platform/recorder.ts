@@ -1,0 +1,58 @@
+import {
+  AudioModule,
+  AudioQuality,
+  getRecordingPermissionsAsync,
+  IOSOutputFormat,
+  setAudioModeAsync,
+} from 'expo-audio';
+import {documentsFolder, moveFile, plainPath} from './files';
+import {isIOS} from './flags';
+
+/** A recording that runs. */
+export interface Recording {
+  /** Ends it and gives the path of its file. */
+  stop(): Promise<string>;
+}
+
+const format = {
+  extension: '.m4a',
+  bitRate: 256_000,
+  numberOfChannels: 2,
+  sampleRate: 44_100,
+  ...(isIOS
+    ? {outputFormat: IOSOutputFormat.MPEG4AAC, audioQuality: AudioQuality.MAX}
+    : {outputFormat: 'mpeg4', audioEncoder: 'aac'}),
+};
+
+/** Whether the microphone may be used without asking the user. */
+export const mayRecord = async () => (await getRecordingPermissionsAsync()).granted;
+
+/** Begins to record what the microphone hears into a file with this name. */
+export async function startRecording(fileName: string): Promise<Recording> {
+  await setAudioModeAsync({allowsRecording: true, playsInSilentMode: true});
+  const recorder = new AudioModule.AudioRecorder(format);
+  const finish = () => {
+    recorder.release();
+    // While iOS is ready to record, it plays everything through the earpiece.
+    return setAudioModeAsync({allowsRecording: false, playsInSilentMode: true});
+  };
+  try {
+    await recorder.prepareToRecordAsync();
+    recorder.record();
+  } catch (failure) {
+    await finish();
+    throw failure;
+  }
+  return {
+    async stop() {
+      try {
+        await recorder.stop();
+        const path = `${documentsFolder}/voice/${fileName}`;
+        await moveFile(plainPath(recorder.uri ?? ''), path);
+        return path;
+      } finally {
+        await finish();
+      }
+    },
+  };
+}

@@ -1,0 +1,32 @@
+import {documentsFolder, keepFile} from './files.web';
+import type {Recording} from './recorder';
+
+export type {Recording} from './recorder';
+
+const KINDS = ['audio/mp4', 'audio/webm'];
+
+/** The browser asks by itself when the recording starts. */
+export const mayRecord = async () => true;
+
+/** Begins to record what the microphone hears into a file with this name. */
+export async function startRecording(fileName: string): Promise<Recording> {
+  const stream = await navigator.mediaDevices.getUserMedia({audio: true});
+  const recorder = new MediaRecorder(stream, {
+    mimeType: KINDS.find(kind => MediaRecorder.isTypeSupported(kind)),
+    audioBitsPerSecond: 256_000,
+  });
+  const recorded = new Promise<Blob>(resolve => {
+    recorder.ondataavailable = ({data}) => resolve(data);
+  });
+  recorder.start();
+  return {
+    async stop() {
+      recorder.stop();
+      const sound = await recorded;
+      stream.getTracks().forEach(track => track.stop());
+      const path = `${documentsFolder}/voice/${fileName}`;
+      await keepFile(path, sound);
+      return path;
+    },
+  };
+}

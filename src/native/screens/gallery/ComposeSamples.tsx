@@ -1,0 +1,79 @@
+import {useEffect, useRef, useState} from 'react';
+import {StyleSheet, View} from 'react-native';
+import {ComposeBar, type ComposeBarProps} from '@/components/compose/ComposeBar';
+import {Text} from '@/components/Text';
+import {ZolvaButton} from '@/components/ZolvaButton';
+import {databaseManager} from '@/database';
+import {ContactsDao} from '@/database/operations';
+
+const PEOPLE = [
+  {id: 'a', fN: 'Amal', lN: 'Haddad', emailId: 'amal@zolva.test', color: '#8e44ad'},
+  {id: 'b', fN: 'Kenji', lN: 'Mori', emailId: 'kenji@zolva.test', color: '#e67e22'},
+  {id: 'c', fN: 'Rosa', lN: 'Bianchi', emailId: 'rosa@zolva.test', color: '#2ecc71'},
+];
+const RECIPIENTS = {isNewChat: true, contactData: []};
+
+/** The bar in the looks its hosts give it, and below each what it handed over last. */
+function Bar({name, ...props}: ComposeBarProps & {name: string}) {
+  const bar = useRef<ComposeBar>(null);
+  const [answer, setAnswer] = useState('');
+  return (
+    <View style={styles.sample}>
+      <ComposeBar
+        ref={bar}
+        boardDataId={name}
+        contactData={PEOPLE}
+        isGroupChat
+        isShowCamera
+        onSendButtonClick={data => setAnswer(JSON.stringify(data))}
+        handleEmptyContacts={() => setAnswer('Who is it for?')}
+        {...props}
+      />
+      <Text style={styles.name}>
+        {name}: {answer}
+      </Text>
+    </View>
+  );
+}
+
+export function ComposeSamples() {
+  const [isEditing, setEditing] = useState(false);
+  const [typist, setTypist] = useState('');
+  useEffect(() => {
+    if (!databaseManager.active) databaseManager.setActiveDB('gallery');
+    void ContactsDao.updateContacts(PEOPLE);
+  }, []);
+  const showTypists = () => PEOPLE.forEach(({id}, index) => setTimeout(() => setTypist(id), 300 * index));
+  return (
+    <View style={styles.page}>
+      <Bar
+        name="Chat"
+        typingParticipant={{id: typist}}
+        typingAnimationStop={() => setTypist('')}
+        inputText={isEditing ? 'The plan for Monday' : ''}
+        nEditComponents={isEditing ? 2 : 0}
+        editTitle="Edit message"
+        onCancelEdit={() => setEditing(false)}
+      />
+      <Bar
+        name="Search"
+        placeholder="Type something"
+        isShowAlwaysSendBtn
+        sendButtonText="Go"
+        isShowAttach={false}
+        isShowCamera={false}
+        isShowAudio={false}
+      />
+      <Bar name="Comment" placeholder="Add comment" canRecord={false} isFromComments />
+      <Bar name="New chat" newThreadData={RECIPIENTS} setInitText="Hello" />
+      <ZolvaButton text="Edit" onPress={() => setEditing(true)} />
+      <ZolvaButton text="Others type" onPress={showTypists} />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  page: {marginHorizontal: -12, paddingTop: 160, gap: 40},
+  sample: {gap: 4},
+  name: {paddingHorizontal: 15, color: '#5F6368'},
+});
