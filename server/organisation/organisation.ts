@@ -377,7 +377,8 @@ export class Organisation {
       designation: about.jTitle ?? '',
       empId: '',
       manager: '',
-      workTimeZone: 'Europe/Berlin',
+      // That of this machine: the app asks about any other.
+      workTimeZone: Intl.DateTimeFormat().resolvedOptions().timeZone,
       weatherUnit: 0,
       dndTill: 0,
       isOnboarded: true,

@@ -14,6 +14,7 @@ import {toastRef} from '@/lib/toast';
 import {KeyboardProvider} from '@/platform/keyboard';
 import {clearDeliveredNotifications, takeLaunchNotification} from '@/platform/pushNotifications';
 import {homeActions} from '@/store/actions/home';
+import {LoginRouter} from '@/screens/signin/LoginRouter';
 import {store} from '@/store/store';
 import {RootStackNavigator} from './AppStackNavigator';
 import {linking} from './linking';
@@ -50,6 +51,7 @@ export class AppRoot extends Component<Props> {
         <SafeAreaProvider initialMetrics={initialWindowMetrics}>
           <KeyboardProvider>
             <Provider store={store}>
+              <LoginRouter />
               <Toast ref={toastRef as RefObject<Toast | null>} />
               <Suspense fallback={<Loader />}>
                 <View style={styles.banner}>
@@ -73,6 +75,7 @@ export class AppRoot extends Component<Props> {
 }
 
 const styles = StyleSheet.create({
-  fill: {flex: 1},
+  // A browser would zoom out to what slides off the screen.
+  fill: {flex: 1, overflow: 'hidden'},
   banner: {position: 'absolute', top: 0, left: 0, right: 0, zIndex: 999},
 });

@@ -6,7 +6,7 @@ export function showAlert(
   title: string,
   message = '',
   buttons: AlertButton[] = [{text: 'OK'}],
-  {cancelable = false}: AlertOptions = {},
+  {cancelable = false, onDismiss}: AlertOptions = {},
 ) {
   const dialog = document.createElement('dialog');
   dialog.setAttribute('role', 'alertdialog');
@@ -26,7 +26,8 @@ export function showAlert(
 
   const close = (button?: AlertButton) => {
     dialog.remove();
-    button?.onPress?.();
+    if (button) button.onPress?.();
+    else onDismiss?.();
   };
   const row = dialog.appendChild(document.createElement('div'));
   row.style.cssText = 'display:flex;flex-wrap:wrap;justify-content:flex-end;gap:4px';

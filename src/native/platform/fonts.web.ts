@@ -5,7 +5,7 @@ import semiBold from '@expo-google-fonts/inter/600SemiBold/Inter_600SemiBold.ttf
 import bold from '@expo-google-fonts/inter/700Bold/Inter_700Bold.ttf';
 import icons from '@/assets/fonts/Icomoon.ttf';
 
-/** The app's font. The browser loads each weight when a text first needs it. */
+/** The app's font. */
 export const fontFamily = 'Inter';
 /** The font whose characters are the app's icons. */
 export const iconFontFamily = 'Icomoon';
@@ -21,3 +21,11 @@ faces.push(
 const style = document.createElement('style');
 style.textContent = faces.join('');
 document.head.append(style);
+
+// All at once, so that no text or icon waits for a network that may be gone by then.
+for (const font of [
+  ...[400, 500, 600, 700].map(weight => `${weight} 16px ${fontFamily}`),
+  `16px ${iconFontFamily}`,
+]) {
+  document.fonts.load(font).catch(() => {});
+}

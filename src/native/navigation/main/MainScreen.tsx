@@ -1,7 +1,7 @@
 import {Component} from 'react';
 import {AppState, StatusBar, StyleSheet, View, type AppStateStatus} from 'react-native';
 import {SafeAreaView} from 'react-native-safe-area-context';
-import {StackActions, type NavigationProp, type RouteProp} from '@react-navigation/native';
+import type {RouteProp} from '@react-navigation/native';
 import {connect, type ConnectedProps} from 'react-redux';
 import {ConfirmationModal, confirmationModalRef} from '@/components/ConfirmationModal';
 import {OverlayLoader} from '@/components/OverlayLoader';
@@ -9,6 +9,7 @@ import {WorkspaceOptionsModal, workspaceOptionsModalRef} from '@/components/Work
 import {AccountManager, accountStore} from '@/database';
 import {MessagesDao} from '@/database/operations';
 import {loaderKeys, nothing} from '@/lib/actionTypes';
+import {navigateAndReset} from '@/lib/navigationService';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {showAlert} from '@/platform/alert';
 import {isIOS} from '@/platform/flags';
@@ -48,7 +49,6 @@ const connected = connect(
 );
 
 interface OwnProps {
-  navigation: NavigationProp<any>;
   /** `initSync`: the user's world has to be fetched whole before anything can be shown. */
   route: RouteProp<Record<string, {initSync?: boolean} | undefined>>;
 }
@@ -184,8 +184,8 @@ class Main extends Component<Props> {
     AccountManager.removeAccount(AccountManager.getCurrentAccount());
     endSession();
     accountStore.deleteAll().catch(nothing);
-    // Main stack, drawer, app: there the sign-in takes the place of all this.
-    this.props.navigation.getParent()?.getParent()?.dispatch(StackActions.replace(ROUTE_NAMES.LOGIN));
+    // The sign-in takes the place of everything, also of what is open over the whole app.
+    navigateAndReset('Zolva', {screen: ROUTE_NAMES.LOGIN});
   };
 
   render() {

@@ -154,7 +154,7 @@ export class SpeechToTextModal extends Component<Props, State> {
       >
         <Pressable style={styles.outside} onPress={this.hideModal} accessibilityLabel={t('Close')} />
         <LinearGradient
-          colors={['#FFFFFF00', '#FFFFFFF2', '#FFFFFF']}
+          colors={['#FFFFFF00', '#FFFFFF', '#FFFFFF']}
           locations={[0, 0.3, 1]}
           style={styles.panel}
         >

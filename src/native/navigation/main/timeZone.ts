@@ -1,5 +1,8 @@
 import {showAlert} from '@/platform/alert';
 
+/** A profile that arrives while the question is open doesn't ask it again. */
+let isAsking = false;
+
 const deviceZone = () => Intl.DateTimeFormat().resolvedOptions().timeZone ?? '';
 
 /** Offers to take over the device's time zone when the profile names another. */
@@ -8,14 +11,24 @@ export function askForTimeZone(
   update: (change: {workTimeZone: string}) => void,
 ) {
   const zone = deviceZone();
-  if (!profile?.workTimeZone || profile.workTimeZone === zone) return;
+  if (isAsking || !profile?.workTimeZone || profile.workTimeZone === zone) return;
+  const done = () => {
+    isAsking = false;
+  };
+  isAsking = true;
   showAlert(
     'Time zone change detected!',
     `Plenvo noticed that you have moved from ${profile.workTimeZone} to ${zone}.\nDo you want to update?`,
     [
-      {text: 'Update', onPress: () => update({workTimeZone: zone})},
-      {text: 'Cancel', style: 'destructive'},
+      {
+        text: 'Update',
+        onPress: () => {
+          done();
+          update({workTimeZone: zone});
+        },
+      },
+      {text: 'Cancel', style: 'destructive', onPress: done},
     ],
-    {cancelable: true},
+    {cancelable: true, onDismiss: done},
   );
 }

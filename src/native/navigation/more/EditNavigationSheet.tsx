@@ -233,5 +233,5 @@ const styles = StyleSheet.create({
   draggable: {backgroundColor: colors.greyLight, userSelect: 'none', cursor: 'grab' as 'pointer'},
   dragged: {width: 80, zIndex: 2, backgroundColor: 'white', boxShadow: '0 6px 18px #20212440'},
   faint: {opacity: 0.5},
-  name: {fontSize: normalize(11), fontWeight: '500'},
+  name: {fontSize: normalize(10), fontWeight: '500'},
 });
