@@ -34,3 +34,14 @@ jest.mock(
   'react-native-safe-area-context',
   () => jest.requireActual('react-native-safe-area-context/jest/mock').default,
 );
+
+// Swipes and their animations are native: in tests the buttons behind a touched row simply stand beside it.
+jest.mock('react-native-worklets', () => require('react-native-worklets/src/mock'));
+jest.mock('react-native-reanimated', () => require('react-native-reanimated/mock'));
+jest.mock('react-native-gesture-handler/ReanimatedSwipeable', () => {
+  const {createElement, Fragment, useImperativeHandle} = require('react');
+  return function Swipeable({ref, children, renderRightActions}: any) {
+    useImperativeHandle(ref, () => ({close() {}}));
+    return createElement(Fragment, null, children, renderRightActions?.({value: 1}));
+  };
+});

@@ -8,14 +8,11 @@ import {normalize} from '@/lib/normalize';
 /** Screens that are still to come, each with what it will be called. */
 const titles = {
   // Sign-in
-  SplashScreen: 'Splash',
   AppLandingScreen: 'Welcome',
-  LoginHomeScreen: 'Log in',
   SignUpWithEmailScreen: 'Sign up',
   SignUpPasswordScreen: 'Choose a password',
   EmailVerificationScreen: 'Verify your e-mail',
   SignUpSSOScreen: 'Sign up',
-  LoginWithEmailScreen: 'Log in with e-mail',
   ForgotPasswordScreen: 'Forgot password',
   ResetLinkSentScreen: 'Reset link sent',
   ResetPasswordScreen: 'Reset password',
@@ -34,7 +31,6 @@ const titles = {
   ColorSelectionScreen: 'Team colour',
   ContactInviteeScreen: 'Invite people',
   // Chats
-  MessageThreads: 'Messages',
   ChatScreen: 'Chat',
   ContactDetailsScreen: 'Contact details',
   GroupDetailsScreen: 'Group details',
@@ -120,7 +116,7 @@ function pageFor(title: string): ComponentType<any> {
   return function NotBuiltYet({navigation}) {
     return (
       <SafeAreaView style={styles.page}>
-        {navigation?.canGoBack() && <BackButton onPress={navigation.goBack} />}
+        {navigation?.getState().index > 0 && <BackButton onPress={navigation.goBack} />}
         <View style={styles.middle}>
           <Text style={styles.title}>{title}</Text>
           <Text style={styles.text}>Not built yet</Text>

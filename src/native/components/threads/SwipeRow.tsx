@@ -1,0 +1,95 @@
+import {memo, useRef, useState, type ReactNode} from 'react';
+import {Pressable, StyleSheet, View} from 'react-native';
+import Swipeable, {type SwipeableMethods} from 'react-native-gesture-handler/ReanimatedSwipeable';
+import Animated, {useAnimatedStyle, type SharedValue} from 'react-native-reanimated';
+
+export interface SwipeButton {
+  key: string;
+  color: string;
+  /** What the button shows, such as `MuteThread`. */
+  face: ReactNode;
+  onPress: () => void;
+}
+
+const BUTTON_WIDTH = 90;
+
+let touched: SwipeableMethods | undefined;
+
+/** Closes the row that a swipe has left open, unless it is this one. */
+export function closeRow(except?: SwipeableMethods | null) {
+  if (touched && touched !== except) touched.close();
+  touched = except ?? undefined;
+}
+
+interface Props {
+  /** From left to right, along the row's right edge. */
+  buttons: () => SwipeButton[];
+  /** How many `buttons` gives. */
+  count: number;
+  children: ReactNode;
+}
+
+/** A row with buttons behind it, which a swipe to the left uncovers. One row at a time is open. */
+export const SwipeRow = memo(function SwipeRow({buttons, count, children}: Props) {
+  const row = useRef<SwipeableMethods>(null);
+  // Long lists have hundreds of rows, and few are ever touched: only those get their buttons.
+  const [isTouched, setTouched] = useState(false);
+
+  const renderButtons = (progress: SharedValue<number>) => (
+    <View style={{width: count * BUTTON_WIDTH}}>
+      {isTouched && (
+        <View style={styles.strip} aria-hidden importantForAccessibility="no-hide-descendants">
+          {buttons().map(({key, ...button}, index) => (
+            <SlidingButton key={key} {...button} progress={progress} from={(count - index) * BUTTON_WIDTH} />
+          ))}
+        </View>
+      )}
+    </View>
+  );
+  return (
+    <View
+      onTouchStart={() => {
+        setTouched(true);
+        closeRow(row.current);
+      }}
+      onPointerDown={() => setTouched(true)}
+    >
+      <Swipeable
+        ref={row}
+        friction={1.5}
+        rightThreshold={10}
+        overshootLeft={false}
+        overshootRight={false}
+        renderRightActions={renderButtons}
+      >
+        {children}
+      </Swipeable>
+    </View>
+  );
+});
+
+interface SlidingButtonProps extends Omit<SwipeButton, 'key'> {
+  progress: SharedValue<number>;
+  from: number;
+}
+
+function SlidingButton({color, face, onPress, progress, from}: SlidingButtonProps) {
+  const sliding = useAnimatedStyle(() => ({transform: [{translateX: from * (1 - progress.value)}]}));
+  const press = () => {
+    closeRow();
+    onPress();
+  };
+  return (
+    <Animated.View style={[styles.button, {backgroundColor: color}, sliding]}>
+      <Pressable onPress={press} style={styles.fill} tabIndex={-1}>
+        {face}
+      </Pressable>
+    </Animated.View>
+  );
+}
+
+const styles = StyleSheet.create({
+  strip: {flex: 1, flexDirection: 'row'},
+  button: {width: BUTTON_WIDTH},
+  fill: {flex: 1},
+});

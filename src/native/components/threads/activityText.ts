@@ -1,0 +1,46 @@
+import type {Components} from '@/database';
+import {getUserId} from '@/lib/currentUser';
+import {getNameFromUserObject, type NamedPerson} from '@/lib/names';
+import {getAttachmentCount, msgTimelineObj} from '@/lib/timeline';
+
+type Part = Pick<Components, 'componentType' | 'componentBody' | 'componentData'>;
+type MaybePerson = NamedPerson | null | undefined;
+
+interface Item {
+  parts?: readonly Part[];
+  sender?: MaybePerson;
+}
+
+const label = (sender: MaybePerson) => (sender?.id && sender.id === getUserId() ? 'You' : sender?.fN);
+
+function eventText({componentData}: Part, place: 'chat' | 'discussion') {
+  if (!componentData?.resources) return '';
+  const text = msgTimelineObj(componentData, getUserId(), place);
+  return `${text.actionTakerText}${text.middleText}${text.actionReceiverText} ${text.postText}`;
+}
+
+function partText(chosen: Part | undefined, {parts = [], sender}: Item, place: 'chat' | 'discussion') {
+  if (!chosen) return '';
+  if (chosen.componentType === 'timeline') return eventText(chosen, place);
+  const name = label(sender);
+  if (name === undefined || name === null) return '';
+  if (chosen.componentType !== 'text') return `${name}: Sent${getAttachmentCount(parts)}`;
+  return chosen.componentBody ? `${name}: ${chosen.componentBody}` : '';
+}
+
+/** What a list says about the last message of a chat. */
+export function messageText({state, ...item}: Item & {state?: string}): string {
+  if (state === 'recalled') return `${label(item.sender) || 'Someone'}: This message was deleted`;
+  const text = item.parts?.find(({componentType}) => componentType === 'text');
+  return partText(text ?? item.parts?.[0], item, 'chat');
+}
+
+/** Who created a room; it stands where there is nothing else to say. */
+export function creationText(creator: MaybePerson): string {
+  const name = getNameFromUserObject(creator)?.trim();
+  return name ? `${name} created this discussion` : '';
+}
+
+/** What a list says about the last post of a room. */
+export const postText = (item: Item, creator: MaybePerson): string =>
+  partText(item.parts?.[0], item, 'discussion') || creationText(creator);

@@ -1,0 +1,21 @@
+/** The body of a request that mutes or unmutes a chat or room. */
+export interface MuteRequest {
+  /** When the mute ends, in epoch milliseconds; to unmute, now. */
+  mute: number;
+  on: boolean;
+}
+
+/** How long one can mute, in minutes. */
+export const muteOptions = [
+  {text: '4 hours', value: 240},
+  {text: '1 day', value: 1440},
+  {text: '1 week', value: 10080},
+  {text: 'Until turned off', value: 524160},
+] as const;
+
+/** Without minutes, the request to unmute. */
+export function muteRequest(minutes = 0): MuteRequest {
+  const end = new Date();
+  end.setMinutes(end.getMinutes() + minutes); // by the phone's own clock, over a change of summer time, too
+  return {mute: end.getTime(), on: minutes !== 0};
+}

@@ -1,0 +1,30 @@
+import {memo} from 'react';
+import type {TextStyle} from 'react-native';
+import {Text} from '@/components/Text';
+
+interface Props {
+  text: string;
+  /** Its first occurrence stands out, in capitals or not. */
+  word: string;
+  style: TextStyle;
+  matchStyle: TextStyle;
+}
+
+/** A title on one line, with the searched word marked. */
+export const HighlightedText = memo(function HighlightedText({text, word, style, matchStyle}: Props) {
+  const start = text.toUpperCase().indexOf(word.toUpperCase());
+  const end = start + word.length;
+  return (
+    <Text numberOfLines={1} style={style}>
+      {start < 0 || !word ? (
+        text || '\u00a0'
+      ) : (
+        <>
+          {text.slice(0, start)}
+          <Text style={[style, matchStyle]}>{text.slice(start, end)}</Text>
+          {`${text.slice(end)} `}
+        </>
+      )}
+    </Text>
+  );
+});

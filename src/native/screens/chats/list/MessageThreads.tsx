@@ -1,0 +1,146 @@
+import {useEffect, useMemo, useRef, useState} from 'react';
+import {StyleSheet, View} from 'react-native';
+import type {NavigationProp, RouteProp} from '@react-navigation/native';
+import {useSelector, useStore} from 'react-redux';
+import {ActionOptionItem} from '@/components/ActionOptionItem';
+import {BottomUpModal} from '@/components/BottomUpModal';
+import {Header} from '@/components/Header';
+import {Loader} from '@/components/Loader';
+import {MessageTabHeader} from '@/components/MessageTabHeader';
+import {muteOptions, muteRequest} from '@/components/threads/muteOptions';
+import type {Boards, QueryItems} from '@/database';
+import {navigate} from '@/lib/navigationService';
+import {ROUTE_NAMES} from '@/lib/routeNames';
+import {discussionActions} from '@/store/actions/discussion';
+import {previewActions} from '@/store/actions/preview';
+import {threadActions} from '@/store/actions/threadList';
+import type {RootState} from '@/store/rootReducer';
+import type {ThreadHost} from './rowActions';
+import type {Segment} from './threadQuery';
+import {ThreadSearchResults} from './ThreadSearchResults';
+import {ThreadsListView} from './ThreadsListView';
+import {useFilter} from './useFilter';
+
+interface Props {
+  navigation: NavigationProp<any>;
+  /** The side drawer names a filter; the tab doesn't. */
+  route: RouteProp<Record<string, {queryItem?: QueryItems; id?: string} | undefined>>;
+}
+
+const PAGE = 40;
+const WITHOUT_SEGMENTS = ['starred', 'unread', 'muted'];
+const FILTER_OF_SEGMENT: Record<Segment, string> = {all: 'everything', rooms: 'discussion', chats: 'chats'};
+
+/** How the server is asked for the boards of a filter. */
+const QUERY_PARAMETERS: Record<string, string> = {
+  everything: 'type=message',
+  discussion: 'type=discussion',
+  chats: 'type=chat',
+  starred: 'type=message&star=true',
+  muted: 'type=message&muted=true',
+  unread: 'type=message&unread=true',
+};
+
+export function openBoard({board}: {board: Boards}) {
+  if (board.type === 'discussion') navigate(ROUTE_NAMES.DISCUSSION, {board});
+  else navigate(ROUTE_NAMES.CHAT, {board_id: board.id});
+}
+
+/** The Messages tab: every chat and room, the newest first. */
+export function MessageThreads({navigation, route}: Props) {
+  const {dispatch, getState} = useStore<RootState>();
+  const segment = useSelector(({bottomTab}: RootState) => bottomTab.activeSegment);
+  const isLoading = useSelector(
+    ({messageThreadList}: RootState) => messageThreadList.messageThreadListLoading,
+  );
+  const chosen = route.params?.queryItem;
+  const filter = useFilter(chosen?.id ?? FILTER_OF_SEGMENT[segment]);
+  const [searchMeta, setSearchMeta] = useState('');
+  const muteSheet = useRef<BottomUpModal>(null);
+  const boardToMute = useRef('');
+
+  useEffect(() => {
+    dispatch(previewActions.searchModeOff());
+  }, [dispatch]);
+
+  const host = useMemo<ThreadHost>(
+    () => ({
+      onMuteClicked(id, request, action) {
+        if (action === 'unmuteAction') {
+          dispatch(threadActions.MuteUnmute({id}, request));
+          return;
+        }
+        boardToMute.current = id;
+        muteSheet.current?.open();
+      },
+      onStarButtonClick: (id, markAsStar) => dispatch(threadActions.markThreadAsStar({id}, {markAsStar})),
+      onDeleteButtonClick: (boardId, type, id) =>
+        dispatch(
+          type === 'discussion'
+            ? discussionActions.deleteDiscussion({rId: boardId, fromManageDiscussion: false})
+            : threadActions.deleteGroupChat(boardId, id),
+        ),
+      onLeaveConversation: (rId, onSuccess) =>
+        dispatch(discussionActions.leaveDiscussion({rId}, {leaveBoard: true}, onSuccess)),
+    }),
+    [dispatch],
+  );
+  const markAsRead = ({_id, type}: Boards, lastItemId: string) =>
+    dispatch(
+      type === 'discussion'
+        ? discussionActions.markAsRead({rId: _id}, {markReadPostId: lastItemId})
+        : threadActions.markUnreadThread({id: _id}, {markReadMsgId: lastItemId, unreadTemp: true}),
+    );
+  const mute = (minutes: number) => {
+    dispatch(threadActions.MuteUnmute({id: boardToMute.current}, muteRequest(minutes)));
+    muteSheet.current?.close();
+  };
+  const loadMoreBoards = (offset: number) => {
+    if (!filter || getState().messageThreadList.messageThreadListLoading) return;
+    const queryParam = QUERY_PARAMETERS[filter.id];
+    dispatch(threadActions.getThreadList({queryParam, boardKey: filter.id, limit: PAGE, offset}));
+  };
+
+  const header = {navigation, title: chosen?.name, isChat: true, setSearchMeta};
+  return (
+    <View style={styles.screen}>
+      {filter && WITHOUT_SEGMENTS.includes(filter.id) ? (
+        <Header {...header} />
+      ) : (
+        <MessageTabHeader {...header} defaultSegment={segment} />
+      )}
+      {!filter ? (
+        <Loader />
+      ) : searchMeta ? (
+        <ThreadSearchResults query={searchMeta} />
+      ) : (
+        <ThreadsListView
+          {...host}
+          queryItem={filter}
+          segment={segment}
+          isLoading={isLoading}
+          loadMoreBoards={loadMoreBoards}
+          onThreadClick={openBoard}
+          onMarkAsRead={markAsRead}
+        />
+      )}
+      <BottomUpModal ref={muteSheet} height={350}>
+        <ActionOptionItem itemType="header" title="Mute for ..." />
+        <View style={styles.rule} />
+        {muteOptions.map(({text, value}) => (
+          <ActionOptionItem
+            key={value}
+            itemType="titleOnly"
+            title={text}
+            optionSelected={() => mute(value)}
+          />
+        ))}
+      </BottomUpModal>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: {flex: 1, backgroundColor: 'white'},
+  rule: {height: 1, backgroundColor: '#EFF0F1'},
+});

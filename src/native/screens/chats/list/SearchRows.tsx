@@ -1,0 +1,87 @@
+import {Pressable, StyleSheet} from 'react-native';
+import {decode} from 'he';
+import {combineLatest} from 'rxjs';
+import {RoomAvatar} from '@/components/RoomAvatar';
+import {SvgIcon} from '@/components/SvgIcon';
+import {useObserved} from '@/components/useObserved';
+import {ResourceState, type Boards, type Workspaces} from '@/database';
+import {colors} from '@/lib/colors';
+import {normalize} from '@/lib/normalize';
+import {HighlightedText} from './HighlightedText';
+import {observeLastActivity, observeRecentMembers} from './observeBoard';
+import {listedMembers, threadTitle} from './threadTitle';
+
+const ICONS = new Map([
+  ['table', {name: 'TableAppMeta', width: 20, height: 20}],
+  ['document', {name: 'DocMetaBlue', width: 20, height: 20}],
+  ['embeddedweb', {name: 'EmbededWebIcon'}],
+  ['directChat', {name: 'CommentIcon', width: 22, height: 22, color: colors.color_202124}],
+  ['groupChat', {name: 'CommentIcon', width: 24, height: 24, color: 'black'}],
+  ['discussion', {name: 'DRIcon', width: 24, height: 24, color: colors.color_202124}],
+]);
+const WITHOUT_MESSAGES = ['table', 'document'];
+
+interface BoardProps {
+  board: Boards;
+  searchWord: string;
+  onThreadClick: (thread: {board: Boards}) => void;
+  onLongPress: (board: Boards) => void;
+}
+
+/** A chat, room, document or table that a search has found. */
+export function MetaSearchItem({board, searchWord, onThreadClick, onLongPress}: BoardProps) {
+  const seen = useObserved(
+    () => combineLatest([observeRecentMembers(board), observeLastActivity(board), board.observe()]),
+    [board],
+  );
+  if (!seen) return null;
+  const [recentMembers, {message}] = seen;
+  const hasMessages = !WITHOUT_MESSAGES.includes(board.type);
+  if (hasMessages && board.boardState === ResourceState.DELETED && !message) return null;
+  return (
+    <Pressable
+      onPress={() => onThreadClick({board})}
+      onLongPress={hasMessages ? () => onLongPress(board) : undefined}
+      accessibilityRole="button"
+      style={({pressed}) => [styles.row, pressed && styles.pressed]}
+    >
+      <SvgIcon {...(ICONS.get(board.type) ?? {name: 'TableAppMeta'})} />
+      <HighlightedText
+        text={decode(threadTitle(board, listedMembers(board, recentMembers)))}
+        word={searchWord}
+        style={styles.title}
+        matchStyle={styles.match}
+      />
+    </Pressable>
+  );
+}
+
+interface WorkspaceProps {
+  workspace: Workspaces;
+  searchWord: string;
+  onPressWorkspace: (id: string) => void;
+}
+
+/** A workspace that a search has found. */
+export const WorkspaceMetaSearchItem = ({workspace, searchWord, onPressWorkspace}: WorkspaceProps) => (
+  <Pressable
+    onPress={() => onPressWorkspace(workspace.id)}
+    accessibilityRole="button"
+    style={({pressed}) => [styles.row, pressed && styles.pressed]}
+  >
+    <RoomAvatar boardIcon={workspace.logo} size={22} showCircle={false} />
+    <HighlightedText
+      text={decode(workspace.name)}
+      word={searchWord}
+      style={styles.title}
+      matchStyle={styles.match}
+    />
+  </Pressable>
+);
+
+const styles = StyleSheet.create({
+  row: {flexDirection: 'row', alignItems: 'center', gap: 14, minHeight: 48, paddingHorizontal: 16},
+  pressed: {backgroundColor: 'rgba(0,0,0,0.05)'},
+  title: {flexShrink: 1, fontSize: normalize(16), fontWeight: '500', color: colors.color_202124},
+  match: {fontWeight: '700'},
+});

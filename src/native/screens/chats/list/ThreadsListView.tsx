@@ -1,0 +1,183 @@
+import {Component, createRef} from 'react';
+import {ActivityIndicator, AppState, FlatList, StyleSheet, View, type ViewToken} from 'react-native';
+import {EmptyStateView} from '@/components/EmptyStateView';
+import {Loader} from '@/components/Loader';
+import {OptionsSheet} from '@/components/OptionsSheet';
+import {LinkedRoomDialog} from '@/components/threads/LinkedDiscussionContext';
+import {databaseManager, type Boards, type QueryItems} from '@/database';
+import {delteOptionsArray} from '@/lib/lists';
+import {handOn, leave, remove, toggleStar, unmute, type RowAction, type ThreadHost} from './rowActions';
+import {RowMenu} from './RowMenu';
+import {rowOptions, type RowOptionId} from './rowOptions';
+import {countLoaded, type Segment} from './threadQuery';
+import type {ThreadRow} from './threadRow';
+import {ThreadsListViewItem} from './ThreadsListViewItem';
+import {ThreadWatch, type Thread} from './watchThreads';
+
+interface Props extends ThreadHost {
+  queryItem: QueryItems;
+  segment: Segment;
+  /** A page of older boards is on its way from the server. */
+  isLoading: boolean;
+  /** Asks for the page that begins there. */
+  loadMoreBoards: (offset: number) => void;
+  onThreadClick: (thread: {board: Boards}) => void;
+  onMarkAsRead: (board: Boards, lastItemId: string) => void;
+}
+
+interface State {
+  /** Nothing until the first look at the stored boards. */
+  threads?: Thread[];
+  hasAvatars: boolean;
+}
+
+const EMPTY_KINDS: Record<string, string> = {starred: 'starred', unread: 'unread', muted: 'mute'};
+const ROOMS_ONLY = ['everything', 'discussion'];
+
+/** The chats and rooms of a filter, newest first, as they are stored. */
+export class ThreadsListView extends Component<Props, State> {
+  state: State = {hasAvatars: true};
+  private watch?: ThreadWatch;
+  private list = createRef<FlatList<Thread>>();
+  private menu = createRef<RowMenu>();
+  private confirmation = createRef<OptionsSheet>();
+  private dialog = createRef<LinkedRoomDialog>();
+  private appState = AppState.addEventListener(
+    'change',
+    state => state === 'active' && this.watch?.refresh(),
+  );
+
+  componentDidMount() {
+    this.subscribeBoards();
+  }
+  shouldComponentUpdate({queryItem, segment, isLoading}: Props, state: State) {
+    const {props} = this;
+    return (
+      state !== this.state ||
+      queryItem !== props.queryItem ||
+      segment !== props.segment ||
+      isLoading !== props.isLoading
+    );
+  }
+  componentDidUpdate({queryItem, segment}: Props) {
+    if (queryItem.id === this.props.queryItem.id && segment === this.props.segment) return;
+    this.subscribeBoards();
+    this.list.current?.scrollToOffset({offset: 0, animated: false});
+  }
+  componentWillUnmount() {
+    this.watch?.stop();
+    this.watch = undefined;
+    this.appState.remove();
+  }
+
+  private subscribeBoards() {
+    this.watch?.stop();
+    const {queryItem, segment} = this.props;
+    // A list of rooms alone would show one picture over and over.
+    const hasAvatars = segment !== 'rooms' || !ROOMS_ONLY.includes(queryItem.id);
+    this.watch = new ThreadWatch(databaseManager.active, queryItem, segment, threads => {
+      this.setState({threads, hasAvatars});
+      // A filter can have matches on the server alone: nothing to scroll to, so they are asked for here.
+      if (!threads.length && queryItem.moreAvailable) void this.loadMore();
+    });
+  }
+
+  private loadMore = async () => {
+    const {watch} = this;
+    const offset = await countLoaded(databaseManager.active, this.props.queryItem);
+    if (!watch || watch !== this.watch) return;
+    watch.makeRoom();
+    this.props.loadMoreBoards(offset);
+  };
+  private follow = ({viewableItems}: {viewableItems: ViewToken[]}) =>
+    this.watch?.reached(viewableItems.at(-1)?.index ?? 0);
+
+  private buttonAction = (action: RowAction) => handOn(action, this.props, () => this.watch?.refresh());
+  private onLongPress = (board: Boards) => this.dialog.current?.open(board);
+  private onMenu = (board: Boards, row: ThreadRow) =>
+    this.menu.current?.open({row, options: rowOptions(row), onChoose: id => this.onOption(id, board, row)});
+  private onOption = (id: RowOptionId, board: Boards, row: ThreadRow) => {
+    switch (id) {
+      case 'markAsUnread':
+        return row.lastItemId && this.props.onMarkAsRead(board, row.lastItemId);
+      case 'mute':
+        return row.isMuted ? this.buttonAction(unmute(board)) : this.props.onMuteClicked(board._id);
+      case 'starConversation':
+        return this.buttonAction(toggleStar(board));
+      case 'context':
+        return this.onLongPress(board);
+      case 'delete':
+        return this.confirmation.current?.openModal(undefined, ({name}) => {
+          if (name === 'Delete') this.buttonAction(remove(board));
+        });
+      case 'leave':
+        return this.buttonAction(leave(board));
+    }
+  };
+
+  private renderItem = ({item: {board, row}}: {item: Thread}) => (
+    <ThreadsListViewItem
+      board={board}
+      row={row}
+      hasAvatar={this.state.hasAvatars}
+      onThreadClick={this.props.onThreadClick}
+      onLongPress={this.onLongPress}
+      onOption={this.onOption}
+      onMenu={this.onMenu}
+    />
+  );
+
+  private renderEmpty() {
+    const {queryItem, isLoading} = this.props;
+    if (isLoading && queryItem.moreAvailable) return <Loader />;
+    return <EmptyStateView name={EMPTY_KINDS[queryItem.filter] ?? 'messages'} />;
+  }
+
+  render() {
+    const {queryItem, isLoading} = this.props;
+    const {threads} = this.state;
+    return (
+      <View style={styles.fill}>
+        {threads?.length === 0 ? (
+          this.renderEmpty()
+        ) : (
+          <FlatList
+            ref={this.list}
+            data={threads}
+            renderItem={this.renderItem}
+            keyExtractor={keyOf}
+            initialNumToRender={10}
+            maxToRenderPerBatch={10}
+            windowSize={50}
+            contentContainerStyle={styles.content}
+            removeClippedSubviews
+            onViewableItemsChanged={this.follow}
+            onEndReached={this.loadMore}
+            onEndReachedThreshold={0.1}
+            ListFooterComponent={
+              // An answer without boards changes no filter: the request's end, not the filter, ends the waiting.
+              <View style={styles.footer}>
+                {isLoading && queryItem.moreAvailable && <ActivityIndicator />}
+              </View>
+            }
+          />
+        )}
+        <RowMenu ref={this.menu} />
+        <OptionsSheet
+          ref={this.confirmation}
+          title="Are you sure you want to delete?"
+          delteOptionsArray={delteOptionsArray}
+        />
+        <LinkedRoomDialog ref={this.dialog} />
+      </View>
+    );
+  }
+}
+
+const keyOf = ({board}: Thread) => board.id;
+
+const styles = StyleSheet.create({
+  fill: {flex: 1},
+  content: {paddingBottom: 48}, // the round button floats over the end
+  footer: {height: 44, alignItems: 'center', justifyContent: 'center'},
+});

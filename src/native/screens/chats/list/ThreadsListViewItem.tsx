@@ -1,0 +1,189 @@
+import {PureComponent} from 'react';
+import {Pressable, StyleSheet, View, type AccessibilityActionEvent} from 'react-native';
+import {decode} from 'he';
+import {Avatar} from '@/components/Avatar';
+import {BadgeCountView} from '@/components/BadgeCountView';
+import {Icon} from '@/components/Icon';
+import {SvgIcon} from '@/components/SvgIcon';
+import {Text} from '@/components/Text';
+import {PreviewLine} from '@/components/threads/ActivityPreview';
+import {
+  DeleteThread,
+  LeaveThread,
+  MuteThread,
+  RenderContext,
+  StarThread,
+} from '@/components/threads/swipeFaces';
+import {closeRow, SwipeRow} from '@/components/threads/SwipeRow';
+import type {Boards} from '@/database';
+import {nothing} from '@/lib/actionTypes';
+import {colors} from '@/lib/colors';
+import {navigate} from '@/lib/navigationService';
+import {normalize} from '@/lib/normalize';
+import {ROUTE_NAMES} from '@/lib/routeNames';
+import {isWeb} from '@/platform/flags';
+import {rowOptions, type RowOptionId} from './rowOptions';
+import type {ThreadRow} from './threadRow';
+
+interface Props {
+  board: Boards;
+  row: ThreadRow;
+  /** Lists of rooms alone have no pictures. */
+  hasAvatar: boolean;
+  onThreadClick: (thread: {board: Boards}) => void;
+  onLongPress: (board: Boards) => void;
+  onOption: (id: RowOptionId, board: Boards, row: ThreadRow) => void;
+  onMenu: (board: Boards, row: ThreadRow) => void;
+}
+
+const FACES: Partial<Record<RowOptionId, (row: ThreadRow) => React.ReactNode>> = {
+  mute: ({isMuted}) => <MuteThread mute={isMuted} />,
+  starConversation: ({isStarred}) => <StarThread star={isStarred} />,
+  context: () => <RenderContext />,
+  delete: () => <DeleteThread />,
+  leave: () => <LeaveThread />,
+};
+
+/** One chat or room of the list. It is drawn again only when something that it shows has changed. */
+export class ThreadsListViewItem extends PureComponent<Props> {
+  private open = () => this.props.onThreadClick({board: this.props.board});
+  private longPress = () => {
+    closeRow();
+    this.props.onLongPress(this.props.board);
+  };
+  private menu = () => this.props.onMenu(this.props.board, this.props.row);
+  private choose = (id: RowOptionId) => this.props.onOption(id, this.props.board, this.props.row);
+  private accessibilityAction = ({nativeEvent}: AccessibilityActionEvent) =>
+    this.choose(nativeEvent.actionName as RowOptionId);
+
+  private openDetails = () => {
+    const {board, onThreadClick} = this.props;
+    const fromList = {
+      gotoMszCB: nothing,
+      fromThreadListView: true,
+      onChatSearch: (found: Boards) => onThreadClick({board: found}),
+    };
+    if (board.type === 'discussion') navigate(ROUTE_NAMES.ROOM_DETAILS, {board});
+    else if (board.type === 'groupChat')
+      navigate(ROUTE_NAMES.GROUP_DETAILS, {board_id: board.id, ...fromList});
+    else navigate(ROUTE_NAMES.CONTACT_DETAILS, {board, ...fromList});
+  };
+
+  private get buttonOptions() {
+    return rowOptions(this.props.row).filter(({color}) => color);
+  }
+  private buttons = () =>
+    this.buttonOptions.map(({id, color = ''}) => ({
+      key: id,
+      color,
+      face: FACES[id]?.(this.props.row),
+      onPress: () => this.choose(id),
+    }));
+
+  render() {
+    const {row, hasAvatar} = this.props;
+    const isUnread = row.unreadCount > 0;
+    return (
+      <SwipeRow buttons={this.buttons} count={this.buttonOptions.length}>
+        <Pressable
+          onPress={this.open}
+          onLongPress={this.longPress}
+          accessibilityRole="button"
+          accessibilityLabel={spoken(row)}
+          accessibilityActions={rowOptions(row).map(({id, title}) => ({name: id, label: title}))}
+          onAccessibilityAction={this.accessibilityAction}
+          style={({pressed}) => [styles.row, pressed && styles.pressed]}
+        >
+          {hasAvatar && (
+            <Pressable
+              onPress={this.openDetails}
+              disabled={!row.isMember}
+              tabIndex={-1}
+              style={styles.avatar}
+            >
+              {row.type === 'discussion' ? (
+                <SvgIcon name="DR_Icon" width={48} height={48} />
+              ) : (
+                <Avatar name={row.title} {...row.avatar} />
+              )}
+            </Pressable>
+          )}
+          <View style={styles.texts}>
+            <View style={styles.line}>
+              <Text numberOfLines={1} style={styles.title}>
+                {decode(row.title) || '\u00a0'}
+              </Text>
+              <Text style={[styles.time, isUnread && styles.unreadTime]}>{row.time}</Text>
+            </View>
+            <View style={styles.line}>
+              <View style={styles.preview}>
+                <PreviewLine text={row.preview} isStrong={isUnread} />
+              </View>
+              {row.isStarred && <SvgIcon name="Star_Filled" width={16} height={16} />}
+              {row.isMuted && <Icon name="Mute" size={18} color={colors.zolvaGray} />}
+              <BadgeCountView
+                badgeCount={row.unreadCount}
+                isCountLimit
+                maxCount={99}
+                isShowDot
+                countViewDot={styles.dot}
+              />
+            </View>
+          </View>
+          {isWeb && (
+            <Pressable
+              onPress={this.menu}
+              accessibilityRole="button"
+              accessibilityLabel={`Options for ${decode(row.title)}`}
+              style={({pressed}) => [styles.menu, pressed && styles.pressed]}
+            >
+              <Icon name="options" size={18} color="#9AA0A6" />
+            </Pressable>
+          )}
+          <View style={[styles.separator, hasAvatar && styles.besideAvatar]} />
+        </Pressable>
+      </SwipeRow>
+    );
+  }
+}
+
+/** The row in one sentence, for screen readers. */
+const spoken = ({title, time, preview, unreadCount, isStarred, isMuted}: ThreadRow) =>
+  [
+    decode(title),
+    unreadCount > 0 && `${unreadCount} unread`,
+    decode(preview).trim(),
+    time,
+    isStarred && 'Starred',
+    isMuted && 'Muted',
+  ]
+    .filter(Boolean)
+    .join(', ');
+
+const styles = StyleSheet.create({
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    minHeight: normalize(76),
+    paddingLeft: 16,
+    paddingRight: isWeb ? 0 : 16,
+    backgroundColor: 'white',
+  },
+  pressed: {backgroundColor: '#F1F3F4'},
+  avatar: {width: 48, marginRight: 12},
+  texts: {flex: 1, gap: 3, paddingVertical: 12},
+  line: {flexDirection: 'row', alignItems: 'center', gap: 6, minHeight: 20},
+  title: {flex: 1, fontSize: normalize(16), fontWeight: '600', color: colors.color_202124},
+  time: {fontSize: normalize(12), color: colors.zolvaGray},
+  unreadTime: {color: colors.blue, fontWeight: '600'},
+  preview: {flex: 1},
+  dot: {
+    width: normalize(10),
+    height: normalize(10),
+    borderRadius: normalize(5),
+    backgroundColor: colors.color_DD3646,
+  },
+  menu: {alignSelf: 'stretch', width: 44, alignItems: 'center', justifyContent: 'center'},
+  separator: {position: 'absolute', left: 10, right: 10, bottom: 0, height: 1, backgroundColor: colors.grey},
+  besideAvatar: {left: 76},
+});

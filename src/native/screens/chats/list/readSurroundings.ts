@@ -1,0 +1,102 @@
+import type {Database, Model} from '@nozbe/watermelondb';
+import {
+  tableNames,
+  type Activities,
+  type BoardMembers,
+  type Boards,
+  type Components,
+  type Contacts,
+  type Members,
+  type Messages,
+  type Posts,
+} from '@/database';
+import {fetchIn, groupBy} from '@/database/operations/conventions';
+import type {Surroundings} from './threadRow';
+
+type Ids = (string | null | undefined)[];
+
+/** What the row of a board was made from, and the ids of those records. */
+export type ReadBoard = Surroundings & {sources: string[]};
+
+/** Reads what the rows of these boards need: a fixed number of queries, however many boards there are. */
+export async function readSurroundings(
+  database: Database,
+  boards: Boards[],
+): Promise<Map<string, ReadBoard>> {
+  const known = (ids: Ids) => [...new Set(ids)].filter(id => !!id) as string[];
+  const byId = async <T extends Model>(table: string, ids: Ids) =>
+    new Map((await fetchIn<T>(database, table, 'id', known(ids))).map(record => [record.id, record]));
+  const byColumn = async <T extends Model>(table: string, column: string & keyof T['_raw'], ids: Ids) =>
+    groupBy(await fetchIn<T>(database, table, column, known(ids)), ({_raw}) => (_raw as any)[column]);
+  const {BoardMembers: Links} = tableNames;
+
+  const activities = await byId<Activities>(
+    tableNames.Activities,
+    boards.map(({lastActivity}) => lastActivity.id),
+  );
+  const last = [...activities.values()];
+  const [messages, posts, recent, all, creators] = await Promise.all([
+    byId<Messages>(
+      tableNames.Messages,
+      last.map(({message}) => message.id),
+    ),
+    byId<Posts>(
+      tableNames.Posts,
+      last.map(({post}) => post.id),
+    ),
+    byColumn<BoardMembers>(
+      Links,
+      'recent_member_board_id' as never,
+      boards.map(({id}) => id),
+    ),
+    byColumn<BoardMembers>(
+      Links,
+      'member_board_id' as never,
+      boards.map(({id, type}) => (type === 'groupChat' && id) || undefined),
+    ),
+    byId<BoardMembers>(
+      Links,
+      boards.map(({creator}) => creator.id),
+    ),
+  ]);
+  const items = [...messages.values(), ...posts.values()];
+  const [partsOfMessages, partsOfPosts, senders] = await Promise.all([
+    byColumn<Components>(tableNames.Components, 'message_id' as never, [...messages.keys()]),
+    byColumn<Components>(tableNames.Components, 'post_id' as never, [...posts.keys()]),
+    byId<Members>(
+      tableNames.Members,
+      items.map(({from}) => from.id),
+    ),
+  ]);
+  const links = [...recent.values(), ...all.values()].flat();
+  const people = await byId<Contacts>(
+    tableNames.Contacts,
+    [...links, ...creators.values(), ...senders.values()].map(({contact}) => contact.id),
+  );
+
+  const personOf = (link?: BoardMembers | Members) => people.get(link?.contact.id ?? '');
+  const peopleOf = (some: BoardMembers[] = []) => [...new Set(some.flatMap(link => personOf(link) ?? []))];
+  return new Map(
+    boards.map(board => {
+      const activity = activities.get(board.lastActivity.id ?? '');
+      const message = messages.get(activity?.message.id ?? '');
+      const post = posts.get(activity?.post.id ?? '');
+      const from = senders.get((message ?? post)?.from.id ?? '');
+      const creator = creators.get(board.creator.id ?? '');
+      const found = {
+        recentMembers: peopleOf(recent.get(board.id)),
+        members: peopleOf(all.get(board.id)),
+        creator: personOf(creator),
+        message,
+        post,
+        parts: (message ? partsOfMessages.get(message.id) : partsOfPosts.get(post?.id ?? '')) ?? [],
+        sender: personOf(from),
+      };
+      const records = [board, activity, message, post, from, creator, found.creator, found.sender];
+      const sources = [...records, ...found.recentMembers, ...found.members].flatMap(
+        record => record?.id ?? [],
+      );
+      return [board.id, {...found, sources}];
+    }),
+  );
+}

@@ -1,0 +1,97 @@
+import {
+  ResourceState,
+  type Boards,
+  type Components,
+  type Contacts,
+  type Messages,
+  type Posts,
+} from '@/database';
+import {creationText, messageText, postText} from '@/components/threads/activityText';
+import {discussionsACL} from '@/lib/accessRules';
+import {getUserId} from '@/lib/currentUser';
+import {getTimeline} from '@/lib/dates';
+import {listedMembers, otherPerson, threadTitle, type Person} from './threadTitle';
+
+/** The stored records around a board that its row tells of. */
+export interface Surroundings {
+  recentMembers: Contacts[];
+  /** Read for group chats alone. */
+  members: Contacts[];
+  creator?: Contacts;
+  message?: Messages;
+  post?: Posts;
+  /** Of the message or post. */
+  parts: Components[];
+  sender?: Contacts;
+}
+
+const plain = ({id, fN, lN, emailId, icon, color}: Contacts): Person => ({id, fN, lN, emailId, icon, color});
+
+export const isMuted = ({notifications}: Pick<Boards, 'notifications'>) =>
+  Date.now() < (notifications?.mute?.till ?? 0);
+
+/** Of two recent members and more who aren't, one joins the picture. */
+function pictures(shown: Person[], members: Person[]): Person[] {
+  if (shown.length !== 2 || members.length < 2) return shown;
+  const third = members.find(({id}) => !shown.some(person => person.id === id));
+  return third ? [...shown, third] : shown;
+}
+
+function avatar(board: Boards, shown: Person[], members: Person[]) {
+  const other = otherPerson(board, shown);
+  const groupMembers = pictures(shown, members);
+  return {
+    isGroupChat: board.type === 'groupChat',
+    profileIcon: other?.icon,
+    userId: other?.id,
+    color: board.isMember ? other?.color : undefined,
+    groupMembers,
+    membersCount: Math.max(members.length || board.membersCount, members.length && groupMembers.length),
+  };
+}
+
+function timeText({type, sortTime}: Boards, message?: Messages) {
+  if (type !== 'discussion') {
+    if (message?.messageState === ResourceState.DRAFT) return '[Draft]';
+    if (!message?.sentOn) return '';
+  }
+  return getTimeline(sortTime, 'thread');
+}
+
+/** How the user gets rid of the board, if at all. */
+function removal(board: Boards, shown: Person[]): 'delete' | 'leave' | undefined {
+  const {type, isMember, isAllMembers} = board;
+  const isOwner = discussionsACL(board).isOwner;
+  if (type === 'directChat' || (type === 'groupChat' && !isMember) || (type === 'discussion' && isOwner))
+    return 'delete';
+  const isListed = shown.some(({id}) => id === getUserId());
+  return type === 'groupChat' || isOwner || (!isAllMembers && isListed) ? 'leave' : undefined;
+}
+
+/** Everything that a row of the list shows and offers, in plain values. */
+export function threadRow(board: Boards, around: Surroundings) {
+  const {message, post, parts, sender, creator} = around;
+  const shown = listedMembers(board, around.recentMembers.map(plain));
+  return {
+    id: board.id,
+    title: threadTitle(board, shown),
+    type: board.type,
+    isMember: board.isMember,
+    avatar: avatar(board, shown, around.members.map(plain)),
+    time: timeText(board, message),
+    preview: message
+      ? messageText({state: message.state, parts, sender})
+      : post
+        ? postText({parts, sender}, creator)
+        : creationText(creator),
+    isStarred: board.star,
+    isMuted: isMuted(board),
+    unreadCount: board.unreadCount || 0,
+    /** What the servers know the last message or post by. */
+    lastItemId: message?.messageId ?? post?.postId,
+    isLinked: board.type === 'discussion' && board.isObc === true,
+    removal: removal(board, shown),
+  };
+}
+
+export type ThreadRow = ReturnType<typeof threadRow>;

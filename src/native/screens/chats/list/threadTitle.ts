@@ -1,0 +1,36 @@
+import type {Boards, Contacts} from '@/database';
+import {getUserId} from '@/lib/currentUser';
+import {getNameFromUserObject} from '@/lib/names';
+
+export type Person = Pick<Contacts, 'id' | 'fN' | 'lN' | 'emailId' | 'icon' | 'color'>;
+type Titled = Pick<Boards, 'name' | 'type' | 'isMember' | 'membersCount'>;
+
+export const fullName = (person: Person) => getNameFromUserObject(person, false)?.trim() ?? '';
+
+/** The recent members that stand for a board; once the user has left it, without them. */
+export const listedMembers = <T extends {id: string}>({isMember}: Titled, recentMembers: readonly T[]): T[] =>
+  recentMembers.filter(({id}) => id && (isMember || id !== getUserId()));
+
+/** The person that a one-to-one chat is with. */
+export function otherPerson({type}: Titled, members: readonly Person[]): Person | undefined {
+  if (type !== 'directChat' || members.length > 2) return undefined;
+  return members.find(({id}) => id !== getUserId()) ?? members[0];
+}
+
+/** For boards without a name. */
+export function memberNames({type, membersCount}: Titled, members: readonly Person[]): string {
+  const named = type === 'directChat' ? members.filter(({id}) => id !== getUserId()) : members;
+  const names = named.map(person =>
+    members.length === 1 ? fullName(person) : (person.fN ?? person.lN ?? ''),
+  );
+  const others = membersCount - members.length;
+  const text = names.filter(Boolean).join(', ');
+  return text && membersCount > 3 && others > 0 ? `${text} and ${others} others` : text;
+}
+
+/** What a chat or room is called in lists. */
+export function threadTitle(board: Titled, members: readonly Person[]): string {
+  const other = otherPerson(board, members);
+  if (other) return fullName(other);
+  return board.name?.trim() || memberNames(board, members);
+}
