@@ -40,6 +40,7 @@ const config: ExpoConfig = {
   },
   android: {
     package: identifier,
+    permissions: ['android.permission.READ_CONTACTS'],
     intentFilters: [
       {
         action: 'VIEW',

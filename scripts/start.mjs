@@ -60,7 +60,7 @@ if (!phone) {
     await new Promise(resolve => setTimeout(resolve, 200));
   console.log(`
   The app:       http://localhost:${appPort}
-  Sign in with:  demo@zolva.test / demo-password
+  Sign in with:  demo@example.com / demo-password
   Stop with:     Ctrl+C
 `);
 }

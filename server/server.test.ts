@@ -15,8 +15,8 @@ async function signIn(emailId: string) {
 }
 beforeEach(async () => {
   server = await startServer();
-  alex = await signIn('demo@zolva.test');
-  mira = await signIn('mira@zolva.test');
+  alex = await signIn('demo@example.com');
+  mira = await signIn('mira@example.com');
 });
 afterEach(async () => {
   for (const client of clients.splice(0)) client.close();
@@ -44,12 +44,12 @@ async function newGroup(...names: string[]) {
 
 describe('signing in', () => {
   test('a wrong password is refused without ending a session', async () => {
-    const {status, body} = await login('demo@zolva.test', 'guess');
+    const {status, body} = await login('demo@example.com', 'guess');
     expect([status, body.errors[0].msg]).toEqual([400, 'INVALID_CREDENTIALS']);
   });
 
   test('who belongs to two organisations chooses one', async () => {
-    const {body} = await login('samuel@zolva.test');
+    const {body} = await login('samuel@example.com');
     expect(body.authorization).toBeUndefined();
     expect(body.userAccounts.map((account: any) => account.name)).toEqual([
       'Northwind Studio',
@@ -125,7 +125,7 @@ describe('a chat between two clients', () => {
 
   test('pages meet without gaps, and a message is found in its surroundings', async () => {
     server.controls.reset({messages: 100});
-    alex = await signIn('demo@zolva.test');
+    alex = await signIn('demo@example.com');
     const {boards} = (await alex.get('api/1.1/zv/boards?type=message&offset=0&limit=40')).body;
     const messages = `api/1.1/zv/boards/${boards.find((board: any) => board.name === 'Long history').id}/messages`;
     const ids = async (query: string) =>
@@ -244,7 +244,7 @@ describe('files', () => {
     const part = await send(mediaUrl, 'GET', '', undefined, {range: 'bytes=100-199'});
     expect(part.status).toBe(206);
     expect(part.bytes.equals(bytes.subarray(100, 200))).toBe(true);
-    expect((await (await signIn('yuki@zolva.test')).get(address)).status).toBe(403);
+    expect((await (await signIn('yuki@example.com')).get(address)).status).toBe(403);
     expect((await send(mediaUrl.replace(/key=./, 'key='), 'GET')).status).toBe(404);
   });
 });

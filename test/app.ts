@@ -23,7 +23,7 @@ export async function openApp(scale: Scale = {}): Promise<TestApp> {
   const server = await startServer({answers: false, ...scale});
   serverConfig.appServer = server.url;
   await emptyDatabases();
-  const as = (name: string) => Client.signIn(server.url, `${name}@zolva.test`);
+  const as = (name: string) => Client.signIn(server.url, `${name}@example.com`);
   const {userId, token, accountId} = await as('demo');
   await signIn(userId, token, accountId);
   return {

@@ -1,6 +1,6 @@
 import type {Person} from './types';
 
-export const DEMO = {emailId: 'demo@zolva.test', password: 'demo-password'};
+export const DEMO = {emailId: 'demo@example.com', password: 'demo-password'};
 
 export const HOME = 'acc-northwind';
 export const SECOND = 'acc-harbour';
@@ -34,7 +34,7 @@ export const colleagues: (Partial<Person> & Pick<Person, 'id' | 'accountId' | 'f
     jTitle,
     dept,
     color,
-    emailId: `${name}@zolva.test`,
+    emailId: `${name}@example.com`,
     phoneNo: `+49 30 5550 01${String(at + 10)}`,
     empId: `N-${1001 + at}`,
     manager: at === 0 ? '' : 'Samuel Adeyemi',

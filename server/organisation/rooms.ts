@@ -159,8 +159,8 @@ export function seedRooms(organisation: Organisation) {
           componentType: 'email',
           componentData: {
             date: new Date(now - 410 * MINUTE).toISOString(),
-            from: 'Beta Testers <beta@zolva.test>',
-            to: {value: [{address: 'roadmap@boards.zolva.test'}]},
+            from: 'Beta Testers <beta@example.com>',
+            to: {value: [{address: 'roadmap@boards.example.com'}]},
             subject: 'Weekly beta summary',
             body: '&lt;p&gt;Hello team,&lt;/p&gt;&lt;p&gt;&lt;b&gt;31 testers&lt;/b&gt; were active this week. Most loved: quick replies. Most wished for: search in files.&lt;/p&gt;',
           },

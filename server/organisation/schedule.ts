@@ -17,14 +17,14 @@ export const meetingRooms = [
   ['Glacier', 6],
 ].map(([name, seats]) => ({
   id: `room-${String(name).toLowerCase()}`,
-  email: `${String(name).toLowerCase()}@rooms.zolva.test`,
+  email: `${String(name).toLowerCase()}@rooms.example.com`,
   name: `${name} (${seats} seats)`,
 }));
 
 export function seedSchedule(organisation: Organisation) {
   const now = Date.now();
   const midnight = new Date(now).setHours(0, 0, 0, 0);
-  const address = (name: string) => `${name}@zolva.test`;
+  const address = (name: string) => `${name}@example.com`;
 
   const guests = (names: string, answers: Attendee['status'][] = []): Attendee[] =>
     names.split(' ').map((name, at) => {

@@ -48,7 +48,7 @@ export function seed(scale: Scale = {}): Organisation {
     accountId: SECOND,
     fN: 'Elena',
     lN: 'Petrova',
-    emailId: 'elena@zolva.test',
+    emailId: 'elena@example.com',
     jTitle: 'Harbour Master',
     color: '#1F9D78',
     icon: 'profile.png',

@@ -9,7 +9,7 @@ import type {Access, Board, Person, Share} from '../organisation/types';
 import type {World} from '../world';
 
 const LEVELS = [0, 10, 20, 25, 30, 40, 50];
-const ALIAS_HOST = 'boards.zolva.test';
+const ALIAS_HOST = 'boards.example.com';
 
 /** Chats, rooms, tables and documents themselves: who is in them and how they are set. */
 export function boardRoutes(on: Router, world: World) {

@@ -131,7 +131,7 @@ export function signInRoutes(on: Router, world: World) {
   on.open.post('/api/sso/login', ({body}) => {
     if (body.provider === 'google') {
       required(body.auth_code, 'auth_code');
-      return enter('demo@zolva.test', 'google');
+      return enter('demo@example.com', 'google');
     }
     const emailId = ssoTokens.get(String(body.id_token));
     if (!emailId) throw badRequest('This sign-in is no longer valid.');

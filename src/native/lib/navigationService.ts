@@ -25,6 +25,14 @@ export function navigateAndReset(name: string, params?: Params) {
   navigationRef.current?.dispatch(CommonActions.reset({index: 0, routes: [{name, params}]}));
 }
 
+/** Makes the route the app's only one: nothing that was open before goes on beneath it. */
+export function openAlone(name: string, params?: Params) {
+  const app = navigationRef.current?.getRootState()?.routes[0].state;
+  // Addressed to the outermost screens, since "Main" is also the name of routes further in.
+  const action = CommonActions.reset({index: 0, routes: [{name, params}]});
+  navigationRef.current?.dispatch({...action, target: app?.key});
+}
+
 export const getCurrentScreenData = () =>
   navigationRef.current?.getCurrentRoute() as Route<string, Params | undefined> | undefined;
 

@@ -6,7 +6,14 @@ import {isAndroid} from './flags';
 
 /** "denied" may be asked again; "never_ask_again" (Android) and "blocked" (iOS) only change in the settings. */
 export type PermissionAnswer = 'granted' | 'denied' | 'never_ask_again' | 'blocked';
-export type Ability = 'camera' | 'photos' | 'readStorage' | 'writeStorage' | 'microphone' | 'location';
+export type Ability =
+  | 'camera'
+  | 'photos'
+  | 'readStorage'
+  | 'writeStorage'
+  | 'microphone'
+  | 'location'
+  | 'contacts';
 export type PermissionAnswers<A extends Ability = Ability> = Record<A, PermissionAnswer>;
 
 const ANDROID_13 = 33;
@@ -15,6 +22,7 @@ const androidNames: Partial<Record<Ability, Permission>> = {
   camera: 'android.permission.CAMERA',
   microphone: 'android.permission.RECORD_AUDIO',
   location: 'android.permission.ACCESS_FINE_LOCATION',
+  contacts: 'android.permission.READ_CONTACTS',
   // Android 13 did away with these two: it never grants them, and its own pickers need none.
   ...(isAndroid && Number(Platform.Version) < ANDROID_13
     ? {

@@ -10,3 +10,4 @@ export const handlePushInBackground: typeof phone.handlePushInBackground = nothi
 export const takeLaunchNotification: typeof phone.takeLaunchNotification = () => undefined;
 export const showNotification: typeof phone.showNotification = async () => {};
 export const clearDeliveredNotifications: typeof phone.clearDeliveredNotifications = async () => {};
+export const clearBadge: typeof phone.clearBadge = async () => {};

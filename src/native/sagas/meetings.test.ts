@@ -25,7 +25,7 @@ const plan = {
   startTime: now + hour,
   endTime: now + 2 * hour,
   isAllDay: false,
-  attendees: [{emailId: 'mira@zolva.test', optional: false}],
+  attendees: [{emailId: 'mira@example.com', optional: false}],
 };
 
 async function loadDay() {
@@ -104,6 +104,6 @@ test('guests and rooms are searched by any text', async () => {
   const search = app.server.controls.requests.find(({path}) => path.endsWith('search/contacts'));
   expect(search?.query).toEqual({q: 'mira&x=1'});
 
-  dispatch(meetingActions.getMemAvailability({emailIds: ['mira@zolva.test'], ...plan}));
-  expect(await until(() => meetings().memberStatus)).toMatchObject([{emailId: 'mira@zolva.test'}]);
+  dispatch(meetingActions.getMemAvailability({emailIds: ['mira@example.com'], ...plan}));
+  expect(await until(() => meetings().memberStatus)).toMatchObject([{emailId: 'mira@example.com'}]);
 });

@@ -55,7 +55,7 @@ test('someone with several accounts picks one; who signed in before is forgotten
   await outcome(types.PWD_LOGIN, credentials(DEMO.emailId));
   expect(await storedIds()).toEqual([['u-demo'], ['acc-northwind']]);
 
-  const {auth} = await outcome(types.PWD_LOGIN, credentials('samuel@zolva.test'));
+  const {auth} = await outcome(types.PWD_LOGIN, credentials('samuel@example.com'));
   expect(auth).toMatchObject({user: undefined, authorization: undefined});
   const {userAccounts, session, emailId} = auth.loginResponse;
   expect(userAccounts).toHaveLength(2);
@@ -65,7 +65,7 @@ test('someone with several accounts picks one; who signed in before is forgotten
   expect(picked).toMatchObject({
     user: {id: 'u-samuel-harbour'},
     authorization: {accountId, idp: 'zolva'},
-    loginResponse: {emailId: 'samuel@zolva.test'},
+    loginResponse: {emailId: 'samuel@example.com'},
   });
   expect(await storedIds()).toEqual([['u-samuel-harbour'], [accountId]]);
 });
@@ -79,7 +79,7 @@ test('a refused password tells why, a lost connection does not', async () => {
 });
 
 test('a new person signs up, creates an account and is let in', async () => {
-  const emailId = 'new@zolva.test';
+  const emailId = 'new@example.com';
   const person = {emailId, firstName: 'New', lastName: 'Person', password: 'secret'};
   expect(await answer(types.SIGNUP, person)).toMatchObject({status: true, data: {emailId}});
   expect(await answer(types.SIGNUP, person)).toMatchObject({

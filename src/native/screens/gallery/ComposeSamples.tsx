@@ -7,9 +7,9 @@ import {databaseManager} from '@/database';
 import {ContactsDao} from '@/database/operations';
 
 const PEOPLE = [
-  {id: 'a', fN: 'Amal', lN: 'Haddad', emailId: 'amal@zolva.test', color: '#8e44ad'},
-  {id: 'b', fN: 'Kenji', lN: 'Mori', emailId: 'kenji@zolva.test', color: '#e67e22'},
-  {id: 'c', fN: 'Rosa', lN: 'Bianchi', emailId: 'rosa@zolva.test', color: '#2ecc71'},
+  {id: 'a', fN: 'Amal', lN: 'Haddad', emailId: 'amal@example.com', color: '#8e44ad'},
+  {id: 'b', fN: 'Kenji', lN: 'Mori', emailId: 'kenji@example.com', color: '#e67e22'},
+  {id: 'c', fN: 'Rosa', lN: 'Bianchi', emailId: 'rosa@example.com', color: '#2ecc71'},
 ];
 const RECIPIENTS = {isNewChat: true, contactData: []};
 

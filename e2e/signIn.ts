@@ -1,0 +1,17 @@
+import {DEMO} from '../server/organisation/people';
+import type {Phone} from './harness';
+
+/** Signs in on the first screen of the app, the way a person does, and waits until their world is there. */
+export async function signIn({page}: Phone, emailId = DEMO.emailId, password = DEMO.password) {
+  await page.getByRole('button', {name: 'Login with email'}).click();
+  await page.getByLabel('Email', {exact: true}).fill(emailId);
+  await page.getByLabel('Password', {exact: true}).fill(password);
+  await page.getByRole('button', {name: 'Login', exact: true}).click();
+  await mainIsReady({page});
+}
+
+/** The tabs are there, and nothing covers them any more. */
+export async function mainIsReady({page}: Pick<Phone, 'page'>) {
+  await page.getByRole('button', {name: 'Messages', exact: true}).waitFor();
+  await page.waitForFunction(() => !document.querySelector('[role="progressbar"]'));
+}

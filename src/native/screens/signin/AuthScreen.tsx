@@ -1,0 +1,57 @@
+import type {ReactNode} from 'react';
+import {ScrollView, StatusBar, StyleSheet, View} from 'react-native';
+import {SafeAreaView} from 'react-native-safe-area-context';
+import {KeyboardAwareContainer} from '@/components/KeyboardAwareContainer';
+import {OverlayLoader} from '@/components/OverlayLoader';
+import {normalize} from '@/lib/normalize';
+import {isIOS} from '@/platform/flags';
+import {AuthHeader} from './AuthHeader';
+
+interface Props {
+  /** Without a title the app's logo and name stand on top. */
+  title?: string;
+  backAction?: () => void;
+  /** Covers the screen while the server is asked. */
+  isWaiting?: boolean;
+  children?: ReactNode;
+  /** Stays at the bottom, above the keyboard. */
+  footer?: ReactNode;
+}
+
+/** The frame of the sign-in screens: it scrolls where a small phone has no room for everything. */
+export const AuthScreen = ({title, backAction, isWaiting = false, children, footer}: Props) => (
+  <SafeAreaView style={styles.screen}>
+    {isIOS && <StatusBar barStyle="dark-content" />}
+    <KeyboardAwareContainer style={styles.fill}>
+      <AuthHeader appName={!title} currentScreenName={title} backAction={backAction} />
+      <ScrollView
+        style={styles.fill}
+        contentContainerStyle={authScreenStyles.globalInnerRootStyle}
+        keyboardShouldPersistTaps="handled"
+      >
+        {children}
+        <View style={styles.footer}>{footer}</View>
+      </ScrollView>
+    </KeyboardAwareContainer>
+    <OverlayLoader visible={isWaiting} />
+  </SafeAreaView>
+);
+
+/** The content below the header fills the screen at least. */
+export const authScreenStyles = StyleSheet.create({
+  globalInnerRootStyle: {
+    flexGrow: 1,
+    width: '100%',
+    maxWidth: 480,
+    alignSelf: 'center',
+    paddingHorizontal: normalize(16),
+    paddingTop: normalize(20),
+    paddingBottom: normalize(10),
+  },
+});
+
+const styles = StyleSheet.create({
+  screen: {flex: 1, backgroundColor: 'white'},
+  fill: {flex: 1},
+  footer: {marginTop: 'auto', paddingTop: 16},
+});

@@ -1,0 +1,127 @@
+import {useEffect, useRef, useState, type Ref} from 'react';
+import {Pressable, StyleSheet, TextInput, View, type TextInputProps} from 'react-native';
+import {fontFamily, Text} from '@/components/Text';
+import {Icon} from '@/components/Icon';
+import {t} from '@/i18n';
+import {colors} from '@/lib/colors';
+import {normalize} from '@/lib/normalize';
+
+/** How the phone helps with each kind of text. */
+const KINDS = {
+  email: {keyboardType: 'email-address', autoComplete: 'email', textContentType: 'username'},
+  name: {autoComplete: 'name', textContentType: 'name'},
+  password: {autoComplete: 'current-password', textContentType: 'password'},
+  newPassword: {autoComplete: 'new-password', textContentType: 'newPassword'},
+  code: {autoComplete: 'one-time-code', textContentType: 'oneTimeCode'},
+} satisfies Record<string, TextInputProps>;
+
+interface Props {
+  kind: keyof typeof KINDS;
+  placeholder: string;
+  value: string;
+  onChange: (text: string) => void;
+  /** What is wrong with the text. */
+  problem?: string;
+  /** Takes the focus soon after the screen has opened. */
+  focusFirst?: boolean;
+  /** The return key leads to the next field, or does what the main button does. */
+  next?: {current: TextInput | null};
+  onSubmit?: () => void;
+  ref?: Ref<TextInput>;
+}
+
+const FOCUS_DELAY_MS = 100;
+
+export function FormField({
+  kind,
+  placeholder,
+  value,
+  onChange,
+  problem,
+  focusFirst,
+  next,
+  onSubmit,
+  ref,
+}: Props) {
+  const input = useRef<TextInput>(null);
+  const [isFocused, setFocused] = useState(false);
+  const [isShown, setShown] = useState(false);
+  const isSecret = kind === 'password' || kind === 'newPassword';
+
+  useEffect(() => {
+    if (!focusFirst) return;
+    const timer = setTimeout(() => input.current?.focus(), FOCUS_DELAY_MS);
+    return () => clearTimeout(timer);
+  }, [focusFirst]);
+
+  return (
+    <View style={styles.field}>
+      <View style={[styles.frame, isFocused && styles.focused, !!problem && styles.wrong]}>
+        <TextInput
+          {...KINDS[kind]}
+          ref={view => {
+            input.current = view;
+            if (typeof ref === 'function') ref(view);
+            else if (ref) ref.current = view;
+          }}
+          style={styles.input}
+          placeholder={placeholder}
+          placeholderTextColor="#80868B"
+          accessibilityLabel={placeholder}
+          value={value}
+          onChangeText={onChange}
+          onFocus={() => setFocused(true)}
+          onBlur={() => setFocused(false)}
+          secureTextEntry={isSecret && !isShown}
+          autoCapitalize="none"
+          autoCorrect={false}
+          returnKeyType={next ? 'next' : 'done'}
+          submitBehavior={next ? 'submit' : 'blurAndSubmit'}
+          onSubmitEditing={() => (next ? next.current?.focus() : onSubmit?.())}
+        />
+        {isSecret && (
+          <Pressable
+            style={styles.eye}
+            onPress={() => setShown(!isShown)}
+            accessibilityRole="button"
+            accessibilityLabel={t(isShown ? 'Hide password' : 'Show password')}
+          >
+            <Icon name={isShown ? 'Unsee' : 'See'} size={20} color={colors.zolvaGray} />
+          </Pressable>
+        )}
+      </View>
+      {!!problem && (
+        <Text style={styles.problem} accessibilityRole="alert">
+          {problem}
+        </Text>
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  field: {marginBottom: 14},
+  frame: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    minHeight: 48,
+    borderWidth: 1,
+    borderColor: '#BDC1C6',
+    borderRadius: normalize(4),
+  },
+  focused: {borderColor: colors.blue},
+  wrong: {borderColor: colors.color_DD3646},
+  input: {
+    flex: 1,
+    minWidth: 0,
+    height: 46,
+    paddingHorizontal: 14,
+    paddingVertical: 0,
+    fontFamily,
+    fontSize: normalize(16),
+    color: colors.color_202124,
+    outlineWidth: 0,
+  },
+  eye: {width: 46, height: 46, alignItems: 'center', justifyContent: 'center'},
+  problem: {marginTop: 6, fontSize: normalize(13), color: colors.color_DD3646},
+});

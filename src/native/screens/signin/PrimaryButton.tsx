@@ -1,0 +1,41 @@
+import {ActivityIndicator, StyleSheet, TouchableOpacity} from 'react-native';
+import {Text} from '@/components/Text';
+import {colors} from '@/lib/colors';
+import {normalize} from '@/lib/normalize';
+
+interface Props<Id> {
+  name: string;
+  /** Handed to `buttonOnPress`. */
+  id?: Id;
+  buttonOnPress?: (id: Id) => void;
+  /** What the button has started goes on. */
+  isBusy?: boolean;
+}
+
+/** The filled button for the one thing that a sign-in screen is there for. */
+export const PrimaryButton = <Id,>({name, id, buttonOnPress, isBusy = false}: Props<Id>) => (
+  <TouchableOpacity
+    style={styles.button}
+    onPress={() => buttonOnPress?.(id as Id)}
+    accessibilityRole="button"
+    accessibilityLabel={name}
+    accessibilityState={{busy: isBusy}}
+  >
+    {isBusy && <ActivityIndicator size="small" color="white" />}
+    <Text style={styles.label}>{name}</Text>
+  </TouchableOpacity>
+);
+
+const styles = StyleSheet.create({
+  button: {
+    marginTop: 20,
+    minHeight: normalize(44),
+    flexDirection: 'row',
+    gap: 10,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: 4,
+    backgroundColor: colors.blue,
+  },
+  label: {color: 'white', fontWeight: '500', fontSize: normalize(16), textAlign: 'center'},
+});

@@ -1,0 +1,80 @@
+import {Component} from 'react';
+import {Image, StatusBar, StyleSheet, View} from 'react-native';
+import type {StackScreenProps} from '@react-navigation/stack';
+import {AccountManager, accountStore} from '@/database';
+import {nothing} from '@/lib/actionTypes';
+import {mediaStorage} from '@/lib/mediaStorage';
+import {ROUTE_NAMES} from '@/lib/routeNames';
+import {hideBootScreen} from '@/platform/bootScreen';
+import {isIOS} from '@/platform/flags';
+import {clearBadge} from '@/platform/pushNotifications';
+import {getInitSyncValue} from '@/store/loginConstants';
+import {openMain} from './openMain';
+
+type Props = StackScreenProps<Record<string, {customData?: string} | undefined>>;
+
+const SHOWN_FOR_MS = 1000;
+
+/** Shows the logo while the stored session is read, and leads to the Main screen or to the sign-in. */
+export class SplashScreen extends Component<Props> {
+  private timer?: ReturnType<typeof setTimeout>;
+  private isMounted = false;
+
+  componentDidMount() {
+    this.isMounted = true;
+    hideBootScreen();
+    if (!this.returnToMain()) this.timer = setTimeout(() => void this.restoreSession(), SHOWN_FOR_MS);
+  }
+
+  componentWillUnmount() {
+    this.isMounted = false;
+    clearTimeout(this.timer);
+  }
+
+  /** A link can open this screen over a Main screen that is already at work: there must never be two. */
+  private returnToMain(): boolean {
+    const app = this.props.navigation.getParent();
+    const isMainOpen = app?.getState().routes.some(({name}) => name === ROUTE_NAMES.MAIN);
+    if (!isMainOpen || !AccountManager.getCurrentAccount()) return false;
+    app?.goBack();
+    return true;
+  }
+
+  private async restoreSession() {
+    accountStore.upsertServer().catch(nothing);
+    const {user, authorization} = await accountStore.getUserAndAuthInfo();
+    const syncState = await getInitSyncValue();
+    // The flag is there from the start of a first sync on.
+    const initSync = syncState !== undefined && syncState !== 'true';
+    if (!this.isMounted) return;
+
+    if (user && authorization) {
+      AccountManager.prepareAccount(user, authorization);
+      void mediaStorage.configureZolvaContainer(user.id);
+    }
+    if (user && authorization?.accessToken) {
+      openMain({initSync, notifcustomData: this.props.route.params?.customData ?? null});
+    } else {
+      this.props.navigation.replace(ROUTE_NAMES.LOGIN_HOME);
+      clearBadge().catch(nothing);
+    }
+  }
+
+  render() {
+    return (
+      <View style={styles.screen}>
+        {isIOS && <StatusBar barStyle="dark-content" />}
+        <Image
+          source={require('@/assets/welcome_logo.png')}
+          style={styles.logo}
+          accessibilityLabel="Plenvo"
+        />
+      </View>
+    );
+  }
+}
+
+const styles = StyleSheet.create({
+  screen: {flex: 1, alignItems: 'center', justifyContent: 'center', backgroundColor: 'white'},
+  logo: {width: 120, height: 120, resizeMode: 'contain'},
+});

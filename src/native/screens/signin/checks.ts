@@ -1,0 +1,42 @@
+/** What is wrong with a form: the field, and the key of the text that says it. */
+export interface Problem {
+  field: string;
+  text: string;
+}
+
+// A separator is required between two runs of word characters, or a long typo would take seconds to refuse.
+const EMAIL = /^\w+(?:[.-]\w+)*@\w+(?:[.-]\w+)*(?:\.\w{2,3})+$/;
+
+export const isEmail = (address: string) => EMAIL.test(address.trim());
+
+const isBlank = (text: string) => text.trim() === '';
+
+type Rule = [fails: boolean, field: string, text: string];
+
+function firstProblem(rules: Rule[]): Problem | undefined {
+  const broken = rules.find(([fails]) => fails);
+  return broken && {field: broken[1], text: broken[2]};
+}
+
+export const emailProblem = (email: string) => firstProblem([[!isEmail(email), 'email', 'valid_email_msz']]);
+
+export const loginProblem = (email: string, password: string) =>
+  emailProblem(email) ?? firstProblem([[!password, 'password', 'valid_pwd_msz']]);
+
+export const newPasswordProblem = (password: string, confirmation: string) =>
+  firstProblem([
+    [!password, 'password', 'valid_pwd_msz'],
+    [!confirmation, 'confirmation', 'valid_cnfpwd_msz'],
+    [isBlank(password), 'password', 'empty_pwd_msz'],
+    [isBlank(confirmation), 'confirmation', 'empty_cnfpwd_msz'],
+    [password !== confirmation, 'confirmation', 'pwd_cnfpwd_msz'],
+  ]);
+
+export const signUpProblem = (name: string, email: string, password: string, confirmation: string) =>
+  firstProblem([
+    [!name, 'name', 'valid_name_msz'],
+    [isBlank(name), 'name', 'empty_name_msz'],
+    [!name.includes(' '), 'name', 'fullname_valid_msz'],
+  ]) ??
+  emailProblem(email) ??
+  newPasswordProblem(password, confirmation);

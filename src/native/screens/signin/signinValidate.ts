@@ -1,0 +1,53 @@
+import {AccountManager, type Authorizations, type Users} from '@/database';
+import {upsertBadges} from '@/database/operations';
+import {mediaStorage} from '@/lib/mediaStorage';
+import {openAlone} from '@/lib/navigationService';
+import {ROUTE_NAMES} from '@/lib/routeNames';
+import {endSession} from '@/store/session';
+import {openMain} from './openMain';
+
+export interface LoginResult {
+  userInfo?: Users;
+  authorization?: Authorizations;
+  loginResponse?: {
+    userAccounts?: unknown[];
+    session?: string;
+    emailId?: string;
+    isCaptuteUserPref?: boolean;
+  };
+}
+
+interface Props {
+  navigation: {navigate(name: string, params?: object): void};
+}
+
+/** Decides where a person goes after any kind of sign-in; a result that fits nothing leads nowhere. */
+export async function signinValidate({navigation}: Props, result?: LoginResult): Promise<void> {
+  const {userInfo, authorization, loginResponse} = result ?? {};
+  if (userInfo && authorization) {
+    if (authorization.expiresDate?.getTime() > Date.now()) await enter(userInfo, authorization);
+    return;
+  }
+  const {userAccounts, session, emailId, isCaptuteUserPref} = loginResponse ?? {};
+  if (userAccounts?.length) {
+    navigation.navigate(ROUTE_NAMES.SELECT_ACCOUNT_SCREEN);
+  } else if (userAccounts && session) {
+    const screen = isCaptuteUserPref ? ROUTE_NAMES.POST_SIGN_UP_SELECTION_TWO : ROUTE_NAMES.POST_SIGN_UP_HOME;
+    const params = isCaptuteUserPref
+      ? {initial: true, screen, email: emailId, currentIndicator: 0, totalIndicator: 3}
+      : {screen, params: {emailId}};
+    openAlone(ROUTE_NAMES.POST_SIGN_UP_HOME, {screen, params});
+  }
+}
+
+async function enter(user: Users, authorization: Authorizations) {
+  endSession();
+  AccountManager.prepareAccount(user, authorization);
+  try {
+    await upsertBadges();
+  } catch {
+    return; // Without a working database there is no Main screen to show.
+  }
+  await mediaStorage.configureZolvaContainer(user.id);
+  openMain({initSync: true});
+}

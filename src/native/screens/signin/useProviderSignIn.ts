@@ -1,0 +1,54 @@
+import {useEffect, useState} from 'react';
+import {useDispatch} from 'react-redux';
+import {showPermissionsAlert} from '@/lib/permissionsAlert';
+import {configureGoogleSignIn, googleAuthCode} from '@/platform/googleSignIn';
+import {requestPermissions} from '@/platform/permissions';
+import {appSettings, serverConfig} from '@/platform/serverConfig';
+import {accountActions} from '@/store/actions/account';
+import {azure_scopes, google_scopes, REDIRECT_URL, SSO_365, SSO_GOOGLE} from '@/store/loginConstants';
+import {tellFailure} from './useProblem';
+
+export const googleSignInConfig = {
+  webClientId: appSettings.googleWebClientId,
+  iosClientId: appSettings.googleIosClientId,
+};
+
+/** The page on which people sign in with their company's Microsoft account. */
+export function ssoLoginUrl(username?: string): string {
+  const url =
+    `${serverConfig.appServer}api/1.1/sso/login?connection=${SSO_365}` +
+    `&redirect_url=${REDIRECT_URL}&scope=${encodeURI(azure_scopes)}`;
+  return username ? `${url}&username=${encodeURIComponent(username).replace(/%40/g, '@')}` : url;
+}
+
+/** Reading contacts is among what Google is asked for; only Android has a switch of its own for it. */
+async function mayReadContacts(): Promise<boolean> {
+  const {contacts} = await requestPermissions('contacts');
+  if (contacts === 'never_ask_again') showPermissionsAlert('contacts', 'Contacts');
+  return contacts === 'granted';
+}
+
+/** Signing in, or up, with Google. */
+export function useGoogleSignIn() {
+  const dispatch = useDispatch();
+  const [isWaiting, setWaiting] = useState(false);
+
+  useEffect(() => configureGoogleSignIn({...googleSignInConfig, scopes: google_scopes}), []);
+
+  const signInWithGoogle = async () => {
+    try {
+      const auth_code = (await mayReadContacts()) && (await googleAuthCode());
+      if (!auth_code) return;
+      setWaiting(true);
+      dispatch(
+        accountActions.SSOLogin({auth_code, provider: SSO_GOOGLE}, answer => {
+          setWaiting(false);
+          if (!answer.status) tellFailure(answer);
+        }),
+      );
+    } catch {
+      // The user has changed their mind, or Google has said itself what is wrong.
+    }
+  };
+  return {isWaiting, signInWithGoogle};
+}
