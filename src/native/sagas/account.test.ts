@@ -1,0 +1,134 @@
+import {tableNames, type Contacts, type Profiles} from '@/database';
+import {createMessageActions} from '@/store/actions/createMessage';
+import {editorActionTypes} from '@/store/actions/editor';
+import {groupIconActionTypes} from '@/store/actions/groupIcon';
+import {knowledgeActions} from '@/store/actions/knowledge';
+import {loginActionTypes} from '@/store/actions/login';
+import {profileActions} from '@/store/actions/profile';
+import {starredMessageActionTypes} from '@/store/actions/starredMessage';
+import {store} from '@/store/store';
+import {emptyDatabases} from '../../../test/databases';
+import {answer, follow, openApp, stored, text, until, type TestApp} from '../../../test/app';
+
+let app: TestApp;
+const {dispatch, getState} = store;
+const pickers = () => getState().createMessage;
+beforeAll(async () => {
+  app = await openApp();
+});
+afterAll(() => app.close());
+afterEach(() => app.server.controls.recover());
+
+test('the profile is stored; do not disturb and the picture change once the server agrees', async () => {
+  dispatch(profileActions.getZolvaProfile());
+  const {id} = await until(() => getState().auth.profile);
+  const [profile] = await until(async () => {
+    const found = await stored<Profiles>(tableNames.Profiles, {id});
+    return found.length && found;
+  });
+  dispatch(profileActions.updateDNDProfile(id, {nPrefs: {dndTill: -1}}));
+  await until(() => profile.nPrefs?.dndTill === -1);
+
+  const icon = async (payload: {icon: string}) => {
+    const told = answer();
+    dispatch(profileActions.updateProfileIcon(id, payload, told.tell));
+    return told.told;
+  };
+  expect(await icon({icon: 'no-avatar'})).toMatchObject(['success', {icon: 'no-avatar'}]);
+  expect(await icon({icon: '../secret'})).toEqual(['fail']);
+  expect(profile.icon).toBe('no-avatar');
+
+  const update = answer();
+  dispatch(profileActions.getAppUpdateDetail({appId: 'a', version: '2.0'}, update.tell));
+  expect(await update.told).toEqual([{update: false}]);
+});
+
+test('an address is checked as it was typed', async () => {
+  dispatch({type: loginActionTypes.LOGIN, emailId: 'a+b&status=x@zolva.test'});
+  await until(() => getState().login.user);
+  const asked = app.server.controls.requests.findLast(({path}) => path.endsWith('check_id_status'));
+  expect(asked?.query).toEqual({emailId: 'a+b&status=x@zolva.test'});
+});
+
+test('people are found as the user types on, and stored', async () => {
+  const hits = follow(state => state.createMessage.contactlistData);
+  app.server.controls.fail({path: 'entities/contacts', delayMs: 80, times: 1});
+  for (const typed of ['m', 'mi & #', 'mira']) dispatch(createMessageActions.getContactList(typed));
+  await until(() => hits.length > 1);
+  await new Promise(done => setTimeout(done, 120));
+  expect(hits.slice(1)).toMatchObject([[{id: 'u-mira'}]]);
+  await until(async () => (await stored<Contacts>(tableNames.Contacts, {id: 'u-mira'})).length);
+  const queries = app.server.controls.requests.map(({query}) => query.q);
+  expect(queries).toContain('mi & #');
+});
+
+test('recent people and the chat with one of them', async () => {
+  dispatch(createMessageActions.getRecentContactList());
+  await until(() => pickers().recentData.length);
+  expect(pickers().recentData[0]).toMatchObject({type: 'recent', id: pickers().recentData[0]._id});
+
+  const found = answer();
+  dispatch(createMessageActions.threadFind('u-mira', found.tell));
+  await found.told;
+  expect(pickers().threadFindData.thread.type).toBe('directChat');
+  const opened = jest.fn();
+  dispatch(createMessageActions.threadFind('u-nobody', opened));
+  await until(() => pickers().threadFindData.thread === '');
+  expect(opened).not.toHaveBeenCalled();
+
+  dispatch(createMessageActions.selectedContactList([{id: 'u-mira'}]));
+  dispatch(createMessageActions.saveGroupName('Two'));
+  expect(pickers()).toMatchObject({contactData: [{id: 'u-mira'}], grpName: 'Two'});
+});
+
+test('documents, their comments and the replies', async () => {
+  const knowledge = () => getState().knowledge;
+  dispatch(knowledgeActions.getDocumentsList());
+  const [{id: boardId}] = await until(() => knowledge().documents);
+  const me = await app.as('demo');
+  const {body} = await me.post(`api/1.1/zv/boards/${boardId}/posts`, {components: text('Unclear')});
+  dispatch(knowledgeActions.getComments(boardId));
+  await until(() => knowledge().docComments?.posts?.length);
+
+  const comment = {boardId, postId: body.postId};
+  dispatch(knowledgeActions.getReplies(comment));
+  await until(() => knowledge().docCommentReply?.comments);
+  dispatch(knowledgeActions.addReply(comment, {components: text('Better now?')}));
+  await until(() => knowledge().docCommentReply?.comments?.length === 1);
+  dispatch(knowledgeActions.resolvePost(comment, {classification: 'POSTS', status: 'close'}));
+  await until(
+    () => knowledge().docComments?.posts?.find(({postId}) => postId === body.postId)?.status === 'close',
+  );
+});
+
+test('an article is saved, read and saved again', async () => {
+  const model = () => getState().editor.model;
+  dispatch({type: editorActionTypes.SAVE_DOCUMENT, payload: {title: 'One'}});
+  const {kId} = await until(model);
+  dispatch({type: editorActionTypes.UPDATE_DOCUMENT, kId, payload: {title: 'Two'}});
+  await until(() => model().title === 'Two');
+  dispatch({type: editorActionTypes.GET_DOCUMENT, kId});
+  await until(() => model().ownerId === 'u-demo');
+});
+
+test('starred chats, and the picture of a group', async () => {
+  dispatch({type: starredMessageActionTypes.GET_STARRED_MESSAGE, _params: {offset: 0, limit: 20}});
+  await until(() => getState().starredMessage.starredThread);
+  const me = await app.as('demo');
+  const {body} = await me.post('api/1.1/zv/ws/:accountId/boards', {
+    type: 'groupChat',
+    members: [{userId: 'u-mira'}],
+  });
+  const _params = {threadId: body.boards[0].id};
+  dispatch({type: groupIconActionTypes.GROUP_ICON_UPDATE, _params, payload: {logo: {}}});
+  await until(() => getState().groupIconUpdate.groupIconResponse?.logo);
+});
+
+test('the account is there again after a start, unless nobody was signed in', async () => {
+  dispatch(profileActions.getAccount());
+  await until(() => getState().auth.user?.id === 'u-demo' && getState().auth.authorization?.accessToken);
+  await emptyDatabases();
+  const {laMod} = getState().auth;
+  dispatch(profileActions.getAccount());
+  await until(() => getState().auth.laMod !== laMod);
+});

@@ -1,0 +1,204 @@
+import {accountStore, tableNames, type BoardMembers, type Boards, type Messages} from '@/database';
+import {BoardsDao} from '@/database/operations';
+import {navigationRef} from '@/lib/navigationService';
+import {keyValue} from '@/platform/keyValue';
+import {syncActions} from '@/store/actions/sync';
+import {threadActions} from '@/store/actions/threadList';
+import {applyPresenceEvent} from '@/store/presence/applyPresenceEvent';
+import {store} from '@/store/store';
+import {answer, openApp, stored, text, until, type TestApp} from '../../../test/app';
+
+let app: TestApp;
+let group: Boards;
+const {dispatch, getState} = store;
+const list = () => getState().messageThreadList;
+const organisation = () => app.server.controls.world.organisation;
+
+beforeAll(async () => {
+  app = await openApp();
+  dispatch(syncActions.startInitialSync());
+  await until(() => getState().sync.syncCompleted);
+  group = await newChat('u-mira', 'u-yuki');
+});
+afterAll(() => app.close());
+afterEach(() => app.server.controls.recover());
+
+/** A chat that began on this device: its record id is not the server's. */
+async function newChat(...people: string[]): Promise<Boards> {
+  const me = await app.as('demo');
+  const members = people.map(userId => ({userId}));
+  const wish = {type: 'groupChat', name: 'Lunch', members, clientId: `local-${Math.random()}`};
+  const {body} = await me.post('api/1.1/zv/ws/:accountId/boards', wish);
+  const [board] = body.boards;
+  await BoardsDao.updateBoard({...board, clientId: wish.clientId});
+  return (await BoardsDao.getSingleBoard(board.id))!;
+}
+const event = (t: string, message: any) =>
+  applyPresenceEvent({
+    customdata: {t, ed: {id: message.messageId, boardId: message.boardId}},
+    payload: {message},
+  });
+async function messageFrom(name: string, boardId: string, body: string) {
+  const {body: message} = await (
+    await app.as(name)
+  ).post(`api/1.1/zv/boards/${boardId}/messages`, {clientId: `${name} ${body}`, components: text(body)});
+  return message.message;
+}
+const messages = (fields: Partial<Messages>) => stored<Messages>(tableNames.Messages, fields);
+
+test('a message and its recall in one tick leave a recalled message', async () => {
+  const message = await messageFrom('mira', group._id, 'oops');
+  event('m', message);
+  event('md', {...message, state: 'recalled', deepRecalled: false});
+  const [kept] = await until(async () => {
+    const found = await messages({messageId: message.messageId});
+    return found[0]?.state === 'recalled' && found;
+  });
+  expect(kept.boardId).toBe(group._id);
+});
+
+test.each([
+  ['somebody’s new message', 'mira', 'm', 1],
+  ['one’s own', 'demo', 'm', 0],
+  ['an event of the chat', 'mira', 'mt', 0],
+])('%s changes the unread count by what is new', async (what, from, code, more) => {
+  const before = group.unreadCount;
+  const message = await messageFrom(from, group._id, what);
+  event(code, {...message, from: message.from.id ?? message.from});
+  await until(async () => (await messages({messageId: message.messageId})).length);
+  expect(group.unreadCount - before).toBe(more);
+});
+
+test('a message of a chat that is not stored brings the chat', async () => {
+  const mira = await app.as('mira');
+  const {body} = await mira.post('api/1.1/zv/ws/:accountId/boards', {
+    type: 'groupChat',
+    members: [{userId: 'u-demo'}, {userId: 'u-nora'}],
+  });
+  const boardId = body.boards[0].id;
+  const message = await messageFrom('mira', boardId, 'Hello both');
+  event('m', message);
+  await until(async () => (await messages({messageId: message.messageId})).length);
+  expect(await BoardsDao.isBoardAvailable(boardId)).toBe(true);
+});
+
+test('the name, star, mute and read marks of a chat reach the server and the local copy', async () => {
+  const id = group._id;
+  dispatch(threadActions.groupNameChange({id}, {name: 'Late lunch', desc: 'At one'}));
+  dispatch(threadActions.markThreadAsStar({id}, {markAsStar: true}));
+  dispatch(threadActions.MuteUnmute({id}, {mute: -1, on: true}));
+  dispatch(threadActions.markUnreadThread({id}, {markUnreadMsgId: undefined, unreadTemp: false}));
+  await until(() => group.name === 'Late lunch' && group.star && group.notifications?.mute?.till === -1);
+  expect(organisation().boards.get(id)).toMatchObject({name: 'Late lunch', desc: 'At one'});
+  expect(list().usermuteUnmuteThread).toMatchObject({threadId: id, mute: {till: -1}});
+
+  const message = await messageFrom('mira', id, 'Who comes?');
+  event('m', message);
+  await until(() => group.unreadCount > 0);
+  const seen = list().threadSeen;
+  dispatch(threadActions.markBoardAsSeen({boardId: id}, {markReadMsgId: message.messageId}));
+  await until(() => group.unreadCount === 0 && list().threadSeen !== seen);
+});
+
+test('a message is deleted for oneself and for everyone; a refusal calls nobody', async () => {
+  const mine = await messageFrom('demo', group._id, 'a typo');
+  const {messageId} = mine;
+  const recalled = answer();
+  const payload = {recall: [messageId], id: group._id};
+  dispatch(threadActions.deleteMessageForEveryoneNew({id: group._id, payload}, recalled.tell));
+  await recalled.told;
+  expect(organisation().entries.get(messageId)).toMatchObject({state: 'recalled'});
+
+  const hidden = answer();
+  dispatch(threadActions.deleteMessageNew({boardId: group._id, messageId}, hidden.tell));
+  await hidden.told;
+
+  const refused = jest.fn();
+  dispatch(threadActions.deleteMessageNew({boardId: group._id, messageId: 'gone'}, refused));
+  await until(() => app.server.controls.requests.some(({path, status}) => path.endsWith('/gone') && status));
+  expect(refused).not.toHaveBeenCalled();
+});
+
+test('a message is found by its id and stored; one that is gone is told at once', async () => {
+  const message = await messageFrom('mira', group._id, 'look here');
+  const found = answer();
+  dispatch(threadActions.messageResolve({messageId: message.messageId}, undefined, found.tell));
+  await found.told;
+  expect(await messages({messageId: message.messageId})).toHaveLength(1);
+
+  const reply = answer();
+  dispatch(threadActions.replayMessageResolve({messageId: message.messageId}, reply.tell));
+  expect(await reply.told).toMatchObject([{messageId: message.messageId}]);
+
+  for (const failure of [undefined, {path: '_resolve', drop: 'before'} as const]) {
+    if (failure) app.server.controls.fail(failure);
+    const lost = answer();
+    dispatch(threadActions.messageResolve({messageId: 'gone'}, undefined, lost.tell));
+    expect(await lost.told).toEqual([]);
+  }
+});
+
+test('taking somebody out changes the members; leaving ends the own membership', async () => {
+  const chat = await newChat('u-mira', 'u-yuki');
+  const members = async () =>
+    (await stored<BoardMembers>(tableNames.BoardMembers)).filter(
+      ({_raw}) => (_raw as any).member_board_id === chat.id,
+    );
+  expect(await members()).toHaveLength(3);
+  const takeOut = async (id: string) => {
+    const told = answer();
+    const payload = {removeMembers: [id], leaveBoard: id === accountStore.getUserId()};
+    dispatch(threadActions.deleteUserFromGrup({_id: chat._id}, payload, told.tell));
+    return (await told.told)[0];
+  };
+  await takeOut('u-yuki');
+  expect(await members()).toHaveLength(2);
+  expect(chat.isMember).toBe(true);
+  await takeOut(accountStore.getUserId()!);
+  expect(chat.isMember).toBe(false);
+  expect((await takeOut('u-mira')).errors).toHaveLength(1);
+});
+
+test.each([
+  ['from its details', true, 2],
+  ['from the chat', false, 1],
+])('deleting a chat %s goes back', async (_, fromDetails, steps) => {
+  const chat = await newChat('u-mira');
+  const goBack = jest.fn();
+  navigationRef.current = {goBack} as any;
+  const before = list().deleteChatMessage;
+  dispatch(threadActions.deleteThreadChat(chat._id, fromDetails, chat.id));
+  await until(() => list().deleteChatMessage !== before);
+  expect(goBack).toHaveBeenCalledTimes(steps);
+  expect(await BoardsDao.isBoardAvailable(chat._id)).toBe(false);
+});
+
+test('a group is removed here also when only the server’s id is known', async () => {
+  const chat = await newChat('u-mira');
+  expect(chat.id).not.toBe(chat._id);
+  dispatch(threadActions.deleteGroupChat(chat._id));
+  await until(async () => !(await BoardsDao.isBoardAvailable(chat._id)));
+  await until(() => list().boardDeletedSuccess);
+});
+
+test('the open chat is remembered outside of the store, too', async () => {
+  dispatch(threadActions.setActiveBoard({boardId: group._id}));
+  expect(list().activeBoardId).toBe(group._id);
+  await until(async () => (await keyValue.get('boardId')) === group._id);
+  dispatch(threadActions.setActiveBoard({}));
+  expect(list().activeBoardId).toBeUndefined();
+  await until(async () => !(await keyValue.get('boardId')));
+
+  dispatch(threadActions.getNewChat('create'));
+  expect(list().newChat).toMatch(/^chat_\d{6}$/);
+  dispatch(threadActions.getNewChat('close'));
+  expect(list().newChat).toBeUndefined();
+});
+
+test('a choice from a menu is sent as the menu says', async () => {
+  const url = `api/1.1/zv/boards/${group._id}/star`;
+  dispatch(threadActions.setDropdownEvent({url, method: 'PUT'}, {markAsStar: false}));
+  await until(() => list().dropdownThread?.star === false);
+  dispatch(threadActions.setDropdownEvent({url, method: 'EAT'}));
+  expect(list().dropdownThread).toMatch('EAT');
+});

@@ -1,0 +1,220 @@
+import {tableNames, type Boards, type Posts} from '@/database';
+import {BoardsDao} from '@/database/operations';
+import {loaderKeys} from '@/lib/actionTypes';
+import {navigationRef} from '@/lib/navigationService';
+import {toastRef} from '@/lib/toast';
+import {discussionActions} from '@/store/actions/discussion';
+import {syncActions} from '@/store/actions/sync';
+import {store} from '@/store/store';
+import {answer, follow, openApp, stored, until, type TestApp} from '../../../test/app';
+
+const HOME = 'acc-northwind';
+let app: TestApp;
+let room: Boards;
+const {dispatch, getState} = store;
+const discussion = () => getState().discussion;
+const onServer = (id = room._id) => app.server.controls.world.organisation.boards.get(id);
+const sent = (method: string, end: string) =>
+  app.server.controls.requests.findLast(request => request.method === method && request.path.endsWith(end));
+
+beforeAll(async () => {
+  app = await openApp();
+  dispatch(syncActions.startInitialSync());
+  await until(() => getState().sync.syncCompleted);
+  room = await newRoom('Garden');
+});
+afterAll(() => app.close());
+afterEach(() => app.server.controls.recover());
+
+/** A room that was made on this device: its record id is not the server's. */
+async function newRoom(name: string): Promise<Boards> {
+  const me = await app.as('demo');
+  const wish = {
+    type: 'discussion',
+    name,
+    wsId: HOME,
+    members: [{userId: 'u-mira'}],
+    clientId: `local ${name}`,
+  };
+  const {body} = await me.post('api/1.1/zv/ws/:accountId/boards?type=discussion', wish);
+  await BoardsDao.updateBoard({...body.boards[0], clientId: wish.clientId});
+  return (await BoardsDao.getSingleBoard(body.boards[0].id))!;
+}
+const at = () => ({wsId: HOME, rId: room._id});
+
+test.each([
+  [undefined, 'showLoader', ['loading discussions', false]],
+  [20, 'LOADING_MORE_BOARDS', [true, false]],
+])('the rooms of a workspace from %s on are fetched under a loader', async (offset, key, shown) => {
+  const loader = follow(state =>
+    key === 'showLoader' ? state.home.showLoader : state.native.loaders[loaderKeys.LOADING_MORE_BOARDS],
+  );
+  for (const failure of [undefined, {path: '/boards', status: 500}]) {
+    if (failure) app.server.controls.fail(failure);
+    loader.splice(0, loader.length - 1);
+    dispatch(discussionActions.getDiscussions({wsId: HOME, offset, showLoader: true}));
+    await until(() => loader.length === 3);
+    expect(loader.slice(1)).toEqual(shown);
+  }
+});
+
+test('a room gets a name, an icon and an address; the screen hears of a refusal', async () => {
+  const edited = answer();
+  dispatch(
+    discussionActions.updateDiscussion(at(), {name: 'Allotment'}, true, false, undefined, edited.tell),
+  );
+  expect(await edited.told).toEqual([true, {name: 'Allotment'}]);
+  expect(onServer()?.name).toBe('Allotment');
+
+  const opened = answer();
+  dispatch(
+    discussionActions.updateDiscussion(at(), {isEmailEnabled: true}, false, true, undefined, opened.tell),
+  );
+  const [, body] = await opened.told;
+  expect(body).toMatchObject({isEmailEnabled: true, friendlyAliasEmailId: expect.stringContaining('@')});
+  expect(discussion().friendlyAliasEmailId).toBe(body.friendlyAliasEmailId);
+
+  const logo = {type: 'emoji', val: {category: 'nature', unicode: '1f33b'}};
+  dispatch(discussionActions.discussionIcon(at(), {logo}));
+  await until(() => (room.logo as any)?.val?.unicode === '1f33b');
+
+  app.server.controls.fail({method: 'PUT', path: room._id, status: 403});
+  const refused = answer();
+  dispatch(discussionActions.updateDiscussion(at(), {name: ''}, true, false, undefined, refused.tell));
+  expect(await refused.told).toEqual([false]);
+});
+
+test('an address is checked as it was typed, and no old answer is shown meanwhile', async () => {
+  const answers = follow(state => state.discussion.checkEmailAvailable);
+  for (const emailId of ['allotment@boards.example.com', 'a+b&c@boards.example.com']) {
+    dispatch(discussionActions.checkEmailAvailability({rId: room._id, emailId}));
+    await until(() => answers.at(-1));
+  }
+  expect(answers.slice(-3)).toEqual([{status: 'available'}, undefined, {status: 'unavailable'}]);
+  expect(sent('GET', 'a%2Bb%26c@boards.example.com')).toBeDefined();
+  expect(getState().native.loaders[loaderKeys.CHECK_EMAIL_AVAILABILITY_LOADER]).toBe(false);
+});
+
+test('a change for everybody is sent first; what an event brings is stored as it is', async () => {
+  const data = {allPWSMembers: {enable: true, access: 20}};
+  dispatch(discussionActions.updateBoard({data, serverUpdateRequired: true, boardId: room._id}));
+  await until(() => onServer()?.allPWSMembers?.enable);
+  const board = {id: room._id, clientId: room.id, type: 'discussion'};
+  dispatch(discussionActions.updateBoard({response: {...board, name: 'By event'}, flag: ''}));
+  await until(() => room.name === 'By event');
+  dispatch(discussionActions.updateBoard({...board, name: 'Itself'}));
+  await until(() => room.name === 'Itself');
+});
+
+test('members: the user first, then by name; adding, access, removing and leaving', async () => {
+  const names = () => discussion().boardMembers?.members?.map(({fN}) => fN);
+  const added = answer();
+  const payload = {
+    addMembers: [
+      {userId: 'u-yuki', access: 25},
+      {userId: 'u-amara', access: 25},
+    ],
+  };
+  dispatch(discussionActions.addMember(at(), payload, {onSuccess: added.tell}));
+  await added.told;
+  expect(names()).toEqual(['Alex', 'Amara', 'Mira', 'Yuki']);
+  expect(discussion().boardMembersOf).toBe(room._id);
+
+  dispatch(discussionActions.addMemberAccess(at(), {members: [{userId: 'u-yuki', access: 50}]}));
+  await until(() => onServer()?.members.get('u-yuki')?.access === 50);
+
+  const removed = answer();
+  dispatch(discussionActions.leaveDiscussion(at(), {removeMembers: ['u-amara']}, removed.tell));
+  await removed.told;
+  await until(() => names()?.length === 3);
+
+  const show = jest.fn();
+  toastRef.current = {showWithGravity: show} as any;
+  app.server.controls.fail({path: '/members', status: 403, message: 'Owners only'});
+  dispatch(discussionActions.leaveDiscussion(at(), {leaveBoard: true}));
+  await until(() => show.mock.calls.length);
+  expect(show.mock.calls[0][0]).toBe('Owners only');
+});
+
+test('mute, star and read marks change the stored room; a room unknown here asks for nothing', async () => {
+  dispatch(discussionActions.muteUnmute({boardId: room._id, wsId: HOME}, {mute: -1, on: true}));
+  await until(() => room.notifications?.mute?.till === -1);
+
+  app.server.controls.fail({path: '/star', status: 500});
+  dispatch(discussionActions.markBoardAsStar(at(), {markAsStar: true}));
+  await until(() => room.star && sent('PUT', '/star')?.status);
+  expect(room.star).toBe(true);
+
+  const [post] = await stored<Posts>(tableNames.Posts, {postType: 'default'});
+  const known = await BoardsDao.getSingleBoard(post.boardId);
+  dispatch(discussionActions.markAsUnread({rId: post.boardId}, {markUnreadPostId: post.postId}));
+  await until(() => known!.unreadCount === 1 && sent('PUT', '/posts')?.status);
+  dispatch(discussionActions.markAsRead({rId: post.boardId}, {markReadPostId: post.postId}));
+  await until(() => known!.unreadCount === 0);
+
+  app.server.controls.requests.length = 0;
+  dispatch(discussionActions.markAsRead({rId: 'elsewhere'}, {markReadPostId: 'p'}));
+  dispatch(discussionActions.markBoardAsStar({wsId: HOME, rId: 'elsewhere'}, {markAsStar: true}));
+  await new Promise(done => setTimeout(done, 50));
+  expect(app.server.controls.requests.filter(({path}) => path.includes('elsewhere'))).toEqual([]);
+});
+
+test('a reminder is stored with its post, and its sheet closes in any case', async () => {
+  const [post] = await stored<Posts>(tableNames.Posts, {postType: 'default'});
+  const remind = async (scheduleAfter: object) => {
+    const closed = answer();
+    const body = {resourceType: 'post', resourceId: post.postId, scheduleAfter};
+    dispatch(discussionActions.createReminder({}, body, closed.tell));
+    await closed.told;
+  };
+  await remind({minutes: 0});
+  expect(post.remind ?? []).toHaveLength(0);
+  await remind({minutes: 20});
+  expect(post.remind).toMatchObject([{userId: 'u-demo', remindAt: expect.any(Number)}]);
+
+  const deleted = answer();
+  dispatch(discussionActions.deleteReminder({}, {postId: post.postId}, deleted.tell));
+  await deleted.told;
+  expect(sent('DELETE', '/remind')?.query).toEqual({resourceId: post.postId});
+});
+
+test('a post is forwarded; a comment is deleted on both sides', async () => {
+  const [post] = await stored<Posts>(tableNames.Posts, {postType: 'default'});
+  const forward = (forwardTo: object[]) => {
+    const done = answer();
+    const payload = {forwardTo, boardType: 'discussion', boardId: post.boardId, messages: [post.postId]};
+    const tell = (how: string) => () => done.tell(how);
+    dispatch(discussionActions.forwardPost({userId: 'u-demo'}, payload, tell('sent'), tell('failed')));
+    return done.told;
+  };
+  expect(await forward([{boardId: room._id, boardType: 'discussion'}])).toEqual(['sent']);
+  expect(await forward([{boardId: 'gone'}])).toEqual(['failed']);
+
+  const me = await app.as('demo');
+  const comments = `api/1.1/zv/boards/${post.boardId}/posts/${post.postId}/comments`;
+  const {body: comment} = await me.post(comments, {
+    components: [{componentType: 'text', componentBody: 'x'}],
+  });
+  await BoardsDao.getSingleBoard(post.boardId);
+  const answered = discussion().deleteComment;
+  dispatch(
+    discussionActions.deleteComment({boardId: post.boardId, postId: post.postId, commentID: comment.postId}),
+  );
+  await until(() => discussion().deleteComment !== answered);
+  expect(await stored<Posts>(tableNames.Posts, {postId: comment.postId})).toEqual([]);
+});
+
+test('a deleted room is gone here, too; only its own screen goes back', async () => {
+  const goBack = jest.fn();
+  navigationRef.current = {goBack} as any;
+  for (const [fromManageDiscussion, steps] of [
+    [undefined, 0],
+    [true, 2],
+  ] as const) {
+    const doomed = await newRoom(`Doomed ${steps}`);
+    expect(doomed.id).not.toBe(doomed._id);
+    dispatch(discussionActions.deleteDiscussion({wsId: HOME, rId: doomed._id, fromManageDiscussion}));
+    await until(async () => !(await BoardsDao.isBoardAvailable(doomed._id)));
+    expect(goBack).toHaveBeenCalledTimes(steps);
+  }
+});

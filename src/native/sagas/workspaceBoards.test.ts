@@ -1,0 +1,130 @@
+import {commonActions} from '@/store/actions/common';
+import {toastRef} from '@/lib/toast';
+import {workspaceActions} from '@/store/actions/workspace';
+import {store} from '@/store/store';
+import {answer, follow, openApp, until, type TestApp} from '../../../test/app';
+
+let app: TestApp;
+let wsId: string;
+const {dispatch, getState} = store;
+const workspace = () => getState().workspace;
+const onServer = () => app.server.controls.world.organisation.workspaces.get(wsId)!;
+
+beforeAll(async () => {
+  app = await openApp();
+  const {body} = await (await app.as('demo')).post('api/1.1/zv/ws', {name: 'Harvest', type: 'open'});
+  wsId = body.id;
+});
+afterAll(() => app.close());
+afterEach(() => {
+  app.server.controls.recover();
+  dispatch(commonActions.resetToastMessage());
+});
+
+const status = (id: string) =>
+  workspace().activeWsMembers?.members?.find(member => member.id === id)?.memberStatus;
+
+test('people are invited, let in, given a role and removed; the list follows', async () => {
+  const invited = answer();
+  const members = [{memberId: 'u-mira', role: 'member'}];
+  dispatch(workspaceActions.sendWsInvite({wsId, members}, invited.tell));
+  await invited.told;
+  await until(() => status('u-mira') === 'invited');
+
+  for (const [name, approve, detail] of [
+    ['nora', true, 'Invite request approved'],
+    ['henrik', false, 'Invite request rejected'],
+  ] as const) {
+    onServer().members.set(`u-${name}`, 'requested');
+    dispatch(workspaceActions.requestedMemberAction({wsId, uId: `u-${name}`, approve}));
+    await until(() => getState().common.toastMessage?.detail === detail);
+  }
+  await until(() => status('u-nora'));
+  expect(onServer().members.has('u-henrik')).toBe(false);
+
+  dispatch(workspaceActions.getAllRoles(wsId));
+  const {roleId} = (await until(() =>
+    workspace().wsMemberRoles?.find(role => role.role === 'wsadmin'),
+  )) as any;
+  dispatch(workspaceActions.changeMemberAccess({wsId, roleId, memberId: 'u-nora'}));
+  await until(() => onServer().members.get('u-nora') === 'wsadmin');
+  dispatch(workspaceActions.removeWsMember({wsId, userId: 'u-nora'}));
+  await until(() => !status('u-nora'));
+
+  const show = jest.fn();
+  toastRef.current = {showWithGravity: show} as any;
+  dispatch(workspaceActions.removeWsMember({wsId, userId: 'u-demo'}));
+  await until(() => show.mock.calls.length);
+  expect(show.mock.calls[0][0]).toBe('The owner cannot be removed.');
+});
+
+test.each([
+  [['A wsadmin', 'B wsowner', 'C', 'D wsowner'], 'BDAC', {message: 'Loading...', loader: true}],
+  [[], '', {message: 'No Members...', loader: false}],
+  [undefined, undefined, {message: 'Network Error...', loader: false}],
+])('members %j: owners first', async (list, order, message) => {
+  const members = list?.map(text => ({id: text[0], role: text[2] ? {name: text.slice(2)} : undefined}));
+  app.server.controls.fail({path: '/members', body: {members}});
+  const before = workspace().activeWsMembers;
+  dispatch(workspaceActions.getAllWSMembers(wsId));
+  if (members) await until(() => workspace().activeWsMembers !== before);
+  else await until(() => !workspace().activeWsMembersMessageLoad?.loader);
+  expect(workspace().activeWsMembersMessageLoad).toEqual(message);
+  if (members)
+    expect(
+      workspace()
+        .activeWsMembers?.members?.map(({id}) => id)
+        .join(''),
+    ).toBe(order);
+});
+
+test('boards are added, renamed, linked and deleted under the loader', async () => {
+  const loader = follow(state => state.home.showLoader);
+  const boards = [{type: 'discussion', name: 'Apples & pears'}];
+  dispatch(workspaceActions.addNewBoard({wsId, boards}));
+  await until(() => workspace().wsStatusFlag === 'boardAdded');
+  dispatch(workspaceActions.getWorkSpaceData(wsId));
+  const [board] = await until(() => workspace().activeWorkspaceBoards?.boards);
+  const boardId = board.id;
+  expect(loader).toEqual(
+    expect.arrayContaining(['Adding New Board ...', 'Loading Workspace Boards...', false]),
+  );
+
+  dispatch(workspaceActions.cbnAvailability({wsId, name: 'Apples & pears'}));
+  await until(() => workspace().isAvailableBN?.status === 'unavailable');
+
+  dispatch(workspaceActions.editBoard({wsId, boardId, data: {name: 'Plums'}}));
+  await until(() => getState().common.toastMessage?.detail === 'Board edited successfully.');
+  expect(workspace().bnRenamed).toBe('boardEdited');
+
+  const link = {scope: 'account', shareUrl: 'https://x'};
+  dispatch(workspaceActions.changeBoardLinkScope({wsId, boardId, data: {scope: 'private'}, link}));
+  const organisation = app.server.controls.world.organisation;
+  await until(() => organisation.boards.get(boardId)?.linkScope === 'private');
+
+  dispatch(workspaceActions.deleteBoard({wsId, boardId}));
+  await until(() => workspace().wsStatusFlag === 'boardDeleted');
+  await until(() => getState().home.showLoader === false && !organisation.boards.has(boardId));
+});
+
+test('a row of a table is read and edited; its screen hears when that fails', async () => {
+  const table = [...app.server.controls.world.organisation.boards.values()].find(
+    ({tables}) => tables.length,
+  )!;
+  const [{id: tableId, rows, columns}] = table.tables;
+  const params = {boardId: table.id, tableId, rowId: String(rows[0].id)};
+  const header = answer();
+  dispatch(workspaceActions.getTableHeaderDetail(params, header.tell));
+  expect(await header.told).toMatchObject(['success', {id: tableId}]);
+  const row = answer();
+  dispatch(workspaceActions.getTableDetail(params, row.tell));
+  expect(await row.told).toMatchObject(['success', {id: rows[0].id}]);
+
+  const edit = async (column: string) => {
+    const edited = answer();
+    dispatch(workspaceActions.editTableRow({params, data: {[column]: 'new'}}, edited.tell));
+    return edited.told;
+  };
+  expect(await edit(columns[0].id)).toMatchObject(['success', {[columns[0].id]: 'new'}]);
+  expect(await edit('no such column')).toEqual(['fail']);
+});
