@@ -1,0 +1,36 @@
+import {flow} from './harness';
+
+export default [
+  flow(
+    'a voice clip is recorded and heard in the browser, and an unsent text outlives the page',
+    async ({open, shot}) => {
+      const phone = await open('/?gallery=Compose%20bar');
+      const {page} = phone;
+      const chat = page.getByPlaceholder('Type your message').first();
+      await chat.waitFor();
+      const button = (name: string) => page.getByRole('button', {name, exact: true}).first();
+
+      const {x, y} = (await button('Hold to start recording').boundingBox())!;
+      await page.mouse.move(x + 10, y + 20);
+      await page.mouse.down();
+      await page.getByText('00:02').waitFor();
+      await shot(phone, 'recording');
+      await page.mouse.up();
+      await button('Play').click();
+      await button('Pause').waitFor();
+      await page.getByText('00:01').waitFor();
+      await shot(phone, 'playing');
+      await button('Play').waitFor(); // it has come to its end
+      await button('Send').click();
+      await page
+        .getByText(/"type":"audio","name":"voice_record_\w{6}\.m4a","size":[1-9].*"duration":"00:02"/)
+        .waitFor();
+
+      await chat.fill('Half a thought');
+      await page.waitForTimeout(1000);
+      await page.reload();
+      await page.getByText('Half a thought').waitFor();
+      await shot(phone, 'draft');
+    },
+  ),
+];

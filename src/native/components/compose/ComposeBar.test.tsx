@@ -1,0 +1,344 @@
+import {createRef} from 'react';
+import {act, fireEvent, render, screen} from '@testing-library/react-native';
+import {ContactsDao} from '@/database/operations';
+import {navigate} from '@/lib/navigationService';
+import {ROUTE_NAMES} from '@/lib/routeNames';
+import {showAlert} from '@/platform/alert';
+import {openSound} from '@/platform/audioPlayer';
+import {requestPermissions} from '@/platform/permissions';
+import {startRecording} from '@/platform/recorder';
+import {profileActions} from '@/store/actions/profile';
+import {store} from '@/store/store';
+import {openApp, until, type TestApp} from '../../../../test/app';
+import {AttachmentOptionsSheet} from '../AttachmentOptionsSheet';
+import {ComposeBar, type ComposeBarProps} from './ComposeBar';
+
+jest.mock('@/platform/files', () => require('../../../../test/files'));
+jest.mock('@/platform/alert', () => ({showAlert: jest.fn()}));
+jest.mock('@/platform/audioPlayer', () => ({openSound: jest.fn()}));
+jest.mock('@/platform/permissions', () => ({requestPermissions: jest.fn()}));
+jest.mock('@/platform/recorder', () => ({startRecording: jest.fn(), mayRecord: async () => true}));
+jest.mock('@/lib/navigationService', () => ({navigate: jest.fn()}));
+
+const PEOPLE = [
+  {id: 'a', fN: 'Amal', lN: 'Haddad', emailId: 'amal@acme.test'},
+  {id: 'r', fN: 'Rosa Maria', lN: 'Bianchi', emailId: 'rosa@acme.test'},
+  {id: 'k', fN: 'Kenji', emailId: 'kenji@acme.test'},
+];
+
+let app: TestApp;
+beforeAll(async () => {
+  app = await openApp();
+});
+afterAll(() => app.close());
+beforeEach(() => {
+  jest.clearAllMocks();
+  app.server.controls.recover();
+});
+
+let boards = 0;
+function mount(props: ComposeBarProps = {}) {
+  const bar = createRef<ComposeBar>();
+  const sent = jest.fn();
+  const own = {
+    boardDataId: `board ${++boards}`,
+    contactData: PEOPLE,
+    isGroupChat: true,
+    onSendButtonClick: sent,
+  };
+  const view = render(<ComposeBar ref={bar} {...own} {...props} />);
+  return {
+    bar: bar.current!,
+    sent,
+    unmount: view.unmount,
+    update: (changed: ComposeBarProps) =>
+      view.rerender(<ComposeBar ref={bar} {...own} {...props} {...changed} />),
+  };
+}
+const input = () => screen.getByPlaceholderText('Type your message');
+const type = (text: string) => fireEvent.changeText(input(), text);
+const pressSend = () => fireEvent.press(screen.getByRole('button', {name: 'Send'}));
+const wait = (ms: number) => act(() => new Promise<void>(resolve => setTimeout(resolve, ms)));
+const seen = (text: string) => screen.findByText(text, {}, {timeout: 3000});
+
+describe('texts', () => {
+  test.each([
+    ['  Hi  ', {text: 'Hi'}],
+    ['@Kenji and @RosaMariaBianchi', {mentions: ['rosa@acme.test', 'kenji@acme.test']}],
+    ['@kenji, @Kenji, or @AmalHaddad.', {}],
+    ['Hello @everyone', {everyoneMentioned: true, mentions: PEOPLE.map(({emailId}) => emailId)}],
+    ['@Everyone look', {everyoneMentioned: true, mentions: PEOPLE.map(({emailId}) => emailId)}],
+    ['@everyoneelse', {}],
+  ])('"%s" is handed over with %j', async (text, expected) => {
+    const {sent, bar} = mount();
+    type(text);
+    pressSend();
+    pressSend();
+    await wait(350);
+    expect(sent.mock.calls).toEqual([[{type: 'text', text: text.trim(), ...expected}]]);
+    expect(bar.inputTextValue).toBe('');
+  });
+
+  test('a new chat without recipients, or a host that refuses, keeps the text', async () => {
+    const handleEmptyContacts = jest.fn();
+    const {sent, update} = mount({newThreadData: {isNewChat: true, contactData: []}, handleEmptyContacts});
+    type('Hello');
+    pressSend();
+    await wait(350);
+    expect(handleEmptyContacts).toHaveBeenCalledTimes(1);
+    update({newThreadData: null, isValidData: () => false});
+    pressSend();
+    await wait(350);
+    expect(sent).not.toHaveBeenCalled();
+    expect(input().props.value).toBe('Hello');
+  });
+
+  test('people are offered by what stands behind the "@", and put into the text', () => {
+    const textDidChange = jest.fn();
+    mount({textDidChange});
+    type('Ask @');
+    for (const {emailId} of PEOPLE) screen.getByText(emailId);
+    screen.getByText('everyone');
+    type('Ask @Rosa maria b');
+    expect(screen.queryByText('kenji@acme.test')).toBeNull();
+    fireEvent.press(screen.getByText('rosa@acme.test'));
+    expect(textDidChange).toHaveBeenLastCalledWith('Ask @RosaMariaBianchi ');
+    expect(screen.queryByText('rosa@acme.test')).toBeNull();
+  });
+
+  test.each<[string, ComposeBarProps]>([
+    ['one-to-one chat', {boardData: {type: 'directChat'}}],
+    ['new chat', {newThreadData: {isNewChat: true}}],
+    ['new room', {isFromNewDR: true}],
+  ])('a %s offers nobody', (_, props) => {
+    mount(props);
+    type('@');
+    expect(screen.queryByText('kenji@acme.test')).toBeNull();
+  });
+});
+
+describe('link previews', () => {
+  test('go with the text that they were made for, and only with that', async () => {
+    const {sent, bar} = mount();
+    type(' See acme.test/road-map ');
+    await seen('Road map');
+    pressSend();
+    await wait(350);
+    expect(sent).toHaveBeenLastCalledWith(
+      expect.objectContaining({
+        type: 'link',
+        text: ' See acme.test/road-map ',
+        title: 'Road map',
+        url: 'https://acme.test/road-map',
+        video: null,
+      }),
+    );
+    expect(screen.queryByText('Road map')).toBeNull();
+
+    type('See acme.test/road-map');
+    await seen('Road map');
+    act(() => bar.setText('See acme.test/menu'));
+    pressSend();
+    await wait(350);
+    expect(sent).toHaveBeenLastCalledWith({type: 'text', text: 'See acme.test/menu'});
+  });
+
+  test('are dropped when they come too late or not at all', async () => {
+    const {sent} = mount();
+    type('acme.test/one');
+    await seen('One');
+    app.server.controls.fail({path: 'unfurl', status: 500});
+    type('acme.test/two');
+    expect(screen.queryByText('One')).toBeNull();
+    pressSend();
+    await wait(350);
+    expect(sent).toHaveBeenLastCalledWith({type: 'text', text: 'acme.test/two'});
+
+    app.server.controls.fail({path: 'unfurl', delayMs: 200});
+    type('acme.test/three');
+    type('');
+    type('plain');
+    await wait(300);
+    expect(screen.queryByText('Three')).toBeNull();
+  });
+
+  test('stay away once dismissed, until the text is gone', async () => {
+    mount();
+    type('acme.test/one');
+    await seen('One');
+    fireEvent.press(screen.getByRole('button', {name: 'Close'}));
+    type('acme.test/two');
+    await wait(100);
+    expect(screen.queryByText('Two')).toBeNull();
+    type('');
+    type('acme.test/two');
+    await seen('Two');
+  });
+});
+
+describe('unsent text', () => {
+  const showsAfterReturn = async (boardDataId: string, props: ComposeBarProps = {}) => {
+    const {bar, unmount} = mount({boardDataId, ...props});
+    await wait(550);
+    const text = bar.inputTextValue;
+    unmount();
+    return text;
+  };
+
+  test('comes back on its board, also after the app was ended without a word', async () => {
+    const leaving = mount({boardDataId: 'kept'});
+    type('first');
+    leaving.unmount();
+    expect(await showsAfterReturn('other')).toBe('');
+    expect(await showsAfterReturn('kept')).toBe('first');
+    expect(await showsAfterReturn('kept')).toBe('first');
+
+    mount({boardDataId: 'ended'});
+    type('not lost');
+    await wait(600);
+    store.dispatch(profileActions.reduxFlush()); // all that the memory held is gone
+    expect(await showsAfterReturn('ended')).toBe('not lost');
+    expect(await showsAfterReturn('kept')).toBe('first');
+  });
+
+  test('never takes the place of other text, and an edited text is none', async () => {
+    const leaving = mount({boardDataId: 'caption'});
+    type('old');
+    leaving.unmount();
+    expect(await showsAfterReturn('caption', {setInitText: 'new'})).toBe('new');
+    expect(await showsAfterReturn('caption')).toBe('new');
+
+    const editing = mount({boardDataId: 'edited'});
+    editing.update({inputText: 'sent long ago'});
+    expect(input().props.value).toBe('sent long ago');
+    editing.unmount();
+    expect(await showsAfterReturn('edited')).toBe('');
+  });
+});
+
+test('those who type are shown for three seconds; a crowd by the first three and a number', async () => {
+  const names = ['Ada', 'Ben', 'Cleo', 'Dan', 'Eve'];
+  await ContactsDao.updateContacts(names.map(fN => ({id: fN, fN})));
+  const typingAnimationStop = jest.fn();
+  const {update} = mount({typingAnimationStop});
+  for (const id of ['nobody', ...names]) {
+    update({typingParticipant: {id}});
+    await wait(20);
+  }
+  await seen('+2');
+  for (const letter of ['A', 'B', 'C']) screen.getByText(letter);
+  expect(screen.queryByText('D')).toBeNull();
+  await wait(3100);
+  expect(screen.queryByLabelText('Typing')).toBeNull();
+  expect(typingAnimationStop).toHaveBeenCalledTimes(5);
+});
+
+describe('attachments', () => {
+  const file = (size: number) => ({filename: 'IMG.HEIC', path: '/p', mime: 'image/jpeg', size});
+  const MB = 1_000_000;
+
+  test.each([
+    [21, 25 * MB, undefined],
+    [22, 1, 'Max 21 files can be sent at a time'],
+    [1, 25 * MB + 1, 'File more than 25 MB not allowed'],
+    [30, 26 * MB, 'Max 21 files can be sent at a time'],
+  ])('%d files of %d bytes: %s', async (count, size, problem) => {
+    mount();
+    type('Look');
+    const {cameraAction} = screen.UNSAFE_getByType(AttachmentOptionsSheet).props;
+    act(() => cameraAction(Array(count).fill(file(size)), 'Look'));
+    await wait(550);
+    if (problem) {
+      expect(showAlert).toHaveBeenCalledWith('Alert', problem, [{text: 'OK'}]);
+      expect(navigate).not.toHaveBeenCalled();
+      expect(input().props.value).toBe('Look');
+    } else {
+      const [route, {caption, mediaList}] = jest.mocked(navigate).mock.calls[0] as any;
+      expect([route, caption, mediaList.length]).toEqual([ROUTE_NAMES.MEDIA_PREVIEW, 'Look', count]);
+      expect(mediaList[0]).toMatchObject({name: 'IMG.jpg', actualFileName: 'IMG.jpg', type: 'image/jpeg'});
+      expect(input().props.value).toBe('');
+    }
+  });
+});
+
+describe('voice clips', () => {
+  const {keepRecording, exists} = (() => {
+    const files = jest.requireMock('@/platform/files');
+    const {mkdirSync, writeFileSync} = jest.requireActual('node:fs');
+    return {
+      exists: files.exists as (path: string) => Promise<boolean>,
+      keepRecording(name: string) {
+        mkdirSync(files.documentsFolder, {recursive: true});
+        writeFileSync(`${files.documentsFolder}/${name}`, 'sound');
+        return `${files.documentsFolder}/${name}`;
+      },
+    };
+  })();
+  const sound = {isPlaying: () => false, release: jest.fn()};
+  let path = '';
+  const stop = jest.fn();
+
+  beforeEach(() => {
+    jest.mocked(requestPermissions).mockResolvedValue({microphone: 'granted'} as any);
+    jest.mocked(openSound).mockResolvedValue(sound as any);
+    jest.mocked(startRecording).mockImplementation(async name => {
+      path = keepRecording(name);
+      return {stop};
+    });
+    stop.mockImplementation(async () => path);
+  });
+  const microphone = () => screen.getByRole('button', {name: 'Hold to start recording'});
+  const hold = () => act(async () => fireEvent(microphone(), 'longPress'));
+  const release = () => act(async () => fireEvent(microphone(), 'pressOut'));
+
+  test('are recorded while the button is held, and sent with their length', async () => {
+    const {sent} = mount();
+    await hold();
+    screen.getByText('00:00');
+    await wait(1100);
+    screen.getByText('00:01');
+    await release();
+    await wait(20);
+    expect(screen.queryByPlaceholderText('Type your message')).toBeNull();
+    pressSend();
+    await wait(350);
+    const name = expect.stringMatching(/^voice_record_[0-9a-f]{4}[89ab][0-9a-f]\.m4a$/);
+    expect(sent).toHaveBeenCalledWith(
+      expect.objectContaining({type: 'audio', name, size: 5, path, duration: '00:01'}),
+    );
+    expect(await exists(path)).toBe(true);
+    input();
+  });
+
+  test.each<[string, () => Promise<void> | void]>([
+    ['deleted', () => fireEvent.press(screen.getByRole('button', {name: 'Delete'}))],
+    ['left', () => screen.unmount()],
+  ])('a clip that is %s leaves no file and no sound', async (_, end) => {
+    mount();
+    await hold();
+    await release();
+    await wait(20);
+    await act(async () => end());
+    await until(async () => !(await exists(path)));
+    expect(sound.release).toHaveBeenCalled();
+  });
+
+  test('a recorder that starts after the release, or runs when the screen goes, is stopped', async () => {
+    let start = () => {};
+    jest.mocked(startRecording).mockImplementationOnce(
+      name =>
+        new Promise(resolve => {
+          start = () => resolve({stop: stop.mockResolvedValue(keepRecording(name))});
+        }),
+    );
+    const {bar, unmount} = mount();
+    await hold();
+    await release();
+    await act(async () => start());
+    expect(stop).toHaveBeenCalledTimes(1);
+    expect(bar.isAudioRecorded()).toBe(false);
+    await hold();
+    unmount();
+    expect(stop).toHaveBeenCalledTimes(2);
+  });
+});
