@@ -14,5 +14,6 @@ export const galleryItems: GalleryItem[] = [
   {title: 'Avatars', load: () => require('./AvatarSamples').AvatarSamples},
   {title: 'Controls', load: () => require('./ControlSamples').ControlSamples},
   {title: 'Empty states', load: () => require('./ControlSamples').EmptyStateSamples},
+  {title: 'Compose bar', load: () => require('./ComposeSamples').ComposeSamples},
   {title: 'Sheets', load: () => require('./SheetSamples').SheetSamples},
 ];
