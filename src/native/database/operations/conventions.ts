@@ -1,4 +1,5 @@
-import {Q, type Database, type Model} from '@nozbe/watermelondb';
+import {Q, type Collection, type Database, type Model, type TableSchema} from '@nozbe/watermelondb';
+import {sanitizedRaw, setRawSanitized, type RawRecord} from '@nozbe/watermelondb/RawRecord';
 import type {Clause} from '@nozbe/watermelondb/QueryDescription';
 import {uuid} from '@/lib/ids';
 import {logFailure} from '../logFailure';
@@ -94,11 +95,32 @@ let rowsMade = 0;
 /** Unique everywhere, and made fast: a first sync needs a hundred thousand. */
 const newRowId = () => `${session}.${(rowsMade++).toString(36)}`;
 
+const emptyRows = new WeakMap<TableSchema, RawRecord>();
+
+function emptyRow(schema: TableSchema): RawRecord {
+  let row = emptyRows.get(schema);
+  if (!row) {
+    // Parsed from a text it has a fixed shape, which makes its many copies several times as fast.
+    row = JSON.parse(JSON.stringify(sanitizedRaw({}, schema))) as RawRecord;
+    emptyRows.set(schema, row);
+  }
+  return {...row};
+}
+
 /** A new row. Columns without a value hold the empty value of their type; without an id it gets a fresh one. */
 export function prepareCreate<T extends Model>(database: Database, table: string, values: Values): T {
-  values.id ??= newRowId();
-  values.updated_at = Date.now();
-  return database.get<T>(table).prepareCreateFromDirtyRaw(values);
+  const collection = database.get<T>(table);
+  const {columns} = collection.schema;
+  const row = emptyRow(collection.schema);
+  row.id = (values.id as string) || newRowId();
+  for (const column of Object.keys(values)) {
+    if (columns[column]) setRawSanitized(row, column, values[column] as string, columns[column]);
+  }
+  if (columns.updated_at) (row as Values).updated_at = Date.now();
+  const ModelClass = collection.modelClass as unknown as new (collection: Collection<T>, row: RawRecord) => T;
+  const record = new ModelClass(collection, row);
+  record._preparedState = 'create';
+  return record;
 }
 
 /** A stored row with new values, given by their columns or through the record's own fields. */
@@ -171,10 +193,17 @@ export function writeBatch(database: Database, prepare: () => Promise<Model[]> |
 
 /** Changes of one kind to one table lie side by side, so that each kind is one statement. */
 async function storeBatch(database: Database, prepared: Model[]) {
-  const kinds = groupBy([...new Set(prepared)], record => `${record._preparedState} ${record.table}`);
-  const records = [...kinds.values()].flat();
+  // A pending record may have been passed on by several preparers.
+  const changed = new Set(prepared.filter(({_preparedState}) => _preparedState !== 'create'));
+  const created = prepared.filter(({_preparedState}) => _preparedState === 'create');
+  const records = [
+    ...byTable(created),
+    ...[...groupBy([...changed], record => record._preparedState ?? '').values()].flatMap(byTable),
+  ];
   if (records.length) await database.batch(records);
 }
+
+const byTable = (records: Model[]) => [...groupBy(records, record => record.table).values()].flat();
 
 /** How a server's keys are kept in the columns of the same names. */
 export interface Fields {

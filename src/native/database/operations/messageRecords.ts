@@ -68,10 +68,10 @@ const FIELDS = {
 };
 
 // What the object lacks is cleared.
-export const messageValues = (message: MessageObject): Values => ({
-  ...columnValues(FIELDS, message),
-  messageState: message.messageState || ResourceState.SENT,
-});
+export const messageValues = (message: MessageObject, links: Values = {}): Values =>
+  Object.assign(columnValues(FIELDS, message), links, {
+    messageState: message.messageState || ResourceState.SENT,
+  });
 
 export const prepareMessage = (record: Messages, message: MessageObject) =>
   assign(record, messageValues(message));
@@ -115,7 +115,7 @@ export const prepareUpsertMessages = (database: Database, boards: MessagesOfBoar
       add(author);
       add(from);
       const links = {id, board_id: boardId, author_id: author?.id, from_id: from?.id};
-      add(prepareCreate(database, tableNames.Messages, {...messageValues(message), ...links}));
+      add(prepareCreate(database, tableNames.Messages, messageValues(message, links)));
     }
   });
 
