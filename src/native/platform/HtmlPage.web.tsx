@@ -35,6 +35,7 @@ export function HtmlPage({html, onHeight}: Props) {
       // A phone lays the page out at this scale by itself.
       style={{
         border: 0,
+        flexShrink: 0,
         width: `${100 / SCALE}%`,
         height: `${100 / SCALE}%`,
         transform: `scale(${SCALE})`,

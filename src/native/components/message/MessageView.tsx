@@ -256,8 +256,7 @@ export class MessageView extends Component<Props, State> {
   renderReplyComponent = ({quote, isOwn}: MessageRow) =>
     quote && (
       <Pressable
-        accessibilityRole="button"
-        accessibilityHint="Shows the quoted message"
+        accessible={false}
         onPress={this.openQuoted}
         onLongPress={this.longPress}
         style={({pressed}) => [
@@ -266,7 +265,13 @@ export class MessageView extends Component<Props, State> {
           pressed && styles.pressed,
         ]}
       >
-        <Text numberOfLines={1} style={messageBubbleStyles.authorNameTextStyle}>
+        <Text
+          accessibilityRole="link"
+          accessibilityHint="Shows the quoted message"
+          numberOfLines={1}
+          onPress={this.openQuoted}
+          style={messageBubbleStyles.authorNameTextStyle}
+        >
           {quote.author}
         </Text>
         {quote.content.texts.map(part => this.renderComponent(part, quote.content, isOwn, 2))}
@@ -358,7 +363,8 @@ export class MessageView extends Component<Props, State> {
     const hasMedia = !row.isRecalled && (content.media.length > 0 || !!quote?.content.media.length);
     const bubble: (ViewStyle | false)[] = [
       isOwn ? messageBubbleStyles.sendMessage : messageBubbleStyles.receiveMessage,
-      hasMedia && styles.mediaBubble,
+      hasMedia && styles.wideBubble,
+      hasMedia && !quote && content.texts.length === 0 && styles.mediaBubble,
       row.isFailed && styles.failed,
       row.isHighlighted && styles.highlighted,
       row.isSearchHit && styles.searchHit,
@@ -410,7 +416,8 @@ const styles = StyleSheet.create({
   reversed: {flexDirection: 'row-reverse'},
   pressed: {opacity: 0.6},
 
-  mediaBubble: {width: '80%'},
+  wideBubble: {width: '80%'},
+  mediaBubble: {paddingHorizontal: 5, paddingTop: 0, paddingBottom: 5},
   failed: {backgroundColor: '#FCEAED'},
   highlighted: {borderWidth: 2, borderBottomWidth: 2, borderColor: '#FF784B', borderBottomColor: '#FF784B'},
   searchHit: {
@@ -421,7 +428,7 @@ const styles = StyleSheet.create({
     backgroundColor: '#FFF1ED',
   },
 
-  header: {...row, gap: 8},
+  header: {...row, gap: 8, marginBottom: 2},
   groupHeader: {marginBottom: 8},
   sender: {flexShrink: 1},
   tag: {...row, gap: 3},

@@ -1,7 +1,7 @@
 import {Image} from 'expo-image';
 import {LinearGradient} from 'expo-linear-gradient';
 import {memo, useEffect, useState, type ReactNode} from 'react';
-import {Pressable, StyleSheet, View, type DimensionValue, type StyleProp, type ViewStyle} from 'react-native';
+import {Pressable, StyleSheet, View, type ViewStyle} from 'react-native';
 import Svg, {Circle, Path} from 'react-native-svg';
 import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
@@ -39,7 +39,8 @@ interface TileProps {
   component: PartSource;
   /** How many parts are hidden behind this one. */
   count?: number;
-  aspectRatio: number;
+  /** Without one it fills the room it is given. */
+  aspectRatio?: number;
   hideFileName?: boolean;
   leftCornerRadius?: number;
   rightTopRadius?: number;
@@ -72,7 +73,7 @@ export const Component = memo(function Component({
     borderBottomRightRadius: rightBottomRadius,
   };
   return (
-    <View style={[styles.tile, {aspectRatio}, corners]}>
+    <View style={[styles.tile, aspectRatio ? {aspectRatio} : styles.filling, corners]}>
       {kind !== 'attachment' && (
         <Image
           source={source}
@@ -204,24 +205,37 @@ export const MultiComponentView = memo(function MultiComponentView({
     );
   }
 
-  const touchable = (component: PartSource, tile: ReactNode, style?: StyleProp<ViewStyle>) => (
+  const touchable = (component: PartSource, tile: ReactNode, style?: ViewStyle) => (
     <Pressable
       accessibilityRole="button"
       accessibilityLabel={toPart(component).componentData?.filename || component.componentType}
       disabled={!particularMediaClick && !onLongClickMedia}
       onPress={() => particularMediaClick?.(component.componentId ?? '')}
       onLongPress={onLongClickMedia}
-      style={({pressed}) => [styles.touchable, style, pressed && styles.pressed]}
+      style={({pressed}) => [style, pressed && styles.pressed]}
     >
       {tile}
     </Pressable>
   );
-  const column = (width: DimensionValue, children: ReactNode) => <View style={{width}}>{children}</View>;
+  const column = (flex: number, children: ReactNode) => <View style={{flex}}>{children}</View>;
 
   if (!second) {
     return (
       <View style={frame}>
-        {column('100%', touchable(first, <Component component={first} aspectRatio={WIDE} isShowGradient />))}
+        {column(
+          1,
+          touchable(
+            first,
+            <Component
+              component={first}
+              aspectRatio={WIDE}
+              leftCornerRadius={borderRadius}
+              rightTopRadius={borderRadius}
+              rightBottomRadius={borderRadius}
+              isShowGradient
+            />,
+          ),
+        )}
       </View>
     );
   }
@@ -229,14 +243,14 @@ export const MultiComponentView = memo(function MultiComponentView({
     return (
       <View style={frame}>
         {column(
-          '50%',
+          1,
           touchable(
             first,
             <Component component={first} aspectRatio={0.8} leftCornerRadius={10} isShowGradient />,
           ),
         )}
         {column(
-          '50%',
+          1,
           touchable(
             second,
             <Component component={second} aspectRatio={0.8} rightTopRadius={10} rightBottomRadius={10} />,
@@ -247,21 +261,19 @@ export const MultiComponentView = memo(function MultiComponentView({
   }
   return (
     <View style={frame}>
-      {column(
-        '70%',
-        touchable(first, <Component component={first} aspectRatio={1.15} leftCornerRadius={10} />),
-      )}
+      {column(7, touchable(first, <Component component={first} aspectRatio={1.15} leftCornerRadius={10} />))}
       <View style={styles.rightColumn}>
-        {touchable(second, <Component component={second} aspectRatio={1} hideFileName rightTopRadius={10} />)}
+        {touchable(second, <Component component={second} hideFileName rightTopRadius={10} />, styles.filling)}
         {touchable(
           third,
           <Component
             component={third}
-            aspectRatio={1}
+
             hideFileName
             rightBottomRadius={10}
             count={components.length - 3}
           />,
+          styles.filling,
         )}
       </View>
     </View>
@@ -306,14 +318,20 @@ const AudioDrawing = () => (
 );
 
 const styles = StyleSheet.create({
-  grid: {flexDirection: 'row', flexWrap: 'wrap', width: '100%', overflow: 'hidden', marginTop: 5},
+  grid: {flexDirection: 'row', gap: 2, width: '100%', overflow: 'hidden', marginTop: 5},
   audioBox: {backgroundColor: colors.grey},
   audioDrawing: {width: 46, height: 46, alignItems: 'center', justifyContent: 'center'},
-  touchable: {borderWidth: StyleSheet.hairlineWidth, borderColor: '#DADCE0'},
   pressed: {opacity: 0.8},
-  rightColumn: {width: '30%', justifyContent: 'space-between'},
+  rightColumn: {flex: 3, gap: 2},
+  filling: {flex: 1},
 
-  tile: {width: '100%', overflow: 'hidden', backgroundColor: 'white'},
+  tile: {
+    width: '100%',
+    overflow: 'hidden',
+    backgroundColor: 'white',
+    borderWidth: StyleSheet.hairlineWidth,
+    borderColor: '#DADCE0',
+  },
   layer: {...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center'},
   playMark: {
     width: 44,

@@ -35,6 +35,8 @@ const BASE: TextStyle = {
 };
 const LINK: TextStyle = {fontFamily, fontSize: normalize(16), fontStyle: 'normal', color: colors.blue};
 const OWN_MENTION: TextStyle = {color: '#ffffff', backgroundColor: colors.blue};
+/** Whole international numbers, and local ones of at least ten digits; no part of a longer row of digits. */
+const PHONE = /(?<![\d+])(\+\d[\d ().-]{7,16}\d|\(?\d{3}\)?[-\s.]?\d{3}[-\s.]?\d{4,7})(?!\d)/;
 /** The library's own pattern takes minutes for a long text without blanks. */
 const EMAIL = /[^\s@]{1,64}@[^\s@]{1,255}\.[^\s@.]{2,63}/;
 
@@ -59,7 +61,7 @@ function MessageText({
   const open = (prefix = '') => ({style: LINK, onPress: (text: string) => void openLink(prefix + text)});
   const rules: ParseShape[] = [
     {type: 'url', ...open()},
-    {type: 'phone', ...open('tel:')},
+    {pattern: PHONE, ...open('tel:')},
     {pattern: EMAIL, ...open('mailto:')},
     ...(own ? [{pattern: own, style: [OWN_MENTION, {fontWeight}] as unknown as TextStyle}] : []),
     {

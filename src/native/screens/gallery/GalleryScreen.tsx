@@ -3,11 +3,13 @@ import {Pressable, ScrollView, StyleSheet, Text, View} from 'react-native';
 import {SafeAreaProvider} from 'react-native-safe-area-context';
 import {galleryItems} from './items';
 
+const fromAddress = () => new URLSearchParams(globalThis.location?.search).get('gallery');
+
 /**
  * The app's components on one screen, to look at while developing. Reach it by a `require` that stands
  * behind `__DEV__`, so that it stays out of production builds.
  */
-export function GalleryScreen({initial}: {initial?: string}) {
+export function GalleryScreen({initial = fromAddress()}: {initial?: string | null}) {
   const [title, setTitle] = useState(initial || galleryItems[0].title);
   const Page = galleryItems.find(item => item.title === title)?.load();
   return (

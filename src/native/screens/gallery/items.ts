@@ -16,4 +16,6 @@ export const galleryItems: GalleryItem[] = [
   {title: 'Empty states', load: () => require('./ControlSamples').EmptyStateSamples},
   {title: 'Compose bar', load: () => require('./ComposeSamples').ComposeSamples},
   {title: 'Sheets', load: () => require('./SheetSamples').SheetSamples},
+  {title: 'Messages', load: () => require('./MessageSamples').MessageSamples},
+  {title: 'Posts', load: () => require('./MessageSamples').PostSamples},
 ];
