@@ -12,6 +12,6 @@ export async function signIn({page}: Phone, emailId = DEMO.emailId, password = D
 
 /** The tabs are there, and nothing covers them any more. */
 export async function mainIsReady({page}: Pick<Phone, 'page'>) {
-  await page.getByRole('button', {name: 'Messages', exact: true}).waitFor();
+  await page.getByLabel('Messages', {exact: true}).waitFor();
   await page.waitForFunction(() => !document.querySelector('[role="progressbar"]'));
 }
