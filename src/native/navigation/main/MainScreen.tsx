@@ -18,6 +18,7 @@ import {homeActions} from '@/store/actions/home';
 import {profileActions} from '@/store/actions/profile';
 import {syncActions} from '@/store/actions/sync';
 import {vantuActions} from '@/store/actions/vantuNotifications';
+import {BotClientService} from '@/store/assistant/BotClientService';
 import {LiveUpdateListener, SocketNotificationHandler} from '@/store/presence/listeners';
 import {PresenceSocket} from '@/store/presence/PresenceSocket';
 import type {RootState} from '@/store/rootReducer';
@@ -95,6 +96,7 @@ class Main extends Component<Props> {
     if (changed('sessionExipryInfo') && props.sessionExipryInfo)
       this.sessionExpireAlert(props.sessionExipryInfo);
     if (changed('permissions')) props.getJWTToken();
+    if (props.jwt && (changed('jwt') || changed('profile'))) BotClientService.initializeBotClient(props.jwt);
     if (changed('syncCompleted') && props.syncCompleted) this.postSync();
     if (changed('deviceToken')) this.subscribeForPushNotifications();
     if (changed('profile')) askForTimeZone(props.profile, props.setTimeZone);
@@ -139,9 +141,11 @@ class Main extends Component<Props> {
     const isBack = this.appState !== 'active' && appState === 'active';
     this.appState = appState;
     if (appState === 'background' || isBack) {
+      BotClientService.setAppState(appState);
       PresenceSocket.setAppState(appState);
     }
     if (isBack) {
+      BotClientService.checkSocketAndReconnect();
       this.later(RECONNECT_DELAY_MS, () => {
         if (!PresenceSocket.isConnected() && !PresenceSocket.isWSConnecting()) this.reconnect();
       });
@@ -152,6 +156,8 @@ class Main extends Component<Props> {
     if (!this.isNetConnected && isConnected) {
       this.later(RECONNECT_DELAY_MS, () => {
         this.reconnect();
+        BotClientService.setIsNetworkAvailable(true);
+        BotClientService.reconnect();
       });
     }
     this.isNetConnected = isConnected;

@@ -1,0 +1,115 @@
+import type {Page} from 'playwright-core';
+import {flow} from './harness';
+import {mainIsReady, signIn} from './signIn';
+
+const button = (page: Page, name: string) => page.getByRole('button', {name, exact: true});
+const still = (page: Page) => page.waitForTimeout(600); // sheets and the drawer slide
+
+const barOf = (page: Page) =>
+  page
+    .getByRole('tablist')
+    .last()
+    .getByRole('button')
+    .evaluateAll(tabs => tabs.map(tab => tab.getAttribute('aria-label')).join());
+
+async function drag(page: Page, what: string, onto: string) {
+  const middle = async (name: string) => {
+    const box = (await page.getByText(name, {exact: true}).last().boundingBox())!;
+    return [box.x + box.width / 2, box.y] as const;
+  };
+  const [from, to] = [await middle(what), await middle(onto)];
+  await page.mouse.move(...from);
+  await page.mouse.down();
+  await page.mouse.move(...to, {steps: 8});
+  await page.mouse.up();
+}
+
+export default [
+  flow('the drawer filters chats and opens the rooms of a workspace', async ({open, shot}) => {
+    const phone = await open();
+    const {page} = phone;
+    await signIn(phone);
+    await button(page, 'Menu').first().click();
+    await page.getByRole('button', {name: /Unread.*5/}).waitFor();
+    await still(page);
+    await shot(phone, 'drawer');
+    await page.getByRole('button', {name: /Starred/}).click();
+    await page.getByRole('heading', {name: 'Starred'}).waitFor();
+
+    await still(page);
+    await button(page, 'Menu').first().click();
+    await page.getByRole('button', {name: 'Design System'}).click();
+    await still(page);
+    await shot(phone, 'rooms');
+  }),
+
+  flow('tabs change places, and the one that was on the screen gives way', async ({open, shot}) => {
+    const phone = await open();
+    const {page} = phone;
+    await signIn(phone);
+    await shot(phone, 'tabs');
+    await button(page, 'Meetings').click();
+    await button(page, 'New').click();
+    await button(page, 'Create a task').waitFor();
+    await still(page);
+    await shot(phone, 'new');
+    await button(page, 'New').click();
+
+    await button(page, 'Messages').click();
+    await button(page, 'Menu').first().click();
+    await button(page, 'More').click();
+    await button(page, 'Knowledge').waitFor();
+    await still(page);
+    await shot(phone, 'more');
+    await button(page, 'Reorder').click();
+    await page.getByText('Edit Navigation').waitFor();
+    await still(page);
+    await shot(phone, 'reorder');
+    await drag(page, 'Tasks', 'Messages');
+    await button(page, 'Done').click();
+    await page.getByRole('heading', {name: 'Tasks'}).waitFor();
+    const bar = await barOf(page);
+    if (bar !== 'Tasks,Workspaces,Vantu,Meetings,Profile') throw new Error(`The bar shows ${bar}`);
+  }),
+
+  flow(
+    'the next start shows the stored chats before the server answers anything',
+    async ({open, server, shot}) => {
+      const phone = await open();
+      const {page} = phone;
+      await signIn(phone);
+      const chat = page.getByRole('button', {name: /^Mira Lindholm, /});
+      await chat.waitFor();
+
+      server.controls.requests.length = 0;
+      server.controls.fail({path: /./, delayMs: 6000, times: -1});
+      await page.reload();
+      await chat.waitFor();
+      const answered = server.controls.requests.filter(({path, status}) => path.startsWith('/api') && status);
+      if (answered.length) throw new Error(`${answered[0].path} was answered before the first rows`);
+      server.controls.recover();
+
+      server.controls.offline(true);
+      await page.getByText('You are offline!').waitFor();
+      await shot(phone, 'offline');
+      server.controls.offline(false);
+      await page.getByText('You are offline!').waitFor({state: 'detached'});
+    },
+  ),
+
+  flow(
+    'an expired session leads back to the sign-in, and nothing of it stays',
+    async ({open, server, shot}) => {
+      const phone = await open();
+      const {page} = phone;
+      await signIn(phone);
+      server.controls.expireTokens();
+      await page.reload();
+      await page.getByRole('alertdialog').waitFor();
+      await shot(phone, 'expired');
+      await button(page, 'OK').click();
+      await signIn(phone);
+      await mainIsReady(phone);
+    },
+  ),
+];
