@@ -325,7 +325,9 @@ export class MessageView extends Component<Props, State> {
 
   private renderMeta(row: MessageRow) {
     const {isOwn, hasTime, isFailed, isRecalled, remindAt, time} = row;
-    const hasStatus = isOwn && (hasTime || isFailed);
+    // Of a run of messages only the newest tells that it was sent; trouble and waiting show on each.
+    const isSent = row.messageState === ResourceState.SENT || row.messageState === ResourceState.NONE;
+    const hasStatus = isOwn && (hasTime || !isSent);
     const hasReactions = !isRecalled && Object.values(row.counts).some(count => count > 0);
     if (!hasStatus && !hasTime && !hasReactions && !remindAt) return null;
     return (

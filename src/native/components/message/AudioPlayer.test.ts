@@ -1,0 +1,133 @@
+import {openSound, type Sound, type SoundEvents} from '@/platform/audioPlayer';
+import {AudioPlayer, millisToMinutesAndSeconds, type PlayerCallback} from './AudioPlayer';
+
+/** Sounds of two seconds that a test can end or break. */
+const opened: (Sound & {path: string; events: SoundEvents; isReleased: boolean; at: number})[] = [];
+
+jest.mock('@/platform/audioPlayer', () => ({
+  openSound: jest.fn(async (path: string, events: SoundEvents) => {
+    let isPlaying = false;
+    const turn = (on: boolean) => {
+      isPlaying = on;
+      events.onChange();
+    };
+    const sound = {
+      path,
+      events,
+      isReleased: false,
+      at: 500,
+      isPlaying: () => isPlaying,
+      position: () => sound.at,
+      duration: () => 2000,
+      play: () => turn(true),
+      pause: () => turn(false),
+      seek: (position: number) => void (sound.at = position),
+      release: () => {
+        isPlaying = false;
+        sound.isReleased = true;
+      },
+    };
+    opened.push(sound);
+    return sound;
+  }),
+}));
+
+const states = (callback: jest.Mock<void, Parameters<PlayerCallback>>) =>
+  callback.mock.calls.map(([state]) => state);
+const pass = (ms: number) => jest.advanceTimersByTimeAsync(ms);
+
+beforeEach(() => {
+  jest.useFakeTimers();
+  opened.length = 0;
+});
+afterEach(() => jest.useRealTimers());
+
+test.each([
+  [undefined, '00:00'],
+  [-5, '00:00'],
+  [59_600, '01:00'],
+  [65_400, '01:05'],
+  [600_000, '10:00'],
+])('%s ms read %s', (ms, text) => expect(millisToMinutesAndSeconds(ms)).toBe(text));
+
+test('a sound plays, pauses at once and goes on from where it was', async () => {
+  const player = new AudioPlayer();
+  const heard = jest.fn();
+  player.playPause('a', heard);
+  await pass(499);
+  expect(opened).toHaveLength(0);
+  await pass(1);
+  expect(states(heard)).toEqual(['loading', 'Pause']);
+  await pass(100);
+  expect(heard).toHaveBeenLastCalledWith('default', false, 0.25, 500, 2000);
+
+  player.seek(0.5);
+  expect(opened[0].at).toBe(1000);
+  player.playPause('a', heard);
+  expect(heard).toHaveBeenLastCalledWith('Play', false, 0.5, 1000, 2000);
+  player.playPause('a', heard);
+  await pass(500);
+  expect(states(heard).at(-1)).toBe('Pause');
+  expect(opened).toHaveLength(1);
+});
+
+test.each([
+  [false, ['loading', 'Pause', 'Play', 'Play'], 0],
+  [true, ['loading', 'Pause', 'Play'], 0.25],
+])('another sound takes over; the first keeps its place: %s', async (keepsPlace, expected, fraction) => {
+  const player = new AudioPlayer();
+  const [first, second] = [jest.fn(), jest.fn()];
+  player.playPause('a', first);
+  await pass(550);
+  player.playPause('b', second, {keepsPlace});
+  await pass(550);
+  expect(states(first)).toEqual(expected);
+  expect(first.mock.lastCall[2]).toBe(fraction);
+  expect(states(second)).toEqual(['loading', 'Pause']);
+  expect(opened.map(({path, isReleased}) => [path, isReleased])).toEqual([
+    ['a', true],
+    ['b', false],
+  ]);
+});
+
+test('of two quick taps only the later one is heard, and nothing starts after the screen is left', async () => {
+  const player = new AudioPlayer();
+  const first = jest.fn();
+  player.playPause('a', first);
+  await pass(200);
+  player.playPause('b');
+  await pass(1000);
+  expect([opened.map(({path}) => path), states(first)]).toEqual([['b'], ['Play']]);
+
+  player.playPause('c');
+  player.destroy();
+  await pass(1000);
+  expect(opened).toHaveLength(1);
+  expect(jest.getTimerCount()).toBe(0);
+});
+
+test('a stopped sound is loaded anew; one that breaks or comes too late gives its button back', async () => {
+  const player = new AudioPlayer();
+  const heard = jest.fn();
+  player.playPause('a', heard);
+  await pass(500);
+  player.stop();
+  expect(heard).toHaveBeenLastCalledWith('Play', false, 0, 0, 2000);
+  player.playPause('a', heard);
+  await pass(500);
+  expect(opened).toHaveLength(2);
+
+  opened[1].events.onFailure();
+  expect(states(heard).at(-1)).toBe('Play');
+
+  let arrive!: (sound: Sound) => void;
+  jest.mocked(openSound).mockReturnValueOnce(new Promise(resolve => (arrive = resolve)));
+  player.playPause('slow', heard);
+  await pass(500);
+  player.stop();
+  expect(states(heard).at(-1)).toBe('Play');
+  opened[0].isReleased = false;
+  arrive(opened[0]);
+  await pass(0);
+  expect(opened[0].isReleased).toBe(true);
+});

@@ -1,0 +1,179 @@
+import {createRef} from 'react';
+import {act, fireEvent, render, screen} from '@testing-library/react-native';
+import {databaseManager, ResourceState, tableNames, type Messages} from '@/database';
+import {BoardsDao, MessagesDao, modifyThreadMessages} from '@/database/operations';
+import {navigate} from '@/lib/navigationService';
+import {ROUTE_NAMES} from '@/lib/routeNames';
+import {signIn} from '../../../../test/signIn';
+import {until} from '../../../../test/until';
+import {MessageView} from './MessageView';
+
+jest.mock('@/platform/files', () => require('../../../../test/files'));
+jest.mock('@/platform/audioPlayer', () => ({isAddress: () => true, openSound: jest.fn()}));
+jest.mock('@/platform/permissions', () => ({requestPermissions: async () => ({photos: 'granted'})}));
+jest.mock('@/lib/navigationService', () => ({navigate: jest.fn(), goBack: jest.fn()}));
+
+const grace = {id: 'grace', fN: 'Grace', lN: 'Hopper'};
+
+beforeAll(() => signIn('ada'));
+beforeEach(() => jest.clearAllMocks());
+
+/** A stored message, as the server sends it but for these fields. */
+async function message(fields: object): Promise<Messages> {
+  const messageId = `m${Math.random()}`;
+  const full = {
+    messageId,
+    boardId: 'chat',
+    state: 'default',
+    from: grace,
+    sentOn: Date.now(),
+    components: [{componentType: 'text', componentBody: 'Hello'}],
+    ...fields,
+  };
+  await MessagesDao.upsertMessages({board_id: 'chat', messages: [full]});
+  return databaseManager.active.get<Messages>(tableNames.Messages).find(messageId);
+}
+
+type Props = Partial<React.ComponentProps<typeof MessageView>>;
+async function show(item: Messages, props: Props = {}) {
+  const components = await item.components.fetch();
+  const view = createRef<MessageView>();
+  const element = (more: Props = {}) => (
+    <MessageView
+      ref={view}
+      item={modifyThreadMessages([item])[0]}
+      components={components}
+      fromMember={grace}
+      {...props}
+      {...more}
+    />
+  );
+  const {rerender} = render(element());
+  return {view: view.current!, update: (more: Props) => rerender(element(more))};
+}
+
+test('a failed message can be sent again, also when a newer one shows the time', async () => {
+  const own = {isSender: true, messageState: ResourceState.FAILED};
+  const [newer, older] = modifyThreadMessages([await message(own), await message(own)]);
+  expect([newer.showSenderTime, older.showSenderTime]).toEqual([true, false]);
+  const messageRetry = jest.fn();
+  render(<MessageView item={older} messageRetry={messageRetry} />);
+  fireEvent.press(screen.getByRole('button', {name: /Retry/}));
+  await act(() => until(() => messageRetry.mock.calls.length > 0));
+  expect(messageRetry).toHaveBeenCalledWith(older);
+  expect(screen.queryByText('Sending Failed')).toBeNull();
+  screen.getByLabelText('Sending');
+});
+
+test('a recalled message shows nothing of what it was and reacts to nothing', async () => {
+  const recalled = await message({
+    state: 'recalled',
+    isEdited: true,
+    likeCount: 1,
+    remind: [{userId: 'ada', remindAt: 5}],
+  });
+  const onLongPress = jest.fn();
+  await show(recalled, {onLongPress});
+  fireEvent(screen.getByText('This message was deleted'), 'longPress');
+  expect(onLongPress).not.toHaveBeenCalled();
+  for (const gone of ['Hello', 'Edited', 'Reminder', '1']) expect(screen.queryByText(gone)).toBeNull();
+});
+
+test('the user’s own reminder and reaction are told apart from those of others', async () => {
+  const onReminderInfoPressed = jest.fn();
+  const onEmojiClick = jest.fn();
+  const item = await message({
+    likeCount: 2,
+    sadCount: 100,
+    like: [{userId: 'grace'}, {userId: 'ada'}],
+    remind: [
+      {userId: 'grace', remindAt: 1},
+      {userId: 'ada', remindAt: 2},
+    ],
+  });
+  await show(item, {onReminderInfoPressed, onEmojiClick});
+  fireEvent.press(screen.getByText('Reminder'));
+  expect(onReminderInfoPressed).toHaveBeenCalledWith(2);
+  screen.getByText('99+');
+  fireEvent.press(screen.getByRole('button', {name: 'like 2', selected: true}));
+  expect(onEmojiClick).toHaveBeenCalledWith(item, 'like');
+});
+
+test('a row keeps its selection over a new message, and those that failed can’t be selected', async () => {
+  const onCheckBoxPress = jest.fn();
+  const item = await message({});
+  const {update} = await show(item, {multiSelectOn: true, isSelectedMessage: true, onCheckBoxPress});
+  update({isSelectedMessage: false});
+  fireEvent.press(screen.getByRole('checkbox', {checked: true}));
+  screen.getByRole('checkbox', {checked: false});
+  expect(onCheckBoxPress).toHaveBeenCalledTimes(1);
+
+  const {view} = await show(await message({messageState: ResourceState.FAILED}), {
+    multiSelectOn: true,
+    onCheckBoxPress,
+  });
+  act(() => view.onClickOnBubble());
+  expect(screen.queryByRole('checkbox')).toBeNull();
+  expect(onCheckBoxPress).toHaveBeenCalledTimes(1);
+});
+
+test('a row is drawn again for what it shows, and for nothing else', async () => {
+  const item = await message({});
+  const {view} = await show(item);
+  const drawn = jest.spyOn(view, 'render');
+  const change = (values: Partial<Messages>) =>
+    act(() => item.database.write(() => item.update(record => void Object.assign(record, values))));
+  await change({views: 7});
+  expect(drawn).not.toHaveBeenCalled();
+  await change({isEdited: true});
+  expect(drawn).toHaveBeenCalledTimes(1);
+  screen.getByText('Edited');
+});
+
+test('the quoted message opens its own media, and its group chat when the answer was private', async () => {
+  const quoted = await message({
+    boardId: 'group',
+    linkPreviews: [],
+    components: ['a', 'b'].map(componentId => ({
+      componentId,
+      componentType: 'image',
+      componentData: {filename: componentId},
+    })),
+  });
+  await BoardsDao.updateBoard({
+    id: 'group',
+    clientId: 'group-here',
+    type: 'groupChat',
+    members: [grace, {id: 'ada'}, {id: 'kenji'}],
+  });
+  const scrollTo = jest.fn();
+  const replyComponents = await quoted.components.fetch();
+  await show(await message({}), {replyMessage: quoted, replyComponents, replyFrom: grace, scrollTo});
+
+  fireEvent.press(screen.getByRole('button', {name: 'b'}));
+  await until(() => jest.mocked(navigate).mock.calls.length > 0);
+  expect(navigate).toHaveBeenCalledWith(
+    ROUTE_NAMES.CHAT_MEDIA_VIEW,
+    expect.objectContaining({
+      messageId: quoted.messageId,
+      selectedComponentID: 'b',
+      titleName: 'Grace Hopper',
+    }),
+  );
+  fireEvent.press(screen.getByText('Grace Hopper'));
+  expect(scrollTo).toHaveBeenCalledWith(quoted.messageId);
+  await until(() => jest.mocked(navigate).mock.calls.length > 1);
+  expect(navigate).toHaveBeenLastCalledWith(
+    ROUTE_NAMES.REPLY_PRIVATE_CHAT,
+    expect.objectContaining({board_id: 'group-here', replyPrivateScroll: quoted}),
+  );
+});
+
+test('a search scrolls to its message once, however many rows come into view', async () => {
+  const scrollTo = jest.fn();
+  const search = {universalSearch: true, searchMessageId: 'wanted', scrollTo};
+  await show(await message({}), search);
+  await show(await message({}), search);
+  await new Promise(resolve => setTimeout(resolve, 150));
+  expect(scrollTo.mock.calls).toEqual([['wanted']]);
+});

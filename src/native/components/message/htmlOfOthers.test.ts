@@ -1,0 +1,29 @@
+import {cleanHtml, htmlPage} from './htmlOfOthers';
+
+test.each([
+  ['<p>Hi<script>alert(1)</script> you</p>', '<p>Hi you</p>'],
+  ['<SCRIPT src=//x.test></SCRIPT><b onclick="x()">bold</b>', '<b>bold</b>'],
+  ['<iframe src="https://x.test">no</iframe><p>after</p>', '<p>after</p>'],
+  ['<svg><a href="javascript:x()">no</a></svg>yes', 'yes'],
+  ['<a href="java\nscript:x()">link</a>', '<a>link</a>'],
+  [
+    '<a href=" https://a.test/?a=1&amp;b=2" target="_top">link</a>',
+    '<a href=" https://a.test/?a=1&amp;b=2">link</a>',
+  ],
+  ['<a href="mailto:a@b.test">mail</a>', '<a href="mailto:a@b.test">mail</a>'],
+  [
+    '<img src="data:text/html,x" onerror="x()"><img src="https://a.test/p.png">',
+    '<img><img src="https://a.test/p.png">',
+  ],
+  ['<meta http-equiv="refresh" content="0;url=https://x.test"><base href="https://x.test">text', 'text'],
+  ['<form action="https://x.test"><input name="password">Send</form>', 'Send'],
+  ['&lt;script&gt;x&lt;/script&gt;', '&lt;script&gt;x&lt;/script&gt;'],
+  [
+    '<style>td > b {color: red}</style><td dir="rtl" title=\'a"b\'>مرحبا</td>',
+    '<style>td > b {color: red}</style><td dir="rtl" title="a&quot;b">مرحبا</td>',
+  ],
+])('%s becomes %s', (html, cleaned) => expect(cleanHtml(html)).toBe(cleaned));
+
+test('the page forbids scripts, frames and forms whatever the body holds', () => {
+  expect(htmlPage('<p>Hi')).toMatch(/default-src 'none'.*form-action 'none'.*<body><p>Hi<\/p><\/body>/);
+});

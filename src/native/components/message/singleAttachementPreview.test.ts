@@ -1,0 +1,82 @@
+import {writeFileSync} from 'node:fs';
+import {readdir} from 'node:fs/promises';
+import {dirname} from 'node:path';
+import {send} from '@server/client';
+import {openFile} from '@/platform/files';
+import {requestPermissions} from '@/platform/permissions';
+import {openApp, type TestApp} from '../../../../test/app';
+import type {PartSource} from './parts';
+import {mediaFileName, singleAttachementPreview} from './singleAttachementPreview';
+
+jest.mock('@/platform/alert', () => ({showAlert: jest.fn()}));
+jest.mock('@/platform/permissions', () => ({requestPermissions: jest.fn()}));
+jest.mock('@/platform/files', () => ({
+  ...require('../../../../test/files'),
+  openFile: jest.fn(),
+  downloadFile: (url: string, path: string) => ({done: mockDownload(url, path)}),
+}));
+
+/** As a phone does it: a file is there when it is whole. */
+async function mockDownload(url: string, path: string) {
+  const {status, bytes} = await send(url, 'GET');
+  if (status !== 200) throw new Error(`status ${status}`);
+  writeFileSync(path, bytes);
+  return true;
+}
+
+let app: TestApp;
+let messageId: string;
+let components: PartSource[];
+
+beforeAll(async () => {
+  app = await openApp();
+  const entries = [...app.server.controls.world.organisation.entries.values()];
+  const entry = entries.find(({components: parts}) =>
+    parts.some(({componentData}) => componentData?.filename === 'release-test-plan.pdf'),
+  )!;
+  messageId = entry.id;
+  components = entry.components as PartSource[];
+});
+afterAll(() => app.close());
+beforeEach(() => {
+  jest.clearAllMocks();
+  app.server.controls.recover();
+  jest.mocked(requestPermissions).mockResolvedValue({photos: 'granted'} as never);
+});
+
+const open = (parts = components) =>
+  new Promise<boolean>(resolve => void singleAttachementPreview(parts, messageId, resolve));
+const requests = () =>
+  app.server.controls.requests.filter(({path}) => path.includes('signedMediaURL')).length;
+
+test('a failed download leaves nothing behind; the next one is opened, and later from the phone', async () => {
+  app.server.controls.fail({path: '/files/', status: 500});
+  expect(await open()).toBe(false);
+  expect(openFile).not.toHaveBeenCalled();
+
+  expect(await open()).toBe(true);
+  const [path] = jest.mocked(openFile).mock.lastCall!;
+  expect(await readdir(dirname(path))).toEqual([expect.stringMatching(/^[\w-]+\.pdf$/)]);
+
+  const asked = requests();
+  expect(await open()).toBe(true);
+  expect(requests()).toBe(asked);
+});
+
+test('what is no lone file, not allowed or refused by the server is left to the gallery', async () => {
+  const file = components.find(({componentType}) => componentType === 'attachment')!;
+  expect(await open([...components, file])).toBe(false);
+  expect(await open([{...file, componentType: 'image'}])).toBe(false);
+  expect(requestPermissions).not.toHaveBeenCalled();
+
+  jest.mocked(requestPermissions).mockResolvedValueOnce({photos: 'denied'} as never);
+  expect(await open()).toBe(false);
+  expect(await open([{...file, componentFileId: 'unknown'}])).toBe(false);
+  expect(openFile).not.toHaveBeenCalled();
+});
+
+test.each([
+  ['f-1_a', 'Report.final.PDF', 'f-1_a.pdf'],
+  ['f1', 'README', 'f1.readme'],
+  ['../../x', 'a.pdf/../../../b', '______x._b'],
+])('the file %s named %s is kept as %s', (id, name, kept) => expect(mediaFileName(id, name)).toBe(kept));
