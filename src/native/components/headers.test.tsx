@@ -1,0 +1,117 @@
+import {act, fireEvent, render, screen, waitFor} from '@testing-library/react-native';
+import {Provider} from 'react-redux';
+import {databaseManager, tableNames, type Badges, type Workspaces} from '@/database';
+import {ROUTE_NAMES} from '@/lib/routeNames';
+import {toastRef} from '@/lib/toast';
+import {workspaceActionTypes} from '@/store/actions/workspace';
+import {store} from '@/store/store';
+import {Header} from './Header';
+import {MessageTabHeader} from './MessageTabHeader';
+import {Toast} from './Toast';
+import {WorkspaceOptionsModal, workspaceOptionsModalRef} from './WorkspaceOptionsModal';
+
+const mockCopy = jest.fn(async (_text: string) => true);
+jest.mock('@/platform/clipboard', () => ({copyText: (text: string) => mockCopy(text)}));
+
+const navigation = {goBack: jest.fn(), navigate: jest.fn(), openDrawer: jest.fn()};
+const show = (element: React.ReactElement) => render(<Provider store={store}>{element}</Provider>);
+
+beforeAll(async () => {
+  databaseManager.setActiveDB('u1');
+  const {active} = databaseManager;
+  await active.write(async () => {
+    const workspaces = [
+      ['w1', 'A workspace that is only stored', {shareUrl: 'https://a.test/w1'}],
+      ['w2', 'Without a link', undefined],
+    ] as const;
+    for (const [id, name, link] of workspaces) {
+      await active.get<Workspaces>(tableNames.Workspaces).create(row => {
+        row._raw.id = id;
+        row.name = name;
+        row.link = link as Workspaces['link'];
+      });
+    }
+    await active.get<Badges>(tableNames.Badges).create(row => {
+      row._raw.id = 'pv';
+      row.nChats = 3;
+    });
+  });
+});
+
+beforeEach(() => jest.clearAllMocks());
+
+const setActive = (id?: string) =>
+  act(() => void store.dispatch({type: workspaceActionTypes.SET_ACTIVE_WORKSPACE_ID, payload: id}));
+
+test.each([
+  ['12345678901234567890123', '12345678901234567890123'],
+  ['123456789012345678901234', '1234567890123456789012...'],
+])('the title %s is shown as %s', (title, shown) => {
+  show(<Header navigation={navigation} title={title} />);
+  expect(screen.getByRole('header')).toHaveTextContent(shown);
+});
+
+test('over the rooms of a workspace stands its name, from the list or else from the stored record', async () => {
+  show(<Header navigation={navigation} title={ROUTE_NAMES.DISCUSSION_ROOMS} />);
+  expect(screen.queryByLabelText('Workspace options')).toBeNull();
+  setActive('w1');
+  await waitFor(() =>
+    expect(screen.getByRole('header')).toHaveTextContent('A workspace that is only stored'),
+  );
+  act(
+    () =>
+      void store.dispatch({
+        type: workspaceActionTypes.GET_WORKSPACE_LIST_SUCCESSFUL,
+        payload: {ws: [{id: 'w1', name: 'Listed'}]},
+      }),
+  );
+  expect(screen.getByRole('header')).toHaveTextContent('Listed');
+  expect(screen.getByLabelText('Workspace options')).toBeTruthy();
+});
+
+test('a search goes to the universal search, and the screen hears of every change', () => {
+  const heard = jest.fn();
+  show(<Header navigation={navigation} title="Chat" setSearchMeta={heard} />);
+  fireEvent.press(screen.getByLabelText('Search'));
+  const input = screen.getByPlaceholderText('Search...');
+  fireEvent.changeText(input, 'lunch');
+  fireEvent(input, 'submitEditing');
+  const [route, {screen: inner, params}] = navigation.navigate.mock.calls[0];
+  expect([route, inner]).toEqual([ROUTE_NAMES.VANTU, ROUTE_NAMES.ZOLVA_UNIVERSAL_SEARCH]);
+  expect(params).toMatchObject({payload: {userUtterance: 'lunch'}, from_VA: true, initialTab: 3});
+  expect(heard.mock.calls).toEqual([['lunch'], ['']]);
+  expect(screen.queryByPlaceholderText('Search...')).toBeNull();
+
+  fireEvent.press(screen.getByLabelText('Search'));
+  fireEvent.press(screen.getByLabelText('Back')); // ends the search only
+  expect(navigation.goBack).not.toHaveBeenCalled();
+  expect(screen.getByLabelText('Menu')).toBeTruthy();
+});
+
+test('segments are chosen at once, and remembered by the store', () => {
+  show(<MessageTabHeader navigation={navigation} title="Messages" defaultSegment="rooms" />);
+  expect(screen.getByRole('tab', {selected: true})).toHaveTextContent('Discussions');
+  fireEvent.press(screen.getByText('Chats'));
+  expect(screen.getByRole('tab', {selected: true})).toHaveTextContent('Chats');
+  expect(store.getState().bottomTab.activeSegment).toBe('chats');
+});
+
+test.each([
+  ['w1', 'Workspace link copied!', [['https://a.test/w1']]],
+  ['w2', 'This workspace has no link to copy.', []],
+])('the link of %s: %s', async (id, text, copied) => {
+  show(
+    <>
+      <Toast ref={toastRef as React.RefObject<Toast | null>} />
+      <WorkspaceOptionsModal ref={workspaceOptionsModalRef} />
+    </>,
+  );
+  act(() => workspaceOptionsModalRef.current?.open(id));
+  await act(async () => {}); // the record is read
+  await act(async () => {
+    await new Promise(resolve => setTimeout(resolve, 20));
+  });
+  fireEvent.press(screen.getByText('Copy Link'));
+  await screen.findByText(text);
+  expect(mockCopy.mock.calls).toEqual(copied);
+});
