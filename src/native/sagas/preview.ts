@@ -1,4 +1,4 @@
-import {all, call, put} from 'redux-saga/effects';
+import {all, call, cancelled, put} from 'redux-saga/effects';
 import {accountStore} from '@/database';
 import {BoardsDao, MessagesDao, PostsDao} from '@/database/operations';
 import {actionTypeGroups} from '@/lib/actionTypes';
@@ -104,6 +104,9 @@ function* downloadAttachment({_params: {messageId, componentFileId}, callBack}: 
   } catch (failure: any) {
     if (callBack) yield call(callBack, failure?.data);
     yield* putMessage(types.DOWNLOAD_ATTACHMENT_FAILURE, failure);
+  } finally {
+    // A newer request takes the place of this one, whose control would wait for ever.
+    if (yield cancelled()) callBack?.();
   }
 }
 
@@ -163,12 +166,12 @@ function* setReminder({payload, onSuccessCB}: AppAction): Task {
   let result: AppAction;
   try {
     const {data} = yield server.post(REMINDERS, payload);
-    yield call(MessagesDao.updateReminder, data, payload.resourceId);
+    yield* keep(MessagesDao.updateReminder, data, payload.resourceId);
     result = {type: types.SET_MESSAGE_REMINDER_SUCCESSFUL, payload: data};
   } catch (failure) {
     result = {type: types.SET_MESSAGE_REMINDER_FAILURE, payload: failure};
   }
-  yield call(onSuccessCB);
+  yield call(onSuccessCB, result.type === types.SET_MESSAGE_REMINDER_SUCCESSFUL);
   yield put(result);
 }
 

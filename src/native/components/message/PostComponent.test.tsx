@@ -1,0 +1,139 @@
+import {act, fireEvent, render, screen} from '@testing-library/react-native';
+import {databaseManager, ResourceState, tableNames, type Posts, type PostObject} from '@/database';
+import {BoardsDao, PostsDao} from '@/database/operations';
+import {goBack, getCurrentScreenData, navigate} from '@/lib/navigationService';
+import {ROUTE_NAMES} from '@/lib/routeNames';
+import {copyText} from '@/platform/clipboard';
+import {openLink} from '@/platform/links';
+import {dispatch} from '@/store/storeRef';
+import {signIn} from '../../../../test/signIn';
+import {PostComponent} from './PostComponent';
+
+jest.mock('@/platform/files', () => require('../../../../test/files'));
+jest.mock('@/platform/audioPlayer', () => ({isAddress: () => true, openSound: jest.fn()}));
+jest.mock('@/platform/permissions', () => ({requestPermissions: jest.fn()}));
+jest.mock('@/platform/clipboard', () => ({copyText: jest.fn()}));
+jest.mock('@/platform/links', () => ({openLink: jest.fn()}));
+jest.mock('@/store/storeRef', () => ({dispatch: jest.fn()}));
+jest.mock('@/lib/navigationService', () => ({
+  navigate: jest.fn(),
+  goBack: jest.fn(),
+  getCurrentScreenData: jest.fn(),
+}));
+jest.mock('react-native-webview', () => ({WebView: () => null}));
+
+const grace = {id: 'grace', fN: 'Grace', lN: 'Hopper'};
+const ada = {id: 'ada', fN: 'Ada', lN: 'Byron'};
+
+beforeAll(async () => {
+  await signIn('ada');
+  await BoardsDao.updateBoard({id: 'room', type: 'discussion', members: [ada, grace]});
+});
+beforeEach(() => jest.clearAllMocks());
+
+async function post(fields: Partial<PostObject> = {}): Promise<Posts> {
+  const postId = `p${Math.random()}`;
+  const full = {
+    postId,
+    boardId: 'room',
+    postType: 'default',
+    classification: 'POSTS',
+    wsId: 'ws',
+    from: grace,
+    author: fields.from ?? grace,
+    deliveredOn: new Date(2026, 4, 20, 9).getTime(),
+    components: [{componentId: postId, componentType: 'text', componentBody: 'Tom &amp; Jerry'}],
+    ...fields,
+  };
+  await PostsDao.upsertPosts([full])();
+  return databaseManager.active.get<Posts>(tableNames.Posts).find(postId);
+}
+const show = async (item: Posts, props: object = {}) => {
+  render(<PostComponent post={item} boardId="room" {...props} />);
+  await act(async () => {});
+  await screen.findAllByText(/.+/);
+};
+const openOptions = () => fireEvent(screen.getByText('Tom & Jerry'), 'longPress');
+const choose = (name: string) => fireEvent.press(screen.getByRole('button', {name}));
+
+const yesterday = {deliveredOn: new Date(2026, 4, 19, 9).getTime()};
+const weekBefore = {deliveredOn: new Date(2026, 4, 13, 9).getTime()};
+test.each<[string, object, object, string[]]>([
+  ['the same day goes on', {}, {}, []],
+  ['the same day, still sending', {messageState: ResourceState.SENDING}, {}, ['Sending...']],
+  ['the day before', {}, yesterday, ['Grace Hopper', '9:00 AM']],
+  ['the same weekday', {}, weekBefore, ['Grace Hopper', '9:00 AM']],
+  ['someone else', {}, {from: ada}, ['Grace Hopper', '9:00 AM']],
+  ['an event', {}, {classification: 'EVENTS'}, ['Grace Hopper', '9:00 AM']],
+])('a post below one of %s', async (_, fields, above, header) => {
+  await show(await post(fields), {nextPost: await post(above)});
+  const shown = ['Grace Hopper', '9:00 AM', 'Sending...'].filter(text => screen.queryByText(text));
+  expect(shown).toEqual(header);
+});
+
+test.each([
+  [0, null],
+  [1, /1.*comment$/],
+  [150, /99\+.*comments$/],
+])('%i comments', async (commentCount, text) => {
+  await show(await post({commentCount, rcm: [ada]}));
+  if (!text) return expect(screen.queryByText(/comment/)).toBeNull();
+  fireEvent.press(screen.getByText(text));
+  expect(navigate).toHaveBeenCalledWith(
+    ROUTE_NAMES.COMMENT_SECTION,
+    expect.objectContaining({boardId: 'room'}),
+  );
+});
+
+test('the menu offers what the user may do, and a choice goes to the server', async () => {
+  const item = await post({like: [{userId: 'ada'}]});
+  await show(item);
+  openOptions();
+  for (const name of ['Edit', 'Post Info', 'Delete']) expect(screen.queryByText(name)).toBeNull();
+  choose('Copy');
+  await act(async () => {});
+  expect(copyText).toHaveBeenCalledWith('Tom & Jerry');
+
+  openOptions();
+  choose('like');
+  openOptions();
+  choose('sad');
+  expect(jest.mocked(dispatch).mock.calls.map(([action]) => (action as any).payload)).toEqual([
+    {emotion: {remove: 'like'}},
+    {emotion: {add: 'sad'}},
+  ]);
+});
+
+test.each([
+  [true, 1],
+  [false, 0],
+])('after deleting the head of the comments, with them still on screen: %s', async (isStillShown, times) => {
+  const item = await post({from: ada});
+  jest.useFakeTimers();
+  render(<PostComponent post={item} boardId="room" fromCommentSection />);
+  await act(() => jest.advanceTimersByTimeAsync(50));
+  openOptions();
+  choose('Delete');
+  act(() => jest.advanceTimersByTime(1000));
+  choose('Yes, Delete Post');
+  const params = {post: isStillShown ? item : {postId: 'another'}};
+  jest.mocked(getCurrentScreenData).mockReturnValue({key: '', name: ROUTE_NAMES.COMMENT_SECTION, params});
+  (jest.mocked(dispatch).mock.lastCall![0] as any).callBack();
+  expect(goBack).toHaveBeenCalledTimes(times);
+  jest.useRealTimers();
+});
+
+test('among its comments a post with a link opens that link', async () => {
+  const preview = {title: 'A page', url: 'https://a.test', source: 'https://a.test'};
+  await show(await post({linkPreviews: [preview]}), {fromCommentSection: true});
+  fireEvent.press(screen.getByText('A page'));
+  expect(openLink).toHaveBeenCalledWith('https://a.test');
+  expect(navigate).not.toHaveBeenCalled();
+});
+
+test('an e-mail shows its card in the room', async () => {
+  const componentData = {from: 'a@b.test', subject: 'Tea &amp; cake', body: '<p>Hi</p>'};
+  await show(await post({components: [{componentId: 'e', componentType: 'email', componentData}]}));
+  screen.getByText('Post via email');
+  screen.getByText('Tea & cake');
+});

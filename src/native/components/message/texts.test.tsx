@@ -1,0 +1,123 @@
+import {Linking} from 'react-native';
+import {act, fireEvent, render, screen, waitFor} from '@testing-library/react-native';
+import {AccountManager} from '@/database';
+import {navigate} from '@/lib/navigationService';
+import {ROUTE_NAMES} from '@/lib/routeNames';
+import {showToast} from '@/lib/toast';
+import {openApp, until, type TestApp} from '../../../../test/app';
+import {AudioMessagePlayer} from './AudioMessagePlayer';
+import type {PlayerCallback} from './AudioPlayer';
+import {renderUnForURL} from './linkCards';
+import TimelineEventItem from './TimelineEventItem';
+import {ZolvaParsedText} from './ZolvaParsedText';
+
+jest.mock('@/platform/files', () => require('../../../../test/files'));
+jest.mock('@/platform/audioPlayer', () => ({openSound: jest.fn()}));
+jest.mock('@/platform/permissions', () => ({requestPermissions: jest.fn()}));
+jest.mock('@/lib/toast', () => ({showToast: jest.fn(), toastRef: {}}));
+jest.mock('@/lib/navigationService', () => ({navigate: jest.fn()}));
+
+let app: TestApp;
+beforeAll(async () => {
+  app = await openApp();
+});
+afterAll(() => app.close());
+
+const openURL = jest.spyOn(Linking, 'openURL').mockResolvedValue(true);
+beforeEach(() => jest.clearAllMocks());
+
+test.each([
+  ['see WWW.Acme.test/a now', 'WWW.Acme.test/a', 'http://WWW.Acme.test/a'],
+  ['https://acme.test/?q=1.', 'https://acme.test/?q=1', 'https://acme.test/?q=1'],
+  ['call +49 301 234 5678!', '+49 301 234 5678', 'tel:+49 301 234 5678'],
+  ['to ada@acme.test or so', 'ada@acme.test', 'mailto:ada@acme.test'],
+])('in "%s" a tap on %s opens %s', (text, link, address) => {
+  render(<ZolvaParsedText>{text}</ZolvaParsedText>);
+  fireEvent.press(screen.getByText(link));
+  expect(openURL.mock.calls).toEqual([[address]]);
+});
+
+test('the user’s own mentions stand out, whatever the name holds; a long word costs no time', () => {
+  const user = jest.spyOn(AccountManager.getCurrentAccount()!, 'getUserJson');
+  user.mockReturnValue({fN: 'Ann (HR)', lN: 'O. Li'} as never);
+  const start = Date.now();
+  render(<ZolvaParsedText>{`@Ann(HR)O.Li and @Bob ${'x'.repeat(50_000)}`}</ZolvaParsedText>);
+  expect(Date.now() - start).toBeLessThan(1000);
+  expect(screen.getByText('@Ann(HR)O.Li')).toHaveStyle({color: '#ffffff'});
+  expect(screen.getByText('@Bob')).toHaveStyle({color: '#0D6EFD'});
+  user.mockRestore();
+});
+
+test.each([
+  ['https://a.test/page', [['https://a.test/page']]],
+  ['javascript:alert(1)', []],
+  ['intent://x#Intent;end', []],
+])('the card of %s leads to %j', (url, opened) => {
+  render(renderUnForURL('k', 'look: https://a.test/page', [{title: 'Page', url}]));
+  fireEvent.press(screen.getByText('Page'));
+  expect(openURL.mock.calls).toEqual(opened);
+});
+
+test('the card of an internal link opens only what the server lets the user see', async () => {
+  const answers: [object, () => boolean][] = [
+    [{hasAccess: false}, () => jest.mocked(showToast).mock.calls.length > 0],
+    [{hasAccess: true, board: {type: 'table', id: 't1'}}, () => jest.mocked(navigate).mock.calls.length > 0],
+  ];
+  render(renderUnForURL('k', 'look', [{title: 'Plan', url: 'https://app.test/t1', source: 'internal'}]));
+  for (const [body, isDone] of answers) {
+    app.server.controls.fail({path: 'unfurl', body});
+    fireEvent.press(screen.getByText('Plan'));
+    await until(isDone);
+  }
+  expect(showToast).toHaveBeenCalledTimes(1);
+  expect(navigate).toHaveBeenCalledWith(
+    ROUTE_NAMES.DISCUSSION_WEBVIEW,
+    expect.objectContaining({board: expect.objectContaining({_id: 't1'})}),
+  );
+});
+
+test('a voice clip asks once for its address; without one its button can be used again', async () => {
+  const playPauseClick = jest.fn((_address: string, tell: PlayerCallback) => tell('Pause'));
+  const item = (componentFileId: string) => ({messageId: 'm1', componentFileId});
+  const address = 'signedMediaURL';
+  app.server.controls.fail({path: `f1/${address}`, delayMs: 100, body: {mediaUrl: 'https://a.test/1'}});
+  app.server.controls.fail({path: `f2/${address}`, body: {mediaUrl: 'https://a.test/2'}});
+  app.server.controls.fail({path: `f1/${address}`, body: {}});
+  render(
+    <>
+      <AudioMessagePlayer item={item('f1')} playPauseClick={playPauseClick} />
+      <AudioMessagePlayer item={item('f2')} playPauseClick={playPauseClick} />
+    </>,
+  );
+  const [first, second] = screen.getAllByRole('button');
+  const isBusy = () => screen.queryAllByRole('button', {busy: true}).length > 0;
+  fireEvent.press(first);
+  await act(async () => {});
+  fireEvent.press(second); // takes the place of the first one's request
+  await waitFor(() => expect([playPauseClick.mock.calls.length, isBusy()]).toEqual([1, false]));
+  expect(playPauseClick.mock.calls.map(([url]) => url)).toEqual(['https://a.test/2']);
+
+  fireEvent.press(first); // answered without an address
+  await waitFor(() => expect(isBusy()).toBe(false));
+  fireEvent.press(second);
+  expect(playPauseClick).toHaveBeenCalledTimes(2);
+  expect(app.server.controls.requests.filter(({path}) => path.includes(`f2/${address}`))).toHaveLength(1);
+});
+
+test('an event that names several people can be unfolded; one without data is left out', () => {
+  const componentData = {
+    eventType: 'thread_add_member',
+    eventInitiator: {userId: 'x', firstName: 'Grace', lastName: 'Hopper'},
+    resources: [{firstName: 'Ann', lastName: 'Li'}, {emailId: 'bob@acme.test'}],
+  };
+  render(<TimelineEventItem data={{componentData}} source="chat" />);
+  screen.getByText('Grace Hopper added 2 others');
+  fireEvent.press(screen.getByRole('button', {name: 'Show all'}));
+  screen.getByText('Grace Hopper added Ann Li');
+  screen.getByText('Grace Hopper added bob@acme.test');
+
+  render(<TimelineEventItem data={{componentData: {...componentData, resources: undefined}}} />);
+  screen.getByText('Grace Hopper added');
+  render(<TimelineEventItem data={{}} />);
+  expect(screen.toJSON()).toBeNull();
+});
