@@ -72,7 +72,7 @@ const MOST_MEDIA = 50;
 const UNTIL_SHEET_IS_GONE_MS = 1200;
 
 /** Photos arrive as JPEG whatever their name says. */
-export function jpegName(name?: string): string | undefined {
+function jpegName(name?: string): string | undefined {
   return name?.includes('HEIC') ? `${name.split('.HEIC')[0]}.jpg` : name;
 }
 

@@ -1,6 +1,6 @@
 import {StyleSheet, TouchableOpacity, type StyleProp, type ViewStyle} from 'react-native';
 import {t} from '@/i18n';
-import {emptyObject} from '@/lib/actionTypes';
+import {emptyObject, nothing} from '@/lib/actionTypes';
 import {normalize} from '@/lib/normalize';
 import {Icon} from './Icon';
 
@@ -11,8 +11,6 @@ interface Props {
   color?: string;
   appendStyles?: StyleProp<ViewStyle>;
 }
-
-const nothing = () => {};
 
 /** The app's back arrow. */
 export default function BackButton({

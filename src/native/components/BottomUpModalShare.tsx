@@ -1,4 +1,5 @@
 import {Component, type ReactNode} from 'react';
+import {nothing} from '@/lib/actionTypes';
 import {Sheet} from './Sheet';
 
 interface Props {
@@ -11,8 +12,6 @@ interface Props {
   /** The user has closed it; not called when the host does. */
   onDismissSheet?: () => void;
 }
-
-const nothing = () => {};
 
 /** The sheet of pickers: it starts at the host's height, and the host decides how the user may close it. */
 export class BottomUpModalShare extends Component<Props, {openBottomDrawer: boolean}> {

@@ -30,6 +30,7 @@ export function LetterAvatar({
   return (
     <View style={{height, width, flexDirection: 'column', alignItems: 'center', justifyContent: 'center'}}>
       <Text
+        aria-hidden={!displayFullText} // the name beside it says more than its letter
         adjustsFontSizeToFit
         numberOfLines={1}
         style={[base, {color: textColor}, textStyle, {textTransform: 'capitalize'}]}

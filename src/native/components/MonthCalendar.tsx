@@ -4,6 +4,7 @@ import {Calendar, LocaleConfig} from 'react-native-calendars';
 import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
 import {firstWeekday} from '@/platform/firstWeekday';
+import {isAndroid} from '@/platform/flags';
 import {fontFamily} from '@/platform/fonts';
 import {chosenDays, dayKey, tappedDay, type CalendarState} from './dateRange';
 import {Icon} from './Icon';
@@ -19,22 +20,38 @@ interface Props extends CalendarState {
 // The names of the days themselves are read out, so only their short forms change.
 LocaleConfig.locales[''].dayNamesShort = ['Su', 'Mo', 'Tu', 'We', 'Th', 'Fr', 'Sa'];
 
+/** The sheet is lower on Android. */
+const DAY_HEIGHT = isAndroid ? 38 : 44;
+
 const theme = {
-  textDayFontFamily: fontFamily,
   textMonthFontFamily: fontFamily,
   textDayHeaderFontFamily: fontFamily,
-  textDayFontSize: normalize(15),
   textMonthFontSize: normalize(16),
   textMonthFontWeight: '600',
   textDayHeaderFontSize: normalize(12),
   textSectionTitleColor: colors.zolvaGray,
   monthTextColor: colors.color_202124,
-  dayTextColor: colors.color_202124,
   todayTextColor: colors.blue,
   textDisabledColor: '#BDC1C6',
-  selectedDayBackgroundColor: colors.blue,
   'stylesheet.calendar.main': {
-    week: {marginVertical: 3, flexDirection: 'row', justifyContent: 'space-around'},
+    week: {flexDirection: 'row', justifyContent: 'space-around'},
+  },
+  // The place to touch is wider than the circle that marks a chosen day.
+  'stylesheet.day.basic': {
+    base: {width: 44, height: DAY_HEIGHT, alignItems: 'center', justifyContent: 'center'},
+    selected: {},
+    today: {},
+    text: {
+      width: 32,
+      lineHeight: 32,
+      borderRadius: 16,
+      overflow: 'hidden',
+      textAlign: 'center',
+      fontFamily,
+      fontSize: normalize(15),
+      color: colors.color_202124,
+    },
+    selectedText: {color: 'white', backgroundColor: colors.blue},
   },
 } as const;
 

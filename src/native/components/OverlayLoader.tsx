@@ -1,4 +1,5 @@
 import {ActivityIndicator, StyleSheet, View} from 'react-native';
+import {t} from '@/i18n';
 
 interface Props {
   visible: boolean;
@@ -9,7 +10,13 @@ interface Props {
 /** Dims the whole screen and takes its touches while the user has to wait. */
 export function OverlayLoader({visible, size = 'large', color = 'white'}: Props) {
   return visible ? (
-    <View style={styles.layer} accessibilityRole="progressbar" accessibilityState={{busy: true}}>
+    <View
+      accessible
+      accessibilityRole="progressbar"
+      accessibilityLabel={t('Loading')}
+      accessibilityViewIsModal
+      style={styles.layer}
+    >
       <ActivityIndicator size={size} color={color} />
     </View>
   ) : null;

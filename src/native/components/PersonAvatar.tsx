@@ -65,10 +65,10 @@ export function PersonAvatar({
   const picture = useMemo(() => {
     if (profileIcon !== 'profile.png' || !userId) return undefined;
     const address = `${serverConfig.appServer}api/1.1/getMediaStream/profilePictures/${userId}/d_64x64_profile.png`;
-    return fromProfile ? `${address}?test=${generateId()}` : address;
-    // eslint-disable-next-line react-hooks/exhaustive-deps -- a changed name or marker asks for a fresh address
+    return {uri: fromProfile ? `${address}?test=${generateId()}` : address};
+    // eslint-disable-next-line react-hooks/exhaustive-deps -- a changed name or marker fetches the picture anew
   }, [name, updateProfile, profileIcon, userId, fromProfile]);
-  const [missing, setMissing] = useState<string>();
+  const [missing, setMissing] = useState<object>();
 
   return (
     <View

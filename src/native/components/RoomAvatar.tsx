@@ -31,7 +31,11 @@ function thumbnail(logo: Props['boardIcon']): string | undefined {
 
 function EmojiText({code, size}: {code: string; size: number}) {
   return (
-    <Text allowFontScaling={false} style={{fontSize: size * 0.85, lineHeight: size, color: 'black'}}>
+    <Text
+      aria-hidden
+      allowFontScaling={false}
+      style={{fontSize: size * 0.85, lineHeight: size, color: 'black'}}
+    >
       {emojiText(code)}
     </Text>
   );

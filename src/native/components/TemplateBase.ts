@@ -1,4 +1,5 @@
 import React from 'react';
+import {nothing} from '@/lib/actionTypes';
 
 export interface TemplateCallbacks {
   onClick: (...args: any[]) => void;
@@ -7,15 +8,13 @@ export interface TemplateCallbacks {
   callGoBack: (...args: any[]) => void;
 }
 
-const doNothing = () => {};
-
 /** Base of everything that draws an answer of the assistant. */
 export class TemplateBase<P = object, S = object> extends React.Component<P & TemplateCallbacks, S> {
   static defaultProps: TemplateCallbacks = {
-    onClick: doNothing,
-    onViewMoreClick: doNothing,
-    onListItemClick: doNothing,
-    callGoBack: doNothing,
+    onClick: nothing,
+    onViewMoreClick: nothing,
+    onListItemClick: nothing,
+    callGoBack: nothing,
   };
 
   /** Whether what can be tapped is switched off. */

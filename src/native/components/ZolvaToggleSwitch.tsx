@@ -8,6 +8,7 @@ interface Props {
   isToggleOn?: boolean;
   /** Told the value wished for; the switch moves when that value comes back as `isToggleOn`. */
   onChange?: (isOn: boolean) => void;
+  accessibilityLabel?: string;
 }
 
 const SIZES = {
@@ -19,9 +20,9 @@ const GAP = 3;
 function Toggle({
   isToggleOn = false,
   onChange,
+  accessibilityLabel,
   size,
-  label,
-}: Props & {size: keyof typeof SIZES; label?: string}) {
+}: Props & {size: keyof typeof SIZES}) {
   const {width, height} = SIZES[size];
   const thumb = height - 2 * GAP;
   const position = useRef(new Animated.Value(isToggleOn ? 1 : 0)).current;
@@ -37,7 +38,7 @@ function Toggle({
     <Pressable
       role="switch"
       aria-checked={isToggleOn}
-      accessibilityLabel={label}
+      accessibilityLabel={accessibilityLabel}
       hitSlop={(44 - height) / 2}
       onPress={() => onChange?.(!isToggleOn)}
       style={[
@@ -66,7 +67,7 @@ export const ZolvaToggleSwitch = (props: Props) => <Toggle {...props} size="medi
 export const LabeledToggleRow = ({label = '', ...props}: Props & {label?: string}) => (
   <View style={styles.row}>
     <Text style={styles.label}>{label}</Text>
-    <Toggle {...props} size="small" label={label} />
+    <Toggle {...props} size="small" accessibilityLabel={label} />
   </View>
 );
 

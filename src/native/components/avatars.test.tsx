@@ -20,7 +20,9 @@ test.each([
   [4, undefined, ['U', 'U', '2']],
 ])('a group of %i shows its members and the number of the others', (count, groupMembers, letters) => {
   render(<Avatar isGroupChat membersCount={count} groupMembers={groupMembers} />);
-  expect(screen.getAllByText(/./).map(({props}) => props.children)).toEqual(letters);
+  expect(screen.getAllByText(/./, {includeHiddenElements: true}).map(({props}) => props.children)).toEqual(
+    letters,
+  );
 });
 
 test('a person’s picture is fetched anew when it was replaced, and gives way to the letter when missing', () => {
@@ -35,7 +37,18 @@ test('a person’s picture is fetched anew when it was replaced, and gives way t
   screen.rerender(avatar(true));
   expect(pictures()).not.toEqual([first]);
   fireEvent(screen.UNSAFE_getByType(Image), 'error', {nativeEvent: {}});
-  expect(screen.getByText('R')).toBeTruthy();
+  expect(screen.getByText('R', {includeHiddenElements: true})).toBeTruthy();
+});
+
+test('a picture that could not be had is asked for again at the next refresh', () => {
+  const avatar = (refresh: number) => (
+    <Avatar name="Rosa" userId="u3" profileIcon="profile.png" updateProfile={refresh} />
+  );
+  render(avatar(1));
+  fireEvent(screen.UNSAFE_getByType(Image), 'error', {nativeEvent: {}});
+  expect(pictures()).toEqual([]);
+  screen.rerender(avatar(2));
+  expect(pictures()).toHaveLength(1);
 });
 
 const picture = (url: string): Logo => ({type: 'link', val: {thumbnails: [{size: 'smaller', url}]}});

@@ -65,7 +65,6 @@ export function discussionsACL(room?: RoomAccess | null) {
     isOwner,
   };
 }
-export type RoomRights = ReturnType<typeof discussionsACL>;
 
 interface Holders {
   all?: boolean;
@@ -97,4 +96,3 @@ export function workspaceACL(workspace?: WorkspaceAccess | null, userId = getUse
     canCreateBoard: !!create?.all || isListed(create) || isOwner || isAdmin,
   };
 }
-export type WorkspaceRights = ReturnType<typeof workspaceACL>;

@@ -37,7 +37,7 @@ const PATTERNS = {
   time: () => 'h:mm a',
   thread: ({today, yesterday, otherYear}) =>
     today ? 'h:mm a' : yesterday ? "'Yesterday'" : otherYear ? 'MMM d, yyyy' : 'MMM d',
-  universal: ({today, otherYear}) => (today ? "''" : otherYear ? 'MMM d, yyyy' : 'MMM d'),
+  universal: ({today, otherYear}) => (today ? '' : otherYear ? 'MMM d, yyyy' : 'MMM d'),
   message: ({today, yesterday, otherYear}) =>
     today ? "'Today'" : yesterday ? "'Yesterday'" : otherYear ? 'MMM d, yyyy' : 'MMM d',
   email: ({today, yesterday, otherYear}) =>
@@ -65,7 +65,7 @@ const PATTERNS = {
     today ? "h:mm a', Today'" : tomorrow ? "h:mm a', Tomorrow'" : 'h:mm a, MMM d, yyyy',
 } satisfies Record<string, (relation: Relation) => string>;
 
-export type TimelineKind = keyof typeof PATTERNS;
+type TimelineKind = keyof typeof PATTERNS;
 
 /**
  * A time as the given place of the app shows it, in the phone's time zone. A missing or unreadable
@@ -95,7 +95,7 @@ export function getTimeline(instant: any, kind: string): unknown {
     tomorrow: isSameDay(date, now + DAY_MS),
     otherYear: !isSameYear(date, now),
   });
-  return pattern === "''" ? '' : format(date, pattern);
+  return pattern && format(date, pattern);
 }
 
 /** How many whole hours lie between the instant and now, whichever comes first. */

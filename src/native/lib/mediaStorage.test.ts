@@ -45,9 +45,8 @@ test.each(['ios', 'android'] as const)(
   'signing in on %s makes the container with its folders',
   async platform => {
     const {mediaStorage} = start(platform);
-    for (const _ of ['first', 'again']) {
-      expect(await mediaStorage.configureZolvaContainer('u1')).toBeUndefined();
-    }
+    expect(await mediaStorage.configureZolvaContainer('u1')).toBeUndefined();
+    expect(await mediaStorage.configureZolvaContainer('u1')).toBeUndefined();
     for (const folder of ['audios', 'videos', 'images', 'attachments']) {
       expect(existsSync(mediaStorage.containerPath('u1') + folder)).toBe(true);
     }

@@ -7,13 +7,7 @@ import {isAndroid} from './flags';
 /** "denied" may be asked again; "never_ask_again" (Android) and "blocked" (iOS) only change in the settings. */
 export type PermissionAnswer = 'granted' | 'denied' | 'never_ask_again' | 'blocked';
 export type Ability =
-  | 'camera'
-  | 'photos'
-  | 'readStorage'
-  | 'writeStorage'
-  | 'microphone'
-  | 'location'
-  | 'contacts';
+  'camera' | 'photos' | 'readStorage' | 'writeStorage' | 'microphone' | 'location' | 'contacts';
 export type PermissionAnswers<A extends Ability = Ability> = Record<A, PermissionAnswer>;
 
 const ANDROID_13 = 33;

@@ -9,6 +9,3 @@ export function onReachability(tell: (online: boolean) => void): () => void {
     tell(isConnected);
   });
 }
-
-/** Whether the device has a connection now; counts as online while that is not known. */
-export const isOnline = async () => (await NetInfo.fetch()).isConnected !== false;
