@@ -8,17 +8,6 @@ import {normalize} from '@/lib/normalize';
 /** Screens that are still to come, each with what it will be called. */
 const titles = {
   // Sign-in
-  AppLandingScreen: 'Welcome',
-  SignUpWithEmailScreen: 'Sign up',
-  SignUpPasswordScreen: 'Choose a password',
-  EmailVerificationScreen: 'Verify your e-mail',
-  SignUpSSOScreen: 'Sign up',
-  ForgotPasswordScreen: 'Forgot password',
-  ResetLinkSentScreen: 'Reset link sent',
-  ResetPasswordScreen: 'Reset password',
-  SelectAccountScreen: 'Select account',
-  SSOWebLoginScreen: 'Single sign-on',
-  ManageAccountsScreen: 'Manage accounts',
   // After signing up
   WelcomeScreen: 'Welcome',
   PostSignUpHomeScreen: 'Get started',
@@ -31,7 +20,6 @@ const titles = {
   ColorSelectionScreen: 'Team colour',
   ContactInviteeScreen: 'Invite people',
   // Chats
-  ChatScreen: 'Chat',
   ContactDetailsScreen: 'Contact details',
   GroupDetailsScreen: 'Group details',
   GroupDetailsEditScreen: 'Edit group',

@@ -2,6 +2,18 @@ import {SplashScreen} from '@/screens/signin/SplashScreen';
 import {LoginHomeScreen} from '@/screens/signin/LoginHomeScreen';
 import {LoginWithEmailScreen} from '@/screens/signin/LoginWithEmailScreen';
 import {MessageThreads} from '@/screens/chats/list/MessageThreads';
+import {AppLandingScreen} from '@/screens/signin/AppLandingScreen';
+import {SignUpWithEmailScreen} from '@/screens/signin/SignUpWithEmailScreen';
+import {SignUpPasswordScreen} from '@/screens/signin/SignUpPasswordScreen';
+import {EmailVerificationScreen} from '@/screens/signin/EmailVerificationScreen';
+import {SignUpSSOScreen} from '@/screens/signin/SignUpSSOScreen';
+import {ForgotPasswordScreen} from '@/screens/signin/ForgotPasswordScreen';
+import {ResetLinkSentScreen} from '@/screens/signin/ResetLinkSentScreen';
+import {ResetPasswordScreen} from '@/screens/signin/ResetPasswordScreen';
+import {SelectAccountScreen} from '@/screens/signin/SelectAccountScreen';
+import {SSOWebLoginScreen} from '@/screens/signin/SSOWebLoginScreen';
+import {ManageAccountsScreen} from '@/screens/signin/ManageAccountsScreen';
+import {ChatScreen} from '@/screens/chats/conversation/ChatScreen';
 import {notBuiltYet} from './notBuiltYet';
 
 /**
@@ -9,6 +21,18 @@ import {notBuiltYet} from './notBuiltYet';
  * line in `built`, and loses its line in './notBuiltYet'.
  */
 const built = {
+  ChatScreen,
+  ManageAccountsScreen,
+  SSOWebLoginScreen,
+  SelectAccountScreen,
+  ResetPasswordScreen,
+  ResetLinkSentScreen,
+  ForgotPasswordScreen,
+  SignUpSSOScreen,
+  EmailVerificationScreen,
+  SignUpPasswordScreen,
+  SignUpWithEmailScreen,
+  AppLandingScreen,
   MessageThreads,
   LoginWithEmailScreen,
   LoginHomeScreen,

@@ -3,6 +3,9 @@ import {createStackNavigator, type StackNavigationOptions} from '@react-navigati
 
 export type StackRoute = [name: string, screen: ComponentType<any>, options?: StackNavigationOptions];
 
+/** In a browser a screen would otherwise grow with its content, and its lists would never scroll. */
+const asTallAsPhone = {flex: 1};
+
 /** A stack navigator with these routes, the first one showing first. */
 export function stackOf(routes: StackRoute[], screenOptions: StackNavigationOptions = {headerShown: false}) {
   const Stack = createStackNavigator();
@@ -10,7 +13,11 @@ export function stackOf(routes: StackRoute[], screenOptions: StackNavigationOpti
     <Stack.Screen key={name} name={name} component={component} options={options} />
   ));
   return function StackOf() {
-    return <Stack.Navigator screenOptions={screenOptions}>{screens}</Stack.Navigator>;
+    return (
+      <Stack.Navigator screenOptions={{cardStyle: asTallAsPhone, ...screenOptions}}>
+        {screens}
+      </Stack.Navigator>
+    );
   };
 }
 

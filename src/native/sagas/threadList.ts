@@ -85,13 +85,14 @@ function* loadOlderMessages({_id, id, offset, limit, msgId}: any): Task {
   return data.moreAvailable;
 }
 
-function* getBoardMessages({_params}: AppAction): Task {
+function* getBoardMessages({_params, onLoaded}: AppAction): Task {
   try {
     const moreMessages =
       _params.offset >= 0
         ? yield* loading(nativeLoader('LOADING_MORE_MESSAGES'), loadOlderMessages(_params))
         : true;
     yield put({type: types.GET_BOARD_MORE_MESSAGES, moreMessages});
+    if (onLoaded) yield call(onLoaded, moreMessages);
     // Without the messages: the chat watches the stored ones.
     yield put({type: types.GET_BOARD_MESSAGES_SUCCESSFUL, messages: []});
   } catch (failure: any) {
@@ -213,7 +214,8 @@ export function* getThreadListSaga(): Task {
     takeLatest(types.SET_THREAD_LIST, passOn(types.SET_THREAD_LIST_SUCCESSFUL)),
     takeLatest(types.GetBoardFiles, getBoardFiles),
     takeLatest(types.GET_BOARD_MESSAGES, getBoardMessages),
-    takeLatest(GET_MESSAGES_AT.REQUEST, getMessagesAt),
+    // Every page counts: the one around a message isn't asked for again.
+    takeEvery(GET_MESSAGES_AT.REQUEST, getMessagesAt),
     takeLatest(types.SET_THREAD_MESSAGE, passOn(types.SET_THREAD_MESSAGE_SUCCESSFUL)),
     takeLatest(types.GET_GO_TO_MESSAGE, getGoToMessage),
     takeLatest(types.GET_GO_TO_POST, getGoToPost),

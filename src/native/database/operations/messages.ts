@@ -115,6 +115,26 @@ async function change(column: 'id' | 'messageId', value: string, values: Values)
   return database;
 }
 
+async function removeMessages(column: 'id' | 'messageId', value: string) {
+  const database = databaseManager.active;
+  await writeBatch(database, async () => {
+    const removed = await fetchIn<Messages>(database, tableNames.Messages, column, [value]);
+    const [board] = await fetchIn<Boards>(database, tableNames.Boards, 'id', present(removed[0]?.board.id));
+    const activity = board && (await activityOf(database, board));
+    const destroyed = removed.map(prepareDestroy);
+    if (!activity) return destroyed;
+
+    const ids = removed.map(({id}) => id);
+    const [newest] = await messagesOfBoard(database, board)
+      .extend(Q.where('id', Q.notIn(ids)), Q.sortBy('sentOn', Q.desc), Q.take(1))
+      .fetch();
+    if (!newest) return [...destroyed, boardActivity.prepareUnrefLastActivity({activity})!];
+    if (!ids.includes(activity.message.id ?? '')) return destroyed;
+    return [...destroyed, prepareUpdate(activity, {message_id: newest.id})];
+  });
+}
+const present = (id?: string | null) => (id ? [id] : []);
+
 type Recalled = {deepRecalled?: boolean};
 const recallValues = ({deepRecalled}: Recalled): Values => ({deepRecalled, state: 'recalled'});
 
@@ -254,26 +274,10 @@ export const MessagesDao = {
     trueOrFail(() => change('id', message.id, recallValues(message))),
 
   /** Removes a message here; the newest that remains becomes the chat's last activity. */
-  deleteMessageObject: (messageId: string) =>
-    trueOrFail(async () => {
-      const database = databaseManager.active;
-      await writeBatch(database, async () => {
-        const removed = await fetchIn<Messages>(database, tableNames.Messages, 'messageId', [messageId]);
-        const [first] = removed;
-        const board = first?.boardId && (await findBoard(database, first.boardId));
-        const activity = board && (await activityOf(database, board));
-        const destroyed = removed.map(prepareDestroy);
-        if (!activity) return destroyed;
+  deleteMessageObject: (messageId: string) => trueOrFail(() => removeMessages('messageId', messageId)),
 
-        const ids = removed.map(({id}) => id);
-        const [newest] = await messagesOfBoard(database, board)
-          .extend(Q.where('id', Q.notIn(ids)), Q.sortBy('sentOn', Q.desc), Q.take(1))
-          .fetch();
-        if (!newest) return [...destroyed, boardActivity.prepareUnrefLastActivity({activity})!];
-        if (!ids.includes(activity.message.id ?? '')) return destroyed;
-        return [...destroyed, prepareUpdate(activity, {message_id: newest.id})];
-      });
-    }),
+  /** The same for a message that the server never got. */
+  deleteUnsentMessage: (id: string) => trueOrFail(() => removeMessages('id', id)),
 
   deleteAllMessages: (boardId: string) => deleteAllMessages(boardId),
 

@@ -255,8 +255,11 @@ async function build<T extends Sendable>(kind: Kind<T>, input: PayloadInput) {
 }
 
 /** Builds the message to send and hands it over once, when the previews of its files are made. */
-export function messagePayload(input: PayloadInput, callback: (payload: OutgoingMessage) => void = () => {}) {
-  build(message, input).then(built => callback({...built, messageId: input.data.eMsgId}));
+export async function messagePayload(
+  input: PayloadInput,
+  callback: (payload: OutgoingMessage) => void = () => {},
+): Promise<void> {
+  callback({...(await build(message, input)), messageId: input.data.eMsgId});
 }
 
 /** Builds the post to send, or with `postId` the comment on that post. */

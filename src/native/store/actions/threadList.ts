@@ -145,10 +145,11 @@ export const threadActions = {
     payload,
   }),
 
-  getBoardMessages: (_params: BoardKeys & {offset?: number; limit?: number; msgId?: string}) => ({
-    type: types.GET_BOARD_MESSAGES,
-    _params,
-  }),
+  getBoardMessages: (
+    _params: BoardKeys & {offset?: number; limit?: number; msgId?: string},
+    /** Called when the page is stored. */
+    onLoaded: (moreMessages?: boolean) => void = nothing,
+  ) => ({type: types.GET_BOARD_MESSAGES, _params, onLoaded}),
   getMessagesAt: (_params: BoardKeys & {limit?: number; sort?: any; msgId?: string}) => ({
     type: actionTypeGroups.GET_MESSAGES_AT.REQUEST,
     _params,
@@ -208,10 +209,11 @@ export const threadActions = {
     payload: {markReadMsgId?: string; markUnreadMsgId?: string; unreadTemp?: any},
   ) => ({type: types.MARK_UNREAD_THREAD, _params, payload}),
 
-  clearUSerChatHistory: (payload: {id?: string; clientId?: string; dbId?: string}) => ({
-    type: types.CLEAR_USER_CHAT_HISTORY,
-    payload,
-  }),
+  /** `onEnd` is called whatever comes of it, also when no answer does. */
+  clearUSerChatHistory: (
+    payload: {id?: string; clientId?: string; dbId?: string},
+    onEnd: () => void = nothing,
+  ) => ({type: types.CLEAR_USER_CHAT_HISTORY, payload, onEnd}),
   /** `dbId` is the board's local record. */
   deleteThreadChat: (boardId?: string, fromGroupDetails = false, dbId?: string) => ({
     type: types.DELETE_USER_CHAT_MESSAGE,
@@ -238,7 +240,10 @@ export const threadActions = {
   ) => ({type: types.DELETE_USER_FROM_GROUP, payload, _params, onStatus}),
   deleteConversation: (payload: {id: string}) => ({type: types.DELETE_CONVERSATION, payload}),
   /** Deletes a message for the current user alone. */
-  deleteMessageNew: (_params: {messageId: string; boardId: string}, callback: Callback = nothing) => ({
+  deleteMessageNew: (
+    _params: {messageId: string; boardId: string; index?: boolean},
+    callback: Callback = nothing,
+  ) => ({
     type: types.DELETE_MESSAGE_NEW,
     _params,
     callback,

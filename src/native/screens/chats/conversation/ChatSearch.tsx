@@ -1,0 +1,132 @@
+import {Q} from '@nozbe/watermelondb';
+import type {RefObject} from 'react';
+import {Pressable, StyleSheet, TextInput, View} from 'react-native';
+import {Icon} from '@/components/Icon';
+import {messageBubbleStyles} from '@/components/message/messageBubbleStyles';
+import {Text} from '@/components/Text';
+import {databaseManager, tableNames} from '@/database';
+import {t} from '@/i18n';
+import {colors} from '@/lib/colors';
+import {normalize} from '@/lib/normalize';
+import {isWeb} from '@/platform/flags';
+
+const LONGEST_TEXT = 20;
+
+/** The record ids of a chat's stored messages whose text holds this one, the newest first. */
+export async function findInChat(boardId: string, text: string): Promise<string[]> {
+  const rows = await databaseManager.active
+    .get(tableNames.Messages)
+    .query(
+      Q.unsafeSqlQuery(
+        `select "id" from "Messages" where "board_id" = ? and exists (
+          select 1 from "Components" where "message_id" = "Messages"."id"
+            and "componentType" = 'text' and "componentBody" like ?
+        ) order by "sentOn" desc`,
+        [boardId, `%${text}%`],
+      ),
+    )
+    .unsafeFetchRaw();
+  return rows.map(({id}: {id: string}) => id);
+}
+
+interface HeaderProps {
+  input: RefObject<TextInput | null>;
+  text: string;
+  onChange: (text: string) => void;
+  onClear: () => void;
+  onCancel: () => void;
+}
+
+/** Takes the place of the chat's header while its messages are searched. */
+export const SearchHeader = ({input, text, onChange, onClear, onCancel}: HeaderProps) => (
+  <View style={[messageBubbleStyles.searchContainer, styles.header]}>
+    <View style={[messageBubbleStyles.searchRow, styles.headerRow]}>
+      <View style={styles.box}>
+        <Icon name="Contact_Search" size={normalize(24)} color={colors.color_202124} />
+        <TextInput
+          ref={input}
+          value={text}
+          maxLength={LONGEST_TEXT}
+          placeholder={t('Search...')}
+          placeholderTextColor="#BDC1C6"
+          returnKeyType="search"
+          onChangeText={onChange}
+          onSubmitEditing={() => onChange(text)}
+          style={[messageBubbleStyles.searchTextStyle, styles.input]}
+        />
+        {text !== '' && (
+          <Pressable
+            accessibilityRole="button"
+            accessibilityLabel={t('Clear')}
+            hitSlop={8}
+            onPress={onClear}
+            style={styles.clear}
+          >
+            <Icon name="cross" size={17} color={colors.zolvaGray} />
+          </Pressable>
+        )}
+      </View>
+      <Pressable accessibilityRole="button" onPress={onCancel} style={styles.cancel}>
+        <Text translate style={styles.cancelText}>
+          Cancel
+        </Text>
+      </Pressable>
+    </View>
+  </View>
+);
+
+interface FooterProps {
+  /** Of the current hit, the newest being 0. */
+  index: number;
+  count: number;
+  /** One step towards older (1) or newer hits (-1). */
+  onStep: (step: 1 | -1) => void;
+}
+
+const Arrow = ({name, label, onPress}: {name: string; label: string; onPress: () => void}) => (
+  <Pressable accessibilityRole="button" accessibilityLabel={t(label)} onPress={onPress} style={styles.arrow}>
+    <Icon name={name} size={15} color={colors.color_202124} />
+  </Pressable>
+);
+
+/** How many hits there are, and the way from one to the next. */
+export const SearchFooter = ({index, count, onStep}: FooterProps) => (
+  <View style={styles.footer}>
+    <Text accessibilityLiveRegion="polite" style={[messageBubbleStyles.filterTextStyle, styles.count]}>
+      {count > 0 ? `${index + 1}/${count}` : t('No Results')}
+    </Text>
+    {index < count - 1 && <Arrow name="Up" label="Older result" onPress={() => onStep(1)} />}
+    {index > 0 && <Arrow name="Down" label="Newer result" onPress={() => onStep(-1)} />}
+  </View>
+);
+
+const styles = StyleSheet.create({
+  header: {borderBottomWidth: StyleSheet.hairlineWidth, borderBottomColor: '#DADCE0'},
+  headerRow: {gap: 4},
+  box: {
+    flex: 1,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 6,
+    height: 42,
+    paddingLeft: 8,
+    borderWidth: 1,
+    borderColor: '#E5E8EC',
+    borderRadius: 8,
+  },
+  input: {flex: 1, height: '100%', padding: 0, ...(isWeb && ({outlineStyle: 'none', minWidth: 0} as object))},
+  clear: {width: 36, height: '100%', alignItems: 'center', justifyContent: 'center'},
+  cancel: {height: 44, paddingHorizontal: 8, justifyContent: 'center'},
+  cancelText: {fontSize: normalize(15), fontWeight: '500', color: '#0D6EFD'},
+  footer: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    height: 50,
+    paddingHorizontal: 16,
+    borderTopWidth: 1,
+    borderTopColor: '#E4E5E7',
+    backgroundColor: 'white',
+  },
+  count: {flex: 1},
+  arrow: {width: 44, height: 44, alignItems: 'center', justifyContent: 'center'},
+});

@@ -1,0 +1,32 @@
+import {Component, createRef} from 'react';
+import {BottomUpModalShare} from '@/components/BottomUpModalShare';
+import type {Messages} from '@/database';
+import {emptyArray} from '@/lib/actionTypes';
+import {ReactionDetails, readReactions, type GivenReaction} from './ReactionDetails';
+
+interface State {
+  reactions: readonly GivenReaction[];
+  focusedIndex: number;
+}
+
+/** Who reacted to a message, for screens without a sheet of their own. Mounted once. */
+export class EmojiDetailsModal extends Component<object, State> {
+  state: State = {reactions: emptyArray, focusedIndex: 0};
+  private sheet = createRef<BottomUpModalShare>();
+
+  open = async (message: Messages) => {
+    this.setState({reactions: await readReactions(message), focusedIndex: 0});
+    this.sheet.current?.open();
+  };
+  private focus = (focusedIndex: number) => this.setState({focusedIndex});
+
+  render() {
+    return (
+      <BottomUpModalShare ref={this.sheet} height={340} expandable>
+        <ReactionDetails {...this.state} onFocus={this.focus} />
+      </BottomUpModalShare>
+    );
+  }
+}
+
+export const emojiDetailsModalRef = createRef<EmojiDetailsModal>();

@@ -1,0 +1,324 @@
+import {decode} from 'he';
+import {Component, createRef, type RefObject} from 'react';
+import {Pressable, StyleSheet, View} from 'react-native';
+import {connect} from 'react-redux';
+import {ActionOptionItem} from '@/components/ActionOptionItem';
+import {BottomUpModal} from '@/components/BottomUpModal';
+import {BottomUpModalShare} from '@/components/BottomUpModalShare';
+import {Icon} from '@/components/Icon';
+import {messageBubbleStyles} from '@/components/message/messageBubbleStyles';
+import {PICKER_REACTIONS, type ReactionType} from '@/components/message/reactions';
+import {reminderOptions, type ReminderRequest} from '@/components/message/reminderOptions';
+import {OptionsSheet, type SheetOption} from '@/components/OptionsSheet';
+import {Text} from '@/components/Text';
+import {ResourceState, type Messages} from '@/database';
+import {MessagesDao} from '@/database/operations';
+import {t} from '@/i18n';
+import {emptyArray} from '@/lib/actionTypes';
+import {getTimeline} from '@/lib/dates';
+import {navigate} from '@/lib/navigationService';
+import {ROUTE_NAMES} from '@/lib/routeNames';
+import {showToast} from '@/lib/toast';
+import {copyText} from '@/platform/clipboard';
+import {threadActions} from '@/store/actions/threadList';
+import {MessageInfo, type TraceInfo} from './MessageInfo';
+import {canRecall, isAllMedia, messageOptions, type MessageOptionId} from './messageOptions';
+import {ReactionDetails, readReactions, type GivenReaction} from './ReactionDetails';
+
+type MessageKeys = {boardId: string; messageId: string};
+
+/** What the chat screen does for a message. */
+export interface MessageHost {
+  isParticipantFound: boolean;
+  isGroupChat: boolean;
+  /** The server's id of the board. */
+  boardId?: string;
+  boardType?: string;
+  messagetraceInfo: TraceInfo;
+  setReplyToMessage: (message: Messages | null) => void;
+  replyToPrivate: (message: Messages) => void;
+  showEditText: (message: Messages) => void;
+  showMsgTraceInfo: (keys: MessageKeys) => void;
+  reactMessage: (keys: MessageKeys, wish: {emotion: {add: string}}) => void;
+  setMessageReminder: (params: object, request: ReminderRequest, onEnd: (isSet: boolean) => void) => void;
+  forwardMessage?: (messages: Messages[], boardType?: string) => void;
+}
+
+interface Props extends MessageHost {
+  deleteMessageNew: typeof threadActions.deleteMessageNew;
+  deleteMessageForEveryoneNew: typeof threadActions.deleteMessageForEveryoneNew;
+}
+
+interface State {
+  /** What the open sheet is about. */
+  focusedMessage?: Messages;
+  options: ReturnType<typeof messageOptions>;
+  deletions: SheetOption[];
+  reactions: readonly GivenReaction[];
+  focusedEmojiIndex: number;
+  reminderTime?: number;
+}
+
+const FOR_EVERYONE = 1;
+const FOR_ME = 2;
+const FOR_ME_OPTIONS: SheetOption[] = [
+  {name: 'Delete for me', key: FOR_ME},
+  {name: 'Cancel', key: 0},
+];
+const FOR_EVERYONE_OPTIONS = [{name: 'Delete for everyone', key: FOR_EVERYONE}, ...FOR_ME_OPTIONS];
+
+const keysOf = ({boardId, messageId}: Messages): MessageKeys => ({boardId, messageId});
+
+async function copyMessage(message: Messages) {
+  const components = await message.components.fetch().catch(() => []);
+  const text = components
+    .filter(({componentType}) => componentType === 'text')
+    .map(({componentBody}) => decode(componentBody))
+    .join(' ');
+  if (text && (await copyText(text))) showToast(t('Copied'));
+}
+
+/** What people do with one message of a chat, and the sheets for it. */
+class MessageActionSheets extends Component<Props, State> {
+  state: State = {
+    options: emptyArray,
+    deletions: FOR_ME_OPTIONS,
+    reactions: emptyArray,
+    focusedEmojiIndex: 0,
+  };
+  private optionsSheet = createRef<BottomUpModal>();
+  private emojiModal = createRef<BottomUpModal>();
+  private reminderSheet = createRef<BottomUpModal>();
+  private reminderTimeSheet = createRef<BottomUpModal>();
+  private deletionSheet = createRef<OptionsSheet>();
+  private reactionsSheet = createRef<BottomUpModalShare>();
+  private infoSheet = createRef<BottomUpModalShare>();
+  /** Done when the options have left the screen: a phone shows one sheet at a time. */
+  private next?: () => void;
+
+  onLongPress = async (message: Messages) => {
+    const {isParticipantFound, isGroupChat, showMsgTraceInfo} = this.props;
+    const components = await message.components.fetch().catch(() => []);
+    const isOnServer = !!message.messageId;
+    const options = messageOptions({
+      isParticipantFound,
+      isGroupChat,
+      isOnServer,
+      isOwn: message.isSender,
+      isAllMedia: isAllMedia(components),
+      isFailed: message.messageState === ResourceState.FAILED,
+    });
+    if (!options.length) return;
+    this.setState({focusedMessage: message, options});
+    this.optionsSheet.current?.open();
+    if (message.isSender && isOnServer) showMsgTraceInfo(keysOf(message));
+  };
+
+  onSmileyClick = (message: Messages) => {
+    this.setState({focusedMessage: message});
+    this.emojiModal.current?.open();
+  };
+
+  onEmojiClick = async (message: Messages, reaction: ReactionType) => {
+    const reactions = await readReactions(message).catch(() => undefined);
+    if (!reactions) return;
+    const focusedEmojiIndex = Math.max(
+      0,
+      reactions.findIndex(one => one.reaction === reaction),
+    );
+    this.setState({focusedMessage: message, reactions, focusedEmojiIndex});
+    this.reactionsSheet.current?.open();
+  };
+
+  onReminderInfoPressed = (reminderTime: number) => {
+    this.setState({reminderTime});
+    this.reminderTimeSheet.current?.open();
+  };
+
+  private react(reaction: ReactionType, sheet: RefObject<BottomUpModal | null>) {
+    const {focusedMessage} = this.state;
+    sheet.current?.close();
+    if (focusedMessage) this.props.reactMessage(keysOf(focusedMessage), {emotion: {add: reaction}});
+  }
+
+  // The options
+
+  private optionsHidden = () => {
+    const {next} = this;
+    this.next = undefined;
+    next?.();
+  };
+
+  private choose = (id?: string) => {
+    const {focusedMessage: message} = this.state;
+    if (message) this.effects[id as MessageOptionId](message);
+    this.optionsSheet.current?.close();
+  };
+
+  private effects: Record<MessageOptionId, (message: Messages) => void> = {
+    edit: message => this.props.showEditText(message),
+    reply: message => this.props.setReplyToMessage(message),
+    reply_private: message => {
+      this.next = () => this.props.replyToPrivate(message);
+    },
+    forward_message: message => {
+      this.next = () => this.forward(message);
+    },
+    copy_message: message => void copyMessage(message),
+    reminder: () => {
+      this.next = () => this.reminderSheet.current?.open();
+    },
+    trace_info: () => {
+      this.next = () => this.infoSheet.current?.open();
+    },
+    delete_message: message => {
+      this.next = () => this.askToDelete(message);
+    },
+  };
+
+  private forward(message: Messages) {
+    const {forwardMessage, boardType} = this.props;
+    if (forwardMessage) forwardMessage([message], boardType);
+    else navigate(ROUTE_NAMES.FORWARD_MESSAGE, {selectedMessages: [message], boardType});
+  }
+
+  // Deleting
+
+  /** The message is captured here: another one may be focused before the server has answered. */
+  private askToDelete(message: Messages) {
+    const isRecallable = !!message.messageId && canRecall(message);
+    this.setState({deletions: isRecallable ? FOR_EVERYONE_OPTIONS : FOR_ME_OPTIONS});
+    this.deletionSheet.current?.openModal(undefined, ({key}) => {
+      if (key === FOR_EVERYONE) this.deleteForEveryone(message);
+      if (key === FOR_ME) this.deleteForSelf(message);
+    });
+  }
+
+  private deleteForSelf(message: Messages) {
+    const {boardId, deleteMessageNew} = this.props;
+    const {messageId} = message;
+    const remove = (work: Promise<unknown>) => void work.catch(() => showToast(t('Something went wrong.')));
+    if (!messageId) remove(MessagesDao.deleteUnsentMessage(message.id));
+    else if (boardId) {
+      deleteMessageNew({messageId, boardId, index: true}, () =>
+        remove(MessagesDao.deleteMessageObject(messageId)),
+      );
+    }
+  }
+
+  private deleteForEveryone(message: Messages) {
+    const {boardId: id = '', deleteMessageForEveryoneNew} = this.props;
+    const payload = {recall: [message.messageId], id};
+    deleteMessageForEveryoneNew({id, payload}, () => void MessagesDao.deleteMessage(message).catch(() => {}));
+  }
+
+  // Reminders
+
+  private remind = (id?: string) => {
+    const {focusedMessage: message} = this.state;
+    const scheduleAfter = reminderOptions.find(option => option.id === id)?.data;
+    this.reminderSheet.current?.close();
+    if (!scheduleAfter || !message) return;
+    const {boardId, messageId} = message;
+    const request: ReminderRequest = {
+      resourceType: 'message',
+      resourceId: messageId,
+      notificationMessage: 'Reminder on Message',
+      scheduleAfter,
+      resourceContext: {msgId: messageId, boardId},
+    };
+    this.props.setMessageReminder({}, request, isSet =>
+      showToast(isSet ? t('Reminder set') : t('The reminder could not be set.')),
+    );
+  };
+
+  private closeInfo = () => this.infoSheet.current?.close();
+  private focusReaction = (focusedEmojiIndex: number) => this.setState({focusedEmojiIndex});
+
+  private renderReactionRow = (sheet: RefObject<BottomUpModal | null>) => (
+    <View style={styles.reactions}>
+      {PICKER_REACTIONS.map(reaction => (
+        <Pressable
+          key={reaction}
+          accessibilityRole="button"
+          accessibilityLabel={t(reaction)}
+          onPress={() => this.react(reaction, sheet)}
+          style={({pressed}) => pressed && styles.pressed}
+        >
+          <Icon name={reaction} size={50} />
+        </Pressable>
+      ))}
+    </View>
+  );
+
+  render() {
+    const {focusedMessage, options, deletions, reactions, focusedEmojiIndex, reminderTime} = this.state;
+    const {isParticipantFound, messagetraceInfo} = this.props;
+    const canReact = isParticipantFound && !!focusedMessage?.messageId;
+    return (
+      <>
+        <BottomUpModal ref={this.optionsSheet} onHidden={this.optionsHidden}>
+          {canReact && this.renderReactionRow(this.optionsSheet)}
+          {options.map(({id, text, icon}) => (
+            <ActionOptionItem key={id} id={id} title={text} iconName={icon} optionSelected={this.choose} />
+          ))}
+        </BottomUpModal>
+        <BottomUpModal ref={this.emojiModal}>
+          {canReact && this.renderReactionRow(this.emojiModal)}
+        </BottomUpModal>
+        <OptionsSheet ref={this.deletionSheet} title="Are you sure?" delteOptionsArray={deletions} />
+        <BottomUpModal ref={this.reminderSheet}>
+          <ActionOptionItem itemType="header" title="Remind in" />
+          <View style={styles.divider} />
+          {reminderOptions.map(({id, text}) => (
+            <ActionOptionItem
+              key={id}
+              id={id}
+              title={text}
+              itemType="titleOnly"
+              optionSelected={this.remind}
+            />
+          ))}
+        </BottomUpModal>
+        <BottomUpModal ref={this.reminderTimeSheet}>
+          <Text translate style={[messageBubbleStyles.reminderHeaderStyle, styles.reminder]}>
+            You will be reminded at
+          </Text>
+          <View style={styles.divider} />
+          <Text style={[messageBubbleStyles.reminderTimeStyle, styles.reminder]}>
+            {getTimeline(reminderTime, 'remiderTime')}
+          </Text>
+        </BottomUpModal>
+        <BottomUpModalShare ref={this.reactionsSheet} height={340}>
+          <ReactionDetails
+            reactions={reactions}
+            focusedIndex={focusedEmojiIndex}
+            onFocus={this.focusReaction}
+          />
+        </BottomUpModalShare>
+        <BottomUpModalShare ref={this.infoSheet} height={300} expandable>
+          <MessageInfo info={messagetraceInfo} onClose={this.closeInfo} />
+        </BottomUpModalShare>
+      </>
+    );
+  }
+}
+
+const {deleteMessageNew, deleteMessageForEveryoneNew} = threadActions;
+export type MessageActions = MessageActionSheets;
+export const MessageActions = connect(null, {deleteMessageNew, deleteMessageForEveryoneNew}, null, {
+  forwardRef: true,
+})(MessageActionSheets);
+
+const styles = StyleSheet.create({
+  reactions: {
+    flexDirection: 'row',
+    justifyContent: 'space-between',
+    paddingHorizontal: 24,
+    paddingTop: 20,
+    paddingBottom: 12,
+  },
+  pressed: {opacity: 0.5},
+  divider: {height: 1, backgroundColor: '#EFF0F1'},
+  reminder: {paddingHorizontal: 16, paddingVertical: 14},
+});

@@ -1,0 +1,82 @@
+import {memo} from 'react';
+import {StyleSheet, View} from 'react-native';
+import {DateChangeTimeline, unreadMessageTitle} from '@/components/message/DateChangeTimeline';
+import type {ListedMessage} from '@/components/message/messageRow';
+import {MessageView} from '@/components/message/MessageView';
+import type {ReactionType} from '@/components/message/reactions';
+import TimelineEventItem from '@/components/message/TimelineEventItem';
+import {ResourceState} from '@/database';
+import type {MessageItem} from './ChatTimeline';
+
+/** What the list does with its messages; one object for the life of the list. */
+export interface MessageHandlers {
+  scrollTo: (messageId: string) => void;
+  messageRetry: (message: ListedMessage) => void;
+  onLongPress: (message: ListedMessage) => void;
+  onEmojiClick: (message: ListedMessage, reaction: ReactionType) => void;
+  onSmileyClick: (message: ListedMessage) => void;
+  onCheckBoxPress: (message: ListedMessage) => void;
+  onReminderInfoPressed: (remindAt: number) => void;
+}
+
+interface Props {
+  item: MessageItem;
+  handlers: MessageHandlers;
+  isSelectedMessage: boolean;
+  multiSelectOn: boolean;
+  /** The current hit of a search. */
+  highlighted: boolean;
+  /** The list has just gone to it. */
+  isScrolledHighLighted: boolean;
+  /** The unread messages begin here. */
+  unreadCountFlag: boolean;
+  universalSearch: boolean;
+  searchMessageId?: string;
+}
+
+const unreadDivider = (
+  <View style={{paddingVertical: 5}}>
+    <DateChangeTimeline title={unreadMessageTitle} />
+  </View>
+);
+
+/** A message or an event of a chat. */
+export const MessagesListViewItem = memo(function MessagesListViewItem(props: Props) {
+  const {item, handlers, unreadCountFlag, isScrolledHighLighted, ...shown} = props;
+  const {message, content} = item;
+  const {components, fromMember, reply} = content;
+  const [first] = components;
+  if (first?.componentType === 'timeline') {
+    return (
+      <>
+        <View style={styles.event}>
+          <TimelineEventItem data={first} source="chat" />
+        </View>
+        {unreadCountFlag && unreadDivider}
+      </>
+    );
+  }
+  if (message.messageState === ResourceState.DRAFT) return <View />;
+  const highlight = isScrolledHighLighted && (message.isSender ? styles.ownReached : styles.reached);
+  return (
+    <View style={highlight}>
+      {unreadCountFlag && unreadDivider}
+      <MessageView
+        {...handlers}
+        {...shown}
+        item={message}
+        components={components}
+        fromMember={fromMember}
+        replyMessage={reply?.message}
+        replyComponents={reply?.components}
+        replyFrom={reply?.from}
+      />
+    </View>
+  );
+});
+
+const styles = StyleSheet.create({
+  event: {paddingVertical: 2.5},
+  ownReached: {backgroundColor: '#EFF0F1'},
+  reached: {backgroundColor: '#E7F1FF'},
+});

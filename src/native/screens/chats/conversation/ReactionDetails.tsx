@@ -1,0 +1,95 @@
+import {Q} from '@nozbe/watermelondb';
+import {FlatList, Pressable, StyleSheet, View} from 'react-native';
+import {Icon} from '@/components/Icon';
+import type {ReactionType} from '@/components/message/reactions';
+import {Text} from '@/components/Text';
+import {databaseManager, tableNames, type Contacts, type Messages} from '@/database';
+import {colors} from '@/lib/colors';
+import {normalize} from '@/lib/normalize';
+import {PersonRow} from './PersonRow';
+
+const SHOWN: readonly ReactionType[] = ['like', 'unlike', 'laugh', 'anger', 'sad', 'shock'];
+
+/** One kind of reaction to a message, and those of its people whom this phone knows. */
+export interface GivenReaction {
+  reaction: ReactionType;
+  count: number;
+  people: Contacts[];
+}
+
+export async function readReactions(message: Messages): Promise<GivenReaction[]> {
+  const given = SHOWN.filter(reaction => message[`${reaction}Count`]);
+  const ids = given.flatMap(reaction => message[reaction]?.map(({userId}) => userId) ?? []);
+  const people = await databaseManager.active
+    .get<Contacts>(tableNames.Contacts)
+    .query(Q.where('id', Q.oneOf(ids)))
+    .fetch();
+  const byId = new Map(people.map(person => [person.id, person]));
+  return given.map(reaction => ({
+    reaction,
+    count: message[`${reaction}Count`],
+    people: message[reaction]?.flatMap(({userId}) => byId.get(userId) ?? []) ?? [],
+  }));
+}
+
+interface Props {
+  reactions: readonly GivenReaction[];
+  focusedIndex: number;
+  onFocus: (index: number) => void;
+}
+
+/** Who reacted to a message, a tab for each kind of reaction. */
+export function ReactionDetails({reactions, focusedIndex, onFocus}: Props) {
+  return (
+    <View style={styles.details}>
+      <View accessibilityRole="tablist" style={styles.tabs}>
+        {reactions.map(({reaction, count}, index) => {
+          const isFocused = index === focusedIndex;
+          return (
+            <Pressable
+              key={reaction}
+              accessibilityRole="tab"
+              accessibilityLabel={`${reaction} ${count}`}
+              accessibilityState={{selected: isFocused}}
+              onPress={() => onFocus(index)}
+              style={[styles.tab, isFocused && styles.focusedTab]}
+            >
+              <Icon name={reaction} size={30} />
+              <Text style={[styles.count, isFocused && styles.focusedCount]}>{count}</Text>
+            </Pressable>
+          );
+        })}
+      </View>
+      <FlatList
+        data={reactions[focusedIndex]?.people}
+        keyExtractor={({id}) => id}
+        renderItem={({item}) => <PersonRow person={item} />}
+        ListEmptyComponent={
+          <Text translate style={styles.empty}>
+            Empty
+          </Text>
+        }
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  details: {flex: 1},
+  tabs: {flexDirection: 'row', paddingHorizontal: 8},
+  tab: {
+    flex: 1,
+    maxWidth: 110,
+    height: 52,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 6,
+    borderBottomWidth: 2,
+    borderBottomColor: '#BDC1C6',
+  },
+  focusedTab: {borderBottomColor: colors.blue},
+  count: {fontSize: normalize(14), fontWeight: '500', color: '#9AA0A6'},
+  focusedCount: {color: colors.blue},
+  empty: {padding: 24, textAlign: 'center', fontSize: normalize(15), color: '#9AA0A6'},
+});

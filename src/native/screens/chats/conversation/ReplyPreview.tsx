@@ -1,0 +1,104 @@
+import {useMemo} from 'react';
+import {Pressable, StyleSheet, View} from 'react-native';
+import {decode} from 'he';
+import {from, of, switchMap} from 'rxjs';
+import {Icon} from '@/components/Icon';
+import {isMedia} from '@/components/message/parts';
+import {ReplyMultiComponent} from '@/components/message/MultiComponentView';
+import {Text} from '@/components/Text';
+import {useObserved} from '@/components/useObserved';
+import {databaseManager, tableNames, type Contacts, type Members, type Messages} from '@/database';
+import {t} from '@/i18n';
+import {nothing} from '@/lib/actionTypes';
+import {colors} from '@/lib/colors';
+import {getUserId} from '@/lib/currentUser';
+import {normalize} from '@/lib/normalize';
+import {getAttachmentCount} from '@/lib/timeline';
+import {fullName} from './chatTitle';
+
+interface Host {
+  scrollTo?: (messageId: string) => void;
+  /** Called with nothing, it gives the reply up. */
+  setReplyToMessage?: (message: Messages | null) => void;
+}
+
+/** The message that the next one answers, above the compose bar. */
+export default function ReplyPreview({messageId, ...host}: Host & {messageId: string}) {
+  const message = useObserved(
+    () => databaseManager.active.get<Messages>(tableNames.Messages).findAndObserve(messageId),
+    [messageId],
+  );
+  return message?.id === messageId ? <ReplyComponent message={message} {...host} /> : null;
+}
+
+const observeSender = ({from: sender}: Messages) =>
+  sender.observe().pipe(switchMap((link: Members | null) => (link ? from(link.contact.fetch()) : of(null))));
+
+export function ReplyComponent({
+  message,
+  scrollTo = nothing,
+  setReplyToMessage = nothing,
+}: Host & {message: Messages}) {
+  const components = useObserved(
+    () => message.components.observeWithColumns(['componentBody', 'thumbnailURL']),
+    [message],
+  );
+  const sender = useObserved<Contacts | null>(() => observeSender(message), [message]);
+  const media = useMemo(() => components?.filter(isMedia) ?? [], [components]);
+  if (!sender || !components?.length) return null;
+  const text = components
+    .filter(({componentType}) => componentType === 'text')
+    .map(({componentBody}) => decode(componentBody))
+    .join('\n');
+  return (
+    <View style={styles.row}>
+      <Pressable
+        accessibilityRole="link"
+        accessibilityHint={t('Shows the quoted message')}
+        onPress={() => scrollTo(message.messageId)}
+        style={({pressed}) => [styles.quote, pressed && styles.pressed]}
+      >
+        <View style={styles.body}>
+          <Text numberOfLines={1} style={styles.author}>
+            {sender.id === getUserId() ? t('You') : fullName(sender)}
+          </Text>
+          <Text numberOfLines={3} style={styles.text}>
+            {text || getAttachmentCount(media).trim()}
+          </Text>
+        </View>
+        {media.length > 0 && (
+          <View style={styles.media}>
+            <ReplyMultiComponent components={media} borderRadius={10} hindeControls />
+          </View>
+        )}
+      </Pressable>
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel={t('Cancel the reply')}
+        onPress={() => setReplyToMessage(null)}
+        style={({pressed}) => [styles.cross, pressed && styles.pressed]}
+      >
+        <Icon name="cross" size={20} color={colors.zolvaGray} />
+      </Pressable>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: {flexDirection: 'row', backgroundColor: colors.greyLight},
+  quote: {
+    flex: 1,
+    flexDirection: 'row',
+    gap: 12,
+    paddingVertical: 8,
+    paddingLeft: 12,
+    borderLeftWidth: 3,
+    borderLeftColor: '#bdc1c6',
+  },
+  body: {flex: 1, gap: 2},
+  author: {fontSize: normalize(13), fontWeight: 'bold', color: colors.color_202124},
+  text: {fontSize: normalize(14), lineHeight: normalize(19), color: colors.zolvaGray},
+  media: {width: 80, height: 80, borderRadius: 10, overflow: 'hidden', justifyContent: 'center'},
+  cross: {width: 48, minHeight: 48, alignItems: 'center', justifyContent: 'center'},
+  pressed: {opacity: 0.5},
+});

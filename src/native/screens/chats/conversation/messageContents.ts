@@ -1,0 +1,136 @@
+import type {Database, Model} from '@nozbe/watermelondb';
+import {merge, type Subscription} from 'rxjs';
+import {tableNames, type Components, type Contacts, type Members, type Messages} from '@/database';
+import {fetchIn, groupBy} from '@/database/operations/conventions';
+import type {QuotedMessage} from '@/components/message/messageRow';
+import type {PartSource} from '@/components/message/parts';
+import type {NamedPerson} from '@/lib/names';
+
+/** What a message shows that is stored beside it. It remains the same object until any of it differs. */
+export interface MessageContent {
+  components: readonly PartSource[];
+  fromMember?: NamedPerson;
+  /** The message that this one answers. */
+  reply?: {message: QuotedMessage; components: readonly PartSource[]; from?: NamedPerson};
+}
+
+/** A message as the server answers it when asked for one that isn't stored. */
+export interface ServerMessage extends QuotedMessage {
+  components?: PartSource[];
+  from?: NamedPerson;
+}
+export type FindMessage = (messageId: string, tell: (answer?: ServerMessage) => void) => void;
+
+interface Known {
+  content: MessageContent;
+  signature: string;
+  version: number;
+  /** The records it was read from, apart from the message. */
+  sources: string[];
+}
+
+const raw = ({_raw}: Model) => _raw as unknown as Record<string, any>;
+const versionOf = (message: Messages) => Number(raw(message).updated_at);
+const present = (ids: (string | null | undefined)[]) => [...new Set(ids)].filter(id => !!id) as string[];
+
+/** Reads the contents of many messages at once: five queries, however many there are. */
+export class MessageContents {
+  private known = new Map<string, Known>();
+  /** Quoted messages that only the server has; nothing while it looks. */
+  private answers = new Map<string, ServerMessage | undefined>();
+  private changes: Subscription;
+
+  constructor(
+    private readonly database: Database,
+    private readonly findMessage: FindMessage,
+    /** Some contents have to be read again. */
+    private readonly tellStale: () => void,
+  ) {
+    const tables = [tableNames.Components, tableNames.Contacts].map(table => database.get(table).changes);
+    this.changes = merge(...tables).subscribe(records => {
+      const owners = records.map(({record}) => raw(record).message_id as string | undefined);
+      const changed = new Set([...owners, ...records.map(({record}) => record.id)]);
+      let isStale = false;
+      for (const [id, known] of this.known) {
+        if (!changed.has(id) && !known.sources.some(source => changed.has(source))) continue;
+        known.version = NaN;
+        isStale = true;
+      }
+      if (isStale) tellStale();
+    });
+  }
+
+  close() {
+    this.changes.unsubscribe();
+  }
+
+  async read(messages: Messages[]): Promise<(message: Messages) => MessageContent> {
+    const stale = messages.filter(message => this.known.get(message.id)?.version !== versionOf(message));
+    if (stale.length) await this.readStale(stale);
+    return ({id}) => this.known.get(id)!.content;
+  }
+
+  private async readStale(messages: Messages[]) {
+    const {database} = this;
+    const versions = messages.map(versionOf);
+    const answered = present(messages.map(({replyTo}) => replyTo?.messageId));
+    const quoted = await fetchIn<Messages>(database, tableNames.Messages, 'messageId', answered);
+    const all = [...messages, ...quoted];
+    const [parts, links] = await Promise.all([
+      fetchIn<Components>(database, tableNames.Components, 'message_id', present(all.map(({id}) => id))),
+      fetchIn<Members>(database, tableNames.Members, 'id', present(all.map(({from}) => from.id))),
+    ]);
+    const contactIds = present(links.map(({contact}) => contact.id));
+    const people = await fetchIn<Contacts>(database, tableNames.Contacts, 'id', contactIds);
+
+    const partsOf = groupBy(parts, part => raw(part).message_id);
+    const contactOf = new Map(links.map(({id, contact}) => [id, contact.id]));
+    const personOf = new Map(people.map(person => [person.id, person]));
+    const quotes = new Map(quoted.map(message => [message.messageId, message]));
+    const own = (message: Messages) => ({
+      components: partsOf.get(message.id) ?? [],
+      from: personOf.get(contactOf.get(message.from.id ?? '') ?? ''),
+    });
+
+    for (const [at, message] of messages.entries()) {
+      const {components, from} = own(message);
+      const quote = quotes.get(message.replyTo?.messageId ?? '');
+      const content: MessageContent = {
+        components,
+        fromMember: from,
+        reply: quote ? {message: raw(quote), ...own(quote)} : this.fromServer(message.replyTo?.messageId),
+      };
+      this.keep(message.id, versions[at], content);
+    }
+  }
+
+  private keep(id: string, version: number, content: MessageContent) {
+    const {components, fromMember, reply} = content;
+    const records = [...components, fromMember, ...(reply?.components ?? []), reply?.from];
+    const signature = JSON.stringify([records.map(one => (one as Model)?._raw ?? one), reply?.message]);
+    const before = this.known.get(id);
+    this.known.set(id, {
+      content: before?.signature === signature ? before.content : content,
+      signature,
+      version,
+      sources: present(records.map(one => (one as Partial<Model>)?.id)),
+    });
+  }
+
+  private fromServer(messageId?: string): MessageContent['reply'] {
+    if (!messageId) return undefined;
+    const answer = this.answers.get(messageId);
+    if (answer?.components && answer.from) {
+      return {message: answer, components: answer.components, from: answer.from};
+    }
+    if (this.answers.has(messageId)) return undefined;
+    this.answers.set(messageId, undefined);
+    this.findMessage(messageId, found => {
+      if (!found?.components || !found.from) return;
+      this.answers.set(messageId, found);
+      for (const known of this.known.values()) if (!known.content.reply) known.version = NaN;
+      this.tellStale();
+    });
+    return undefined;
+  }
+}
