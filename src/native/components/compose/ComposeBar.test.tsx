@@ -226,8 +226,8 @@ test('those who type are shown for three seconds; a crowd by the first three and
     await wait(20);
   }
   await seen('+2');
-  for (const letter of ['A', 'B', 'C']) screen.getByText(letter);
-  expect(screen.queryByText('D')).toBeNull();
+  const letters = screen.getAllByText(/^[A-E]$/, {includeHiddenElements: true});
+  expect(letters.map(({props}) => props.children)).toEqual(['A', 'B', 'C']);
   await wait(3100);
   expect(screen.queryByLabelText('Typing')).toBeNull();
   expect(typingAnimationStop).toHaveBeenCalledTimes(5);
