@@ -73,9 +73,13 @@ function* markUnread({_params: {id}, payload}: AppAction): Task {
 // Clearing, deleting and leaving
 
 /** The messages go when the event of the clearing arrives. */
-function* clearHistory({payload: {id}}: AppAction): Task {
-  const {data} = yield server.delete(`${BOARDS}/${id}/history`);
-  yield put({type: types.CLEAR_USER_CHAT_HISTORY_SUCCESSFUL, payload: data, boardId: id});
+function* clearHistory({payload: {id}, onEnd}: AppAction): Task {
+  try {
+    const {data} = yield server.delete(`${BOARDS}/${id}/history`);
+    yield put({type: types.CLEAR_USER_CHAT_HISTORY_SUCCESSFUL, payload: data, boardId: id});
+  } finally {
+    yield call(onEnd);
+  }
 }
 
 function* deleteLocally({boardId, dbId}: AppAction): Task {
@@ -84,7 +88,8 @@ function* deleteLocally({boardId, dbId}: AppAction): Task {
 }
 function* deleteChat(action: AppAction): Task {
   const {boardId, fromGroupDetails} = action;
-  const {data} = yield server.delete(`${BOARDS}/${boardId}?forceDelete=true`);
+  // A chat whose first message never went out is stored here alone.
+  const {data} = boardId ? yield server.delete(`${BOARDS}/${boardId}?forceDelete=true`) : {};
   yield* deleteLocally(action);
   if (fromGroupDetails) yield call(goBack);
   yield call(goBack);

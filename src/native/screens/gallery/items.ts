@@ -18,4 +18,7 @@ export const galleryItems: GalleryItem[] = [
   {title: 'Sheets', load: () => require('./SheetSamples').SheetSamples},
   {title: 'Messages', load: () => require('./MessageSamples').MessageSamples},
   {title: 'Posts', load: () => require('./MessageSamples').PostSamples},
+  {title: 'Recipients', load: () => require('./ChatSamples').RecipientSamples},
+  {title: 'Participants', load: () => require('./ChatSamples').ParticipantSamples},
+  {title: 'Chat options', load: () => require('./ChatSamples').ChatOptionsSamples},
 ];

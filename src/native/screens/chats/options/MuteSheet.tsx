@@ -1,0 +1,56 @@
+import {Component, createRef} from 'react';
+import {StyleSheet, View} from 'react-native';
+import {ActionOptionItem} from '@/components/ActionOptionItem';
+import {BottomUpModal} from '@/components/BottomUpModal';
+import {Text} from '@/components/Text';
+import {muteOptions} from '@/components/threads/muteOptions';
+import {colors} from '@/lib/colors';
+import {normalize} from '@/lib/normalize';
+
+type OnChoose = (minutes: number) => void;
+
+/** Asks for how long to mute. */
+export class MuteSheet extends Component {
+  private sheet = createRef<BottomUpModal>();
+  private onChoose?: OnChoose;
+
+  open = (onChoose: OnChoose) => {
+    this.onChoose = onChoose;
+    this.sheet.current?.open();
+  };
+  private choose = (minutes: number) => {
+    this.onChoose?.(minutes);
+    this.sheet.current?.close();
+  };
+
+  render() {
+    return (
+      <BottomUpModal ref={this.sheet}>
+        <View style={styles.header}>
+          <Text numberOfLines={1} ellipsizeMode="middle" accessibilityRole="header" style={styles.title}>
+            Mute Notification
+          </Text>
+        </View>
+        {muteOptions.map(({text, value}) => (
+          <ActionOptionItem
+            key={value}
+            itemType="titleOnly"
+            title={text}
+            optionSelected={() => this.choose(value)}
+          />
+        ))}
+      </BottomUpModal>
+    );
+  }
+}
+
+const styles = StyleSheet.create({
+  header: {
+    paddingTop: 20,
+    paddingLeft: 16,
+    paddingBottom: 11,
+    borderBottomWidth: 0.4,
+    borderColor: '#9AA0A6',
+  },
+  title: {fontSize: normalize(16), fontWeight: '600', color: colors.color_202124},
+});

@@ -1,0 +1,39 @@
+import type {Boards} from '@/database';
+
+export type ChatOptionId =
+  | 'starConversation'
+  | 'mute'
+  | 'markAsUnread'
+  | 'view_files'
+  | 'clear_conversation'
+  | 'selectmessages'
+  | 'manageGroup'
+  | 'leaveConversation'
+  | 'delete_conversation';
+
+interface ChatOption {
+  id: ChatOptionId;
+  text: string;
+  icon: string;
+}
+
+// The rows of the first three say by themselves what a press would change.
+const star: ChatOption = {id: 'starConversation', text: 'Star Conversation', icon: 'qn-starred'};
+const mute: ChatOption = {id: 'mute', text: 'Mute', icon: 'Mute'};
+const markUnread: ChatOption = {id: 'markAsUnread', text: 'Mark As Unread', icon: 'Mark_As_Read'};
+const files: ChatOption = {id: 'view_files', text: 'View Files', icon: 'View_Files'};
+const clear: ChatOption = {id: 'clear_conversation', text: 'Clear Chat History', icon: 'Retry'};
+const select: ChatOption = {id: 'selectmessages', text: 'Select Messages', icon: 'CheckBox'};
+const manage: ChatOption = {id: 'manageGroup', text: 'Manage', icon: 'Admin-Settings'};
+const leave: ChatOption = {id: 'leaveConversation', text: 'Leave', icon: 'Exit'};
+const remove: ChatOption = {id: 'delete_conversation', text: 'Delete', icon: 'Delete_T'};
+
+const DIRECT_CHAT = [star, mute, markUnread, files, clear, select, remove];
+const GROUP_CHAT = [star, mute, markUnread, files, clear, select, manage, leave];
+const LEFT_GROUP_CHAT = [star, files, select, remove];
+
+/** What can be done with a whole chat. */
+export function chatOptions(board: Pick<Boards, 'type'> | undefined, isParticipant: boolean) {
+  if (board?.type !== 'groupChat') return DIRECT_CHAT;
+  return isParticipant ? GROUP_CHAT : LEFT_GROUP_CHAT;
+}

@@ -1,0 +1,165 @@
+import {useLayoutEffect, useRef, useState, type ReactNode} from 'react';
+import {StyleSheet, View, type StyleProp, type ViewStyle} from 'react-native';
+import {useDispatch, useSelector} from 'react-redux';
+import {Text} from '@/components/Text';
+import {emptyArray, nothing} from '@/lib/actionTypes';
+import {getUserId} from '@/lib/currentUser';
+import {normalize} from '@/lib/normalize';
+import {createMessageActions} from '@/store/actions/createMessage';
+import type {RootState} from '@/store/rootReducer';
+import {PeopleField} from './PeopleField';
+import {PeopleList} from './PeopleList';
+import {without, type Person} from './person';
+import {useChosenPeople} from './useChosenPeople';
+
+interface Props {
+  autoFocus?: boolean;
+  placeholder?: string;
+  /** What stands before the chosen people; by default "To". */
+  searchLeftContent?: () => ReactNode;
+  searchRightContent?: () => ReactNode;
+  /** What stands above the field. */
+  nameContent?: () => ReactNode;
+  onToggleFocus?: (isFocused: boolean) => void;
+  /** People who are never offered, by `_id`. */
+  filterList?: readonly Pick<Person, '_id'>[];
+  inputStyles?: StyleProp<ViewStyle>;
+  listStyle?: StyleProp<ViewStyle>;
+  /** For forwarding and sharing: a lower field, and without oneself among the people found. */
+  fromShare?: boolean;
+  mainContainerStyle?: StyleProp<ViewStyle>;
+  /** What stands between the field and the people. */
+  extraView?: ReactNode;
+  /** Whether `renderSubView` fills the place while there is nobody to offer. */
+  isShowSubView?: boolean;
+  renderSubView?: () => ReactNode;
+  onComposebarTextChange?: (text: string) => void;
+}
+
+const RECENT = 6;
+const To = () => <Text style={styles.to}>To</Text>;
+
+/** Gathers people for something new. The store holds the choice. */
+export function ParticipantPicker({
+  autoFocus = false,
+  placeholder = 'Add People',
+  searchLeftContent = To,
+  searchRightContent,
+  nameContent,
+  onToggleFocus = nothing,
+  filterList = emptyArray,
+  inputStyles,
+  listStyle = styles.content,
+  fromShare = false,
+  mainContainerStyle,
+  extraView,
+  isShowSubView = false,
+  renderSubView,
+  onComposebarTextChange,
+}: Props) {
+  const dispatch = useDispatch();
+  const contactlistData = useSelector(({createMessage}: RootState) => createMessage.contactlistData);
+  const recentData = useSelector(({createMessage}: RootState) => createMessage.recentData);
+  const {chosen, choose, add, remove} = useChosenPeople();
+  const field = useRef<PeopleField>(null);
+  const [searchText, setSearchText] = useState('');
+  const [isOffering, setOffering] = useState(false);
+  /** What an earlier text had found. */
+  const [outdated, setOutdated] = useState<Person[]>();
+
+  // Before anything is drawn, so that the choice of an earlier picker never shows.
+  useLayoutEffect(() => {
+    choose([]);
+    dispatch(createMessageActions.getRecentContactList());
+  }, [choose, dispatch]);
+
+  const search = (text: string) => {
+    setSearchText(text);
+    setOffering(true);
+    setOutdated(contactlistData);
+    onComposebarTextChange?.(text);
+    dispatch(createMessageActions.getContactList(text));
+  };
+  const pick = (person: Person) => {
+    field.current?.focus();
+    setOffering(false);
+    setSearchText('');
+    add(person);
+  };
+
+  const excluded = new Set(filterList.flatMap(({_id}) => _id ?? []));
+  const isAnswered = !searchText || contactlistData !== outdated;
+  const found = () => contactlistData.filter(({id}) => !(fromShare && id === getUserId()));
+  const people =
+    isOffering && isAnswered
+      ? without(searchText ? found() : recentData.slice(0, RECENT), chosen).filter(
+          ({_id, id}) => !excluded.has(_id ?? id),
+        )
+      : emptyArray;
+  const hasNobody = isOffering && isAnswered && !people.length && searchText !== '';
+  const name = nameContent?.();
+
+  return (
+    <View>
+      {name && <View style={styles.name}>{name}</View>}
+      <View style={[styles.field, mainContainerStyle]}>
+        <View style={[styles.line, fromShare && styles.lowLine]}>
+          {searchLeftContent()}
+          <PeopleField
+            ref={field}
+            autoFocus={autoFocus}
+            people={chosen}
+            onRemove={remove}
+            text={searchText}
+            onChangeText={search}
+            onToggleFocus={isFocused => {
+              setOffering(isFocused);
+              onToggleFocus(isFocused);
+            }}
+            placeholder={placeholder}
+            fontSize={normalize(16)}
+            style={inputStyles}
+          />
+          {searchRightContent?.()}
+        </View>
+      </View>
+      {extraView}
+      {isShowSubView && !people.length && renderSubView?.()}
+      {(people.length > 0 || hasNobody) && (
+        <PeopleList
+          people={people}
+          onChoose={pick}
+          isSearch={hasNobody}
+          nameSize={17}
+          emailSize={12}
+          style={people.length ? styles.list : styles.emptyList}
+          contentStyle={[listStyle, fromShare && styles.roomBelow]}
+        />
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  name: {paddingLeft: 15},
+  field: {
+    paddingHorizontal: 16,
+    paddingTop: 14,
+    backgroundColor: 'white',
+    borderBottomWidth: 1,
+    borderColor: '#E4E5E7',
+  },
+  line: {
+    flexDirection: 'row',
+    alignItems: 'flex-start',
+    maxHeight: 210,
+    borderTopWidth: 1,
+    borderColor: '#E4E5E7',
+  },
+  lowLine: {maxHeight: 180, borderTopWidth: 0},
+  to: {width: 34, margin: 10, textAlign: 'center', fontSize: normalize(16)},
+  list: {maxHeight: 300},
+  emptyList: {maxHeight: 80},
+  content: {padding: 10, marginHorizontal: 5},
+  roomBelow: {paddingBottom: 50},
+});

@@ -1,0 +1,121 @@
+import {Component, createRef} from 'react';
+import {Pressable, ScrollView, StyleSheet, TextInput, type StyleProp, type ViewStyle} from 'react-native';
+import {Timers} from '@/components/compose/Timers';
+import {fontFamily} from '@/components/Text';
+import {colors} from '@/lib/colors';
+import {normalize} from '@/lib/normalize';
+import {isWeb} from '@/platform/flags';
+import {personName, type Person} from './person';
+import {SelectedUserTag} from './SelectedUserTag';
+
+interface Props {
+  people: readonly Person[];
+  onRemove: (person: Person) => void;
+  text: string;
+  onChangeText: (text: string) => void;
+  /** Told once the focus has settled: a tap on a suggestion takes it for a moment. */
+  onToggleFocus: (isFocused: boolean) => void;
+  /** Shown while nobody is chosen. */
+  placeholder: string;
+  autoFocus?: boolean;
+  maxLength?: number;
+  fontSize: number;
+  style?: StyleProp<ViewStyle>;
+}
+
+/** The chosen people, and behind them the text that looks for more. */
+export class PeopleField extends Component<Props> {
+  private input = createRef<TextInput>();
+  private rows = createRef<ScrollView>();
+  private timers = new Timers<'focus' | 'settle' | 'arm'>();
+  private isFocused = false;
+  /** The Backspace that deletes the last letter must not remove a person, too. */
+  private canRemove = false;
+
+  componentDidMount() {
+    this.armBackspace();
+    // A screen that slides in can take the focus away again.
+    if (this.props.autoFocus) this.timers.after(500, 'focus', this.focus);
+  }
+  componentDidUpdate({text}: Props) {
+    if (text !== this.props.text) this.armBackspace();
+  }
+  componentWillUnmount() {
+    this.timers.stopAll();
+  }
+
+  focus = () => this.input.current?.focus();
+
+  private armBackspace() {
+    this.canRemove = false;
+    this.timers.stop('arm');
+    if (!this.props.text) this.timers.after(0, 'arm', () => (this.canRemove = true));
+  }
+  private onKey = (key: string) => {
+    const last = this.props.people.at(-1);
+    if (key === 'Backspace' && !this.props.text && this.canRemove && last) this.props.onRemove(last);
+  };
+  private settleFocus = (isFocused: boolean) =>
+    this.timers.after(300, 'settle', () => {
+      if (isFocused === this.isFocused) return;
+      this.isFocused = isFocused;
+      this.props.onToggleFocus(isFocused);
+    });
+
+  render() {
+    const {people, onRemove, text, onChangeText, placeholder, autoFocus, maxLength, fontSize, style} =
+      this.props;
+    return (
+      <ScrollView
+        ref={this.rows}
+        nestedScrollEnabled
+        keyboardShouldPersistTaps="always"
+        onContentSizeChange={() => this.rows.current?.scrollToEnd()}
+        style={[styles.field, style]}
+      >
+        <Pressable accessible={false} onPress={this.focus} style={styles.row}>
+          {people.map(person => (
+            <SelectedUserTag
+              key={person.id}
+              user={person}
+              fullName={personName(person)}
+              _handleDelete={onRemove}
+            />
+          ))}
+          <TextInput
+            ref={this.input}
+            accessibilityLabel={placeholder}
+            autoFocus={autoFocus}
+            autoCapitalize="none"
+            autoCorrect={false}
+            maxLength={maxLength}
+            placeholder={people.length ? undefined : placeholder}
+            placeholderTextColor="#9AA0A6"
+            value={text}
+            onChangeText={onChangeText}
+            onKeyPress={({nativeEvent}) => this.onKey(nativeEvent.key)}
+            onFocus={() => this.settleFocus(true)}
+            onBlur={() => this.settleFocus(false)}
+            style={[styles.input, {fontSize}]}
+          />
+        </Pressable>
+      </ScrollView>
+    );
+  }
+}
+
+const styles = StyleSheet.create({
+  field: {flex: 1},
+  row: {flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 6},
+  input: {
+    flexGrow: 1,
+    flexBasis: normalize(80),
+    minWidth: 0,
+    height: 44,
+    paddingVertical: 0,
+    paddingHorizontal: 4,
+    fontFamily,
+    color: colors.color_202124,
+    ...(isWeb && {outlineStyle: 'none' as 'solid'}),
+  },
+});

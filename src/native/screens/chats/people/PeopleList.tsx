@@ -1,0 +1,76 @@
+import {FlatList, Pressable, StyleSheet, View, type StyleProp, type ViewStyle} from 'react-native';
+import {Avatar} from '@/components/Avatar';
+import {shortTitle} from '@/components/Header';
+import {Text} from '@/components/Text';
+import {colors} from '@/lib/colors';
+import {normalize} from '@/lib/normalize';
+import {personName, type Person} from './person';
+
+interface Props {
+  people: readonly Person[];
+  onChoose: (person: Person) => void;
+  /** Say that nobody was found when there is nobody to show. */
+  isSearch: boolean;
+  nameSize: number;
+  emailSize: number;
+  style?: StyleProp<ViewStyle>;
+  contentStyle?: StyleProp<ViewStyle>;
+}
+
+/** The people on offer below a people field. */
+export const PeopleList = ({people, onChoose, isSearch, nameSize, emailSize, style, contentStyle}: Props) => (
+  <FlatList
+    data={people}
+    keyExtractor={({id}) => id}
+    bounces={false}
+    nestedScrollEnabled
+    keyboardShouldPersistTaps="always"
+    style={[styles.list, style]}
+    contentContainerStyle={contentStyle}
+    ItemSeparatorComponent={Separator}
+    ListEmptyComponent={isSearch ? <Text style={styles.nobody}>No match found!</Text> : null}
+    renderItem={({item}) => {
+      const isRecent = item.type === 'recent';
+      const name = personName(item);
+      return (
+        <Pressable
+          accessibilityRole="button"
+          onPress={() => onChoose(item)}
+          style={({pressed}) => [styles.row, pressed && styles.pressed]}
+        >
+          <Avatar
+            rad={32}
+            textSize={normalize(16)}
+            name={name}
+            color={item.color}
+            profileIcon={item.icon}
+            userId={item.id}
+          />
+          <View style={styles.texts}>
+            <Text numberOfLines={1} style={[styles.name, {fontSize: normalize(nameSize)}]}>
+              {isRecent ? shortTitle(name) : name}
+            </Text>
+            <Text numberOfLines={1} style={[styles.quiet, {fontSize: normalize(emailSize)}]}>
+              {item.emailId}
+            </Text>
+          </View>
+          {isRecent && <Text style={[styles.quiet, styles.recent]}>Recent</Text>}
+        </Pressable>
+      );
+    }}
+  />
+);
+
+const Separator = () => <View style={styles.separator} />;
+
+const styles = StyleSheet.create({
+  list: {flexGrow: 0, backgroundColor: 'white', borderBottomWidth: 0.5, borderColor: '#E4E5E7'},
+  row: {flexDirection: 'row', alignItems: 'center', minHeight: 56, paddingHorizontal: 10, gap: 12},
+  pressed: {backgroundColor: 'rgba(0,0,0,0.2)'},
+  texts: {flex: 1, gap: 2},
+  name: {fontWeight: '500', textAlign: 'left', color: colors.color_202124},
+  quiet: {color: '#9AA0A6'},
+  recent: {fontSize: normalize(12), fontWeight: '500'},
+  separator: {height: 1, backgroundColor: colors.grey},
+  nobody: {minHeight: 50, paddingTop: 16, textAlign: 'center', fontSize: normalize(15), color: '#5F6368'},
+});

@@ -1,0 +1,159 @@
+import {useLayoutEffect, useMemo, useRef, useState} from 'react';
+import {Pressable, StyleSheet, TextInput, View} from 'react-native';
+import {useDispatch, useSelector} from 'react-redux';
+import {Icon} from '@/components/Icon';
+import {fontFamily} from '@/components/Text';
+import {emptyArray} from '@/lib/actionTypes';
+import {colors} from '@/lib/colors';
+import {normalize} from '@/lib/normalize';
+import {isWeb} from '@/platform/flags';
+import {createMessageActions} from '@/store/actions/createMessage';
+import type {RootState} from '@/store/rootReducer';
+import {FadeUp} from './FadeUp';
+import {removeDuplicates, without, type Person} from './person';
+import {TagInput, type TagInputRef} from './TagInput';
+import {useChosenPeople} from './useChosenPeople';
+
+interface Props {
+  visible: boolean;
+  /** Chosen from the start. */
+  contacts?: readonly Person[];
+  /** The people already in the chat. */
+  extraFilter?: readonly Person[];
+  /** Don't offer the people already in the chat. */
+  removeExistingUser?: boolean;
+  /** Whether a group may be given a name here. */
+  editGroupName?: boolean | null;
+  /** A chat is shown below, and needs the room. */
+  showAutoDrop?: boolean;
+  /** Called when the last person is removed. */
+  viewStatus?: (isEmpty: true) => void;
+  /** For a table's cell: the people in it are the ones chosen from the start. */
+  fromTable?: boolean;
+}
+
+const RECENT = 6;
+
+/** Whom a new chat is with, or whom a chat gets added. The choice and the group's name are in the store. */
+export function RecipientPicker({
+  visible,
+  contacts,
+  extraFilter = emptyArray,
+  removeExistingUser = false,
+  editGroupName,
+  showAutoDrop = false,
+  viewStatus,
+  fromTable = false,
+}: Props) {
+  const dispatch = useDispatch();
+  const {contactlistData, recentData, topicName} = useSelector(({createMessage}: RootState) => createMessage);
+  const {chosen, choose, add, remove} = useChosenPeople();
+  const [isGroupViewShow, setGroupViewShow] = useState(false);
+  const tagInput = useRef<TagInputRef>(null);
+
+  // Before anything is drawn, so that the choice of an earlier picker never shows.
+  useLayoutEffect(() => {
+    dispatch(createMessageActions.getContactList(''));
+    dispatch(createMessageActions.setTopicName(''));
+    dispatch(createMessageActions.getRecentContactList());
+    choose((fromTable ? extraFilter : contacts) ?? emptyArray);
+    // eslint-disable-next-line react-hooks/exhaustive-deps -- the start, not a later change of these
+  }, []);
+
+  const [suggestions, recent] = useMemo(() => {
+    const offered = (people: readonly Person[]) =>
+      removeExistingUser ? without(removeDuplicates(people), extraFilter) : people;
+    return [offered(contactlistData), offered(recentData).slice(0, RECENT)];
+  }, [contactlistData, recentData, removeExistingUser, extraFilter]);
+
+  const handleDelete = (person: Person) => {
+    if (chosen.length < 2) {
+      tagInput.current?.setFocusOnInput();
+      setGroupViewShow(false);
+      viewStatus?.(true);
+    }
+    remove(person);
+  };
+
+  const isGroup = chosen.length > 1;
+  return (
+    <View style={[styles.picker, !showAutoDrop && styles.alone]}>
+      <FadeUp visible={visible}>
+        {isGroup && isGroupViewShow && (
+          <View style={styles.groupName}>
+            <TextInput
+              autoFocus
+              accessibilityLabel="Group Name"
+              placeholder="Group Name"
+              placeholderTextColor="#9AA0A6"
+              maxLength={128}
+              value={topicName}
+              onChangeText={text => dispatch(createMessageActions.setTopicName(text))}
+              style={styles.input}
+            />
+            <RoundButton icon="UpArrow" label="Hide group name" onPress={() => setGroupViewShow(false)} />
+          </View>
+        )}
+        <TagInput
+          ref={tagInput}
+          tagsSelected={chosen}
+          suggestions={suggestions}
+          recentSuggestions={recent}
+          handleAddition={add}
+          handleDelete={handleDelete}
+          callApi={text => dispatch(createMessageActions.getContactList(text))}
+          leftContent={() =>
+            (editGroupName ?? true) &&
+            isGroup &&
+            !isGroupViewShow && (
+              <RoundButton icon="DownArrow" label="Name this group" onPress={() => setGroupViewShow(true)} />
+            )
+          }
+        />
+      </FadeUp>
+    </View>
+  );
+}
+
+const RoundButton = ({icon, label, onPress}: {icon: string; label: string; onPress: () => void}) => (
+  <Pressable accessibilityRole="button" accessibilityLabel={label} onPress={onPress} style={styles.button}>
+    {({pressed}) => (
+      <View style={[styles.circle, pressed && styles.pressed]}>
+        <Icon name={icon} size={normalize(18)} />
+      </View>
+    )}
+  </Pressable>
+);
+
+const styles = StyleSheet.create({
+  picker: {zIndex: 1, paddingTop: 8, backgroundColor: 'white'},
+  alone: {flexGrow: 1},
+  groupName: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    height: 57,
+    paddingHorizontal: 10,
+    borderBottomWidth: 1,
+    borderColor: '#E4E5E7',
+  },
+  input: {
+    width: '85%',
+    height: 44,
+    paddingHorizontal: 8,
+    fontFamily,
+    fontSize: normalize(16),
+    color: colors.color_202124,
+    ...(isWeb && {outlineStyle: 'none' as 'solid'}),
+  },
+  button: {width: 44, height: 44, alignItems: 'center', justifyContent: 'center'},
+  circle: {
+    width: 24,
+    height: 24,
+    borderRadius: 12,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: '#F2F2F2',
+  },
+  pressed: {opacity: 0.5},
+});

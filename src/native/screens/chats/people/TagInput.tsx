@@ -1,0 +1,108 @@
+import {useImperativeHandle, useRef, useState, type ReactNode, type Ref} from 'react';
+import {StyleSheet, View} from 'react-native';
+import {Icon} from '@/components/Icon';
+import {emptyArray} from '@/lib/actionTypes';
+import {getUserId} from '@/lib/currentUser';
+import {normalize} from '@/lib/normalize';
+import {PeopleField} from './PeopleField';
+import {PeopleList} from './PeopleList';
+import {without, type Person} from './person';
+
+export interface TagInputRef {
+  setFocusOnInput(): void;
+}
+
+interface Props {
+  ref?: Ref<TagInputRef>;
+  tagsSelected: readonly Person[];
+  /** The people found by the last search. */
+  suggestions?: readonly Person[];
+  /** Offered before anything is typed or anybody chosen. */
+  recentSuggestions?: readonly Person[];
+  handleAddition: (person: Person) => void;
+  handleDelete: (person: Person) => void;
+  /** Begins a search. */
+  callApi: (text: string) => void;
+  /** What stands at the right end of the field. */
+  leftContent: () => ReactNode;
+}
+
+/** The line that people are chosen in, with the suggestions beneath, over whatever follows. */
+export function TagInput({
+  ref,
+  tagsSelected,
+  suggestions = emptyArray,
+  recentSuggestions = emptyArray,
+  handleAddition,
+  handleDelete,
+  callApi,
+  leftContent,
+}: Props) {
+  const field = useRef<PeopleField>(null);
+  const [searchText, setSearchText] = useState('');
+  const [inputFocus, setInputFocus] = useState(false);
+  /** What an earlier text had found. */
+  const [outdated, setOutdated] = useState<readonly Person[]>();
+  useImperativeHandle(ref, () => ({setFocusOnInput: () => field.current?.focus()}), []);
+
+  const search = (text: string) => {
+    setSearchText(text);
+    setOutdated(suggestions);
+    callApi(text);
+  };
+  const choose = (person: Person) => {
+    field.current?.focus();
+    handleAddition(person);
+    setSearchText('');
+  };
+
+  const recent = tagsSelected.length ? emptyArray : recentSuggestions;
+  const found = (searchText ? suggestions : recent).filter(({id}) => id !== getUserId());
+  const hasNobody = !found.length && searchText.trim() !== '' && suggestions !== outdated;
+  return (
+    <View style={styles.box}>
+      <View style={styles.line}>
+        <View style={styles.icon}>
+          <Icon name="People" size={normalize(20)} />
+        </View>
+        <PeopleField
+          ref={field}
+          autoFocus
+          people={tagsSelected}
+          onRemove={handleDelete}
+          text={searchText}
+          onChangeText={search}
+          onToggleFocus={setInputFocus}
+          placeholder="Add People"
+          maxLength={128}
+          fontSize={normalize(15)}
+        />
+        {leftContent()}
+      </View>
+      {inputFocus && (found.length > 0 || hasNobody) && (
+        <PeopleList
+          people={without(found, tagsSelected)}
+          onChoose={choose}
+          isSearch={hasNobody}
+          nameSize={16}
+          emailSize={14}
+          style={styles.list}
+        />
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  box: {zIndex: 1, backgroundColor: 'white'},
+  line: {
+    flexDirection: 'row',
+    alignItems: 'flex-end',
+    maxHeight: 130,
+    paddingHorizontal: 10,
+    borderBottomWidth: 0.7,
+    borderColor: '#BDC1C6',
+  },
+  icon: {alignSelf: 'flex-start', width: 35, height: 44, alignItems: 'center', justifyContent: 'center'},
+  list: {position: 'absolute', top: '100%', left: 0, right: 0, maxHeight: 300},
+});

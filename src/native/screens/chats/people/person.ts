@@ -1,0 +1,23 @@
+import type {UserObject} from '@/database';
+import {getNameFromUserObject} from '@/lib/names';
+
+/** A person as the pickers get them from the server. */
+export interface Person extends UserObject {
+  _id?: string;
+  /** "recent" for a recent contact. */
+  type?: string;
+}
+
+/** The name to show; an address for people who haven't given theirs yet. */
+export const personName = (person: Person) => (getNameFromUserObject(person, false) ?? '').trim();
+
+/** The people who aren't among `others`. */
+export const without = (people: readonly Person[], others: readonly Person[]): Person[] => {
+  const ids = new Set(others.map(({id}) => id));
+  return people.filter(({id}) => !ids.has(id));
+};
+
+/** One entry for each person: the place of the first, the values of the last. */
+export const removeDuplicates = (people: readonly Person[]): Person[] => [
+  ...new Map(people.map(person => [person.id, person])).values(),
+];
