@@ -1,4 +1,5 @@
 import {ImageManipulator, SaveFormat} from 'expo-image-manipulator';
+import {plainPath} from './filePaths';
 import {videoFrame} from './videoFrame';
 
 export interface Thumbnail {
@@ -22,7 +23,7 @@ export async function pictureThumbnail(
   const saved = await resized.saveAsync({format: SaveFormat.JPEG, compress: 1});
   return {
     uri: saved.uri,
-    path: saved.uri.replace(/^file:\/\//, ''),
+    path: plainPath(saved.uri),
     width: saved.width,
     height: saved.height,
   };
