@@ -42,7 +42,8 @@ export class AudioPlayer {
    */
   playPause(address: string, callback?: PlayerCallback, {keepsPlace = false} = {}) {
     this.cancelPending();
-    const isCurrent = address === this.mediaUrl && !!this.player;
+    // The same file in another message has controls of its own.
+    const isCurrent = !!this.player && address === this.mediaUrl && callback === this.playerCB;
     if (this.isPlayingAudio()) {
       this.pauseAudio();
       if (isCurrent) return;

@@ -54,7 +54,7 @@ export const ListOfEmoji = memo(
               pressed && styles.pressed,
             ]}
           >
-            <Icon name={reaction} size={18} />
+            <Icon name={reaction} size={20} />
             <View style={{width: spacing}} />
             <Text style={styles.count}>{count > 99 ? '99+' : count < 1 ? '' : count}</Text>
           </Pressable>

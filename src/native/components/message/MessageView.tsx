@@ -58,6 +58,10 @@ const audioPlayer = new AudioPlayer();
 /** What was already scrolled to, by the callback that an opened chat gives all its rows. */
 const scrolledTo = new WeakMap<(messageId: string) => void, string>();
 
+/** It plays in its place, with controls. */
+const isLoneAudio = (media: readonly PartSource[]) =>
+  media.length === 1 && media[0].componentType === 'audio';
+
 /** One chat message: its bubble, and under it the time, the send state and the reactions. */
 export class MessageView extends Component<Props, State> {
   state: State = {isChecked: !!this.props.isSelectedMessage, row: messageRow(this.props)};
@@ -146,8 +150,7 @@ export class MessageView extends Component<Props, State> {
   ) => {
     const {isSelecting, isRecalled} = this.state.row;
     const media = components.filter(isMedia);
-    const isLoneAudio = media.length === 1 && media[0].componentType === 'audio';
-    if (isSelecting || isRecalled || !messageId || media.length === 0 || isLoneAudio) return;
+    if (isSelecting || isRecalled || !messageId || media.length === 0 || isLoneAudio(media)) return;
     if (!(await this.checkPermissions())) return;
     const titleName = `${sender?.fN ?? ''} ${sender?.lN ?? ''}`;
     void singleAttachementPreview(components, messageId, isOpened => {
@@ -230,7 +233,7 @@ export class MessageView extends Component<Props, State> {
   ) => {
     const [first] = media;
     if (!first) return null;
-    if (media.length === 1 && first.componentType === 'audio') {
+    if (isLoneAudio(media)) {
       return (
         <AudioMessagePlayer
           key={first.componentId}
@@ -350,7 +353,7 @@ export class MessageView extends Component<Props, State> {
             style={({pressed}) => [styles.reminder, pressed && styles.pressed]}
           >
             <Icon name="history" size={14} color={colors.zolvaGray} />
-            <Text numberOfLines={1} style={styles.reminderText}>
+            <Text translate numberOfLines={1} style={styles.reminderText}>
               Reminder
             </Text>
           </Pressable>
@@ -362,11 +365,14 @@ export class MessageView extends Component<Props, State> {
   render() {
     const {row, isChecked} = this.state;
     const {isOwn, isSelecting, content, quote} = row;
-    const hasMedia = !row.isRecalled && (content.media.length > 0 || !!quote?.content.media.length);
+    const {media, texts} = content;
+    const hasMedia = !row.isRecalled && (media.length > 0 || !!quote?.content.media.length);
+    const isOnlyMedia = hasMedia && !quote && texts.length === 0;
     const bubble: (ViewStyle | false)[] = [
       isOwn ? messageBubbleStyles.sendMessage : messageBubbleStyles.receiveMessage,
       hasMedia && styles.wideBubble,
-      hasMedia && !quote && content.texts.length === 0 && styles.mediaBubble,
+      isOnlyMedia && styles.mediaBubble,
+      isOnlyMedia && isLoneAudio(media) && styles.voiceBubble,
       row.isFailed && styles.failed,
       row.isHighlighted && styles.highlighted,
       row.isSearchHit && styles.searchHit,
@@ -376,7 +382,7 @@ export class MessageView extends Component<Props, State> {
         accessible={isSelecting && row.canSelect}
         role={isSelecting && row.canSelect ? 'checkbox' : undefined}
         aria-checked={isSelecting && row.canSelect ? isChecked : undefined}
-        disabled={!isSelecting}
+        tabIndex={isSelecting ? 0 : -1}
         onPress={this.onClickOnBubble}
         style={styles.message}
       >
@@ -420,6 +426,7 @@ const styles = StyleSheet.create({
 
   wideBubble: {width: '80%'},
   mediaBubble: {paddingHorizontal: 5, paddingTop: 0, paddingBottom: 5},
+  voiceBubble: {paddingBottom: 0},
   failed: {backgroundColor: '#FCEAED'},
   highlighted: {borderWidth: 2, borderBottomWidth: 2, borderColor: '#FF784B', borderBottomColor: '#FF784B'},
   searchHit: {

@@ -345,10 +345,9 @@ interface TouchableProps {
 const Touchable = ({isActive, onPress, onLongPress, children}: TouchableProps) => (
   <Pressable
     accessible={false}
-    disabled={!isActive}
-    onPress={onPress}
-    onLongPress={onLongPress}
-    style={({pressed}) => [styles.body, pressed && styles.touched]}
+    onPress={isActive ? onPress : undefined}
+    onLongPress={isActive ? onLongPress : undefined}
+    style={({pressed}) => [styles.body, isActive && pressed && styles.touched]}
   >
     {children}
   </Pressable>

@@ -1,0 +1,35 @@
+import {flow} from './harness';
+
+export default [
+  flow('voice clips play one at a time, and e-mails run nothing', async ({open, shot, server}) => {
+    const {files} = server.controls.world.organisation;
+    const clip = [...files.values()].find(({type}) => type === 'audio/wav')!;
+    const mediaUrl = `${server.url}files/${clip.id}?key=${clip.key}`;
+    server.controls.fail({path: 'signedMediaURL', times: -1, body: {mediaUrl}});
+
+    const phone = await open('/?gallery=Messages');
+    const {page} = phone;
+    const clips = (name: string) => page.getByRole('button', {name, exact: true});
+    const elapsed = (text: string) => page.getByText(text, {exact: true}).waitFor();
+    await clips('Play').first().click();
+    await clips('Pause').waitFor();
+    await elapsed('00:01');
+    await clips('Play').click(); // the other one
+    await page.waitForTimeout(700);
+    await clips('Pause').waitFor();
+    if ((await clips('Pause').count()) !== 1) throw new Error('Two clips play together');
+    await elapsed('00:01');
+    await clips('Pause').scrollIntoViewIfNeeded();
+    await shot(phone, 'voice');
+    await clips('Pause').click();
+    await page.waitForFunction(() => !document.querySelector('[aria-label="Pause"]'));
+
+    await page.getByRole('tab', {name: 'Posts'}).click();
+    const mail = page.frameLocator('iframe');
+    await mail.getByText('Kind regards').waitFor();
+    if (await mail.locator('script, iframe, [onerror]').count())
+      throw new Error('The e-mail kept its scripts');
+    await page.locator('iframe').scrollIntoViewIfNeeded();
+    await shot(phone, 'e-mail');
+  }),
+];
