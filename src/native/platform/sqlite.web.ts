@@ -53,7 +53,7 @@ function sqliteFile(database: SQLiteDatabase): SqliteFile {
 
     // A journal on file makes a small write four times as slow here; a long one needs it, since the page
     // may be reloaded meanwhile.
-    batch: steps =>
+    batch: ([...steps]) =>
       transaction(isSmall(steps) ? 'memory' : 'delete', async () => {
         const statements = new Map<string, SQLiteStatement>();
         try {

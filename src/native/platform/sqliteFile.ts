@@ -8,7 +8,7 @@ export type Step = [sql: string, runs: SqlValue[][]];
 export interface SqliteFile {
   query(sql: string, values: SqlValue[]): MaybePromise<Row[]>;
   /** Runs the steps in one transaction: all or nothing. */
-  batch(steps: Step[]): MaybePromise<void>;
+  batch(steps: Iterable<Step>): MaybePromise<void>;
   /** Runs several statements, parted by ";", in one transaction. */
   script(sql: string): MaybePromise<void>;
 }

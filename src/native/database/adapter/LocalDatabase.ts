@@ -3,12 +3,14 @@ import type {CollectionChange, CollectionChangeSet} from '@nozbe/watermelondb/Co
 import type {WriterInterface} from '@nozbe/watermelondb/Database/WorkQueue';
 import {sanitizedRaw} from '@nozbe/watermelondb/RawRecord';
 import type {Class} from '@nozbe/watermelondb/types';
+import {NewRow} from './NewRow';
 import type {Shape} from './setUpSchema';
 import {SharedFile} from './SharedFile';
 import {SqliteAdapter} from './SqliteAdapter';
 
 type Changes = [table: string, CollectionChangeSet<Model>][];
-type Batched = Model | Model[] | null | void | false;
+type Prepared = Model | NewRow;
+type Batched = Prepared | Prepared[] | null | void | false;
 
 const CHANGE = {
   create: 'created',
@@ -47,10 +49,11 @@ export class LocalDatabase extends Database {
   }
 
   override async batch(...batched: Batched[]): Promise<void> {
-    const records = batched.flat().filter(record => !!record);
+    const {records, rows} = this.recordsAndRows(batched.flat().filter(prepared => !!prepared));
     const changes = records.flatMap((record): CollectionChange<Model>[] =>
       record._preparedState ? [{record, type: CHANGE[record._preparedState]}] : [],
     );
+    this.sqlite.rowsToStore = rows.map(row => ['create', row.table, row._raw]);
     // Known from the moment they are stored, or a query in between would make a second object of a row.
     this.sqlite.onStored = () => {
       for (const {record, type} of changes) if (type === 'created') record.collection._cache.add(record);
@@ -62,13 +65,47 @@ export class LocalDatabase extends Database {
       throw failure;
     }
     for (const other of this.file.othersThan(this)) other.hear(changes);
+    const filled = [...new Set(rows.map(row => row.table))];
+    for (const database of filled.length ? this.allOnFile() : []) {
+      database.announce(filled.map(table => [table, []]));
+    }
+  }
+
+  /** Rows need no record object unless somebody watches their table. */
+  private recordsAndRows(prepared: Prepared[]) {
+    const watched = new Map<string, boolean>();
+    const isWatched = (table: string) => {
+      if (!watched.has(table))
+        watched.set(
+          table,
+          this.allOnFile().some(other => other.watches(table)),
+        );
+      return watched.get(table);
+    };
+    const records: Model[] = [];
+    const rows: NewRow[] = [];
+    for (const change of prepared) {
+      if (!(change instanceof NewRow)) records.push(change);
+      else if (isWatched(change.table)) records.push(change.toRecord());
+      else rows.push(change);
+    }
+    return {records, rows};
+  }
+
+  private allOnFile(): LocalDatabase[] {
+    return [this, ...this.file.othersThan(this)];
+  }
+
+  private watches(table: string) {
+    const {_subscribers, changes} = this.get(table);
+    return _subscribers.length > 0 || changes.observed;
   }
 
   /** Empties every table; what is observed learns that its records are gone. */
   override async unsafeResetDatabase(): Promise<void> {
     this._ensureInWriter('Database.unsafeResetDatabase()');
     await this.adapter.unsafeResetDatabase();
-    for (const database of [this, ...this.file.othersThan(this)]) database.forgetAll();
+    for (const database of this.allOnFile()) database.forgetAll();
   }
 
   /** Records take on new values when these are prepared: after a failed write, what is stored holds again. */
@@ -85,8 +122,7 @@ export class LocalDatabase extends Database {
     const changes = new Map<string, CollectionChangeSet<Model>>();
     for (const {record, type} of written) {
       const collection = this.get(record.table);
-      const watched =
-        collection._subscribers.length || collection.changes.observed || this._subscribers.length;
+      const watched = this.watches(record.table) || this._subscribers.length;
       const held = collection._cache.get(record.id);
       if (!held && !watched) continue;
       const own = held ?? collection._cache._modelForRaw({...record._raw});

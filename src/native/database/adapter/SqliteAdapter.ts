@@ -24,6 +24,8 @@ const OPERATIONS_AT_ONCE = 999;
 export class SqliteAdapter implements DatabaseAdapter {
   /** Tells whether the object database holds this record; it is then answered with the id alone. */
   isHeld: (table: TableName<any>, id: string) => boolean = () => false;
+  /** Stored with the next batch. */
+  rowsToStore: BatchOperation[] = [];
   /** Called once, as soon as the next batch is stored. */
   onStored?: () => void;
 
@@ -76,15 +78,20 @@ export class SqliteAdapter implements DatabaseAdapter {
     this.answer(callback, this.rows(...encodeQuery(query, true)), ([row]) => Number(row.count));
   }
 
-  batch(operations: BatchOperation[], callback: ResultCallback<void>) {
+  batch(changes: BatchOperation[], callback: ResultCallback<void>) {
     const {onStored} = this;
+    const operations = [...this.rowsToStore, ...changes];
     this.onStored = undefined;
-    const steps: Step[] = [];
+    this.rowsToStore = [];
+    this.answer(callback, this.steps(this.encoded(operations)), onStored);
+  }
+
+  /** Encodes changes when their turn comes, so that a large batch isn't in memory a second time. */
+  private *encoded(operations: BatchOperation[]): Iterable<Step> {
     for (let start = 0; start < operations.length; start += OPERATIONS_AT_ONCE) {
       const some = operations.slice(start, start + OPERATIONS_AT_ONCE);
-      steps.push(...encodeBatch(some, this.schema).map(([, , sql, runs]): Step => [sql, runs]));
+      for (const [, , sql, runs] of encodeBatch(some, this.schema)) yield [sql, runs];
     }
-    this.answer(callback, this.steps(steps), onStored);
   }
 
   getDeletedRecords(table: TableName<any>, callback: ResultCallback<string[]>) {
@@ -153,7 +160,7 @@ export class SqliteAdapter implements DatabaseAdapter {
     () =>
       andThen(this.open(), file => file.query(sql, values));
 
-  private steps = (steps: Step[]) => () => andThen(this.open(), file => file.batch(steps));
+  private steps = (steps: Iterable<Step>) => () => andThen(this.open(), file => file.batch(steps));
 
   /**
    * Reads only the records that the object database doesn't hold: a sorted list is queried anew with every

@@ -9,7 +9,7 @@ import {
   isChat,
   isPending,
   orFail,
-  prepareCreate,
+  prepareRow,
   prepareUpdate,
   writeBatch,
 } from './conventions';
@@ -47,7 +47,7 @@ export const prepareUpsertBadges = (database: Database): Promise<Model[]> =>
       nWorkspaces: 0,
     };
     const [row] = await fetchIn<Badges>(database, tableNames.Badges, 'id', [BADGES_ID]);
-    if (!row) add(prepareCreate(database, tableNames.Badges, {id: BADGES_ID, ...counters}));
+    if (!row) add(prepareRow(database, tableNames.Badges, {id: BADGES_ID, ...counters}));
     else if (!isPending(row)) add(prepareUpdate(row, counters));
   });
 

@@ -13,7 +13,7 @@ import {
   isPending,
   messageIdentity,
   postIdentity,
-  prepareCreate,
+  prepareRow,
   prepareLink,
   prepareUpdate,
   uniqueFromEnd,
@@ -159,7 +159,7 @@ async function creationItems(database: Database, boards: BoardObject[]) {
 }
 
 /** The item that tells who created the board, as the only entry; an empty one when nobody did. */
-export const prepareCreatedOnTimeLines = async (database: Database, board: BoardObject) => [
+export const prepareRowdOnTimeLines = async (database: Database, board: BoardObject) => [
   (await creationItems(database, [board]))[0] ?? {},
 ];
 
@@ -237,7 +237,7 @@ const prepareBoards = (database: Database, entries: BoardEntry[]): Promise<Model
         return;
       }
       const link = {board_id: id, ...activityLink(board, created[index])};
-      const newActivity = prepareCreate(database, tableNames.Activities, link);
+      const newActivity = prepareRow(database, tableNames.Activities, link);
       add(newActivity);
       const activity_id = newActivity.id;
       if (record) {
@@ -249,7 +249,7 @@ const prepareBoards = (database: Database, entries: BoardEntry[]): Promise<Model
       add(owner);
       add(creator);
       const links = {id, clientId: id, owner_id: owner?.id, creator_id: creator?.id, activity_id};
-      add(prepareCreate(database, tableNames.Boards, {...boardValues(board), ...links}));
+      add(prepareRow(database, tableNames.Boards, {...boardValues(board), ...links}));
     });
     add(entries.flatMap(({record}) => (record && isPending(record) ? record : [])));
   });

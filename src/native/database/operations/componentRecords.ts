@@ -11,7 +11,7 @@ import {
   isLeaving,
   isPending,
   notEmpty,
-  prepareCreate,
+  prepareRow,
   prepareDestroy,
   prepareUpdate,
   type Values,
@@ -75,10 +75,10 @@ const prepareParts = (database: Database, link: Owner, owners: OwnedParts[]) =>
 
       for (const part of parts.filter(({componentId}) => !known.has(componentId ?? ''))) {
         const file = fileValues(part);
-        const fileMeta = file && prepareCreate(database, tableNames.FileMetas, {...file, rId: ownerId});
+        const fileMeta = file && prepareRow(database, tableNames.FileMetas, {...file, rId: ownerId});
         if (fileMeta) add(fileMeta);
         add(
-          prepareCreate(database, tableNames.Components, {
+          prepareRow(database, tableNames.Components, {
             ...componentValues(part),
             [link]: ownerId,
             fileMeta_id: fileMeta?.id,

@@ -11,7 +11,7 @@ import {
   fetchIn,
   notEmpty,
   personId,
-  prepareCreate,
+  prepareRow,
   prepareUpdate,
   uniqueFromEnd,
   writeBatch,
@@ -47,7 +47,7 @@ export async function prepareUpsertContacts(
   return [
     ...unique
       .filter(({id}) => !known.has(id))
-      .map(person => prepareCreate(database, tableNames.Contacts, {id: person.id, ...contactValues(person)})),
+      .map(person => prepareRow(database, tableNames.Contacts, {id: person.id, ...contactValues(person)})),
     ...stored.map(record => prepareUpdate(record, contactValues(byId.get(record.id)!))),
   ];
 }

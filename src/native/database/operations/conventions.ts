@@ -1,7 +1,8 @@
-import {Q, type Collection, type Database, type Model, type TableSchema} from '@nozbe/watermelondb';
+import {Q, type Database, type Model, type TableSchema} from '@nozbe/watermelondb';
 import {sanitizedRaw, setRawSanitized, type RawRecord} from '@nozbe/watermelondb/RawRecord';
 import type {Clause} from '@nozbe/watermelondb/QueryDescription';
-import {uuid} from '@/lib/ids';
+import {generateId} from '@/lib/ids';
+import {NewRow} from '../adapter/NewRow';
 import {logFailure} from '../logFailure';
 import type {Boards} from '../models';
 import {tableNames} from '../tableNames';
@@ -90,10 +91,10 @@ export const isPending = (record: Model) => !!record._preparedState;
 /** Whether this write destroys the record: it no longer counts as stored. */
 export const isLeaving = (record: Model) => record._preparedState === 'destroyPermanently';
 
-const session = uuid().replaceAll('-', '');
+const session = generateId(8).padEnd(8, '0');
 let rowsMade = 0;
-/** Unique everywhere, and made fast: a first sync needs a hundred thousand. */
-const newRowId = () => `${session}.${(rowsMade++).toString(36)}`;
+/** Unique in every database, and made fast: a first sync needs a hundred thousand. */
+const newRowId = () => session + (rowsMade++).toString(36);
 
 const emptyRows = new WeakMap<TableSchema, RawRecord>();
 
@@ -107,9 +108,12 @@ function emptyRow(schema: TableSchema): RawRecord {
   return {...row};
 }
 
-/** A new row. Columns without a value hold the empty value of their type; without an id it gets a fresh one. */
-export function prepareCreate<T extends Model>(database: Database, table: string, values: Values): T {
-  const collection = database.get<T>(table);
+/**
+ * A new row, for a batch alone: it becomes a record when it is first read. Columns without a value hold the
+ * empty value of their type; without an id the row gets a fresh one.
+ */
+export function prepareRow(database: Database, table: string, values: Values): Model {
+  const collection = database.get(table);
   const {columns} = collection.schema;
   const row = emptyRow(collection.schema);
   row.id = (values.id as string) || newRowId();
@@ -117,11 +121,12 @@ export function prepareCreate<T extends Model>(database: Database, table: string
     if (columns[column]) setRawSanitized(row, column, values[column] as string, columns[column]);
   }
   if (columns.updated_at) (row as Values).updated_at = Date.now();
-  const ModelClass = collection.modelClass as unknown as new (collection: Collection<T>, row: RawRecord) => T;
-  const record = new ModelClass(collection, row);
-  record._preparedState = 'create';
-  return record;
+  return new NewRow(collection, row) as unknown as Model;
 }
+
+/** A new record, for those who go on using it. */
+export const prepareCreate = <T extends Model>(database: Database, table: string, values: Values): T =>
+  (prepareRow(database, table, values) as unknown as NewRow).toRecord() as T;
 
 /** A stored row with new values, given by their columns or through the record's own fields. */
 export function prepareUpdate<T extends Model>(record: T, change: Values | ((record: T) => void)): T {
@@ -147,7 +152,7 @@ export const prepareLink = (
   column: string,
   id: string,
 ): Model | undefined =>
-  person ? prepareCreate(database, table, {contact_id: personId(person), [column]: id}) : undefined;
+  person ? prepareRow(database, table, {contact_id: personId(person), [column]: id}) : undefined;
 
 /** Sets columns of a record that is being created or updated. */
 export function assign(record: Model, values: Values) {
@@ -165,7 +170,8 @@ export async function collect(
   const prepared: Model[] = [];
   try {
     await work(changes => {
-      for (const record of [changes].flat()) if (record) prepared.push(record);
+      if (Array.isArray(changes)) for (const record of changes) prepared.push(record);
+      else if (changes) prepared.push(changes);
     });
   } catch (failure) {
     logFailure('preparing local changes')(failure);

@@ -9,7 +9,7 @@ import {
   groupBy,
   isPending,
   personId,
-  prepareCreate,
+  prepareRow,
   prepareDestroy,
   prepareUpdate,
   type Values,
@@ -53,7 +53,7 @@ export const prepareMembers = (
           const row = rows.get(personId(person));
           if (!row) {
             const link = {...linkTo(person), member_message_id: messageId};
-            add(prepareCreate(database, tableNames.Members, link));
+            add(prepareRow(database, tableNames.Members, link));
           } else if (!isPending(row)) add(prepareUpdate(row, {contact_id: personId(person)}));
         }
       }
@@ -73,7 +73,7 @@ export const prepareRecentCommentMembers = (
       for (const {postId, rcm} of given) {
         for (const person of rcm as Person[]) {
           const link = {...linkTo(person), rcm_post_id: postId};
-          add(prepareCreate(database, tableNames.Members, link));
+          add(prepareRow(database, tableNames.Members, link));
         }
       }
       const ids = given.map(({postId}) => postId);
@@ -114,7 +114,7 @@ export const prepareUpsertBoardMembers = (database: Database, boards: MembersOfB
           for (const person of people.values()) {
             if (known.has(person.id)) continue;
             const link = {...linkWithAccess(person), member_board_id: boardId};
-            add(prepareCreate(database, tableNames.BoardMembers, link));
+            add(prepareRow(database, tableNames.BoardMembers, link));
           }
           for (const row of rows) {
             const person = people.get(row.memberId);
@@ -126,7 +126,7 @@ export const prepareUpsertBoardMembers = (database: Database, boards: MembersOfB
           if (shouldDelete) add((storedRecent.get(boardId) ?? []).map(prepareDestroy));
           for (const person of recentMembers.map(asPerson)) {
             const link = {...linkWithAccess(person), recent_member_board_id: boardId};
-            add(prepareCreate(database, tableNames.BoardMembers, link));
+            add(prepareRow(database, tableNames.BoardMembers, link));
           }
         }
       }

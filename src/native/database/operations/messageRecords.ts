@@ -10,7 +10,7 @@ import {
   fetchIn,
   isPending,
   messageIdentity,
-  prepareCreate,
+  prepareRow,
   prepareLink,
   prepareUpdate,
   uniqueFromEnd,
@@ -115,7 +115,7 @@ export const prepareUpsertMessages = (database: Database, boards: MessagesOfBoar
       add(author);
       add(from);
       const links = {id, board_id: boardId, author_id: author?.id, from_id: from?.id};
-      add(prepareCreate(database, tableNames.Messages, messageValues(message, links)));
+      add(prepareRow(database, tableNames.Messages, messageValues(message, links)));
     }
   });
 

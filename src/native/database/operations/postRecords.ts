@@ -10,7 +10,7 @@ import {
   fetchIn,
   isPending,
   postIdentity,
-  prepareCreate,
+  prepareRow,
   prepareLink,
   prepareUpdate,
   uniqueFromEnd,
@@ -115,8 +115,6 @@ export const prepareUpsertPosts = (database: Database, boards: PostsOfBoard[]): 
       const author = prepareLink(database, tableNames.Members, post.author, 'author_post_id', id);
       add(from);
       add(author);
-      add(
-        prepareCreate(database, tableNames.Posts, {...values, id, from_id: from?.id, author_id: author?.id}),
-      );
+      add(prepareRow(database, tableNames.Posts, {...values, id, from_id: from?.id, author_id: author?.id}));
     }
   });

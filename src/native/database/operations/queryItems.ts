@@ -3,7 +3,7 @@ import {databaseManager} from '../databaseManager';
 import type {QueryItems} from '../models';
 import {tableNames} from '../tableNames';
 import type {Time} from '../types';
-import {collect, fetchIn, isPending, orFail, prepareCreate, prepareUpdate, writeBatch} from './conventions';
+import {collect, fetchIn, isPending, orFail, prepareRow, prepareUpdate, writeBatch} from './conventions';
 
 /** How far back the threads of a filter have been loaded, as the server tells it. */
 export interface PagingMarks {
@@ -47,7 +47,7 @@ export const prepareUpsertQueryItems = (database: Database, answer: FilterMarks)
         const row = stored.get(filter.id);
         const values = {moreAvailable: !!marks.moreAvailable, active: filter.active, laMod: Date.now()};
         if (!row) {
-          add(prepareCreate(database, tableNames.QueryItems, {...filter, ...values, lastBoardSortTime}));
+          add(prepareRow(database, tableNames.QueryItems, {...filter, ...values, lastBoardSortTime}));
         } else if (!isPending(row)) {
           const isEarlier = lastBoardSortTime && +row.lastBoardSortTime > lastBoardSortTime;
           add(prepareUpdate(row, {...values, ...(isEarlier && {lastBoardSortTime})}));

@@ -9,7 +9,7 @@ import {
   fetchIn,
   isPending,
   notEmpty,
-  prepareCreate,
+  prepareRow,
   prepareLink,
   prepareUpdate,
   type Values,
@@ -60,7 +60,7 @@ export const prepareUpsertWorkspaces = (
       add(owner);
       add(creator);
       const values = {...workspaceValues(workspace), id, owner_id: owner?.id, createdBy_id: creator?.id};
-      add(prepareCreate(database, tableNames.Workspaces, values));
+      add(prepareRow(database, tableNames.Workspaces, values));
     }
     for (const record of stored) {
       if (!isPending(record)) add(prepareUpdate(record, workspaceValues(byId.get(record.id)!)));
