@@ -150,6 +150,9 @@ export function boardRoutes(on: Router, world: World) {
   on.put(`${W}/:wsId/boards/:boardId`, change);
 
   function remove({me, params}: Call) {
+    const left = org().boards.get(params.boardId);
+    // Whoever has left a group gives up their own view of it; the others keep the chat.
+    if (left?.type === 'groupChat' && !left.members.has(me.id)) return {SUCCESS: true};
     const board = org().memberBoard(me, params.boardId);
     const isOwner = org().accessTo(board, me.id) === 50;
     if (board.type !== 'directChat' && !isOwner) throw forbidden('Only an owner can delete this.');

@@ -10,7 +10,10 @@ interface Props {
 /** Slides its content down into place while it becomes visible, and back up. */
 export function FadeUp({visible, style, ...rest}: Props) {
   const shown = useRef(new Animated.Value(visible ? 1 : 0)).current;
+  const wasVisible = useRef(visible);
   useEffect(() => {
+    if (visible === wasVisible.current) return;
+    wasVisible.current = visible;
     Animated.timing(shown, {toValue: visible ? 1 : 0, duration: 500, useNativeDriver: false}).start();
   }, [shown, visible]);
   const opacity = shown.interpolate({inputRange: [0, 0.5, 1], outputRange: [0, 1, 1]});

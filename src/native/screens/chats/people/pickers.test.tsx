@@ -1,0 +1,127 @@
+import type {ReactElement} from 'react';
+import {act, fireEvent, render, screen, waitFor} from '@testing-library/react-native';
+import {Provider} from 'react-redux';
+import {store} from '@/store/store';
+import {openApp, type TestApp} from '../../../../../test/app';
+import {ParticipantPicker} from './ParticipantPicker';
+import {RecipientPicker} from './RecipientPicker';
+
+let app: TestApp;
+beforeAll(async () => {
+  app = await openApp();
+});
+afterAll(() => app.close());
+afterEach(() => app.server.controls.recover());
+
+const show = (picker: ReactElement) => render(<Provider store={store}>{picker}</Provider>);
+const input = () => screen.getByLabelText('Add People');
+const wait = (ms: number) => act(() => new Promise<void>(resolve => setTimeout(resolve, ms)));
+const type = async (text: string) => {
+  fireEvent.changeText(input(), text);
+  await wait(0);
+};
+const backspace = () => fireEvent(input(), 'keyPress', {nativeEvent: {key: 'Backspace'}});
+const press = (text: string) => fireEvent.press(screen.getByText(text));
+const chosen = () => store.getState().createMessage.contactData?.map(({id}) => id);
+const focus = async () => {
+  fireEvent(input(), 'focus');
+  await wait(320);
+};
+/** The people to choose from, by their addresses. */
+const offered = () =>
+  screen.queryAllByText(/@example\.com$/).map(({props}) => props.children.replace('@example.com', ''));
+const find = async (text: string, name: string) => {
+  await type(text);
+  await screen.findByText(`${name}@example.com`);
+};
+
+const mira = {id: 'u-mira', fN: 'Mira', lN: 'Lindholm', emailId: 'mira@example.com'};
+const amara = {id: 'u-amara', fN: 'Amara', lN: 'Okafor', emailId: 'amara@example.com'};
+
+test('people are found, chosen and given up again, the last one by Backspace', async () => {
+  const viewStatus = jest.fn();
+  show(<RecipientPicker visible viewStatus={viewStatus} />);
+  await focus();
+  await waitFor(() => expect(offered()).toHaveLength(6));
+
+  await find('mira', 'mira');
+  press('mira@example.com');
+  expect(input()).toHaveProp('value', '');
+  await find('ama', 'amara');
+  press('amara@example.com');
+  expect(chosen()).toEqual(['u-mira', 'u-amara']);
+  expect(offered()).toEqual([]);
+
+  await type('a');
+  backspace(); // the key arrives before the text that it changes
+  await type('');
+  expect(chosen()).toHaveLength(2);
+  backspace();
+  expect(chosen()).toEqual(['u-mira']);
+  expect(viewStatus).not.toHaveBeenCalled();
+  backspace();
+  expect(chosen()).toEqual([]);
+  expect(viewStatus).toHaveBeenCalledTimes(1);
+});
+
+test('only an answer to what is typed now says that nobody was found, and never offers oneself', async () => {
+  show(<RecipientPicker visible />);
+  await focus();
+  app.server.controls.fail({path: '/entities/contacts', delayMs: 200});
+  await type('nobody');
+  expect(screen.queryByText('No match found!')).toBeNull();
+  await screen.findByText('No match found!');
+  await find('example', 'mira');
+  expect(offered()).not.toContain('demo');
+});
+
+test('two people and more can have a name, which the next picker forgets', async () => {
+  const {unmount} = show(<RecipientPicker visible contacts={[mira]} />);
+  expect(screen.queryByLabelText('Name this group')).toBeNull();
+  await focus();
+  await find('ama', 'amara');
+  press('amara@example.com');
+  fireEvent.press(screen.getByLabelText('Name this group'));
+  fireEvent.changeText(screen.getByLabelText('Group Name'), 'Lunch');
+  fireEvent.press(screen.getByLabelText('Remove Amara Okafor'));
+  expect(screen.queryByLabelText('Group Name')).toBeNull();
+  await find('ama', 'amara');
+  press('amara@example.com');
+  expect(screen.getByLabelText('Group Name')).toHaveProp('value', 'Lunch');
+
+  unmount();
+  expect(chosen()).toEqual(['u-mira', 'u-amara']); // the screen reads it still
+  show(<RecipientPicker visible contacts={[mira, amara]} editGroupName={false} />);
+  expect(store.getState().createMessage.topicName).toBe('');
+  expect(screen.queryByLabelText('Name this group')).toBeNull();
+});
+
+test('the people of a chat are not offered to it', async () => {
+  show(<RecipientPicker visible extraFilter={[mira]} removeExistingUser />);
+  await focus();
+  await find('m', 'amara');
+  expect(offered()).not.toContain('mira');
+});
+
+test('recent contacts are offered until something is typed, and then who is found', async () => {
+  const onToggleFocus = jest.fn();
+  show(<ParticipantPicker fromShare filterList={[{_id: 'u-nora'}]} onToggleFocus={onToggleFocus} />);
+  expect(chosen()).toEqual([]);
+  fireEvent(input(), 'focus');
+  fireEvent(input(), 'blur');
+  await focus();
+  expect(onToggleFocus.mock.calls).toEqual([[true]]);
+  await waitFor(() => expect(offered().length).toBeGreaterThan(3));
+  expect(screen.getAllByText('Recent')).toHaveLength(offered().length);
+  expect(offered()).not.toContain('nora');
+
+  app.server.controls.fail({path: '/entities/contacts', delayMs: 100});
+  await type('example');
+  expect(offered()).toEqual([]);
+  await screen.findByText('mira@example.com');
+  expect(screen.queryByText('Recent')).toBeNull();
+  for (const name of ['demo', 'nora']) expect(offered()).not.toContain(name);
+  press('mira@example.com');
+  expect(chosen()).toEqual(['u-mira']);
+  expect(offered()).toEqual([]);
+});
