@@ -126,49 +126,62 @@ export function seedRooms(organisation: Organisation) {
   Object.assign(own, {unread: 1, firstUnreadAt: now - 125 * MINUTE});
   own.star = true;
 
-  room('Roadmap', 'What comes next, and why', '1f5fa', 'Product', 'demo mira amara yuki samuel priya', [
-    {
-      from: 'demo',
-      minutesAgo: 6 * 1440,
-      what: [
-        text('Draft of the autumn plan. Three themes: faster, calmer, and at home on tablets.'),
-        files.document('demo', 'autumn-plan.pdf', [
-          'Faster: first screen within a second',
-          'Calmer: fewer, better notifications',
-          'Tablets: two columns',
-        ]),
-      ],
-      comments: [
-        ['mira', 6 * 1440 - 50, '"Calmer" is the one I would put on the wall.'],
-        ['amara', 5 * 1440, 'Faster is well under way already.'],
-      ],
-      more: liked('mira', 'samuel'),
-    },
-    {
-      from: 'amara',
-      minutesAgo: 1440 + 30,
-      what: 'Sync numbers after one week: median 180 ms, slowest percentile 900 ms.',
-      comments: [['demo', 1440, 'Beautiful. Can we keep an eye on the slow ones?']],
-    },
-    {
-      from: 'priya',
-      minutesAgo: 410,
-      what: [
-        {
-          componentId: '',
-          componentType: 'email',
-          componentData: {
-            date: new Date(now - 410 * MINUTE).toISOString(),
-            from: 'Beta Testers <beta@example.com>',
-            to: {value: [{address: 'roadmap@boards.example.com'}]},
-            subject: 'Weekly beta summary',
-            body: '&lt;p&gt;Hello team,&lt;/p&gt;&lt;p&gt;&lt;b&gt;31 testers&lt;/b&gt; were active this week. Most loved: quick replies. Most wished for: search in files.&lt;/p&gt;',
+  const roadmap = room(
+    'Roadmap',
+    'What comes next, and why',
+    '1f5fa',
+    'Product',
+    'demo mira amara yuki samuel priya',
+    [
+      {
+        from: 'demo',
+        minutesAgo: 6 * 1440,
+        what: [
+          text('Draft of the autumn plan. Three themes: faster, calmer, and at home on tablets.'),
+          files.document('demo', 'autumn-plan.pdf', [
+            'Faster: first screen within a second',
+            'Calmer: fewer, better notifications',
+            'Tablets: two columns',
+          ]),
+        ],
+        comments: [
+          ['mira', 6 * 1440 - 50, '"Calmer" is the one I would put on the wall.'],
+          ['amara', 5 * 1440, 'Faster is well under way already.'],
+        ],
+        more: liked('mira', 'samuel'),
+      },
+      {
+        from: 'amara',
+        minutesAgo: 1440 + 30,
+        what: 'Sync numbers after one week: median 180 ms, slowest percentile 900 ms.',
+        comments: [['demo', 1440, 'Beautiful. Can we keep an eye on the slow ones?']],
+      },
+      {
+        from: 'priya',
+        minutesAgo: 410,
+        what: [
+          {
+            componentId: '',
+            componentType: 'email',
+            componentData: {
+              date: new Date(now - 410 * MINUTE).toISOString(),
+              from: 'Beta Testers <beta@example.com>',
+              to: {value: [{address: 'roadmap@boards.example.com'}]},
+              subject: 'Weekly beta summary',
+              body: '&lt;p&gt;Hello team,&lt;/p&gt;&lt;p&gt;&lt;b&gt;31 testers&lt;/b&gt; were active this week. Most loved: quick replies. Most wished for: search in files.&lt;/p&gt;',
+            },
           },
-        },
-      ],
-      more: {postType: 'email'},
-    },
-  ]);
+        ],
+        more: {postType: 'email'},
+      },
+    ],
+  );
+  roadmap.linkedTo = {
+    boardName: 'Launch plan',
+    boardType: 'table',
+    tableName: 'Launch tasks',
+    resourceTitle: 'Status page',
+  };
 
   room('Feedback wall', 'Straight from our customers', '1f48c', 'Customer Care', 'layla demo tomas ingrid', [
     {

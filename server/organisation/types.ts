@@ -103,6 +103,8 @@ export interface Board {
   linkScope: 'private' | 'account';
   payload?: Record<string, unknown>;
   tables: Table[];
+  /** Names the object of the workspace that a room belongs to. */
+  linkedTo?: {boardName: string; boardType: string; tableName?: string; resourceTitle?: string};
 }
 
 export interface Table {

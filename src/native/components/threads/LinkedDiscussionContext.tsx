@@ -26,7 +26,6 @@ interface PathLine {
   icon: string;
   indent: number;
   hasConnector: boolean;
-  isRecord?: boolean;
 }
 
 const BOARD_ICONS = new Map([
@@ -56,11 +55,11 @@ function pathLines(path: ParentObject, hasWorkspace: boolean): PathLine[] {
     {name: isTable ? path.resourceTitle : undefined, icon: 'TableRecordIcon', isRecord: true},
   ];
   let reached = hasWorkspace ? INDENT : 0;
-  return levels.flatMap(({name, ...level}) => {
+  return levels.flatMap(({name, icon, isRecord}) => {
     if (!name) return [];
     const indent = reached && reached + INDENT;
     reached = indent || INDENT;
-    return {...level, name, indent, hasConnector: indent > 0 || !!level.isRecord};
+    return {icon, name, indent, hasConnector: indent > 0 || !!isRecord};
   });
 }
 
@@ -93,13 +92,9 @@ export class LinkedDiscussionContext extends Component<object, {board?: LinkedRo
             <WorkspaceNameRow key={path.wsId} id={path.wsId} name={path.wsName} />
           </View>
         )}
-        {lines.map(({name, icon, indent, hasConnector, isRecord}) => (
+        {lines.map(({name, icon, indent, hasConnector}) => (
           <View key={icon + indent} style={[styles.line, {marginLeft: indent}]}>
-            {hasConnector && (
-              <View style={isRecord ? styles.lowConnector : styles.connector}>
-                <SvgIcon name="NextIcon" width={10} height={17} />
-              </View>
-            )}
+            {hasConnector && <SvgIcon name="NextIcon" width={10} height={17} />}
             <SvgIcon name={icon} width={24} height={24} />
             <Text style={styles.name}>{decode(name)}</Text>
           </View>
@@ -196,7 +191,5 @@ const styles = StyleSheet.create({
   rule: {height: 1, marginTop: 14, marginBottom: 6, backgroundColor: colors.grey},
   line: {flexDirection: 'row', alignItems: 'center', minHeight: 40, gap: 8},
   workspace: {marginLeft: 20},
-  connector: {marginTop: -18},
-  lowConnector: {marginTop: -10},
   name: {flex: 1, fontSize: normalize(16), color: colors.color_202124},
 });

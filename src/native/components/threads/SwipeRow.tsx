@@ -1,4 +1,4 @@
-import {memo, useRef, useState, type ReactNode} from 'react';
+import {memo, useCallback, useRef, useState, type ReactNode} from 'react';
 import {Pressable, StyleSheet, View} from 'react-native';
 import Swipeable, {type SwipeableMethods} from 'react-native-gesture-handler/ReanimatedSwipeable';
 import Animated, {useAnimatedStyle, type SharedValue} from 'react-native-reanimated';
@@ -34,6 +34,16 @@ export const SwipeRow = memo(function SwipeRow({buttons, count, children}: Props
   const row = useRef<SwipeableMethods>(null);
   // Long lists have hundreds of rows, and few are ever touched: only those get their buttons.
   const [isTouched, setTouched] = useState(false);
+  // The end of a swipe is no press on the row; browsers take it for one.
+  const [isSwiped, setSwiped] = useState(false);
+
+  // The same each time: a new one would end the swipe that it comes in.
+  const swipeStarts = useCallback(() => {
+    setSwiped(true);
+  }, []);
+  const swipeEnds = useCallback(() => {
+    setSwiped(false);
+  }, []);
 
   const renderButtons = (progress: SharedValue<number>) => (
     <View style={{width: count * BUTTON_WIDTH}}>
@@ -61,8 +71,10 @@ export const SwipeRow = memo(function SwipeRow({buttons, count, children}: Props
         overshootLeft={false}
         overshootRight={false}
         renderRightActions={renderButtons}
+        onSwipeableOpenStartDrag={swipeStarts}
+        onSwipeableClose={swipeEnds}
       >
-        {children}
+        <View style={isSwiped && styles.untouchable}>{children}</View>
       </Swipeable>
     </View>
   );
@@ -92,4 +104,5 @@ const styles = StyleSheet.create({
   strip: {flex: 1, flexDirection: 'row'},
   button: {width: BUTTON_WIDTH},
   fill: {flex: 1},
+  untouchable: {pointerEvents: 'none'},
 });

@@ -8,7 +8,6 @@ import {
 } from '@/database';
 import {creationText, messageText, postText} from '@/components/threads/activityText';
 import {discussionsACL} from '@/lib/accessRules';
-import {getUserId} from '@/lib/currentUser';
 import {getTimeline} from '@/lib/dates';
 import {listedMembers, otherPerson, threadTitle, type Person} from './threadTitle';
 
@@ -59,13 +58,12 @@ function timeText({type, sortTime}: Boards, message?: Messages) {
 }
 
 /** How the user gets rid of the board, if at all. */
-function removal(board: Boards, shown: Person[]): 'delete' | 'leave' | undefined {
+function removal(board: Boards): 'delete' | 'leave' | undefined {
   const {type, isMember, isAllMembers} = board;
-  const isOwner = discussionsACL(board).isOwner;
-  if (type === 'directChat' || (type === 'groupChat' && !isMember) || (type === 'discussion' && isOwner))
-    return 'delete';
-  const isListed = shown.some(({id}) => id === getUserId());
-  return type === 'groupChat' || isOwner || (!isAllMembers && isListed) ? 'leave' : undefined;
+  if (type === 'directChat') return 'delete';
+  if (type === 'groupChat') return isMember ? 'leave' : 'delete';
+  if (discussionsACL(board).isOwner) return 'delete';
+  return isMember && !isAllMembers ? 'leave' : undefined;
 }
 
 /** Everything that a row of the list shows and offers, in plain values. */
@@ -90,7 +88,7 @@ export function threadRow(board: Boards, around: Surroundings) {
     /** What the servers know the last message or post by. */
     lastItemId: message?.messageId ?? post?.postId,
     isLinked: board.type === 'discussion' && board.isObc === true,
-    removal: removal(board, shown),
+    removal: removal(board),
   };
 }
 

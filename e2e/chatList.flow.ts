@@ -1,0 +1,90 @@
+import type {Page} from 'playwright-core';
+import {Client} from '../server/client';
+import {text} from '../server/organisation/chats';
+import {flow} from './harness';
+import {signIn} from './signIn';
+
+/** A chat's row is read out as its title, what is new in it, its last message and the time. */
+const row = (page: Page, title: string) => page.getByRole('button', {name: new RegExp(`^${title}, `)});
+const titles = (page: Page) =>
+  page
+    .getByRole('button', {name: /^Options for /})
+    .evaluateAll(buttons => buttons.map(button => button.getAttribute('aria-label')?.slice(12)));
+
+async function choose(page: Page, title: string, option: string) {
+  await page.getByRole('button', {name: `Options for ${title}`}).click();
+  await page.getByRole('button', {name: option, exact: true}).click();
+}
+
+export default [
+  flow('the chat list follows what others write, and every option works', async ({open, server, shot}) => {
+    const phone = await open();
+    const {page} = phone;
+    await signIn(phone);
+    await row(page, 'Mira Lindholm').waitFor();
+    await shot(phone, 'list');
+
+    const chat = [...server.controls.world.organisation.boards.values()].find(
+      ({type, members}) => type === 'directChat' && members.has('u-amara') && members.has('u-demo'),
+    )!;
+    const amara = await Client.signIn(server.url, 'amara@example.com');
+    await amara.post(`api/1.1/zv/boards/${chat.id}/messages`, {
+      clientId: 'from-amara',
+      components: [text('Fish &amp; chips')],
+    });
+    await row(page, 'Amara Okafor, 1 unread, Amara: Fish & chips').waitFor();
+    if ((await titles(page))[0] !== 'Amara Okafor') throw new Error('The newest chat is not at the top.');
+    await shot(phone, 'new-message');
+
+    await choose(page, 'Amara Okafor', 'Mark As Read');
+    await row(page, 'Amara Okafor, Amara: Fish & chips').waitFor();
+    await page.getByRole('button', {name: 'Options for Amara Okafor'}).click();
+    await page.waitForTimeout(500);
+    await shot(phone, 'menu');
+    await page.getByRole('button', {name: 'Star', exact: true}).click();
+    await page.getByRole('button', {name: /^Amara Okafor, .*Starred/}).waitFor();
+    await choose(page, 'Amara Okafor', 'Mute');
+    await page.getByText('Mute for ...').waitFor();
+    await page.waitForTimeout(500);
+    await shot(phone, 'mute');
+    await page.getByRole('button', {name: '1 day'}).click();
+    await page.getByRole('button', {name: /^Amara Okafor, .*Muted/}).waitFor();
+    await choose(page, 'Amara Okafor', 'Unmute');
+    await page.getByRole('button', {name: /^Amara Okafor, .*Starred$/}).waitFor();
+
+    await choose(page, 'Roadmap', 'Context');
+    await page.getByText('Status page').waitFor();
+    await page.waitForTimeout(500);
+    await shot(phone, 'context');
+    await page.mouse.click(195, 60);
+
+    await choose(page, 'Feedback wall', 'Leave');
+    await row(page, 'Feedback wall').waitFor({state: 'detached'});
+
+    await page.getByRole('tab', {name: 'Discussions'}).click();
+    await row(page, 'Amara Okafor').waitFor({state: 'detached'});
+    await shot(phone, 'rooms');
+
+    await page.getByRole('button', {name: 'Search', exact: true}).click();
+    await page.getByLabel('Search', {exact: true}).fill('zuri');
+    await page.getByRole('button', {name: /^Lunch/}).waitFor();
+    await shot(phone, 'search');
+  }),
+
+  flow('a swipe uncovers the buttons of a row', async ({open, shot}) => {
+    const phone = await open();
+    const {page} = phone;
+    await signIn(phone);
+    const box = (await row(page, 'Launch crew').boundingBox())!;
+    const y = box.y + box.height / 2;
+    await page.mouse.move(300, y);
+    await page.mouse.down();
+    await page.mouse.move(60, y, {steps: 12});
+    await page.waitForTimeout(100); // no hand is faster
+    await page.mouse.up();
+    await page.waitForTimeout(600);
+    await shot(phone, 'swiped');
+    await page.getByText('Star', {exact: true}).click();
+    await page.getByRole('button', {name: /^Launch crew, .*Starred/}).waitFor();
+  }),
+];
