@@ -1,4 +1,5 @@
 import {flow} from './harness';
+import {signIn} from './signIn';
 
 export default [
   flow('voice clips play one at a time, and e-mails run nothing', async ({open, shot, server}) => {
@@ -31,5 +32,26 @@ export default [
       throw new Error('The e-mail kept its scripts');
     await page.locator('iframe').scrollIntoViewIfNeeded();
     await shot(phone, 'e-mail');
+  }),
+
+  flow('a file of a chat opens at a tap, a voice message is heard in its place', async ({open, server}) => {
+    const phone = await open();
+    const {page} = phone;
+    await signIn(phone);
+    await page.getByText('Launch crew').first().click();
+    const opened = page.waitForEvent('download');
+    await page.getByRole('button', {name: 'release-test-plan.pdf'}).click();
+    await opened;
+    const asked = () => server.controls.requests.filter(({path}) => path.includes('signedMediaURL')).length;
+    const before = asked();
+    const openedAgain = page.waitForEvent('download');
+    await page.getByRole('button', {name: 'release-test-plan.pdf'}).click();
+    await openedAgain;
+    if (asked() !== before) throw new Error('A file that is on the phone was asked for again');
+
+    await page.getByRole('button', {name: 'Back'}).click();
+    await page.getByText('Mira Lindholm').first().click();
+    await page.getByRole('button', {name: 'Play', exact: true}).click();
+    await page.getByText('00:01', {exact: true}).waitFor();
   }),
 ];
