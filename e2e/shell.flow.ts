@@ -25,7 +25,20 @@ async function drag(page: Page, what: string, onto: string) {
 }
 
 export default [
-  flow('the drawer filters chats and opens the rooms of a workspace', async ({open, shot}) => {
+  flow('the drawer filters chats and opens the rooms of a workspace', async ({open, server, shot}) => {
+    const idOf = (name: string) =>
+      [...server.controls.world.organisation.workspaces.values()].find(workspace => workspace.name === name)
+        ?.id;
+    const groups = {
+      g1: {name: 'Clients', so: [{id: idOf('Product')}, {id: 'unknown'}]},
+      g2: {name: 'Clients', so: [{id: idOf('Design System')}]},
+    };
+    const parts = {
+      starred: {so: [], groups: {}},
+      teamWS: {so: [], groups},
+      sharedBoards: {so: [], groups: {}},
+    };
+    server.controls.fail({path: '/ws/layout', body: {ws: parts}, times: -1});
     const phone = await open();
     const {page} = phone;
     await signIn(phone);
@@ -33,12 +46,17 @@ export default [
     await page.getByRole('button', {name: /Unread.*5/}).waitFor();
     await still(page);
     await shot(phone, 'drawer');
+    const group = page.getByRole('button', {name: 'Clients'});
+    await group.last().click();
+    const expanded = await group.evaluateAll(all => all.map(one => one.getAttribute('aria-expanded')).join());
+    if (expanded !== 'false,true') throw new Error(`Of two groups of one name, those open are: ${expanded}`);
+    await shot(phone, 'group');
     await page.getByRole('button', {name: /Starred/}).click();
     await page.getByRole('heading', {name: 'Starred'}).waitFor();
 
     await still(page);
     await button(page, 'Menu').first().click();
-    await page.getByRole('button', {name: 'Design System'}).click();
+    await page.getByRole('button', {name: 'Design System'}).last().click();
     await still(page);
     await shot(phone, 'rooms');
   }),

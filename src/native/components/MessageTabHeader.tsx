@@ -47,7 +47,6 @@ export function MessageTabHeader({defaultSegment = 'all', ...props}: Props) {
             onPress={() => choose(id)}
             style={styles.segment}
             accessibilityRole="tab"
-            accessibilityState={{selected: id === selected}}
             aria-selected={id === selected}
           >
             <View>

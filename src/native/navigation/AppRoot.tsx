@@ -62,6 +62,7 @@ export class AppRoot extends Component<Props> {
                   linking={linking}
                   onReady={setReady}
                   navigationInChildEnabled
+                  documentTitle={{enabled: false}}
                 >
                   <RootStackNavigator />
                 </NavigationContainer>

@@ -94,7 +94,9 @@ export function DrawerContent({navigation}: DrawerContentComponentProps) {
           return (
             <View key={id}>
               <Row onPress={() => toggle(index)} isExpanded={isOpen}>
-                <Icon name={isOpen ? 'Dropdown_Down' : 'Right_Arrow'} size={21} color={colors.zolvaGray} />
+                <View style={styles.arrow}>
+                  <Icon name={isOpen ? 'Dropdown_Down' : 'Right_Arrow'} size={21} color={colors.zolvaGray} />
+                </View>
                 <Text numberOfLines={1} style={styles.name}>
                   {name}
                 </Text>
@@ -136,7 +138,8 @@ const Row = ({onPress, isChosen = false, isExpanded, style, children}: RowProps)
   <Pressable
     onPress={onPress}
     accessibilityRole="button"
-    accessibilityState={{selected: isChosen, expanded: isExpanded}}
+    aria-selected={isChosen}
+    aria-expanded={isExpanded}
     style={({pressed}) => [styles.row, (isChosen || pressed) && styles.chosen, style]}
   >
     {children}
@@ -171,6 +174,7 @@ const styles = StyleSheet.create({
     paddingHorizontal: 12,
     borderRadius: 10,
   },
+  arrow: {width: normalize(22), alignItems: 'center'},
   inGroup: {marginLeft: 20},
   chosen: {backgroundColor: colors.grey},
   name: {flexShrink: 1, fontSize: normalize(15), color: colors.color_202124},

@@ -51,7 +51,7 @@ function QueryItemRow({
     <Pressable
       onPress={() => handlePress(queryItem)}
       accessibilityRole="button"
-      accessibilityState={{selected: isChosen}}
+      aria-selected={isChosen}
       style={({pressed}) => [styles.row, (isChosen || pressed) && styles.chosen]}
     >
       <View style={styles.dot}>

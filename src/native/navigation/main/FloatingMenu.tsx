@@ -80,7 +80,7 @@ export function FloatingMenu() {
           onPress={press}
           accessibilityRole="button"
           accessibilityLabel={t('New')}
-          accessibilityState={{expanded: isOpen}}
+          aria-expanded={isOpen}
           style={({pressed}) => [styles.button, pressed && styles.pressedButton]}
         >
           <Animated.View

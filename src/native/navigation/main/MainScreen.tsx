@@ -19,6 +19,7 @@ import {profileActions} from '@/store/actions/profile';
 import {syncActions} from '@/store/actions/sync';
 import {vantuActions} from '@/store/actions/vantuNotifications';
 import {BotClientService} from '@/store/assistant/BotClientService';
+import {EmojiDetailsModal, emojiDetailsModalRef} from '@/screens/chats/conversation/EmojiDetailsModal';
 import {LiveUpdateListener, SocketNotificationHandler} from '@/store/presence/listeners';
 import {PresenceSocket} from '@/store/presence/PresenceSocket';
 import type {RootState} from '@/store/rootReducer';
@@ -201,6 +202,7 @@ class Main extends Component<Props> {
         <OverlayLoader visible={this.props.initialSync} size="large" color="white" />
         <LiveUpdateListener />
         <SocketNotificationHandler />
+        <EmojiDetailsModal ref={emojiDetailsModalRef} />
         <WorkspaceOptionsModal ref={workspaceOptionsModalRef} />
         <ConfirmationModal ref={confirmationModalRef} />
         <SafeAreaView style={styles.screen} edges={['top', 'left', 'right']}>

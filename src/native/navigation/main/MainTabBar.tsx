@@ -60,7 +60,6 @@ export function MainTabBar({state, descriptors, navigation}: BottomTabBarProps) 
             onPress={() => press(item)}
             onLongPress={() => item.name === 'Vantu' && speech.current?.showModal()}
             accessibilityRole="button"
-            accessibilityState={{selected: isFocused}}
             aria-selected={isFocused}
             accessibilityLabel={tabBarAccessibilityLabel}
             testID={tabBarButtonTestID}
