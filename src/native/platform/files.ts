@@ -107,16 +107,24 @@ export function downloadFile(url: string, path: string, report?: ReportProgress)
 
 const MAY_READ = 1;
 
+/** Android hands other apps only files from the app's own folders: one from the shared storage goes as a copy. */
+async function fileToHandOut(path: string): Promise<File> {
+  if (!plainPath(path).startsWith(`${sharedStorageFolder}/`)) return fileAt(path);
+  const copy = `${cachesFolder}/opened/${lastStep(plainPath(path))}`;
+  if (!fileAt(copy).exists) await copyFile(path, copy);
+  return fileAt(copy);
+}
+
 /** Hands a file to the phone's own viewer for its kind. */
 export async function openFile(path: string, mimeType?: string): Promise<void> {
-  const file = fileAt(path);
   if (isAndroid) {
+    const file = await fileToHandOut(path);
     await startActivityAsync('android.intent.action.VIEW', {
       data: file.contentUri,
       type: mimeType || file.type || undefined,
       flags: MAY_READ,
     });
   } else {
-    await shareAsync(file.uri, {mimeType});
+    await shareAsync(address(path), {mimeType});
   }
 }
