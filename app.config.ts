@@ -25,8 +25,8 @@ const interFonts = Object.entries({400: 'Regular', 500: 'Medium', 600: 'SemiBold
 const iconFont = './src/native/assets/fonts/Icomoon.ttf';
 
 const config: ExpoConfig = {
-  name: 'Zolva',
-  slug: 'zolva',
+  name: 'Plenvo',
+  slug: 'plenvo',
   version: '2.0.0',
   scheme: ['zolvav2', 'plenvo'],
   orientation: 'default',
@@ -49,7 +49,7 @@ const config: ExpoConfig = {
       },
     ],
   },
-  web: {bundler: 'metro', output: 'single', name: 'Zolva'},
+  web: {bundler: 'metro', output: 'single', name: 'Plenvo'},
   plugins: [
     ['expo-sqlite', {useSQLCipher: true}],
     'expo-secure-store',
@@ -62,23 +62,23 @@ const config: ExpoConfig = {
       },
     ],
     ['expo-splash-screen', {image: './src/native/assets/app-icon.png', backgroundColor: '#ffffff'}],
-    ['expo-audio', {microphonePermission: 'Allow Zolva to record voice messages.'}],
+    ['expo-audio', {microphonePermission: 'Allow Plenvo to record voice messages.'}],
     'expo-video',
     [
       'expo-image-picker',
       {
-        photosPermission: 'Allow Zolva to send pictures and videos you choose.',
-        cameraPermission: 'Allow Zolva to take pictures and videos to send.',
+        photosPermission: 'Allow Plenvo to send pictures and videos you choose.',
+        cameraPermission: 'Allow Plenvo to take pictures and videos to send.',
       },
     ],
-    ['expo-media-library', {savePhotosPermission: 'Allow Zolva to save pictures and videos you receive.'}],
-    ['expo-location', {locationWhenInUsePermission: 'Allow Zolva to add your place to a meeting.'}],
+    ['expo-media-library', {savePhotosPermission: 'Allow Plenvo to save pictures and videos you receive.'}],
+    ['expo-location', {locationWhenInUsePermission: 'Allow Plenvo to add your place to a meeting.'}],
     'expo-notifications',
     [
       'expo-speech-recognition',
       {
-        microphonePermission: 'Allow Zolva to hear what you say to search.',
-        speechRecognitionPermission: 'Allow Zolva to turn your speech into text.',
+        microphonePermission: 'Allow Plenvo to hear what you say to search.',
+        speechRecognitionPermission: 'Allow Plenvo to turn your speech into text.',
       },
     ],
     [

@@ -1,4 +1,5 @@
 // Starts the local server and the app, for the browser (default) or a phone (--android, --ios).
+import {readFileSync} from 'node:fs';
 import os from 'node:os';
 import {giveUp, isPortBusy, root, start, stopAll} from './common.mjs';
 import path from 'node:path';
@@ -58,6 +59,7 @@ app.on('exit', ended('The app'));
 if (!phone) {
   while (!(await isPortBusy(appPort)) && app.exitCode === null)
     await new Promise(resolve => setTimeout(resolve, 200));
+  const demo = JSON.parse(readFileSync(path.join(root, 'server/demo.json'), 'utf8'));
   console.log(`
   The app:       http://localhost:${appPort}
   Sign in with:  demo@example.com / demo-password

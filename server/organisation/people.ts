@@ -1,6 +1,8 @@
+import demo from '../demo.json';
 import type {Person} from './types';
 
-export const DEMO = {emailId: 'demo@example.com', password: 'demo-password'};
+/** The sign-in that `npm start` prints. */
+export const DEMO = demo;
 
 export const HOME = 'acc-northwind';
 export const SECOND = 'acc-harbour';
