@@ -6,7 +6,7 @@ import {goBack} from '@/lib/navigationService';
 import {keyValue} from '@/platform/keyValue';
 import {threadListActionTypes as types} from '@/store/actions/threadList';
 import {invokeAPICall} from '@/store/api';
-import {takeEvery, takeLatest} from '@/store/effects';
+import {takeEvery, takeLatest, takeLatestOfEach} from '@/store/effects';
 import type {AppAction} from '@/store/reducer';
 import {BOARDS, mute, removeStored} from './boardChanges';
 import {attempt, idOf, keep, passOn, server, tell, tellRefusal, type Task} from './steps';
@@ -179,16 +179,26 @@ function* resolveReply({_params: {messageId}, callback}: AppAction): Task {
   yield call(callback, answer);
 }
 
+const boardOf = ({_params}: AppAction): string => _params.id;
+
 export function* chatSaga(): Task {
   yield all([
     takeLatest(types.NEWCHAT, newChat),
     takeLatest(types.ACTIVE_BOARD, setActiveBoard),
     takeLatest(types.CHANGE_GROUP_NAME, attempt(rename, tellRefusal(types.CHANGE_GROUP_NAME_FAILURE))),
-    takeLatest(types.MUTE_UNMUTE_THREAD, attempt(muteChat, tellRefusal(types.MUTE_UNMUTE_THREAD_FAILURE))),
-    takeLatest(types.STAR_MESSAGE, attempt(star, tellRefusal(types.STAR_MESSAGE_FAILURE))),
+    takeLatestOfEach(
+      types.MUTE_UNMUTE_THREAD,
+      boardOf,
+      attempt(muteChat, tellRefusal(types.MUTE_UNMUTE_THREAD_FAILURE)),
+    ),
+    takeLatestOfEach(types.STAR_MESSAGE, boardOf, attempt(star, tellRefusal(types.STAR_MESSAGE_FAILURE))),
     takeLatest(types.DROPDOWNMESSAGE, attempt(choose, tellRefusal(types.DROPDOWNMESSAGE_FAILURE))),
     takeLatest(types.MARK_BOARD_AS_READ, attempt(markRead, tellRefusal(types.MARK_BOARD_AS_READ_FAILURE))),
-    takeLatest(types.MARK_UNREAD_THREAD, attempt(markUnread, tellRefusal(types.MARK_UNREAD_THREAD_FAILURE))),
+    takeLatestOfEach(
+      types.MARK_UNREAD_THREAD,
+      boardOf,
+      attempt(markUnread, tellRefusal(types.MARK_UNREAD_THREAD_FAILURE)),
+    ),
     takeLatest(
       types.CLEAR_USER_CHAT_HISTORY,
       attempt(clearHistory, tellRefusal(types.CLEAR_USER_CHAT_HISTORY_FAILURE)),
@@ -201,7 +211,11 @@ export function* chatSaga(): Task {
       types.DELETE_THREAD_CHAT_FROM_DB,
       attempt(deleteLocally, tellRefusal(types.DELETE_USER_CHAT_MESSAGE_FAILURE)),
     ),
-    takeLatest(types.DELETE_GROUP_CHAT, attempt(deleteGroup, tellRefusal(types.DELETE_GROUP_CHAT_FAILURE))),
+    takeLatestOfEach(
+      types.DELETE_GROUP_CHAT,
+      ({boardId}) => boardId,
+      attempt(deleteGroup, tellRefusal(types.DELETE_GROUP_CHAT_FAILURE)),
+    ),
     takeLatest(types.DELETE_USER_FROM_GROUP, takeOut),
     takeLatest(
       types.DELETE_CONVERSATION,

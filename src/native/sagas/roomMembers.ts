@@ -4,7 +4,7 @@ import {BoardsDao, PostsDao} from '@/database/operations';
 import {goBack} from '@/lib/navigationService';
 import {showError} from '@/lib/toast';
 import {discussionActionTypes as types} from '@/store/actions/discussion';
-import {takeLatest} from '@/store/effects';
+import {takeLatest, takeLatestOfEach} from '@/store/effects';
 import type {AppAction} from '@/store/reducer';
 import {BOARDS, mute, removeStored} from './boardChanges';
 import {USER, attempt, server, tellRefusal, type Task} from './steps';
@@ -149,6 +149,8 @@ function* deleteComment({params: {boardId, postId, commentID}}: AppAction): Task
   if (data) yield put({type: types.DELETE_POSTCOMMENT_SUCCESSFUL, payload: data});
 }
 
+const roomOf = ({_params}: AppAction): string => _params.rId;
+
 export const roomMemberWatchers = () => [
   takeLatest(types.GET_MEMBERS, getMembers),
   takeLatest(
@@ -159,15 +161,16 @@ export const roomMemberWatchers = () => [
     types.ADD_MEMBER_ACCESS,
     attempt(setAccess, tellRefusal(types.ADD_MEMBER_ACCESS_FAILURE, 'error')),
   ),
-  takeLatest(types.LEAVE_DISCUSSION, attempt(leave, leaveFailed)),
-  takeLatest(
+  takeLatestOfEach(types.LEAVE_DISCUSSION, roomOf, attempt(leave, leaveFailed)),
+  takeLatestOfEach(
     types.DELETE_DISCUSSION,
+    roomOf,
     attempt(deleteRoom, tellRefusal(types.DELETE_DISCUSSION_FAILURE, 'error')),
   ),
   takeLatest(types.MUTE_UN_MUTE, attempt(muteRoom, tellRefusal(types.MUTE_UN_MUTE_FAILURE))),
   takeLatest(types.STAR_BOARD, attempt(starRoom, tellRefusal(types.STAR_BOARD_FAILURE, 'error'))),
   takeLatest(types.MARK_AS_UNREAD, attempt(mark(false), tellRefusal(types.MARK_AS_UNREAD_FAILURE))),
-  takeLatest(types.MARK_AS_READ, attempt(mark(true))),
+  takeLatestOfEach(types.MARK_AS_READ, roomOf, attempt(mark(true))),
   takeLatest(types.CREATE_REMINDER, closing(createReminder, types.CREATE_REMINDER_FAILURE)),
   takeLatest(types.DELETE_REMINDER, closing(deleteReminder, types.DELETE_REMINDER_FAILURE)),
   takeLatest(

@@ -1,4 +1,5 @@
-import {call, takeEvery as every, takeLatest as latest} from 'redux-saga/effects';
+import type {Task} from 'redux-saga';
+import {call, cancel, fork, take, takeEvery as every, takeLatest as latest} from 'redux-saga/effects';
 import type {AppAction} from './reducer';
 
 type Handler = (action: any) => Generator<any, any, any> | Promise<unknown> | void;
@@ -22,3 +23,15 @@ const guarded = (handler: Handler) =>
 export const takeLatest = (type: string | string[], handler: Handler) => latest(type, guarded(handler));
 /** Handles every action of a type, side by side. */
 export const takeEvery = (type: string | string[], handler: Handler) => every(type, guarded(handler));
+/** As `takeLatest`, but a newer action ends only the older one for the same subject: each board gets its answer. */
+export const takeLatestOfEach = (type: string, subject: (action: any) => string, handler: Handler) =>
+  fork(function* (): Generator<any, void, any> {
+    const running = new Map<string, Task>();
+    while (true) {
+      const action: AppAction = yield take(type);
+      const key = subject(action);
+      const older = running.get(key);
+      if (older) yield cancel(older);
+      running.set(key, yield fork(guarded(handler), action));
+    }
+  });

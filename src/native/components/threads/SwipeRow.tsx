@@ -1,4 +1,4 @@
-import {memo, useCallback, useRef, useState, type ReactNode} from 'react';
+import {useRef, useState, type ReactNode} from 'react';
 import {Pressable, StyleSheet, View} from 'react-native';
 import Swipeable, {type SwipeableMethods} from 'react-native-gesture-handler/ReanimatedSwipeable';
 import Animated, {useAnimatedStyle, type SharedValue} from 'react-native-reanimated';
@@ -21,6 +21,13 @@ export function closeRow(except?: SwipeableMethods | null) {
   touched = except ?? undefined;
 }
 
+let swiped = false;
+const swipeStarts = () => {
+  swiped = true;
+};
+/** Whether the touch that ends has moved a row. Browsers take it for a press, which hosts then ignore. */
+export const hasSwiped = () => swiped;
+
 interface Props {
   /** From left to right, along the row's right edge. */
   buttons: () => SwipeButton[];
@@ -30,20 +37,15 @@ interface Props {
 }
 
 /** A row with buttons behind it, which a swipe to the left uncovers. One row at a time is open. */
-export const SwipeRow = memo(function SwipeRow({buttons, count, children}: Props) {
+export function SwipeRow({buttons, count, children}: Props) {
   const row = useRef<SwipeableMethods>(null);
   // Long lists have hundreds of rows, and few are ever touched: only those get their buttons.
   const [isTouched, setTouched] = useState(false);
-  // The end of a swipe is no press on the row; browsers take it for one.
-  const [isSwiped, setSwiped] = useState(false);
-
-  // The same each time: a new one would end the swipe that it comes in.
-  const swipeStarts = useCallback(() => {
-    setSwiped(true);
-  }, []);
-  const swipeEnds = useCallback(() => {
-    setSwiped(false);
-  }, []);
+  const touch = () => {
+    swiped = false;
+    setTouched(true);
+    closeRow(row.current);
+  };
 
   const renderButtons = (progress: SharedValue<number>) => (
     <View style={{width: count * BUTTON_WIDTH}}>
@@ -57,13 +59,8 @@ export const SwipeRow = memo(function SwipeRow({buttons, count, children}: Props
     </View>
   );
   return (
-    <View
-      onTouchStart={() => {
-        setTouched(true);
-        closeRow(row.current);
-      }}
-      onPointerDown={() => setTouched(true)}
-    >
+    // A mouse is no touch, and phones know no pointers.
+    <View onTouchStart={touch} onPointerDown={touch}>
       <Swipeable
         ref={row}
         friction={1.5}
@@ -72,13 +69,12 @@ export const SwipeRow = memo(function SwipeRow({buttons, count, children}: Props
         overshootRight={false}
         renderRightActions={renderButtons}
         onSwipeableOpenStartDrag={swipeStarts}
-        onSwipeableClose={swipeEnds}
       >
-        <View style={isSwiped && styles.untouchable}>{children}</View>
+        {children}
       </Swipeable>
     </View>
   );
-});
+}
 
 interface SlidingButtonProps extends Omit<SwipeButton, 'key'> {
   progress: SharedValue<number>;
@@ -104,5 +100,4 @@ const styles = StyleSheet.create({
   strip: {flex: 1, flexDirection: 'row'},
   button: {width: BUTTON_WIDTH},
   fill: {flex: 1},
-  untouchable: {pointerEvents: 'none'},
 });

@@ -14,7 +14,7 @@ import {
   RenderContext,
   StarThread,
 } from '@/components/threads/swipeFaces';
-import {closeRow, SwipeRow} from '@/components/threads/SwipeRow';
+import {closeRow, hasSwiped, SwipeRow} from '@/components/threads/SwipeRow';
 import type {Boards} from '@/database';
 import {nothing} from '@/lib/actionTypes';
 import {colors} from '@/lib/colors';
@@ -46,7 +46,9 @@ const FACES: Partial<Record<RowOptionId, (row: ThreadRow) => React.ReactNode>> =
 
 /** One chat or room of the list. It is drawn again only when something that it shows has changed. */
 export class ThreadsListViewItem extends PureComponent<Props> {
-  private open = () => this.props.onThreadClick({board: this.props.board});
+  private open = () => {
+    if (!hasSwiped()) this.props.onThreadClick({board: this.props.board});
+  };
   private longPress = () => {
     closeRow();
     this.props.onLongPress(this.props.board);

@@ -1,4 +1,4 @@
-import {useCallback, useRef} from 'react';
+import {useRef} from 'react';
 import {Pressable, StyleSheet, View} from 'react-native';
 import {decode} from 'he';
 import {Avatar} from '@/components/Avatar';
@@ -10,7 +10,7 @@ import {SvgIcon} from '@/components/SvgIcon';
 import {Text} from '@/components/Text';
 import {LastMessagePreview, LastPostPreview} from '@/components/threads/ActivityPreview';
 import {DeleteThread, MuteThread, StarThread} from '@/components/threads/swipeFaces';
-import {SwipeRow, type SwipeButton} from '@/components/threads/SwipeRow';
+import {hasSwiped, SwipeRow, type SwipeButton} from '@/components/threads/SwipeRow';
 import {WorkspaceDBItem} from '@/components/threads/WorkspaceDBItem';
 import {useObserved} from '@/components/useObserved';
 import {ResourceState, type Boards, type Contacts} from '@/database';
@@ -53,7 +53,7 @@ export function ThreadsListViewSearchItem({
   const canDelete = !message?.groupMessage;
   const {star} = board;
 
-  const buttons = useCallback((): SwipeButton[] => {
+  const buttons = (): SwipeButton[] => {
     const mute = () => (muted ? buttonAction(unmute(board)) : muteButtonClicked(board._id));
     const askToDelete = () =>
       confirmation.current?.openModal(undefined, ({name}) => {
@@ -69,7 +69,7 @@ export function ThreadsListViewSearchItem({
       },
       ...(canDelete ? [{key: 'delete', color: '#DD3646', face: <DeleteThread />, onPress: askToDelete}] : []),
     ];
-  }, [board, muted, star, canDelete, buttonAction, muteButtonClicked]);
+  };
 
   const post = seen?.activity.post;
   if (!seen || (!message && !post)) return null;
@@ -82,7 +82,7 @@ export function ThreadsListViewSearchItem({
   return (
     <SwipeRow buttons={buttons} count={canDelete ? 3 : 2}>
       <Pressable
-        onPress={() => onThreadClick({board})}
+        onPress={() => hasSwiped() || onThreadClick({board})}
         accessibilityRole="button"
         style={({pressed}) => [styles.row, pressed && styles.pressed]}
       >

@@ -1,0 +1,155 @@
+import {ActivityIndicator, FlatList} from 'react-native';
+import {act, fireEvent, render, screen, waitFor} from '@testing-library/react-native';
+import {Provider} from 'react-redux';
+import {tableNames, type Boards, type QueryItems} from '@/database';
+import {setActiveSegment} from '@/store/actions/bottomTab';
+import {syncActions} from '@/store/actions/sync';
+import {applyPresenceEvent} from '@/store/presence/applyPresenceEvent';
+import {store} from '@/store/store';
+import {openApp, stored, text, until, type TestApp} from '../../../../../test/app';
+import {MessageThreads} from './MessageThreads';
+import {ThreadSearchResults} from './ThreadSearchResults';
+import {ThreadsListViewItem} from './ThreadsListViewItem';
+
+let app: TestApp;
+const {dispatch, getState} = store;
+const navigation: any = {navigate: jest.fn(), goBack: jest.fn(), openDrawer: jest.fn()};
+
+beforeAll(async () => {
+  app = await openApp({boards: 60, messagesPerBoard: 2});
+  dispatch(syncActions.startInitialSync());
+  await until(() => getState().sync.syncCompleted);
+});
+afterAll(() => app.close());
+afterEach(() => {
+  app.server.controls.recover();
+  act(() => void dispatch(setActiveSegment('all')));
+});
+
+const show = (params?: {queryItem: QueryItems}) =>
+  render(
+    <Provider store={store}>
+      <MessageThreads navigation={navigation} route={{key: 'k', name: 'Messages', params}} />
+    </Provider>,
+  );
+const rows = () => screen.queryAllByRole('button', {name: /, .*(AM|PM|Yesterday|[A-Z][a-z]{2} \d+)/});
+const titles = () => rows().map(row => row.props.accessibilityLabel.split(',')[0]);
+const choose = (row: string, actionName: string) =>
+  fireEvent(screen.getByRole('button', {name: new RegExp(`^${row}`)}), 'accessibilityAction', {
+    nativeEvent: {actionName},
+  });
+const filter = async (id: string) => (await stored<QueryItems>(tableNames.QueryItems, {id} as any))[0];
+const reachEnd = () => act(async () => screen.UNSAFE_getByType(FlatList).props.onEndReached());
+const loaded = () =>
+  act(async () => void (await until(() => !getState().messageThreadList.messageThreadListLoading)));
+const pageRequests = () =>
+  app.server.controls.requests.filter(({path, query}) => path.endsWith('/zv/boards') && 'offset' in query);
+
+test('a new message moves its chat to the top, and draws that row alone', async () => {
+  show();
+  await waitFor(() => expect(titles()[1]).toBe('Launch crew'));
+  const [board] = await stored<Boards>(tableNames.Boards, {name: 'Launch crew'});
+  const amara = await app.as('amara');
+  const drawn = jest.spyOn(ThreadsListViewItem.prototype, 'render');
+  const {body} = await amara.post(`api/1.1/zv/boards/${board._id}/messages`, {
+    clientId: 'ship-it',
+    components: text('Ship &lt;it&gt;'),
+  });
+  const {message} = body;
+  act(() =>
+    applyPresenceEvent({
+      customdata: {t: 'm', ed: {id: message.messageId, boardId: board._id}},
+      payload: {message},
+    }),
+  );
+  await waitFor(() => expect(titles()[0]).toBe('Launch crew'));
+  await waitFor(() => screen.getByText('Amara: Ship <it>'));
+  const drawnTitles = drawn.mock.contexts.map(({props}: any) => props.row.title);
+  expect([...new Set(drawnTitles)]).toEqual(['Launch crew']);
+  drawn.mockRestore();
+});
+
+test('two chats that are starred one right after the other both become so', async () => {
+  show();
+  await waitFor(() => screen.getByRole('button', {name: /^Layla Haddad/}));
+  choose('Layla Haddad', 'starConversation');
+  choose('Yuki Tanaka', 'starConversation');
+  await waitFor(() => screen.getByRole('button', {name: /^Layla Haddad.*Starred/}));
+  await waitFor(() => screen.getByRole('button', {name: /^Yuki Tanaka.*Starred/}));
+});
+
+test.each([
+  ['starred', 'rooms', ['Mira Lindholm', 'Company News'], ['Launch crew']],
+  ['muted', 'all', ['Lunch 🍜'], ['Mira Lindholm', 'Roadmap']],
+  ['unread', 'chats', ['Mira Lindholm', 'Company News'], ['Yuki Tanaka']],
+  ['everything', 'rooms', ['Roadmap', 'Company News'], ['Mira Lindholm', 'Release checklist']],
+  ['everything', 'chats', ['Mira Lindholm', 'Launch crew'], ['Roadmap']],
+] as const)('the filter "%s" under the segment "%s"', async (id, segment, listed, others) => {
+  const queryItem = await filter(id);
+  act(() => void dispatch(setActiveSegment(segment)));
+  show({queryItem});
+  await waitFor(() => expect(titles()).toEqual(expect.arrayContaining([...listed])));
+  for (const title of others) expect(titles()).not.toContain(title);
+});
+
+test('the next page begins after all that is loaded, also where a segment shows little of it', async () => {
+  const queryItem = await filter('everything');
+  const known = (await stored<Boards>(tableNames.Boards)).filter(
+    ({type, isMember, sortTime}) =>
+      ['directChat', 'groupChat', 'discussion'].includes(type) &&
+      (type !== 'discussion' || isMember) &&
+      +sortTime >= +queryItem.lastBoardSortTime,
+  );
+  act(() => void dispatch(setActiveSegment('rooms')));
+  show({queryItem});
+  await waitFor(() => expect(titles()).toContain('Roadmap'));
+  await reachEnd();
+  await waitFor(() => expect(pageRequests().at(-1)?.query.offset).toBe(String(known.length)));
+  await loaded();
+});
+
+test('an empty page ends the waiting for older chats', async () => {
+  const queryItem = await filter('chats');
+  expect(queryItem.moreAvailable).toBe(true);
+  app.server.controls.fail({
+    path: '/zv/boards',
+    status: 200,
+    body: {boards: [], moreAvailable: false},
+    delayMs: 50,
+  });
+  show({queryItem});
+  await waitFor(() => expect(titles()).toContain('Mira Lindholm'));
+  await reachEnd();
+  await waitFor(() => screen.UNSAFE_getByType(ActivityIndicator));
+  await loaded();
+  expect(screen.UNSAFE_queryByType(ActivityIndicator)).toBeNull();
+});
+
+test.each([
+  ['zuri', ['Lunch 🍜'], ['Roadmap']],
+  ['Customer', ['Feedback wall', 'Customer Care'], ['Lunch 🍜']],
+  ['road_ap', ['Roadmap'], ['Lunch 🍜']],
+  ['nobody at all', ['No results found !!!'], []],
+])('searching for "%s"', async (query, found, others) => {
+  render(
+    <Provider store={store}>
+      <ThreadSearchResults query={query} />
+    </Provider>,
+  );
+  screen.getByText('Searching...');
+  for (const title of found) await waitFor(() => screen.getByText(title, {exact: false}), {timeout: 3000});
+  for (const title of others) expect(screen.queryByText(title)).toBeNull();
+});
+
+test('a search shows six of many, then all', async () => {
+  render(
+    <Provider store={store}>
+      <ThreadSearchResults query="Project" />
+    </Provider>,
+  );
+  const found = () => screen.queryAllByRole('button', {name: /^Project/}).length;
+  await waitFor(() => expect(found()).toBe(6), {timeout: 3000});
+  fireEvent.press(screen.getByText('See more'));
+  await waitFor(() => expect(found()).toBeGreaterThan(6));
+  expect(screen.queryByText('See more')).toBeNull();
+});
