@@ -615,7 +615,7 @@ export class ChatView extends ZolvaReactComponent<Props, State> {
   }
 
   private renderList() {
-    const {board, isNewChat, showAutoDrop, dirty, multiSelectOn} = this.state;
+    const {board, isNewChat, showAutoDrop, dirty, multiSelectOn, typingParticipant} = this.state;
     if (!board || (isNewChat && !showAutoDrop)) return <View style={styles.list} />;
     const {firstLoad, loadingMore, searchMode, searchMessageId, messagetraceInfo} = this.props;
     return (
@@ -636,6 +636,7 @@ export class ChatView extends ZolvaReactComponent<Props, State> {
         messagetraceInfo={messagetraceInfo}
         multiSelectOn={multiSelectOn}
         dirty={dirty}
+        isTyping={!!typingParticipant?.id}
         getMessages={this.getMessages}
         getBoardMessages={this.getBoardMessages}
         markBoardAsSeen={this.markBoardAsSeen}

@@ -48,6 +48,8 @@ interface Props extends MessageHost {
   /** The chat was opened at a given message. */
   dirty: boolean;
   multiSelectOn: boolean;
+  /** Somebody is writing. */
+  isTyping: boolean;
   searchMode: boolean;
   universalSearch: boolean;
   searchMessageId?: string;
@@ -118,6 +120,8 @@ const DaySeparator = ({deliveredOn}: DayRow) =>
     </View>
   ) : null;
 const spacer = <View style={{height: 5}} />;
+/** Keeps the newest message clear of the sign that somebody is typing. */
+const typingSpacer = <View style={{height: 42}} />;
 const smallLoader = <Loader size="small" />;
 
 /** The messages of an open chat, the newest at the bottom. */
@@ -437,7 +441,7 @@ export default class MessagesListView extends ZolvaReactComponent<Props, State> 
   };
 
   render() {
-    const {searchMode, multiSelectOn, loadingMore, universalSearch, searchMessageId} = this.props;
+    const {searchMode, multiSelectOn, isTyping, loadingMore, universalSearch, searchMessageId} = this.props;
     const {rows, searchText, filteredMesages, selectedFilterMessageIndex, ...state} = this.state;
     const {highlightedMessageId, scrolledMessageId, headerCurrentDate} = state;
     const drawnWith = [
@@ -486,7 +490,7 @@ export default class MessagesListView extends ZolvaReactComponent<Props, State> 
               viewabilityConfig={VIEWABILITY}
               onViewableItemsChanged={this.updateStickyDate}
               maintainVisibleContentPosition={this.window.isAtNewest ? FOLLOWING : STAYING}
-              ListHeaderComponent={spacer}
+              ListHeaderComponent={isTyping ? typingSpacer : spacer}
               ListFooterComponent={loadingMore ? smallLoader : null}
             />
           )}

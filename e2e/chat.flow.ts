@@ -1,0 +1,166 @@
+import {DEMO} from '../server/organisation/people';
+import {flow, type Flow, type Phone} from './harness';
+import {signIn} from './signIn';
+
+const emailOf = (name: string) => DEMO.emailId.replace('demo', name);
+
+/** Opens the app for a person, at one of their chats. */
+async function inChat(open: Flow['open'], name: string, chat: string): Promise<Phone> {
+  const phone = await open();
+  await signIn(phone, emailOf(name));
+  await openChat(phone, chat);
+  return phone;
+}
+
+async function openChat({page}: Phone, chat: string) {
+  await page.getByRole('button', {name: 'Messages', exact: true}).click();
+  await page.getByText(chat, {exact: true}).first().click();
+  await page.getByPlaceholder('Type your message').waitFor();
+}
+
+async function write({page}: Phone, text: string) {
+  const input = page.getByPlaceholder('Type your message');
+  await input.fill(text);
+  await page.getByRole('button', {name: 'Send', exact: true}).click();
+  await page.waitForFunction(field => !(field as HTMLTextAreaElement).value, await input.elementHandle());
+}
+
+/** Holds a message until its options rise, and chooses one of them. */
+async function choose({page}: Phone, message: string, option: string) {
+  const box = (await page.getByText(message, {exact: true}).last().boundingBox())!;
+  await page.mouse.move(box.x + 10, box.y + box.height / 2);
+  await page.mouse.down();
+  await page.waitForTimeout(700);
+  await page.mouse.up();
+  await page.getByRole('button', {name: option, exact: true}).click();
+}
+
+const shows = ({page}: Phone, text: string) => page.getByText(text, {exact: true}).last().waitFor();
+
+function expect(found: unknown, wanted: unknown) {
+  if (JSON.stringify(found) !== JSON.stringify(wanted)) {
+    throw new Error(`Expected ${JSON.stringify(wanted)}, found ${JSON.stringify(found)}`);
+  }
+}
+
+/** The texts in the order in which the phone shows them. */
+async function order({page}: Phone, texts: string[]) {
+  const places = await Promise.all(
+    texts.map(async text => ({text, y: (await page.getByText(text, {exact: true}).boundingBox())!.y})),
+  );
+  return places.sort((one, other) => one.y - other.y).map(({text}) => text);
+}
+
+export default [
+  flow('two people talk: writing, typing, answering, reacting, editing, recalling', async ({open, shot}) => {
+    const [alex, mira] = await Promise.all([
+      inChat(open, 'demo', 'Mira Lindholm'),
+      inChat(open, 'mira', 'Alex Morgan'),
+    ]);
+    await write(alex, 'Ready when you are');
+    await shows(alex, 'Ready when you are');
+    await shows(mira, 'Ready when you are');
+    await shot(mira, 'arrived');
+
+    await mira.page.getByPlaceholder('Type your message').pressSequentially('Give me a minute', {delay: 30});
+    await alex.page.getByLabel('Typing').waitFor();
+    await shot(alex, 'sees typing');
+    await mira.page.getByRole('button', {name: 'Send', exact: true}).click();
+    await shows(alex, 'Give me a minute');
+
+    await choose(alex, 'Give me a minute', 'Reply');
+    await shot(alex, 'reply preview');
+    await write(alex, 'Take two');
+    await shows(mira, 'Take two');
+    await shot(mira, 'answered');
+
+    await choose(mira, 'Take two', 'laugh');
+    await alex.page.getByRole('button', {name: 'laugh 1'}).waitFor();
+    await shot(alex, 'reaction');
+
+    await choose(alex, 'Take two', 'Edit');
+    await shot(alex, 'editing');
+    await write(alex, 'Take three');
+    await shows(mira, 'Take three');
+    await mira.page.getByText('Edited').waitFor();
+
+    await choose(alex, 'Take three', 'Delete');
+    await alex.page.getByRole('button', {name: 'Delete for everyone'}).click();
+    await shows(mira, 'This message was deleted');
+    await shot(mira, 'recalled');
+  }),
+
+  flow('what is written without a connection waits, and goes out on retry, once and in order', async flow => {
+    const {open, server, shot} = flow;
+    const [alex, mira] = await Promise.all([
+      inChat(open, 'demo', 'Mira Lindholm'),
+      inChat(open, 'mira', 'Alex Morgan'),
+    ]);
+    const texts = ['First', 'Second', 'Third'];
+    server.controls.offline(true);
+    for (const text of texts) {
+      await write(alex, text);
+      await shows(alex, text);
+    }
+    const retry = alex.page.getByRole('button', {name: 'Sending Failed. Retry'});
+    await retry.nth(2).waitFor();
+    await shot(alex, 'failed');
+    server.controls.offline(false);
+    for (let left = texts.length; left > 0; left--) {
+      // Drawn upwards: the oldest comes last.
+      await retry.nth(left - 1).click();
+      await alex.page.waitForFunction(
+        count => document.querySelectorAll('[aria-label="Sending Failed. Retry"]').length === count,
+        left - 1,
+      );
+    }
+    for (const text of texts) await shows(mira, text);
+    await shot(mira, 'all there');
+    const sent = server.controls.requests.filter(
+      ({method, path}) => method === 'POST' && /messages$/.test(path),
+    );
+    expect(
+      sent.map(({body}) => body.components[0].componentBody),
+      texts,
+    );
+    expect(await order(mira, texts), texts);
+  }),
+
+  flow('a new chat with two people is one chat on both sides', async ({open, server, shot}) => {
+    const alex = await open();
+    await signIn(alex);
+    const {page} = alex;
+    await page.getByRole('button', {name: 'Messages', exact: true}).click();
+    await page.getByRole('button', {name: 'New', exact: true}).click();
+    await shot(alex, 'menu');
+    await page.getByText('Chat', {exact: true}).last().click();
+    await shot(alex, 'new chat');
+    for (const name of ['Amara Okafor', 'Priya Nair']) {
+      await page.keyboard.type(name.split(' ')[0]);
+      await page.getByRole('button', {name: new RegExp(name)}).click();
+      await page.getByRole('button', {name: `Remove ${name}`}).waitFor();
+    }
+    await shot(alex, 'people chosen');
+    await write(alex, 'Hello both');
+    await write(alex, 'One more thing');
+    await shows(alex, 'One more thing');
+    await shot(alex, 'begun');
+
+    const chat = 'Alex, Amara, Priya';
+    const amara = await open();
+    await signIn(amara, emailOf('amara'));
+    await amara.page.getByRole('button', {name: 'Messages', exact: true}).click();
+    await amara.page.getByText('One more thing').first().click();
+    await shows(amara, 'Hello both');
+    await shot(amara, 'other side');
+    await write(amara, 'Hello Alex');
+    await shows(alex, 'Hello Alex');
+    await shot(alex, 'answered');
+    const made = [...server.controls.world.organisation.boards.values()].filter(
+      ({members}) =>
+        [...members.keys()].every(id => ['u-demo', 'u-amara', 'u-priya'].includes(id)) && members.size === 3,
+    );
+    expect(made.length, 1);
+    void chat;
+  }),
+];
