@@ -157,7 +157,7 @@ const styles = StyleSheet.create({
     borderColor: '#E4E5E7',
   },
   lowLine: {maxHeight: 180, borderTopWidth: 0},
-  to: {width: 34, margin: 10, textAlign: 'center', fontSize: normalize(16)},
+  to: {width: 34, margin: 10, textAlign: 'center', fontSize: normalize(16), lineHeight: 25},
   list: {maxHeight: 300},
   emptyList: {maxHeight: 80},
   content: {padding: 10, marginHorizontal: 5},

@@ -106,12 +106,12 @@ export class PeopleField extends Component<Props> {
 
 const styles = StyleSheet.create({
   field: {flex: 1},
-  row: {flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 6},
+  row: {flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 6, paddingVertical: 3},
   input: {
     flexGrow: 1,
     flexBasis: normalize(80),
     minWidth: 0,
-    height: 44,
+    height: 39,
     paddingVertical: 0,
     paddingHorizontal: 4,
     fontFamily,

@@ -103,6 +103,6 @@ const styles = StyleSheet.create({
     borderBottomWidth: 0.7,
     borderColor: '#BDC1C6',
   },
-  icon: {alignSelf: 'flex-start', width: 35, height: 44, alignItems: 'center', justifyContent: 'center'},
+  icon: {alignSelf: 'flex-start', width: 35, height: 45, alignItems: 'center', justifyContent: 'center'},
   list: {position: 'absolute', top: '100%', left: 0, right: 0, maxHeight: 300},
 });

@@ -1,0 +1,63 @@
+import {flow} from './harness';
+import {signIn} from './signIn';
+
+export default [
+  flow('a new chat finds its people, and a chat has its options', async ({open, shot}) => {
+    const phone = await open();
+    const {page} = phone;
+    const press = (name: string | RegExp) => page.getByRole('button', {name, exact: true}).last().click();
+    const look = async (name: string) => {
+      await page.waitForTimeout(600); // it slides in
+      await shot(phone, name);
+    };
+    await signIn(phone);
+    await press('New');
+    await press('Chat');
+    await page.getByText('Recent').first().waitFor();
+    await look('recent');
+    await page.getByLabel('Add People').fill('mira');
+    await press(/mira@example.com/);
+    await page.getByPlaceholder('Type your message').waitFor();
+    await look('found chat');
+    await page.getByLabel('Add People').fill('a');
+    await look('search over the chat');
+    await press(/amara@example.com/);
+    await press('Name this group');
+    await page.getByPlaceholder('Group Name').fill('Lunch on Friday');
+    await look('group');
+    await page.getByLabel('Add People').press('Backspace');
+    await page.getByPlaceholder('Group Name').waitFor({state: 'detached'});
+    await look('one again');
+    await press('Back');
+
+    const option = async (name: string) => {
+      await press('Options');
+      await press(name);
+    };
+    await press(/^Launch crew, /);
+    await press('Options');
+    await look('options');
+    await press('Mute');
+    await page.getByText('Mute Notification').waitFor();
+    await press('1 week');
+    await option('Unmute');
+    await option('Clear Chat History');
+    await look('clear');
+    await press('Yes');
+    await page
+      .getByText('Are you sure? Do you really want to clear the chat history?')
+      .waitFor({state: 'detached'});
+    await look('cleared');
+    await option('Select Messages');
+    await press('Cancel');
+    await option('Leave');
+    await press('Yes, Leave Chat');
+    await page.getByPlaceholder('Type your message').waitFor({state: 'detached'});
+    await press('Options');
+    await look('left');
+    await press('Delete');
+    await press('Delete');
+    await page.getByRole('button', {name: 'New', exact: true}).waitFor();
+    await page.getByRole('button', {name: /^Launch crew, /}).waitFor({state: 'detached'});
+  }),
+];
