@@ -49,7 +49,11 @@ export class LocalDatabase extends Database {
   }
 
   override async batch(...batched: Batched[]): Promise<void> {
-    const {records, rows} = this.recordsAndRows(batched.flat().filter(prepared => !!prepared));
+    const prepared = batched.flat().filter(change => !!change);
+    const isRow = (change: Prepared): change is NewRow => change instanceof NewRow;
+    const isRecord = (change: Prepared): change is Model => !isRow(change);
+    const rows = prepared.filter(isRow);
+    const records = prepared.filter(isRecord);
     const changes = records.flatMap((record): CollectionChange<Model>[] =>
       record._preparedState ? [{record, type: CHANGE[record._preparedState]}] : [],
     );
@@ -65,35 +69,21 @@ export class LocalDatabase extends Database {
       throw failure;
     }
     for (const other of this.file.othersThan(this)) other.hear(changes);
-    const filled = [...new Set(rows.map(row => row.table))];
-    for (const database of filled.length ? this.allOnFile() : []) {
-      database.announce(filled.map(table => [table, []]));
-    }
+    if (!rows.length) return;
+    for (const database of [this, ...this.file.othersThan(this)]) database.hearOfRows(rows);
   }
 
-  /** Rows need no record object unless somebody watches their table. */
-  private recordsAndRows(prepared: Prepared[]) {
-    const watched = new Map<string, boolean>();
-    const isWatched = (table: string) => {
-      if (!watched.has(table))
-        watched.set(
-          table,
-          this.allOnFile().some(other => other.watches(table)),
-        );
-      return watched.get(table);
-    };
-    const records: Model[] = [];
-    const rows: NewRow[] = [];
-    for (const change of prepared) {
-      if (!(change instanceof NewRow)) records.push(change);
-      else if (isWatched(change.table)) records.push(change.toRecord());
-      else rows.push(change);
+  /** Rows become records where somebody watches their table; otherwise when they are first read. */
+  private hearOfRows(rows: NewRow[]) {
+    const changes = new Map<string, CollectionChangeSet<Model>>();
+    for (const {table, _raw} of rows) {
+      const set = changes.get(table) ?? [];
+      changes.set(table, set);
+      if (set.length || this.watches(table)) {
+        set.push({record: this.get(table)._cache._modelForRaw({..._raw}), type: 'created'});
+      }
     }
-    return {records, rows};
-  }
-
-  private allOnFile(): LocalDatabase[] {
-    return [this, ...this.file.othersThan(this)];
+    this.announce([...changes]);
   }
 
   private watches(table: string) {
@@ -105,7 +95,7 @@ export class LocalDatabase extends Database {
   override async unsafeResetDatabase(): Promise<void> {
     this._ensureInWriter('Database.unsafeResetDatabase()');
     await this.adapter.unsafeResetDatabase();
-    for (const database of this.allOnFile()) database.forgetAll();
+    for (const database of [this, ...this.file.othersThan(this)]) database.forgetAll();
   }
 
   /** Records take on new values when these are prepared: after a failed write, what is stored holds again. */

@@ -159,7 +159,7 @@ async function creationItems(database: Database, boards: BoardObject[]) {
 }
 
 /** The item that tells who created the board, as the only entry; an empty one when nobody did. */
-export const prepareRowdOnTimeLines = async (database: Database, board: BoardObject) => [
+export const prepareCreatedOnTimeLines = async (database: Database, board: BoardObject) => [
   (await creationItems(database, [board]))[0] ?? {},
 ];
 

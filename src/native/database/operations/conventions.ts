@@ -220,7 +220,8 @@ export interface Fields {
 
 const kept = (value: unknown) => value;
 const asJson = (value: unknown) => (value === undefined || value === null ? null : JSON.stringify(value));
-const asTime = (value: unknown) => (value ? +new Date(value as string) : null);
+const asTime = (value: unknown) =>
+  typeof value === 'number' ? value || null : value ? +new Date(value as string) : null;
 
 /** The column values of a server's object, for those keys that are to be copied. */
 export function columnValues(
@@ -250,7 +251,7 @@ export async function orFail<T>(message: string, work: () => Promise<T>): Promis
   try {
     return await work();
   } catch (failure) {
-    logFailure(message)(failure);
+    logFailure(`answering "${message}"`)(failure);
     throw {message};
   }
 }

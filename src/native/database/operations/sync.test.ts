@@ -1,0 +1,267 @@
+import {Q, type Model} from '@nozbe/watermelondb';
+import {
+  databaseManager,
+  ResourceState,
+  type Activities,
+  type Badges,
+  type BoardObject,
+  type Boards,
+  type Components,
+  type Contacts,
+  type Members,
+  type Messages,
+  type QueryItems,
+  type Workspaces,
+} from '@/database';
+import {BoardsDao, ContactsDao, QueryItemsDao, SyncDao, upsertBadges} from '@/database/operations';
+import {emptyDatabases} from '../../../../test/databases';
+import {signIn} from '../../../../test/signIn';
+import {prepareRow, prepareUpdate, writeBatch} from './conventions';
+import {prepareUpsertBoardMembers, prepareUpsertRecentMembers} from './memberRecords';
+
+const rows = <T extends Model>(table: string, ...conditions: Q.Clause[]) =>
+  databaseManager.active
+    .get<T>(table)
+    .query(...conditions)
+    .fetch();
+const find = <T extends Model>(table: string, id: string) => databaseManager.active.get<T>(table).find(id);
+const sync = (boards: BoardObject[], more = {}) => SyncDao.initialSync({msgBoardsData: {boards, ...more}});
+
+const text = (componentId: string, componentBody: string) => ({
+  componentId,
+  componentBody,
+  componentType: 'text',
+});
+const picture = {
+  componentId: 'picture',
+  componentType: 'image',
+  componentSize: '2048',
+  componentData: {filename: 'view.jpg'},
+};
+const message = (more = {}) => ({
+  messageId: 'm1',
+  boardId: 'chat',
+  from: 'ann',
+  author: 'ann',
+  to: ['me'],
+  sentOn: 5,
+  components: [text('words', 'Hello'), picture],
+  ...more,
+});
+const chat = (more = {}): BoardObject => ({
+  id: 'chat',
+  type: 'directChat',
+  name: 'Ann',
+  creator: 'ann',
+  members: ['ann', 'me'],
+  ...more,
+});
+
+beforeEach(async () => {
+  await emptyDatabases();
+  await signIn('me');
+});
+
+test('a first sync stores boards, their items, people, workspaces and filters', async () => {
+  const ann = {id: 'ann', fN: 'Ann', emailId: 'ann@acme.test'};
+  await SyncDao.initialSync({
+    msgBoardsData: {
+      boards: [chat({messages: [message()], lastActivity: message()})],
+      resolveMembers: [ann],
+      everything: {moreAvailable: true, lastBoardSortTime: 7},
+    },
+    wsBoardsData: {
+      ws: [{id: 'ws', name: 'Crew', owner: 'ann', description: 'All of us'}],
+      boards: [
+        {id: 'room', type: 'discussion', wsId: 'ws', creator: ann, posts: [{postId: 'p', boardId: 'room'}]},
+      ],
+    },
+  });
+
+  const board = await find<Boards>('Boards', 'chat');
+  expect((await board.members.fetch()).map(({id}) => id).sort()).toEqual(['ann', 'me']);
+  const newest = await (await board.lastActivity.fetch()).message.fetch();
+  expect(newest).toMatchObject({id: 'm1', messageState: ResourceState.SENT});
+  expect(await (await newest.from.fetch()).contact.fetch()).toMatchObject({fN: 'Ann', emailId: ann.emailId});
+  expect((await newest.to.fetch()).map(({id}) => id)).toEqual(['me']);
+  const file = (await newest.components.fetch()).find(({componentType}) => componentType === 'image');
+  expect(await file?.fileMeta.fetch()).toMatchObject({fileName: 'view.jpg', fileSize: 2048, rId: 'm1'});
+
+  const created = await find<Messages>('Messages', 'chat');
+  const [event] = await created.components.fetch();
+  expect(event.componentData).toMatchObject({eventType: 'board_created', eventInitiator: {firstName: 'Ann'}});
+
+  const room = await find<Boards>('Boards', 'room');
+  expect((await (await room.lastActivity.fetch()).post.fetch()).postType).toBe('timeline');
+  const workspace = await find<Workspaces>('Workspaces', 'ws');
+  expect(workspace).toMatchObject({desc: 'All of us', isMember: true});
+  expect((await workspace.owner.fetch()).contact.id).toBe('ann');
+
+  const [filter, ...others] = await rows<QueryItems>('QueryItems');
+  expect(filter).toMatchObject({id: 'everything', name: 'Messages', moreAvailable: true, index: 0});
+  expect(others).toEqual([]);
+});
+
+test('syncing the same board again updates it: one record, one creation, no double links', async () => {
+  const board = chat({desc: 'Old', star: true, messages: [message()]});
+  await sync([board]);
+  const tables = ['Boards', 'Activities', 'BoardMembers', 'Messages', 'Members', 'Components', 'FileMetas'];
+  const count = () => Promise.all(tables.map(async table => (await rows(table)).length));
+  const before = await count();
+  await sync([board, chat({messages: [message()], name: 'Ann B'})]);
+  expect(await count()).toEqual(before);
+  // An absent key keeps its column, except for the description.
+  expect(await find('Boards', 'chat')).toMatchObject({name: 'Ann B', star: true, desc: ''});
+  await sync([chat({star: false, name: null})]);
+  expect(await find('Boards', 'chat')).toMatchObject({name: '', star: false});
+});
+
+test('a new copy of a message clears what it lacks and replaces its parts, if it has any', async () => {
+  await sync([chat({messages: [message({name: 'Subject', sortTime: 9})]})]);
+  await sync([chat({messages: [message({components: [], like: [{userId: 'me'}]})]})]);
+  const stored = await find<Messages>('Messages', 'm1');
+  expect(stored).toMatchObject({name: '', like: [{userId: 'me'}]});
+  expect(+stored.sortTime).toBe(0);
+  expect(await stored.components.fetch()).toHaveLength(2);
+
+  await sync([chat({messages: [message({components: [text('words', ''), text('more', 'there')]})]})]);
+  const parts = await rows<Components>('Components', Q.where('message_id', 'm1'));
+  expect(parts.map(({componentBody}) => componentBody)).toEqual(['Hello', 'there']);
+});
+
+test('one bad board in an answer does not cost the others', async () => {
+  await sync([chat()]);
+  const board = await find<Boards>('Boards', 'chat');
+  await databaseManager.active.write(async () => (await board.lastActivity.fetch()).destroyPermanently());
+
+  await SyncDao.processMetasearch({
+    objects: [
+      null as unknown as BoardObject,
+      chat({name: 'New', lastActivity: message()}),
+      {id: 'w', type: 'widget'},
+    ],
+  });
+  expect(board.name).toBe('New');
+  expect((await rows<Activities>('Activities')).map(row => [row.id, row.message.id])).toEqual([
+    [board.lastActivity.id, 'm1'],
+  ]);
+  expect(await BoardsDao.isBoardAvailable('w')).toBe(false);
+});
+
+test('a person is stored once, and never loses what a later answer leaves out', async () => {
+  await ContactsDao.updateContacts(['ann', {id: 'ann', fN: 'Ann', lN: 'Lee'}, 'ann', 'bo']);
+  await ContactsDao.updateContacts([{id: 'ann', fN: '', lN: 'Ray'}, 'ann']);
+  expect(await rows<Contacts>('Contacts', Q.sortBy('id'))).toMatchObject([
+    {id: 'ann', fN: 'Ann', lN: 'Ray'},
+    {id: 'bo', fN: ''},
+  ]);
+});
+
+test('a workspace takes over flags and numbers that are off or zero, not empty texts', async () => {
+  const ws = (more: object) => SyncDao.initialSync({wsData: {ws: [{id: 'ws', ...more}]}});
+  await ws({name: 'Crew', isWSStarred: true, hidden: true, membersCount: 3});
+  await ws({name: '', isWSStarred: false, membersCount: 0, isMember: false});
+  expect(await find('Workspaces', 'ws')).toMatchObject({
+    name: 'Crew',
+    isWSStarred: false,
+    hidden: true,
+    membersCount: 0,
+    isMember: true,
+  });
+});
+
+test('the paging mark of a filter only moves back with a sync', async () => {
+  const marks = async (lastBoardSortTime?: number) => {
+    await sync([chat()], {everything: {lastBoardSortTime}});
+    return +(await QueryItemsDao.getQueryItem('all')).lastBoardSortTime;
+  };
+  expect([await marks(50), await marks(70), await marks(), await marks(30)]).toEqual([50, 50, 50, 30]);
+  await expect(QueryItemsDao.getQueryItem('rooms')).rejects.toEqual({message: 'error in find query item :'});
+});
+
+test('badges count unread chats and rooms', async () => {
+  const till = (time: number) => ({mute: {till: time}});
+  await sync([
+    chat({unreadCount: 2, star: true, notifications: till(Date.now() + 60_000)}),
+    {id: 'group', type: 'groupChat', unreadCount: 1, notifications: till(5)},
+    {id: 'room', type: 'discussion', unreadCount: 4, notifications: null},
+    {id: 'sheet', type: 'table', unreadCount: 4},
+    {id: 'read', type: 'groupChat', unreadCount: 0, star: true},
+  ]);
+  await upsertBadges();
+  const counters = {nAll: 3, nUnread: 3, nChats: 2, nDiscussion: 1, nStarred: 1, nMuted: 1, nWorkspaces: 0};
+  expect(await rows<Badges>('Badges')).toMatchObject([{id: 'pv', ...counters}]);
+});
+
+test('a write that fails leaves records as they are stored, and open to the next change', async () => {
+  await sync([chat()]);
+  const database = databaseManager.active;
+  const board = await find<Boards>('Boards', 'chat');
+  const rename = (name: string) => prepareUpdate(board, {name});
+
+  const twice = () =>
+    writeBatch(database, () => [rename('Lost'), prepareRow(database, 'Boards', {id: 'chat'})]);
+  await expect(twice()).rejects.toThrow();
+  const halfway = writeBatch(database, () => {
+    rename('Lost');
+    throw new Error('Stopped');
+  });
+  await expect(halfway).rejects.toThrow('Stopped');
+  expect(board.name).toBe('Ann');
+
+  await writeBatch(database, () => [rename('Kept')]);
+  expect((await rows<Boards>('Boards').then(([{_raw}]) => _raw)) as object).toMatchObject({name: 'Kept'});
+});
+
+test('members follow the list of their board; the latest sender leads the recent ones', async () => {
+  const recentMembers = ['bo', 'cy', 'di'];
+  await sync([
+    chat({members: [{id: 'ann', access: 30}, 'bo'], recentMembers, messages: [message({from: 'cy'})]}),
+  ]);
+  const database = databaseManager.active;
+  const links = async (column: string) =>
+    (await rows('BoardMembers', Q.where(column, 'chat'))).map(({_raw}) => _raw as object);
+
+  const change = {boardId: 'chat', members: [{id: 'bo', access: 20}], shouldDelete: false};
+  await writeBatch(database, () => prepareUpsertBoardMembers(database, [change]));
+  expect(await links('member_board_id')).toMatchObject([
+    {memberId: 'ann', access: 30},
+    {memberId: 'bo', access: 20},
+  ]);
+  await writeBatch(database, () => prepareUpsertBoardMembers(database, [{boardId: 'chat', members: ['bo']}]));
+  expect(await links('member_board_id')).toMatchObject([{memberId: 'bo', access: 20}]);
+
+  await writeBatch(database, () => prepareUpsertRecentMembers(database, ['chat']));
+  expect(await links('recent_member_board_id')).toMatchObject([
+    {memberId: 'cy'},
+    {memberId: 'bo'},
+    {memberId: 'di'},
+  ]);
+});
+
+test('who watches a list learns of rows that a sync brings', async () => {
+  await sync([chat({messages: [message({to: []})]})]);
+  const stored = await find<Messages>('Messages', 'm1');
+  const seen: number[] = [];
+  const watched = [
+    stored.to.observe().subscribe(people => seen.push(people.length)),
+    databaseManager.active
+      .get<Members>('Members')
+      .query(Q.where('member_message_id', 'm2'))
+      .observe()
+      .subscribe(links => seen.push(10 + links.length)),
+  ];
+  await sync([chat({messages: [message({messageId: 'm2', to: ['me', 'bo']})]})]);
+  expect(seen).toEqual([0, 10, 12]);
+  watched.forEach(subscription => subscription.unsubscribe());
+});
+
+test('chats are found by the person they are with', async () => {
+  await sync([chat({laMod: 40}), {id: 'group', type: 'groupChat', members: ['ann', 'bo', 'me'], laMod: 30}]);
+  expect(await BoardsDao.findOneToOne('ann')).toEqual({boardId: 'chat'});
+  await expect(BoardsDao.findOneToOne('bo')).rejects.toEqual({message: 'error in findOneToOne'});
+  const found = await BoardsDao.findGroupThread({members: [{id: 'me'}, {id: 'bo'}]});
+  expect(found).toMatchObject({board: [{id: 'group'}], contacts: [{id: 'bo'}]});
+  expect(+(await BoardsDao.getLatestModified())).toBe(40);
+  expect(await BoardsDao.getBoardTables('ws')).toBeNull();
+});
