@@ -49,6 +49,8 @@ async function main() {
     executablePath,
     args: [
       '--disable-quic',
+      // Pages that a flow puts in place of the app come from nowhere, which may not speak to this computer.
+      '--disable-features=LocalNetworkAccessChecks',
       '--disable-background-networking',
       '--use-fake-ui-for-media-stream',
       '--use-fake-device-for-media-stream',

@@ -1,15 +1,221 @@
-import {flow} from './harness';
-import {signIn} from './signIn';
+import assert from 'node:assert/strict';
+import type {Page} from 'playwright-core';
+import {flow, type Flow} from './harness';
+import {openPage} from './pages';
+import {mainIsReady, signIn} from './signIn';
+import type {SignInPhone} from './signin/page';
+
+declare const phone: SignInPhone;
+
+const press = (page: Page, name: string) => page.getByRole('button', {name, exact: true}).last().click();
+const follow = (page: Page, name: string) => page.getByRole('link', {name, exact: true}).last().click();
+const fill = (page: Page, label: string, text: string) =>
+  page.getByLabel(label, {exact: true}).last().fill(text);
+const dismiss = async (page: Page, text: string) => {
+  const alert = page.getByRole('alertdialog', {name: text});
+  await alert.getByRole('button', {name: 'OK'}).click();
+};
+const shows = (page: Page, text: string) => page.getByText(text, {exact: true}).last().waitFor();
+
+/** Notes every place where a secret could be read by others: the address bar and the console. */
+function listen(page: Page) {
+  const secrets = new Set<string>();
+  const seen: string[] = [];
+  page.on('console', message => seen.push(message.text()));
+  page.on('framenavigated', frame => frame === page.mainFrame() && seen.push(frame.url()));
+  page.on('request', request => {
+    const bearer = /^bearer (.+)/i.exec(request.headers().authorization ?? '')?.[1];
+    if (bearer) secrets.add(bearer);
+    const {id_token} = request.url().endsWith('/api/sso/login') ? request.postDataJSON() : {};
+    if (id_token) secrets.add(id_token);
+  });
+  return () => {
+    assert(secrets.size > 0);
+    for (const secret of secrets) assert(!seen.some(text => text.includes(secret)), 'a token was shown');
+  };
+}
+
+/** The server ends the session; the next thing the user does tells them. */
+async function expire({server}: Flow, page: Page, address = '/') {
+  server.controls.expireTokens();
+  await page.goto(new URL(address, page.url()).href);
+  await dismiss(page, 'Session expired. \nTo continue, please sign in again.');
+  await shows(page, 'Welcome!');
+}
 
 export default [
-  flow('signing in with e-mail opens the Main screen, and a reload finds it again', async ({open, shot}) => {
+  flow('signing in with e-mail', async ({open, shot, server}) => {
     const phone = await open();
-    await phone.page.getByText('Welcome!').waitFor();
-    await shot(phone, 'login-home');
-    await signIn(phone);
-    await shot(phone, 'main');
-    await phone.page.reload();
-    await phone.page.getByRole('button', {name: 'Messages', exact: true}).waitFor();
-    await shot(phone, 'again');
+    const {page} = phone;
+    const noTokenShown = listen(page);
+    await shows(page, 'Welcome!');
+    await shot(phone, 'login home');
+    await press(page, 'Login with email');
+    await press(page, 'Login');
+    await dismiss(page, 'Please enter valid emailid');
+    await shot(phone, 'an empty form');
+
+    await fill(page, 'Email', 'demo@example.com');
+    await fill(page, 'Password', 'guess');
+    await press(page, 'Login');
+    await dismiss(page, 'Sorry! You need to enter an existing email address.');
+    server.controls.fail({path: '/api/zv/oAuth/token', status: 423, message: 'This account is locked.'});
+    await page.keyboard.press('Enter');
+    await press(page, 'Login');
+    await dismiss(page, 'This account is locked.');
+    assert.equal(await page.getByLabel('Password', {exact: true}).inputValue(), 'guess');
+    server.controls.recover();
+
+    server.controls.offline(true);
+    await press(page, 'Login');
+    await shows(page, 'Operation failed due to network failure.');
+    server.controls.offline(false);
+
+    await fill(page, 'Password', 'demo-password');
+    await page.keyboard.press('Enter');
+    await mainIsReady(phone);
+    await page.reload();
+    await mainIsReady(phone);
+    noTokenShown();
+  }),
+
+  flow('a person of two teams chooses one, and switches to the other', async ({open, shot, server}) => {
+    const phoneOfSamuel = await openPage(open, 'signin/page');
+    const {page} = phoneOfSamuel;
+    await press(page, 'Login with email');
+    await fill(page, 'Email', 'samuel@example.com');
+    await fill(page, 'Password', 'demo-password');
+    await press(page, 'Login');
+    await shows(page, 'Select an account to proceed');
+    await shot(phoneOfSamuel, 'accounts');
+    assert.deepEqual(await page.evaluate(() => phone.routes()), [
+      'Login',
+      'LOGIN_HOME',
+      'LOGIN_WITH_EMAIL',
+      'SELECT_ACCOUNT_SCREEN',
+    ]);
+    await page.getByRole('button', {name: /Northwind/}).click();
+    await mainIsReady(phoneOfSamuel);
+    assert.deepEqual(await page.evaluate(() => phone.routes()), ['Main']);
+    const before = await page.evaluate(() => phone.userId());
+
+    // A link that opens the app comes back to the Main screen that is there.
+    await page.evaluate(() => phone.navigate('Login', {screen: 'Splash', params: {customData: 'x'}}));
+    await page.waitForFunction(() => phone.routes()?.join() === 'Main');
+
+    const manage = async () => {
+      await page.evaluate(() =>
+        phone.navigate('Profile', {screen: 'MANAGE_ACCOUNTS_SCREEN', initial: false}),
+      );
+      await page.getByRole('button', {name: /Harbour/}).click();
+    };
+    await manage();
+    await page.waitForTimeout(500);
+    await shot(phoneOfSamuel, 'account options');
+    await press(page, 'Switch account');
+    await page.waitForFunction(id => phone.userId() && phone.userId() !== id, before);
+    await mainIsReady(phoneOfSamuel);
+    assert.deepEqual(await page.evaluate(() => phone.routes()), ['Main']);
+    assert.equal(await page.evaluate(id => phone.countStored(id!), before), 0);
+
+    await manage();
+    server.controls.fail({path: /\/token$/, status: 403, message: 'This account is closed.'});
+    await press(page, 'Switch account');
+    await dismiss(page, 'This account is closed.');
+    await shows(page, 'Welcome!');
+  }),
+
+  flow('after signing out nothing of the first person is left', async theFlow => {
+    const phoneOfTwo = await openPage(theFlow.open, 'signin/page');
+    const {page} = phoneOfTwo;
+    await signIn(phoneOfTwo);
+    await page.waitForFunction(async () => (await phone.countStored('u-demo')) > 0);
+    await expire(theFlow, page, '/signin/page');
+    await page.waitForFunction(async () => (await phone.countStored('u-demo')) === 0);
+    assert.equal(await page.evaluate(() => phone.countSessions()), 0);
+
+    await signIn(phoneOfTwo, 'elena@example.com');
+    const text = await page.locator('body').innerText();
+    for (const name of ['Alex', 'Mira', 'Northwind']) assert(!text.includes(name), `${name} is still there`);
+    await theFlow.shot(phoneOfTwo, 'the next person');
+    await page.goto(new URL('/signin/page', page.url()).href);
+    await mainIsReady(phoneOfTwo);
+    assert.equal(await page.evaluate(() => phone.userId()), 'u-elena');
+  }),
+
+  flow('signing in with Google and Microsoft', async theFlow => {
+    const person = await theFlow.open();
+    const {page} = person;
+    const noTokenShown = listen(page);
+    await press(page, 'Login with Google');
+    await mainIsReady(person);
+    await expire(theFlow, page);
+
+    await press(page, 'Login with Microsoft');
+    await press(page, 'Help');
+    await page.getByText(/has integrated the company standard/).waitFor();
+    await theFlow.shot(person, 'company login');
+    await press(page, 'Help');
+    await page.frameLocator('iframe').getByRole('button', {name: 'Sign in'}).click();
+    await mainIsReady(person);
+    noTokenShown();
+  }),
+
+  flow('signing up with e-mail', async ({open, shot}) => {
+    const person = await open();
+    const {page} = person;
+    await follow(page, 'Sign up');
+    await shows(page, 'Sign up with Google');
+    await page.waitForTimeout(500);
+    await shot(person, 'landing');
+    await press(page, 'Sign up with email');
+    await fill(page, 'Email', 'ada@example.com');
+    await press(page, 'Continue');
+    await fill(page, 'Full name', 'Ada');
+    await press(page, 'Sign up');
+    await dismiss(page, 'Full name should be first name & last name');
+    await shot(person, 'sign up');
+    await fill(page, 'Full name', 'Ada Byron');
+    await fill(page, 'Password', 'engine');
+    await fill(page, 'Confirm password', 'engine');
+    await press(page, 'Sign up');
+    await shows(page, 'Almost done!');
+    await follow(page, 'Resend Email');
+    await dismiss(page, 'Verification link send to ada@example.com');
+    await shot(person, 'verification');
+    await press(page, 'Back');
+    await shows(page, 'Log in with email');
+    await fill(page, 'Email', 'ada@example.com');
+    await fill(page, 'Password', 'engine');
+    await press(page, 'Login');
+    await shows(page, 'Get started');
+  }),
+
+  flow('a forgotten password is replaced', async ({open, shot, server}) => {
+    const person = await open();
+    const {page} = person;
+    await press(page, 'Login with email');
+    await follow(page, 'Forgot password?');
+    await fill(page, 'Email', 'demo@example.com');
+    await page.waitForTimeout(500);
+    await shot(person, 'forgot');
+    await press(page, 'Send reset link');
+    await page.getByText(/A link has been sent to your mail address demo@example.com/).waitFor();
+    await page.waitForTimeout(500);
+    await shot(person, 'sent');
+    await press(page, 'Open email');
+    await fill(page, 'Password', 'new one');
+    await fill(page, 'Confirm password', 'new one');
+    await fill(page, 'Code from the email', 'wrong');
+    await press(page, 'Reset password');
+    await dismiss(page, 'This link is no longer valid.');
+    await shot(person, 'reset');
+    await fill(page, 'Code from the email', server.controls.world.organisation.mails.at(-1)!.token);
+    await press(page, 'Reset password');
+    await dismiss(page, 'Your password has been changed.');
+    await fill(page, 'Email', 'demo@example.com');
+    await fill(page, 'Password', 'new one');
+    await press(page, 'Login');
+    await mainIsReady(person);
   }),
 ];

@@ -2,7 +2,7 @@ import {pdf, voiceClip, voiceClipSize} from '../media/documents';
 import {chartPicture, scenery, type Scene} from '../media/scenery';
 import {fixedId, here} from './ids';
 import type {Organisation} from './organisation';
-import {HOME, personId} from './people';
+import {HOME, personId, SECOND} from './people';
 import type {Board, Component, Message, Person} from './types';
 
 const MINUTE = 60_000;
@@ -321,4 +321,6 @@ export function seedChats(organisation: Organisation) {
     ['mira', 300, 'Icons, round two. Opinions?'],
     ['nora', 290, 'The calendar one reads as a printer to me.'],
   ]);
+  const harbour = {accountId: SECOND};
+  chat('harbour', 'elena samuel-harbour', [['elena', 90, 'Pier three is free again from noon.']], harbour);
 }

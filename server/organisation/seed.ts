@@ -30,7 +30,18 @@ export function seed(scale: Scale = {}): Organisation {
   account('acc-summit', 'Summit Partners', '26f0', '#7A4E9C', 'private');
   organisation.accounts.get('acc-orchard')?.invited.add(DEMO.emailId);
 
-  for (const person of colleagues) {
+  const elena = {
+    id: 'u-elena',
+    accountId: SECOND,
+    fN: 'Elena',
+    lN: 'Petrova',
+    emailId: 'elena@example.com',
+    jTitle: 'Harbour Master',
+    color: '#1F9D78',
+    icon: 'profile.png',
+    look: 4,
+  } as const;
+  for (const person of [...colleagues, elena]) {
     organisation.addPerson(person);
     organisation.identities.set(person.emailId, {
       emailId: person.emailId,
@@ -43,17 +54,6 @@ export function seed(scale: Scale = {}): Organisation {
   // Belongs to two organisations, and is asked for one at sign-in.
   const {id: _, accountId: __, ...samuel} = colleagues.find(person => person.id === personId('samuel'))!;
   organisation.addPerson({...samuel, id: 'u-samuel-harbour', accountId: SECOND, isDefaultAccount: false});
-  organisation.addPerson({
-    id: 'u-elena',
-    accountId: SECOND,
-    fN: 'Elena',
-    lN: 'Petrova',
-    emailId: 'elena@example.com',
-    jTitle: 'Harbour Master',
-    color: '#1F9D78',
-    icon: 'profile.png',
-    look: 4,
-  });
 
   seedWorkspaces(organisation);
   seedChats(organisation);

@@ -11,3 +11,9 @@ export async function openLink(address: string | null | undefined): Promise<void
   if (!/^(https?:\/\/|mailto:|tel:)/i.test(url)) return;
   await Linking.openURL(url).catch(() => {});
 }
+
+/** Tells the links that open the app while it runs; returns how to stop. */
+export function onIncomingLink(tell: (address: string) => void): () => void {
+  const subscription = Linking.addEventListener('url', ({url}) => tell(url));
+  return () => subscription.remove();
+}

@@ -27,7 +27,8 @@ function tellRefusal(answer: Answer) {
 export function LoginWithEmailScreen({navigation, route}: Props) {
   const {t} = useTranslation();
   const dispatch = useDispatch();
-  const [email, setEmail] = useState(route.params?.emailId ?? '');
+  const knownEmail = route.params?.emailId;
+  const [email, setEmail] = useState(knownEmail ?? '');
   const [password, setPassword] = useState('');
   const [isWaiting, setWaiting] = useState(false);
   const problem = useProblem();
@@ -74,7 +75,7 @@ export function LoginWithEmailScreen({navigation, route}: Props) {
         onChange={problem.clearing('email', setEmail)}
         problem={problem.of('email')}
         next={passwordInput}
-        focusFirst
+        focusFirst={!knownEmail}
       />
       <FormField
         ref={passwordInput}
@@ -84,6 +85,7 @@ export function LoginWithEmailScreen({navigation, route}: Props) {
         onChange={problem.clearing('password', setPassword)}
         problem={problem.of('password')}
         onSubmit={logIn}
+        focusFirst={!!knownEmail}
       />
       <TextLink
         text={t('forgotPasswordTitle')}

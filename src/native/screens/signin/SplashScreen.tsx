@@ -11,7 +11,13 @@ import {clearBadge} from '@/platform/pushNotifications';
 import {getInitSyncValue} from '@/store/loginConstants';
 import {openMain} from './openMain';
 
-type Props = StackScreenProps<Record<string, {customData?: string} | undefined>>;
+interface Params {
+  /** From the link that has opened the app. */
+  customData?: string;
+  /** Another account is being signed in: whoever does that leads on from here. */
+  isSwitching?: boolean;
+}
+type Props = StackScreenProps<Record<string, Params | undefined>>;
 
 const SHOWN_FOR_MS = 1000;
 
@@ -23,7 +29,8 @@ export class SplashScreen extends Component<Props> {
   componentDidMount() {
     this.isMounted = true;
     hideBootScreen();
-    if (!this.returnToMain()) this.timer = setTimeout(() => void this.restoreSession(), SHOWN_FOR_MS);
+    if (this.props.route.params?.isSwitching || this.returnToMain()) return;
+    this.timer = setTimeout(() => void this.restoreSession(), SHOWN_FOR_MS);
   }
 
   componentWillUnmount() {

@@ -40,3 +40,7 @@ export const signUpProblem = (name: string, email: string, password: string, con
   ]) ??
   emailProblem(email) ??
   newPasswordProblem(password, confirmation);
+
+export const resetProblem = (password: string, confirmation: string, code: string) =>
+  newPasswordProblem(password, confirmation) ??
+  firstProblem([[isBlank(code), 'code', 'Please enter the code from the email']]);

@@ -1,0 +1,31 @@
+import {useEffect, useRef, useState, type ComponentProps} from 'react';
+import type * as phone from './SignOnPage';
+
+/** A browser tells nobody where its frame goes: the local server's page says it itself. */
+export function SignOnPage({url, redirectTo, onRedirect, loader}: ComponentProps<typeof phone.SignOnPage>) {
+  const frame = useRef<HTMLIFrameElement>(null);
+  const [isLoaded, setLoaded] = useState(false);
+
+  useEffect(() => {
+    const hear = ({source, origin, data}: MessageEvent) => {
+      const isOurs = source === frame.current?.contentWindow && origin === new URL(url).origin;
+      const address = isOurs && data?.event === 'redirect' && String(data.url);
+      if (address && address.startsWith(redirectTo)) onRedirect(address);
+    };
+    window.addEventListener('message', hear);
+    return () => window.removeEventListener('message', hear);
+  }, [url, redirectTo, onRedirect]);
+
+  return (
+    <>
+      {!isLoaded && loader}
+      <iframe
+        ref={frame}
+        src={url}
+        title="Company Login"
+        onLoad={() => setLoaded(true)}
+        style={{flex: isLoaded ? 1 : 0, border: 0}}
+      />
+    </>
+  );
+}

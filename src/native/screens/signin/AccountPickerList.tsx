@@ -1,0 +1,87 @@
+import {FlatList, Pressable, StyleSheet, View} from 'react-native';
+import {Icon} from '@/components/Icon';
+import {Text} from '@/components/Text';
+import {emptyArray} from '@/lib/actionTypes';
+import {colors} from '@/lib/colors';
+import {normalize} from '@/lib/normalize';
+
+/** One of the teams that a person belongs to. */
+export interface TeamAccount {
+  accountId: string;
+  name?: string;
+  /** The person's sign-in address there. */
+  accountName?: string;
+  logo?: {color?: string; [field: string]: any} | null;
+  color?: string;
+  membersCount?: number;
+  /** 1 marks the default account. */
+  defaultAccount?: number;
+  /** Who checks the person's identity there. */
+  idp?: string;
+}
+
+/** The first letters of the first two words. */
+export const getAvatarName = (name = '') =>
+  name
+    .toUpperCase()
+    .split(' ')
+    .slice(0, 2)
+    .map(word => word.charAt(0))
+    .join('');
+
+interface Props {
+  data?: readonly TeamAccount[];
+  onItemClick?: (account: TeamAccount) => void;
+}
+
+export const AccountPickerList = ({data = emptyArray, onItemClick}: Props) => (
+  <FlatList
+    data={data}
+    style={styles.list}
+    keyExtractor={({accountId}) => accountId}
+    renderItem={({item}) => (
+      <Pressable
+        style={({pressed}) => [styles.card, pressed && styles.pressed]}
+        onPress={() => onItemClick?.(item)}
+        accessibilityRole="button"
+      >
+        <View style={[styles.badge, {backgroundColor: item.logo?.color || '#7027E5'}]}>
+          <Text style={styles.initials}>{getAvatarName(item.name)}</Text>
+        </View>
+        <View style={styles.middle}>
+          <View style={styles.row}>
+            <Text style={styles.name} numberOfLines={1}>
+              {item.name}
+            </Text>
+            <Icon name="qn-favourite" size={12} color="#9AA0A6" />
+          </View>
+          <Text style={styles.count}>{item.membersCount} members</Text>
+        </View>
+        <Icon name="Arrow-Next" size={14} color={colors.zolvaGray} />
+      </Pressable>
+    )}
+  />
+);
+
+const styles = StyleSheet.create({
+  list: {flex: 1},
+  card: {
+    minHeight: 80,
+    marginBottom: 10,
+    paddingHorizontal: 16,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 14,
+    borderWidth: 1,
+    borderColor: '#E4E5E7',
+    borderRadius: 10,
+    backgroundColor: '#F8F9FA',
+  },
+  pressed: {opacity: 0.5},
+  badge: {width: 40, height: 40, borderRadius: 20, alignItems: 'center', justifyContent: 'center'},
+  initials: {fontSize: normalize(18), fontWeight: '600', color: 'white'},
+  middle: {flex: 1, gap: 3},
+  row: {flexDirection: 'row', alignItems: 'center', gap: 6},
+  name: {flexShrink: 1, fontSize: normalize(16), fontWeight: '600', color: colors.color_202124},
+  count: {fontSize: normalize(14), color: colors.zolvaGray},
+});

@@ -1,0 +1,63 @@
+import {useCallback, useEffect} from 'react';
+import {BackHandler} from 'react-native';
+import type {StackScreenProps} from '@react-navigation/stack';
+import {useTranslation} from 'react-i18next';
+import {useDispatch} from 'react-redux';
+import {showAlert} from '@/platform/alert';
+import {isAndroid} from '@/platform/flags';
+import {openMailApp} from '@/platform/mailApp';
+import {accountActions} from '@/store/actions/account';
+import {AuthScreen} from './AuthScreen';
+import {emailProblem} from './checks';
+import {MailNotice} from './MailNotice';
+import {openEmailLogin} from './openSignIn';
+import {PrimaryButton} from './PrimaryButton';
+import {useAnswer} from './useAnswer';
+import {useProblem} from './useProblem';
+
+type Props = StackScreenProps<Record<string, {emailId?: string} | undefined>>;
+
+/** The screens of the sign-up, from its choice of ways to this one. */
+const SIGN_UP_STEPS = 4;
+
+export function EmailVerificationScreen({navigation, route}: Props) {
+  const {t} = useTranslation();
+  const dispatch = useDispatch();
+  const emailId = route.params?.emailId ?? '';
+  const problem = useProblem();
+  const {ask} = useAnswer();
+
+  // The sign-up is over: the way back leads to the login.
+  const backAction = useCallback(() => {
+    navigation.pop(SIGN_UP_STEPS);
+    openEmailLogin(navigation);
+    return true;
+  }, [navigation]);
+  useEffect(() => {
+    if (!isAndroid) return;
+    const listener = BackHandler.addEventListener('hardwareBackPress', backAction);
+    return () => listener.remove();
+  }, [backAction]);
+
+  const sendVeficationLink = () => {
+    if (!problem.accept(emailProblem(emailId))) return;
+    ask(
+      callback => dispatch(accountActions.resendVerificationLink({emailId}, callback)),
+      data => data?.[0] === 'SUCCESS' && showAlert(`${t('success_to_resend_verify_link')} ${emailId}`),
+    );
+  };
+  return (
+    <AuthScreen
+      title={t('almostDoneTitle')}
+      backAction={backAction}
+      footer={<PrimaryButton name={t('openEmail')} buttonOnPress={openMailApp} />}
+    >
+      <MailNotice
+        text={`A verification link was sent to ${emailId}. Please click it to verify your email.`}
+        hint="Link is valid for 48 hours. Check your spam folder if you don't see the email."
+        resend={t('resendEmail')}
+        onResend={sendVeficationLink}
+      />
+    </AuthScreen>
+  );
+}

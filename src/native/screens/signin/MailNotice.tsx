@@ -1,0 +1,52 @@
+import {StyleSheet, View} from 'react-native';
+import {Icon} from '@/components/Icon';
+import {Text} from '@/components/Text';
+import {colors} from '@/lib/colors';
+import {normalize} from '@/lib/normalize';
+import {TextLink} from './TextLink';
+
+interface Props {
+  text: string;
+  hint: string;
+  /** The link that has the mail sent once more. */
+  resend: string;
+  onResend: () => void;
+}
+
+/** Tells that a mail is on its way. */
+export const MailNotice = ({text, hint, resend, onResend}: Props) => (
+  <View style={styles.middle}>
+    <View style={styles.picture}>
+      <Icon name="email" size={56} color={colors.blue} />
+    </View>
+    <Text style={styles.text}>{text}</Text>
+    <Text style={styles.hint}>{hint}</Text>
+    <TextLink text={resend} onPress={onResend} />
+  </View>
+);
+
+const styles = StyleSheet.create({
+  middle: {flexGrow: 1, alignItems: 'center', justifyContent: 'center'},
+  picture: {
+    width: 128,
+    height: 128,
+    borderRadius: 64,
+    marginBottom: 28,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: colors.blueLight,
+  },
+  text: {
+    fontSize: normalize(16),
+    lineHeight: normalize(24),
+    color: colors.color_202124,
+    textAlign: 'center',
+  },
+  hint: {
+    marginVertical: 12,
+    fontSize: normalize(14),
+    lineHeight: normalize(21),
+    color: colors.zolvaGray,
+    textAlign: 'center',
+  },
+});

@@ -1,0 +1,68 @@
+import {useRef, useState} from 'react';
+import type {TextInput} from 'react-native';
+import type {StackScreenProps} from '@react-navigation/stack';
+import {useTranslation} from 'react-i18next';
+import {useDispatch} from 'react-redux';
+import {ZolvaButton} from '@/components/ZolvaButton';
+import {showAlert} from '@/platform/alert';
+import {accountActions} from '@/store/actions/account';
+import {AuthScreen} from './AuthScreen';
+import {resetProblem} from './checks';
+import {FormField} from './FormField';
+import {NewPasswordFields} from './NewPasswordFields';
+import {openEmailLogin} from './openSignIn';
+import {PrimaryButton} from './PrimaryButton';
+import {useAnswer} from './useAnswer';
+import {useProblem} from './useProblem';
+
+/** Takes the new password, with the code that came in the mail. */
+export function ResetPasswordScreen({navigation}: StackScreenProps<any>) {
+  const {t} = useTranslation();
+  const dispatch = useDispatch();
+  const [password, setPassword] = useState('');
+  const [confirmation, setConfirmation] = useState('');
+  const [code, setCode] = useState('');
+  const problem = useProblem();
+  const {isBusy, ask} = useAnswer();
+  const codeInput = useRef<TextInput>(null);
+
+  const resetButtonOnPress = () => {
+    if (!problem.accept(resetProblem(password, confirmation, code))) return;
+    ask(
+      callback =>
+        dispatch(accountActions.resetPassword({token: code.trim(), newPassword: password}, callback)),
+      () => {
+        openEmailLogin(navigation);
+        showAlert(t('Your password has been changed.'));
+      },
+    );
+  };
+  return (
+    <AuthScreen
+      title={t('resetPasswordTitle')}
+      footer={
+        <>
+          <ZolvaButton text={t('cancelButton')} onPress={() => openEmailLogin(navigation)} />
+          <PrimaryButton name={t('Reset password')} buttonOnPress={resetButtonOnPress} isBusy={isBusy} />
+        </>
+      }
+    >
+      <NewPasswordFields
+        focusFirst
+        values={[password, confirmation]}
+        onChange={[setPassword, setConfirmation]}
+        problem={problem}
+        next={codeInput}
+      />
+      <FormField
+        ref={codeInput}
+        kind="code"
+        placeholder={t('Code from the email')}
+        value={code}
+        onChange={problem.clearing('code', setCode)}
+        problem={problem.of('code')}
+        onSubmit={resetButtonOnPress}
+      />
+    </AuthScreen>
+  );
+}

@@ -1,0 +1,123 @@
+import {useCallback, useEffect, useRef, useState} from 'react';
+import {Pressable, StyleSheet, View} from 'react-native';
+import {SafeAreaView} from 'react-native-safe-area-context';
+import type {StackScreenProps} from '@react-navigation/stack';
+import {useTranslation} from 'react-i18next';
+import {useDispatch} from 'react-redux';
+import {Icon} from '@/components/Icon';
+import {Loader} from '@/components/Loader';
+import {OverlayLoader} from '@/components/OverlayLoader';
+import {Text} from '@/components/Text';
+import {colors} from '@/lib/colors';
+import {goBack} from '@/lib/navigationService';
+import {normalize} from '@/lib/normalize';
+import {onIncomingLink} from '@/platform/links';
+import {SignOnPage} from '@/platform/SignOnPage';
+import {accountActions} from '@/store/actions/account';
+import {azure_scopes, REDIRECT_URL, SSO_365} from '@/store/loginConstants';
+import {readRedirect} from './ssoRedirect';
+import {tellFailure} from './useProblem';
+
+type Props = StackScreenProps<Record<string, {loadUrl?: string} | undefined>>;
+
+const HELP =
+  'has integrated the company standard authentication mechanism with Osmet. The credentials required would be the same that you login with at your company for email.';
+
+/** Signing in on the company's own page. */
+export function SSOWebLoginScreen({route}: Props) {
+  const {t} = useTranslation();
+  const dispatch = useDispatch();
+  const [helpToggle, setHelpToggle] = useState(false);
+  const [isWaiting, setWaiting] = useState(false);
+  const [attempt, setAttempt] = useState(0);
+  const isSent = useRef(false);
+
+  const signIn = useCallback(
+    (found: {id_token: string; emailId?: string} | undefined) => {
+      // The page and the system can both report the same redirect, and a token is good for one sign-in.
+      if (!found || isSent.current) return;
+      isSent.current = true;
+      setWaiting(true);
+      dispatch(
+        accountActions.SSOLogin({...found, provider: SSO_365, scope: azure_scopes}, answer => {
+          setWaiting(false);
+          isSent.current = false;
+          if (answer.status) return;
+          tellFailure(answer);
+          setAttempt(count => count + 1); // the page starts anew
+        }),
+      );
+    },
+    [dispatch],
+  );
+  const redirected = useCallback(
+    (address: string) => {
+      const found = readRedirect(address);
+      signIn(found && {id_token: found.id_token});
+    },
+    [signIn],
+  );
+  useEffect(() => onIncomingLink(address => signIn(readRedirect(address))), [signIn]);
+
+  return (
+    <SafeAreaView style={styles.screen}>
+      <View style={styles.bar}>
+        <Text style={styles.title} accessibilityRole="header">
+          {t('Company Login')}
+        </Text>
+        <Pressable
+          style={styles.help}
+          onPress={() => setHelpToggle(!helpToggle)}
+          accessibilityRole="button"
+          accessibilityLabel={t('Help')}
+          accessibilityState={{expanded: helpToggle}}
+        >
+          <Icon name="Help" size={22} color={colors.color_202124} />
+        </Pressable>
+      </View>
+      <View style={styles.page}>
+        <SignOnPage
+          key={attempt}
+          url={route.params?.loadUrl ?? ''}
+          redirectTo={REDIRECT_URL}
+          onRedirect={redirected}
+          loader={<Loader />}
+        />
+        {helpToggle && (
+          <View style={styles.helpBox}>
+            <Text style={styles.helpText}>{t(HELP)}</Text>
+          </View>
+        )}
+      </View>
+      <Pressable style={styles.cancel} onPress={goBack} accessibilityRole="button">
+        <Text style={styles.cancelText}>{t('Cancel')}</Text>
+      </Pressable>
+      <OverlayLoader visible={isWaiting} />
+    </SafeAreaView>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: {flex: 1, backgroundColor: 'white'},
+  bar: {
+    height: 56,
+    justifyContent: 'center',
+    borderBottomWidth: 1,
+    borderBottomColor: '#DADCE0',
+    backgroundColor: 'white',
+  },
+  title: {textAlign: 'center', fontSize: normalize(18), fontWeight: '600', color: colors.color_202124},
+  help: {
+    position: 'absolute',
+    right: 6,
+    width: 44,
+    height: 44,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  page: {flex: 1},
+  helpBox: {position: 'absolute', top: 0, left: 0, right: 0, padding: 16, backgroundColor: '#202124E6'},
+  helpText: {fontSize: 12, lineHeight: 18, color: 'white'},
+  cancel: {minHeight: 48, alignItems: 'center', justifyContent: 'center', backgroundColor: colors.grey},
+  cancelText: {fontSize: normalize(16), fontWeight: '500', color: colors.color_202124},
+});

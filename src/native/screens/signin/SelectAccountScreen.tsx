@@ -1,0 +1,60 @@
+import {useState} from 'react';
+import {StyleSheet, View} from 'react-native';
+import {SafeAreaView} from 'react-native-safe-area-context';
+import {useTranslation} from 'react-i18next';
+import {useDispatch, useSelector} from 'react-redux';
+import {OverlayLoader} from '@/components/OverlayLoader';
+import {Text} from '@/components/Text';
+import {colors} from '@/lib/colors';
+import {normalize} from '@/lib/normalize';
+import {accountActions} from '@/store/actions/account';
+import type {RootState} from '@/store/rootReducer';
+import {AccountPickerList, type TeamAccount} from './AccountPickerList';
+import {AuthHeader} from './AuthHeader';
+import {authScreenStyles} from './AuthScreen';
+import {tellFailure} from './useProblem';
+
+/** Asks a person who belongs to several teams which one to open. */
+export function SelectAccountScreen() {
+  const {t} = useTranslation();
+  const dispatch = useDispatch();
+  const loginResponse = useSelector(({auth}: RootState) => auth.loginResponse);
+  // Choosing an account brings a new answer, which has no list.
+  const [{userAccounts, session}] = useState<{userAccounts: TeamAccount[]; session: string}>(
+    loginResponse?.userAccounts ? loginResponse : {userAccounts: [], session: ''},
+  );
+  const [isWaiting, setWaiting] = useState(false);
+
+  const choose = ({accountId, accountName: emailId}: TeamAccount) => {
+    setWaiting(true);
+    dispatch(
+      accountActions.createTokenForAccount({accountId, session, emailId}, answer => {
+        setWaiting(false);
+        if (!answer.status) tellFailure(answer);
+      }),
+    );
+  };
+
+  return (
+    <SafeAreaView style={styles.screen}>
+      <AuthHeader currentScreenName={t('selectAccount')} />
+      <View style={[authScreenStyles.globalInnerRootStyle, styles.content]}>
+        <Text style={styles.text}>{t('selectAccountDesc')}</Text>
+        <AccountPickerList data={userAccounts} onItemClick={choose} />
+      </View>
+      <OverlayLoader visible={isWaiting} />
+    </SafeAreaView>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: {flex: 1, backgroundColor: 'white'},
+  content: {flex: 1},
+  text: {
+    marginBottom: 40,
+    fontSize: normalize(18),
+    lineHeight: normalize(25),
+    color: colors.zolvaGray,
+    textAlign: 'center',
+  },
+});

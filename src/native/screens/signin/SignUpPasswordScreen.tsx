@@ -1,0 +1,71 @@
+import {useRef, useState} from 'react';
+import type {TextInput} from 'react-native';
+import type {StackScreenProps} from '@react-navigation/stack';
+import {useTranslation} from 'react-i18next';
+import {useDispatch} from 'react-redux';
+import {ROUTE_NAMES} from '@/lib/routeNames';
+import {accountActions} from '@/store/actions/account';
+import {AuthScreen} from './AuthScreen';
+import {signUpProblem} from './checks';
+import {FormField} from './FormField';
+import {NewPasswordFields} from './NewPasswordFields';
+import {openLoginHome} from './openSignIn';
+import {PrimaryButton} from './PrimaryButton';
+import {TextLink} from './TextLink';
+import {useAnswer} from './useAnswer';
+import {useProblem} from './useProblem';
+
+type Props = StackScreenProps<Record<string, {emailId?: string} | undefined>>;
+
+export function SignUpPasswordScreen({navigation, route}: Props) {
+  const {t} = useTranslation();
+  const dispatch = useDispatch();
+  const emailId = route.params?.emailId ?? '';
+  const [name, setName] = useState('');
+  const [password, setPassword] = useState('');
+  const [confirmation, setConfirmation] = useState('');
+  const problem = useProblem();
+  const {isBusy, ask} = useAnswer();
+  const passwordInput = useRef<TextInput>(null);
+
+  const signupEmail = () => {
+    if (!problem.accept(signUpProblem(name, emailId, password, confirmation))) return;
+    const [firstName, lastName] = name.split(' ');
+    ask(
+      callback => dispatch(accountActions.signup({firstName, lastName, password, emailId}, callback)),
+      () => navigation.navigate(ROUTE_NAMES.SIGN_UP_EMAIL_VERIFICATION, {emailId}),
+    );
+  };
+  return (
+    <AuthScreen
+      title={t('youKnowDrill')}
+      footer={
+        <>
+          <TextLink
+            question={t('alreadyHaveAnAccount')}
+            text={t('loginButton')}
+            onPress={() => openLoginHome(navigation)}
+          />
+          <PrimaryButton name={t('signUp')} buttonOnPress={signupEmail} isBusy={isBusy} />
+        </>
+      }
+    >
+      <FormField
+        kind="name"
+        placeholder={t('fullNamePlaceHolder')}
+        value={name}
+        onChange={problem.clearing('name', setName)}
+        problem={problem.of('name')}
+        next={passwordInput}
+        focusFirst
+      />
+      <NewPasswordFields
+        firstInput={passwordInput}
+        values={[password, confirmation]}
+        onChange={[setPassword, setConfirmation]}
+        problem={problem}
+        onSubmit={signupEmail}
+      />
+    </AuthScreen>
+  );
+}

@@ -1,0 +1,50 @@
+import {accountStore} from '@/database';
+import {openAlone} from '@/lib/navigationService';
+import {ROUTE_NAMES} from '@/lib/routeNames';
+import {accountActions} from '@/store/actions/account';
+import {homeActions} from '@/store/actions/home';
+import {endSession} from '@/store/session';
+import {dispatch} from '@/store/storeRef';
+import type {TeamAccount} from './AccountPickerList';
+import {openSignIn} from './openSignIn';
+import {ssoLoginUrl} from './useProviderSignIn';
+import {tellFailure} from './useProblem';
+
+const UNSUBSCRIBE_MS = 2000;
+const WIPE_MS = 500;
+
+const wait = (delayMs: number) => new Promise(resolve => setTimeout(resolve, delayMs));
+const plain = (text?: string) => text?.trim().toLowerCase() ?? '';
+
+/** Signs out of the current account and on into another one of the same person. */
+export async function switchAccount(account: TeamAccount, session: string): Promise<void> {
+  const provider = plain(account.idp);
+  const emailId = plain(account.accountName);
+  const accountId = account.accountId.trim();
+  const needsNoSignIn =
+    accountId === accountStore.getAccountId()?.trim() || provider === plain(accountStore.getAuthIdp());
+
+  dispatch(homeActions.unsubscribeForPushNotifications());
+  // Nothing of the old account may be watching while its data goes.
+  openAlone(ROUTE_NAMES.LOGIN, {screen: ROUTE_NAMES.SPLASH, params: {isSwitching: true}});
+  await wait(UNSUBSCRIBE_MS);
+  endSession();
+  await accountStore.deleteAll();
+  await wait(WIPE_MS);
+
+  if (needsNoSignIn) {
+    dispatch(
+      accountActions.createTokenForAccount({accountId, session}, answer => {
+        if (answer.status) return;
+        openSignIn(ROUTE_NAMES.LOGIN_HOME);
+        tellFailure(answer);
+      }),
+    );
+  } else if (provider.includes('azuread')) {
+    openSignIn(ROUTE_NAMES.PlenvoSSOLogin, {loadUrl: ssoLoginUrl(emailId)});
+  } else if (provider.includes('google')) {
+    openSignIn(ROUTE_NAMES.LOGIN_HOME, {emailId});
+  } else {
+    openSignIn(ROUTE_NAMES.LOGIN_WITH_EMAIL, {emailId});
+  }
+}
