@@ -169,8 +169,12 @@ interface BoardEntry {
   record?: Boards;
 }
 
-/** The board's items with its creation and its last activity, each once. */
-function itemsOf({messages, posts, lastActivity, type}: BoardObject, created?: MessageObject | PostObject) {
+/** The messages or posts of a board with its creation and its last activity, each once. */
+export function itemsOf(
+  {messages, posts, lastActivity, type}: BoardObject,
+  created?: MessageObject | PostObject,
+) {
+  if (!isChat(type) && !holdsPosts(type)) return [];
   const [items, id] = isChat(type) ? [messages, 'messageId'] : [posts, 'postId'];
   const all: (MessageObject | PostObject)[] = [...(items ?? []), ...(created ? [created] : [])];
   if (lastActivity && !all.some(item => item[id] === lastActivity[id])) all.push(lastActivity);

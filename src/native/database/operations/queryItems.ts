@@ -60,9 +60,10 @@ export const prepareUpsertQueryItems = (database: Database, answer: FilterMarks)
 /** The row of one filter after another page of its threads was loaded. */
 export const prepareUpdateQueryItem = (
   database: Database,
-  {id, moreAvailable, lastBoardSortTime}: PagingMarks & {id?: string} = {},
+  page?: (PagingMarks & {id?: string}) | null,
 ): Promise<Model[]> =>
   collect(async add => {
+    const {id, moreAvailable, lastBoardSortTime} = page ?? {};
     if (!id) return;
     const [row] = await fetchIn<QueryItems>(database, tableNames.QueryItems, 'id', [id]);
     const marks = {moreAvailable, lastBoardSortTime: asTime(lastBoardSortTime), laMod: Date.now()};

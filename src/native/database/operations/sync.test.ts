@@ -201,7 +201,7 @@ test('a write that fails leaves records as they are stored, and open to the next
 
   const twice = () =>
     writeBatch(database, () => [rename('Lost'), prepareRow(database, 'Boards', {id: 'chat'})]);
-  await expect(twice()).rejects.toThrow();
+  await expect(twice()).rejects.toHaveProperty('code', 'SQLITE_CONSTRAINT_PRIMARYKEY');
   const halfway = writeBatch(database, () => {
     rename('Lost');
     throw new Error('Stopped');

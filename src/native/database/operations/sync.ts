@@ -1,9 +1,9 @@
 import {databaseManager} from '../databaseManager';
-import type {BoardObject, MessageObject, Person, PostObject, WorkspaceObject} from '../types';
+import type {BoardObject, Person, WorkspaceObject} from '../types';
 import {recountBadges} from './badges';
-import {prepareUpsertBoards} from './boardRecords';
+import {itemsOf, prepareUpsertBoards} from './boardRecords';
 import {prepareUpsertContacts} from './contacts';
-import {holdsPosts, isChat, orFail, uniqueFromEnd, writeBatch} from './conventions';
+import {isChat, orFail, uniqueFromEnd, writeBatch} from './conventions';
 import {itemSync} from './itemSync';
 import {prepareUpsertQueryItems, type FilterMarks} from './queryItems';
 import {prepareUpsertWorkspaces} from './workspaceRecords';
@@ -24,18 +24,13 @@ export interface SyncAnswers {
 type MaybePerson = Person | null | undefined;
 
 /** The people that a board and its items name; its members have links of their own. */
-function peopleOf({type, messages, posts, lastActivity, owner, creator}: BoardObject): MaybePerson[] {
-  let items: (MessageObject | PostObject)[] = [];
-  if (isChat(type)) items = messages ?? [];
-  else if (holdsPosts(type)) items = posts ?? [];
-  const id = isChat(type) ? 'messageId' : 'postId';
-  if (lastActivity && !items.some(item => item[id] === lastActivity[id])) items = [...items, lastActivity];
-  const named = items.flatMap(({to, author, from}): MaybePerson[] => [
-    ...(isChat(type) ? (to ?? []) : []),
+function peopleOf(board: BoardObject): MaybePerson[] {
+  const named = itemsOf(board).flatMap(({to, author, from}): MaybePerson[] => [
+    ...((isChat(board.type) && to) || []),
     author,
     from,
   ]);
-  return [...named, owner, creator];
+  return [...named, board.owner, board.creator];
 }
 
 const SEARCHED_BOARDS = ['directChat', 'groupChat', 'document', 'table', 'discussion', 'embeddedweb', 'file'];
