@@ -56,6 +56,18 @@ test('a sign-in that was given up leaves nobody to be taken for the next user', 
   expect(await count('Users')).toBe(1);
 });
 
+test('a session is stored together with its user alone, should the app be closed right after', async () => {
+  await accountStore.insertUserInfo({id: 'gave up'});
+  await session('old');
+  const user = await accountStore.insertUserInfo({id: 'bea'});
+  await accountStore.insertAuthorization({accountId: 'new'}, user);
+  expect([await count('Users'), await count('Authorizations')]).toEqual([1, 1]);
+  expect(await accountStore.getUserAndAuthInfo()).toMatchObject({
+    user: {id: 'bea'},
+    authorization: {id: 'new'},
+  });
+});
+
 test('signing out and in again at once keeps what the new session stores', async () => {
   await signIn('cas');
   AccountManager.prepareAccount(accountStore.getUserFullObject(), accountStore.getAuthObject());

@@ -1,7 +1,7 @@
-import type {Model} from '@nozbe/watermelondb';
+import {Q, type Model} from '@nozbe/watermelondb';
 import {setCurrentUserSource} from '@/lib/currentUser';
 import {serverConfig} from '@/platform/serverConfig';
-import {AccountManager} from './AccountManager';
+import {AccountManager, prepareForgetOthers} from './AccountManager';
 import {databaseManager} from './databaseManager';
 import {logFailure} from './logFailure';
 import {tableNames} from './tableNames';
@@ -90,12 +90,15 @@ export const accountStore = {
     }
   },
 
-  async insertAuthorization(received: AuthorizationObject): Promise<Authorizations> {
+  /** Given the user who has signed in, leaves only that user with this session: the next start takes what it finds. */
+  async insertAuthorization(received: AuthorizationObject, signedIn?: Users): Promise<Authorizations> {
+    const {accountId} = received;
     const record = await upsert<Authorizations>(
       tableNames.Authorizations,
-      received.accountId,
+      accountId,
       AUTHORIZATION_KEYS,
       received,
+      () => (signedIn ? prepareForgetOthers(signedIn.id, accountId) : []),
     );
     record.idp = received.idp;
     return record;
@@ -134,12 +137,13 @@ async function firstRow<T extends Model>(table: string): Promise<T | undefined> 
   return first;
 }
 
-/** Stores every one of the keys; one that is missing empties its column. */
+/** Stores every one of the keys, together with other changes; one that is missing empties its column. */
 function upsert<T extends Model>(
   table: string,
   id: string,
   keys: readonly (keyof T & string)[],
   values: {[key in keyof T & string]?: unknown},
+  prepareOthers: () => Promise<Model[]> | Model[] = () => [],
 ): Promise<T> {
   const {users} = databaseManager;
   const assign = (record: T) => {
@@ -147,13 +151,15 @@ function upsert<T extends Model>(
   };
   return users.write(async () => {
     const rows = users.get<T>(table);
-    try {
-      return await (await rows.find(id)).update(assign);
-    } catch {
-      return rows.create(record => {
-        record._raw.id = id;
-        assign(record);
-      });
-    }
+    const others = await prepareOthers();
+    const [stored] = await rows.query(Q.where('id', id)).fetch();
+    const record = stored
+      ? stored.prepareUpdate(assign)
+      : rows.prepareCreate(created => {
+          created._raw.id = id;
+          assign(created);
+        });
+    await users.batch(record, ...others);
+    return record;
   });
 }

@@ -1,5 +1,5 @@
 import {all, call, put} from 'redux-saga/effects';
-import {AccountManager, accountStore, type Authorizations, type Users} from '@/database';
+import {accountStore, type Authorizations, type Users} from '@/database';
 import {actionTypeGroups, nothing} from '@/lib/actionTypes';
 import {HttpMethod, invokeAPICall, type ApiCall} from '@/store/api';
 import {createMessageActionTypes} from '@/store/actions/createMessage';
@@ -46,9 +46,7 @@ function* storeLogin(data: any, emailId: string | undefined, beforeSession?: () 
   const user: Users | undefined = userInfo?.id && (yield call(accountStore.insertUserInfo, userInfo));
   if (beforeSession) yield call(beforeSession);
   const authorization: Authorizations | undefined =
-    session && (yield call(accountStore.insertAuthorization, session));
-  // The next start takes the first user with the first session: they must be of one person.
-  if (user && authorization) yield call(AccountManager.forgetOthers, user, authorization);
+    session && (yield call(accountStore.insertAuthorization, session, user));
   const loginResponse = {...data, emailId};
   yield put({type: actionTypeGroups.ACCOUNT.SUCCESS, user, authorization, loginResponse});
 }
