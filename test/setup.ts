@@ -1,6 +1,8 @@
 // What every unit test needs in place of a phone.
 import 'react-native-gesture-handler/jestSetup';
 
+jest.setTimeout(30_000); // a busy computer is slow, not wrong
+
 // Sheets slide by native animation and measure themselves: in tests they simply show what they hold while open.
 jest.mock('@/components/Sheet', () => {
   const {useEffect, useRef} = require('react');

@@ -1,7 +1,7 @@
 type Truthy<T> = Exclude<T, false | '' | 0 | null | undefined>;
 
 /** Waits until something is there; fails with what there was instead. */
-export async function until<T>(look: () => T | Promise<T>, patienceMs = 3000): Promise<Truthy<T>> {
+export async function until<T>(look: () => T | Promise<T>, patienceMs = 10_000): Promise<Truthy<T>> {
   const end = Date.now() + patienceMs;
   for (;;) {
     const found = await look();

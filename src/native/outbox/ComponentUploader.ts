@@ -4,6 +4,7 @@ import {kindOf, type FileKind} from './fileKinds';
 import type {MultipartFormData} from './MultipartFormData';
 import {sessionRequests, type Request} from './sessionRequests';
 import {
+  TRANSFER_TIMEOUT_MS,
   chunkBody,
   filePath,
   mergeBody,
@@ -121,6 +122,7 @@ export abstract class ComponentUploader<
       method,
       data: body.toString(),
       contentType: body.contentType,
+      timeoutMs: TRANSFER_TIMEOUT_MS,
     });
   }
 }

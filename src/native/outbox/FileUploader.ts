@@ -2,7 +2,15 @@ import axios, {type AxiosRequestConfig} from 'axios';
 import {serverConfig} from '@/platform/serverConfig';
 import {allowedFileTypes, extensionOf} from './fileKinds';
 import type {MultipartFormData} from './MultipartFormData';
-import {chunkBody, filePath, mergeBody, piecesOf, readPiece, thumbnailOf} from './uploadProtocol';
+import {
+  TRANSFER_TIMEOUT_MS,
+  chunkBody,
+  filePath,
+  mergeBody,
+  piecesOf,
+  readPiece,
+  thumbnailOf,
+} from './uploadProtocol';
 
 export type FileUploadError = 'FILE_NAME_MISSING' | 'INVALID_FILE_FORMAT' | 'FILE_UPLOAD_ERROR';
 
@@ -45,7 +53,7 @@ export class FileUploader {
     const pieces = await piecesOf(place, size);
     if (!pieces.length) throw new Error('The file is empty.');
     for (const {chunkNumber} of pieces) {
-      onProgress?.((100 / pieces.length) * (chunkNumber + 1));
+      onProgress?.((100 * (chunkNumber + 1)) / pieces.length);
       const data = await readPiece(place, chunkNumber);
       await this.request('POST', `${fileToken}/chunk`, chunkBody(chunkNumber, fileToken, data, fileName));
     }
@@ -62,6 +70,7 @@ export class FileUploader {
       url: serverConfig.appServer + filePath(this.userId, rest).slice(1),
       data: body?.toString(),
       headers: {Authorization: `bearer ${this.accessToken}`, ...(body && {'Content-Type': body.contentType})},
+      timeout: TRANSFER_TIMEOUT_MS,
       responseType: 'text',
       transformResponse: answer => answer,
       ...(body && {validateStatus: status => status === 200}),

@@ -40,8 +40,6 @@ jest.mock('@/platform/thumbnails', () => {
 const {SENDING, SENT, FAILED, DRAFT} = ResourceState;
 const MB = 1024 * 1024;
 
-jest.setTimeout(30_000);
-
 let app: TestApp;
 beforeAll(async () => {
   app = await openApp();
@@ -200,6 +198,7 @@ describe('the app closed in the middle and started again', () => {
     const media = {...data, type: 'video/mp4'};
     const written = await write(boardNamed('Launch crew').id, {mediaList: [media]});
     fail(slow);
+    const outcome = jest.spyOn(MessagesDao, 'updateMessageStatus');
     UploadManager.addMessage(written);
     await until(
       () => requests(slow.method ?? 'POST', new RegExp(slow.path as string)).length > (slow.skip ?? 0),
@@ -208,7 +207,11 @@ describe('the app closed in the middle and started again', () => {
 
     const message = await databaseManager.active.get<Messages>(tableNames.Messages).find(written.id);
     expect(message.messageState).toBe(FAILED);
-    await new Promise(resolve => setTimeout(resolve, 250));
+    // A closed app would do nothing more; here what it was doing has to come to its end.
+    await until(() => outcome.mock.results.length);
+    await outcome.mock.results[0].value;
+    outcome.mockRestore();
+    await new Promise(setImmediate);
     expect(await retry(message)).toBe(SENT);
     const [{components}, ...others] = onServer(message.clientId);
     expect(others).toEqual([]);

@@ -3,6 +3,9 @@ import {invokeAPICall, type ApiCall} from '@/store/api';
 
 export type Request = (call: ApiCall) => Promise<{status?: number; data?: any} | undefined>;
 
+/** A server that stays silent must not keep an item "sending", nor the ones that wait for it. */
+const TIMEOUT_MS = 60_000;
+
 /**
  * Requests in the name of whoever is signed in now. Work that takes many of them can outlive the session:
  * then they fail instead of going out in the name of the next user.
@@ -14,6 +17,6 @@ export function sessionRequests(): Request {
     // A new sign-in writes its token into the stored session before its account becomes the current one.
     const isSame = AccountManager.getCurrentAccount() === account && accountStore.getAccessToken() === token;
     if (!isSame) throw undefined;
-    return invokeAPICall(call);
+    return invokeAPICall({timeoutMs: TIMEOUT_MS, ...call});
   };
 }

@@ -23,6 +23,8 @@ export interface Piece {
 }
 
 const PIECE = ChunkSize.large;
+/** For a piece over a poor connection, beside others, or for a server that puts a long film together. */
+export const TRANSFER_TIMEOUT_MS = 10 * 60_000;
 const THUMBNAIL = {width: 320, height: 240};
 const VIDEO_FRAME_MS = 10000;
 const base64Length = (bytes: number) => 4 * Math.ceil(bytes / 3);

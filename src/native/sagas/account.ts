@@ -8,7 +8,7 @@ import {profileActionTypes as types} from '@/store/actions/profile';
 import {userLogActionTypes} from '@/store/actions/userLog';
 import {takeLatest} from '@/store/effects';
 import type {AppAction} from '@/store/reducer';
-import {USER, attempt, encodeEmail, keep, passOn, server, tell, type Task} from './steps';
+import {USER, attempt, encodeEmail, keep, keepAnswer, passOn, server, tell, type Task} from './steps';
 
 const {ACCOUNT} = actionTypeGroups;
 const PROFILE = `${USER}/profile`;
@@ -61,10 +61,9 @@ export function* authSaga(): Task {
   ]);
 }
 
-function* checkEmail({emailId}: AppAction): Task {
-  const {data} = yield server.get(`api/1.1/check_id_status?emailId=${encodeEmail(emailId)}`);
-  yield put({type: loginActionTypes.LOGIN_SUCCESSFUL, payload: data});
-}
+const checkEmail = keepAnswer(loginActionTypes.LOGIN_SUCCESSFUL, ({emailId}) =>
+  server.get(`api/1.1/check_id_status?emailId=${encodeEmail(emailId)}`),
+);
 export function* loginSaga(): Task {
   yield takeLatest(loginActionTypes.LOGIN, attempt(checkEmail, tell(loginActionTypes.LOGIN_FAILURE)));
 }

@@ -1,10 +1,17 @@
 import {call} from 'redux-saga/effects';
+import {accountStore} from '@/database';
 import {BoardsDao} from '@/database/operations';
 import {server, type Task} from './steps';
 
 /** Changes that chats and rooms share. Boards are named by the server's id here. */
 
 export const BOARDS = '/api/1.1/zv/boards';
+
+/** What the server has of the chat with one person: its `id`, if there is one. */
+export function* findChat(contactId: string): Task {
+  const people = `pid=${contactId}&pid=${accountStore.getUserId()}`;
+  return (yield server.get(`/api/1.1/zv/ws/:accountId/find_threads?${people}`)).data;
+}
 
 /** The local record, whose id is another one where the board began on this device. */
 export function* recordIdOf(boardId: string): Task {

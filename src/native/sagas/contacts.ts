@@ -1,11 +1,10 @@
 import {all, call, put, spawn} from 'redux-saga/effects';
-import {accountStore} from '@/database';
 import {ContactsDao} from '@/database/operations';
 import {createMessageActionTypes as types} from '@/store/actions/createMessage';
 import {takeLatest} from '@/store/effects';
 import type {AppAction} from '@/store/reducer';
-import {BOARDS} from './boardChanges';
-import {USER, attempt, keep, server, tell, type Task} from './steps';
+import {BOARDS, findChat} from './boardChanges';
+import {USER, attempt, keep, keepAnswer, server, tell, type Task} from './steps';
 
 // The servers know each client by a fixed mark.
 const MARK = 'rnd=kd0oap';
@@ -16,10 +15,9 @@ function* findPeople({payload: text = ''}: AppAction): Task {
   yield put({type: types.CONTACT_LIST_SUCCESSFUL, payload: data});
 }
 
-function* getFavourites(): Task {
-  const {data} = yield server.get(`${USER}/contacts/favourites?${MARK}`);
-  yield put({type: types.FAVOURITE_CONTACT_LIST_SUCCESSFUL, payload: data});
-}
+const getFavourites = keepAnswer(types.FAVOURITE_CONTACT_LIST_SUCCESSFUL, () =>
+  server.get(`${USER}/contacts/favourites?${MARK}`),
+);
 
 function* getRecent(): Task {
   const {data} = yield server.get(`${USER}/contacts/recent?${MARK}`);
@@ -30,8 +28,7 @@ function* getRecent(): Task {
 
 /** Looks for the chat with one person. */
 function* findThread({contact, onSuccessCB}: AppAction): Task {
-  const people = `pid=${contact}&pid=${accountStore.getUserId()}`;
-  const {data: found} = yield server.get(`/api/1.1/zv/ws/:accountId/find_threads?${people}`);
+  const found = yield* findChat(contact);
   if (found.id) yield* attempt(openThread)({id: found.id, onSuccessCB});
   else if (!found.threadId) {
     yield put({type: types.THREAD_FIND_SUCCESSFUL, payload: {messages: [], thread: ''}});

@@ -4,6 +4,7 @@ import {store} from '@/store/store';
 import {startServer, type RunningServer} from '@server/index';
 import {DEMO} from '@server/organisation/seed';
 import {signIn} from '../../../test/signIn';
+import {until} from '../../../test/until';
 
 let server: RunningServer;
 
@@ -16,38 +17,37 @@ beforeAll(async () => {
 });
 afterAll(() => server.close());
 
-/** What the home state holds once the server has answered that many requests. */
-async function after(answers: number, ...actions: {type: string}[]) {
-  const {requests} = server.controls;
-  const due = requests.length + answers;
-  for (const action of actions) store.dispatch(action);
-  while (requests.length < due) await new Promise(done => setTimeout(done, 10));
-  await new Promise(done => setTimeout(done, 50));
-  return store.getState().home;
-}
+const home = () => store.getState().home;
+const answered = (path: string) =>
+  server.controls.requests.filter(request => request.path.endsWith(path) && request.status).length;
+/** For what must not follow an answer. */
+const aMoment = () => new Promise(done => setTimeout(done, 50));
 
 test('keeps what the server says of the assistant, and a refusal changes nothing', async () => {
-  const home = await after(
-    4,
-    homeActions.getJWTToken(),
-    homeActions.getAppPermissions(),
-    homeActions.getHelpThunderbolt(),
-  );
-  expect(home.jwt.customData).toBeDefined();
-  expect(home.jwt.jwt.customData).toEqual(home.jwt.customData);
-  expect(home.permissions.applicationControl).toBeDefined();
-  expect(home.thunderBoltResp?.thunderboltRecents).toMatchObject({id: 'recents'});
+  store.dispatch(homeActions.getJWTToken());
+  store.dispatch(homeActions.getAppPermissions());
+  store.dispatch(homeActions.getHelpThunderbolt());
+  await until(() => home().jwt && home().permissions && home().thunderBoltResp);
+  const {jwt, permissions, thunderBoltResp} = home();
+  expect(jwt.customData).toBeDefined();
+  expect(jwt.jwt.customData).toEqual(jwt.customData);
+  expect(permissions.applicationControl).toBeDefined();
+  expect(thunderBoltResp?.thunderboltRecents).toMatchObject({id: 'recents'});
 
   server.controls.fail({path: 'AppControlPermissions', status: 500});
-  expect((await after(1, homeActions.getAppPermissions())).permissions).toBe(home.permissions);
+  store.dispatch(homeActions.getAppPermissions());
+  await until(() => answered('AppControlPermissions') === 2);
+  await aMoment();
+  expect(home().permissions).toBe(permissions);
 });
 
 test('looks up every link, side by side; one that fails calls nobody', async () => {
   const found: string[] = [];
   server.controls.fail({path: 'unfurl', status: 500, skip: 1});
-  const links = ['one', 'refused', 'three'].map(name =>
-    homeActions.getUnForURL({url: `${server.url}pages/${name}`}, () => found.push(name)),
-  );
-  await after(3, ...links);
+  for (const name of ['one', 'refused', 'three']) {
+    store.dispatch(homeActions.getUnForURL({url: `${server.url}pages/${name}`}, () => found.push(name)));
+  }
+  await until(() => answered('unfurl') === 3 && found.length === 2);
+  await aMoment();
   expect(found).toHaveLength(2);
 });

@@ -2,61 +2,40 @@ import {all, call, put} from 'redux-saga/effects';
 import {SyncDao} from '@/database/operations';
 import {appSettings} from '@/platform/serverConfig';
 import {homeActionTypes as types} from '@/store/actions/home';
-import {HttpMethod, invokeAPICall, type ApiCall} from '@/store/api';
 import {takeEvery, takeLatest} from '@/store/effects';
 import type {AppAction} from '@/store/reducer';
-import {USER, putMessage, type Task} from './steps';
+import {USER, attempt, keepAnswer, server, tell, type Task} from './steps';
 
-const PHRASES: ApiCall = {url: `${USER}/zolva/phrases?help=true`, method: HttpMethod.GET};
-const TRIGGER_PHRASES: ApiCall = {url: `${USER}/skills/triggerphrase`, method: HttpMethod.GET};
+const PHRASES = `${USER}/zolva/phrases?help=true`;
+const TRIGGER_PHRASES = `${USER}/skills/triggerphrase`;
 const SUBSCRIPTION = '/api/1.1/users/:userId/notifications/push/subscribe';
 
-function* getJWTToken(): Task {
-  try {
-    const {data} = yield call(invokeAPICall, {url: `${USER}/sdk/config`, method: HttpMethod.GET});
-    yield put({type: types.JWT_TOKEN_SUCCESSFUL, payload: {...data, jwt: data}});
-  } catch (failure) {
-    yield* putMessage(types.JWT_TOKEN_FAILURE, failure);
-  }
-}
+/** For `attempt`: tells only that it failed. */
+const failed = (type: string) =>
+  function* (): Task {
+    yield put({type});
+  };
 
-function* presenceStart(): Task {
-  try {
-    const {data} = yield call(invokeAPICall, {url: '/api/1.1/presence/start', method: HttpMethod.POST});
-    yield put({type: types.PRESENCE_START_SUCCESSFUL, payload: data});
-  } catch {
-    yield put({type: types.PRESENCE_START_FAILURE});
-  }
+function* getJWTToken(): Task {
+  const {data} = yield server.get(`${USER}/sdk/config`);
+  yield put({type: types.JWT_TOKEN_SUCCESSFUL, payload: {...data, jwt: data}});
 }
 
 function* getHelpThunderbolt(): Task {
-  try {
-    const [{data: thunderbolt}, {data: triggers}] = yield all([
-      call(invokeAPICall, PHRASES),
-      call(invokeAPICall, TRIGGER_PHRASES),
-    ]);
-    const resources: {id: string}[] = (triggers && thunderbolt?.help?.resources) || [];
-    const thunderboltRecents = resources.filter(({id}) => id === 'recents').pop() ?? {};
-    yield put({type: types.GET_HELP_THUNDERBOLT_SUCCESS, payload: {thunderbolt, thunderboltRecents}});
-  } catch (failure) {
-    yield* putMessage(types.GET_HELP_THUNDERBOLT_FAILURE, failure);
-  }
-}
-
-function* helpSkillSuggestion(): Task {
-  try {
-    const {data} = yield call(invokeAPICall, TRIGGER_PHRASES);
-    yield put({type: types.HELP_SKILL_SUGGESTION_SUCCESS, payload: data});
-  } catch (failure) {
-    yield* putMessage(types.HELP_SKILL_SUGGESTION_FAILURE, failure);
-  }
+  const [{data: thunderbolt}, {data: triggers}] = yield all([
+    server.get(PHRASES),
+    server.get(TRIGGER_PHRASES),
+  ]);
+  const resources: {id: string}[] = (triggers && thunderbolt?.help?.resources) || [];
+  const thunderboltRecents = resources.findLast(({id}) => id === 'recents') ?? {};
+  yield put({type: types.GET_HELP_THUNDERBOLT_SUCCESS, payload: {thunderbolt, thunderboltRecents}});
 }
 
 function* getMetaDetail({_params}: AppAction): Task {
   const since = _params ? `?delta=true&since=${_params.metaLMod}` : '';
   let response;
   try {
-    response = yield call(invokeAPICall, {url: `${USER}/metasearch${since}`, method: HttpMethod.GET});
+    response = yield server.get(`${USER}/metasearch${since}`);
     yield call(SyncDao.processMetasearch, {objects: response.data});
     yield put({type: types.GET_META_DETAIL_SUCCESSFUL, payload: response.data});
   } catch {
@@ -68,100 +47,71 @@ function* setMetaDetail({_params}: AppAction): Task {
   yield put({type: types.SET_META_DETAIL_SUCCESSFUL, payload: _params});
 }
 
-function* setTimeZone({_params}: AppAction): Task {
-  try {
-    const {data} = yield call(invokeAPICall, {
-      url: `${USER}/profile`,
-      method: HttpMethod.PUT,
-      data: _params,
-    });
-    yield put({type: types.SET_TIME_ZONE_SUCCESSFUL, payload: data});
-  } catch {
-    yield put({type: types.SET_TIME_ZONE_FAILURE});
-  }
-}
-
-function* resolveUser({_params}: AppAction): Task {
-  try {
-    const {data} = yield call(invokeAPICall, {
-      url: '/api/_resolve/user',
-      method: HttpMethod.POST,
-      data: _params,
-    });
-    yield put({type: types.RESOLVE_USER_DETAIL_SUCCESSFUL, payload: data});
-  } catch {
-    yield put({type: types.RESOLVE_USER_DETAIL_FAILURE});
-  }
-}
-
-function* getAppPermissions(): Task {
-  try {
-    const {data} = yield call(invokeAPICall, {
-      url: `${USER}/AppControlPermissions`,
-      method: HttpMethod.GET,
-    });
-    yield put({type: types.APP_PERMISSIONS_SUCCESSFUL, payload: data});
-  } catch (failure) {
-    yield* putMessage(types.APP_PERMISSIONS_FAILURE, failure);
-  }
-}
-
 function* getCannyUrl({_params, isSuccessCanny}: AppAction): Task {
+  const board = appSettings.feedbackBoard + _params.type;
   try {
-    const {data} = yield call(invokeAPICall, {
-      url: `api/1.1/sso/idprovider/canny?redirect=${appSettings.feedbackBoard}${_params.type}`,
-      method: HttpMethod.GET,
-    });
+    const {data} = yield server.get(`api/1.1/sso/idprovider/canny?redirect=${board}`);
     if (data) yield call(isSuccessCanny, true, data);
   } catch {
     yield call(isSuccessCanny, false);
   }
 }
 
-function* subscribeForPush({_params}: AppAction): Task {
-  try {
-    const {data} = yield call(invokeAPICall, {url: SUBSCRIPTION, method: HttpMethod.POST, data: _params});
-    yield put({type: types.PUSH_NOTIFICATIONS_SUBSCRIBE_SUCCESSFUL, payload: data});
-  } catch (failure) {
-    yield* putMessage(types.PUSH_NOTIFICATIONS_SUBSCRIBE_FAILURE, failure);
-  }
-}
-
 function* unsubscribeForPush(): Task {
-  try {
-    yield call(invokeAPICall, {url: SUBSCRIPTION, method: HttpMethod.DELETE});
-  } catch (failure) {
-    yield* putMessage(types.PUSH_NOTIFICATIONS_UNSUBSCRIBE_FAILURE, failure);
-  }
+  yield server.delete(SUBSCRIPTION);
 }
 
+/** A link without a preview stays a plain link. */
 function* unfurl({payload, cb}: AppAction): Task {
-  try {
-    const {data} = yield call(invokeAPICall, {
-      url: `${USER}/unfurl`,
-      method: HttpMethod.POST,
-      data: payload,
-    });
-    yield call(cb, data);
-  } catch {
-    // A link without a preview stays a plain link.
-  }
+  const {data} = yield server.post(`${USER}/unfurl`, payload);
+  yield call(cb, data);
 }
+
+const presenceStart = keepAnswer(types.PRESENCE_START_SUCCESSFUL, () =>
+  server.post('/api/1.1/presence/start'),
+);
+const helpSkillSuggestion = keepAnswer(types.HELP_SKILL_SUGGESTION_SUCCESS, () =>
+  server.get(TRIGGER_PHRASES),
+);
+const setTimeZone = keepAnswer(types.SET_TIME_ZONE_SUCCESSFUL, ({_params}) =>
+  server.put(`${USER}/profile`, _params),
+);
+const resolveUser = keepAnswer(types.RESOLVE_USER_DETAIL_SUCCESSFUL, ({_params}) =>
+  server.post('/api/_resolve/user', _params),
+);
+const getAppPermissions = keepAnswer(types.APP_PERMISSIONS_SUCCESSFUL, () =>
+  server.get(`${USER}/AppControlPermissions`),
+);
+const subscribeForPush = keepAnswer(types.PUSH_NOTIFICATIONS_SUBSCRIBE_SUCCESSFUL, ({_params}) =>
+  server.post(SUBSCRIPTION, _params),
+);
 
 export function* homeSaga(): Task {
   yield all([
-    takeLatest(types.JWT_TOKEN, getJWTToken),
-    takeLatest(types.PRESENCE_START, presenceStart),
-    takeLatest(types.GET_HELP_THUNDERBOLT, getHelpThunderbolt),
-    takeLatest(types.HELP_SKILL_SUGGESTION, helpSkillSuggestion),
+    takeLatest(types.JWT_TOKEN, attempt(getJWTToken, tell(types.JWT_TOKEN_FAILURE))),
+    takeLatest(types.PRESENCE_START, attempt(presenceStart, failed(types.PRESENCE_START_FAILURE))),
+    takeLatest(
+      types.GET_HELP_THUNDERBOLT,
+      attempt(getHelpThunderbolt, tell(types.GET_HELP_THUNDERBOLT_FAILURE)),
+    ),
+    takeLatest(
+      types.HELP_SKILL_SUGGESTION,
+      attempt(helpSkillSuggestion, tell(types.HELP_SKILL_SUGGESTION_FAILURE)),
+    ),
     takeLatest(types.GET_META_DETAIL, getMetaDetail),
     takeLatest(types.SET_META_DETAIL, setMetaDetail),
-    takeLatest(types.SET_TIME_ZONE, setTimeZone),
-    takeLatest(types.RESOLVE_USER_DETAIL, resolveUser),
-    takeLatest(types.APP_PERMISSIONS, getAppPermissions),
+    takeLatest(types.SET_TIME_ZONE, attempt(setTimeZone, failed(types.SET_TIME_ZONE_FAILURE))),
+    takeLatest(types.RESOLVE_USER_DETAIL, attempt(resolveUser, failed(types.RESOLVE_USER_DETAIL_FAILURE))),
+    takeLatest(types.APP_PERMISSIONS, attempt(getAppPermissions, tell(types.APP_PERMISSIONS_FAILURE))),
     takeLatest(types.CANNY_ACTION, getCannyUrl),
-    takeLatest(types.PUSH_NOTIFICATIONS_SUBSCRIBE, subscribeForPush),
-    takeLatest(types.PUSH_NOTIFICATIONS_UNSUBSCRIBE, unsubscribeForPush),
-    takeEvery(types.GET_UNFOR_URL, unfurl),
+    takeLatest(
+      types.PUSH_NOTIFICATIONS_SUBSCRIBE,
+      attempt(subscribeForPush, tell(types.PUSH_NOTIFICATIONS_SUBSCRIBE_FAILURE)),
+    ),
+    takeLatest(
+      types.PUSH_NOTIFICATIONS_UNSUBSCRIBE,
+      attempt(unsubscribeForPush, tell(types.PUSH_NOTIFICATIONS_UNSUBSCRIBE_FAILURE)),
+    ),
+    takeEvery(types.GET_UNFOR_URL, attempt(unfurl)),
   ]);
 }

@@ -1,22 +1,19 @@
 import {offlineSaga} from '@/store/offlineQueue';
 import {syncWithServer} from '@/store/sync/syncWithServer';
 import {authSaga, languageSaga, loginSaga, userLogSaga} from './account';
-import {chatSaga} from './chats';
 import {createMessageSaga} from './contacts';
 import {homeSaga} from './home';
 import {editorSaga, knowledgeSaga} from './knowledge';
 import {meetingSaga} from './meetings';
 import {createMessageBoardsSaga} from './messageBoards';
 import {NotificationSaga} from './notification';
-import {commonSaga, previewSaga} from './posts';
+import {commonSaga} from './posts';
 import {MessagePreviewSaga} from './preview';
 import {pre_loginSaga} from './preLogin';
-import {discussionListSaga} from './rooms';
+import {discussionRootSaga} from './rooms';
 import {groupIconUpdateSaga, starredMessageSaga} from './starredChats';
 import {getThreadListSaga} from './threadList';
 import {vantuNotificationsSaga} from './vantuNotifications';
-import {workspaceBoardsSaga} from './workspaceBoards';
-import {workspaceMembersSaga} from './workspaceMembers';
 import {workspaceSaga} from './workspaces';
 
 export type Watcher = () => Generator<any, any, any>;
@@ -35,17 +32,13 @@ export const watchers: Watcher[] = [
   languageSaga,
   createMessageSaga,
   getThreadListSaga,
-  chatSaga,
   MessagePreviewSaga,
   NotificationSaga,
   starredMessageSaga,
   workspaceSaga,
-  workspaceMembersSaga,
-  workspaceBoardsSaga,
   editorSaga,
   groupIconUpdateSaga,
-  discussionListSaga,
-  previewSaga,
+  discussionRootSaga,
   meetingSaga,
   commonSaga,
   knowledgeSaga,

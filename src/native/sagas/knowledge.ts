@@ -4,7 +4,7 @@ import {knowledgeActionTypes as types} from '@/store/actions/knowledge';
 import {takeLatest} from '@/store/effects';
 import type {AppAction} from '@/store/reducer';
 import {BOARDS} from './boardChanges';
-import {USER, attempt, server, tell, type Task} from './steps';
+import {USER, attempt, keepAnswer, server, tell, type Task} from './steps';
 
 const COMMENTS = ({_params: {boardId, postId}}: AppAction) => `${BOARDS}/${boardId}/posts/${postId}/comments`;
 
@@ -12,18 +12,13 @@ function* getDocuments(): Task {
   const {data} = yield server.get(`${BOARDS}?type=document`);
   yield put({type: types.UPDATE_KNOWLEDGE, payload: data.boards});
 }
-function* getComments({_params: boardId}: AppAction): Task {
-  const {data} = yield server.get(`${BOARDS}/${boardId}/posts`);
-  yield put({type: types.GET_DOC_COMMENTS_SUCCESSFUL, payload: data});
-}
-function* getReplies(action: AppAction): Task {
-  const {data} = yield server.get(COMMENTS(action));
-  yield put({type: types.GET_DOC_REPLY_SUCCESSFUL, payload: data});
-}
-function* addReply(action: AppAction): Task {
-  const {data} = yield server.post(COMMENTS(action), action.payload);
-  yield put({type: types.ADD_REPLY_SUCCESSFUL, payload: data});
-}
+const getComments = keepAnswer(types.GET_DOC_COMMENTS_SUCCESSFUL, ({_params: boardId}) =>
+  server.get(`${BOARDS}/${boardId}/posts`),
+);
+const getReplies = keepAnswer(types.GET_DOC_REPLY_SUCCESSFUL, action => server.get(COMMENTS(action)));
+const addReply = keepAnswer(types.ADD_REPLY_SUCCESSFUL, action =>
+  server.post(COMMENTS(action), action.payload),
+);
 /** Closes a comment, or opens it again. */
 function* resolve(action: AppAction): Task {
   const {data} = yield server.post(COMMENTS(action), action.payload);
@@ -46,10 +41,7 @@ const exchange = (name: 'GET' | 'SAVE' | 'UPDATE', ask: (action: AppAction) => u
   takeLatest(
     editorActionTypes[`${name}_DOCUMENT`],
     attempt(
-      function* (action) {
-        const {data} = yield ask(action);
-        yield put({type: editorActionTypes[`${name}_DOCUMENT_SUCCESSFUL`], payload: data});
-      },
+      keepAnswer(editorActionTypes[`${name}_DOCUMENT_SUCCESSFUL`], ask),
       tell(editorActionTypes[`${name}_DOCUMENT_FAILURE`]),
     ),
   );

@@ -5,7 +5,7 @@ import {showLoader} from '@/store/actions/home';
 import {meetingActionTypes as types} from '@/store/actions/meetings';
 import {takeLatest} from '@/store/effects';
 import type {AppAction} from '@/store/reducer';
-import {USER, attempt, loading, passOn, server, tell, type Task} from './steps';
+import {USER, attempt, keepAnswer, loading, passOn, server, tell, type Task} from './steps';
 
 const CALENDAR = 'api/1.1/zv/users/:userId/calendar';
 const query = (text = '') => `?q=${encodeURIComponent(text)}`;
@@ -61,17 +61,15 @@ function* getRooms({payload}: AppAction): Task {
   );
   yield put({type: types.ROOMS_LIST, payload: data.data});
 }
-function* findPeople({payload}: AppAction): Task {
-  const {data} = yield server.get(`${USER}/search/contacts${query(payload)}`);
-  yield put({type: types.ATTENDEE_LIST_SUCCESSFUL, payload: data});
-}
+const findPeople = keepAnswer(types.ATTENDEE_LIST_SUCCESSFUL, ({payload}) =>
+  server.get(`${USER}/search/contacts${query(payload)}`),
+);
 
 // Tasks
 
-function* getAllTasks(): Task {
-  const {data} = yield server.get('api/1.1/zv/users/:userId/tasks?meta=true');
-  yield put({type: types.GET_ALL_TASKS_SUCCESSFUL, payload: data});
-}
+const getAllTasks = keepAnswer(types.GET_ALL_TASKS_SUCCESSFUL, () =>
+  server.get('api/1.1/zv/users/:userId/tasks?meta=true'),
+);
 function* createTask({payload}: AppAction): Task {
   const {data} = yield server.post(`${USER}/tasks`, payload);
   if (data) yield call(goBack);

@@ -1,6 +1,7 @@
 import {databaseManager, tableNames, type BoardMembers, type Boards, type Messages} from '@/database';
 import {BoardsDao, MessagesDao} from '@/database/operations';
 import {previewActions} from '@/store/actions/preview';
+import {profileActions} from '@/store/actions/profile';
 import {store} from '@/store/store';
 import {answer, openApp, stored, text, until, type TestApp} from '../../../test/app';
 
@@ -13,6 +14,7 @@ beforeAll(async () => {
 });
 afterAll(() => app.close());
 afterEach(() => {
+  store.dispatch(profileActions.reduxFlush());
   app.server.controls.recover();
   jest.restoreAllMocks();
 });
@@ -25,6 +27,9 @@ const directChatWith = (person: string) =>
   [...organisation().boards.values()].find(
     ({type, members}) => type === 'directChat' && members.has('u-demo') && members.has(person),
   );
+
+/** The chat that a test has made. */
+const newThread = () => until(() => preview().newThread);
 
 /** Every answer that a new chat gives to its screen; waits a moment for a second one. */
 async function create(people: string[], message: any = {components: text('Hello')}) {
@@ -47,7 +52,7 @@ test.each([
   const known = people.length === 1 ? directChatWith(people[0]) : undefined;
   expect(await create(people, {components: text(`For ${people}`)})).toEqual(['success']);
 
-  const board = await until(() => preview().newThread);
+  const board = await newThread();
   const [sent] = messagesIn(board.id).slice(-1);
   expect(sent.components[0].componentBody).toBe(`For ${people}`);
   if (known) expect(board.id).toBe(known.id);
@@ -68,7 +73,7 @@ test.each<[string, Parameters<TestApp['server']['controls']['fail']>[0]]>([
 test('what the server took counts as sent, even if this phone cannot store it', async () => {
   jest.spyOn(BoardsDao, 'updateBoard').mockRejectedValue({message: 'The disk is full'});
   expect(await create(['u-mira', 'u-zuri'])).toEqual(['success']);
-  expect(preview().error).toBe('The disk is full');
+  await until(() => preview().error === 'The disk is full');
 
   const board = directChatWith('u-mira')!;
   const [{id}] = messagesIn(board.id);
@@ -131,7 +136,7 @@ describe('the chat with a chosen person', () => {
 
 test('reactions, reminders and new members are stored; a trace that fails says so', async () => {
   expect(await create(['u-mira', 'u-amara'])).toEqual(['success']);
-  const {id: boardId} = await until(() => preview().newThread);
+  const {id: boardId} = await newThread();
   const [{id: messageId}] = messagesIn(boardId).slice(-1);
   const message = async () => (await stored<Messages>(tableNames.Messages, {messageId}))[0];
 

@@ -1,24 +1,16 @@
 import {all, call, cancelled, put} from 'redux-saga/effects';
-import {accountStore} from '@/database';
 import {BoardsDao, MessagesDao, PostsDao} from '@/database/operations';
 import {actionTypeGroups} from '@/lib/actionTypes';
 import {goBack} from '@/lib/navigationService';
 import {previewActionTypes as types} from '@/store/actions/preview';
 import {takeLatest} from '@/store/effects';
 import type {AppAction} from '@/store/reducer';
-import {USER, attempt, keep, passOn, putMessage, server, tell, type Task} from './steps';
+import {BOARDS, findChat} from './boardChanges';
+import {USER, attempt, keep, keepAnswer, passOn, putMessage, server, tell, type Task} from './steps';
 
 const {FIND_ONE_TO_ONE} = actionTypeGroups;
 
-const BOARDS = '/api/1.1/zv/boards';
 const MESSAGES = (boardId: string) => `${BOARDS}/${boardId}/messages`;
-
-/** The server's id of the one-to-one chat with a person, if there is one. */
-function* findChat(contactId: string): Task {
-  const people = `pid=${contactId}&pid=${accountStore.getUserId()}`;
-  const {data} = yield server.get(`/api/1.1/zv/ws/:accountId/find_threads?${people}`);
-  return data?.id;
-}
 
 const createBoard = (board: any) => server.post('/api/1.1/zv/ws/:accountId/boards', board);
 
@@ -32,7 +24,7 @@ function* createNewThread({_params, onCreateNewThread}: AppAction): Task {
   const {isOneToOne, contact, thread, message} = _params;
   let isSent = false;
   try {
-    const existing = isOneToOne ? yield* findChat(contact) : undefined;
+    const existing = isOneToOne ? (yield* findChat(contact))?.id : undefined;
     const created = existing ? undefined : (yield createBoard(thread)).data?.boards?.[0];
     const boardId = existing ?? created?.id;
     const sent = boardId && (yield server.post(MESSAGES(boardId), message)).data?.message;
@@ -86,7 +78,7 @@ function* findOneToOne({_params: {oneToOneContactId}, callBack}: AppAction): Tas
     yield call(callBack, true); // not stored here, but maybe on the server
   }
   try {
-    const oneToOneBoardId = yield* findChat(oneToOneContactId);
+    const oneToOneBoardId = (yield* findChat(oneToOneContactId))?.id;
     if (!oneToOneBoardId) return yield put({type: FIND_ONE_TO_ONE.SUCCESS});
     yield* fetchChat(oneToOneBoardId);
     yield put({type: FIND_ONE_TO_ONE.SUCCESS, payload: {oneToOneBoardId}});
@@ -120,10 +112,9 @@ function* getTrace({_params: {boardId, messageId}}: AppAction): Task {
   }
 }
 
-function* recallMessage({_params}: AppAction): Task {
-  const {data} = yield server.put(`${USER}/messages`, _params);
-  yield put({type: types.RECALLMESSAGE_SUCCESSFUL, payload: data});
-}
+const recallMessage = keepAnswer(types.RECALLMESSAGE_SUCCESSFUL, ({_params}) =>
+  server.put(`${USER}/messages`, _params),
+);
 
 function* addParticipants({_params: boardId, payload, contacts, callBack, goBack: leaves}: AppAction): Task {
   yield server.put(`${BOARDS}/${boardId}/members`, payload);

@@ -153,10 +153,12 @@ test('mute, star and read marks change the stored room; a room unknown here asks
   await until(() => known!.unreadCount === 0);
 
   app.server.controls.requests.length = 0;
+  const warned = jest.spyOn(console, 'warn').mockImplementation();
   dispatch(discussionActions.markAsRead({rId: 'elsewhere'}, {markReadPostId: 'p'}));
   dispatch(discussionActions.markBoardAsStar({wsId: HOME, rId: 'elsewhere'}, {markAsStar: true}));
   await new Promise(done => setTimeout(done, 50));
   expect(app.server.controls.requests.filter(({path}) => path.includes('elsewhere'))).toEqual([]);
+  warned.mockRestore();
 });
 
 test('a reminder is stored with its post, and its sheet closes in any case', async () => {

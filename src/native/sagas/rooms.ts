@@ -5,11 +5,13 @@ import {showLoader} from '@/store/actions/home';
 import {takeLatest} from '@/store/effects';
 import type {AppAction} from '@/store/reducer';
 import {BOARDS, recordIdOf} from './boardChanges';
+import {previewSaga} from './posts';
 import {roomMemberWatchers} from './roomMembers';
 import {
   USER,
   attempt,
   encodeEmail,
+  keepAnswer,
   loading,
   nativeLoader,
   passOn,
@@ -97,10 +99,9 @@ function* setIcon({_params, payload}: AppAction): Task {
   yield put({type: types.DISCUSSION_ICON_SUCCESSFUL});
 }
 
-function* getWorkspacesWithRooms(): Task {
-  const {data} = yield server.get(`${USER}/ws?hasboard=discussion`);
-  yield put({type: types.DISC_WORKSPACES_SUCCESSFUL, payload: data});
-}
+const getWorkspacesWithRooms = keepAnswer(types.DISC_WORKSPACES_SUCCESSFUL, () =>
+  server.get(`${USER}/ws?hasboard=discussion`),
+);
 
 /** Stores a room that an event or a screen brings, after the server has taken a change where it must. */
 function* updateRoom({payload}: AppAction): Task {
@@ -120,7 +121,7 @@ function* getExistingContact({_params: {offset, limit}}: AppAction): Task {
   yield server.get(`${BOARDS}?type=message&offset=${offset}&limit=${limit}`);
 }
 
-export function* discussionListSaga(): Task {
+function* discussionListSaga(): Task {
   yield all([
     takeLatest(types.GET_DISCUSSIONS, getRooms),
     takeLatest(types.ACTIVE_DISCUSSION, passOn(types.ACTIVE_DISCUSSION_SUCCESSFUL)),
@@ -143,4 +144,9 @@ export function* discussionListSaga(): Task {
     takeLatest(types.GET_EXISTING_CONTACT, attempt(getExistingContact)),
     ...roomMemberWatchers(),
   ]);
+}
+
+/** Rooms, and what is written in them. */
+export function* discussionRootSaga(): Task {
+  yield all([call(discussionListSaga), call(previewSaga)]);
 }

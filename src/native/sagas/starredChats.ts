@@ -4,12 +4,11 @@ import {starredMessageActionTypes as types} from '@/store/actions/starredMessage
 import {takeLatest} from '@/store/effects';
 import type {AppAction} from '@/store/reducer';
 import {BOARDS} from './boardChanges';
-import {USER, attempt, server, tell, tellRefusal, type Task} from './steps';
+import {USER, attempt, keepAnswer, server, tell, tellRefusal, type Task} from './steps';
 
-function* getStarred({_params: {offset, limit}}: AppAction): Task {
-  const {data} = yield server.get(`${BOARDS}?type=chat&star=true&offset=${offset}&limit=${limit}`);
-  yield put({type: types.STARRED_MESSAGE_LIST_SUCCESSFUL, payload: data});
-}
+const getStarred = keepAnswer(types.STARRED_MESSAGE_LIST_SUCCESSFUL, ({_params: {offset, limit}}) =>
+  server.get(`${BOARDS}?type=chat&star=true&offset=${offset}&limit=${limit}`),
+);
 
 function* changeParticipants(action: AppAction): Task {
   yield server.post(`${USER}/threads/${action._params.threadId}/participants`, action.payload);
@@ -29,10 +28,10 @@ export function* starredMessageSaga(): Task {
   ]);
 }
 
-function* setIcon({_params: {threadId}, payload}: AppAction): Task {
-  const {data} = yield server.put(`${USER}/threads/${threadId}/settings`, payload);
-  yield put({type: groupIconActionTypes.GROUP_ICON_UPDATE_SUCCESSFUL, payload: data});
-}
+const setIcon = keepAnswer(
+  groupIconActionTypes.GROUP_ICON_UPDATE_SUCCESSFUL,
+  ({_params: {threadId}, payload}) => server.put(`${USER}/threads/${threadId}/settings`, payload),
+);
 
 export function* groupIconUpdateSaga(): Task {
   const {GROUP_ICON_UPDATE, GROUP_ICON_UPDATE_FAILURE} = groupIconActionTypes;

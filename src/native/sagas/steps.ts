@@ -57,6 +57,13 @@ export const tellRefusal = (type: string, field: 'payload' | 'error' = 'payload'
     if (failure) yield put({type, [field]: failure.message});
   };
 
+/** Asks the server and hands its answer on to the slice that keeps it. */
+export const keepAnswer = (type: string, ask: (action: any) => unknown) =>
+  function* (action: AppAction): Task {
+    const {data} = yield ask(action);
+    yield put({type, payload: data});
+  };
+
 /** Hands the payload of a request on to the slice that keeps it. */
 export const passOn = (type: string) =>
   function* ({payload}: AppAction): Task {

@@ -5,6 +5,7 @@ import {actionTypeGroups} from '@/lib/actionTypes';
 import {threadListActionTypes as types} from '@/store/actions/threadList';
 import {takeEvery, takeLatest} from '@/store/effects';
 import type {AppAction} from '@/store/reducer';
+import {chatSaga} from './chats';
 import {USER, attempt, keep, loading, nativeLoader, passOn, server, type Task} from './steps';
 
 const {GET_MESSAGES_AT} = actionTypeGroups;
@@ -226,5 +227,6 @@ export function* getThreadListSaga(): Task {
     takeEvery(types.NOTIFICATION_POST_RESOLVE, resolvePost),
     takeLatest(types.ADD_BOARD_INTO_DB, attempt(addBoardIntoDB)),
     takeLatest(types.GET_DB_BOARD, getBoardFromDb),
+    call(chatSaga),
   ]);
 }

@@ -6,7 +6,7 @@ import {workspaceActions, workspaceActionTypes as types} from '@/store/actions/w
 import {takeLatest} from '@/store/effects';
 import type {AppAction} from '@/store/reducer';
 import {BOARDS} from './boardChanges';
-import {attempt, loading, server, type Task} from './steps';
+import {attempt, keepAnswer, loading, server, type Task} from './steps';
 
 const BOARDS_OF = ({wsId}: {wsId: string}) => `/api/1.1/zv/ws/${wsId}/boards`;
 const BOARD = (payload: {wsId: string; boardId: string}) => `${BOARDS_OF(payload)}/${payload.boardId}`;
@@ -15,22 +15,16 @@ const flag = (payload: string) => put({type: types.WORKSPACE_STATUS_FLAG, payloa
 const toast = (severity: ToastRequest['severity'], detail: string) =>
   put(commonActions.setToastMessage({severity, detail, life: 5000}));
 
-/** Fetches something for the store. */
-function* fetchInto(type: string, url: string): Task {
-  const {data} = yield server.get(url);
-  yield put({type, payload: data});
-}
-
-const getBoards = ({payload: wsId}: AppAction) =>
-  loading(
-    showLoader,
-    fetchInto(types.GET_WORKSPACE_BOARDS_SUCCESS, BOARDS_OF({wsId})),
-    'Loading Workspace Boards...',
-  );
-const getBoard = ({payload}: AppAction) =>
-  loading(showLoader, fetchInto(types.GET_SPECIFIC_BOARD_SUCCESS, BOARD(payload)), 'Loading Board...');
-const getTopics = ({payload: wsId}: AppAction) =>
-  fetchInto(types.GET_WS_BOARDS_SUCCESS, `/api/1.1/zv/ws/${wsId}/topics`);
+const fetchBoards = keepAnswer(types.GET_WORKSPACE_BOARDS_SUCCESS, ({payload: wsId}) =>
+  server.get(BOARDS_OF({wsId})),
+);
+const getBoards = (action: AppAction) =>
+  loading(showLoader, fetchBoards(action), 'Loading Workspace Boards...');
+const fetchBoard = keepAnswer(types.GET_SPECIFIC_BOARD_SUCCESS, ({payload}) => server.get(BOARD(payload)));
+const getBoard = (action: AppAction) => loading(showLoader, fetchBoard(action), 'Loading Board...');
+const getTopics = keepAnswer(types.GET_WS_BOARDS_SUCCESS, ({payload: wsId}) =>
+  server.get(`/api/1.1/zv/ws/${wsId}/topics`),
+);
 
 function* sendNew({wsId, boards}: any): Task {
   yield server.post(BOARDS_OF({wsId}), {boards});
@@ -57,11 +51,9 @@ function* removeBoard(payload: any): Task {
 }
 const deleteBoard = ({payload}: AppAction) => loading(showLoader, removeBoard(payload), 'Deleting Board...');
 
-const checkName = ({payload}: AppAction) =>
-  fetchInto(
-    types.GET_BN_AVAILABILITY_SUCCESS,
-    `${BOARDS_OF(payload)}/check?name=${encodeURIComponent(payload.name)}`,
-  );
+const checkName = keepAnswer(types.GET_BN_AVAILABILITY_SUCCESS, ({payload}) =>
+  server.get(`${BOARDS_OF(payload)}/check?name=${encodeURIComponent(payload.name)}`),
+);
 function* nameIsTaken(): Task {
   yield toast('failure', 'The current name is not available.');
 }

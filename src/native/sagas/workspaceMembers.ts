@@ -6,7 +6,7 @@ import {commonActions} from '@/store/actions/common';
 import {workspaceActions, workspaceActionTypes as types} from '@/store/actions/workspace';
 import {takeLatest} from '@/store/effects';
 import type {AppAction} from '@/store/reducer';
-import {attempt, server, type Task} from './steps';
+import {attempt, keepAnswer, server, type Task} from './steps';
 
 const WORKSPACES = '/api/1.1/zv/ws';
 
@@ -49,10 +49,9 @@ function* remove({_params: {wsId, userId}}: AppAction): Task {
   yield reload(wsId);
 }
 
-function* getRoles({payload: wsId}: AppAction): Task {
-  const {data} = yield server.get(`${WORKSPACES}/${wsId}/roles`);
-  yield put({type: types.GET_ALL_ROLES_SUCCESS, payload: data});
-}
+const getRoles = keepAnswer(types.GET_ALL_ROLES_SUCCESS, ({payload: wsId}) =>
+  server.get(`${WORKSPACES}/${wsId}/roles`),
+);
 function* changeRole({payload: {wsId, roleId, memberId}}: AppAction): Task {
   yield server.put(`${WORKSPACES}/${wsId}/roles/${roleId}/users`, {userIds: [memberId]});
   dataTrack(true, accountStore.getUser(), {

@@ -88,11 +88,11 @@ test('workspaces are browsed page by page and joined', async () => {
 });
 
 test('starring with an order sends both, and a failed browse ends its loader', async () => {
-  const {requests} = app.server.controls;
   const wsId = 'acc-northwind';
   dispatch(workspaceActions.starAndSortWorkspace({wsId, value: false, order: ['a']}));
   await until(() => workspace().wsStatusFlag === 'starred');
-  expect(requests.slice(-2)).toMatchObject([
+  const changes = app.server.controls.requests.filter(({method}) => method === 'PUT');
+  expect(changes.slice(-2)).toMatchObject([
     {body: {markAsStar: false}},
     {path: '/api/1.1/zv/users/u-demo/ws', body: {workspaces: ['a']}},
   ]);

@@ -9,7 +9,9 @@ import {workspaceActions, workspaceActionTypes as types} from '@/store/actions/w
 import {takeLatest} from '@/store/effects';
 import type {AppAction} from '@/store/reducer';
 import type {RootState} from '@/store/rootReducer';
-import {USER, attempt, keep, loading, nativeLoader, server, tell, type Task} from './steps';
+import {USER, attempt, keep, keepAnswer, loading, nativeLoader, server, tell, type Task} from './steps';
+import {workspaceBoardsSaga} from './workspaceBoards';
+import {workspaceMembersSaga} from './workspaceMembers';
 import {workspaceSections} from './workspaceSections';
 
 const WORKSPACES = '/api/1.1/zv/ws';
@@ -206,10 +208,7 @@ function* acceptToJoin(action: AppAction): Task {
   yield* afterJoining(action);
 }
 
-function* getRecent(): Task {
-  const {data} = yield server.get(`${USER}/activity?rnd=uja9pr`);
-  yield put({type: types.GET_RECENT_WS_SUCCESSFUL, payload: data});
-}
+const getRecent = keepAnswer(types.GET_RECENT_WS_SUCCESSFUL, () => server.get(`${USER}/activity?rnd=uja9pr`));
 
 export function* workspaceSaga(): Task {
   yield all([
@@ -244,5 +243,7 @@ export function* workspaceSaga(): Task {
       attempt(acceptToJoin, tell(types.ACCEPT_TO_JOIN_WORKSPACE_FAILURE)),
     ),
     takeLatest(types.GET_RECENT_WS, attempt(getRecent)),
+    call(workspaceMembersSaga),
+    call(workspaceBoardsSaga),
   ]);
 }

@@ -109,6 +109,14 @@ describe('a failure', () => {
   });
 });
 
+test('a silent server counts as none, where a request waits only so long', async () => {
+  let release = () => {};
+  ours.held.wait = new Promise<void>(done => (release = done));
+  const call = invokeAPICall({url: 'x', method: HttpMethod.GET, timeoutMs: 50});
+  expect(await failureOf(call)).toBeUndefined();
+  release();
+});
+
 test.each<[string, Answer]>([
   ['late data', {status: 200, body: {secret: 1}}],
   ['a late 401', {status: 401}],

@@ -97,13 +97,16 @@ export type ApiCall = {
   useAuth?: string;
   accept?: string;
   session?: string;
+  /** After this it counts as unanswered. Without it a request waits for as long as the phone lets it. */
+  timeoutMs?: number;
 };
 
 /** Sends one request. Fails with the server's response, which carries no `message`, or with nothing. */
-export async function invokeAPICall({url, method, data, contentType, useAuth, accept, session}: ApiCall) {
+export async function invokeAPICall(request: ApiCall) {
+  const {url, method, data, contentType, useAuth, accept, session, timeoutMs} = request;
   const named = {'Content-Type': contentType, Authorization: useAuth, Accept: accept, session};
   const headers = Object.fromEntries(Object.entries(named).filter(([, value]) => value));
-  const options: AxiosRequestConfig = {headers: headers as Record<string, string>};
+  const options: AxiosRequestConfig = {headers: headers as Record<string, string>, timeout: timeoutMs};
   switch (method) {
     case HttpMethod.GET:
       return apiClient.get(url, options);

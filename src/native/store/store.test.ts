@@ -1,3 +1,4 @@
+import {until} from '../../../test/until';
 import {actionTypeGroups} from '@/lib/actionTypes';
 import {nativeActions} from '@/lib/nativeActions';
 import {commonActions} from './actions/common';
@@ -37,8 +38,7 @@ test('the next user finds nothing of the last one, except the address to sign in
 test('an error that escapes a handler ends neither its watcher nor the others', async () => {
   const reported = jest.spyOn(console, 'error').mockImplementation(() => {});
   dispatch({type: 'CANNY_ACTION'}); // no callback to tell of the failure
-  await new Promise(done => setTimeout(done, 20));
-  expect(reported).toHaveBeenCalled();
+  await until(() => reported.mock.calls.length);
 
   dispatch(homeActions.setMetaDetail(['still here']));
   dispatch(notificationActions.setNotification({userId: 'still here'}));

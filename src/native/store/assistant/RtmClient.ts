@@ -1,9 +1,9 @@
-import axios from 'axios';
 import EventEmitter from 'eventemitter3';
 import {accountStore} from '@/database';
 import {appSettings, serverConfig} from '@/platform/serverConfig';
 import {
   authorizationHeader,
+  botServer,
   type BotAuthorization,
   type BotUserInfo,
   type CustomData,
@@ -115,10 +115,10 @@ export class RtmClient extends EventEmitter {
     this.jwtToken = jwt;
     this.isConnecting = true;
     this.emit(RTM_EVENT.CONNECTING);
-    const {botServer} = serverConfig;
-    this.botUrl = url || botServer.slice(0, botServer.lastIndexOf('/'));
+    const byDefault = serverConfig.botServer;
+    this.botUrl = url || byDefault.slice(0, byDefault.lastIndexOf('/'));
     try {
-      const {data} = await axios.post(`${this.botUrl}/dexaroapi/oAuth/token/jwtgrant`, {
+      const {data} = await botServer.post(`${this.botUrl}/dexaroapi/oAuth/token/jwtgrant`, {
         assertion: jwt,
         botInfo: this.botInfo,
       });
@@ -144,7 +144,7 @@ export class RtmClient extends EventEmitter {
     const isCurrent = this.asker();
     const stream = `${botInfo.taskBotId}/${botInfo.searchIndexId}`;
     try {
-      const {data} = await axios.get(
+      const {data} = await botServer.get(
         `${this.botUrl}/dexaroapi/searchsdk/stream/${stream}/getresultviewsettings`,
         {headers: {Authorization: authorizationHeader(authorization), auth: jwtToken}},
       );
@@ -166,7 +166,7 @@ export class RtmClient extends EventEmitter {
     if (!authorization) return;
     const isCurrent = this.asker();
     try {
-      const {data} = await axios.post(
+      const {data} = await botServer.post(
         `${this.botUrl}/dexaroapi/rtm/start`,
         {botInfo},
         {headers: {Authorization: authorizationHeader(authorization)}},
@@ -251,7 +251,7 @@ export class RtmClient extends EventEmitter {
     if (!isKnown || !botInfo?.taskBotId) return false;
     const isCurrent = this.asker();
     try {
-      const response = await axios.get(`${this.botUrl}/api/1.1/botmessages/rtm`, {
+      const response = await botServer.get(`${this.botUrl}/api/1.1/botmessages/rtm`, {
         params: {botId: botInfo.taskBotId, limit: HISTORY_LENGTH, offset: 0, forward: true},
         headers: {Authorization: authorizationHeader(authorization)},
       });

@@ -1,4 +1,3 @@
-import axios from 'axios';
 import EventEmitter from 'eventemitter3';
 import {timeUuid} from '@/lib/ids';
 import {dismissKeyboard} from '@/platform/dismissKeyboard';
@@ -6,6 +5,7 @@ import {appSettings} from '@/platform/serverConfig';
 import {
   CLIENT,
   authorizationHeader,
+  botServer,
   userContext,
   type BotAuthorization,
   type BotUserInfo,
@@ -167,7 +167,7 @@ export class SearchSDKClient extends EventEmitter {
       (value: T) => {
         if (authorization === this.authorization) tell(value);
       };
-    axios({
+    botServer({
       method,
       url: `${url}/dexaroapi/searchsdk/stream/${streamId}/${searchIndexId}/${endpoint}`,
       data,

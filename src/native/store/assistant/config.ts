@@ -1,7 +1,11 @@
+import axios from 'axios';
 import {isIOS} from '@/platform/flags';
 
 /** How the assistant's server knows this app. */
 export const CLIENT = isIOS ? 'ios' : 'android';
+
+/** For the assistant's server, which is not the app server: none of that one's tokens and refusals. */
+export const botServer = axios.create({timeout: 60_000});
 
 export interface CustomData {
   zmUId?: string;

@@ -3,6 +3,7 @@ import {serverConfig} from '@/platform/serverConfig';
 import {startServer, type RunningServer} from '@server/index';
 import {DEMO} from '@server/organisation/seed';
 import {signIn} from '../../../../test/signIn';
+import {until} from '../../../../test/until';
 import type {AppAction} from '../reducer';
 import {endSession} from '../session';
 import {store} from '../store';
@@ -13,14 +14,8 @@ let me: string;
 const syncs: AppAction[] = [];
 const live = () => server.controls.world.live;
 
-async function until(isSo: () => unknown, what: string) {
-  for (let waited = 0; !isSo(); waited += 10) {
-    if (waited > 4000) throw new Error(`Waited in vain: ${what}`);
-    await new Promise(done => setTimeout(done, 10));
-  }
-}
 const pause = (ms: number) => new Promise(done => setTimeout(done, ms));
-const connected = () => until(() => PresenceSocket.isConnected() && live().connections === 1, 'a connection');
+const connected = () => until(() => PresenceSocket.isConnected() && live().connections === 1);
 const starts = () => server.controls.requests.filter(({path}) => path.endsWith('presence/start')).length;
 
 beforeAll(async () => {
@@ -42,7 +37,7 @@ beforeEach(async () => {
 afterEach(async () => {
   endSession();
   server.controls.recover();
-  await until(() => live().connections === 0, 'no connection');
+  await until(() => live().connections === 0);
 });
 
 test('a dropped connection comes back once, and then asks for what it missed', async () => {
@@ -51,7 +46,7 @@ test('a dropped connection comes back once, and then asks for what it missed', a
   expect(syncs).toEqual([]);
 
   server.controls.dropSockets();
-  await until(() => !PresenceSocket.isConnected(), 'the drop');
+  await until(() => !PresenceSocket.isConnected());
   // The app comes to the foreground before the retry is due, and opens the link itself.
   PresenceSocket.setIsReconnected(true);
   PresenceSocket.disconnect();
@@ -64,7 +59,7 @@ test('a dropped connection comes back once, and then asks for what it missed', a
   expect(syncs).toEqual([{type: 'GET_LATERSYNC_RESULTS', params: {shouldSendUpdate: false}}]);
 
   server.controls.dropSockets();
-  await until(() => !PresenceSocket.isConnected(), 'the second drop');
+  await until(() => !PresenceSocket.isConnected());
   await connected();
   expect(syncs).toHaveLength(2);
 });
@@ -110,7 +105,7 @@ test('every event of one tick is seen, in order, and none by the next user', asy
   });
   const tell = (id: string) => live().tell([me], () => ({t: 'none', ed: {id}, payload: {}}));
   for (const id of ['1', '2', '2', '3']) tell(id);
-  await until(() => seen.length >= 4, 'the events');
+  await until(() => seen.length >= 4);
   expect(seen).toMatchObject(['1', '2', '2', '3'].map(id => ({customdata: {ed: {id}}})));
 
   await signIn('somebody-else');
@@ -135,10 +130,12 @@ test('an expired token ends the session, and after a new sign-in the next one do
 
 test('typing goes out as the server reads it', async () => {
   await PresenceSocket.connectToWebSocket();
-  await connected();
   const sent: unknown[][] = [];
   PresenceSocket.sio!.onAnyOutgoing((...message) => sent.push(message));
+  // The link is still opening: a chat on screen wants to hear of typing as soon as it can.
+  PresenceSocket.sendDataToSocket('typing', {resourceId: 'b1', userId: 'too early'});
   PresenceSocket.sendDataToSocket('typingSubscribe', ['b1']);
+  await connected();
   PresenceSocket.sendDataToSocket('typing', {resourceId: 'b1', userId: me});
   expect(sent).toEqual([
     ['typingSubscribe', {args: [{resourceIds: ['b1']}]}],

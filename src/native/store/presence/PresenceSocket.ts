@@ -13,6 +13,9 @@ const PING_MS = 10_000;
 const RETRY_MS = 1000;
 const OPEN_TIMEOUT_MS = 15_000;
 
+/** A token that takes longer would keep the app from asking again. */
+const TOKEN_TIMEOUT_MS = 15_000;
+
 /** What the server tells -> the action that carries it on. Other events are of no interest. */
 const EVENTS: Record<string, (event: any) => AppAction> = {
   notification: notificationActions.setNotification,
@@ -45,7 +48,9 @@ class PresenceLink {
     const isCurrent = () => attempt === this.attempt && userId === accountStore.getUserId();
     this.isConnecting = true;
     try {
-      const {data} = await apiClient.post('/api/1.1/presence/start');
+      const {data} = await apiClient.post('/api/1.1/presence/start', undefined, {
+        timeout: TOKEN_TIMEOUT_MS,
+      });
       if (data && userId && isCurrent()) this.createSocketConnection(userId, data.sToken);
     } catch {
       if (isCurrent()) {
@@ -143,10 +148,9 @@ class PresenceLink {
 
   /** Subscribes to the typing of some boards, or tells that the user is typing. */
   sendDataToSocket = (kind: 'typingSubscribe' | 'typing', data: any) => {
-    // Typing that could not be told at once is no longer true later, so nothing waits for a connection.
-    if (!this.sio?.connected) return;
-    if (kind === 'typingSubscribe') this.sio.emit(kind, {args: [{resourceIds: data}]});
-    else if (kind === 'typing') this.sio.emit(kind, {args: [data]});
+    // A subscription waits for a connection that is still opening; typing would no longer be true then.
+    if (kind === 'typingSubscribe') this.sio?.emit(kind, {args: [{resourceIds: data}]});
+    else if (kind === 'typing' && this.isConnected()) this.sio?.emit(kind, {args: [data]});
   };
 }
 

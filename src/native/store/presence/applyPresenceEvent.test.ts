@@ -1,6 +1,7 @@
 import {databaseManager, tableNames, type Boards, type Messages} from '@/database';
 import {BoardsDao} from '@/database/operations';
 import {signIn} from '../../../../test/signIn';
+import {until} from '../../../../test/until';
 import {notificationActions, type PresenceEvent} from '../actions/notification';
 import type {AppAction} from '../reducer';
 import {store} from '../store';
@@ -93,13 +94,12 @@ test('the local copy follows at once, and records that are not in it do no harm'
   tell('zbu', {boardId: 'b2'});
   tell('zbu', {boardId: 'not here'});
   tell('bar', {board: {id: 'b2', isMember: false}}, {}, {userId: 'me'});
-  await new Promise(done => setTimeout(done, 100));
 
   const {active} = databaseManager;
   const [stored] = await active.get<Messages>(tableNames.Messages).query();
   const [board] = await active.get<Boards>(tableNames.Boards).query();
-  expect(stored).toMatchObject({state: 'recalled', deepRecalled: true});
-  expect(board).toMatchObject({unreadCount: 1, isMember: false});
+  await until(() => stored.state === 'recalled' && board.unreadCount === 1 && !board.isMember);
+  expect(stored.deepRecalled).toBe(true);
   expect(escaped).not.toHaveBeenCalled();
   warned.mockRestore();
   process.off('unhandledRejection', escaped);

@@ -62,7 +62,9 @@ const markBoard =
     if (payload?.boardId) change(BoardsDao.updateUnreadCount(payload.boardId, isRead));
   };
 
-const tellMeetingsChanged: Effect = ({payload}) => dispatch(meetingActions.eventsChanged(payload));
+const tellMeetingsChanged: Effect = ({payload}) => {
+  if (payload) dispatch(meetingActions.eventsChanged(payload));
+};
 
 /** What an event does, by its code. */
 const EFFECTS = new Map<string, Effect>(

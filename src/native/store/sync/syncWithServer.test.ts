@@ -1,10 +1,12 @@
 import {databaseManager, tableNames, type Boards} from '@/database';
 import {keyValue} from '@/platform/keyValue';
+import {nativeActions} from '@/lib/nativeActions';
 import {serverConfig} from '@/platform/serverConfig';
 import {startServer, type RunningServer} from '@server/index';
 import {DEMO} from '@server/organisation/seed';
 import {emptyDatabases} from '../../../../test/databases';
 import {signIn} from '../../../../test/signIn';
+import {until} from '../../../../test/until';
 import {syncActions} from '../actions/sync';
 import {endSession} from '../session';
 import {store} from '../store';
@@ -21,19 +23,24 @@ const isCompleted = () => keyValue.get('IS_INITIAL_SYNC_COMPLETED');
 const boards = () => databaseManager.active.get<Boards>(tableNames.Boards).query().fetch();
 const board = async (id: string) => (await boards()).find(({_id}) => _id === id);
 
-/** Runs a sync to its end: the last thing it does is to put the loader out or to store the times. */
-async function run(action: {type: string}) {
-  store.dispatch(action);
-  await idle();
+const loader = () => store.getState().native.loaders.INITIAL_SYNC;
+
+/** Runs a first sync to its end: the last thing it does is to store the times, or to empty them. */
+async function firstSync() {
+  await keyValue.setMany(TIMES.map(key => [key, 'old']));
+  store.dispatch(syncActions.startInitialSync());
+  await until(async () => !(await storedTimes()).includes('old'));
+  // What a complete one asks for beside must not reach into the next test.
+  const {getState} = store;
+  const isBesideDone = () => getState().home.metaDetail && getState().workspace.sectionListLayout;
+  await until(() => !getState().sync.syncCompleted || isBesideDone());
 }
-async function idle() {
-  let quiet = 0;
-  for (let waited = 0; quiet < 15; waited++) {
-    if (waited > 500) throw new Error('The sync does not end');
-    const {length} = server.controls.requests;
-    await new Promise(done => setTimeout(done, 10));
-    quiet = length === server.controls.requests.length ? quiet + 1 : 0;
-  }
+
+/** Runs a later one, which ends by putting out the loader. */
+async function laterSync(shouldSendUpdate = false) {
+  store.dispatch(nativeActions.setNativeLoader('INITIAL_SYNC', true));
+  store.dispatch(syncActions.startLaterSync({shouldSendUpdate}));
+  await until(() => loader() === false);
 }
 
 beforeAll(async () => {
@@ -53,11 +60,12 @@ afterEach(async () => {
 });
 
 test('the first sync that fails half-way leaves nothing half done, and is done again', async () => {
-  server.controls.fail({path: '/ws/all', status: 500, delayMs: 100});
-  store.dispatch(syncActions.startInitialSync());
-  await new Promise(done => setTimeout(done, 50));
-  expect(store.getState().native.loaders.INITIAL_SYNC).toBe(true);
-  await idle();
+  const loaders: unknown[] = [];
+  const stop = store.subscribe(() => loaders.push(loader()));
+  server.controls.fail({path: '/ws/all', status: 500});
+  await firstSync();
+  stop();
+  expect(loaders).toContain(true);
   expect(store.getState()).toMatchObject({
     sync: {syncCompleted: false},
     native: {loaders: {INITIAL_SYNC: false}},
@@ -65,7 +73,7 @@ test('the first sync that fails half-way leaves nothing half done, and is done a
   expect([await isCompleted(), ...(await storedTimes())]).toEqual(['false', '', '', '']);
   expect(await boards()).toEqual([]);
 
-  await run(syncActions.startInitialSync());
+  await firstSync();
   expect(store.getState()).toMatchObject({
     sync: {syncCompleted: true},
     native: {loaders: {INITIAL_SYNC: false}},
@@ -76,7 +84,7 @@ test('the first sync that fails half-way leaves nothing half done, and is done a
 });
 
 test('a later sync that failed asks again for all that it missed', async () => {
-  await run(syncActions.startInitialSync());
+  await firstSync();
   const before = await storedTimes();
   const [changed, newer] = (await boards()).filter(({type}) => type === 'discussion');
 
@@ -93,16 +101,16 @@ test('a later sync that failed asks again for all that it missed', async () => {
     newer.update(record => Object.assign(record, {laMod, name: 'Told by an event'})),
   );
   server.controls.fail({path: '/ws_boards', status: 500});
-  await run(syncActions.startLaterSync({shouldSendUpdate: false}));
+  await laterSync();
   expect(await storedTimes()).toEqual(before);
 
-  await run(syncActions.startLaterSync({shouldSendUpdate: false}));
+  await laterSync();
   expect((await board(changed._id))?.name).toBe('Changed while away');
   expect((await storedTimes())[0] > before[0]).toBe(true);
 });
 
 test('a later sync removes what is gone, and tells screens only when asked to', async () => {
-  await run(syncActions.startInitialSync());
+  await firstSync();
   const room = (await boards()).find(({type}) => type === 'discussion')!;
   const removed = organisation().boards.get(room._id)!;
   organisation().boards.delete(room._id);
@@ -113,25 +121,25 @@ test('a later sync removes what is gone, and tells screens only when asked to', 
   });
   store.dispatch({type: 'INITIAL_SYNC_LOADED', payload: false});
 
-  await run(syncActions.startLaterSync({shouldSendUpdate: false}));
+  await laterSync();
   expect(await board(room._id)).toBeUndefined();
   expect(store.getState().sync.syncCompleted).toBe(false);
   expect(store.getState().native.messageBoards.boards).toContainEqual(
     expect.objectContaining({id: room._id, status: 'deleted'}),
   );
 
-  await run(syncActions.startLaterSync({shouldSendUpdate: true}));
+  await laterSync(true);
   expect(store.getState().sync.syncCompleted).toBe(true);
 });
 
 test('a slow answer for someone who signed out fills nobody else’s copy', async () => {
   server.controls.fail({path: '/ws_boards', delayMs: 200});
   store.dispatch(syncActions.startInitialSync());
-  await new Promise(done => setTimeout(done, 50));
+  const slow = await until(() => server.controls.requests.find(({path}) => path.includes('/ws_boards')));
   endSession();
   await signIn('somebody-else');
-  await idle();
-  await new Promise(done => setTimeout(done, 200));
+  await until(() => slow.status);
+  await new Promise(done => setTimeout(done, 100));
   expect(await boards()).toEqual([]);
   expect(store.getState().sync).toEqual({});
 });
