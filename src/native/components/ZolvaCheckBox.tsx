@@ -1,5 +1,5 @@
 import {useState} from 'react';
-import {Pressable, StyleSheet} from 'react-native';
+import {Pressable, StyleSheet, View} from 'react-native';
 import {PlainIcon} from './PlainIcon';
 
 interface Props {
@@ -22,12 +22,18 @@ export function ZolvaCheckBox({isChecked = false, onValueChange, accessibilityLa
       accessibilityLabel={accessibilityLabel}
       hitSlop={12}
       onPress={toggle}
-      style={[styles.box, checked && styles.checked]}
     >
-      {checked && <PlainIcon name="SingleTick" size={16} color="white" />}
+      <CheckMark isChecked={checked} />
     </Pressable>
   );
 }
+
+/** The look of the box alone, for rows that react to taps as a whole. */
+export const CheckMark = ({isChecked}: {isChecked: boolean}) => (
+  <View style={[styles.box, isChecked && styles.checked]}>
+    {isChecked && <PlainIcon name="SingleTick" size={16} color="white" />}
+  </View>
+);
 
 const styles = StyleSheet.create({
   box: {

@@ -104,6 +104,9 @@ describe('texts', () => {
     fireEvent.press(screen.getByText('rosa@acme.test'));
     expect(textDidChange).toHaveBeenLastCalledWith('Ask @RosaMariaBianchi ');
     expect(screen.queryByText('rosa@acme.test')).toBeNull();
+    type('Ask @');
+    type('Pasted over it');
+    expect(screen.queryByText('rosa@acme.test')).toBeNull();
   });
 
   test.each<[string, ComposeBarProps]>([
@@ -214,6 +217,26 @@ describe('unsent text', () => {
     editing.unmount();
     expect(await showsAfterReturn('edited')).toBe('');
   });
+});
+
+test('text stays where it belongs while a message is edited or another board is shown', async () => {
+  const isFromEdit = jest.fn(() => false);
+  const {bar, update} = mount({boardDataId: 'first', isFromEdit});
+  type('half a thought');
+  isFromEdit.mockReturnValue(true);
+  update({inputText: 'sent long ago'});
+  expect(bar.inputTextValue).toBe('sent long ago');
+  isFromEdit.mockReturnValue(false);
+  update({inputText: ''});
+  expect(bar.inputTextValue).toBe('half a thought');
+
+  update({boardDataId: 'second'});
+  expect(bar.inputTextValue).toBe('');
+  await wait(550);
+  expect(bar.inputTextValue).toBe('');
+  update({boardDataId: 'first'});
+  await wait(550);
+  expect(bar.inputTextValue).toBe('half a thought');
 });
 
 test('those who type are shown for three seconds; a crowd by the first three and a number', async () => {

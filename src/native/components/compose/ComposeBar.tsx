@@ -1,16 +1,6 @@
-import {createRef, type ReactNode} from 'react';
-import {
-  Keyboard,
-  Pressable,
-  StyleSheet,
-  TextInput,
-  View,
-  type StyleProp,
-  type TextStyle,
-  type ViewStyle,
-} from 'react-native';
+import {createRef} from 'react';
+import {Keyboard, StyleSheet, TextInput, View} from 'react-native';
 import {accountStore} from '@/database';
-import {t} from '@/i18n';
 import {emptyArray} from '@/lib/actionTypes';
 import {colors} from '@/lib/colors';
 import {navigate} from '@/lib/navigationService';
@@ -19,77 +9,24 @@ import {ROUTE_NAMES} from '@/lib/routeNames';
 import {isAndroid, isWeb} from '@/platform/flags';
 import type {UnfurlData} from '../message/unfurl';
 import {AttachmentOptionsSheet, type Attachment} from '../AttachmentOptionsSheet';
-import {Icon} from '../Icon';
-import {fontFamily, Text} from '../Text';
+import {fontFamily} from '../Text';
 import {ZolvaReactComponent} from '../ZolvaReactComponent';
 import {maySend, toMediaListItem} from './attachments';
 import {BAR_ICON_COLOR, BarButton} from './BarButton';
-import {composedClip, composedText, firstLink, type ComposedData} from './composeData';
+import {boardIdOf, type ComposeBarProps} from './ComposeBarProps';
+import {composedClip, composedText, firstLink} from './composeData';
 import {BoardDraft} from './drafts';
 import {EditBanner} from './EditBanner';
 import {MentionList} from './MentionList';
 import {findMentionable, insertMention, mentionQuery, type Mentionable} from './mentions';
+import {SendButton} from './SendButton';
 import {Timers} from './Timers';
 import {TypingIndicator} from './TypingIndicator';
 import {UrlPreviewContainer} from './UrlPreviewContainer';
 import {allowsMicrophone, VoiceClip, type VoiceClipState} from './VoiceClip';
 import {ClipPlayer, DeleteClip, HoldToRecordHint, RecordingTime} from './VoiceClipRow';
 
-export interface ComposeBarProps {
-  onSendButtonClick?: (data: ComposedData) => void;
-  textDidChange?: (text: string) => void;
-  placeholder?: string;
-  /** The text to begin with. */
-  setInitText?: string;
-  /** The text of what is being edited: it takes the place of the bar's text whenever it changes. */
-  inputText?: string;
-  autoFocus?: boolean;
-  /** The board written to; its id keys the unsent text. */
-  boardData?: {id?: string; type?: string | null} | null;
-  boardDataId?: string;
-  /** Those who can be mentioned. */
-  contactData?: readonly Mentionable[];
-  isGroupChat?: boolean;
-  /** How many members the board has, and how to ask for those missing in `contactData`. */
-  boardTotalMembers?: number;
-  callMembersApi?: () => void;
-  /** A chat that begins with this message, and its recipients. */
-  newThreadData?: {isNewChat?: boolean; contactData?: readonly unknown[]} | null;
-  /** Called in place of sending while a new chat has no recipients. */
-  handleEmptyContacts?: () => void;
-  /** The host allows sending, attaching and recording. */
-  isValidData?: () => boolean;
-  attachmentCLick?: () => void;
-  /** The first post of a new room, which needs a workspace. */
-  isFromNewDR?: boolean;
-  isWsSelected?: boolean;
-  newPostState?: unknown;
-  isFromMediaPreview?: boolean;
-  isFromComments?: boolean;
-  replyTo?: unknown;
-  isShowAlwaysSendBtn?: boolean;
-  sendButtonText?: string | null;
-  isShowAttach?: boolean;
-  isShowCamera?: boolean;
-  /** Draws the camera button in place of the bar's own. */
-  renderCamera?: ((color: string) => ReactNode) | null;
-  isShowAudio?: boolean;
-  canRecord?: boolean;
-  typingParticipant?: {id?: string};
-  typingAnimationStop?: () => void;
-  editTitle?: string;
-  /** How many files the edited message or post has. */
-  nEditComponents?: number;
-  onEditMedia?: () => void;
-  onCancelEdit?: () => void;
-  /** Something is being edited: its text is no draft. */
-  isFromEdit?: () => unknown;
-  containerStyle?: StyleProp<ViewStyle>;
-  buttons_container?: StyleProp<ViewStyle>;
-  inputTextStyle?: StyleProp<TextStyle>;
-  iconStyle?: StyleProp<ViewStyle>;
-  sendViewStyle?: StyleProp<ViewStyle>;
-}
+export type {ComposeBarProps};
 
 interface State {
   inputTextValue: string;
@@ -120,6 +57,8 @@ export class ComposeBar extends ZolvaReactComponent<ComposeBarProps, State> {
   private preview = createRef<UrlPreviewContainer>();
   private timers = new Timers<'send' | 'draft' | 'sheet' | 'empty' | 'hint' | 'hideHint'>();
   private draft = new BoardDraft();
+  /** What was being written when an edit began; it comes back afterwards. */
+  private setAside = '';
   private isHeld = false;
   private hasAskedForMembers = false;
   /** The link whose preview was asked for last, and the preview once it is there. */
@@ -131,18 +70,15 @@ export class ComposeBar extends ZolvaReactComponent<ComposeBarProps, State> {
     this.timers.after(500, 'draft', this.checkDraftExist);
   }
   componentDidUpdate(before: ComposeBarProps, {inputTextValue}: State) {
-    const {inputText = ''} = this.props;
-    if (inputText !== (before.inputText ?? '')) {
-      this.setState({inputTextValue: inputText});
-      this.focusOnInput();
-    }
+    if (boardIdOf(before) !== this.boardId()) this.changeBoard(boardIdOf(before));
+    if ((before.inputText ?? '') !== (this.props.inputText ?? '')) this.takeHostText(before.inputText);
     if (inputTextValue !== this.state.inputTextValue) this.keepDraft();
   }
   componentWillUnmount() {
     super.componentWillUnmount();
     this.keepDraft();
     void this.draft.leave();
-    this.timers.stopAll();
+    this.timers.end();
     this.clip.discard();
   }
 
@@ -178,11 +114,33 @@ export class ComposeBar extends ZolvaReactComponent<ComposeBarProps, State> {
 
   // Drafts
 
-  private isEditing = () =>
-    Boolean(this.props.isFromEdit?.() || this.props.inputText || this.props.nEditComponents);
-  private boardId = () => this.props.boardDataId || this.props.boardData?.id;
+  private isEditing() {
+    const {isFromEdit, inputText, nEditComponents} = this.props;
+    return Boolean(isFromEdit ? isFromEdit() : inputText || nEditComponents);
+  }
+  private boardId = () => boardIdOf(this.props);
   private keepDraft = () =>
-    this.draft.change(this.boardId(), this.isEditing() ? '' : this.state.inputTextValue);
+    this.draft.change(this.boardId(), this.isEditing() ? this.setAside : this.state.inputTextValue);
+
+  /** The host shows another board in the same bar: what was written for the old one stays with that. */
+  private changeBoard(oldId?: string) {
+    if (oldId) {
+      void this.draft.leave();
+      this.draft = new BoardDraft();
+      this.setAside = '';
+      this.clearAudioFromComposebar();
+    }
+    this.timers.after(500, 'draft', this.checkDraftExist);
+  }
+
+  /** An edit begins or ends, or the host gives a text back. */
+  private takeHostText(oldText?: string) {
+    const {inputText} = this.props;
+    if (inputText && !oldText && this.isEditing()) this.setAside = this.state.inputTextValue;
+    this.setState({inputTextValue: inputText || this.setAside});
+    if (!inputText) this.setAside = '';
+    this.focusOnInput();
+  }
 
   private checkDraftExist = async () => {
     const isFree = () => !this.isAudioRecorded() && !this.state.clip.isRecording && !this.isEditing();
@@ -215,8 +173,7 @@ export class ComposeBar extends ZolvaReactComponent<ComposeBarProps, State> {
       boardData?.type !== 'directChat' &&
       !isFromNewDR;
     const query = isOffered ? mentionQuery(text) : undefined;
-    if (query === undefined) return {isMentions: this.state.isMentions, mentionList: this.state.mentionList};
-    if (query === null) return {isMentions: false, mentionList: emptyArray};
+    if (query === undefined) return {isMentions: false, mentionList: emptyArray};
     this.askForMembers();
     return {isMentions: true, mentionList: findMentionable(contactData!, query, accountStore.getUserId())};
   }
@@ -401,7 +358,15 @@ export class ComposeBar extends ZolvaReactComponent<ComposeBarProps, State> {
           <View style={[styles.buttons, this.props.buttons_container, this.isVoice() && styles.wide]}>
             {this.renderMiddle()}
             {this.renderMicrophone()}
-            {(this.sendVisible || this.props.isShowAlwaysSendBtn) && this.renderSend()}
+            {(this.sendVisible || this.props.isShowAlwaysSendBtn) && (
+              <SendButton
+                text={this.props.sendButtonText}
+                hasText={this.hasText()}
+                isGreyed={this.props.isShowAlwaysSendBtn && !this.props.isFromMediaPreview && !this.hasText()}
+                style={this.props.sendViewStyle}
+                onPress={this.pressSend}
+              />
+            )}
           </View>
           {toolTipVisible && !clip.isRecording && <HoldToRecordHint onPress={this.hideHint} />}
         </View>
@@ -469,33 +434,6 @@ export class ComposeBar extends ZolvaReactComponent<ComposeBarProps, State> {
       />
     );
   }
-
-  private renderSend() {
-    const {sendButtonText, sendViewStyle, isShowAlwaysSendBtn, isFromMediaPreview} = this.props;
-    const isGreyed = isShowAlwaysSendBtn && !isFromMediaPreview && !this.hasText();
-    return (
-      <Pressable
-        accessibilityRole="button"
-        accessibilityLabel={sendButtonText || t('Send')}
-        hitSlop={8}
-        onPress={this.pressSend}
-        style={({pressed}) => [
-          styles.send,
-          sendViewStyle,
-          isGreyed && styles.greyed,
-          pressed && styles.pressed,
-        ]}
-      >
-        {sendButtonText ? (
-          <Text style={[styles.sendText, {color: this.hasText() ? 'white' : BAR_ICON_COLOR}]}>
-            {sendButtonText}
-          </Text>
-        ) : (
-          <Icon name="SendIcon" size={normalize(18)} color="white" />
-        )}
-      </Pressable>
-    );
-  }
 }
 
 const styles = StyleSheet.create({
@@ -527,16 +465,4 @@ const styles = StyleSheet.create({
   buttons: {flexDirection: 'row', alignItems: 'center', height: 50},
   wide: {flex: 1},
   icon: {width: 36, height: 50, marginLeft: 8, alignItems: 'center', justifyContent: 'center'},
-  send: {
-    minWidth: 35,
-    height: 35,
-    marginLeft: 16,
-    borderRadius: 5,
-    alignItems: 'center',
-    justifyContent: 'center',
-    backgroundColor: colors.blue,
-  },
-  greyed: {backgroundColor: '#E4E5E7'},
-  pressed: {opacity: 0.7},
-  sendText: {fontSize: normalize(15), fontWeight: '600', paddingHorizontal: 8},
 });

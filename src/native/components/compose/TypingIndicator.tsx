@@ -37,7 +37,7 @@ export class TypingIndicator extends ZolvaReactComponent<Props, {typingParticipa
   }
   componentWillUnmount() {
     super.componentWillUnmount();
-    this.timers.stopAll();
+    this.timers.end();
   }
 
   private async addParticipentToTyping(id: string) {

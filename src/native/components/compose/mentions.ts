@@ -18,13 +18,12 @@ export const EVERYONE: Mentionable = {
   color: '#7f8c8d',
 };
 
-/**
- * What is being looked for by the text typed so far: the part of a name behind the last "@", `null` when no mention is
- * being typed, and nothing when this text doesn't change whether one is.
- */
-export function mentionQuery(text: string): string | null | undefined {
-  if (!text || textPatterns.spaceCheck.test(text.slice(-1))) return null;
-  return textPatterns.mentions_pattern.test(text) ? text.slice(text.lastIndexOf('@') + 1) : undefined;
+/** What is being looked for: the part of a name behind the last "@"; nothing when no mention is being typed. */
+export function mentionQuery(text: string): string | undefined {
+  const isName = text !== '' && !textPatterns.spaceCheck.test(text.slice(-1));
+  return isName && textPatterns.mentions_pattern.test(text)
+    ? text.slice(text.lastIndexOf('@') + 1)
+    : undefined;
 }
 
 export function findMentionable(people: readonly Mentionable[], query: string, ownId?: string) {

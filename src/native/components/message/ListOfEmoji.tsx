@@ -92,7 +92,7 @@ interface MultiEmojiProps {
 /** The reactions as a row of overlapping faces, with their sum when its place is given. */
 export function MultiEmoji({
   data = NO_REACTIONS,
-  onClick = nothing,
+  onClick,
   border = true,
   spacing = 5,
   sumPosition,
@@ -106,10 +106,12 @@ export function MultiEmoji({
       {given(data).map(({reaction}, at, {length}) => (
         <Pressable
           key={reaction}
-          accessibilityRole="button"
+          disabled={!onClick}
+          // Without something to do it may stand inside another button.
+          accessibilityRole={onClick ? 'button' : 'image'}
           accessibilityLabel={reaction}
           hitSlop={8}
-          onPress={() => onClick(reaction)}
+          onPress={() => onClick?.(reaction)}
           style={[styles.face, border && styles.bordered, {zIndex: length - at}]}
         >
           <Icon name={reaction} size={19} />

@@ -1,162 +1,17 @@
-import {Image} from 'expo-image';
-import {LinearGradient} from 'expo-linear-gradient';
-import {memo, useEffect, useState, type ReactNode} from 'react';
+import {memo, type ReactNode} from 'react';
 import {Pressable, StyleSheet, View, type ViewStyle} from 'react-native';
-import Svg, {Circle, Path} from 'react-native-svg';
 import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
-import {getPrettifiedFileSize} from '@/lib/timeline';
-import {isAddress} from '@/platform/audioPlayer';
-import {fileUri} from '@/platform/files';
 import {FileTypeIcon} from '../FileTypeIcon';
-import {Icon} from '../Icon';
 import {Text} from '../Text';
 import {AudioMessagePlayer} from './AudioMessagePlayer';
 import type {AudioPlayer} from './AudioPlayer';
-import {messageBubbleStyles} from './messageBubbleStyles';
-import {fileExtension, toPart, type Part, type PartSource} from './parts';
+import {Component} from './MediaTile';
+import {toPart, type PartSource} from './parts';
+
+export {Component};
 
 const WIDE = 16 / 9;
-
-/** A picture of the phone has a path; what shows it wants an address. */
-function usePicture(picture: string): string | undefined {
-  const [found, setFound] = useState<{picture: string; uri?: string}>();
-  const isReady = !picture || isAddress(picture);
-  useEffect(() => {
-    if (isReady) return;
-    let isWanted = true;
-    fileUri(picture).then(
-      uri => isWanted && setFound({picture, uri}),
-      () => {},
-    );
-    return () => void (isWanted = false);
-  }, [picture, isReady]);
-  if (isReady) return picture || undefined;
-  return found?.picture === picture ? found.uri : undefined;
-}
-
-interface TileProps {
-  component: PartSource;
-  /** How many parts are hidden behind this one. */
-  count?: number;
-  /** Without one it fills the room it is given. */
-  aspectRatio?: number;
-  hideFileName?: boolean;
-  leftCornerRadius?: number;
-  rightTopRadius?: number;
-  rightBottomRadius?: number;
-  /** Leaves out the shade at the bottom of a video. */
-  isShowGradient?: boolean;
-  /** The small faces of a reply. */
-  reply?: boolean;
-}
-
-/** One picture, video, audio or file. */
-export const Component = memo(function Component({
-  component,
-  count = 0,
-  aspectRatio,
-  hideFileName = false,
-  leftCornerRadius = 0,
-  rightTopRadius = 0,
-  rightBottomRadius = 0,
-  isShowGradient = false,
-  reply = false,
-}: TileProps) {
-  const part = toPart(component);
-  const kind = part.componentType;
-  const source = usePicture(part.thumbnailURL);
-  const corners = {
-    borderTopLeftRadius: leftCornerRadius,
-    borderBottomLeftRadius: leftCornerRadius,
-    borderTopRightRadius: rightTopRadius,
-    borderBottomRightRadius: rightBottomRadius,
-  };
-  return (
-    <View style={[styles.tile, aspectRatio ? {aspectRatio} : styles.filling, corners]}>
-      {kind !== 'attachment' && (
-        <Image
-          source={source}
-          contentFit="cover"
-          cachePolicy="memory-disk"
-          priority="normal"
-          recyclingKey={part.componentId}
-          style={StyleSheet.absoluteFill}
-        />
-      )}
-      {kind === 'video' && (
-        <LinearGradient
-          colors={['transparent', 'transparent', isShowGradient ? 'transparent' : '#44464d']}
-          style={styles.layer}
-        >
-          {count === 0 && (
-            <View style={styles.playMark}>
-              <Icon name="PlayWhite" size={24} />
-            </View>
-          )}
-        </LinearGradient>
-      )}
-      {kind === 'audio' && (
-        <View style={[styles.layer, styles.audio]}>
-          {!hideFileName && !reply && (
-            <Text numberOfLines={2} style={[messageBubbleStyles.fileNameTextStyle, styles.audioName]}>
-              {part.componentData?.filename}
-            </Text>
-          )}
-          <MusicalNotes size={reply ? 18 : 24} />
-        </View>
-      )}
-      {kind === 'attachment' && <AttachmentFace part={part} hideFileName={hideFileName} reply={reply} />}
-      {count > 0 && (
-        <View style={[styles.layer, styles.hidden]}>
-          <Text style={styles.hiddenCount}>+{count + 1}</Text>
-        </View>
-      )}
-    </View>
-  );
-});
-
-const MusicalNotes = ({size}: {size: number}) => (
-  <Svg width={size} height={size} viewBox="0 0 24 24" aria-hidden>
-    <Path d="M9 18V6l11-2v12M9 10l11-2" stroke="white" strokeWidth={2} fill="none" />
-    <Circle cx={6.5} cy={18} r={3} fill="white" />
-    <Circle cx={17.5} cy={16} r={3} fill="white" />
-  </Svg>
-);
-
-function AttachmentFace({part, hideFileName, reply}: {part: Part; hideFileName: boolean; reply: boolean}) {
-  const extension = fileExtension(part.componentData?.filename);
-  return (
-    <View style={[styles.layer, styles.attachment]}>
-      <View style={styles.band}>
-        {!hideFileName && (
-          <Text numberOfLines={1} ellipsizeMode="middle" style={messageBubbleStyles.fileNameTextStyle}>
-            {part.componentData?.filename}
-          </Text>
-        )}
-      </View>
-      <View style={styles.middleBand}>
-        {extension ? (
-          <FileTypeIcon type={extension} width={reply ? 18 : 36} height={reply ? 27 : 45} />
-        ) : (
-          <View style={styles.unknownFile}>
-            <Icon name="document" size={16} />
-          </View>
-        )}
-      </View>
-      <View style={[styles.band, styles.sizeBand]}>
-        {!hideFileName && (
-          <>
-            <Text style={messageBubbleStyles.fileSizeTextStyle}>
-              {getPrettifiedFileSize(part.componentSize)}
-            </Text>
-            <Icon name="Download" size={12} color={colors.zolvaGray} />
-          </>
-        )}
-      </View>
-    </View>
-  );
-}
 
 export interface MultiComponentViewProps {
   /** Pictures, videos, audio and files, in their order. */
@@ -324,32 +179,6 @@ const styles = StyleSheet.create({
   pressed: {opacity: 0.8},
   rightColumn: {flex: 3, gap: 2},
   filling: {flex: 1},
-
-  tile: {
-    width: '100%',
-    overflow: 'hidden',
-    backgroundColor: 'white',
-    borderWidth: StyleSheet.hairlineWidth,
-    borderColor: '#DADCE0',
-  },
-  layer: {...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center'},
-  playMark: {
-    width: 44,
-    height: 44,
-    borderRadius: 22,
-    alignItems: 'center',
-    justifyContent: 'center',
-    backgroundColor: 'rgba(32, 33, 36, 0.45)',
-  },
-  audio: {backgroundColor: '#85B7FE', padding: 8, gap: 6},
-  audioName: {textAlign: 'center'},
-  attachment: {justifyContent: 'space-between', alignItems: 'stretch', paddingHorizontal: 10},
-  band: {height: '20%', justifyContent: 'center'},
-  middleBand: {height: '60%', alignItems: 'center', justifyContent: 'center'},
-  sizeBand: {flexDirection: 'row', justifyContent: 'space-between', alignItems: 'center'},
-  unknownFile: {padding: 12, borderRadius: 6, backgroundColor: colors.greyLight},
-  hidden: {backgroundColor: 'rgba(0, 0, 0, 0.7)'},
-  hiddenCount: {color: 'white', fontWeight: '600', fontSize: normalize(19)},
 
   reply: {
     flexDirection: 'row',

@@ -1,6 +1,5 @@
 import {Component, createRef, type RefObject} from 'react';
-import {FlatList, Pressable, StyleSheet, View} from 'react-native';
-import {useSelector} from 'react-redux';
+import {Pressable, StyleSheet, View} from 'react-native';
 import {accountStore, type Posts} from '@/database';
 import {decode} from 'he';
 import {colors} from '@/lib/colors';
@@ -11,15 +10,14 @@ import {ROUTE_NAMES} from '@/lib/routeNames';
 import {showToast} from '@/lib/toast';
 import {copyText} from '@/platform/clipboard';
 import {discussionActions} from '@/store/actions/discussion';
-import type {RootState} from '@/store/rootReducer';
 import {dispatch} from '@/store/storeRef';
 import {ActionOptionItem} from '../ActionOptionItem';
-import {Avatar} from '../Avatar';
 import {BottomUpModal} from '../BottomUpModal';
 import {BottomUpModalShare} from '../BottomUpModalShare';
 import {Icon} from '../Icon';
 import {Text} from '../Text';
 import {messageBubbleStyles} from './messageBubbleStyles';
+import {PostInfo} from './PostInfo';
 import {postOptions, type PostOptionId} from './postOptions';
 import {PICKER_REACTIONS, reactionRequest, type ReactionType} from './reactions';
 import {reminderOptions, type ReminderRequest} from './reminderOptions';
@@ -235,63 +233,6 @@ const Choice = ({text, isRed, onPress}: {text: string; isRed?: boolean; onPress:
   </Pressable>
 );
 
-interface Receiver {
-  id: string;
-  fN?: string;
-  lN?: string;
-  color?: string;
-  icon?: string;
-  deliveredAt?: number;
-  readAt?: number;
-}
-
-/** Whom the post has reached, and who has read it. */
-function PostInfo({onClose}: {onClose: () => void}) {
-  const answer = useSelector((state: RootState) => state.discussion.posttraceInfo);
-  const members: Receiver[] = answer?.data?.members ?? [];
-  return (
-    <View style={styles.info}>
-      <View style={styles.infoHeader}>
-        <Text accessibilityRole="header" style={styles.infoTitle}>
-          Post Info
-        </Text>
-        <Pressable accessibilityRole="button" accessibilityLabel="Close" hitSlop={12} onPress={onClose}>
-          <Icon name="close" size={20} />
-        </Pressable>
-      </View>
-      {answer &&
-        (answer.isSuccess && members.length > 0 ? (
-          <FlatList
-            data={members}
-            keyExtractor={(_, index) => String(index)}
-            renderItem={({item}) => <ReceiverRow {...item} />}
-          />
-        ) : (
-          <Text style={styles.noData}>No data to display</Text>
-        ))}
-    </View>
-  );
-}
-
-function ReceiverRow({id, fN = '', lN = '', color, icon, deliveredAt, readAt}: Receiver) {
-  const time = readAt || deliveredAt;
-  const name = `${fN} ${lN}`;
-  return (
-    <View style={styles.receiver}>
-      <Avatar rad={48} type="offline" name={name} color={color} profileIcon={icon} userId={id} />
-      <View style={styles.receiverText}>
-        <Text numberOfLines={1} style={messageBubbleStyles.fullNameTextStyle}>
-          {name}
-        </Text>
-        <Text style={styles.time}>
-          {getTimeline(time, 'numberDate')} - {getTimeline(time, 'time')}
-        </Text>
-      </View>
-      <Text style={styles.time}>{readAt ? 'Read' : 'Sent'}</Text>
-    </View>
-  );
-}
-
 const styles = StyleSheet.create({
   reactions: {
     flexDirection: 'row',
@@ -309,16 +250,4 @@ const styles = StyleSheet.create({
   red: {backgroundColor: colors.color_DD3646},
   choiceText: {fontSize: normalize(16), color: colors.color_202124},
   white: {color: 'white'},
-  info: {flex: 1},
-  infoHeader: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    justifyContent: 'space-between',
-    padding: 16,
-  },
-  infoTitle: {fontSize: normalize(16), fontWeight: 'bold', color: colors.color_202124},
-  noData: {textAlign: 'center', marginTop: 30, color: colors.zolvaGray, fontSize: normalize(14)},
-  receiver: {flexDirection: 'row', alignItems: 'center', gap: 12, paddingHorizontal: 16, paddingVertical: 8},
-  receiverText: {flex: 1, gap: 2},
-  time: {fontSize: normalize(12), color: colors.zolvaGray},
 });

@@ -132,18 +132,18 @@ export class ThreadsListViewItem extends PureComponent<Props> {
               />
             </View>
           </View>
-          {isWeb && (
-            <Pressable
-              onPress={this.menu}
-              accessibilityRole="button"
-              accessibilityLabel={`Options for ${decode(row.title)}`}
-              style={({pressed}) => [styles.menu, pressed && styles.pressed]}
-            >
-              <Icon name="options" size={18} color="#9AA0A6" />
-            </Pressable>
-          )}
           <View style={[styles.separator, hasAvatar && styles.besideAvatar]} />
         </Pressable>
+        {isWeb && (
+          <Pressable
+            onPress={this.menu}
+            accessibilityRole="button"
+            accessibilityLabel={`Options for ${decode(row.title)}`}
+            style={({pressed}) => [styles.menu, pressed && styles.pressed]}
+          >
+            <Icon name="options" size={18} color="#9AA0A6" />
+          </Pressable>
+        )}
       </SwipeRow>
     );
   }
@@ -162,13 +162,16 @@ const spoken = ({title, time, preview, unreadCount, isStarred, isMuted}: ThreadR
     .filter(Boolean)
     .join(', ');
 
+/** Beside the row and not in it: a button can't hold another. */
+const MENU_WIDTH = 44;
+
 const styles = StyleSheet.create({
   row: {
     flexDirection: 'row',
     alignItems: 'center',
     minHeight: normalize(76),
     paddingLeft: 16,
-    paddingRight: isWeb ? 0 : 16,
+    paddingRight: isWeb ? MENU_WIDTH : 16,
     backgroundColor: 'white',
   },
   pressed: {backgroundColor: '#F1F3F4'},
@@ -185,7 +188,15 @@ const styles = StyleSheet.create({
     borderRadius: normalize(5),
     backgroundColor: colors.color_DD3646,
   },
-  menu: {alignSelf: 'stretch', width: 44, alignItems: 'center', justifyContent: 'center'},
+  menu: {
+    position: 'absolute',
+    right: 0,
+    top: 0,
+    bottom: 1,
+    width: MENU_WIDTH,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
   separator: {position: 'absolute', left: 10, right: 10, bottom: 0, height: 1, backgroundColor: colors.grey},
   besideAvatar: {left: 76},
 });

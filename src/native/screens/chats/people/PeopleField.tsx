@@ -41,7 +41,7 @@ export class PeopleField extends Component<Props> {
     if (text !== this.props.text) this.armBackspace();
   }
   componentWillUnmount() {
-    this.timers.stopAll();
+    this.timers.end();
   }
 
   focus = () => this.input.current?.focus();

@@ -1,0 +1,82 @@
+import {FlatList, Pressable, StyleSheet, View} from 'react-native';
+import {useSelector} from 'react-redux';
+import {colors} from '@/lib/colors';
+import {getTimeline} from '@/lib/dates';
+import {normalize} from '@/lib/normalize';
+import type {RootState} from '@/store/rootReducer';
+import {Avatar} from '../Avatar';
+import {Icon} from '../Icon';
+import {Text} from '../Text';
+import {messageBubbleStyles} from './messageBubbleStyles';
+
+interface Receiver {
+  id: string;
+  fN?: string;
+  lN?: string;
+  color?: string;
+  icon?: string;
+  deliveredAt?: number;
+  readAt?: number;
+}
+
+/** Whom the post has reached, and who has read it. */
+export function PostInfo({onClose}: {onClose: () => void}) {
+  const answer = useSelector((state: RootState) => state.discussion.posttraceInfo);
+  const members: Receiver[] = answer?.data?.members ?? [];
+  return (
+    <View style={styles.info}>
+      <View style={styles.infoHeader}>
+        <Text accessibilityRole="header" style={styles.infoTitle}>
+          Post Info
+        </Text>
+        <Pressable accessibilityRole="button" accessibilityLabel="Close" hitSlop={12} onPress={onClose}>
+          <Icon name="close" size={20} />
+        </Pressable>
+      </View>
+      {answer &&
+        (answer.isSuccess && members.length > 0 ? (
+          <FlatList
+            data={members}
+            keyExtractor={(_, index) => String(index)}
+            renderItem={({item}) => <ReceiverRow {...item} />}
+          />
+        ) : (
+          <Text style={styles.noData}>No data to display</Text>
+        ))}
+    </View>
+  );
+}
+
+function ReceiverRow({id, fN = '', lN = '', color, icon, deliveredAt, readAt}: Receiver) {
+  const time = readAt || deliveredAt;
+  const name = `${fN} ${lN}`;
+  return (
+    <View style={styles.receiver}>
+      <Avatar rad={48} type="offline" name={name} color={color} profileIcon={icon} userId={id} />
+      <View style={styles.receiverText}>
+        <Text numberOfLines={1} style={messageBubbleStyles.fullNameTextStyle}>
+          {name}
+        </Text>
+        <Text style={styles.time}>
+          {getTimeline(time, 'numberDate')} - {getTimeline(time, 'time')}
+        </Text>
+      </View>
+      <Text style={styles.time}>{readAt ? 'Read' : 'Sent'}</Text>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  info: {flex: 1},
+  infoHeader: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    padding: 16,
+  },
+  infoTitle: {fontSize: normalize(16), fontWeight: 'bold', color: colors.color_202124},
+  noData: {textAlign: 'center', marginTop: 30, color: colors.zolvaGray, fontSize: normalize(14)},
+  receiver: {flexDirection: 'row', alignItems: 'center', gap: 12, paddingHorizontal: 16, paddingVertical: 8},
+  receiverText: {flex: 1, gap: 2},
+  time: {fontSize: normalize(12), color: colors.zolvaGray},
+});
