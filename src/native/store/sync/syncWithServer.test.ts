@@ -128,7 +128,9 @@ test('a later sync removes what is gone, and tells screens only when asked to', 
     expect.objectContaining({id: room._id, status: 'deleted'}),
   );
 
-  await laterSync(true);
+  // The link comes back meanwhile and asks for a sync of its own, which ends the first.
+  store.dispatch(syncActions.startLaterSync({shouldSendUpdate: true}));
+  await laterSync();
   expect(store.getState().sync.syncCompleted).toBe(true);
 });
 

@@ -21,10 +21,13 @@ import {STORE_RESET, type AppAction} from '../reducer';
 type Task = Generator<any, any, any>;
 
 const USER = '/api/1.1/zv/users/:userId';
+/** The first sync covers the screen, and the live link waits for every one: none may wait for ever. */
+const TIMEOUT_MS = 2 * 60_000;
 const TIMES = [BOARDS_LAST_MODIFIED, WS_LAST_MODIFIED, META_LAST_MODIFIED];
 
 const iso = (time: Date | number | string) => new Date(time).toISOString();
-const get = (path: string) => call(invokeAPICall, {url: `${USER}/${path}`, method: HttpMethod.GET});
+const get = (path: string) =>
+  call(invokeAPICall, {url: `${USER}/${path}`, method: HttpMethod.GET, timeoutMs: TIMEOUT_MS});
 const setSyncLoader = (isOn: boolean) => put(nativeActions.setNativeLoader('INITIAL_SYNC', isOn));
 const tellCompleted = (payload: boolean) => put({type: types.WS_INITIAL_LOADED, payload});
 
@@ -103,7 +106,11 @@ function* applyChanges(): Task {
   yield put({type: nativeActionTypes.SET_MESSAGE_BOARDS, payload: msgBoardsData});
 }
 
+/** Screens wait to hear of an end: should a newer sync take the place of theirs, it tells them instead. */
+let isAwaited = false;
+
 function* laterSync({params}: ReturnType<typeof syncActions.startLaterSync>): Task {
+  isAwaited ||= params.shouldSendUpdate;
   try {
     yield* applyChanges();
     yield* storeTimes();
@@ -111,7 +118,8 @@ function* laterSync({params}: ReturnType<typeof syncActions.startLaterSync>): Ta
     // The times stay as they were. Events may have stored newer boards meanwhile: times taken from
     // the local copy now would skip every change that this sync did not get.
   }
-  if (params?.shouldSendUpdate) {
+  if (isAwaited) {
+    isAwaited = false;
     yield tellCompleted(true);
     yield put(workspaceActions.getWsListLayout());
   }
@@ -126,7 +134,8 @@ function* itemSync(): Task {
 /** Ends the work with the session: what is still to come belongs to the user who left. */
 const whileSignedIn = (sync: (action: any) => Task) =>
   function* (action: AppAction): Task {
-    yield race([call(sync, action), take(STORE_RESET)]);
+    const [, hasLeft] = yield race([call(sync, action), take(STORE_RESET)]);
+    if (hasLeft) isAwaited = false;
   };
 
 export function* syncWithServer(): Task {
