@@ -90,15 +90,16 @@ async function schemaSql(): Promise<string> {
 export async function run() {
   const boards = Array.from({length: BOARDS}, (_, index) => chat(index));
   const syncs: number[] = [];
-  const inserts: number[] = [];
   for (let turn = 0; turn < RUNS; turn++) {
     databaseManager.setActiveDB(`bench-${turn}`);
-    const schema = await schemaSql();
+    await schemaSql(); // opens the file
     const start = performance.now();
     await SyncDao.initialSync({msgBoardsData: {boards, resolveMembers: people}});
     syncs.push(performance.now() - start);
-    inserts.push(await plainInsert(schema, await storedRows()));
   }
+  const [schema, stored] = [await schemaSql(), await storedRows()];
+  const inserts: number[] = [];
+  for (let turn = 0; turn < RUNS; turn++) inserts.push(await plainInsert(schema, stored));
   // The runs that other work on the machine has disturbed least.
   const sync = Math.min(...syncs);
   return [

@@ -57,7 +57,7 @@ export class LocalDatabase extends Database {
     const changes = records.flatMap((record): CollectionChange<Model>[] =>
       record._preparedState ? [{record, type: CHANGE[record._preparedState]}] : [],
     );
-    this.sqlite.rowsToStore = rows.map(row => ['create', row.table, row._raw]);
+    this.sqlite.rowsToStore = rows;
     // Known from the moment they are stored, or a query in between would make a second object of a row.
     this.sqlite.onStored = () => {
       for (const {record, type} of changes) if (type === 'created') record.collection._cache.add(record);

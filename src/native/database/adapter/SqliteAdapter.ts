@@ -13,6 +13,7 @@ import type {SerializedQuery} from '@nozbe/watermelondb/Query';
 import type {ResultCallback} from '@nozbe/watermelondb/utils/fp/Result';
 import type {MaybePromise, Row, SqliteFile, SqlValue, Step} from '@/platform/sqliteFile';
 import {andThen} from './andThen';
+import {NewRow} from './NewRow';
 import type {Shape} from './setUpSchema';
 import type {SharedFile} from './SharedFile';
 
@@ -25,7 +26,7 @@ export class SqliteAdapter implements DatabaseAdapter {
   /** Tells whether the object database holds this record; it is then answered with the id alone. */
   isHeld: (table: TableName<any>, id: string) => boolean = () => false;
   /** Stored with the next batch. */
-  rowsToStore: BatchOperation[] = [];
+  rowsToStore: NewRow[] = [];
   /** Called once, as soon as the next batch is stored. */
   onStored?: () => void;
 
@@ -79,17 +80,20 @@ export class SqliteAdapter implements DatabaseAdapter {
   }
 
   batch(changes: BatchOperation[], callback: ResultCallback<void>) {
-    const {onStored} = this;
-    const operations = [...this.rowsToStore, ...changes];
+    const {onStored, rowsToStore} = this;
     this.onStored = undefined;
     this.rowsToStore = [];
-    this.answer(callback, this.steps(this.encoded(operations)), onStored);
+    this.answer(callback, this.steps(this.encoded([...rowsToStore, ...changes])), onStored);
   }
 
   /** Encodes changes when their turn comes, so that a large batch isn't in memory a second time. */
-  private *encoded(operations: BatchOperation[]): Iterable<Step> {
-    for (let start = 0; start < operations.length; start += OPERATIONS_AT_ONCE) {
-      const some = operations.slice(start, start + OPERATIONS_AT_ONCE);
+  private *encoded(changes: (NewRow | BatchOperation)[]): Iterable<Step> {
+    for (let start = 0; start < changes.length; start += OPERATIONS_AT_ONCE) {
+      const some = changes
+        .slice(start, start + OPERATIONS_AT_ONCE)
+        .map((change): BatchOperation =>
+          change instanceof NewRow ? ['create', change.table, change._raw] : change,
+        );
       for (const [, , sql, runs] of encodeBatch(some, this.schema)) yield [sql, runs];
     }
   }

@@ -3,6 +3,7 @@ import {sanitizedRaw, setRawSanitized, type RawRecord} from '@nozbe/watermelondb
 import type {Clause} from '@nozbe/watermelondb/QueryDescription';
 import {generateId} from '@/lib/ids';
 import {NewRow} from '../adapter/NewRow';
+import {databaseManager} from '../databaseManager';
 import {logFailure} from '../logFailure';
 import type {Boards} from '../models';
 import {tableNames} from '../tableNames';
@@ -23,6 +24,10 @@ export const postIdentity = (post: PostObject) => (post.clientId || post.postId)
 
 export const asPerson = (person: Person): UserObject => (typeof person === 'string' ? {id: person} : person);
 export const personId = (person: Person) => asPerson(person).id;
+
+/** The entries of a list that may have gaps: one bad entry must not cost the others. */
+export const present = <T>(list?: readonly T[] | null) =>
+  (list ?? []).filter((entry): entry is NonNullable<T> => !!entry);
 
 /** The last item of each identity, from the end of the list to its start. */
 export function uniqueFromEnd<T>(items: T[], identity: (item: T) => unknown): T[] {
@@ -220,14 +225,17 @@ export interface Fields {
 
 const kept = (value: unknown) => value;
 const asJson = (value: unknown) => (value === undefined || value === null ? null : JSON.stringify(value));
-const asTime = (value: unknown) =>
+export const asTime = (value: unknown) =>
   typeof value === 'number' ? value || null : value ? +new Date(value as string) : null;
+
+/** Tells which keys are copied. */
+export type Copies = (value: unknown, key: string) => unknown;
 
 /** The column values of a server's object, for those keys that are to be copied. */
 export function columnValues(
   {plain, json = [], times = []}: Fields,
   source: Values,
-  copies: (value: unknown, key: string) => unknown = () => true,
+  copies: Copies = () => true,
 ): Values {
   const values: Values = {};
   const copy = (keys: string[], store: (value: unknown) => unknown) => {
@@ -241,6 +249,8 @@ export function columnValues(
 
 /** For objects whose empty values say nothing. */
 export const notEmpty = (value: unknown) => !!value;
+/** For new rows, whose columns are empty to begin with. */
+export const isGiven = (value: unknown) => value !== undefined && value !== null;
 
 /** Follow-up work that nobody waits for; its failure reaches nobody. */
 export const inBackground = (work: Promise<unknown>) =>
@@ -277,4 +287,18 @@ export async function requireFirst<T extends Model>(
   const [found] = await database.get<T>(table).query(Q.where(column, value), Q.take(1)).fetch();
   if (!found) throw new Error(`No ${table} row with this ${column}.`);
   return found;
+}
+
+/** Changes the first row whose column holds the value, and tells in which database; without one it fails. */
+export async function changeFirst<T extends Model>(
+  table: string,
+  column: string,
+  value: string,
+  change: Values | ((record: T) => void),
+): Promise<Database> {
+  const database = databaseManager.active;
+  await writeBatch(database, async () => [
+    prepareUpdate(await requireFirst<T>(database, table, column, value), change),
+  ]);
+  return database;
 }

@@ -8,15 +8,19 @@ import {
   collect,
   columnValues,
   fetchIn,
+  isGiven,
   isPending,
   messageIdentity,
   prepareRow,
+  present,
   prepareLink,
   prepareUpdate,
   uniqueFromEnd,
+  type Copies,
   type Values,
 } from './conventions';
 import {prepareMembers} from './memberRecords';
+import {REACTION_FIELDS} from './reactions';
 
 const FIELDS = {
   plain: [
@@ -43,33 +47,15 @@ const FIELDS = {
     'state',
     'namespaceId',
     'retentionState',
-    'likeCount',
-    'unlikeCount',
-    'laughCount',
-    'sadCount',
-    'angerCount',
-    'shockCount',
+    ...REACTION_FIELDS.plain,
   ],
-  json: [
-    'logo',
-    'componentsCount',
-    'remind',
-    'like',
-    'unlike',
-    'laugh',
-    'sad',
-    'anger',
-    'shock',
-    'replyTo',
-    'linkPreviews',
-    'mentions',
-  ],
+  json: [...REACTION_FIELDS.json, 'logo', 'componentsCount', 'remind', 'replyTo', 'linkPreviews', 'mentions'],
   times: ['sentOn', 'sortTime', 'deliveredOn'],
 };
 
 // What the object lacks is cleared.
-export const messageValues = (message: MessageObject, links: Values = {}): Values =>
-  Object.assign(columnValues(FIELDS, message), links, {
+export const messageValues = (message: MessageObject, copies?: Copies): Values =>
+  Object.assign(columnValues(FIELDS, message, copies), {
     messageState: message.messageState || ResourceState.SENT,
   });
 
@@ -86,7 +72,7 @@ export interface MessagesOfBoard {
 export const prepareUpsertMessages = (database: Database, boards: MessagesOfBoard[]): Promise<Model[]> =>
   collect(async add => {
     const given = boards.flatMap(({boardId, messages}) =>
-      (messages ?? [])
+      present(messages)
         .filter(messageIdentity)
         .map(message => ({id: messageIdentity(message), boardId, message})),
     );
@@ -115,7 +101,7 @@ export const prepareUpsertMessages = (database: Database, boards: MessagesOfBoar
       add(author);
       add(from);
       const links = {id, board_id: boardId, author_id: author?.id, from_id: from?.id};
-      add(prepareRow(database, tableNames.Messages, messageValues(message, links)));
+      add(prepareRow(database, tableNames.Messages, Object.assign(messageValues(message, isGiven), links)));
     }
   });
 

@@ -8,15 +8,19 @@ import {
   collect,
   columnValues,
   fetchIn,
+  isGiven,
   isPending,
   postIdentity,
   prepareRow,
+  present,
   prepareLink,
   prepareUpdate,
   uniqueFromEnd,
+  type Copies,
   type Values,
 } from './conventions';
 import {prepareRecentCommentMembers} from './memberRecords';
+import {REACTION_FIELDS} from './reactions';
 
 const FIELDS = {
   plain: [
@@ -34,12 +38,6 @@ const FIELDS = {
     'actionCount',
     'postNumber',
     'readCount',
-    'likeCount',
-    'unlikeCount',
-    'laughCount',
-    'sadCount',
-    'angerCount',
-    'shockCount',
     'isPostedAsTeam',
     'isEdited',
     'encrypted',
@@ -49,26 +47,15 @@ const FIELDS = {
     'disabledOptions',
     'isFollowing',
     'everyoneMentioned',
+    ...REACTION_FIELDS.plain,
   ],
-  json: [
-    'like',
-    'unlike',
-    'laugh',
-    'sad',
-    'anger',
-    'shock',
-    'linkPreviews',
-    'policy',
-    'location',
-    'remind',
-    'mentions',
-  ],
+  json: [...REACTION_FIELDS.json, 'linkPreviews', 'policy', 'location', 'remind', 'mentions'],
   times: ['lastModified', 'createdOn', 'sortTime', 'deliveredOn'],
 };
 
 // What the object lacks is cleared.
-export const postValues = (post: PostObject): Values => ({
-  ...columnValues(FIELDS, post),
+export const postValues = (post: PostObject, copies?: Copies): Values => ({
+  ...columnValues(FIELDS, post, copies),
   clientId: postIdentity(post),
   commentorCount: post.commentorCount || 0,
   messageState: post.messageState || ResourceState.SENT,
@@ -89,7 +76,9 @@ export interface PostsOfBoard {
 export const prepareUpsertPosts = (database: Database, boards: PostsOfBoard[]): Promise<Model[]> =>
   collect(async add => {
     const given = boards.flatMap(({boardId, posts}) =>
-      (posts ?? []).filter(postIdentity).map(post => ({id: postIdentity(post), boardId, post})),
+      present(posts)
+        .filter(postIdentity)
+        .map(post => ({id: postIdentity(post), boardId, post})),
     );
     const unique = uniqueFromEnd(given, ({id}) => id);
     if (!unique.length) return;
@@ -106,7 +95,7 @@ export const prepareUpsertPosts = (database: Database, boards: PostsOfBoard[]): 
 
     for (const {id, boardId, post} of unique) {
       const record = stored.get(id);
-      const values = {...postValues(post), board_id: boardId};
+      const values = {...postValues(post, record ? undefined : isGiven), board_id: boardId};
       if (record) {
         add(isPending(record) ? record : prepareUpdate(record, values));
         continue;

@@ -7,6 +7,7 @@ import {
   collect,
   columnValues,
   fetchIn,
+  isGiven,
   isPending,
   notEmpty,
   prepareRow,
@@ -23,8 +24,6 @@ const FIELDS = {
 const FLAGS_AND_NUMBERS = {
   plain: ['requesttojoin', 'hidden', 'isWSStarred', 'moreAvailable', 'memberLastModified', 'membersCount'],
 };
-
-const isGiven = (value: unknown) => value !== undefined && value !== null;
 
 // What the object lacks stays as it is stored, and so does a text that it holds empty.
 const workspaceValues = (workspace: WorkspaceObject): Values => ({
