@@ -82,11 +82,14 @@ export default [
   flow('a person of two teams chooses one, and switches to the other', async ({open, shot, server}) => {
     const phoneOfSamuel = await openPage(open, 'signin/page');
     const {page} = phoneOfSamuel;
-    await press(page, 'Login with email');
-    await fill(page, 'Email', 'samuel@example.com');
-    await fill(page, 'Password', 'demo-password');
-    await press(page, 'Login');
-    await shows(page, 'Select an account to proceed');
+    const choose = async () => {
+      await press(page, 'Login with email');
+      await fill(page, 'Email', 'samuel@example.com');
+      await fill(page, 'Password', 'demo-password');
+      await press(page, 'Login');
+      await shows(page, 'Select an account to proceed');
+    };
+    await choose();
     await shot(phoneOfSamuel, 'accounts');
     assert.deepEqual(await page.evaluate(() => phone.routes()), [
       'Login',
@@ -123,6 +126,19 @@ export default [
     await press(page, 'Switch account');
     await dismiss(page, 'This account is closed.');
     await shows(page, 'Welcome!');
+
+    // After a restart nobody knows any more how the user had signed in: the password is asked for.
+    await choose();
+    await page.getByRole('button', {name: /Northwind/}).click();
+    await mainIsReady(phoneOfSamuel);
+    await page.goto(new URL('/signin/page', page.url()).href);
+    await mainIsReady(phoneOfSamuel);
+    await manage();
+    await press(page, 'Switch account');
+    await shows(page, 'Log in with email');
+    assert.equal(await page.getByLabel('Email', {exact: true}).inputValue(), 'samuel@example.com');
+    await press(page, 'Back');
+    await shows(page, 'Welcome!');
   }),
 
   flow('after signing out nothing of the first person is left', async theFlow => {
@@ -135,6 +151,7 @@ export default [
     assert.equal(await page.evaluate(() => phone.countSessions()), 0);
 
     await signIn(phoneOfTwo, 'elena@example.com');
+    await shows(page, 'Samuel Adeyemi'); // her own chat
     const text = await page.locator('body').innerText();
     for (const name of ['Alex', 'Mira', 'Northwind']) assert(!text.includes(name), `${name} is still there`);
     await theFlow.shot(phoneOfTwo, 'the next person');

@@ -20,7 +20,7 @@ const phone = {
   routes: () =>
     navigationRef.current
       ?.getRootState()
-      .routes[0].state?.routes.flatMap(({name, state}) => [
+      ?.routes[0].state?.routes.flatMap(({name, state}) => [
         name,
         ...(name === 'Login' ? (state?.routes.map(route => route.name) ?? []) : []),
       ]),

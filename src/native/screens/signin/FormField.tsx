@@ -120,7 +120,7 @@ const styles = StyleSheet.create({
     fontFamily,
     fontSize: normalize(16),
     color: colors.color_202124,
-    outlineWidth: 0,
+    outlineStyle: 'none' as 'solid',
   },
   eye: {width: 46, height: 46, alignItems: 'center', justifyContent: 'center'},
   problem: {marginTop: 6, fontSize: normalize(13), color: colors.color_DD3646},

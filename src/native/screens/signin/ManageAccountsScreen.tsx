@@ -156,9 +156,16 @@ const styles = StyleSheet.create({
   name: {flex: 1, fontSize: normalize(16), fontWeight: 'bold', color: colors.color_202124},
   browse: {minHeight: 48, alignItems: 'center', justifyContent: 'center'},
   browseText: {fontSize: normalize(16), fontWeight: '600', color: colors.blue},
-  sheetHeader: {flexDirection: 'row', alignItems: 'center', paddingLeft: 16},
+  sheetHeader: {flexDirection: 'row', alignItems: 'flex-end', paddingLeft: 16, paddingTop: 8},
   sheetName: {flex: 1},
-  circle: {width: 40, height: 40, borderRadius: 20, alignItems: 'center', justifyContent: 'center'},
+  circle: {
+    width: 40,
+    height: 40,
+    marginBottom: 6,
+    borderRadius: 20,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
   initials: {fontSize: normalize(16), fontWeight: '600', color: 'white'},
   divider: {height: 1, backgroundColor: '#E4E5E7'},
 });

@@ -1,5 +1,6 @@
 import {Component} from 'react';
 import {Image, StatusBar, StyleSheet, View} from 'react-native';
+import {StackActions} from '@react-navigation/native';
 import type {StackScreenProps} from '@react-navigation/stack';
 import {AccountManager, accountStore} from '@/database';
 import {nothing} from '@/lib/actionTypes';
@@ -24,26 +25,27 @@ const SHOWN_FOR_MS = 1000;
 /** Shows the logo while the stored session is read, and leads to the Main screen or to the sign-in. */
 export class SplashScreen extends Component<Props> {
   private timer?: ReturnType<typeof setTimeout>;
-  private isMounted = false;
+  private isOpen = false;
 
   componentDidMount() {
-    this.isMounted = true;
+    this.isOpen = true;
     hideBootScreen();
     if (this.props.route.params?.isSwitching || this.returnToMain()) return;
     this.timer = setTimeout(() => void this.restoreSession(), SHOWN_FOR_MS);
   }
 
   componentWillUnmount() {
-    this.isMounted = false;
+    this.isOpen = false;
     clearTimeout(this.timer);
   }
 
   /** A link can open this screen over a Main screen that is already at work: there must never be two. */
   private returnToMain(): boolean {
     const app = this.props.navigation.getParent();
-    const isMainOpen = app?.getState().routes.some(({name}) => name === ROUTE_NAMES.MAIN);
-    if (!isMainOpen || !AccountManager.getCurrentAccount()) return false;
-    app?.goBack();
+    const {routes, index} = app?.getState() ?? {routes: [], index: 0};
+    const main = routes.findIndex(({name}) => name === ROUTE_NAMES.MAIN);
+    if (main === -1 || !AccountManager.getCurrentAccount()) return false;
+    app?.dispatch(StackActions.pop(index - main));
     return true;
   }
 
@@ -53,7 +55,7 @@ export class SplashScreen extends Component<Props> {
     const syncState = await getInitSyncValue();
     // The flag is there from the start of a first sync on.
     const initSync = syncState !== undefined && syncState !== 'true';
-    if (!this.isMounted) return;
+    if (!this.isOpen) return;
 
     if (user && authorization) {
       AccountManager.prepareAccount(user, authorization);

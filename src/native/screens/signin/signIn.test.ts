@@ -1,0 +1,68 @@
+import {signIn} from '../../../../test/signIn';
+import {AccountManager, accountStore} from '@/database';
+import {azure_scopes, REDIRECT_URL} from '@/store/loginConstants';
+import {isEmail, signUpProblem} from './checks';
+import {signinValidate} from './signinValidate';
+import {readRedirect} from './ssoRedirect';
+import {ssoLoginUrl} from './useProviderSignIn';
+
+jest.mock('@/platform/permissions', () => ({requestPermissions: jest.fn()}));
+jest.mock('@/platform/googleSignIn', () => ({configureGoogleSignIn: jest.fn()}));
+
+test.each([
+  ['  Ada.Byron-1@mail.acme.com ', true],
+  ['ada@acme.co.uk', true],
+  ['ada@acme', false],
+  ['ada+news@acme.com', false],
+  ['ada..byron@acme.com', false],
+  ['ada@acme.info', false],
+  ['a'.repeat(50), false], // answered at once, too
+])('the address "%s" is taken: %s', (address, isTaken) => {
+  expect(isEmail(address)).toBe(isTaken);
+});
+
+test.each([
+  ['', 'a@b.com', 'x', 'x', 'valid_name_msz'],
+  ['  ', 'a@b.com', 'x', 'x', 'empty_name_msz'],
+  ['Ada', 'a@b.com', 'x', 'x', 'fullname_valid_msz'],
+  ['Ada ', '', 'x', 'x', 'valid_email_msz'],
+  ['Ada B', 'a@b.com', '', '', 'valid_pwd_msz'],
+  ['Ada B', 'a@b.com', '  ', '', 'valid_cnfpwd_msz'],
+  ['Ada B', 'a@b.com', '  ', '  ', 'empty_pwd_msz'],
+  ['Ada B', 'a@b.com', 'x', 'x ', 'pwd_cnfpwd_msz'],
+  ['Ada B', 'a@b.com', 'x', 'x', undefined],
+])('signing up as "%s", %s, "%s", "%s" is stopped by %s', (name, email, password, confirmation, text) => {
+  expect(signUpProblem(name, email, password, confirmation)?.text).toBe(text);
+});
+
+test.each([
+  [`${REDIRECT_URL}#id_token=abc&emailId=ada%40acme.com`, {id_token: 'abc', emailId: 'ada@acme.com'}],
+  [`${REDIRECT_URL}?id_token=abc`, {id_token: 'abc'}],
+  [`${REDIRECT_URL}#error=access_denied`, undefined],
+  [`${REDIRECT_URL}.evil#id_token=abc`, undefined],
+  [`${REDIRECT_URL}2#id_token=abc`, undefined],
+  ['https://acme.com/#id_token=abc', undefined],
+])('the redirect to %s is read as %j', (address, found) => {
+  expect(readRedirect(address)).toEqual(found);
+});
+
+test('the sign-in page is asked for the right person', () => {
+  const query = new URL(ssoLoginUrl('ada+b&c@acme.com')).searchParams;
+  expect(query.get('username')).toBe('ada+b&c@acme.com');
+  expect(query.get('scope')).toBe(azure_scopes);
+  expect(ssoLoginUrl('ada@acme.com')).toMatch(/&username=ada@acme\.com$/);
+});
+
+test('a session that has run out signs nobody in', async () => {
+  await signIn('someone');
+  const {user: userInfo, authorization} = await accountStore.getUserAndAuthInfo();
+  AccountManager.accounts = [];
+  const navigate = jest.fn();
+  const loginResponse = {userAccounts: [{}], session: 's'};
+  for (const expiresDate of [new Date(Date.now() - 60_000), undefined]) {
+    Object.defineProperty(authorization, 'expiresDate', {value: expiresDate, configurable: true});
+    await signinValidate({navigation: {navigate}}, {userInfo, authorization, loginResponse});
+  }
+  expect(AccountManager.getCurrentAccount()).toBeUndefined();
+  expect(navigate).not.toHaveBeenCalled();
+});
