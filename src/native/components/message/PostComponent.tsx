@@ -1,7 +1,7 @@
 import {decode} from 'he';
 import {Component, createRef, memo, type ReactNode} from 'react';
 import {Pressable, ScrollView, StyleSheet, View} from 'react-native';
-import {ResourceState, type Posts} from '@/database';
+import {ResourceState, type Components, type Posts} from '@/database';
 import {colors} from '@/lib/colors';
 import {navigate} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
@@ -19,7 +19,7 @@ import {keepSame} from './keepSame';
 import {renderUnForURL} from './linkCards';
 import {ListOfEmoji} from './ListOfEmoji';
 import {MultiComponentView} from './MultiComponentView';
-import type {Part} from './parts';
+import {isMedia, type Part, type PartSource} from './parts';
 import {postRow, type PostRow, type PostRowOptions, type StoredPost} from './postRow';
 import {PostSheets} from './PostSheets';
 import type {ReactionType} from './reactions';
@@ -94,6 +94,14 @@ export function PostState({
   return <Text style={styles.time}>{timelineText}</Text>;
 }
 
+/** A part as the media gallery takes it: all that is stored of it, as plain values. */
+const storedPart = ({_raw, componentData, componentThumbnails}: Components) => ({
+  ..._raw,
+  componentData,
+  componentThumbnails,
+  filename: componentData?.filename,
+});
+
 type ViewProps = PostComponentProps & {stored: StoredPost};
 
 class PostView extends Component<ViewProps, {row: PostRow}> {
@@ -141,8 +149,8 @@ class PostView extends Component<ViewProps, {row: PostRow}> {
   };
 
   private openMedia = (selectedComponentID: string) => {
-    const {media, author, postId} = this.state.row;
-    const components = media.map(part => ({...part, filename: part.componentData?.filename}));
+    const {author, postId} = this.state.row;
+    const components: PartSource[] = this.props.stored.components.filter(isMedia).map(storedPart);
     if (components.length === 0) return;
     const titleName = `${author?.fN ?? ''} ${author?.lN ?? ''}`;
     void singleAttachementPreview(components, postId, isOpened => {

@@ -42,8 +42,8 @@ const EMAIL = /[^\s@]{1,64}@[^\s@]{1,255}\.[^\s@.]{2,63}/;
 
 /** What a mention of the signed-in user looks like in a text. */
 function ownMention(): RegExp | undefined {
-  const {fN = '', lN = ''} = accountStore.getUser() ?? {};
-  const name = `${fN} ${lN}`.replace(/\s/g, '');
+  const {fN, lN} = accountStore.getUser() ?? {};
+  const name = `${fN ?? ''}${lN ?? ''}`.replace(/\s/g, '');
   return name ? new RegExp(`@${name.replace(/[\\^$.*+?()[\]{}|]/g, '\\$&')}`, 'g') : undefined;
 }
 
