@@ -1,3 +1,4 @@
+import type {Model, Q} from '@nozbe/watermelondb';
 import {AccountManager, databaseManager} from '@/database';
 
 /** Between tests: nobody is signed in, and the users database and the active one are empty. */
@@ -7,3 +8,10 @@ export async function emptyDatabases() {
     await database?.write(() => database.unsafeResetDatabase());
   }
 }
+
+/** What the current user's database holds in a table. */
+export const rows = <T extends Model>(table: string, ...conditions: Q.Clause[]) =>
+  databaseManager.active
+    .get<T>(table)
+    .query(...conditions)
+    .fetch();

@@ -14,6 +14,7 @@ import {
   messageIdentity,
   postIdentity,
   prepareRow,
+  present,
   prepareLink,
   prepareUpdate,
   uniqueFromEnd,
@@ -176,7 +177,10 @@ export function itemsOf(
 ) {
   if (!isChat(type) && !holdsPosts(type)) return [];
   const [items, id] = isChat(type) ? [messages, 'messageId'] : [posts, 'postId'];
-  const all: (MessageObject | PostObject)[] = [...(items ?? []), ...(created ? [created] : [])];
+  const all: (MessageObject | PostObject)[] = [
+    ...present<MessageObject | PostObject>(items),
+    ...(created ? [created] : []),
+  ];
   if (lastActivity && !all.some(item => item[id] === lastActivity[id])) all.push(lastActivity);
   return all;
 }
@@ -273,7 +277,7 @@ export const prepareUpsertBoards = (
   boards: (BoardObject | null | undefined)[],
 ): Promise<Model[]> =>
   collect(async add => {
-    const given = boards.filter(board => board && boardIdentity(board)) as BoardObject[];
+    const given = present(boards).filter(boardIdentity);
     if (!given.length) return;
     const serverIds = given.flatMap(({id}) => id || []);
     const records = [

@@ -12,6 +12,7 @@ import {
   isPending,
   notEmpty,
   prepareRow,
+  present,
   prepareDestroy,
   prepareUpdate,
   type Values,
@@ -69,7 +70,7 @@ const prepareParts = (database: Database, link: Owner, owners: OwnedParts[]) =>
     );
 
     for (const {ownerId, components} of given) {
-      const parts = components as ComponentPayload[];
+      const parts = present(components);
       const rows = (stored.get(ownerId) ?? []).filter(row => !isLeaving(row));
       const known = new Set(rows.map(({componentId}) => componentId));
 

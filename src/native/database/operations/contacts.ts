@@ -3,7 +3,7 @@ import {databaseManager} from '../databaseManager';
 import {logFailure} from '../logFailure';
 import type {Contacts} from '../models';
 import {tableNames} from '../tableNames';
-import type {Person, UserObject} from '../types';
+import type {MessageObject, Person, PostObject, UserObject} from '../types';
 import {
   asPerson,
   assign,
@@ -13,6 +13,7 @@ import {
   personId,
   prepareRow,
   prepareUpdate,
+  present,
   uniqueFromEnd,
   writeBatch,
   type Values,
@@ -25,12 +26,18 @@ const contactValues = (person: Person): Values => columnValues(FIELDS, {...asPer
 
 export const prepareContact = (record: Contacts, person: Person) => assign(record, contactValues(person));
 
+export type MaybePerson = Person | null | undefined;
+
+/** The people that a message or post names. */
+export const peopleOfItem = ({to, author, from}: MessageObject & PostObject): MaybePerson[] => [
+  ...(to ?? []),
+  author,
+  from,
+];
+
 /** Stores people, each once; a bare id adds nothing to a person who is also given whole. */
-export async function prepareUpsertContacts(
-  database: Database,
-  people: (Person | null | undefined)[],
-): Promise<Model[]> {
-  const named = people.filter(person => !!person) as Person[];
+export async function prepareUpsertContacts(database: Database, people: MaybePerson[]): Promise<Model[]> {
+  const named = present(people);
   const bare = named.filter(person => typeof person === 'string');
   const whole = named.filter(person => typeof person !== 'string');
   const unique = uniqueFromEnd([...bare, ...whole].map(asPerson), personId).filter(({id}) => id);

@@ -9,6 +9,7 @@ import {
   groupBy,
   isPending,
   personId,
+  present,
   prepareRow,
   prepareDestroy,
   prepareUpdate,
@@ -49,7 +50,7 @@ export const prepareMembers = (
       );
       for (const {messageId, members} of given) {
         const rows = new Map(stored.get(messageId)?.map(row => [row.memberId, row]));
-        for (const person of members as Person[]) {
+        for (const person of present(members)) {
           const row = rows.get(personId(person));
           if (!row) {
             const link = {...linkTo(person), member_message_id: messageId};
@@ -71,7 +72,7 @@ export const prepareRecentCommentMembers = (
       const given = posts.filter(({rcm}) => rcm?.length);
       if (!given.length) return;
       for (const {postId, rcm} of given) {
-        for (const person of rcm as Person[]) {
+        for (const person of present(rcm)) {
           const link = {...linkTo(person), rcm_post_id: postId};
           add(prepareRow(database, tableNames.Members, link));
         }
@@ -108,7 +109,7 @@ export const prepareUpsertBoardMembers = (database: Database, boards: MembersOfB
           const rows = storedMembers.get(boardId) ?? [];
           const known = new Set(rows.map(({memberId}) => memberId));
           const people = new Map<string, UserObject>();
-          for (const person of members.map(asPerson)) {
+          for (const person of present(members).map(asPerson)) {
             if (!people.has(person.id)) people.set(person.id, person);
           }
           for (const person of people.values()) {
@@ -124,7 +125,7 @@ export const prepareUpsertBoardMembers = (database: Database, boards: MembersOfB
         }
         if (recentMembers?.length) {
           if (shouldDelete) add((storedRecent.get(boardId) ?? []).map(prepareDestroy));
-          for (const person of recentMembers.map(asPerson)) {
+          for (const person of present(recentMembers).map(asPerson)) {
             const link = {...linkWithAccess(person), recent_member_board_id: boardId};
             add(prepareRow(database, tableNames.BoardMembers, link));
           }
@@ -156,7 +157,7 @@ export const prepareUpsertRecentMembers = (database: Database, serverIds: string
       const stored = groupBy(links, row => row.recentMemberOfBoard.id);
       const recent = ids.map(boardId => {
         const before = stored.get(boardId)?.map(row => row.contact.id) ?? [];
-        const people = new Set([senders.get(boardId), ...before].filter(id => !!id) as string[]);
+        const people = new Set(present([senders.get(boardId), ...before]));
         return {boardId, recentMembers: [...people].slice(0, RECENT_MEMBERS)};
       });
       add(await prepareUpsertBoardMembers(database, recent));

@@ -3,7 +3,16 @@ import {databaseManager} from '../databaseManager';
 import type {QueryItems} from '../models';
 import {tableNames} from '../tableNames';
 import type {Time} from '../types';
-import {collect, fetchIn, isPending, orFail, prepareRow, prepareUpdate, writeBatch} from './conventions';
+import {
+  asTime,
+  collect,
+  fetchIn,
+  isPending,
+  orFail,
+  prepareRow,
+  prepareUpdate,
+  writeBatch,
+} from './conventions';
 
 /** How far back the threads of a filter have been loaded, as the server tells it. */
 export interface PagingMarks {
@@ -24,8 +33,6 @@ type FilterId = 'everything' | 'discussion' | 'chats' | 'starred' | 'muted' | 'u
 export type FilterMarks = {[id in FilterId]?: PagingMarks};
 
 const ROW_IDS: Record<string, string> = {all: 'everything', rooms: 'discussion', chat: 'chats'};
-
-const asTime = (time?: Time) => (time ? +new Date(time) : 0);
 
 /** The rows of the filters that an answer covers. Their paging marks only move back in time. */
 export const prepareUpsertQueryItems = (database: Database, answer: FilterMarks): Promise<Model[]> =>

@@ -14,16 +14,11 @@ import {
   type Workspaces,
 } from '@/database';
 import {BoardsDao, ContactsDao, QueryItemsDao, SyncDao, upsertBadges} from '@/database/operations';
-import {emptyDatabases} from '../../../../test/databases';
+import {emptyDatabases, rows} from '../../../../test/databases';
 import {signIn} from '../../../../test/signIn';
 import {prepareRow, prepareUpdate, writeBatch} from './conventions';
 import {prepareUpsertBoardMembers, prepareUpsertRecentMembers} from './memberRecords';
 
-const rows = <T extends Model>(table: string, ...conditions: Q.Clause[]) =>
-  databaseManager.active
-    .get<T>(table)
-    .query(...conditions)
-    .fetch();
 const find = <T extends Model>(table: string, id: string) => databaseManager.active.get<T>(table).find(id);
 const sync = (boards: BoardObject[], more = {}) => SyncDao.initialSync({msgBoardsData: {boards, ...more}});
 
@@ -129,8 +124,13 @@ test('a new copy of a message clears what it lacks and replaces its parts, if it
   expect(parts.map(({componentBody}) => componentBody)).toEqual(['Hello', 'there']);
 });
 
-test('one bad board in an answer does not cost the others', async () => {
-  await sync([chat()]);
+test('one bad entry in an answer does not cost the others', async () => {
+  const gap = null as unknown as object;
+  const messages = [gap, message({messageId: 'm0', components: [gap, picture]}), message()];
+  await sync([chat({messages}), {id: 'group', type: 'groupChat', members: ['me', gap as any, 'bo']}]);
+  expect(await rows('BoardMembers', Q.where('member_board_id', Q.notEq('')))).toHaveLength(4);
+  expect(await rows('Components', Q.where('message_id', Q.oneOf(['m0', 'm1'])))).toHaveLength(3);
+
   const board = await find<Boards>('Boards', 'chat');
   await databaseManager.active.write(async () => (await board.lastActivity.fetch()).destroyPermanently());
 
@@ -142,9 +142,9 @@ test('one bad board in an answer does not cost the others', async () => {
     ],
   });
   expect(board.name).toBe('New');
-  expect((await rows<Activities>('Activities')).map(row => [row.id, row.message.id])).toEqual([
-    [board.lastActivity.id, 'm1'],
-  ]);
+  expect(
+    (await rows<Activities>('Activities', Q.where('board_id', 'chat'))).map(row => [row.id, row.message.id]),
+  ).toEqual([[board.lastActivity.id, 'm1']]);
   expect(await BoardsDao.isBoardAvailable('w')).toBe(false);
 });
 

@@ -2,8 +2,8 @@ import {databaseManager} from '../databaseManager';
 import type {BoardObject, Person, WorkspaceObject} from '../types';
 import {recountBadges} from './badges';
 import {itemsOf, prepareUpsertBoards} from './boardRecords';
-import {prepareUpsertContacts} from './contacts';
-import {isChat, orFail, uniqueFromEnd, writeBatch} from './conventions';
+import {peopleOfItem, prepareUpsertContacts, type MaybePerson} from './contacts';
+import {orFail, present, uniqueFromEnd, writeBatch} from './conventions';
 import {itemSync} from './itemSync';
 import {prepareUpsertQueryItems, type FilterMarks} from './queryItems';
 import {prepareUpsertWorkspaces} from './workspaceRecords';
@@ -21,17 +21,12 @@ export interface SyncAnswers {
   wsBoardsData?: WorkspacesAnswer | null;
 }
 
-type MaybePerson = Person | null | undefined;
-
 /** The people that a board and its items name; its members have links of their own. */
-function peopleOf(board: BoardObject): MaybePerson[] {
-  const named = itemsOf(board).flatMap(({to, author, from}): MaybePerson[] => [
-    ...((isChat(board.type) && to) || []),
-    author,
-    from,
-  ]);
-  return [...named, board.owner, board.creator];
-}
+const peopleOf = (board: BoardObject): MaybePerson[] => [
+  ...itemsOf(board).flatMap(peopleOfItem),
+  board.owner,
+  board.creator,
+];
 
 const SEARCHED_BOARDS = ['directChat', 'groupChat', 'document', 'table', 'discussion', 'embeddedweb', 'file'];
 
@@ -43,8 +38,8 @@ export const SyncDao = {
     const database = databaseManager.active;
     return orFail('error in initialSync', async () => {
       const answers = [msgBoardsData, wsData, wsBoardsData];
-      const boards = answers.flatMap(answer => answer?.boards ?? []).filter(board => !!board);
-      const workspaces = [wsData, wsBoardsData].flatMap(answer => answer?.ws ?? []).filter(ws => !!ws);
+      const boards = answers.flatMap(answer => present(answer?.boards));
+      const workspaces = [wsData, wsBoardsData].flatMap(answer => present(answer?.ws));
       const people = [
         ...boards.flatMap(peopleOf),
         ...workspaces.map(({owner}) => owner),
@@ -72,7 +67,7 @@ export const SyncDao = {
   processMetasearch({objects}: {objects?: (BoardObject | WorkspaceObject)[] | null}): Promise<void> {
     const database = databaseManager.active;
     return orFail('error in processMetasearch', async () => {
-      const found = (objects ?? []).filter(object => !!object);
+      const found = present(objects);
       await writeBatch(database, async () => [
         ...(await prepareUpsertBoards(
           database,
