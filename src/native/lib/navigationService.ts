@@ -9,9 +9,12 @@ export const navigationRef = createRef<NavigationContainerRef<Record<string, Par
 /** Whether the container can already navigate; set in its `onReady`. */
 export const isReadyRef: RefObject<boolean | null> = createRef<boolean>();
 
-/** Opens a route; dropped while the container is not ready. */
+/**
+ * Opens a route, or returns to it with the new parameters when it lies beneath the current one: a second copy would
+ * go on unseen. Dropped while the container is not ready.
+ */
 export function navigate(name: string, params: Params = {}) {
-  if (isReadyRef.current) navigationRef.current?.navigate(name, params);
+  if (isReadyRef.current) navigationRef.current?.navigate(name, params, {pop: true});
 }
 
 export function goBack() {

@@ -18,9 +18,11 @@ import {LoginRouter} from '@/screens/signin/LoginRouter';
 import {store} from '@/store/store';
 import {RootStackNavigator} from './AppStackNavigator';
 import {linking} from './linking';
+import {allowNestedNames} from './nestedNames';
 
 overrideTextRender();
 LogBox.ignoreAllLogs();
+if (__DEV__) allowNestedNames();
 
 const setReady = () => {
   isReadyRef.current = true;

@@ -1,8 +1,10 @@
+import {StyleSheet, View} from 'react-native';
 import type {StackNavigationOptions} from '@react-navigation/stack';
 import BackButton from '@/components/BackButton';
 import {normalize} from '@/lib/normalize';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {InputUrlScreen} from './InputUrlScreen';
+import {FloatingMenu} from './main/FloatingMenu';
 import {MainScreen} from './main/MainScreen';
 import {screens} from './screens';
 import {stackOf} from './stackOf';
@@ -52,12 +54,21 @@ export const VantuStackNavigator = stackOf(
   {},
 );
 
+/** It covers the tabs with their button, and things can be made new from here as well. */
+const DiscussionRooms = (props: object) => (
+  <View style={styles.fill}>
+    <screens.DiscussionRoomsScreen {...props} />
+    <FloatingMenu />
+  </View>
+);
+const styles = StyleSheet.create({fill: {flex: 1}});
+
 /** The tabs, and every screen that opens over them. Most draw their own header. */
 export const MainStackNavigator = stackOf([
   [ROUTE_NAMES.MAIN, MainScreen],
   [ROUTE_NAMES.VANTU, VantuStackNavigator],
   [ROUTE_NAMES.CHAT, screens.ChatScreen],
-  [ROUTE_NAMES.DISCUSSION_ROOMS, screens.DiscussionRoomsScreen],
+  [ROUTE_NAMES.DISCUSSION_ROOMS, DiscussionRooms],
   [ROUTE_NAMES.REPLY_PRIVATE_CHAT, screens.ChatScreen],
   [ROUTE_NAMES.NEW_DISCUSSION, screens.NewDiscussionScreen],
   [ROUTE_NAMES.CREATE_WORKSPACE, screens.CreateWorkspaceScreen],

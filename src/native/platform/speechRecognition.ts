@@ -1,4 +1,5 @@
 import {ExpoSpeechRecognitionModule as recognition} from 'expo-speech-recognition';
+import {isWeb} from './flags';
 
 interface Listeners {
   onStart: () => void;
@@ -29,7 +30,8 @@ export function listenToRecognition({onStart, onEnd, onTexts, onVolume}: Listene
 
 /** Asks for the microphone where needed. An utterance ends after `silenceMs` of silence. */
 export async function startRecognition(lang: string, silenceMs: number, isWanted: () => boolean) {
-  const {granted} = await recognition.requestPermissionsAsync();
+  // A browser asks by itself, once it listens.
+  const {granted} = isWeb ? {granted: true} : await recognition.requestPermissionsAsync();
   if (!isWanted()) return;
   if (!granted) throw new Error('The microphone may not be used');
   recognition.start({

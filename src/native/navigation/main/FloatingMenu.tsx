@@ -11,34 +11,41 @@ import {normalize} from '@/lib/normalize';
 import {isWeb} from '@/platform/flags';
 import type {RootState} from '@/store/rootReducer';
 import {useCurrentRoute} from '../useCurrentRoute';
-import {floatingMenuItems, openedAtOnce} from './floatingMenuItems';
+import {floatingMenuItems, openedAtOnce, type FloatingMenuItem} from './floatingMenuItems';
 
 const ABOVE_TAB_BAR = 76;
 
 /** The round button over the tabs, with what can be made new from here. */
 export function FloatingMenu() {
-  const dispatch = useDispatch();
   const segment = useSelector(({bottomTab}: RootState) => bottomTab.activeSegment);
   const route = useCurrentRoute();
+  const items = floatingMenuItems(route ?? {}, segment);
+  // With another screen comes another menu: closed, and without the end of an animation.
+  return items && <Menu key={route?.key} items={items} only={openedAtOnce(route?.name, segment)} />;
+}
+
+interface Props {
+  items: FloatingMenuItem[];
+  /** Opened at once, in place of the menu. */
+  only?: FloatingMenuItem;
+}
+
+function Menu({items, only}: Props) {
+  const dispatch = useDispatch();
   const {bottom} = useSafeAreaInsets();
-  const [openOn, setOpenOn] = useState<string>();
+  const [isOpen, setOpen] = useState(false);
   const turn = useRef(new Animated.Value(0)).current;
 
-  const isOpen = !!route && openOn === route.key;
   useEffect(() => {
     Animated.spring(turn, {toValue: isOpen ? 1 : 0, bounciness: 4, useNativeDriver: !isWeb}).start();
   }, [isOpen, turn]);
 
-  const items = floatingMenuItems(route ?? {}, segment);
-  if (!items) return null;
-
-  const close = () => setOpenOn(undefined);
+  const close = () => setOpen(false);
   const press = () => {
     dispatch(nativeActions.setSearchHeaderMode(false));
     dispatch(nativeActions.setSearchHeaderText(''));
-    const only = openedAtOnce(route?.name, segment);
     if (only) only.open();
-    else setOpenOn(isOpen ? undefined : route?.key);
+    else setOpen(!isOpen);
   };
 
   return (

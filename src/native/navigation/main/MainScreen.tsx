@@ -187,6 +187,7 @@ class Main extends Component<Props> {
   }
 
   private signOut = () => {
+    if (this.hasSignedOut) return;
     this.hasSignedOut = true;
     AccountManager.removeAccount(AccountManager.getCurrentAccount());
     endSession();

@@ -5,20 +5,15 @@ import type {BottomTabBarProps} from '@react-navigation/bottom-tabs';
 import {useDispatch, useSelector} from 'react-redux';
 import {BadgeCountView} from '@/components/BadgeCountView';
 import {Icon} from '@/components/Icon';
-import {SvgIcon} from '@/components/SvgIcon';
-import {useStoredRecord} from '@/components/useStoredRecord';
-import {accountStore, tableNames, type Profiles} from '@/database';
 import {colors} from '@/lib/colors';
 import {nativeActions} from '@/lib/nativeActions';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {vantuActions} from '@/store/actions/vantuNotifications';
 import type {RootState} from '@/store/rootReducer';
 import type {TabRouteItem} from '@/store/slices/bottomTab';
+import {ProfileIcon} from './ProfileIcon';
 import {SpeechToTextModal} from './SpeechToTextModal';
 import {VantuIcon} from './VantuIcon';
-
-/** -1 stands for "until further notice". */
-const isDoNotDisturb = (dndTill = 0) => dndTill === -1 || (dndTill !== 0 && dndTill >= Date.now());
 
 /** The tabs that the user has chosen for the bar. */
 export function MainTabBar({state, descriptors, navigation}: BottomTabBarProps) {
@@ -92,32 +87,6 @@ function TabIcon({item, isHighlighted}: {item: TabRouteItem; isHighlighted: bool
   return <Icon name={isHighlighted ? `${item.icon}Filled` : item.icon} {...look} />;
 }
 
-function ProfileIcon({isHighlighted, ...look}: {isHighlighted: boolean; size: number; color: string}) {
-  const isRefreshing = useSelector(({auth}: RootState) => !!auth.image_refresh_mode);
-  const userId = accountStore.getUserId();
-  const profile = useStoredRecord<Profiles>(tableNames.Profiles, userId, ['icon', 'nPrefs']);
-  const isSilent = isDoNotDisturb(profile?.nPrefs?.dndTill);
-  const icon = (
-    <Icon
-      key={`${userId} ${isHighlighted}`}
-      name={isSilent ? 'UserProfileWithDND' : 'UserProfile'}
-      profileIcon={profile?.icon}
-      userId={profile?.id ?? userId}
-      profileFilled={isHighlighted}
-      profileRefresh={isRefreshing}
-      {...look}
-    />
-  );
-  if (!isSilent) return icon;
-  const side = isHighlighted ? 29 : 26;
-  return (
-    <View style={[styles.silent, isHighlighted && styles.silentFocused]}>
-      {icon}
-      <SvgIcon name="DNDPurple" width={side} height={side} />
-    </View>
-  );
-}
-
 const styles = StyleSheet.create({
   bar: {
     flexDirection: 'row',
@@ -142,13 +111,4 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     backgroundColor: colors.color_DD3646,
   },
-  silent: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 2,
-    padding: 2,
-    borderRadius: 20,
-    backgroundColor: 'rgba(184, 147, 242, 0.4)',
-  },
-  silentFocused: {paddingHorizontal: 5},
 });

@@ -99,6 +99,7 @@ export class SpeechToTextModal extends Component<Props, State> {
   private scrollToEnd = () => this.scroll.current?.scrollToEnd({animated: true});
 
   _startRecognizing = async () => {
+    clearTimeout(this.pending);
     this.setState({partialResults: [], end: false});
     const session = this.stopListening;
     try {
@@ -209,7 +210,7 @@ const Picture = ({label, onPress}: {label: string; onPress: () => void}) => (
 
 const styles = StyleSheet.create({
   outside: {flex: 1},
-  panel: {minHeight: 250, paddingTop: 60, paddingBottom: 24},
+  panel: {minHeight: 250, paddingTop: 90, paddingBottom: 24},
   texts: {flexGrow: 0, maxHeight: 220},
   textsContent: {paddingHorizontal: 24},
   text: {fontSize: normalize(20), lineHeight: normalize(28), textAlign: 'center', color: '#202124'},

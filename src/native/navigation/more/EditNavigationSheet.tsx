@@ -12,6 +12,7 @@ import {ROUTE_NAMES} from '@/lib/routeNames';
 import {setSelectedRoutes, setUnSelectedRoutes} from '@/store/actions/bottomTab';
 import type {RootState} from '@/store/rootReducer';
 import type {TabRouteItem} from '@/store/slices/bottomTab';
+import {ProfileIcon} from '../main/ProfileIcon';
 import {isFixed, swapped} from './swapTabs';
 
 export interface NavigationEditor {
@@ -167,6 +168,7 @@ function Tile(props: TileProps) {
 
   const showName = item.showTitle || isTarget;
   const color = isFixed(item) ? '#bab8b8' : colors.color_202124;
+  const look = {size: showName ? 22 : 34, color};
   return (
     <View ref={keep} collapsable={false} style={[styles.tile, isTarget && styles.target]}>
       <Animated.View
@@ -179,7 +181,7 @@ function Tile(props: TileProps) {
           isFixed(item) && !item.showTitle && styles.faint,
         ]}
       >
-        <Icon name={item.icon} size={showName ? 22 : 34} color={color} />
+        {item.name === ROUTE_NAMES.PROFILE ? <ProfileIcon {...look} /> : <Icon name={item.icon} {...look} />}
         {showName && (
           <Text numberOfLines={1} style={[styles.name, {color}]}>
             {item.name}

@@ -1,0 +1,55 @@
+import {StyleSheet, View} from 'react-native';
+import {useSelector} from 'react-redux';
+import {Icon} from '@/components/Icon';
+import {SvgIcon} from '@/components/SvgIcon';
+import {useStoredRecord} from '@/components/useStoredRecord';
+import {accountStore, tableNames, type Profiles} from '@/database';
+import type {RootState} from '@/store/rootReducer';
+
+/** -1 stands for "until further notice". */
+const isDoNotDisturb = (dndTill = 0) => dndTill === -1 || (dndTill !== 0 && dndTill >= Date.now());
+
+interface Props {
+  size: number;
+  color: string;
+  isHighlighted?: boolean;
+}
+
+/** The user's picture as the icon of their tab, with a mark while they don't want to be disturbed. */
+export function ProfileIcon({isHighlighted = false, ...look}: Props) {
+  const isRefreshing = useSelector(({auth}: RootState) => !!auth.image_refresh_mode);
+  const userId = accountStore.getUserId();
+  const profile = useStoredRecord<Profiles>(tableNames.Profiles, userId, ['icon', 'nPrefs']);
+  const isSilent = isDoNotDisturb(profile?.nPrefs?.dndTill);
+  const icon = (
+    <Icon
+      key={`${userId} ${isHighlighted}`}
+      name={isSilent ? 'UserProfileWithDND' : 'UserProfile'}
+      profileIcon={profile?.icon}
+      userId={profile?.id ?? userId}
+      profileFilled={isHighlighted}
+      profileRefresh={isRefreshing}
+      {...look}
+    />
+  );
+  if (!isSilent) return icon;
+  const side = isHighlighted ? 29 : 26;
+  return (
+    <View style={[styles.silent, isHighlighted && styles.silentFocused]}>
+      {icon}
+      <SvgIcon name="DNDPurple" width={side} height={side} />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  silent: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 2,
+    padding: 2,
+    borderRadius: 20,
+    backgroundColor: 'rgba(184, 147, 242, 0.4)',
+  },
+  silentFocused: {paddingHorizontal: 5},
+});
