@@ -221,13 +221,18 @@ describe('unsent text', () => {
 
 test('text stays where it belongs while a message is edited or another board is shown', async () => {
   const isFromEdit = jest.fn(() => false);
-  const {bar, update} = mount({boardDataId: 'first', isFromEdit});
+  const onCancelEdit = jest.fn();
+  const {bar, update} = mount({boardDataId: 'first', isFromEdit, onCancelEdit, editTitle: 'Edit message'});
   type('half a thought');
   isFromEdit.mockReturnValue(true);
   update({inputText: 'sent long ago'});
   expect(bar.inputTextValue).toBe('sent long ago');
+  screen.getByText('Edit message');
+  fireEvent.press(screen.getByText('Cancel'));
+  expect(onCancelEdit).toHaveBeenCalled();
   isFromEdit.mockReturnValue(false);
   update({inputText: ''});
+  expect(screen.queryByText('Edit message')).toBeNull();
   expect(bar.inputTextValue).toBe('half a thought');
 
   update({boardDataId: 'second'});

@@ -12,15 +12,18 @@ interface Props {
   onCancel: () => void;
 }
 
+/** Tells that the text will replace an older one, and offers the way out. */
 export const EditBanner = ({title, count, onEditMedia, onCancel}: Props) => (
   <View style={styles.banner}>
     <Text numberOfLines={1} style={styles.title}>
       {title}
     </Text>
-    <Pressable accessibilityRole="button" onPress={onEditMedia} style={styles.button}>
-      <Icon name="Attachment" size={normalize(16)} color="white" />
-      <Text style={styles.count}>{`${count} ${count === 1 ? 'attachment' : 'attachments'}`}</Text>
-    </Pressable>
+    {count > 0 && (
+      <Pressable accessibilityRole="button" onPress={onEditMedia} style={styles.button}>
+        <Icon name="Attachment" size={normalize(16)} color="white" />
+        <Text style={styles.count}>{`${count} ${count === 1 ? 'attachment' : 'attachments'}`}</Text>
+      </Pressable>
+    )}
     <Pressable accessibilityRole="button" onPress={onCancel} style={styles.button}>
       <Text style={styles.cancel}>Cancel</Text>
     </Pressable>
