@@ -336,7 +336,7 @@ export class ComposeBar extends ZolvaReactComponent<ComposeBarProps, State> {
           />
         )}
         {isMentions && mentionList.length > 0 && <MentionList people={mentionList} onChoose={this.mention} />}
-        {(nEditComponents > 0 || (editTitle && this.isEditing())) && (
+        {(nEditComponents > 0 || (editTitle !== '' && this.isEditing())) && (
           <EditBanner
             title={editTitle}
             count={nEditComponents}
