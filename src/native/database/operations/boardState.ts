@@ -6,14 +6,16 @@ import {tableNames} from '../tableNames';
 import type {BoardNotifications, BoardObject, Logo, MessageObject, Person, PostObject} from '../types';
 import {recountBadges} from './badges';
 import {prepareBoard, prepareUpsertBoard, prepareUpsertBoards} from './boardRecords';
-import {prepareUpsertContacts} from './contacts';
+import {peopleOfItem, prepareUpsertContacts, type MaybePerson} from './contacts';
 import {
   boardIdentity,
+  changeFirst,
   fetchIn,
   findBoard,
   isChat,
   orFail,
   prepareDestroy,
+  present,
   prepareUpdate,
   requireFirst,
   trueOrFail,
@@ -24,14 +26,6 @@ import {
 import {prepareUpsertBoardMembers, type MembersOfBoard} from './memberRecords';
 import {messagesOfBoard} from './messages';
 import {prepareUpdateQueryItem, type PagingMarks} from './queryItems';
-
-type MaybePerson = Person | null | undefined;
-
-const peopleOfItem = ({to, author, from}: MessageObject & PostObject): MaybePerson[] => [
-  ...(to ?? []),
-  author,
-  from,
-];
 
 const peopleOfBoard = (board: BoardObject): MaybePerson[] => [
   ...(board.recentMembers ?? []),
@@ -64,14 +58,8 @@ async function storeBoard(
 }
 
 /** Changes the board with this server id; without one it fails with false. */
-const changeBoard = (_id: string, change: Values | ((board: Boards) => void), {recounts = true} = {}) =>
-  trueOrFail(async () => {
-    const database = databaseManager.active;
-    await writeBatch(database, async () => [
-      prepareUpdate(await requireFirst<Boards>(database, tableNames.Boards, '_id', _id), change),
-    ]);
-    if (recounts) recountBadges(database);
-  });
+const changeBoard = (_id: string, change: Values | ((board: Boards) => void)) =>
+  trueOrFail(async () => recountBadges(await changeFirst(tableNames.Boards, '_id', _id, change)));
 
 const changeMembers = (_id: string, members: Omit<MembersOfBoard, 'boardId'>) =>
   trueOrFail(async () => {
@@ -150,10 +138,10 @@ export const boardState = {
     ) =>
     async (): Promise<void> => {
       if (!msgBoardsData?.boards) throw {message: '!msgBoardsData || !msgBoardsData.boards'};
-      const boards = msgBoardsData.boards.filter(board => !!board);
+      const boards = present(msgBoardsData.boards);
       const people = boards.flatMap(board => [
         ...peopleOfBoard(board),
-        ...(board.messages ?? board.posts ?? []).flatMap(peopleOfItem),
+        ...present<MessageObject | PostObject>(board.messages ?? board.posts).flatMap(peopleOfItem),
       ]);
       await orFail('error in updateBoards', () =>
         writeBatch(database, async () => [
@@ -188,21 +176,18 @@ export const boardState = {
     ]),
 
   editBoard: (id: string, {isEmailEnabled, friendlyAliasEmailId, name, desc, logo}: BoardEdit = {}) =>
-    trueOrFail(async () => {
-      const database = databaseManager.active;
-      await writeBatch(database, async () => [
-        prepareUpdate(await requireFirst<Boards>(database, tableNames.Boards, 'id', id), board => {
-          if (isEmailEnabled !== undefined) board.isEmailEnabled = isEmailEnabled;
-          if (friendlyAliasEmailId) {
-            if (board.emailId) board.emailId = friendlyAliasEmailId;
-            else if (board.friendlyAliasEmailId) board.friendlyAliasEmailId = friendlyAliasEmailId;
-          }
-          if (name) board.name = name;
-          if (desc) board.desc = desc;
-          if (logo) board.logo = logo;
-        }),
-      ]);
-    }),
+    trueOrFail(() =>
+      changeFirst<Boards>(tableNames.Boards, 'id', id, board => {
+        if (isEmailEnabled !== undefined) board.isEmailEnabled = isEmailEnabled;
+        if (friendlyAliasEmailId) {
+          if (board.emailId) board.emailId = friendlyAliasEmailId;
+          else if (board.friendlyAliasEmailId) board.friendlyAliasEmailId = friendlyAliasEmailId;
+        }
+        if (name) board.name = name;
+        if (desc) board.desc = desc;
+        if (logo) board.logo = logo;
+      }),
+    ),
 
   doMarkMessagesAsRead: ({
     boardId,
@@ -228,7 +213,7 @@ export const boardState = {
     changeBoard(boardId, {unreadCount: isRead ? 0 : 1}),
 
   updateIsMemberStatus: (boardId: string, isMember: boolean) =>
-    changeBoard(boardId, {isMember}, {recounts: false}),
+    trueOrFail(() => changeFirst(tableNames.Boards, '_id', boardId, {isMember})),
 
   updateMuteStatus: (boardId: string, notifications?: BoardNotifications) =>
     changeBoard(boardId, board => {

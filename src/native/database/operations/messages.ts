@@ -8,9 +8,10 @@ import type {ComponentPayload, MessageObject, Person} from '../types';
 import {recountBadges} from './badges';
 import {boardActivity, prepareBoardChanges, refreshRecentMembers} from './boardActivity';
 import {componentValues, fileValues, prepareMessageComponents} from './componentRecords';
-import {prepareUpsertContacts} from './contacts';
+import {peopleOfItem, prepareUpsertContacts} from './contacts';
 import {
   assign,
+  changeFirst,
   fetchIn,
   findBoard,
   groupBy,
@@ -21,7 +22,7 @@ import {
   prepareDestroy,
   prepareLink,
   prepareUpdate,
-  requireFirst,
+  present,
   trueOrFail,
   writeBatch,
   type Values,
@@ -57,11 +58,9 @@ export async function prepareUpsertNewMessage(
   const links = {id, author_id: author?.id, from_id: from?.id};
   return {
     messageRecord: prepareCreate<Messages>(database, tableNames.Messages, {...values, ...links}),
-    objects: [author, from, ...recipients, ...parts].filter(row => !!row),
+    objects: present([author, from, ...recipients, ...parts]),
   };
 }
-
-const peopleOf = ({to, author, from}: MessageObject): (Person | undefined)[] => [...(to ?? []), author, from];
 
 const clearsHistory = ({components}: MessageObject) =>
   components?.[0]?.componentData?.eventType === 'board_clear_history';
@@ -106,20 +105,17 @@ async function failUnfinished(table: string) {
   });
 }
 
-/** Changes the first message whose column holds the value; without one it fails. */
-async function change(column: 'id' | 'messageId', value: string, values: Values) {
-  const database = databaseManager.active;
-  await writeBatch(database, async () => [
-    prepareUpdate(await requireFirst<Messages>(database, tableNames.Messages, column, value), values),
-  ]);
-  return database;
-}
+const changeByServerId = (messageId: string, values: Values) =>
+  changeFirst(tableNames.Messages, 'messageId', messageId, values);
+
+const activityOf = async (database: Database, board: Boards): Promise<Activities | undefined> =>
+  (await fetchIn<Activities>(database, tableNames.Activities, 'id', present([board.lastActivity.id])))[0];
 
 async function removeMessages(column: 'id' | 'messageId', value: string) {
   const database = databaseManager.active;
   await writeBatch(database, async () => {
     const removed = await fetchIn<Messages>(database, tableNames.Messages, column, [value]);
-    const [board] = await fetchIn<Boards>(database, tableNames.Boards, 'id', present(removed[0]?.board.id));
+    const [board] = await fetchIn<Boards>(database, tableNames.Boards, 'id', present([removed[0]?.board.id]));
     const activity = board && (await activityOf(database, board));
     const destroyed = removed.map(prepareDestroy);
     if (!activity) return destroyed;
@@ -133,7 +129,6 @@ async function removeMessages(column: 'id' | 'messageId', value: string) {
     return [...destroyed, prepareUpdate(activity, {message_id: newest.id})];
   });
 }
-const present = (id?: string | null) => (id ? [id] : []);
 
 type Recalled = {deepRecalled?: boolean};
 const recallValues = ({deepRecalled}: Recalled): Values => ({deepRecalled, state: 'recalled'});
@@ -165,7 +160,7 @@ export const MessagesDao = {
       const board = await findBoard(database, boardId);
       if (!board) return [];
       return [
-        ...(await prepareUpsertContacts(database, peopleOf(message))),
+        ...(await prepareUpsertContacts(database, peopleOfItem(message))),
         ...(await prepareUpsertMessages(database, [{boardId: board.id, messages: [message]}])),
         ...(await prepareNewerActivity(database, board, message, incrementUnread)),
       ];
@@ -178,7 +173,7 @@ export const MessagesDao = {
   async upsertMessages({board_id, messages}: {board_id: string; messages: MessageObject[]}): Promise<void> {
     const database = databaseManager.active;
     await writeBatch(database, async () => [
-      ...(await prepareUpsertContacts(database, messages.flatMap(peopleOf))),
+      ...(await prepareUpsertContacts(database, messages.flatMap(peopleOfItem))),
       ...(await prepareUpsertMessages(database, [{boardId: board_id, messages}])),
     ]);
   },
@@ -196,7 +191,7 @@ export const MessagesDao = {
           const boards = await fetchIn<Boards>(database, tableNames.Boards, '_id', boardIds);
           const byBoard = groupBy(messages, ({boardId}) => boardId ?? '');
           return [
-            ...(await prepareUpsertContacts(database, messages.flatMap(peopleOf))),
+            ...(await prepareUpsertContacts(database, messages.flatMap(peopleOfItem))),
             ...(await prepareUpsertMessages(
               database,
               boards.map(({id, _id}) => ({boardId: id, messages: byBoard.get(_id)})),
@@ -257,21 +252,21 @@ export const MessagesDao = {
     }),
 
   async updateReactions(reactions: ReactionRecord, messageId: string): Promise<void> {
-    await change('messageId', messageId, reactionValues(reactions));
+    await changeByServerId(messageId, reactionValues(reactions));
   },
 
   async updateReminder(reminder: ScheduledReminder, messageId: string): Promise<void> {
-    await change('messageId', messageId, reminderValues(reminder));
+    await changeByServerId(messageId, reminderValues(reminder));
   },
 
   /** The message was deleted for everyone. */
   updateDeleteMessage: (message: Recalled & {messageId?: string}) =>
     trueOrFail(async () =>
-      recountBadges(await change('messageId', message.messageId ?? '', recallValues(message))),
+      recountBadges(await changeByServerId(message.messageId ?? '', recallValues(message))),
     ),
 
   deleteMessage: (message: Recalled & {id: string}) =>
-    trueOrFail(() => change('id', message.id, recallValues(message))),
+    trueOrFail(() => changeFirst(tableNames.Messages, 'id', message.id, recallValues(message))),
 
   /** Removes a message here; the newest that remains becomes the chat's last activity. */
   deleteMessageObject: (messageId: string) => trueOrFail(() => removeMessages('messageId', messageId)),
@@ -301,6 +296,3 @@ export const MessagesDao = {
       return stored;
     }),
 };
-
-const activityOf = async (database: Database, board: Boards): Promise<Activities | undefined> =>
-  (await fetchIn<Activities>(database, tableNames.Activities, 'id', [board.lastActivity.id ?? '']))[0];

@@ -5,7 +5,7 @@ import type {Boards, Messages} from '../models';
 import {tableNames} from '../tableNames';
 import {boardsWithPerson} from './boardLookup';
 import {boardValues} from './boardRecords';
-import {asPerson, fetchIn, prepareCreate, prepareLink, writeBatch} from './conventions';
+import {asPerson, fetchIn, prepareCreate, prepareLink, present, writeBatch} from './conventions';
 import {prepareUpsertBoardMembers} from './memberRecords';
 import {prepareUpsertNewMessage} from './messages';
 import type {OutgoingBoard} from './payloads';
@@ -45,7 +45,7 @@ async function prepareNewBoard(database: Database, payload: OutgoingBoard, first
     activity_id: activity.id,
   });
   const people = await prepareUpsertBoardMembers(database, [{boardId: id, members, recentMembers: members}]);
-  return {board, rows: [activity, ...people, creatorLink, ownerLink].filter(row => !!row)};
+  return {board, rows: present([activity, ...people, creatorLink, ownerLink])};
 }
 
 export const newChats = {

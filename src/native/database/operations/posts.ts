@@ -5,12 +5,13 @@ import {timeUuid, uuid} from '@/lib/ids';
 import {databaseManager} from '../databaseManager';
 import type {Boards, Components, Posts} from '../models';
 import {ResourceState, tableNames} from '../tableNames';
-import type {Person, PostObject} from '../types';
+import type {PostObject} from '../types';
 import {recountBadges} from './badges';
 import {prepareBoardChanges, type BoardChange} from './boardActivity';
 import {preparePostComponents} from './componentRecords';
-import {prepareUpsertContacts} from './contacts';
+import {peopleOfItem, prepareUpsertContacts} from './contacts';
 import {
+  changeFirst,
   fetchIn,
   groupBy,
   inBackground,
@@ -19,7 +20,7 @@ import {
   prepareDestroy,
   prepareLink,
   prepareUpdate,
-  requireFirst,
+  present,
   trueOrFail,
   writeBatch,
   type Values,
@@ -76,11 +77,9 @@ export async function prepareUpsertNewPost(
   const links = {id, board_id: post.board_id, author_id: author?.id, from_id: from?.id};
   return {
     postRecord: prepareCreate<Posts>(database, tableNames.Posts, {...postValues(post), ...links}),
-    objects: [author, from, ...parts].filter(row => !!row),
+    objects: present([author, from, ...parts]),
   };
 }
-
-const peopleOf = ({author, from}: PostObject): (Person | undefined)[] => [author, from];
 
 const sortTimeOf = ({sortTime}: PostObject) => (sortTime ? +new Date(sortTime) : 0);
 const newestOf = (posts: ReceivedPost[]) =>
@@ -124,7 +123,7 @@ const preparePosts = async (
   postsByBoard: Map<string, PostObject[]>,
   boards: Boards[],
 ) => [
-  ...(await prepareUpsertContacts(database, [...postsByBoard.values()].flat().flatMap(peopleOf))),
+  ...(await prepareUpsertContacts(database, [...postsByBoard.values()].flat().flatMap(peopleOfItem))),
   ...(await prepareUpsertPosts(
     database,
     boards.map(({id, _id}) => ({boardId: id, posts: postsByBoard.get(_id)})),
@@ -191,12 +190,8 @@ function updatePosts(
   return storePosts(new Map([[boardIdOrPosts, posts]]), {incrementUnread, updateSortTime});
 }
 
-async function change(postId: string, values: Values): Promise<void> {
-  const database = databaseManager.active;
-  await writeBatch(database, async () => [
-    prepareUpdate(await requireFirst<Posts>(database, tableNames.Posts, 'postId', postId), values),
-  ]);
-}
+const change = async (postId: string, values: Values): Promise<void> =>
+  void (await changeFirst(tableNames.Posts, 'postId', postId, values));
 
 const destroyWhere = (...conditions: Clause[]) =>
   trueOrFail(async () => {

@@ -3,7 +3,15 @@ import {databaseManager} from '../databaseManager';
 import type {Profiles, WorkHours} from '../models';
 import {tableNames} from '../tableNames';
 import type {ProfileRecord, WorkHourEntry} from '../types';
-import {fetchIn, inBackground, prepareUpdate, requireFirst, trueOrFail, writeBatch} from './conventions';
+import {
+  changeFirst,
+  fetchIn,
+  inBackground,
+  prepareUpdate,
+  requireFirst,
+  trueOrFail,
+  writeBatch,
+} from './conventions';
 
 export type ProfileObject = Partial<ProfileRecord> & {id: string; workHours?: WorkHourEntry[] | null};
 
@@ -11,10 +19,7 @@ const findProfile = (database: Database, id: string) =>
   requireFirst<Profiles>(database, tableNames.Profiles, 'id', id);
 
 const change = (id: string, update: (profile: Profiles) => void) =>
-  trueOrFail(async () => {
-    const database = databaseManager.active;
-    await writeBatch(database, async () => [prepareUpdate(await findProfile(database, id), update)]);
-  });
+  trueOrFail(() => changeFirst(tableNames.Profiles, 'id', id, update));
 
 async function prepareProfile(database: Database, profile: ProfileObject) {
   const [stored] = await fetchIn<Profiles>(database, tableNames.Profiles, 'id', [profile.id]);

@@ -2,7 +2,7 @@ import type {Reaction, ReactionType} from '../types';
 import {columnValues, type Values} from './conventions';
 
 export const REACTION_TYPES: ReactionType[] = ['like', 'unlike', 'laugh', 'sad', 'anger', 'shock'];
-const FIELDS = {plain: REACTION_TYPES.map(type => `${type}Count`), json: REACTION_TYPES};
+export const REACTION_FIELDS = {plain: REACTION_TYPES.map(type => `${type}Count`), json: REACTION_TYPES};
 
 /** All reactions to a message or post, as the server counts them. */
 export type ReactionRecord = Partial<Record<ReactionType, Reaction[]>> &
@@ -14,7 +14,8 @@ export interface ScheduledReminder {
   scheduledOn?: number;
 }
 
-export const reactionValues = (reactions: ReactionRecord): Values => columnValues(FIELDS, {...reactions});
+export const reactionValues = (reactions: ReactionRecord): Values =>
+  columnValues(REACTION_FIELDS, {...reactions});
 
 export const reminderValues = ({userId, scheduledOn}: ScheduledReminder): Values => ({
   remind: JSON.stringify([{userId, remindAt: scheduledOn}]),

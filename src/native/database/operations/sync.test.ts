@@ -130,7 +130,10 @@ test('one bad entry in an answer does not cost the others', async () => {
   await sync([chat({messages}), {id: 'group', type: 'groupChat', members: ['me', gap as any, 'bo']}]);
   expect(await rows('BoardMembers', Q.where('member_board_id', Q.notEq('')))).toHaveLength(4);
   expect(await rows('Components', Q.where('message_id', Q.oneOf(['m0', 'm1'])))).toHaveLength(3);
+});
 
+test('one bad board does not cost the others', async () => {
+  await sync([chat()]);
   const board = await find<Boards>('Boards', 'chat');
   await databaseManager.active.write(async () => (await board.lastActivity.fetch()).destroyPermanently());
 

@@ -4,14 +4,13 @@ import type {Workspaces} from '../models';
 import {tableNames} from '../tableNames';
 import type {WorkspaceObject} from '../types';
 import {
+  changeFirst,
   fetchIn,
   orFail,
   prepareDestroy,
   prepareUpdate,
-  requireFirst,
   trueOrFail,
   writeBatch,
-  type Values,
 } from './conventions';
 import {prepareUpsertWorkspaces} from './workspaceRecords';
 
@@ -21,14 +20,6 @@ const store = (failure: string, received: WorkspaceObject[]): Promise<void> =>
   orFail(failure, async () => {
     const database = databaseManager.active;
     await writeBatch(database, () => prepareUpsertWorkspaces(database, received));
-  });
-
-const change = (id: string, values: Values) =>
-  trueOrFail(async () => {
-    const database = databaseManager.active;
-    await writeBatch(database, async () => [
-      prepareUpdate(await requireFirst<Workspaces>(database, tableNames.Workspaces, 'id', id), values),
-    ]);
   });
 
 interface MembershipEvent {
@@ -49,7 +40,8 @@ export const workspaceOps = {
       );
     }),
 
-  starUnstarWs: (id: string, isWSStarred: boolean) => change(id, {isWSStarred}),
+  starUnstarWs: (id: string, isWSStarred: boolean) =>
+    trueOrFail(() => changeFirst(tableNames.Workspaces, 'id', id, {isWSStarred})),
 
   /** What a membership event says about the user. */
   async updateIsMember({id, isMember, isRemoved}: MembershipEvent): Promise<true> {
