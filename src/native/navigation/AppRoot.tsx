@@ -19,6 +19,7 @@ import {store} from '@/store/store';
 import {RootStackNavigator} from './AppStackNavigator';
 import {linking} from './linking';
 import {allowNestedNames} from './nestedNames';
+import {theme} from './theme';
 
 overrideTextRender();
 LogBox.ignoreAllLogs();
@@ -62,6 +63,7 @@ export class AppRoot extends Component<Props> {
                 <NavigationContainer
                   ref={navigationRef}
                   linking={linking}
+                  theme={theme}
                   onReady={setReady}
                   navigationInChildEnabled
                   documentTitle={{enabled: false}}

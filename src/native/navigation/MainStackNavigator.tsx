@@ -26,7 +26,7 @@ const header = (
   ...more,
 });
 
-const faqTitle = {headerTitleStyle: {fontWeight: 'bold', fontSize: normalize(18), marginLeft: -20}} as const;
+const faqTitle = {headerTitleStyle: {fontWeight: 'bold', fontSize: normalize(18), left: -20}} as const;
 const titled = (title: string): StackNavigationOptions => ({title});
 const untitled = titled('');
 
