@@ -1,4 +1,4 @@
-import {databaseManager, tableNames, type BoardObject, type QueryItems, type UserObject} from '@/database';
+import {databaseManager, type BoardObject, type QueryItems, type UserObject} from '@/database';
 import {MessagesDao, SyncDao} from '@/database/operations';
 import {ThreadWatch, type Thread} from '@/screens/chats/list/watchThreads';
 

@@ -63,6 +63,10 @@ export function MessageThreads({navigation, route}: Props) {
     dispatch(previewActions.searchModeOff());
   }, [dispatch]);
 
+  const hasSegments = !filter || !WITHOUT_SEGMENTS.includes(filter.id);
+  // Another header begins with an empty search box.
+  useEffect(() => setSearchMeta(''), [hasSegments]);
+
   const host = useMemo<ThreadHost>(
     () => ({
       onMuteClicked(id, request, action) {
@@ -104,11 +108,7 @@ export function MessageThreads({navigation, route}: Props) {
   const header = {navigation, title: chosen?.name, isChat: true, setSearchMeta};
   return (
     <View style={styles.screen}>
-      {filter && WITHOUT_SEGMENTS.includes(filter.id) ? (
-        <Header {...header} />
-      ) : (
-        <MessageTabHeader {...header} defaultSegment={segment} />
-      )}
+      {hasSegments ? <MessageTabHeader {...header} defaultSegment={segment} /> : <Header {...header} />}
       {!filter ? (
         <Loader />
       ) : searchMeta ? (

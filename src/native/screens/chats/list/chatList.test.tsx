@@ -10,6 +10,7 @@ import {openApp, stored, text, until, type TestApp} from '../../../../../test/ap
 import {MessageThreads} from './MessageThreads';
 import {ThreadSearchResults} from './ThreadSearchResults';
 import {ThreadsListViewItem} from './ThreadsListViewItem';
+import {ThreadsListViewSearchItem} from './ThreadsListViewSearchItem';
 
 let app: TestApp;
 const {dispatch, getState} = store;
@@ -152,4 +153,25 @@ test('a search shows six of many, then all', async () => {
   fireEvent.press(screen.getByText('See more'));
   await waitFor(() => expect(found()).toBeGreaterThan(6));
   expect(screen.queryByText('See more')).toBeNull();
+});
+
+test('a found room tells where it lives, and can be muted', async () => {
+  const [board] = await stored<Boards>(tableNames.Boards, {name: 'Roadmap'});
+  const mute = jest.fn();
+  render(
+    <Provider store={store}>
+      <ThreadsListViewSearchItem
+        board={board}
+        searchWord="MAP"
+        onThreadClick={jest.fn()}
+        muteButtonClicked={mute}
+      />
+    </Provider>,
+  );
+  await waitFor(() => screen.getByText('Product/Launch plan/Launch tasks/Status page'));
+  screen.getByText('map');
+  screen.getByText('Priya: Sent');
+  fireEvent(screen.getByText('Priya: Sent'), 'touchStart');
+  fireEvent.press(screen.getByText('Mute', {includeHiddenElements: true}));
+  expect(mute).toHaveBeenCalledWith(board._id);
 });
