@@ -11,7 +11,7 @@ import {
   type Messages,
   type Posts,
 } from '@/database';
-import {boardPayload, BoardsDao, SyncDao} from '@/database/operations';
+import {boardPayload, BoardsDao, MessagesDao, SyncDao} from '@/database/operations';
 import {emptyDatabases, rows} from '../../../../test/databases';
 import {signIn} from '../../../../test/signIn';
 import {until} from '../../../../test/until';
@@ -63,6 +63,16 @@ test('a chat that began here is known again by its server id, whatever stores it
 
   await BoardsDao.deleteUserFromThread('cy', 'server');
   expect(await memberIds('here')).toEqual(['bo', 'me']);
+});
+
+test('a chat that a sync brings while its first message is on its way becomes one with it', async () => {
+  const {nBoard, nMessage} = await BoardsDao.upsertNewBoard(newChat('here', 'bo'));
+  const messages = [{messageId: 'm', boardId: 'server'}];
+  await store({id: 'server', type: 'directChat', star: true, unreadCount: 2, messages});
+  await MessagesDao.updateBoardId({board: nBoard, message: nMessage, data: {id: 'server'}});
+  expect(await rows('Boards')).toEqual([nBoard]);
+  expect(nBoard).toMatchObject({_id: 'server', star: true, unreadCount: 2});
+  expect((await nBoard.messages.fetch()).map(({id}) => id).sort()).toEqual(['here', 'm']);
 });
 
 test('a new chat with someone goes on in the chat there is, but never in a room or group', async () => {

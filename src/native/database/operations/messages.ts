@@ -130,6 +130,38 @@ async function removeMessages(column: 'id' | 'messageId', value: string) {
   });
 }
 
+/** What only the server's copy of a chat knows. */
+const SERVER_COLUMNS = [
+  'star',
+  'notifications',
+  'unreadCount',
+  'lastReadId',
+  'name',
+  'emailId',
+  'laMod',
+  'createdOn',
+];
+
+/** A sync may have brought a chat while its user was writing to the same person anew: the two become one. */
+async function prepareMerge(database: Database, board: Boards, _id: string): Promise<Model[]> {
+  const twins = await fetchIn<Boards>(
+    database,
+    tableNames.Boards,
+    '_id',
+    [_id],
+    Q.where('id', Q.notEq(board.id)),
+  );
+  if (!twins.length) return [];
+  const ids = twins.map(({id}) => id);
+  const messages = await fetchIn<Messages>(database, tableNames.Messages, 'board_id', ids);
+  const known = Object.fromEntries(SERVER_COLUMNS.map(column => [column, twins[0]._getRaw(column)]));
+  return [
+    ...messages.map(message => prepareUpdate(message, {board_id: board.id})),
+    ...twins.map(prepareDestroy),
+    prepareUpdate(board, known),
+  ];
+}
+
 type Recalled = {deepRecalled?: boolean};
 const recallValues = ({deepRecalled}: Recalled): Values => ({deepRecalled, state: 'recalled'});
 
@@ -237,18 +269,16 @@ export const MessagesDao = {
     message: Messages;
     data: {id: string; creator?: Person};
   }): Promise<void> =>
-    writeBatch(board.database, () => {
-      const {database} = board;
-      const creator = prepareLink(
-        database,
-        tableNames.BoardMembers,
-        data.creator,
-        'creator_board_id',
-        board.id,
-      );
+    writeBatch(board.database, async () => {
+      const {database, id} = board;
+      const creator = prepareLink(database, tableNames.BoardMembers, data.creator, 'creator_board_id', id);
       const sent = {_id: data.id, boardState: ResourceState.SENT, ...(creator && {creator_id: creator.id})};
-      const changes = [prepareUpdate(board, sent), prepareUpdate(message, {boardId: data.id})];
-      return creator ? [creator, ...changes] : changes;
+      return [
+        ...(await prepareMerge(database, board, data.id)),
+        ...present([creator]),
+        prepareUpdate(board, sent),
+        prepareUpdate(message, {boardId: data.id}),
+      ];
     }),
 
   async updateReactions(reactions: ReactionRecord, messageId: string): Promise<void> {
