@@ -1,0 +1,120 @@
+import {render} from '@testing-library/react-native/pure';
+import {createElement, type ComponentProps} from 'react';
+import {databaseManager, tableNames, type Boards, type MessageObject, type UserObject} from '@/database';
+import {MessagesDao, SyncDao} from '@/database/operations';
+import {findInChat} from '@/screens/chats/conversation/ChatSearch';
+import MessagesListView from '@/screens/chats/conversation/MessagesListView';
+import {store} from '@/store/store';
+import {Provider} from 'react-redux';
+
+// The phone's own abilities aren't measured.
+jest.mock('@/platform/permissions', () => ({}));
+jest.mock('@/platform/audioPlayer', () => ({isAddress: () => true}));
+jest.mock('@/platform/files', () => ({}));
+
+const FEW = 50;
+const MANY = 20_000;
+const RUNS = 15;
+const START = Date.UTC(2026, 0, 1);
+const MINUTE = 60_000;
+
+const people: UserObject[] = ['Ann', 'Bo', 'Cai'].map((fN, at) => ({id: `u${at}`, fN, lN: 'Ash'}));
+
+const message = (at: number): MessageObject => ({
+  clientId: `client-${at}`,
+  messageId: `message-${at}`,
+  boardId: 'board',
+  from: people[at % 3],
+  author: people[at % 3],
+  sentOn: START + at * MINUTE,
+  deliveredOn: START + at * MINUTE,
+  state: 'default',
+  groupMessage: true,
+  components: [{componentId: 'c', componentType: 'text', componentBody: `Message ${at}`}],
+});
+
+const median = (times: number[]) => [...times].sort((a, b) => a - b)[Math.floor(times.length / 2)];
+const nothing = () => {};
+
+async function timed(work: () => Promise<unknown>) {
+  const start = performance.now();
+  await work();
+  return performance.now() - start;
+}
+
+const host = {
+  isParticipantFound: true,
+  isGroupChat: true,
+  boardId: 'board',
+  unreadCount: 0,
+  ...Object.fromEntries(
+    [
+      'onRef onPress getMessages getBoardMessages markBoardAsSeen setActiveBoard storeForwardMessage',
+      'setSearchMode findMessage setReplyToMessage replyToPrivate showEditText showMsgTraceInfo',
+      'reactMessage setMessageReminder',
+    ]
+      .join(' ')
+      .split(' ')
+      .map(name => [name, nothing]),
+  ),
+} as unknown as ComponentProps<typeof MessagesListView>;
+
+/** Draws the chat until the text of its newest message is there. */
+async function open(text: string) {
+  const board = await databaseManager.active.get<Boards>(tableNames.Boards).find('board');
+  const list = createElement(MessagesListView, {...host, board});
+  const screen = render(createElement(Provider, {store, children: list}));
+  const shows = async (wanted: string) => {
+    const patience = performance.now() + 5000;
+    while (!screen.queryByText(wanted)) {
+      if (performance.now() > patience) throw new Error(`"${wanted}" doesn't show.`);
+      await new Promise(resolve => setTimeout(resolve));
+    }
+  };
+  await shows(text);
+  return {shows, close: screen.unmount};
+}
+
+async function measure(name: string, count: number) {
+  databaseManager.setActiveDB(name);
+  const messages = Array.from({length: count}, (_, at) => message(at));
+  const board = {id: 'board', type: 'groupChat', name: 'Chat', isMember: true, members: people};
+  await SyncDao.initialSync({
+    msgBoardsData: {boards: [{...board, messages, sortTime: START}], resolveMembers: people},
+  });
+  const newest = `Message ${count - 1}`;
+  const openings: number[] = [];
+  for (let turn = 0; turn < RUNS; turn++) {
+    databaseManager.setActiveDB(name); // a new start: nothing of the stored is in memory
+    await databaseManager.active.get(tableNames.Boards).query().fetchCount();
+    openings.push(await timed(async () => (await open(newest)).close()));
+  }
+  const {shows, close} = await open(newest);
+  const arrivals: number[] = [];
+  for (let at = count; at < count + RUNS; at++) {
+    arrivals.push(
+      await timed(async () => {
+        await MessagesDao.updateMessage(message(at));
+        await shows(`Message ${at}`);
+      }),
+    );
+  }
+  close();
+  const search = await timed(() => findInChat('board', 'Message 1'));
+  return {opening: median(openings), arrival: median(arrivals), search};
+}
+
+/** What an open chat costs, and that this doesn't grow with the number of its messages. */
+export async function run() {
+  (globalThis as {IS_REACT_ACT_ENVIRONMENT?: boolean}).IS_REACT_ACT_ENVIRONMENT = false; // it draws when it wants to
+  await measure('first', FEW); // the code is compiled as it first runs
+  const few = await measure('few', FEW);
+  const many = await measure('many', MANY);
+  return [
+    {name: `Opening a chat of ${MANY} messages`, value: many.opening, unit: 'ms', limit: 100},
+    {name: `… against one of ${FEW}`, value: many.opening / few.opening, unit: 'x', limit: 2},
+    {name: `A new message in the chat of ${MANY}`, value: many.arrival, unit: 'ms', limit: 50},
+    {name: `… against the one of ${FEW}`, value: many.arrival / few.arrival, unit: 'x', limit: 2},
+    {name: `Searching the chat of ${MANY}`, value: many.search, unit: 'ms', limit: 100},
+  ];
+}
