@@ -59,6 +59,7 @@ export class ThreadsListViewItem extends PureComponent<Props> {
     this.choose(nativeEvent.actionName as RowOptionId);
 
   private openDetails = () => {
+    if (hasSwiped()) return;
     const {board, onThreadClick} = this.props;
     const fromList = {
       gotoMszCB: nothing,
