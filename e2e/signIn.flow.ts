@@ -54,6 +54,11 @@ export default [
     await press(page, 'Login');
     await dismiss(page, 'Please enter valid emailid');
     await shot(phone, 'an empty form');
+    // What a small phone leaves above its keyboard.
+    await page.setViewportSize({width: 360, height: 380});
+    const {y, height} = (await page.getByRole('button', {name: 'Login', exact: true}).boundingBox())!;
+    assert(y + height <= 380, 'the keyboard hides the button');
+    await page.setViewportSize({width: 390, height: 844});
 
     await fill(page, 'Email', 'demo@example.com');
     await fill(page, 'Password', 'guess');

@@ -3,7 +3,7 @@ import {createMessageActions} from '@/store/actions/createMessage';
 import {editorActionTypes} from '@/store/actions/editor';
 import {groupIconActionTypes} from '@/store/actions/groupIcon';
 import {knowledgeActions} from '@/store/actions/knowledge';
-import {loginActionTypes} from '@/store/actions/login';
+import {loginActions} from '@/store/actions/login';
 import {profileActions} from '@/store/actions/profile';
 import {starredMessageActionTypes} from '@/store/actions/starredMessage';
 import {store} from '@/store/store';
@@ -44,7 +44,7 @@ test('the profile is stored; do not disturb and the picture change once the serv
 });
 
 test('an address is checked as it was typed', async () => {
-  dispatch({type: loginActionTypes.LOGIN, emailId: 'a+b&status=x@zolva.test'});
+  dispatch(loginActions.userLogin('a+b&status=x@zolva.test'));
   await until(() => getState().login.user);
   const asked = app.server.controls.requests.findLast(({path}) => path.endsWith('check_id_status'));
   expect(asked?.query).toEqual({emailId: 'a+b&status=x@zolva.test'});

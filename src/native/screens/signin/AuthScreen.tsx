@@ -3,6 +3,7 @@ import {ScrollView, StatusBar, StyleSheet, View} from 'react-native';
 import {SafeAreaView} from 'react-native-safe-area-context';
 import {KeyboardAwareContainer} from '@/components/KeyboardAwareContainer';
 import {OverlayLoader} from '@/components/OverlayLoader';
+import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
 import {isIOS} from '@/platform/flags';
 import {AuthHeader} from './AuthHeader';
@@ -14,26 +15,29 @@ interface Props {
   /** Covers the screen while the server is asked. */
   isWaiting?: boolean;
   children?: ReactNode;
-  /** Stays at the bottom, above the keyboard. */
+  /** The last of the content, at the bottom where there is room to spare. */
   footer?: ReactNode;
+  /** The main button: always in sight, above the keyboard. */
+  button?: ReactNode;
 }
 
 /** The frame of the sign-in screens: it scrolls where a small phone has no room for everything. */
-export const AuthScreen = ({title, backAction, isWaiting = false, children, footer}: Props) => (
+export const AuthScreen = ({title, backAction, isWaiting = false, children, footer, button}: Props) => (
   <SafeAreaView style={styles.screen}>
     {isIOS && <StatusBar barStyle="dark-content" />}
     <KeyboardAwareContainer style={styles.fill}>
       <AuthHeader appName={!title} currentScreenName={title} backAction={backAction} />
       <ScrollView
         style={styles.fill}
-        contentContainerStyle={authScreenStyles.globalInnerRootStyle}
+        contentContainerStyle={[authScreenStyles.globalInnerRootStyle, !!button && styles.aboveButton]}
         keyboardShouldPersistTaps="handled"
       >
         {children}
         <View style={styles.footer}>{footer}</View>
       </ScrollView>
+      {button && <View style={[authScreenStyles.globalInnerRootStyle, styles.button]}>{button}</View>}
     </KeyboardAwareContainer>
-    <OverlayLoader visible={isWaiting} />
+    <OverlayLoader visible={isWaiting} color={colors.blue} />
   </SafeAreaView>
 );
 
@@ -53,5 +57,7 @@ export const authScreenStyles = StyleSheet.create({
 const styles = StyleSheet.create({
   screen: {flex: 1, backgroundColor: 'white'},
   fill: {flex: 1},
-  footer: {marginTop: 'auto', paddingTop: 16},
+  aboveButton: {paddingBottom: 0},
+  footer: {marginTop: 'auto', paddingTop: 4},
+  button: {flexGrow: 0, paddingTop: 0},
 });

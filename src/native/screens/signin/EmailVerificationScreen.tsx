@@ -50,7 +50,7 @@ export function EmailVerificationScreen({navigation, route}: Props) {
     <AuthScreen
       title={t('almostDoneTitle')}
       backAction={backAction}
-      footer={<PrimaryButton name={t('openEmail')} buttonOnPress={openMailApp} />}
+      button={<PrimaryButton name={t('openEmail')} buttonOnPress={openMailApp} />}
     >
       <MailNotice
         text={`A verification link was sent to ${emailId}. Please click it to verify your email.`}

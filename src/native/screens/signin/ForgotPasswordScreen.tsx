@@ -11,6 +11,7 @@ import {emailProblem} from './checks';
 import {FormField} from './FormField';
 import {openLoginHome} from './openSignIn';
 import {PrimaryButton} from './PrimaryButton';
+import {RoundPicture} from './RoundPicture';
 import {TextLink} from './TextLink';
 import {useAnswer} from './useAnswer';
 import {useProblem} from './useProblem';
@@ -20,7 +21,7 @@ export function ForgotPasswordScreen({navigation}: StackScreenProps<any>) {
   const dispatch = useDispatch();
   const [email, setEmail] = useState('');
   const problem = useProblem();
-  const {isBusy, ask} = useAnswer();
+  const {isWaiting, ask} = useAnswer();
 
   const sendButtonOnPress = () => {
     if (!problem.accept(emailProblem(email))) return;
@@ -38,22 +39,22 @@ export function ForgotPasswordScreen({navigation}: StackScreenProps<any>) {
         <>
           <TextLink text={t('backToLogin')} onPress={() => openLoginHome(navigation)} />
           <FormField
+            {...problem.field('email', email, setEmail)}
             kind="email"
             placeholder={t('emailPlaceHolder')}
-            value={email}
-            onChange={problem.clearing('email', setEmail)}
-            problem={problem.of('email')}
             onSubmit={sendButtonOnPress}
             focusFirst
           />
-          <PrimaryButton name={t('sendResetLink')} buttonOnPress={sendButtonOnPress} isBusy={isBusy} />
         </>
+      }
+      button={
+        <PrimaryButton name={t('sendResetLink')} buttonOnPress={sendButtonOnPress} isBusy={isWaiting} />
       }
     >
       <View style={styles.middle}>
-        <View style={styles.circle}>
+        <RoundPicture>
           <Image source={require('@/assets/lock.png')} style={styles.lock} accessible={false} />
-        </View>
+        </RoundPicture>
       </View>
     </AuthScreen>
   );
@@ -61,13 +62,5 @@ export function ForgotPasswordScreen({navigation}: StackScreenProps<any>) {
 
 const styles = StyleSheet.create({
   middle: {flexGrow: 1, alignItems: 'center', justifyContent: 'center'},
-  circle: {
-    width: 128,
-    height: 128,
-    borderRadius: 64,
-    alignItems: 'center',
-    justifyContent: 'center',
-    backgroundColor: colors.blueLight,
-  },
-  lock: {width: 56, height: 60, resizeMode: 'contain', tintColor: colors.blue},
+  lock: {width: 42, height: 45, resizeMode: 'contain', tintColor: colors.blue},
 });

@@ -1,4 +1,4 @@
-import {useEffect, useRef, useState, type Ref} from 'react';
+import {useEffect, useImperativeHandle, useRef, useState, type Ref, type RefObject} from 'react';
 import {Pressable, StyleSheet, TextInput, View, type TextInputProps} from 'react-native';
 import {fontFamily, Text} from '@/components/Text';
 import {Icon} from '@/components/Icon';
@@ -15,17 +15,20 @@ const KINDS = {
   code: {autoComplete: 'one-time-code', textContentType: 'oneTimeCode'},
 } satisfies Record<string, TextInputProps>;
 
-interface Props {
-  kind: keyof typeof KINDS;
-  placeholder: string;
+export interface FieldState {
   value: string;
   onChange: (text: string) => void;
   /** What is wrong with the text. */
   problem?: string;
+}
+
+interface Props extends FieldState {
+  kind: keyof typeof KINDS;
+  placeholder: string;
   /** Takes the focus soon after the screen has opened. */
   focusFirst?: boolean;
   /** The return key leads to the next field, or does what the main button does. */
-  next?: {current: TextInput | null};
+  next?: RefObject<TextInput | null>;
   onSubmit?: () => void;
   ref?: Ref<TextInput>;
 }
@@ -48,6 +51,7 @@ export function FormField({
   const [isShown, setShown] = useState(false);
   const isSecret = kind === 'password' || kind === 'newPassword';
 
+  useImperativeHandle(ref, () => input.current!);
   useEffect(() => {
     if (!focusFirst) return;
     const timer = setTimeout(() => input.current?.focus(), FOCUS_DELAY_MS);
@@ -59,14 +63,10 @@ export function FormField({
       <View style={[styles.frame, isFocused && styles.focused, !!problem && styles.wrong]}>
         <TextInput
           {...KINDS[kind]}
-          ref={view => {
-            input.current = view;
-            if (typeof ref === 'function') ref(view);
-            else if (ref) ref.current = view;
-          }}
+          ref={input}
           style={styles.input}
           placeholder={placeholder}
-          placeholderTextColor="#80868B"
+          placeholderTextColor="#70757A"
           accessibilityLabel={placeholder}
           value={value}
           onChangeText={onChange}
@@ -100,21 +100,21 @@ export function FormField({
 }
 
 const styles = StyleSheet.create({
-  field: {marginBottom: 14},
+  field: {marginBottom: 12},
   frame: {
     flexDirection: 'row',
     alignItems: 'center',
-    minHeight: 48,
+    minHeight: 46,
     borderWidth: 1,
     borderColor: '#BDC1C6',
     borderRadius: normalize(4),
   },
-  focused: {borderColor: colors.blue},
-  wrong: {borderColor: colors.color_DD3646},
+  focused: {borderColor: colors.blue, boxShadow: `0 0 0 1px ${colors.blue}`},
+  wrong: {borderColor: colors.color_DD3646, boxShadow: 'none'},
   input: {
     flex: 1,
     minWidth: 0,
-    height: 46,
+    height: 44,
     paddingHorizontal: 14,
     paddingVertical: 0,
     fontFamily,
@@ -122,6 +122,6 @@ const styles = StyleSheet.create({
     color: colors.color_202124,
     outlineStyle: 'none' as 'solid',
   },
-  eye: {width: 46, height: 46, alignItems: 'center', justifyContent: 'center'},
+  eye: {width: 46, height: 44, alignItems: 'center', justifyContent: 'center'},
   problem: {marginTop: 6, fontSize: normalize(13), color: colors.color_DD3646},
 });

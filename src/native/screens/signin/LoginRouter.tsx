@@ -1,6 +1,7 @@
 import {useEffect} from 'react';
 import {useSelector} from 'react-redux';
-import {navigate} from '@/lib/navigationService';
+import {getCurrentScreenName, navigate} from '@/lib/navigationService';
+import {ROUTE_NAMES} from '@/lib/routeNames';
 import type {RootState} from '@/store/rootReducer';
 import {signinValidate} from './signinValidate';
 
@@ -11,7 +12,9 @@ import {signinValidate} from './signinValidate';
 export function LoginRouter() {
   const {user, authorization, loginResponse} = useSelector(({auth}: RootState) => auth);
   useEffect(() => {
-    if (loginResponse) {
+    // Whoever has just founded a team is welcomed before it opens.
+    const isFounding = getCurrentScreenName() === ROUTE_NAMES.CONTACT_INVITEE_SCREEN;
+    if (loginResponse && !isFounding) {
       void signinValidate({navigation: {navigate}}, {userInfo: user, authorization, loginResponse});
     }
     // One answer, one way: the other two come with it.

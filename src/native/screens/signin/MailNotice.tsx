@@ -3,6 +3,7 @@ import {Icon} from '@/components/Icon';
 import {Text} from '@/components/Text';
 import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
+import {RoundPicture} from './RoundPicture';
 import {TextLink} from './TextLink';
 
 interface Props {
@@ -16,9 +17,9 @@ interface Props {
 /** Tells that a mail is on its way. */
 export const MailNotice = ({text, hint, resend, onResend}: Props) => (
   <View style={styles.middle}>
-    <View style={styles.picture}>
-      <Icon name="email" size={56} color={colors.blue} />
-    </View>
+    <RoundPicture>
+      <Icon name="email" size={44} color={colors.blue} />
+    </RoundPicture>
     <Text style={styles.text}>{text}</Text>
     <Text style={styles.hint}>{hint}</Text>
     <TextLink text={resend} onPress={onResend} />
@@ -27,16 +28,9 @@ export const MailNotice = ({text, hint, resend, onResend}: Props) => (
 
 const styles = StyleSheet.create({
   middle: {flexGrow: 1, alignItems: 'center', justifyContent: 'center'},
-  picture: {
-    width: 128,
-    height: 128,
-    borderRadius: 64,
-    marginBottom: 28,
-    alignItems: 'center',
-    justifyContent: 'center',
-    backgroundColor: colors.blueLight,
-  },
   text: {
+    alignSelf: 'stretch', // breaks a long address
+    marginTop: 24,
     fontSize: normalize(16),
     lineHeight: normalize(24),
     color: colors.color_202124,

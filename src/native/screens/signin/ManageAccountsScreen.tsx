@@ -9,27 +9,21 @@ import {Avatar} from '@/components/Avatar';
 import {BottomUpModal} from '@/components/BottomUpModal';
 import {Header} from '@/components/Header';
 import {Icon} from '@/components/Icon';
+import {Loader} from '@/components/Loader';
 import {RoomAvatar} from '@/components/RoomAvatar';
 import {Text} from '@/components/Text';
 import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
 import {ROUTE_NAMES} from '@/lib/routeNames';
-import {showAlert} from '@/platform/alert';
-import {accountActions, type Answer} from '@/store/actions/account';
+import {accountActions} from '@/store/actions/account';
 import {getAvatarName, type TeamAccount} from './AccountPickerList';
 import {switchAccount} from './switchAccount';
+import {useAnswer} from './useAnswer';
 
 const OPTIONS = [
   {id: 'SWITCH_ACCOUNT', title: 'Switch account', iconName: 'Refresh'},
   {id: 'MAKE_DEFAULT', title: 'Make default', iconName: 'qn-starred'},
 ];
-
-/** Whether the answer can be used; if not, the server's reason is shown. */
-function isGood({data}: Answer): boolean {
-  const text = data?.errors?.[0]?.msg;
-  if (text) showAlert(text);
-  return !data?.errors;
-}
 
 /** The teams that the user belongs to: one can be opened, or made the one that opens by itself. */
 export function ManageAccountsScreen(props: StackScreenProps<any>) {
@@ -37,29 +31,28 @@ export function ManageAccountsScreen(props: StackScreenProps<any>) {
   const dispatch = useDispatch();
   const [{userAccounts, session}, setBrowsed] = useState({userAccounts: [] as TeamAccount[], session: ''});
   const [selected, setSelected] = useState<TeamAccount>();
+  const {isWaiting, ask} = useAnswer();
   const sheet = useRef<BottomUpModal>(null);
 
   const load = useCallback(
     () =>
-      dispatch(
-        accountActions.browseAccount(answer => {
-          if (!isGood(answer)) return;
-          const {data} = answer;
-          setBrowsed({userAccounts: data?.userAccounts ?? [], session: data?.session ?? ''});
-        }),
+      ask(
+        callback => dispatch(accountActions.browseAccount(callback)),
+        ({userAccounts: accounts = [], session: text = ''}) =>
+          setBrowsed({userAccounts: accounts, session: text}),
       ),
-    [dispatch],
+    [ask, dispatch],
   );
-  useEffect(() => void load(), [load]);
+  useEffect(load, [load]);
 
   const choose = (option?: string) => {
     sheet.current?.close();
     if (!selected) return;
     if (option === 'SWITCH_ACCOUNT') return void switchAccount(selected, session);
-    dispatch(
-      accountActions.setDefaultAccount({defaultAccountId: selected.accountId}, answer => {
-        if (isGood(answer) && answer.status && answer.data?.success === true) load();
-      }),
+    const defaultAccountId = selected.accountId;
+    ask(
+      callback => dispatch(accountActions.setDefaultAccount({defaultAccountId}, callback)),
+      data => data?.success === true && load(),
     );
   };
   const browse = () =>
@@ -86,6 +79,7 @@ export function ManageAccountsScreen(props: StackScreenProps<any>) {
             }}
           />
         )}
+        ListEmptyComponent={isWaiting ? <Loader /> : null}
         ListFooterComponent={
           <Pressable
             style={({pressed}) => [styles.browse, pressed && styles.pressed]}
@@ -152,16 +146,16 @@ const styles = StyleSheet.create({
     backgroundColor: 'white',
   },
   pressed: {opacity: 0.5},
-  badge: {width: 40, height: 40, borderRadius: 8, alignItems: 'center', justifyContent: 'center'},
+  badge: {width: 40, height: 40, borderRadius: 20, alignItems: 'center', justifyContent: 'center'},
   name: {flex: 1, fontSize: normalize(16), fontWeight: 'bold', color: colors.color_202124},
   browse: {minHeight: 48, alignItems: 'center', justifyContent: 'center'},
   browseText: {fontSize: normalize(16), fontWeight: '600', color: colors.blue},
-  sheetHeader: {flexDirection: 'row', alignItems: 'flex-end', paddingLeft: 16, paddingTop: 8},
+  sheetHeader: {flexDirection: 'row', alignItems: 'center', paddingLeft: 16, paddingVertical: 8},
   sheetName: {flex: 1},
   circle: {
     width: 40,
     height: 40,
-    marginBottom: 6,
+    marginTop: 8,
     borderRadius: 20,
     alignItems: 'center',
     justifyContent: 'center',

@@ -28,15 +28,13 @@ export function ResetLinkSentScreen({navigation, route}: Props) {
   return (
     <AuthScreen
       title={t('forgotPasswordTitle')}
-      footer={
-        <>
-          <TextLink text={t('backToLogin')} onPress={() => openLoginHome(navigation)} />
-          <PrimaryButton
-            name={t('openEmail')}
-            id={ROUTE_NAMES.RESET_PASSWORD}
-            buttonOnPress={id => navigation.navigate(id)}
-          />
-        </>
+      footer={<TextLink text={t('backToLogin')} onPress={() => openLoginHome(navigation)} />}
+      button={
+        <PrimaryButton
+          name={t('openEmail')}
+          id={ROUTE_NAMES.RESET_PASSWORD}
+          buttonOnPress={id => navigation.navigate(id)}
+        />
       }
     >
       <MailNotice

@@ -23,7 +23,7 @@ export function ResetPasswordScreen({navigation}: StackScreenProps<any>) {
   const [confirmation, setConfirmation] = useState('');
   const [code, setCode] = useState('');
   const problem = useProblem();
-  const {isBusy, ask} = useAnswer();
+  const {isWaiting, ask} = useAnswer();
   const codeInput = useRef<TextInput>(null);
 
   const resetButtonOnPress = () => {
@@ -40,27 +40,22 @@ export function ResetPasswordScreen({navigation}: StackScreenProps<any>) {
   return (
     <AuthScreen
       title={t('resetPasswordTitle')}
-      footer={
-        <>
-          <ZolvaButton text={t('cancelButton')} onPress={() => openEmailLogin(navigation)} />
-          <PrimaryButton name={t('Reset password')} buttonOnPress={resetButtonOnPress} isBusy={isBusy} />
-        </>
+      footer={<ZolvaButton text={t('cancelButton')} onPress={() => openEmailLogin(navigation)} />}
+      button={
+        <PrimaryButton name={t('Reset password')} buttonOnPress={resetButtonOnPress} isBusy={isWaiting} />
       }
     >
       <NewPasswordFields
         focusFirst
-        values={[password, confirmation]}
-        onChange={[setPassword, setConfirmation]}
-        problem={problem}
+        password={problem.field('password', password, setPassword)}
+        confirmation={problem.field('confirmation', confirmation, setConfirmation)}
         next={codeInput}
       />
       <FormField
+        {...problem.field('code', code, setCode)}
         ref={codeInput}
         kind="code"
         placeholder={t('Code from the email')}
-        value={code}
-        onChange={problem.clearing('code', setCode)}
-        problem={problem.of('code')}
         onSubmit={resetButtonOnPress}
       />
     </AuthScreen>

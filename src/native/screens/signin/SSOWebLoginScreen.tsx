@@ -13,10 +13,10 @@ import {goBack} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
 import {onIncomingLink} from '@/platform/links';
 import {SignOnPage} from '@/platform/SignOnPage';
-import {accountActions} from '@/store/actions/account';
+import {loginActions} from '@/store/actions/login';
 import {azure_scopes, REDIRECT_URL, SSO_365} from '@/store/loginConstants';
 import {readRedirect} from './ssoRedirect';
-import {tellFailure} from './useProblem';
+import {tellFailure} from './useAnswer';
 
 type Props = StackScreenProps<Record<string, {loadUrl?: string} | undefined>>;
 
@@ -39,7 +39,7 @@ export function SSOWebLoginScreen({route}: Props) {
       isSent.current = true;
       setWaiting(true);
       dispatch(
-        accountActions.SSOLogin({...found, provider: SSO_365, scope: azure_scopes}, answer => {
+        loginActions.SSOLogin({...found, provider: SSO_365, scope: azure_scopes}, answer => {
           setWaiting(false);
           isSent.current = false;
           if (answer.status) return;
@@ -92,7 +92,7 @@ export function SSOWebLoginScreen({route}: Props) {
       <Pressable style={styles.cancel} onPress={goBack} accessibilityRole="button">
         <Text style={styles.cancelText}>{t('Cancel')}</Text>
       </Pressable>
-      <OverlayLoader visible={isWaiting} />
+      <OverlayLoader visible={isWaiting} color={colors.blue} />
     </SafeAreaView>
   );
 }
@@ -116,7 +116,7 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
   },
   page: {flex: 1},
-  helpBox: {position: 'absolute', top: 0, left: 0, right: 0, padding: 16, backgroundColor: '#202124E6'},
+  helpBox: {position: 'absolute', top: 0, left: 0, right: 0, padding: 16, backgroundColor: '#202124F5'},
   helpText: {fontSize: 12, lineHeight: 18, color: 'white'},
   cancel: {minHeight: 48, alignItems: 'center', justifyContent: 'center', backgroundColor: colors.grey},
   cancelText: {fontSize: normalize(16), fontWeight: '500', color: colors.color_202124},

@@ -12,7 +12,7 @@ import type {RootState} from '@/store/rootReducer';
 import {AccountPickerList, type TeamAccount} from './AccountPickerList';
 import {AuthHeader} from './AuthHeader';
 import {authScreenStyles} from './AuthScreen';
-import {tellFailure} from './useProblem';
+import {useAnswer} from './useAnswer';
 
 /** Asks a person who belongs to several teams which one to open. */
 export function SelectAccountScreen() {
@@ -23,17 +23,10 @@ export function SelectAccountScreen() {
   const [{userAccounts, session}] = useState<{userAccounts: TeamAccount[]; session: string}>(
     loginResponse?.userAccounts ? loginResponse : {userAccounts: [], session: ''},
   );
-  const [isWaiting, setWaiting] = useState(false);
+  const {isWaiting, ask} = useAnswer();
 
-  const choose = ({accountId, accountName: emailId}: TeamAccount) => {
-    setWaiting(true);
-    dispatch(
-      accountActions.createTokenForAccount({accountId, session, emailId}, answer => {
-        setWaiting(false);
-        if (!answer.status) tellFailure(answer);
-      }),
-    );
-  };
+  const choose = ({accountId, accountName: emailId}: TeamAccount) =>
+    ask(callback => dispatch(accountActions.createTokenForAccount({accountId, session, emailId}, callback)));
 
   return (
     <SafeAreaView style={styles.screen}>
@@ -42,7 +35,7 @@ export function SelectAccountScreen() {
         <Text style={styles.text}>{t('selectAccountDesc')}</Text>
         <AccountPickerList data={userAccounts} onItemClick={choose} />
       </View>
-      <OverlayLoader visible={isWaiting} />
+      <OverlayLoader visible={isWaiting} color={colors.blue} />
     </SafeAreaView>
   );
 }

@@ -25,7 +25,7 @@ export function SignUpPasswordScreen({navigation, route}: Props) {
   const [password, setPassword] = useState('');
   const [confirmation, setConfirmation] = useState('');
   const problem = useProblem();
-  const {isBusy, ask} = useAnswer();
+  const {isWaiting, ask} = useAnswer();
   const passwordInput = useRef<TextInput>(null);
 
   const signupEmail = () => {
@@ -40,30 +40,25 @@ export function SignUpPasswordScreen({navigation, route}: Props) {
     <AuthScreen
       title={t('youKnowDrill')}
       footer={
-        <>
-          <TextLink
-            question={t('alreadyHaveAnAccount')}
-            text={t('loginButton')}
-            onPress={() => openLoginHome(navigation)}
-          />
-          <PrimaryButton name={t('signUp')} buttonOnPress={signupEmail} isBusy={isBusy} />
-        </>
+        <TextLink
+          question={t('alreadyHaveAnAccount')}
+          text={t('loginButton')}
+          onPress={() => openLoginHome(navigation)}
+        />
       }
+      button={<PrimaryButton name={t('signUp')} buttonOnPress={signupEmail} isBusy={isWaiting} />}
     >
       <FormField
+        {...problem.field('name', name, setName)}
         kind="name"
         placeholder={t('fullNamePlaceHolder')}
-        value={name}
-        onChange={problem.clearing('name', setName)}
-        problem={problem.of('name')}
         next={passwordInput}
         focusFirst
       />
       <NewPasswordFields
         firstInput={passwordInput}
-        values={[password, confirmation]}
-        onChange={[setPassword, setConfirmation]}
-        problem={problem}
+        password={problem.field('password', password, setPassword)}
+        confirmation={problem.field('confirmation', confirmation, setConfirmation)}
         onSubmit={signupEmail}
       />
     </AuthScreen>

@@ -7,8 +7,8 @@ import {endSession} from '@/store/session';
 import {dispatch} from '@/store/storeRef';
 import type {TeamAccount} from './AccountPickerList';
 import {openSignIn} from './openSignIn';
+import {tellFailure} from './useAnswer';
 import {ssoLoginUrl} from './useProviderSignIn';
-import {tellFailure} from './useProblem';
 
 const UNSUBSCRIBE_MS = 2000;
 const WIPE_MS = 500;

@@ -1,17 +1,32 @@
-import {useState} from 'react';
-import type {OnAnswer} from '@/store/actions/account';
-import {tellFailure} from './useProblem';
+import {useCallback, useState} from 'react';
+import {t} from '@/i18n';
+import {nothing} from '@/lib/actionTypes';
+import {showToast} from '@/lib/toast';
+import {showAlert} from '@/platform/alert';
+import type {Answer, OnAnswer} from '@/store/actions/login';
+
+/** What some of the server's refusals mean to a person. */
+const MEANINGS: Record<string, string> = {
+  INVALID_CREDENTIALS: 'Sorry! You need to enter an existing email address.',
+};
+
+/** Tells why the server has refused, or that it can't be reached. */
+export function tellFailure({data}: Answer) {
+  const text = data?.errors?.[0]?.msg;
+  if (text) showAlert(MEANINGS[text] ?? text);
+  else if (!data) showToast(t('Operation failed due to network failure.'));
+}
 
 /** Waits for the answer to what a button has asked: a refusal is told, a success handed on. */
 export function useAnswer() {
-  const [isBusy, setBusy] = useState(false);
-  const ask = (send: (callback: OnAnswer) => void, onSuccess: (data: any) => void) => {
-    setBusy(true);
+  const [isWaiting, setWaiting] = useState(false);
+  const ask = useCallback((send: (callback: OnAnswer) => void, onSuccess: (data: any) => void = nothing) => {
+    setWaiting(true);
     send(answer => {
-      setBusy(false);
+      setWaiting(false);
       if (!answer.status || answer.data?.errors) tellFailure(answer);
       else onSuccess(answer.data);
     });
-  };
-  return {isBusy, ask};
+  }, []);
+  return {isWaiting, ask};
 }

@@ -1,8 +1,6 @@
 import {useState} from 'react';
 import {t} from '@/i18n';
-import {showToast} from '@/lib/toast';
 import {showAlert} from '@/platform/alert';
-import type {Answer} from '@/store/actions/account';
 import type {Problem} from './checks';
 
 /** What the user has to put right in a form: told once, then marked at the field until it is changed. */
@@ -15,18 +13,17 @@ export function useProblem() {
       if (found) showAlert(t(found.text));
       return !found;
     },
-    of: (field: string) => (problem?.field === field ? t(problem.text) : undefined),
-    /** A setter that also takes the field's mark away. */
-    clearing: (field: string, set: (text: string) => void) => (text: string) => {
-      if (problem?.field === field) setProblem(undefined);
-      set(text);
+    /** The state of one field, for the element that shows it. */
+    field(name: string, value: string, set: (text: string) => void) {
+      const isWrong = problem?.field === name;
+      return {
+        value,
+        onChange(text: string) {
+          if (isWrong) setProblem(undefined);
+          set(text);
+        },
+        problem: isWrong ? t(problem.text) : undefined,
+      };
     },
   };
-}
-
-/** Tells why the server has refused, or that it can't be reached. */
-export function tellFailure({data}: Answer) {
-  const text = data?.errors?.[0]?.msg;
-  if (text) showAlert(text);
-  else if (!data) showToast(t('Operation failed due to network failure.'));
 }

@@ -1,4 +1,4 @@
-import {useEffect, useState} from 'react';
+import {useEffect} from 'react';
 import {useDispatch} from 'react-redux';
 import {showPermissionsAlert} from '@/lib/permissionsAlert';
 import {configureGoogleSignIn, googleAuthCode} from '@/platform/googleSignIn';
@@ -6,7 +6,7 @@ import {requestPermissions} from '@/platform/permissions';
 import {appSettings, serverConfig} from '@/platform/serverConfig';
 import {accountActions} from '@/store/actions/account';
 import {azure_scopes, google_scopes, REDIRECT_URL, SSO_365, SSO_GOOGLE} from '@/store/loginConstants';
-import {tellFailure} from './useProblem';
+import {useAnswer} from './useAnswer';
 
 export const googleSignInConfig = {
   webClientId: appSettings.googleWebClientId,
@@ -31,7 +31,7 @@ async function mayReadContacts(): Promise<boolean> {
 /** Signing in, or up, with Google. */
 export function useGoogleSignIn() {
   const dispatch = useDispatch();
-  const [isWaiting, setWaiting] = useState(false);
+  const {isWaiting, ask} = useAnswer();
 
   useEffect(() => configureGoogleSignIn({...googleSignInConfig, scopes: google_scopes}), []);
 
@@ -39,13 +39,7 @@ export function useGoogleSignIn() {
     try {
       const auth_code = (await mayReadContacts()) && (await googleAuthCode());
       if (!auth_code) return;
-      setWaiting(true);
-      dispatch(
-        accountActions.SSOLogin({auth_code, provider: SSO_GOOGLE}, answer => {
-          setWaiting(false);
-          if (!answer.status) tellFailure(answer);
-        }),
-      );
+      ask(callback => dispatch(accountActions.SSOLogin({auth_code, provider: SSO_GOOGLE}, callback)));
     } catch {
       // The user has changed their mind, or Google has said itself what is wrong.
     }

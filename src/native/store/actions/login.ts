@@ -1,3 +1,4 @@
+import {nothing} from '@/lib/actionTypes';
 import {typesNamed} from '../reducer';
 
 export const loginActionTypes = typesNamed(
@@ -41,3 +42,40 @@ export const loginActionTypes = typesNamed(
 
 /** The text to show before signing the user out; without one, an expiry shown before is forgotten. */
 export const sessionExpired = (text?: string) => ({type: loginActionTypes.SESSION_EXPIRED, payload: text});
+
+/** What the server has answered; `data` is missing when no answer came. */
+export interface Answer {
+  status: boolean;
+  data?: any;
+}
+export type OnAnswer = (answer: Answer) => void;
+
+export interface PasswordLoginRequest {
+  password: string;
+  client_id: string;
+  client_secret: string;
+  scope: 'friends';
+  grant_type: 'password';
+  username: string;
+}
+
+export type SSOLoginRequest =
+  | {auth_code: string; provider: 'google'}
+  | {id_token: string; provider: 'AzureAD'; scope: string; emailId?: string};
+
+export const answering =
+  <P>(type: string) =>
+  (payload: P, callback: OnAnswer = nothing) => ({type, payload, callback});
+
+/** Their result goes to the store; a callback only learns that the wait is over, and why it failed. */
+export const signingIn =
+  <P>(type: string) =>
+  (payload: P, callback?: OnAnswer) => ({type, payload, ...(callback && {callback})});
+
+/** What tells the server who somebody is. */
+export const loginActions = {
+  SSOLogin: signingIn<SSOLoginRequest>(loginActionTypes.SSO_LOGIN),
+  PasswordLogin: signingIn<PasswordLoginRequest>(loginActionTypes.PWD_LOGIN),
+  ResetPassword: answering<{token: string; newPassword: string}>(loginActionTypes.PWD_RESET),
+  userLogin: (emailId: string) => ({type: loginActionTypes.LOGIN, emailId}),
+};

@@ -1,0 +1,31 @@
+import {act, render} from '@testing-library/react-native';
+import {Provider} from 'react-redux';
+import {actionTypeGroups} from '@/lib/actionTypes';
+import {ROUTE_NAMES} from '@/lib/routeNames';
+import {store} from '@/store/store';
+import {LoginRouter} from './LoginRouter';
+
+jest.mock('@/platform/permissions', () => ({requestPermissions: jest.fn()}));
+const mockScreen = jest.fn();
+const mockNavigate = jest.fn();
+jest.mock('@/lib/navigationService', () => ({
+  getCurrentScreenName: () => mockScreen(),
+  navigate: (name: string) => mockNavigate(name),
+}));
+
+test('every sign-in leads on, except where a new team is being founded', async () => {
+  await render(<LoginRouter />, {wrapper: ({children}) => <Provider store={store}>{children}</Provider>});
+  const signIn = () =>
+    act(async () => {
+      const loginResponse = {session: 's', userAccounts: [{accountId: 'a'}]};
+      store.dispatch({type: actionTypeGroups.ACCOUNT.SUCCESS, loginResponse});
+    });
+
+  mockScreen.mockReturnValue(ROUTE_NAMES.CONTACT_INVITEE_SCREEN);
+  await signIn();
+  expect(mockNavigate).not.toHaveBeenCalled();
+
+  mockScreen.mockReturnValue(ROUTE_NAMES.LOGIN_HOME);
+  await signIn();
+  expect(mockNavigate.mock.calls).toEqual([[ROUTE_NAMES.SELECT_ACCOUNT_SCREEN]]);
+});
