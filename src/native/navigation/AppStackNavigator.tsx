@@ -12,7 +12,12 @@ export const LoginStackNavigator = stackOf([
   [ROUTE_NAMES.LOGIN_HOME, screens.LoginHomeScreen, horizontalAnimation],
   [ROUTE_NAMES.SIGN_UP_WITH_EMAIL, screens.SignUpWithEmailScreen, horizontalAnimation],
   [ROUTE_NAMES.SIGN_UP_PASSWORD, screens.SignUpPasswordScreen, horizontalAnimation],
-  [ROUTE_NAMES.SIGN_UP_EMAIL_VERIFICATION, screens.EmailVerificationScreen, horizontalAnimation],
+  [
+    ROUTE_NAMES.SIGN_UP_EMAIL_VERIFICATION,
+    screens.EmailVerificationScreen,
+    // A swipe would lead back into the form of the finished sign-up.
+    {...horizontalAnimation, gestureEnabled: false},
+  ],
   [ROUTE_NAMES.SIGN_UP_SSO, screens.SignUpSSOScreen, horizontalAnimation],
   [ROUTE_NAMES.LOGIN_WITH_EMAIL, screens.LoginWithEmailScreen, horizontalAnimation],
   [ROUTE_NAMES.FORGOT_PASSWORD, screens.ForgotPasswordScreen, horizontalAnimation],

@@ -30,7 +30,8 @@ export class SplashScreen extends Component<Props> {
   componentDidMount() {
     this.isOpen = true;
     hideBootScreen();
-    if (this.props.route.params?.isSwitching || this.returnToMain()) return;
+    // A link can bring a text of this name, but not `true`.
+    if (this.props.route.params?.isSwitching === true || this.returnToMain()) return;
     this.timer = setTimeout(() => void this.restoreSession(), SHOWN_FOR_MS);
   }
 
