@@ -1,3 +1,4 @@
+import {Client} from '../server/client';
 import {DEMO} from '../server/organisation/people';
 import {flow, type Flow, type Phone} from './harness';
 import {signIn} from './signIn';
@@ -126,6 +127,44 @@ export default [
     expect(await order(mira, texts), texts);
   }),
 
+  flow('a voice clip and a picture arrive and open', async ({open, server, shot}) => {
+    const [alex, mira] = await Promise.all([
+      inChat(open, 'demo', 'Mira Lindholm'),
+      inChat(open, 'mira', 'Alex Morgan'),
+    ]);
+    const microphone = (await alex.page
+      .getByRole('button', {name: 'Hold to start recording'})
+      .boundingBox())!;
+    await alex.page.mouse.move(microphone.x + 18, microphone.y + 25);
+    await alex.page.mouse.down();
+    await alex.page.waitForTimeout(2600);
+    await shot(alex, 'recording');
+    await alex.page.mouse.up();
+    await shot(alex, 'recorded');
+    const clips = await mira.page.getByRole('button', {name: 'Play'}).count();
+    await alex.page.getByRole('button', {name: 'Send', exact: true}).click();
+    await mira.page.getByRole('button', {name: 'Play'}).nth(clips).waitFor();
+    await mira.page.getByRole('button', {name: 'Play'}).first().click();
+    await mira.page.getByRole('button', {name: 'Pause'}).waitFor();
+    await shot(mira, 'playing');
+
+    const yuki = await Client.signIn(server.url, emailOf('mira'));
+    const picture = [...server.controls.world.organisation.entries.values()].find(
+      ({components, fromId}) => components[0]?.componentType === 'image' && fromId === yuki.userId,
+    )!;
+    const forwardTo = [{boardId: picture.boardId}];
+    await yuki.post('/api/1.1/zv/users/:userId/forward', {messages: [picture.id], forwardTo});
+    await alex.page.getByText('Forwarded').waitFor();
+    await alex.page.waitForTimeout(500);
+    await shot(alex, 'picture');
+    await alex.page
+      .getByRole('button', {name: /\.png$/})
+      .first()
+      .click();
+    await alex.page.waitForTimeout(1500);
+    await shot(alex, 'picture open');
+  }),
+
   flow('a new chat with two people is one chat on both sides', async ({open, server, shot}) => {
     const alex = await open();
     await signIn(alex);
@@ -163,4 +202,49 @@ export default [
     expect(made.length, 1);
     void chat;
   }),
+
+  flow(
+    'a long chat is read back page by page, and keeps its place',
+    async ({open, server, shot}) => {
+      const alex = await inChat(open, 'demo', 'Long history');
+      const {page} = alex;
+      await page.getByText(/^19990: /).waitFor();
+      await shot(alex, 'newest');
+      const numbered = page.getByText(/^\d+: /);
+      const onScreen = () =>
+        numbered.evaluateAll(rows =>
+          rows.flatMap(row => {
+            const {top, bottom} = row.getBoundingClientRect();
+            return top > 60 && bottom < 780
+              ? `${parseInt(row.textContent ?? '', 10)} at ${Math.round(top)}`
+              : [];
+          }),
+        );
+      await page.mouse.move(200, 400);
+      const until = Date.now() + 20_000;
+      while (!(await page.getByText(/^19700: /).count())) {
+        if (Date.now() > until) throw new Error(`Got no further than ${(await onScreen()).join(', ')}.`);
+        await page.mouse.wheel(0, -600);
+        await page.waitForTimeout(30);
+      }
+      await page.waitForTimeout(1000);
+      const before = await onScreen();
+      await shot(alex, 'read back');
+
+      const mira = await Client.signIn(server.url, emailOf('mira'));
+      const {boards} = server.controls.world.organisation;
+      const board = [...boards.values()].find(({name}) => name === 'Long history')!;
+      const components = [{componentId: 'new', componentType: 'text', componentBody: 'Something new'}];
+      await mira.post(`api/1.1/zv/boards/${board.id}/messages`, {clientId: 'new', components});
+      await page.waitForTimeout(1500);
+      expect(await onScreen(), before);
+
+      await write(alex, 'Back to the present');
+      await shows(alex, 'Back to the present');
+      await shows(alex, 'Something new');
+      await page.waitForTimeout(700);
+      await shot(alex, 'newest again');
+    },
+    {messages: 20_000},
+  ),
 ];

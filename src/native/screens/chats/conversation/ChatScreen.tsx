@@ -166,6 +166,8 @@ export class ChatView extends ZolvaReactComponent<Props, State> {
   private stopFocus?: () => void;
   private timers = new Set<ReturnType<typeof setTimeout>>();
   private reload?: ReturnType<typeof setTimeout>;
+  /** The last message that the server is being told of as read. */
+  private markedAsSeen?: string;
   /** Raised whenever another chat is followed, or none: an older look-up gives way. */
   private following = 0;
   /** The screen is being left for a private reply, which keeps its target. */
@@ -282,6 +284,7 @@ export class ChatView extends ZolvaReactComponent<Props, State> {
       clearEditMessage();
       getBoardMessagesMoreMessagesTrue();
       this.sender = new ChatSender();
+      this.markedAsSeen = undefined;
       this.setState({
         board: undefined,
         boardMembers: emptyArray,
@@ -342,6 +345,7 @@ export class ChatView extends ZolvaReactComponent<Props, State> {
     const {board} = this.state;
     if (!board || !this.isOnScreen()) return;
     this.recordAsActive();
+    this.markedAsSeen = undefined;
     void this.markBoardAsSeen();
   };
   /** For the chat on screen no notifications are shown. */
@@ -355,11 +359,16 @@ export class ChatView extends ZolvaReactComponent<Props, State> {
     const {board} = this.state;
     if (!board?._id || !this.isOnScreen()) return;
     PresenceSocket.sendDataToSocket('typingSubscribe', [board._id]);
-    if (!(board.unreadCount > 0)) return;
+    if (!(board.unreadCount > 0)) {
+      this.markedAsSeen = undefined;
+      return;
+    }
     try {
       const activity = await board.lastActivity.fetch();
-      const message = await activity?.message.fetch();
-      if (message) this.props.markBoardAsSeen({boardId: board._id}, {markReadMsgId: message.messageId});
+      const markReadMsgId = (await activity?.message.fetch())?.messageId;
+      if (!markReadMsgId || markReadMsgId === this.markedAsSeen) return;
+      this.markedAsSeen = markReadMsgId;
+      this.props.markBoardAsSeen({boardId: board._id}, {markReadMsgId});
     } catch {
       // Without its last message the chat stays unread.
     }
@@ -616,7 +625,7 @@ export class ChatView extends ZolvaReactComponent<Props, State> {
   private renderList() {
     const {board, isNewChat, showAutoDrop, dirty, multiSelectOn, typingParticipant} = this.state;
     if (!board || (isNewChat && !showAutoDrop)) return <View style={styles.list} />;
-    const {firstLoad, loadingMore, searchMode, searchMessageId, messagetraceInfo} = this.props;
+    const {firstLoad, loadingMore, moreMessages, searchMode, searchMessageId, messagetraceInfo} = this.props;
     return (
       <MessagesListView
         key={board.id}
@@ -630,6 +639,7 @@ export class ChatView extends ZolvaReactComponent<Props, State> {
         universalSearch={this.params.universalSearch ?? false}
         firstLoad={firstLoad}
         loadingMore={loadingMore}
+        moreMessages={moreMessages}
         searchMode={searchMode}
         searchMessageId={searchMessageId}
         messagetraceInfo={messagetraceInfo}

@@ -30,6 +30,8 @@ export class ChatTimeline {
   private items = new Map<string, MessageItem>();
   private reading?: Promise<void>;
   private isStale = false;
+  /** Nothing older is left on the server. */
+  private isComplete = false;
   private isClosed = false;
 
   constructor(
@@ -53,6 +55,19 @@ export class ChatTimeline {
     while (this.reading) await this.reading;
   }
 
+  setComplete(isComplete: boolean) {
+    if (isComplete === this.isComplete) return;
+    this.isComplete = isComplete;
+    this.read();
+  }
+
+  /** The item that tells of the chat's beginning is always stored: it waits until all between is there. */
+  private shown(): Messages[] {
+    const {messages} = this.window;
+    if (this.isComplete || messages.length < 2) return messages;
+    return messages.filter(({messageId, boardId}) => !messageId || messageId !== boardId);
+  }
+
   /** One reading at a time; what changes meanwhile is read after it. */
   private read = () => {
     this.isStale = true;
@@ -66,7 +81,7 @@ export class ChatTimeline {
   private async readAll() {
     while (this.isStale && !this.isClosed) {
       this.isStale = false;
-      const {messages} = this.window;
+      const messages = this.shown();
       const contentOf = await this.contents.read(messages);
       if (this.isClosed) return;
       const days = new Map<string, number>();

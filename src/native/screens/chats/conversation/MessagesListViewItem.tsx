@@ -48,29 +48,31 @@ export const MessagesListViewItem = memo(function MessagesListViewItem(props: Pr
   const [first] = components;
   if (first?.componentType === 'timeline') {
     return (
-      <>
+      <View>
         <View style={styles.event}>
           <TimelineEventItem data={first} source="chat" />
         </View>
         {unreadCountFlag && unreadDivider}
-      </>
+      </View>
     );
   }
   if (message.messageState === ResourceState.DRAFT) return <View />;
   const highlight = isScrolledHighLighted && (message.isSender ? styles.ownReached : styles.reached);
   return (
-    <View style={highlight}>
+    <View>
       {unreadCountFlag && unreadDivider}
-      <MessageView
-        {...handlers}
-        {...shown}
-        item={message}
-        components={components}
-        fromMember={fromMember}
-        replyMessage={reply?.message}
-        replyComponents={reply?.components}
-        replyFrom={reply?.from}
-      />
+      <View style={highlight}>
+        <MessageView
+          {...handlers}
+          {...shown}
+          item={message}
+          components={components}
+          fromMember={fromMember}
+          replyMessage={reply?.message}
+          replyComponents={reply?.components}
+          replyFrom={reply?.from}
+        />
+      </View>
     </View>
   );
 });
