@@ -1,4 +1,5 @@
 import type {Page} from 'playwright-core';
+import {DEMO} from '../server/organisation/people';
 import {flow} from './harness';
 import {mainIsReady, signIn} from './signIn';
 
@@ -114,6 +115,23 @@ export default [
       await page.getByText('You are offline!').waitFor({state: 'detached'});
     },
   ),
+
+  flow('a first sync that failed is made up for when the network returns', async ({open, server}) => {
+    const phone = await open();
+    const {page} = phone;
+    server.controls.fail({path: '/message_boards', status: 500, times: -1});
+    await page.getByRole('button', {name: 'Login with email'}).click();
+    await page.getByLabel('Email', {exact: true}).fill(DEMO.emailId);
+    await page.getByLabel('Password', {exact: true}).fill(DEMO.password);
+    await button(page, 'Login').click();
+    await button(page, 'Messages').waitFor();
+
+    server.controls.offline(true);
+    await page.getByText('You are offline!').waitFor();
+    server.controls.recover();
+    server.controls.offline(false);
+    await page.getByRole('button', {name: /^Mira Lindholm, /}).waitFor();
+  }),
 
   flow(
     'an expired session leads back to the sign-in, and nothing of it stays',

@@ -1,5 +1,5 @@
 import {useEffect, useRef, useState} from 'react';
-import {Animated, Pressable, StyleSheet, View} from 'react-native';
+import {Animated, BackHandler, Pressable, StyleSheet, View} from 'react-native';
 import {useSafeAreaInsets} from 'react-native-safe-area-context';
 import {useDispatch, useSelector} from 'react-redux';
 import {Icon} from '@/components/Icon';
@@ -8,7 +8,7 @@ import {t} from '@/i18n';
 import {colors} from '@/lib/colors';
 import {nativeActions} from '@/lib/nativeActions';
 import {normalize} from '@/lib/normalize';
-import {isWeb} from '@/platform/flags';
+import {isAndroid, isWeb} from '@/platform/flags';
 import type {RootState} from '@/store/rootReducer';
 import {useCurrentRoute} from '../useCurrentRoute';
 import {floatingMenuItems, openedAtOnce, type FloatingMenuItem} from './floatingMenuItems';
@@ -41,6 +41,15 @@ function Menu({items, only}: Props) {
   }, [isOpen, turn]);
 
   const close = () => setOpen(false);
+  useEffect(() => {
+    if (!isOpen || !isAndroid) return;
+    const subscription = BackHandler.addEventListener('hardwareBackPress', () => {
+      setOpen(false);
+      return true;
+    });
+    return () => subscription.remove();
+  }, [isOpen]);
+
   const press = () => {
     dispatch(nativeActions.setSearchHeaderMode(false));
     dispatch(nativeActions.setSearchHeaderText(''));

@@ -57,6 +57,7 @@ interface OwnProps {
 type Props = ConnectedProps<typeof connected> & OwnProps;
 
 const RECONNECT_DELAY_MS = 10;
+const FIRST_SYNC_RETRY_MS = 30_000;
 
 /** The tabs, and the work that goes on for as long as a user is signed in. */
 class Main extends Component<Props> {
@@ -98,6 +99,7 @@ class Main extends Component<Props> {
       this.sessionExpireAlert(props.sessionExipryInfo);
     if (changed('permissions')) props.getJWTToken();
     if (props.jwt && (changed('jwt') || changed('profile'))) BotClientService.initializeBotClient(props.jwt);
+    if (changed('initialSync') && !props.initialSync) this.later(FIRST_SYNC_RETRY_MS, this.retryFirstSync);
     if (changed('syncCompleted') && props.syncCompleted) this.postSync();
     if (changed('deviceToken')) this.subscribeForPushNotifications();
     if (changed('profile')) askForTimeZone(props.profile, props.setTimeZone);
@@ -130,6 +132,12 @@ class Main extends Component<Props> {
     this.props.pushNotifData({});
   }
 
+  /** Until the first sync has succeeded there is nothing to show, and later ones fetch only what is new. */
+  private retryFirstSync = () => {
+    const {initialSync, syncCompleted, startInitialSync} = this.props;
+    if (this.isNetConnected && !initialSync && syncCompleted === false) startInitialSync();
+  };
+
   private postSync() {
     if (!PresenceSocket.isWSConnecting()) void PresenceSocket.connectToWebSocket();
     if (this.followsAppState) return;
@@ -159,6 +167,7 @@ class Main extends Component<Props> {
         this.reconnect();
         BotClientService.setIsNetworkAvailable(true);
         BotClientService.reconnect();
+        this.retryFirstSync();
       });
     }
     this.isNetConnected = isConnected;
