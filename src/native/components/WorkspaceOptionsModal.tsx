@@ -22,7 +22,7 @@ interface WorkspaceOptions {
   close(): void;
 }
 
-/** The app's one sheet of workspace options, mounted by the Main screen. */
+/** The app's one sheet of workspace options, for any screen. */
 export const workspaceOptionsModalRef = createRef<WorkspaceOptions>();
 
 export function WorkspaceOptionsModal({ref}: {ref?: Ref<WorkspaceOptions>}) {

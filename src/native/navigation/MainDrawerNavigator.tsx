@@ -4,6 +4,7 @@ import {getFocusedRouteNameFromRoute, type RouteProp} from '@react-navigation/na
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {isIOS} from '@/platform/flags';
 import {DrawerContent} from './drawer/DrawerContent';
+import {AppSheets} from './main/AppSheets';
 import {MainStackNavigator} from './MainStackNavigator';
 
 const Drawer = createDrawerNavigator();
@@ -31,12 +32,19 @@ const options: DrawerNavigationOptions = {
   drawerHideStatusBarOnOpen: isIOS,
 };
 
+const SignedInApp = () => (
+  <>
+    <MainStackNavigator />
+    <AppSheets />
+  </>
+);
+
 export function MainDrawerNavigator() {
   return (
     <Drawer.Navigator screenOptions={options} drawerContent={props => <DrawerContent {...props} />}>
       <Drawer.Screen
         name={ROUTE_NAMES.MAIN}
-        component={MainStackNavigator}
+        component={SignedInApp}
         options={({route}) => ({swipeEnabled: canSwipe(route)})}
       />
     </Drawer.Navigator>

@@ -3,9 +3,7 @@ import {AppState, StatusBar, StyleSheet, View, type AppStateStatus} from 'react-
 import {SafeAreaView} from 'react-native-safe-area-context';
 import type {RouteProp} from '@react-navigation/native';
 import {connect, type ConnectedProps} from 'react-redux';
-import {ConfirmationModal, confirmationModalRef} from '@/components/ConfirmationModal';
 import {OverlayLoader} from '@/components/OverlayLoader';
-import {WorkspaceOptionsModal, workspaceOptionsModalRef} from '@/components/WorkspaceOptionsModal';
 import {AccountManager, accountStore} from '@/database';
 import {MessagesDao} from '@/database/operations';
 import {loaderKeys, nothing} from '@/lib/actionTypes';
@@ -19,16 +17,13 @@ import {profileActions} from '@/store/actions/profile';
 import {syncActions} from '@/store/actions/sync';
 import {vantuActions} from '@/store/actions/vantuNotifications';
 import {BotClientService} from '@/store/assistant/BotClientService';
-import {EmojiDetailsModal, emojiDetailsModalRef} from '@/screens/chats/conversation/EmojiDetailsModal';
 import {LiveUpdateListener, SocketNotificationHandler} from '@/store/presence/listeners';
 import {PresenceSocket} from '@/store/presence/PresenceSocket';
 import type {RootState} from '@/store/rootReducer';
 import {endSession} from '@/store/session';
-import {moreScreenRef, MoreScreen} from '../more/MoreScreen';
 import {NotificationService} from '../NotificationService';
 import {FloatingMenu} from './FloatingMenu';
 import {MainTabs} from './MainTabs';
-import {ShareSheet} from './ShareSheet';
 import {askForTimeZone} from './timeZone';
 
 const connected = connect(
@@ -212,14 +207,9 @@ class Main extends Component<Props> {
         <OverlayLoader visible={this.props.initialSync} size="large" color="white" />
         <LiveUpdateListener />
         <SocketNotificationHandler />
-        <EmojiDetailsModal ref={emojiDetailsModalRef} />
-        <WorkspaceOptionsModal ref={workspaceOptionsModalRef} />
-        <ConfirmationModal ref={confirmationModalRef} />
         <SafeAreaView style={styles.screen} edges={['top', 'left', 'right']}>
           <MainTabs />
         </SafeAreaView>
-        <ShareSheet />
-        <MoreScreen ref={moreScreenRef} />
         <FloatingMenu />
       </View>
     );

@@ -16,7 +16,7 @@ interface MoreSheet {
   openMoreIcon(): void;
 }
 
-/** The sheet of the tabs that are not in the bar, mounted by the Main screen. */
+/** The app's one sheet of the tabs that are not in the bar. */
 export const moreScreenRef = createRef<MoreSheet>();
 
 /** Time for the one sheet to leave before the other comes. */
