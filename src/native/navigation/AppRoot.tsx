@@ -20,6 +20,7 @@ import {RootStackNavigator} from './AppStackNavigator';
 import {linking} from './linking';
 import {allowNestedNames} from './nestedNames';
 import {theme} from './theme';
+import {ToastMessages} from './ToastMessages';
 
 overrideTextRender();
 LogBox.ignoreAllLogs();
@@ -56,6 +57,7 @@ export class AppRoot extends Component<Props> {
             <Provider store={store}>
               <LoginRouter />
               <Toast ref={toastRef as RefObject<Toast | null>} />
+              <ToastMessages />
               <Suspense fallback={<Loader />}>
                 <View style={styles.banner}>
                   <OfflineBanner />

@@ -1,7 +1,5 @@
 import {useCallback, useState} from 'react';
-import {t} from '@/i18n';
 import {nothing} from '@/lib/actionTypes';
-import {showToast} from '@/lib/toast';
 import {showAlert} from '@/platform/alert';
 import type {Answer, OnAnswer} from '@/store/actions/login';
 
@@ -10,11 +8,10 @@ const MEANINGS: Record<string, string> = {
   INVALID_CREDENTIALS: 'Sorry! You need to enter an existing email address.',
 };
 
-/** Tells why the server has refused, or that it can't be reached. */
+/** Tells why the server has refused. That it can't be reached, the app tells by itself. */
 export function tellFailure({data}: Answer) {
   const text = data?.errors?.[0]?.msg;
   if (text) showAlert(MEANINGS[text] ?? text);
-  else if (!data) showToast(t('Operation failed due to network failure.'));
 }
 
 /** Waits for the answer to what a button has asked: a refusal is told, a success handed on. */
