@@ -59,7 +59,7 @@ function sqliteFile(database: SQLiteDatabase): SqliteFile {
         try {
           // SQLite's worker takes messages in order: sending them all at once saves a wait for each row.
           const runs: Promise<unknown>[] = [];
-          for (const [sql, rows] of steps) {
+          for (const [sql, rows] of steps.flatMap(inGroups)) {
             const statement = statements.get(sql) ?? (await database.prepareAsync(sql));
             statements.set(sql, statement);
             for (const row of rows) {
@@ -75,6 +75,23 @@ function sqliteFile(database: SQLiteDatabase): SqliteFile {
 
     script: sql => transaction('delete', () => database.execAsync(sql)),
   };
+}
+
+// SQLite takes 32766 values at once; the widest table has about 60 columns.
+const ROWS_AT_ONCE = 100;
+
+/** New rows by the hundred in one statement: a message to SQLite's worker takes longer than storing a row. */
+function inGroups([sql, rows]: Step): Step[] {
+  const [, row] = /^insert into .* values (\(.*\))$/is.exec(sql) ?? [];
+  const cut = row ? rows.length - (rows.length % ROWS_AT_ONCE) : 0;
+  if (!cut) return [[sql, rows]];
+  const groups = Array.from({length: cut / ROWS_AT_ONCE}, (_, at) =>
+    rows.slice(at * ROWS_AT_ONCE, (at + 1) * ROWS_AT_ONCE).flat(),
+  );
+  return [
+    [sql + `, ${row}`.repeat(ROWS_AT_ONCE - 1), groups],
+    [sql, rows.slice(cut)],
+  ];
 }
 
 const isSmall = (steps: Step[]) => steps.reduce((runs, [, rows]) => runs + rows.length, 0) < 50;

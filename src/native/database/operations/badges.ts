@@ -10,7 +10,7 @@ import {
   isPending,
   orFail,
   prepareRow,
-  prepareUpdate,
+  prepareIfChanged,
   writeBatch,
 } from './conventions';
 
@@ -48,7 +48,7 @@ export const prepareUpsertBadges = (database: Database): Promise<Model[]> =>
     };
     const [row] = await fetchIn<Badges>(database, tableNames.Badges, 'id', [BADGES_ID]);
     if (!row) add(prepareRow(database, tableNames.Badges, {id: BADGES_ID, ...counters}));
-    else if (!isPending(row)) add(prepareUpdate(row, counters));
+    else if (!isPending(row)) add(prepareIfChanged(row, counters));
   });
 
 export const upsertBadges = (database: Database = databaseManager.active): Promise<void> =>

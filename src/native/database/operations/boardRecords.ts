@@ -16,7 +16,7 @@ import {
   prepareRow,
   present,
   prepareLink,
-  prepareUpdate,
+  prepareIfChanged,
   uniqueFromEnd,
   type Values,
 } from './conventions';
@@ -240,8 +240,8 @@ const prepareBoards = (database: Database, entries: BoardEntry[]): Promise<Model
       const id = items[index].boardId;
       const activity = activities.get(record?.lastActivity.id ?? '');
       if (record && activity) {
-        add(isPending(activity) ? activity : prepareUpdate(activity, activityLink(board)));
-        add(prepareUpdate(record, () => prepareBoard(record, board)));
+        add(isPending(activity) ? activity : prepareIfChanged(activity, activityLink(board)));
+        add(prepareIfChanged(record, () => prepareBoard(record, board)));
         return;
       }
       const link = {board_id: id, ...activityLink(board, created[index])};
@@ -249,7 +249,7 @@ const prepareBoards = (database: Database, entries: BoardEntry[]): Promise<Model
       add(newActivity);
       const activity_id = newActivity.id;
       if (record) {
-        add(prepareUpdate(record, () => assign(record, {...boardValues(board), activity_id})));
+        add(prepareIfChanged(record, () => assign(record, {...boardValues(board), activity_id})));
         return;
       }
       const owner = prepareLink(database, tableNames.BoardMembers, board.owner, 'owner_board_id', id);

@@ -14,7 +14,7 @@ import {
   prepareRow,
   present,
   prepareDestroy,
-  prepareUpdate,
+  prepareIfChanged,
   type Values,
 } from './conventions';
 
@@ -89,7 +89,7 @@ const prepareParts = (database: Database, link: Owner, owners: OwnedParts[]) =>
       for (const row of rows) {
         const part = parts.find(({componentId}) => (componentId ?? '') === row.componentId);
         if (!part) add(prepareDestroy(row));
-        else add(isPending(row) ? row : prepareUpdate(row, componentValues(part)));
+        else add(isPending(row) ? row : prepareIfChanged(row, componentValues(part)));
       }
     }
   });

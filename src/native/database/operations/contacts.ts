@@ -12,7 +12,7 @@ import {
   notEmpty,
   personId,
   prepareRow,
-  prepareUpdate,
+  prepareIfChanged,
   present,
   uniqueFromEnd,
   writeBatch,
@@ -55,7 +55,7 @@ export async function prepareUpsertContacts(database: Database, people: MaybePer
     ...unique
       .filter(({id}) => !known.has(id))
       .map(person => prepareRow(database, tableNames.Contacts, {id: person.id, ...contactValues(person)})),
-    ...stored.map(record => prepareUpdate(record, contactValues(byId.get(record.id)!))),
+    ...stored.flatMap(record => prepareIfChanged(record, contactValues(byId.get(record.id)!)) ?? []),
   ];
 }
 

@@ -143,6 +143,23 @@ export function prepareUpdate<T extends Model>(record: T, change: Values | ((rec
   });
 }
 
+const BOOKKEEPING = ['_status', '_changed', 'updated_at'];
+
+/**
+ * The same for what a server repeats with most answers: a row that holds it all already is neither written nor
+ * announced.
+ */
+export function prepareIfChanged<T extends Model>(record: T, change: Values | ((record: T) => void)) {
+  if (isPending(record)) return prepareUpdate(record, change);
+  const before = {...record._raw};
+  prepareUpdate(record, change);
+  const columns = Object.keys(before) as (keyof typeof before)[];
+  if (columns.some(column => record._raw[column] !== before[column] && !BOOKKEEPING.includes(column)))
+    return record;
+  discard(record, before);
+  return undefined;
+}
+
 export function prepareDestroy<T extends Model>(record: T): T {
   remember(record);
   record._preparedState = null;

@@ -12,7 +12,7 @@ import {
   present,
   prepareRow,
   prepareDestroy,
-  prepareUpdate,
+  prepareIfChanged,
   type Values,
 } from './conventions';
 
@@ -55,7 +55,7 @@ export const prepareMembers = (
           if (!row) {
             const link = {...linkTo(person), member_message_id: messageId};
             add(prepareRow(database, tableNames.Members, link));
-          } else if (!isPending(row)) add(prepareUpdate(row, {contact_id: personId(person)}));
+          } else if (!isPending(row)) add(prepareIfChanged(row, {contact_id: personId(person)}));
         }
       }
     },
@@ -92,6 +92,13 @@ export interface MembersOfBoard {
   shouldDelete?: boolean;
 }
 
+const isSameList = (rows: BoardMembers[], people: UserObject[]) =>
+  rows.length === people.length &&
+  rows.every((row, at) => {
+    const {id, access = row.access} = people[at];
+    return !isPending(row) && row.memberId === id && row.access === access;
+  });
+
 /** The members and recent members of boards. A board without a list keeps its own. */
 export const prepareUpsertBoardMembers = (database: Database, boards: MembersOfBoard[]): Promise<Model[]> =>
   collect(
@@ -119,13 +126,16 @@ export const prepareUpsertBoardMembers = (database: Database, boards: MembersOfB
           }
           for (const row of rows) {
             const person = people.get(row.memberId);
-            if (person) add(isPending(row) ? row : prepareUpdate(row, linkWithAccess(person)));
+            if (person) add(isPending(row) ? row : prepareIfChanged(row, linkWithAccess(person)));
             else if (shouldDelete) add(prepareDestroy(row));
           }
         }
         if (recentMembers?.length) {
-          if (shouldDelete) add((storedRecent.get(boardId) ?? []).map(prepareDestroy));
-          for (const person of present(recentMembers).map(asPerson)) {
+          const rows = storedRecent.get(boardId) ?? [];
+          const people = present(recentMembers).map(asPerson);
+          if (shouldDelete && isSameList(rows, people)) continue;
+          if (shouldDelete) add(rows.map(prepareDestroy));
+          for (const person of people) {
             const link = {...linkWithAccess(person), recent_member_board_id: boardId};
             add(prepareRow(database, tableNames.BoardMembers, link));
           }

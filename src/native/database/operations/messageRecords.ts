@@ -14,7 +14,7 @@ import {
   prepareRow,
   present,
   prepareLink,
-  prepareUpdate,
+  prepareIfChanged,
   uniqueFromEnd,
   type Copies,
   type Values,
@@ -93,7 +93,7 @@ export const prepareUpsertMessages = (database: Database, boards: MessagesOfBoar
     for (const {id, boardId, message} of unique) {
       const record = stored.get(id);
       if (record) {
-        add(isPending(record) ? record : prepareUpdate(record, messageValues(message)));
+        add(isPending(record) ? record : prepareIfChanged(record, messageValues(message)));
         continue;
       }
       const author = prepareLink(database, tableNames.Members, message.author, 'author_message_id', id);

@@ -111,6 +111,26 @@ test('syncing the same board again updates it: one record, one creation, no doub
   expect(await find('Boards', 'chat')).toMatchObject({name: '', star: false});
 });
 
+test('what an answer repeats is neither written nor announced again', async () => {
+  const ann = {id: 'ann', fN: 'Ann'};
+  const again = (more = {}) => {
+    const last = message(more);
+    return sync([chat({messages: [last], lastActivity: last, recentMembers: ['ann', 'me']})], {
+      resolveMembers: [ann],
+    });
+  };
+  await again();
+  const announced: string[] = [];
+  const watching = databaseManager.active
+    .withChangesForTables(['Boards', 'BoardMembers', 'Activities', 'Messages', 'Components', 'Contacts'])
+    .subscribe(changes => announced.push(...(changes ?? []).map(({record}) => record.table)));
+  await again();
+  expect(announced).toEqual([]);
+  await again({isEdited: true});
+  expect(announced).toEqual(['Messages']);
+  watching.unsubscribe();
+});
+
 test('a new copy of a message clears what it lacks and replaces its parts, if it has any', async () => {
   await sync([chat({messages: [message({name: 'Subject', sortTime: 9})]})]);
   await sync([chat({messages: [message({components: [], like: [{userId: 'me'}]})]})]);

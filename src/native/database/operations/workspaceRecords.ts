@@ -12,7 +12,7 @@ import {
   notEmpty,
   prepareRow,
   prepareLink,
-  prepareUpdate,
+  prepareIfChanged,
   type Values,
 } from './conventions';
 
@@ -62,6 +62,6 @@ export const prepareUpsertWorkspaces = (
       add(prepareRow(database, tableNames.Workspaces, values));
     }
     for (const record of stored) {
-      if (!isPending(record)) add(prepareUpdate(record, workspaceValues(byId.get(record.id)!)));
+      if (!isPending(record)) add(prepareIfChanged(record, workspaceValues(byId.get(record.id)!)));
     }
   });

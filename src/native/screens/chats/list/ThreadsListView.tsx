@@ -148,12 +148,11 @@ export class ThreadsListView extends Component<Props, State> {
             keyExtractor={keyOf}
             initialNumToRender={10}
             maxToRenderPerBatch={10}
-            windowSize={50}
             contentContainerStyle={styles.content}
             removeClippedSubviews
             onViewableItemsChanged={this.follow}
             onEndReached={this.loadMore}
-            onEndReachedThreshold={0.1}
+            onEndReachedThreshold={2} // in screens: the next page is here before its place is reached
             ListFooterComponent={
               // An answer without boards changes no filter: the request's end, not the filter, ends the waiting.
               <View style={styles.footer}>
