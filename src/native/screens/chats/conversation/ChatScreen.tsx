@@ -465,7 +465,7 @@ export class ChatView extends ZolvaReactComponent<Props, State> {
   /** Returns a text that was not sent to the compose bar, before what was typed since. */
   private handBack(text?: string) {
     const typed = this.messageCompRef.current?.inputTextValue;
-    const inputText = [text, typed].filter(Boolean).join('\n');
+    const inputText = [text, typed !== text && typed].filter(Boolean).join('\n');
     // The bar takes a text that differs from the one before.
     if (inputText) this.setState({inputText: ''}, () => this.setState({inputText}));
   }

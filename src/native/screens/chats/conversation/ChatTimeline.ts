@@ -75,6 +75,8 @@ export class ChatTimeline {
       .catch(logFailure('reading a chat'))
       .finally(() => {
         this.reading = undefined;
+        // Something may have changed between the end of the reading and now.
+        if (this.isStale && !this.isClosed) this.read();
       });
   };
 

@@ -1,0 +1,147 @@
+import {fireEvent, render, screen} from '@testing-library/react-native';
+import {Provider} from 'react-redux';
+import {ResourceState, tableNames, type Boards, type Messages} from '@/database';
+import {BoardsDao, MessagesDao} from '@/database/operations';
+import {platformToast} from '@/platform/toast';
+import {createMessageActions} from '@/store/actions/createMessage';
+import {threadActions} from '@/store/actions/threadList';
+import {store} from '@/store/store';
+import {openApp, stored, text, until, type TestApp} from '../../../../../test/app';
+import {ChatScreen, type ChatParams} from './ChatScreen';
+
+jest.mock('@/platform/keyboard', () => require('@/platform/keyboard.web'));
+jest.mock('@/platform/files', () => require('../../../../../test/files'));
+jest.mock('@/platform/audioPlayer', () => ({isAddress: () => true, openSound: jest.fn()}));
+jest.mock('@/platform/permissions', () => ({requestPermissions: jest.fn()}));
+jest.mock('@/platform/recorder', () => ({startRecording: jest.fn(), mayRecord: async () => true}));
+
+let app: TestApp;
+let mira: Boards;
+let crew: Boards;
+
+beforeEach(async () => {
+  app = await openApp();
+  const client = await app.as('demo');
+  const {body} = await client.get('/api/1.1/zv/boards?type=chat&offset=0&limit=40');
+  for (const board of body.boards) await BoardsDao.updateBoard(board);
+  const boards = await stored<Boards>(tableNames.Boards);
+  mira = boards.find(({type, unreadCount}) => type === 'directChat' && unreadCount === 3)!;
+  crew = boards.find(({name}) => name === 'Launch crew')!;
+});
+afterEach(() => app.close());
+beforeAll(() => {
+  // Messages come by themselves: the screen draws when it wants to.
+  Object.assign(globalThis, {IS_REACT_ACT_ENVIRONMENT: false});
+});
+
+function open(params: ChatParams) {
+  const navigation: any = {isFocused: () => true, addListener: () => () => {}, setParams: () => {}};
+  return render(
+    <Provider store={store}>
+      <ChatScreen navigation={navigation} route={{key: 'chat', name: 'Chat', params}} />
+    </Provider>,
+  );
+}
+
+const input = () => screen.getByPlaceholderText('Type your message');
+const send = (what: string) => {
+  fireEvent.changeText(input(), what);
+  fireEvent.press(screen.getByRole('button', {name: 'Send'}));
+};
+const sees = (what: string) => until(() => screen.queryByText(what));
+const posted = () =>
+  app.server.controls.requests
+    .filter(({method, path}) => method !== 'GET' && /\/messages(\/[^/]+)?$/.test(path))
+    .flatMap(({method, body}) => (body.components ? `${method} ${body.components[0].componentBody}` : []));
+
+async function written(board: Boards, what: string): Promise<Messages> {
+  const client = await app.as('demo');
+  const {body} = await client.post(`/api/1.1/zv/boards/${board._id}/messages`, {
+    clientId: what,
+    components: text(what),
+  });
+  await MessagesDao.updateMessage(body.message);
+  const [message] = await stored<Messages>(tableNames.Messages, {messageId: body.messageId});
+  return message;
+}
+
+test('an edit begun in one chat reaches no other one', async () => {
+  const old = await written(mira, 'The old words');
+  open({board_id: mira.id});
+  await sees('The old words');
+  store.dispatch(threadActions.setEditMessage(old.id, old.messageId));
+  await until(() => input().props.value === 'The old words');
+
+  store.dispatch(threadActions.refreshChatScreen(crew.id));
+  await sees('Launch crew');
+  send('For the crew');
+  await until(() => posted().length === 2);
+  expect(posted()).toEqual(['POST The old words', 'POST For the crew']);
+});
+
+test.each(['upsertNewMessage', 'an edited message'] as const)(
+  'a text is handed back when storing it fails: %s',
+  async what => {
+    const toast = jest.spyOn(platformToast, 'showWithGravity').mockImplementation(() => {});
+    const old = await written(mira, 'The old words');
+    open({board_id: mira.id});
+    await sees('The old words');
+    if (what === 'upsertNewMessage') {
+      jest.spyOn(MessagesDao, what).mockRejectedValueOnce(new Error('The disk is full'));
+    } else {
+      store.dispatch(threadActions.setEditMessage(old.id, old.messageId));
+      await until(() => input().props.value === 'The old words');
+      jest.spyOn(old.components, 'fetch').mockRejectedValueOnce(new Error('Not readable'));
+    }
+    send('Precious');
+    await until(() => toast.mock.calls.length);
+    await until(() => input().props.value === 'Precious');
+    expect(posted()).toEqual(['POST The old words']);
+    toast.mockRestore();
+  },
+);
+
+test('what is written while the first message makes the chat goes into the same one', async () => {
+  const before = app.server.controls.world.organisation.boards.size;
+  app.server.controls.fail({method: 'POST', path: '/boards', delayMs: 400});
+  open({isNewChat: true});
+  const people = ['u-amara', 'u-priya'].map(id => ({id, fN: id}));
+  store.dispatch(createMessageActions.selectedContactList(people));
+  send('First');
+  await until(() => input().props.value === '');
+  send('Second');
+  await until(() => posted().length === 2);
+  const messages = await until(async () => {
+    const own = (await stored<Messages>(tableNames.Messages)).filter(
+      ({clientId, isSender}) => isSender && clientId,
+    );
+    return own.length === 2 && own.every(({messageState}) => messageState === ResourceState.SENT) && own;
+  });
+  expect(new Set(messages.map(({boardId}) => boardId)).size).toBe(1);
+  expect(app.server.controls.world.organisation.boards.size).toBe(before + 1);
+});
+
+test('the chat with the only person chosen shows, and goes with the next choice', async () => {
+  open({isNewChat: true});
+  const choose = (...ids: string[]) =>
+    store.dispatch(createMessageActions.selectedContactList(ids.map(id => ({id, fN: id}))));
+  choose('u-mira');
+  await sees('Mira Lindholm');
+  choose('u-mira', 'u-amara');
+  await until(() => !screen.queryByText('Mira Lindholm'));
+  expect(screen.getByText('New Chat')).toBeTruthy();
+});
+
+test('a chat that goes leaves the one that has come on screen marked as open', async () => {
+  const first = open({board_id: mira.id});
+  const activeId = () => store.getState().messageThreadList.activeBoardId;
+  await until(() => activeId() === mira._id);
+  store.dispatch(threadActions.setActiveBoard({boardId: crew._id}));
+  first.unmount();
+  expect(activeId()).toBe(crew._id);
+
+  open({board_id: mira.id});
+  await until(() => activeId() === mira._id);
+  screen.unmount();
+  expect(activeId()).toBeUndefined();
+});

@@ -1,0 +1,110 @@
+import {databaseManager, type MessageObject} from '@/database';
+import {BoardsDao, MessagesDao} from '@/database/operations';
+import {emptyDatabases} from '../../../../../test/databases';
+import {signIn} from '../../../../../test/signIn';
+import {until} from '../../../../../test/until';
+import {ChatTimeline, isDay, type ChatRow, type MessageItem} from './ChatTimeline';
+import type {FindMessage} from './messageContents';
+
+const bo = {id: 'bo', fN: 'Bo', lN: 'Lee'};
+const NOON = new Date(2026, 5, 1, 12).getTime();
+
+const message = (at: number, more: Partial<MessageObject> = {}): MessageObject => ({
+  messageId: `m${at}`,
+  boardId: 'chat',
+  from: bo,
+  sentOn: NOON + at * 60_000,
+  deliveredOn: NOON + at * 60_000,
+  components: [{componentId: 'c', componentType: 'text', componentBody: `Text ${at}`}],
+  ...more,
+});
+
+let rows: ChatRow[];
+let timeline: ChatTimeline;
+const items = () => rows.filter((row): row is MessageItem => !isDay(row));
+const shown = () => items().map(({message: {messageId}}) => messageId);
+const numbers = (newest: number, oldest: number) =>
+  Array.from({length: newest - oldest + 1}, (_, at) => `m${newest - at}`);
+
+function open(findMessage: FindMessage = () => {}) {
+  timeline = new ChatTimeline(databaseManager.active, 'chat', findMessage, now => {
+    rows = now;
+  });
+  return timeline.window;
+}
+
+beforeEach(async () => {
+  await emptyDatabases();
+  await signIn('ada');
+  await BoardsDao.updateBoard({id: 'chat', type: 'groupChat', members: [bo, {id: 'ada'}]});
+  const messages = Array.from({length: 100}, (_, at) => message(at));
+  await MessagesDao.upsertMessages({board_id: 'chat', messages});
+});
+afterEach(() => timeline.close());
+
+test('begins with the newest, grows by pages, and takes in what arrives', async () => {
+  const window = open();
+  await window.showNewest(10);
+  await timeline.settled();
+  expect(shown()).toEqual(numbers(99, 90));
+
+  await window.showOlder(5);
+  await MessagesDao.updateMessage(message(100));
+  await until(() => shown()[0] === 'm100');
+  expect(shown()).toEqual(numbers(100, 85));
+});
+
+test('shows what surrounds an old message, and finds the way back to the newest', async () => {
+  const window = open();
+  await window.showNewest(10);
+  const oldest = await MessagesDao.getSingleMessage('m0');
+  await window.showAround(oldest!, 5);
+  await timeline.settled();
+  expect(shown().slice(0, 5)).toEqual(numbers(5, 1));
+  expect(window.isAtNewest).toBe(false);
+
+  await MessagesDao.updateMessage(message(100));
+  await timeline.settled();
+  expect(shown()[0]).toBe('m5');
+  while (!window.isAtNewest) await window.showNewer(40);
+  await timeline.settled();
+  expect(shown()).toHaveLength(101);
+});
+
+test('a row stays the same until what it shows differs', async () => {
+  const window = open();
+  await window.showNewest(3);
+  await timeline.settled();
+  const before = items();
+  const edited = [{componentId: 'c', componentType: 'text', componentBody: 'Edited'}];
+  await MessagesDao.upsertMessages({
+    board_id: 'chat',
+    messages: [message(99), message(98, {components: edited}), message(97)],
+  });
+  await until(() => items()[1] !== before[1]);
+  await timeline.settled();
+  expect(items().map((item, at) => item === before[at])).toEqual([true, false, true]);
+  expect(items()[1].content.components[0].componentBody).toBe('Edited');
+});
+
+test('an answer quotes its message: the stored one, or the one that the server knows', async () => {
+  const replyTo = (messageId: string) => ({replyTo: {messageId, type: 'message', boardId: 'chat'}});
+  await MessagesDao.upsertMessages({
+    board_id: 'chat',
+    messages: [message(100, replyTo('m1')), message(101, replyTo('elsewhere'))],
+  });
+  const asked: string[] = [];
+  const window = open((messageId, tell) => {
+    asked.push(messageId);
+    const components = [{componentType: 'text', componentBody: 'From the server'}];
+    setTimeout(() => tell({messageId, components, from: {id: 'x', fN: 'Xi'}}));
+  });
+  await window.showNewest(2);
+  await until(() => items()[0]?.content.reply);
+  const quotes = items().map(({content: {reply}}) => [reply?.from?.fN, reply?.components[0].componentBody]);
+  expect(quotes).toEqual([
+    ['Xi', 'From the server'],
+    ['Bo', 'Text 1'],
+  ]);
+  expect(asked).toEqual(['elsewhere']);
+});

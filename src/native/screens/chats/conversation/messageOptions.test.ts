@@ -1,0 +1,45 @@
+import {canRecall, messageOptions} from './messageOptions';
+
+const own = {
+  isParticipantFound: true,
+  isOwn: true,
+  isGroupChat: true,
+  isAllMedia: false,
+  isOnServer: true,
+  isFailed: false,
+};
+const others = {...own, isOwn: false};
+
+test.each([
+  ['one’s own text', own, 'Edit, Reply, Forward, Reminder, Copy Message, Message Info, Delete'],
+  ['one’s own picture', {...own, isAllMedia: true}, 'Edit, Reply, Forward, Reminder, Message Info, Delete'],
+  ['a text in a group', others, 'Reply, Forward, Reminder, Copy Message, Reply in private, Delete'],
+  [
+    'a text in a direct chat',
+    {...others, isGroupChat: false},
+    'Reply, Forward, Reminder, Copy Message, Delete',
+  ],
+  [
+    'a picture in a direct chat',
+    {...others, isGroupChat: false, isAllMedia: true},
+    'Reply, Forward, Reminder, Delete',
+  ],
+  [
+    'a message in a group that the user has left',
+    {...own, isParticipantFound: false},
+    'Copy Message, Forward, Delete',
+  ],
+  ['a text being sent', {...own, isOnServer: false}, 'Copy Message'],
+  ['a text that could not be sent', {...own, isOnServer: false, isFailed: true}, 'Copy Message, Delete'],
+])('the menu of %s', (_, which, texts) => {
+  expect(messageOptions(which).map(({text}) => text)).toEqual(texts.split(', '));
+});
+
+test.each([
+  [89, true],
+  [91, false],
+])('after %d minutes a message can be taken back from everyone: %s', (minutes, isPossible) => {
+  const sentOn = new Date(Date.now() - minutes * 60_000);
+  expect(canRecall({isSender: true, sentOn})).toBe(isPossible);
+  expect(canRecall({isSender: false, sentOn})).toBe(false);
+});
