@@ -70,8 +70,6 @@ const mapState = ({
   laMod: preview.laMod,
   messagetraceInfo: preview.messagetraceInfo,
   nBoardId: messageBoards.nBoardId,
-  usermuteUnmuteThread: messageThreadList.usermuteUnmuteThread,
-  starredMessageThread: messageThreadList.starredMessageThread,
   clearChatHistory: messageThreadList.clearChatHistory,
   refresh_chat_screen: messageThreadList.refresh_chat_screen,
   moreMessages: messageThreadList.moreMessages,
@@ -113,6 +111,8 @@ interface State {
   /** The followed chat. The record stays the same object when it changes. */
   board?: Boards;
   board_id?: string;
+  /** It isn't stored here. */
+  isMissing: boolean;
   isNewChat: boolean;
   boardMembers: Contacts[];
   recentMembers: Contacts[];
@@ -143,6 +143,7 @@ const EDIT_TITLE = 'Edit message';
 export class ChatView extends ZolvaReactComponent<Props, State> {
   state: State = {
     board_id: this.params.board_id,
+    isMissing: false,
     isNewChat: this.params.isNewChat ?? false,
     boardMembers: emptyArray,
     recentMembers: emptyArray,
@@ -256,7 +257,11 @@ export class ChatView extends ZolvaReactComponent<Props, State> {
         .get<Boards>(tableNames.Boards)
         .find(id)
         .catch(() => undefined));
-    if (!board || turn !== this.following) return;
+    if (turn !== this.following) return;
+    if (!board) {
+      this.setState({isMissing: true});
+      return;
+    }
     let isFirst = true;
     const ignored = {error: () => {}};
     this.subscriptions = [
@@ -603,8 +608,12 @@ export class ChatView extends ZolvaReactComponent<Props, State> {
     this.props.replayMessageResolve({messageId}, tell);
 
   private renderHeader() {
-    const {board, boardMembers, recentMembers, multiSelectOn} = this.state;
-    if (!board) return <Header navigation={this.props.navigation} title="New Chat" goBack />;
+    const {board, board_id, isNewChat, isMissing, boardMembers, recentMembers, multiSelectOn} = this.state;
+    if (!board) {
+      // An existing chat gets its own title in a moment.
+      const title = board_id && !isNewChat && !isMissing ? '' : 'New Chat';
+      return <Header navigation={this.props.navigation} title={title} goBack />;
+    }
     return (
       <MessagesHeaderView
         board={board}
