@@ -1,0 +1,146 @@
+import {createRef, type ComponentProps} from 'react';
+import {fireEvent, render, screen} from '@testing-library/react-native';
+import {Provider} from 'react-redux';
+import {ResourceState, tableNames, type Boards, type MessageObject, type Messages} from '@/database';
+import {BoardsDao, MessagesDao} from '@/database/operations';
+import {store} from '@/store/store';
+import {openApp, stored, text, until, type TestApp} from '../../../../../test/app';
+import MessagesListView from './MessagesListView';
+
+jest.mock('@/platform/files', () => require('../../../../../test/files'));
+jest.mock('@/platform/audioPlayer', () => ({isAddress: () => true, openSound: jest.fn()}));
+jest.mock('@/platform/permissions', () => ({requestPermissions: jest.fn()}));
+
+type Props = ComponentProps<typeof MessagesListView>;
+
+const START = Date.now() - 3_600_000;
+let app: TestApp;
+let board: Boards;
+
+beforeEach(async () => {
+  Object.assign(globalThis, {IS_REACT_ACT_ENVIRONMENT: false});
+  app = await openApp();
+  const {body} = await (await app.as('demo')).get('/api/1.1/zv/boards?type=chat&offset=0&limit=40');
+  const chat = body.boards.find(({name}: {name: string}) => name === 'Launch crew');
+  await BoardsDao.updateBoard({...chat, lastActivity: undefined, sortTime: START + 3 * 60_000});
+  [board] = await stored<Boards>(tableNames.Boards);
+  await keep(1, 2, 3);
+});
+afterEach(() => app.close());
+
+const message = (at: number): MessageObject => ({
+  messageId: `m${at}`,
+  boardId: board._id,
+  from: {id: 'u-mira', fN: 'Mira'},
+  state: 'default',
+  sentOn: START + at * 60_000,
+  deliveredOn: START + at * 60_000,
+  components: text(`Text ${at}`),
+});
+const keep = (...numbers: number[]) =>
+  MessagesDao.upsertMessages({board_id: board.id, messages: numbers.map(message)});
+
+function open(more: Partial<Props> = {}) {
+  const list = createRef<MessagesListView>();
+  const calls = {
+    onPress: jest.fn(),
+    getMessages: jest.fn(),
+    getBoardMessages: jest.fn(),
+    markBoardAsSeen: jest.fn(),
+    setSearchMode: jest.fn(),
+  };
+  const nothing = () => {};
+  const others = {
+    onRef: nothing,
+    setActiveBoard: nothing,
+    storeForwardMessage: nothing,
+    findMessage: nothing,
+  };
+  const element = (changed: Partial<Props>) => {
+    const props = {...calls, ...others, board, boardId: board._id, unreadCount: 0, moreMessages: true};
+    return (
+      <Provider store={store}>
+        <MessagesListView ref={list} {...(props as unknown as Props)} {...more} {...changed} />
+      </Provider>
+    );
+  };
+  const view = render(element({}));
+  return {
+    ...calls,
+    list,
+    unmount: view.unmount,
+    update: (changed: Partial<Props>) => view.rerender(element(changed)),
+  };
+}
+const sees = (what: string) => until(() => screen.queryByText(what));
+
+test('a selection outlives a message that arrives, and ends with the selecting', async () => {
+  const {onPress, update} = open({multiSelectOn: true});
+  const tick = (what: string) => fireEvent.press(screen.getByText(what));
+  await sees('Text 1');
+  tick('Text 1');
+  await keep(4);
+  await sees('Text 4');
+  tick('Text 3');
+  const selected = () => onPress.mock.lastCall[0].map(({messageId}: Messages) => messageId);
+  expect(selected()).toEqual(['m3', 'm1']);
+
+  update({multiSelectOn: false});
+  update({multiSelectOn: true});
+  tick('Text 2');
+  expect(selected()).toEqual(['m2']);
+});
+
+test('"Unread" stands above the first unread message until a newer one comes', async () => {
+  open({unreadCount: 2});
+  await sees('Unread');
+  await keep(1, 2, 3); // the same page once more
+  await new Promise(resolve => setTimeout(resolve, 50));
+  expect(screen.getByText('Unread')).toBeTruthy();
+  await keep(4);
+  await until(() => !screen.queryByText('Unread'));
+});
+
+test('a failed message goes out also when the chat is left at once', async () => {
+  const client = {clientId: 'mine', boardId: board._id, isSender: true, components: text('Mine')};
+  await MessagesDao.upsertMessages({board_id: board.id, messages: [{...client, sentOn: Date.now()}]});
+  const [mine] = await stored<Messages>(tableNames.Messages, {clientId: 'mine'});
+  await MessagesDao.updateMessageStatus({message: mine, status: ResourceState.FAILED});
+  const {unmount} = open();
+  fireEvent.press(await until(() => screen.queryByRole('button', {name: /Retry/})));
+  await until(() => mine.messageState === ResourceState.SENDING);
+  unmount();
+  await until(() => mine.messageState === ResourceState.SENT);
+});
+
+test('an older page begins after the messages that the server knows, and goes on where some are missing', async () => {
+  await MessagesDao.upsertMessages({
+    board_id: board.id,
+    messages: [{clientId: 'unsent', boardId: board._id, sentOn: Date.now(), components: text('Unsent')}],
+  });
+  const {getBoardMessages} = open();
+  await sees('Unsent');
+  fireEvent(screen.UNSAFE_getByType(require('react-native').FlatList), 'endReached');
+  const [page, onLoaded] = getBoardMessages.mock.lastCall;
+  expect(page).toEqual({_id: board._id, id: board.id, offset: 3, limit: 40});
+
+  await keep(...Array.from({length: 60}, (_, at) => -at));
+  await sees('Text 0');
+  onLoaded(true);
+  await until(() => getBoardMessages.mock.calls.length === 2);
+  expect(getBoardMessages.mock.lastCall[0]).toMatchObject({offset: 43});
+});
+
+test('a search that was given up brings nothing back', async () => {
+  const {setSearchMode} = open({searchMode: true});
+  await sees('Text 1');
+  const input = screen.getByPlaceholderText('Search...');
+  fireEvent.changeText(input, 'text');
+  await sees('1/3');
+  fireEvent.changeText(input, 'text 1');
+  fireEvent.changeText(input, '');
+  await new Promise(resolve => setTimeout(resolve, 50));
+  expect(screen.queryByText('1/1')).toBeNull();
+  fireEvent.press(screen.getByText('Cancel'));
+  expect(setSearchMode).toHaveBeenCalledWith(false);
+});
