@@ -7,7 +7,8 @@ import {createMessageActions} from '@/store/actions/createMessage';
 import {threadActions} from '@/store/actions/threadList';
 import {store} from '@/store/store';
 import {openApp, stored, text, until, type TestApp} from '../../../../../test/app';
-import {ChatScreen, type ChatParams} from './ChatScreen';
+import type {ChatParams} from './chatProps';
+import {ChatScreen} from './ChatScreen';
 
 jest.mock('@/platform/keyboard', () => require('@/platform/keyboard.web'));
 jest.mock('@/platform/files', () => require('../../../../../test/files'));

@@ -14,6 +14,7 @@ import {UploadManager} from '@/outbox';
 import {isWeb} from '@/platform/flags';
 import {findInChat, SearchFooter, SearchHeader} from './ChatSearch';
 import {ChatTimeline, isDay, type ChatRow} from './ChatTimeline';
+import {Delays} from './Delays';
 import {MessageActions, type MessageHost} from './MessageActions';
 import type {FindMessage} from './messageContents';
 import {MessagesListViewItem, type MessageHandlers} from './MessagesListViewItem';
@@ -145,7 +146,7 @@ export default class MessagesListView extends ZolvaReactComponent<Props, State> 
   private list = createRef<FlatList<ChatRow>>();
   private actions = createRef<MessageActions>();
   private searchInput = createRef<TextInput>();
-  private timers = new Set<ReturnType<typeof setTimeout>>();
+  private delays = new Delays();
   private unreadScroll?: ReturnType<typeof setTimeout>;
   private highlight?: ReturnType<typeof setTimeout>;
   private selected = new Map<string, Messages>();
@@ -188,20 +189,11 @@ export default class MessagesListView extends ZolvaReactComponent<Props, State> 
   }
 
   componentWillUnmount() {
-    for (const timer of this.timers) clearTimeout(timer);
+    this.delays.stopAll();
     this.timeline.close();
     if (this.props.searchMode) this.props.setSearchMode(false);
     this.props.onRef(null);
     super.componentWillUnmount();
-  }
-
-  private after(delayMs: number, work: () => void) {
-    const timer = setTimeout(() => {
-      this.timers.delete(timer);
-      work();
-    }, delayMs);
-    this.timers.add(timer);
-    return timer;
   }
 
   private get window() {
@@ -255,7 +247,7 @@ export default class MessagesListView extends ZolvaReactComponent<Props, State> 
   private pageLoaded(count: number, moreMessages?: boolean) {
     const sent = this.window.messages.filter(isOnServer);
     this.completeTo = sent[Math.min(count, sent.length) - 1]?.id;
-    if (moreMessages && count < sent.length) this.after(0, () => this.requestOlder());
+    if (moreMessages && count < sent.length) this.delays.after(0, () => this.requestOlder());
   }
 
   private showNewer = () => {
@@ -271,7 +263,7 @@ export default class MessagesListView extends ZolvaReactComponent<Props, State> 
   }
   private onRefresh = () => {
     this.setState({refreshing: true});
-    this.after(100, () => this.setState({refreshing: false}));
+    this.delays.after(100, () => this.setState({refreshing: false}));
     this.requestNewer();
   };
 
@@ -279,7 +271,7 @@ export default class MessagesListView extends ZolvaReactComponent<Props, State> 
 
   private armUnreadScroll() {
     clearTimeout(this.unreadScroll);
-    this.unreadScroll = this.after(1000, () => {
+    this.unreadScroll = this.delays.after(1000, () => {
       const {unreadCount, scrolledMessageId} = this.state;
       if (!unreadCount || scrolledMessageId || !this.rows[unreadCount]) return;
       this.list.current?.scrollToIndex({index: unreadCount, viewPosition: 1, animated: true});
@@ -321,8 +313,8 @@ export default class MessagesListView extends ZolvaReactComponent<Props, State> 
     }
     this.setState({scrolledMessageId: row.id});
     clearTimeout(this.highlight);
-    this.highlight = this.after(HIGHLIGHT_MS, () => this.setState({scrolledMessageId: ''}));
-    this.after(delayMs, () => this.goOn(jump));
+    this.highlight = this.delays.after(HIGHLIGHT_MS, () => this.setState({scrolledMessageId: ''}));
+    this.delays.after(delayMs, () => this.goOn(jump));
   }
 
   private async findStored(target: Target): Promise<Messages | undefined> {
@@ -348,7 +340,7 @@ export default class MessagesListView extends ZolvaReactComponent<Props, State> 
   private scrollToIndexFailed = ({index, averageItemLength}: {index: number; averageItemLength: number}) => {
     const {jump} = this;
     if (!jump) {
-      this.after(100, () => {
+      this.delays.after(100, () => {
         if (this.rows[index]) this.list.current?.scrollToIndex({index, viewPosition: 1, animated: true});
       });
       return;
@@ -356,7 +348,7 @@ export default class MessagesListView extends ZolvaReactComponent<Props, State> 
     if (jump.tries > MOST_TRIES) return;
     jump.isBlocked = true;
     this.list.current?.scrollToOffset({offset: averageItemLength * index, animated: false});
-    this.after(100, () => this.goOn(jump));
+    this.delays.after(100, () => this.goOn(jump));
   };
 
   private updateStickyDate = ({viewableItems}: {viewableItems: ViewToken<ChatRow>[]}) => {
@@ -394,7 +386,7 @@ export default class MessagesListView extends ZolvaReactComponent<Props, State> 
 
   // Search
 
-  private focusSearchHeader = () => this.after(500, () => this.searchInput.current?.focus());
+  private focusSearchHeader = () => this.delays.after(500, () => this.searchInput.current?.focus());
   private toggleSearchMode = (isOn: boolean) => {
     this.setState(noSearch);
     this.props.setSearchMode(isOn);

@@ -1,0 +1,45 @@
+import type {Subscription} from 'rxjs';
+import {databaseManager, tableNames, type Boards, type Contacts} from '@/database';
+
+interface Listener {
+  /** Also after every change: the record stays the same object. */
+  onBoard: (board: Boards, isFirst: boolean) => void;
+  onMembers: (members: Contacts[]) => void;
+  onRecentMembers: (members: Contacts[]) => void;
+}
+
+const ignored = {error: () => {}};
+
+/** Follows one stored chat at a time, with its people. */
+export class BoardWatch {
+  private subscriptions: Subscription[] = [];
+  /** Raised whenever another chat is followed, or none: an older look-up gives way. */
+  private turn = 0;
+
+  stop() {
+    this.turn++;
+    for (const subscription of this.subscriptions) subscription.unsubscribe();
+    this.subscriptions = [];
+  }
+
+  /** Answers false when there is no such record. */
+  async follow(id: string, {onBoard, onMembers, onRecentMembers}: Listener): Promise<boolean> {
+    this.stop();
+    const {turn} = this;
+    const boards = databaseManager.active.get<Boards>(tableNames.Boards);
+    const board = await boards.find(id).catch(() => undefined);
+    if (turn !== this.turn) return true;
+    if (!board) return false;
+    let isFirst = true;
+    const next = () => {
+      onBoard(board, isFirst);
+      isFirst = false;
+    };
+    this.subscriptions = [
+      board.observe().subscribe({next, ...ignored}),
+      board.members.observe().subscribe({next: onMembers, ...ignored}),
+      board.recentMembers.observe().subscribe({next: onRecentMembers, ...ignored}),
+    ];
+    return true;
+  }
+}

@@ -1,0 +1,77 @@
+import type {NavigationProp, RouteProp} from '@react-navigation/native';
+import {connect, type ConnectedProps} from 'react-redux';
+import type {Messages} from '@/database';
+import {messageBoardsActions} from '@/store/actions/messageBoards';
+import {previewActions} from '@/store/actions/preview';
+import {threadActions} from '@/store/actions/threadList';
+import type {RootState} from '@/store/rootReducer';
+
+export interface ChatParams {
+  /** The board's local record. */
+  board_id?: string;
+  isNewChat?: boolean;
+  /** People chosen in advance for a new chat. */
+  contacts?: any[];
+  /** Server ids: the message to load the surroundings of, and the one to go to. */
+  msgId?: string;
+  gotoMszId?: string | null;
+  isFromNotification?: boolean;
+  isFromNotificationTab?: boolean;
+  universalSearch?: boolean;
+  replyPrivateScroll?: Pick<Messages, 'messageId'>;
+}
+
+const mapState = ({
+  createMessage,
+  preview,
+  messageBoards,
+  messageThreadList,
+  notification,
+  native,
+}: RootState) => ({
+  contactData: createMessage.contactData,
+  topicName: createMessage.topicName,
+  reply: preview.reply,
+  replyPrivate: preview.replyPrivate,
+  searchMode: preview.searchModeOn,
+  oneToOneBoardId: preview.oneToOneBoardId,
+  laMod: preview.laMod,
+  messagetraceInfo: preview.messagetraceInfo,
+  nBoardId: messageBoards.nBoardId,
+  clearChatHistory: messageThreadList.clearChatHistory,
+  refresh_chat_screen: messageThreadList.refresh_chat_screen,
+  moreMessages: messageThreadList.moreMessages,
+  firstLoad: messageThreadList.firstLoad,
+  searchMessageId: messageThreadList.gotoMessageId,
+  eId: messageThreadList.eId,
+  eMsgId: messageThreadList.eMsgId,
+  notificationTyping: notification.typing,
+  loadingMore: !!native.loaders.LOADING_MORE_MESSAGES,
+});
+
+/** Binds the chat screen to the store. */
+export const connector = connect(mapState, {
+  getMessagesAt: threadActions.getMessagesAt,
+  getBoardMessages: threadActions.getBoardMessages,
+  getBoardMessagesMoreMessagesTrue: threadActions.getBoardMessagesMoreMessagesTrue,
+  setActiveBoard: threadActions.setActiveBoard,
+  markBoardAsSeen: threadActions.markBoardAsSeen,
+  setEditMessage: threadActions.setEditMessage,
+  clearEditMessage: threadActions.clearEditMessage,
+  replayMessageResolve: threadActions.replayMessageResolve,
+  createNewBoard: messageBoardsActions.createNewBoard,
+  findOneToOne: previewActions.findOneToOne,
+  replyTo: previewActions.replyTo,
+  replyToPrivate: previewActions.replyToPrivate,
+  searchModeOn: previewActions.searchModeOn,
+  searchModeOff: previewActions.searchModeOff,
+  reactMessage: previewActions.reactMessage,
+  showMsgTraceInfo: previewActions.showMsgTraceInfo,
+  storeForwardMessage: previewActions.storeForwardMessage,
+  setMessageReminder: previewActions.setMessageReminder,
+});
+
+export interface ChatProps extends ConnectedProps<typeof connector> {
+  navigation: NavigationProp<any>;
+  route: RouteProp<Record<string, ChatParams | undefined>>;
+}
