@@ -70,9 +70,11 @@ export default [
     await shows(alex, 'Give me a minute');
 
     await choose(alex, 'Give me a minute', 'Reply');
+    await alex.page.getByRole('button', {name: 'Cancel the reply'}).waitFor();
     await shot(alex, 'reply preview');
     await write(alex, 'Take two');
     await shows(mira, 'Take two');
+    expect(await mira.page.getByText('Give me a minute', {exact: true}).count(), 2);
     await shot(mira, 'answered');
 
     await choose(mira, 'Take two', 'laugh');
@@ -80,6 +82,7 @@ export default [
     await shot(alex, 'reaction');
 
     await choose(alex, 'Take two', 'Edit');
+    await alex.page.getByText('Edit message').waitFor();
     await shot(alex, 'editing');
     await write(alex, 'Take three');
     await shows(mira, 'Take three');
@@ -148,12 +151,12 @@ export default [
     await mira.page.getByRole('button', {name: 'Pause'}).waitFor();
     await shot(mira, 'playing');
 
-    const yuki = await Client.signIn(server.url, emailOf('mira'));
+    const asMira = await Client.signIn(server.url, emailOf('mira'));
     const picture = [...server.controls.world.organisation.entries.values()].find(
-      ({components, fromId}) => components[0]?.componentType === 'image' && fromId === yuki.userId,
+      ({components, fromId}) => components[0]?.componentType === 'image' && fromId === asMira.userId,
     )!;
     const forwardTo = [{boardId: picture.boardId}];
-    await yuki.post('/api/1.1/zv/users/:userId/forward', {messages: [picture.id], forwardTo});
+    await asMira.post('/api/1.1/zv/users/:userId/forward', {messages: [picture.id], forwardTo});
     await alex.page.getByText('Forwarded').waitFor();
     await alex.page.waitForTimeout(500);
     await shot(alex, 'picture');
@@ -161,7 +164,7 @@ export default [
       .getByRole('button', {name: /\.png$/})
       .first()
       .click();
-    await alex.page.waitForTimeout(1500);
+    await alex.page.getByText('Media View').waitFor();
     await shot(alex, 'picture open');
   }),
 
@@ -185,7 +188,6 @@ export default [
     await shows(alex, 'One more thing');
     await shot(alex, 'begun');
 
-    const chat = 'Alex, Amara, Priya';
     const amara = await open();
     await signIn(amara, emailOf('amara'));
     await amara.page.getByRole('button', {name: 'Messages', exact: true}).click();
@@ -200,7 +202,6 @@ export default [
         [...members.keys()].every(id => ['u-demo', 'u-amara', 'u-priya'].includes(id)) && members.size === 3,
     );
     expect(made.length, 1);
-    void chat;
   }),
 
   flow(
