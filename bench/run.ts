@@ -1,12 +1,6 @@
 import fs from 'fs';
 import path from 'path';
-
-interface Measurement {
-  name: string;
-  value: number;
-  unit: string;
-  limit: number;
-}
+import {report, type Measurement} from './report';
 
 const files = fs.readdirSync(__dirname).filter(file => file.endsWith('.bench.ts'));
 
@@ -14,13 +8,7 @@ test.each(files)(
   '%s',
   async file => {
     const {run}: {run(): Promise<Measurement[]>} = require(path.join(__dirname, file));
-    const measured = await run();
-    const lines = measured.map(({name, value, unit, limit}) => {
-      const most = Number.isFinite(limit) ? ` (at most ${limit} ${unit})` : '';
-      return `${name}: ${value.toFixed(1)} ${unit}${most}`;
-    });
-    process.stdout.write(`${lines.join('\n')}\n`);
-    expect(measured.filter(({value, limit}) => value > limit)).toEqual([]);
+    expect(report(await run())).toEqual([]);
   },
   600_000,
 );

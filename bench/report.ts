@@ -1,0 +1,18 @@
+export interface Measurement {
+  name: string;
+  value: number;
+  unit: string;
+  /** `Infinity` for a figure that is only told. */
+  limit: number;
+}
+
+/** Prints the figures; gives a line for each that is over its limit. */
+export function report(measured: Measurement[]): string[] {
+  return measured.flatMap(({name, value, unit, limit}) => {
+    const figure = `${name}: ${value.toFixed(unit === 'ms' ? 0 : 1)} ${unit}`;
+    const most = Number.isFinite(limit) ? ` (at most ${limit} ${unit})` : '';
+    const isOver = value > limit;
+    process.stdout.write(`${isOver ? '✗' : '✓'} ${figure}${most}\n`);
+    return isOver ? `${figure}, and ${limit} ${unit} is the limit` : [];
+  });
+}
