@@ -2,7 +2,7 @@ import {DEMO} from '../server/organisation/people';
 import type {Phone} from './harness';
 
 /** Signs in on the first screen of the app, the way a person does, and waits until their world is there. */
-export async function signIn({page}: Pick<Phone, 'page'>, emailId = DEMO.emailId, password = DEMO.password) {
+export async function signIn({page}: Phone, emailId = DEMO.emailId, password = DEMO.password) {
   await page.getByRole('button', {name: 'Login with email'}).click();
   // The field takes the focus by itself, a moment after it shows.
   await page.locator('input:focus').waitFor();
