@@ -62,7 +62,7 @@ if (!phone) {
   const demo = JSON.parse(readFileSync(path.join(root, 'server/demo.json'), 'utf8'));
   console.log(`
   The app:       http://localhost:${appPort}
-  Sign in with:  demo@example.com / demo-password
+  Sign in with:  ${demo.emailId} / ${demo.password}
   Stop with:     Ctrl+C
 `);
 }
