@@ -223,7 +223,7 @@ export default [
         );
       await page.mouse.move(200, 400);
       const until = Date.now() + 20_000;
-      while (!(await page.getByText(/^19700: /).count())) {
+      while (!(await page.getByText(/^19850: /).count())) {
         if (Date.now() > until) throw new Error(`Got no further than ${(await onScreen()).join(', ')}.`);
         await page.mouse.wheel(0, -600);
         await page.waitForTimeout(30);
@@ -245,6 +245,41 @@ export default [
       await shows(alex, 'Something new');
       await page.waitForTimeout(700);
       await shot(alex, 'newest again');
+
+      const quoted = server.controls.world.organisation.messages.get(board.id)!.at(19_869)!;
+      await mira.post(`api/1.1/zv/boards/${board.id}/messages`, {
+        clientId: 'answer',
+        components: [{componentId: 'answer', componentType: 'text', componentBody: 'Remember this?'}],
+        replyTo: {type: 'message', messageId: quoted.id, boardId: board.id},
+      });
+      await shows(alex, 'Remember this?');
+      const goToQuote = async () => {
+        const quote = page.getByText(/^19870: /).last();
+        await quote.click();
+        await page.waitForTimeout(1500);
+        if (!(await onScreen()).some(row => row.startsWith('19869 '))) {
+          throw new Error('The quoted message is not on screen.');
+        }
+      };
+      await goToQuote();
+      await shot(alex, 'quoted');
+
+      // After a new start only the newest are read: the quoted one shows among its neighbours, and from there the way
+      // leads on to the newest.
+      await page.goto(new URL('/', page.url()).href);
+      await openChat(alex, 'Long history');
+      await shows(alex, 'Remember this?');
+      await page.waitForTimeout(1000);
+      await goToQuote();
+      await shot(alex, 'quoted after a new start');
+      const end = Date.now() + 20_000;
+      await page.mouse.move(200, 400);
+      while (!(await page.getByText('Remember this?').last().isVisible())) {
+        if (Date.now() > end) throw new Error(`Got no further than ${(await onScreen()).join(', ')}.`);
+        await page.mouse.wheel(0, 500);
+        await page.waitForTimeout(50);
+      }
+      await shot(alex, 'down again');
     },
     {messages: 20_000},
   ),

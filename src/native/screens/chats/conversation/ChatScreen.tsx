@@ -64,6 +64,7 @@ interface State {
 const PAGE = 40;
 const RELOAD_MS = 500;
 const RETURN_MS = 1000;
+const PATIENCE = 10;
 const EDIT_TITLE = 'Edit message';
 
 /** One direct or group chat, or a new one that begins with its first message. */
@@ -229,9 +230,14 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
       const {gotoMszId} = this.params;
       if (!gotoMszId) return;
       this.props.navigation.setParams({gotoMszId: null});
-      this.scrollTo(gotoMszId);
+      void this.goWhenStored(gotoMszId, PATIENCE);
     });
   };
+  /** The message of a notification may still be on its way. */
+  private async goWhenStored(messageId: string, tries: number) {
+    if (tries === 0 || (await this.messagesListViewRef?.scrollToMessageId(messageId))) return;
+    this.delays.after(RETURN_MS, () => this.goWhenStored(messageId, tries - 1));
+  }
 
   private isOnScreen = () => this.props.navigation.isFocused() && AppState.currentState !== 'background';
 
@@ -475,7 +481,7 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
   private keepList = (list: MessagesListView | null) => {
     this.messagesListViewRef = list;
   };
-  private scrollTo = (messageId: string) => this.messagesListViewRef?.scrollToMessageId(messageId);
+  private scrollTo = (messageId: string) => void this.messagesListViewRef?.scrollToMessageId(messageId);
   private scrollToLatestMsz = () => void this.messagesListViewRef?.goIndex(0);
   private gotoMessage = (messageId: string) => this.delays.after(RETURN_MS, () => this.scrollTo(messageId));
   private gotoLatestMessage = () => this.delays.after(RETURN_MS, this.scrollToLatestMsz);

@@ -87,10 +87,9 @@ interface Jump {
   target: Target;
   viewPosition: number;
   tries: number;
-  /** The row wasn't laid out yet. */
-  isBlocked: boolean;
 }
 
+const FIRST_ROWS = 10;
 const PAGE = 40;
 const PAGE_AT_MESSAGE = 20;
 /** How many rows before the end of what is shown more of it is read. */
@@ -155,7 +154,12 @@ export default class MessagesListView extends ZolvaReactComponent<Props, State> 
   /** From the newest message to this one nothing of the server's is missing. */
   private completeTo?: string;
   private jump?: Jump;
+  /** A browser keeps its place by rows that stay drawn, and below a message that was looked up many more come in. */
+  private drawsAll = false;
+  /** They may not be drawn yet. */
+  private newestRows: readonly ChatRow[] = emptyArray;
   private lowestRow = 0;
+  private visible = new Set<string>();
 
   private handlers: MessageHandlers = {
     scrollTo: messageId => this.scrollTo(messageId),
@@ -205,6 +209,7 @@ export default class MessagesListView extends ZolvaReactComponent<Props, State> 
   getMessagesCount = () => this.rows.length;
 
   private showNewest = async (count = PAGE) => {
+    this.drawsAll = false;
     await this.window.showNewest(count);
     await this.timeline.settled();
   };
@@ -213,6 +218,7 @@ export default class MessagesListView extends ZolvaReactComponent<Props, State> 
     const isNewer = this.window.isAtNewest && Number(newest?.sentOn ?? 0) > this.openedAt;
     if (!this.state.rows) this.openedAt = Math.max(this.openedAt, Number(newest?.sentOn ?? 0));
     else if (isNewer && this.state.unreadCount) this.setState({unreadCount: 0});
+    this.newestRows = rows;
     this.setState({rows});
     this.props.markBoardAsSeen();
   }
@@ -283,7 +289,8 @@ export default class MessagesListView extends ZolvaReactComponent<Props, State> 
     const messageId = typeof target === 'string' ? target : target.resourceId;
     void this.show({messageId}, 0, 0.5);
   };
-  scrollToMessageId = (messageId: string) => void this.show({messageId}, 500, 0.5);
+  /** Answers whether the message is stored. */
+  scrollToMessageId = (messageId: string) => this.show({messageId}, 500, 0.5);
 
   goIndex = async (index: number) => {
     this.jump = undefined;
@@ -295,26 +302,28 @@ export default class MessagesListView extends ZolvaReactComponent<Props, State> 
   };
   scrollToMessage = this.goIndex;
 
-  private async show(target: Target, delayMs: number, viewPosition: number) {
-    const jump: Jump = {target, viewPosition, tries: 0, isBlocked: false};
+  private async show(target: Target, delayMs: number, viewPosition: number): Promise<boolean> {
+    const jump: Jump = {target, viewPosition, tries: 0};
     this.jump = jump;
-    if (!this.rows.some(fits(target))) {
+    if (!this.newestRows.some(fits(target))) {
       const message = await this.findStored(target);
       if (message && this.jump === jump) {
         await this.window.showAround(message, PAGE_AT_MESSAGE);
+        this.drawsAll ||= isWeb && !this.window.isAtNewest;
         await this.timeline.settled();
       }
     }
-    if (this.jump !== jump) return;
-    const row = this.rows.find(fits(target));
+    if (this.jump !== jump) return true; // somebody wants to be elsewhere by now
+    const row = this.newestRows.find(fits(target));
     if (!row) {
       this.jump = undefined;
-      return;
+      return false;
     }
     this.setState({scrolledMessageId: row.id});
     clearTimeout(this.highlight);
     this.highlight = this.delays.after(HIGHLIGHT_MS, () => this.setState({scrolledMessageId: ''}));
     this.delays.after(delayMs, () => this.goOn(jump));
+    return true;
   }
 
   private async findStored(target: Target): Promise<Messages | undefined> {
@@ -327,34 +336,34 @@ export default class MessagesListView extends ZolvaReactComponent<Props, State> 
     return found;
   }
 
+  /** Rows are measured as they are drawn, so the first try may end beside the row: it goes on until the row is seen. */
   private goOn(jump: Jump) {
     const index = this.rows.findIndex(fits(jump.target));
-    if (this.jump !== jump || index < 0) return;
-    jump.isBlocked = false;
-    const animated = jump.tries++ > 0;
-    this.list.current?.scrollToIndex({index, viewPosition: jump.viewPosition, animated});
-    if (!jump.isBlocked) this.jump = undefined;
-  }
-
-  /** Rows are measured as they are drawn: goes to where the row should be, and tries again from there. */
-  private scrollToIndexFailed = ({index, averageItemLength}: {index: number; averageItemLength: number}) => {
-    const {jump} = this;
-    if (!jump) {
-      this.delays.after(100, () => {
-        if (this.rows[index]) this.list.current?.scrollToIndex({index, viewPosition: 1, animated: true});
-      });
+    if (this.jump !== jump) return;
+    if (this.visible.has(this.rows[index]?.id) || jump.tries++ === MOST_TRIES) {
+      this.jump = undefined;
       return;
     }
-    if (jump.tries > MOST_TRIES) return;
-    jump.isBlocked = true;
-    this.list.current?.scrollToOffset({offset: averageItemLength * index, animated: false});
+    const {viewPosition} = jump;
+    if (index >= 0) this.list.current?.scrollToIndex({index, viewPosition, animated: false});
     this.delays.after(100, () => this.goOn(jump));
+  }
+
+  private scrollToIndexFailed = ({index, averageItemLength}: {index: number; averageItemLength: number}) => {
+    if (this.jump) {
+      this.list.current?.scrollToOffset({offset: averageItemLength * index, animated: false});
+      return;
+    }
+    this.delays.after(100, () => {
+      if (this.rows[index]) this.list.current?.scrollToIndex({index, viewPosition: 1, animated: true});
+    });
   };
 
   private updateStickyDate = ({viewableItems}: {viewableItems: ViewToken<ChatRow>[]}) => {
     const last = viewableItems.at(-1);
     if (!last) return;
     this.lowestRow = viewableItems[0].index ?? 0;
+    this.visible = new Set(viewableItems.map(({item}) => item.id));
     const headerCurrentDate = rowTime(last.item) ?? undefined;
     const before = this.state.headerCurrentDate;
     if (String(headerCurrentDate && new Date(headerCurrentDate).toDateString()) !== dayText(before)) {
@@ -472,7 +481,7 @@ export default class MessagesListView extends ZolvaReactComponent<Props, State> 
               extraData={drawnWith}
               keyExtractor={keyOf}
               renderItem={this.renderItem}
-              initialNumToRender={10}
+              initialNumToRender={this.drawsAll ? rows.length : FIRST_ROWS}
               windowSize={50}
               removeClippedSubviews
               keyboardDismissMode="on-drag"
@@ -480,7 +489,7 @@ export default class MessagesListView extends ZolvaReactComponent<Props, State> 
               onEndReached={this.loadMoreMessages}
               onEndReachedThreshold={0.1}
               onStartReached={this.showNewer}
-              onStartReachedThreshold={1}
+              onStartReachedThreshold={2}
               refreshing={state.refreshing}
               // A browser has no such gesture, and draws the list wrongly when told of it.
               onRefresh={isWeb ? undefined : this.onRefresh}
