@@ -7,7 +7,6 @@ import {normalize} from '@/lib/normalize';
 
 /** Screens that are still to come, each with what it will be called. */
 const titles = {
-  // Sign-in
   // After signing up
   WelcomeScreen: 'Welcome',
   PostSignUpHomeScreen: 'Get started',
