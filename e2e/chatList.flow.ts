@@ -1,7 +1,7 @@
 import type {Page} from 'playwright-core';
 import {Client} from '../server/client';
 import {text} from '../server/organisation/chats';
-import {flow} from './harness';
+import {flow, type Flow} from './harness';
 import {signIn} from './signIn';
 
 /** A chat's row is read out as its title, what is new in it, its last message and the time. */
@@ -16,6 +16,11 @@ async function choose(page: Page, title: string, option: string) {
   await page.getByRole('button', {name: option, exact: true}).click();
 }
 
+const chatWithAmara = ({controls}: Flow['server']) =>
+  [...controls.world.organisation.boards.values()].find(
+    ({type, members}) => type === 'directChat' && members.has('u-amara') && members.has('u-demo'),
+  )!;
+
 export default [
   flow('the chat list follows what others write, and every option works', async ({open, server, shot}) => {
     const phone = await open();
@@ -24,9 +29,7 @@ export default [
     await row(page, 'Mira Lindholm').waitFor();
     await shot(phone, 'list');
 
-    const chat = [...server.controls.world.organisation.boards.values()].find(
-      ({type, members}) => type === 'directChat' && members.has('u-amara') && members.has('u-demo'),
-    )!;
+    const chat = chatWithAmara(server);
     const amara = await Client.signIn(server.url, 'amara@example.com');
     await amara.post(`api/1.1/zv/boards/${chat.id}/messages`, {
       clientId: 'from-amara',
@@ -70,6 +73,45 @@ export default [
     await page.getByRole('button', {name: /^Lunch/}).waitFor();
     await shot(phone, 'search');
   }),
+
+  flow(
+    'the chat list of an empty account says so, until the first chat arrives',
+    async ({open, server, shot}) => {
+      const {organisation} = server.controls.world;
+      const chat = chatWithAmara(server);
+      for (const board of [...organisation.boards.values()]) organisation.removeBoard(board);
+      const phone = await open();
+      const {page} = phone;
+      await signIn(phone);
+      await page.getByText('let’s find someone to talk to').waitFor();
+      await shot(phone, 'everything');
+      for (const [filter, sentence] of [
+        ['Starred', 'This space looks dark without stars'],
+        ['Muted', 'You haven’t muted any'],
+        ['Unread', 'You have no unread messages'],
+        ['Messages', 'let’s find someone to talk to'],
+      ]) {
+        await page.getByRole('button', {name: 'Menu', exact: true}).click();
+        await page.getByRole('button', {name: new RegExp(`^${filter}`)}).click();
+        await page.getByText(sentence).waitFor();
+        await page.waitForTimeout(500);
+        await shot(phone, filter);
+      }
+
+      const amara = await Client.signIn(server.url, 'amara@example.com');
+      organisation.boards.set(chat.id, chat);
+      await amara.post(`api/1.1/zv/boards/${chat.id}/messages`, {
+        clientId: 'first',
+        components: [text('Hi')],
+      });
+      await row(page, 'Amara Okafor').waitFor();
+
+      await page.getByRole('button', {name: 'Search', exact: true}).click();
+      await page.getByLabel('Search', {exact: true}).fill('nobody at all');
+      await page.getByText('No results found !!!').waitFor();
+      await shot(phone, 'no-results');
+    },
+  ),
 
   flow('a swipe uncovers the buttons of a row', async ({open, shot}) => {
     const phone = await open();

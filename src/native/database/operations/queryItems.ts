@@ -64,6 +64,15 @@ export const prepareUpsertQueryItems = (database: Database, answer: FilterMarks)
     {allOrNothing: true},
   );
 
+/** An account without any board has its filters, too: of these nothing is left to load. */
+export const prepareFirstQueryItems = (database: Database): Promise<Model[]> =>
+  collect(async add => {
+    const rows = database.get<QueryItems>(tableNames.QueryItems);
+    if (await rows.query().fetchCount()) return;
+    const values = {moreAvailable: false, laMod: Date.now()};
+    for (const filter of FILTERS) add(prepareRow(database, tableNames.QueryItems, {...filter, ...values}));
+  });
+
 /** The row of one filter after another page of its threads was loaded. */
 export const prepareUpdateQueryItem = (
   database: Database,

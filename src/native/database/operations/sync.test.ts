@@ -202,6 +202,25 @@ test('the paging mark of a filter only moves back with a sync', async () => {
   await expect(QueryItemsDao.getQueryItem('rooms')).rejects.toEqual({message: 'error in find query item :'});
 });
 
+test('an account without boards has all filters, and an empty answer moves no mark', async () => {
+  const empty = {everything: {moreAvailable: false, lastBoardSortTime: 0}};
+  await sync([], empty);
+  const filters = await rows<QueryItems>('QueryItems');
+  expect(filters.map(({id}) => id).sort()).toEqual([
+    'chats',
+    'discussion',
+    'everything',
+    'muted',
+    'starred',
+    'unread',
+  ]);
+  expect(filters.some(({moreAvailable}) => moreAvailable)).toBe(false);
+
+  await sync([chat()], {everything: {moreAvailable: true, lastBoardSortTime: 50}});
+  await sync([], empty);
+  expect((await QueryItemsDao.getQueryItem('all')).moreAvailable).toBe(true);
+});
+
 test('badges count unread chats and rooms', async () => {
   const till = (time: number) => ({mute: {till: time}});
   await sync([

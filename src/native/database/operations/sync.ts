@@ -5,7 +5,7 @@ import {itemsOf, prepareUpsertBoards} from './boardRecords';
 import {peopleOfItem, prepareUpsertContacts, type MaybePerson} from './contacts';
 import {orFail, present, uniqueFromEnd, writeBatch} from './conventions';
 import {itemSync} from './itemSync';
-import {prepareUpsertQueryItems, type FilterMarks} from './queryItems';
+import {prepareFirstQueryItems, prepareUpsertQueryItems, type FilterMarks} from './queryItems';
 import {prepareUpsertWorkspaces} from './workspaceRecords';
 
 interface SyncAnswer {
@@ -49,7 +49,9 @@ export const SyncDao = {
       // First the people, so that the boards' creation items can tell their names.
       await writeBatch(database, () => prepareUpsertContacts(database, people));
       await writeBatch(database, async () => [
+        // Marks that come without boards tell nothing of those that are stored.
         ...(msgBoardsData?.boards?.length ? await prepareUpsertQueryItems(database, msgBoardsData) : []),
+        ...(msgBoardsData?.boards?.length === 0 ? await prepareFirstQueryItems(database) : []),
         ...(await prepareUpsertWorkspaces(
           database,
           uniqueFromEnd(workspaces, ({id}) => id),

@@ -1,4 +1,4 @@
-import {Pressable, StyleSheet} from 'react-native';
+import {Pressable, StyleSheet, View} from 'react-native';
 import {decode} from 'he';
 import {combineLatest} from 'rxjs';
 import {RoomAvatar} from '@/components/RoomAvatar';
@@ -45,7 +45,9 @@ export function MetaSearchItem({board, searchWord, onThreadClick, onLongPress}: 
       accessibilityRole="button"
       style={({pressed}) => [styles.row, pressed && styles.pressed]}
     >
-      <SvgIcon {...(ICONS.get(board.type) ?? {name: 'TableAppMeta'})} />
+      <View style={styles.icon}>
+        <SvgIcon {...(ICONS.get(board.type) ?? {name: 'TableAppMeta'})} />
+      </View>
       <HighlightedText
         text={decode(threadTitle(board, listedMembers(board, recentMembers)))}
         word={searchWord}
@@ -69,7 +71,9 @@ export const WorkspaceMetaSearchItem = ({workspace, searchWord, onPressWorkspace
     accessibilityRole="button"
     style={({pressed}) => [styles.row, pressed && styles.pressed]}
   >
-    <RoomAvatar boardIcon={workspace.logo} size={22} showCircle={false} />
+    <View style={styles.icon}>
+      <RoomAvatar boardIcon={workspace.logo} size={22} showCircle={false} />
+    </View>
     <HighlightedText
       text={decode(workspace.name)}
       word={searchWord}
@@ -82,6 +86,7 @@ export const WorkspaceMetaSearchItem = ({workspace, searchWord, onPressWorkspace
 const styles = StyleSheet.create({
   row: {flexDirection: 'row', alignItems: 'center', gap: 14, minHeight: 48, paddingHorizontal: 16},
   pressed: {backgroundColor: 'rgba(0,0,0,0.05)'},
+  icon: {width: 24, alignItems: 'center'},
   title: {flexShrink: 1, fontSize: normalize(16), fontWeight: '500', color: colors.color_202124},
   match: {fontWeight: '700'},
 });

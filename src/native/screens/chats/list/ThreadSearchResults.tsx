@@ -63,6 +63,8 @@ export class ThreadSearchResults extends Component<Props, {searchData?: Section[
   state: {searchData?: Section[]} = {};
   private pause?: ReturnType<typeof setTimeout>;
   private observations: Subscription[] = [];
+  /** Of the running search; shown once it has answered in full. */
+  private sections = emptySections();
   private dialog = createRef<LinkedRoomDialog>();
 
   componentDidMount() {
@@ -87,12 +89,14 @@ export class ThreadSearchResults extends Component<Props, {searchData?: Section[
   private search(query: string) {
     this.end();
     const database = databaseManager.active;
-    let sections = emptySections();
+    this.sections = emptySections();
     const heard = new Set<string>();
     const add = (from: string, ...found: (Found[] | undefined)[]) => {
-      sections = sections.map((section, at) => (found[at] ? extended(section, found[at]) : section));
+      this.sections = this.sections.map((section, at) =>
+        found[at] ? extended(section, found[at]) : section,
+      );
       // "No results" is true only when both have answered.
-      if (heard.add(from).size === 2) this.setState({searchData: sections});
+      if (heard.add(from).size === 2) this.setState({searchData: this.sections});
     };
     const isNamed = ({name}: Boards) => name?.toLowerCase().includes(query.toLowerCase());
     this.observations = [
@@ -112,12 +116,12 @@ export class ThreadSearchResults extends Component<Props, {searchData?: Section[
     ];
   }
 
-  private showAll = (title: string) =>
-    this.setState(({searchData}) => ({
-      searchData: searchData?.map(section =>
-        section.title === title ? {...section, data: section.completeData} : section,
-      ),
-    }));
+  private showAll = (title: string) => {
+    this.sections = this.sections.map(section =>
+      section.title === title ? {...section, data: section.completeData} : section,
+    );
+    this.setState({searchData: this.sections});
+  };
 
   private onLongPress = (board: Boards) => this.dialog.current?.open(board);
 

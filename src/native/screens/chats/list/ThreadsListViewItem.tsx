@@ -114,7 +114,7 @@ export class ThreadsListViewItem extends PureComponent<Props> {
           <View style={styles.texts}>
             <View style={styles.line}>
               <Text numberOfLines={1} style={styles.title}>
-                {decode(row.title) || '\u00a0'}
+                {row.title || '\u00a0'}
               </Text>
               <Text style={[styles.time, isUnread && styles.unreadTime]}>{row.time}</Text>
             </View>
@@ -139,7 +139,7 @@ export class ThreadsListViewItem extends PureComponent<Props> {
           <Pressable
             onPress={this.menu}
             accessibilityRole="button"
-            accessibilityLabel={`Options for ${decode(row.title)}`}
+            accessibilityLabel={`Options for ${row.title}`}
             style={({pressed}) => [styles.menu, pressed && styles.pressed]}
           >
             <Icon name="options" size={18} color="#9AA0A6" />
@@ -153,7 +153,7 @@ export class ThreadsListViewItem extends PureComponent<Props> {
 /** The row in one sentence, for screen readers. */
 const spoken = ({title, time, preview, unreadCount, isStarred, isMuted}: ThreadRow) =>
   [
-    decode(title),
+    title,
     unreadCount > 0 && `${unreadCount} unread`,
     decode(preview).trim(),
     time,

@@ -1,3 +1,4 @@
+import {decode} from 'he';
 import {
   ResourceState,
   type Boards,
@@ -72,7 +73,7 @@ export function threadRow(board: Boards, around: Surroundings) {
   const shown = listedMembers(board, around.recentMembers.map(plain));
   return {
     id: board.id,
-    title: threadTitle(board, shown),
+    title: decode(threadTitle(board, shown)),
     type: board.type,
     isMember: board.isMember,
     avatar: avatar(board, shown, around.members.map(plain)),
