@@ -164,7 +164,7 @@ export default [
       .getByRole('button', {name: /\.png$/})
       .first()
       .click();
-    await alex.page.getByText('Media View').waitFor();
+    await alex.page.getByRole('button', {name: 'Save', exact: true}).waitFor();
     await shot(alex, 'picture open');
   }),
 

@@ -65,8 +65,6 @@ const titles = {
   MeetingDetailsScreen: 'Meeting',
   TaskDetailsScreen: 'Task',
   // Media and files
-  MediaPreviewScreen: 'Preview',
-  ChatMediaViewScreen: 'Media',
   ImagePreviewScreen: 'Picture',
   FileDetailsScreen: 'File',
   FilesSearchFilterScreen: 'Filter files',
@@ -74,7 +72,6 @@ const titles = {
   // Profile and home
   HomeScreen: 'Home',
   KnowledgeScreen: 'Knowledge',
-  ProfileSettingsScreen: 'Profile',
   // Search and notifications
   NotificationsScreen: 'Notifications',
   UniversalSearchScreen: 'Search',

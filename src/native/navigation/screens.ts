@@ -14,6 +14,9 @@ import {SelectAccountScreen} from '@/screens/signin/SelectAccountScreen';
 import {SSOWebLoginScreen} from '@/screens/signin/SSOWebLoginScreen';
 import {ManageAccountsScreen} from '@/screens/signin/ManageAccountsScreen';
 import {ChatScreen} from '@/screens/chats/conversation/ChatScreen';
+import {ProfileSettingsScreen} from '@/screens/profile/ProfileSettingsScreen';
+import {ChatMediaViewScreen} from '@/screens/media/ChatMediaViewScreen';
+import {MediaPreviewScreen} from '@/screens/media/MediaPreviewScreen';
 import {notBuiltYet} from './notBuiltYet';
 
 /**
@@ -21,6 +24,9 @@ import {notBuiltYet} from './notBuiltYet';
  * line in `built`, and loses its line in './notBuiltYet'.
  */
 const built = {
+  ChatMediaViewScreen,
+  MediaPreviewScreen,
+  ProfileSettingsScreen,
   ChatScreen,
   ManageAccountsScreen,
   SSOWebLoginScreen,

@@ -1,35 +1,17 @@
 import {Image} from 'expo-image';
 import {LinearGradient} from 'expo-linear-gradient';
-import {memo, useEffect, useState} from 'react';
+import {memo} from 'react';
 import {StyleSheet, View} from 'react-native';
 import Svg, {Circle, Path} from 'react-native-svg';
 import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
 import {getPrettifiedFileSize} from '@/lib/timeline';
-import {isAddress} from '@/platform/audioPlayer';
-import {fileUri} from '@/platform/files';
 import {FileTypeIcon} from '../FileTypeIcon';
 import {Icon} from '../Icon';
 import {Text} from '../Text';
 import {messageBubbleStyles} from './messageBubbleStyles';
 import {fileExtension, toPart, type Part, type PartSource} from './parts';
-
-/** A picture of the phone has a path; what shows it wants an address. */
-function usePicture(picture: string): string | undefined {
-  const [found, setFound] = useState<{picture: string; uri?: string}>();
-  const isReady = !picture || isAddress(picture);
-  useEffect(() => {
-    if (isReady) return;
-    let isWanted = true;
-    fileUri(picture).then(
-      uri => isWanted && setFound({picture, uri}),
-      () => {},
-    );
-    return () => void (isWanted = false);
-  }, [picture, isReady]);
-  if (isReady) return picture || undefined;
-  return found?.picture === picture ? found.uri : undefined;
-}
+import {useFileAddress} from './useFileAddress';
 
 interface TileProps {
   component: PartSource;
@@ -61,7 +43,7 @@ export const Component = memo(function Component({
 }: TileProps) {
   const part = toPart(component);
   const kind = part.componentType;
-  const source = usePicture(part.thumbnailURL);
+  const source = useFileAddress(part.thumbnailURL);
   const corners = {
     borderTopLeftRadius: leftCornerRadius,
     borderBottomLeftRadius: leftCornerRadius,

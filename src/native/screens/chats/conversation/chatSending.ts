@@ -55,11 +55,12 @@ async function replyReference(id?: string): Promise<ReplyReference | undefined> 
   return {messageId: message.messageId, type: 'message', boardId: message.boardId};
 }
 
-async function editOf(id: string, board?: Boards): Promise<Partial<ComposeData>> {
+/** Without a list of its own an edit keeps the files that the message has. */
+async function editOf(id: string, board?: Boards, files?: MediaListItem[]): Promise<Partial<ComposeData>> {
   const message = await findMessage(id);
   // Set in another chat, which this one has covered since.
   if (message.board.id !== board?.id) return {};
-  const mediaList = keptMedia(await message.components.fetch());
+  const mediaList = files ?? keptMedia(await message.components.fetch());
   return {eId: id, eMsgId: message.messageId, mediaList};
 }
 
@@ -94,7 +95,7 @@ export class ChatSender {
   private async sendNext(composed: Composed, onBuilt: () => void): Promise<Boards> {
     const board = composed.board ?? this.started;
     const replyObj = await replyReference(composed.replyId);
-    const edit = composed.editedId ? await editOf(composed.editedId, board) : {};
+    const edit = composed.editedId ? await editOf(composed.editedId, board, composed.data.mediaList) : {};
     const data = {...composed.data, ...edit};
     if (!board) return this.begin(composed, {data, replyObj}, onBuilt);
     const {_id: boardId, id: board_id, clientId: boardClientId} = board;

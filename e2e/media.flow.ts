@@ -1,0 +1,78 @@
+import {scenery} from '../server/media/scenery';
+import {DEMO} from '../server/organisation/people';
+import {flow, type Flow, type Phone} from './harness';
+import {signIn} from './signIn';
+
+async function inChat(open: Flow['open'], name: string, chat: string): Promise<Phone> {
+  const phone = await open();
+  await signIn(phone, DEMO.emailId.replace('demo', name));
+  await phone.page.getByRole('button', {name: 'Messages', exact: true}).click();
+  await phone.page.getByText(chat, {exact: true}).first().click();
+  await phone.page.getByPlaceholder('Type your message').waitFor();
+  return phone;
+}
+
+const photo = (name: string, scene: Parameters<typeof scenery>[0]) => ({
+  name,
+  mimeType: 'image/png',
+  buffer: scenery(scene),
+});
+
+/** Chooses files in the sheet that the button opens. */
+async function pick({page}: Phone, button: string, option: string, files: ReturnType<typeof photo>[]) {
+  await page.getByRole('button', {name: button, exact: true}).last().click();
+  const chooser = page.waitForEvent('filechooser');
+  await page.getByRole('button', {name: option, exact: true}).last().click();
+  await (await chooser).setFiles(files);
+}
+
+export default [
+  flow('pictures are picked, captioned and sent; the other person opens one and enlarges it', async flow => {
+    const {open, shot} = flow;
+    const [alex, mira] = await Promise.all([
+      inChat(open, 'demo', 'Mira Lindholm'),
+      inChat(open, 'mira', 'Alex Morgan'),
+    ]);
+    const {page} = alex;
+    await pick(alex, 'Attachment', 'Media', [photo('harbour.png', 'coast'), photo('wrong.png', 'dusk')]);
+    await page.getByText('Media Preview').waitFor();
+    await page.getByRole('button', {name: '2. wrong.png'}).click();
+    await page.waitForTimeout(500);
+    await shot(alex, 'two picked');
+    await page.getByRole('button', {name: 'Delete', exact: true}).click();
+    await page.getByRole('button', {name: '2. wrong.png'}).waitFor({state: 'detached'});
+    await pick(alex, 'Add files', 'Media', [photo('evening.png', 'sunset')]);
+    await page.getByRole('button', {name: '2. evening.png'}).waitFor();
+    await page.getByPlaceholder('Type your message').last().fill('From the harbour walk');
+    await shot(alex, 'captioned');
+    await page.getByRole('button', {name: 'Send', exact: true}).last().click();
+    await page.getByText('Media Preview').waitFor({state: 'detached'});
+    await shot(alex, 'sent');
+
+    await mira.page.getByText('From the harbour walk').last().waitFor();
+    await mira.page.waitForTimeout(700);
+    await shot(mira, 'arrived');
+    await mira.page
+      .getByRole('button', {name: /harbour\.png/})
+      .last()
+      .click();
+    const picture = mira.page.getByRole('img', {name: 'harbour.png', exact: true});
+    await mira.page.getByRole('button', {name: 'Save', exact: true}).waitFor();
+    await mira.page.waitForTimeout(700);
+    await shot(mira, 'open');
+
+    const width = async () => (await picture.boundingBox())!.width;
+    const before = await width();
+    await mira.page.mouse.dblclick(195, 400);
+    await mira.page.waitForTimeout(700);
+    if ((await width()) < before * 2) throw new Error('A double tap does not enlarge the picture.');
+    await shot(mira, 'enlarged');
+    await mira.page.mouse.dblclick(195, 400);
+    await mira.page.waitForTimeout(700);
+    await mira.page.getByRole('button', {name: '2. evening.png'}).click();
+    await mira.page.waitForTimeout(700);
+    await shot(mira, 'next');
+    await mira.page.getByRole('button', {name: 'Back', exact: true}).last().click();
+    await mira.page.getByRole('button', {name: 'Save', exact: true}).waitFor({state: 'detached'});
+  }),
+];

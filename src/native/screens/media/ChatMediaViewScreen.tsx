@@ -1,0 +1,146 @@
+import {createRef} from 'react';
+import {StyleSheet, View} from 'react-native';
+import type {RouteProp} from '@react-navigation/native';
+import {AudioPlayer, type PlayerCallback} from '@/components/message/AudioPlayer';
+import {Text} from '@/components/Text';
+import {ZolvaReactComponent} from '@/components/ZolvaReactComponent';
+import {t} from '@/i18n';
+import {colors} from '@/lib/colors';
+import {goBack} from '@/lib/navigationService';
+import {normalize} from '@/lib/normalize';
+import {showToastMessage} from '@/lib/screenConstants';
+import {allowsStorage} from '@/lib/storageAccess';
+import {saveToPhotos} from '@/platform/mediaLibrary';
+import {MediaFiles} from './MediaFiles';
+import {MediaFrame} from './MediaFrame';
+import {galleryItems, type GalleryParams, type MediaViewItem} from './mediaItems';
+import {MediaPage} from './MediaPage';
+import {MediaPager} from './MediaPager';
+import {MediaStrip} from './MediaStrip';
+
+interface Props {
+  route: RouteProp<Record<string, GalleryParams | undefined>>;
+}
+
+interface State {
+  selected: number;
+  isEnlarged: boolean;
+}
+
+/** All media and files of a message, a post or a board's list, one to a page. */
+export class ChatMediaViewScreen extends ZolvaReactComponent<Props, State> {
+  private params = this.props.route.params ?? {};
+  private mediaList = galleryItems(this.params);
+  private keys = this.mediaList.map(({componentId}) => componentId);
+  private files = new MediaFiles(() => this.forceUpdate());
+  private audioPlayer = new AudioPlayer();
+  private pager = createRef<MediaPager>();
+  state: State = {
+    selected: Math.max(this.keys.indexOf(this.params.selectedComponentID ?? ''), 0),
+    isEnlarged: false,
+  };
+
+  componentDidMount() {
+    this.fetchSelected();
+  }
+  componentWillUnmount() {
+    super.componentWillUnmount();
+    this.audioPlayer.destroy();
+    this.files.end();
+  }
+
+  private selectedItem = (): MediaViewItem | undefined => this.mediaList[this.state.selected];
+  private fetchSelected = () => {
+    const item = this.selectedItem();
+    if (item) void this.files.get(item);
+  };
+
+  private pageSelected = (selected: number) => {
+    this.audioPlayer.stop();
+    this.setState({selected, isEnlarged: false}, this.fetchSelected);
+  };
+  private tilePressed = (index: number) => {
+    if (index === this.state.selected) this.fetchSelected();
+    else this.pager.current?.setPage(index);
+  };
+  private zoomed = (isEnlarged: boolean) => this.setState({isEnlarged});
+
+  private playPauseClick = (path: string, callback: PlayerCallback) =>
+    this.audioPlayer.playPause(path, callback);
+  private sliderSeek = (fraction: number) =>
+    this.audioPlayer.isPlayingAudio() && this.audioPlayer.seek(fraction);
+
+  /** A file that isn't on the phone yet is only fetched: the next press saves it. */
+  private save = async () => {
+    const item = this.selectedItem();
+    if (!item || !(await allowsStorage())) return;
+    const {path} = this.files.of(item);
+    if (!path) return this.files.get(item);
+    try {
+      await saveToPhotos(path);
+      showToastMessage(t('Saved'));
+    } catch {
+      showToastMessage(t('Something went wrong.'));
+    }
+  };
+
+  private renderPage = (index: number) => {
+    const item = this.mediaList[index];
+    return (
+      <MediaPage
+        item={item}
+        file={this.files.of(item)}
+        isSelected={index === this.state.selected}
+        onZoom={this.zoomed}
+        onRetry={this.fetchSelected}
+        playPauseClick={this.playPauseClick}
+        sliderSeek={this.sliderSeek}
+      />
+    );
+  };
+
+  render() {
+    const {selected, isEnlarged} = this.state;
+    const item = this.selectedItem();
+    return (
+      <MediaFrame
+        title={this.params.titleName?.trim() || t('Media View')}
+        onBack={goBack}
+        action={
+          item && !this.files.of(item).isLoading && {icon: 'Download', label: t('Save'), onPress: this.save}
+        }
+      >
+        <View style={styles.pages}>
+          {item ? (
+            <MediaPager
+              ref={this.pager}
+              keys={this.keys}
+              firstPage={selected}
+              isHeld={isEnlarged}
+              renderPage={this.renderPage}
+              onPageSelected={this.pageSelected}
+            />
+          ) : (
+            <Text style={styles.empty}>No Attachments</Text>
+          )}
+        </View>
+        <MediaStrip
+          selected={selected}
+          frameColor={colors.blue}
+          onPress={this.tilePressed}
+          items={this.mediaList.map(media => ({
+            key: media.componentId,
+            kind: media.componentType,
+            filename: media.filename,
+            picture: media.thumbnailURL || this.files.of(media).path,
+          }))}
+        />
+      </MediaFrame>
+    );
+  }
+}
+
+const styles = StyleSheet.create({
+  pages: {flex: 1, backgroundColor: 'black', justifyContent: 'center'},
+  empty: {color: 'white', fontSize: normalize(14), fontWeight: '500', textAlign: 'center'},
+});

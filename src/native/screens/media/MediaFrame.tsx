@@ -1,0 +1,57 @@
+import type {ReactNode} from 'react';
+import {Pressable, StatusBar, StyleSheet, View} from 'react-native';
+import {SafeAreaView} from 'react-native-safe-area-context';
+import BackButton from '@/components/BackButton';
+import {Icon} from '@/components/Icon';
+import {KeyboardAwareContainer} from '@/components/KeyboardAwareContainer';
+import {Text} from '@/components/Text';
+import {normalize} from '@/lib/normalize';
+
+interface Props {
+  title: string;
+  onBack: () => void;
+  /** The button at the right. */
+  action?: {icon: string; label: string; onPress: () => void} | false;
+  /** The colour of the screen's lower end. */
+  bottomColor?: string;
+  children: ReactNode;
+}
+
+/** The black room in which media are shown, under a header of its own. */
+export const MediaFrame = ({title, onBack, action, bottomColor = 'black', children}: Props) => (
+  <View style={[styles.fill, {backgroundColor: bottomColor}]}>
+    <StatusBar barStyle="light-content" backgroundColor="black" />
+    <KeyboardAwareContainer style={styles.fill}>
+      <SafeAreaView edges={['top']} style={styles.black}>
+        <View style={styles.header}>
+          <BackButton color="white" onPress={onBack} />
+          <Text accessibilityRole="header" numberOfLines={1} style={styles.title}>
+            {title}
+          </Text>
+          {action && (
+            <Pressable
+              accessibilityRole="button"
+              accessibilityLabel={action.label}
+              onPress={action.onPress}
+              style={({pressed}) => [styles.action, pressed && styles.pressed]}
+            >
+              <Icon name={action.icon} size={24} color="white" />
+            </Pressable>
+          )}
+        </View>
+      </SafeAreaView>
+      <SafeAreaView edges={['bottom']} style={styles.fill}>
+        {children}
+      </SafeAreaView>
+    </KeyboardAwareContainer>
+  </View>
+);
+
+const styles = StyleSheet.create({
+  fill: {flex: 1},
+  black: {backgroundColor: 'black'},
+  header: {height: 54, flexDirection: 'row', alignItems: 'center'},
+  title: {flex: 1, color: 'white', fontWeight: 'bold', fontSize: normalize(18), lineHeight: normalize(22)},
+  action: {width: 54, height: 54, alignItems: 'center', justifyContent: 'center'},
+  pressed: {opacity: 0.5},
+});

@@ -1,0 +1,120 @@
+import {Image} from 'expo-image';
+import {Pressable, StyleSheet, View} from 'react-native';
+import {FileTypeIcon} from '@/components/FileTypeIcon';
+import {Loader} from '@/components/Loader';
+import {AudioMessagePlayer, type AudioMessagePlayerProps} from '@/components/message/AudioMessagePlayer';
+import {fileExtension} from '@/components/message/parts';
+import {useFileAddress} from '@/components/message/useFileAddress';
+import {Text} from '@/components/Text';
+import {t} from '@/i18n';
+import {normalize} from '@/lib/normalize';
+import {openFile} from '@/platform/files';
+import type {MediaFile} from './MediaFiles';
+import {isGif, type MediaViewItem} from './mediaItems';
+import {ProgressRing} from './ProgressRing';
+import {ZoomableImage} from './ZoomableImage';
+
+interface Props extends Pick<AudioMessagePlayerProps, 'playPauseClick' | 'sliderSeek'> {
+  item: MediaViewItem;
+  file: MediaFile;
+  isSelected: boolean;
+  onZoom: (isEnlarged: boolean) => void;
+  onRetry: () => void;
+}
+
+/** One item of the gallery, as large as there is room. */
+export function MediaPage(props: Props) {
+  const {item, file, onRetry} = props;
+  const isPicture = item.componentType === 'image' && Boolean(item.thumbnailURL || file.path);
+  return (
+    <View style={styles.page}>
+      {isPicture ? <Picture {...props} /> : file.path ? <Content {...props} path={file.path} /> : null}
+      {!isPicture && !file.path && !file.isLoading && <FileFace filename={item.filename} />}
+      {file.isLoading && (
+        <View style={styles.waiting} pointerEvents="none">
+          {file.progress === undefined ? <Loader /> : <ProgressRing progress={file.progress} />}
+        </View>
+      )}
+      {file.hasFailed && (
+        <Pressable accessibilityRole="button" onPress={onRetry} style={styles.retry}>
+          <Text style={styles.retryText}>{t('Try again')}</Text>
+        </Pressable>
+      )}
+    </View>
+  );
+}
+
+/** The small picture shows at once; the file takes its place as soon as it is there. */
+function Picture({item, file, isSelected, onZoom}: Props) {
+  const small = useFileAddress(item.thumbnailURL);
+  const large = useFileAddress(file.path);
+  const uri = large ?? small;
+  if (!uri) return null;
+  if (isGif(item)) {
+    return <Image source={uri} contentFit="contain" accessibilityLabel={item.filename} style={styles.gif} />;
+  }
+  return (
+    <ZoomableImage
+      key={`${uri} ${isSelected}`}
+      uri={uri}
+      placeholder={small}
+      label={item.filename}
+      onZoom={isSelected ? onZoom : undefined}
+    />
+  );
+}
+
+function Content({item, path, playPauseClick, sliderSeek}: Props & {path: string}) {
+  if (item.componentType === 'audio') {
+    return (
+      <View style={styles.audio}>
+        <AudioMessagePlayer
+          path={path}
+          fromChatMedia
+          borderRadius={8}
+          duration={item.componentLength}
+          playPauseClick={playPauseClick}
+          sliderSeek={sliderSeek}
+        />
+        <Text style={styles.name}>{item.filename}</Text>
+      </View>
+    );
+  }
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={item.filename}
+      onPress={() => void openFile(path).catch(() => {})}
+      style={({pressed}) => pressed && styles.pressed}
+    >
+      <FileFace filename={item.filename} />
+    </Pressable>
+  );
+}
+
+const FileFace = ({filename}: {filename?: string}) => (
+  <View style={styles.file}>
+    <FileTypeIcon type={fileExtension(filename)} width={96} height={120} />
+    <Text style={styles.name}>{filename}</Text>
+  </View>
+);
+
+const styles = StyleSheet.create({
+  page: {width: '100%', height: '100%', alignItems: 'center', justifyContent: 'center'},
+  gif: {width: '100%', height: '50%'},
+  waiting: {...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center'},
+  audio: {width: '100%', paddingHorizontal: 16, gap: 16},
+  file: {alignItems: 'center', gap: 16, padding: 24},
+  name: {color: 'white', fontSize: normalize(15), textAlign: 'center'},
+  pressed: {opacity: 0.6},
+  retry: {
+    position: 'absolute',
+    bottom: 24,
+    minHeight: 44,
+    paddingHorizontal: 24,
+    borderRadius: 22,
+    justifyContent: 'center',
+    backgroundColor: 'rgba(255, 255, 255, 0.2)',
+  },
+  retryText: {color: 'white', fontSize: normalize(15), fontWeight: '600'},
+});

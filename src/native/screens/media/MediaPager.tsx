@@ -1,0 +1,89 @@
+import {Component, createRef, type ReactNode} from 'react';
+import {
+  Dimensions,
+  ScrollView,
+  StyleSheet,
+  View,
+  type LayoutChangeEvent,
+  type NativeScrollEvent,
+  type NativeSyntheticEvent,
+} from 'react-native';
+
+interface Props {
+  /** What tells each page from the others. */
+  keys: readonly string[];
+  renderPage: (index: number) => ReactNode;
+  onPageSelected: (index: number) => void;
+  /** The page itself takes every gesture, as an enlarged picture does. */
+  isHeld?: boolean;
+  firstPage?: number;
+}
+
+interface State {
+  width: number;
+  page: number;
+}
+
+const GAP = 10;
+
+/** Pages side by side, turned with a finger. Only the current one and its neighbours are drawn. */
+export class MediaPager extends Component<Props, State> {
+  state: State = {width: Dimensions.get('window').width, page: this.props.firstPage ?? 0};
+  private scroll = createRef<ScrollView>();
+
+  setPage(page: number) {
+    this.scroll.current?.scrollTo({x: page * (this.state.width + GAP), animated: false});
+    this.select(page);
+  }
+
+  private select(page: number) {
+    if (page === this.state.page || page < 0 || page >= this.props.keys.length) return;
+    this.setState({page});
+    this.props.onPageSelected(page);
+  }
+  private scrolled = ({nativeEvent}: NativeSyntheticEvent<NativeScrollEvent>) =>
+    this.select(Math.round(nativeEvent.contentOffset.x / (this.state.width + GAP)));
+
+  private measured = ({nativeEvent}: LayoutChangeEvent) => {
+    const {width} = nativeEvent.layout;
+    if (width !== this.state.width) this.setState({width}, this.showPage);
+  };
+  private showPage = () => {
+    const {page, width} = this.state;
+    if (page > 0) this.scroll.current?.scrollTo({x: page * (width + GAP), animated: false});
+  };
+
+  render() {
+    const {keys, renderPage, isHeld} = this.props;
+    const {width, page} = this.state;
+    return (
+      <View style={styles.fill} onLayout={this.measured}>
+        <ScrollView
+          ref={this.scroll}
+          horizontal
+          pagingEnabled
+          scrollEnabled={!isHeld}
+          showsHorizontalScrollIndicator={false}
+          keyboardDismissMode="on-drag"
+          overScrollMode="always"
+          scrollEventThrottle={16}
+          onScroll={this.scrolled}
+          onLayout={this.showPage}
+          style={[styles.pages, {width: width + GAP}]}
+        >
+          {keys.map((key, index) => (
+            <View key={key} style={[styles.page, {width: width + GAP}]} aria-hidden={index !== page}>
+              {Math.abs(index - page) <= 1 && renderPage(index)}
+            </View>
+          ))}
+        </ScrollView>
+      </View>
+    );
+  }
+}
+
+const styles = StyleSheet.create({
+  fill: {flex: 1, overflow: 'hidden'},
+  pages: {flex: 1, flexGrow: 1},
+  page: {height: '100%', paddingRight: GAP, alignItems: 'center', justifyContent: 'center'},
+});

@@ -1,0 +1,310 @@
+import {createRef} from 'react';
+import {Image} from 'expo-image';
+import {Keyboard, Pressable, StyleSheet, useWindowDimensions, View} from 'react-native';
+import type {RouteProp} from '@react-navigation/native';
+import {connect, type ConnectedProps} from 'react-redux';
+import {AttachmentOptionsSheet, type Attachment} from '@/components/AttachmentOptionsSheet';
+import {toMediaListItem} from '@/components/compose/attachments';
+import {ComposeBar} from '@/components/compose/ComposeBar';
+import type {ComposedData} from '@/components/compose/composeData';
+import type {Mentionable} from '@/components/compose/mentions';
+import {FileTypeIcon} from '@/components/FileTypeIcon';
+import {Icon} from '@/components/Icon';
+import {Loader} from '@/components/Loader';
+import {AudioMessagePlayer} from '@/components/message/AudioMessagePlayer';
+import {AudioPlayer, type PlayerCallback} from '@/components/message/AudioPlayer';
+import {fileExtension} from '@/components/message/parts';
+import {useFileAddress} from '@/components/message/useFileAddress';
+import {Text} from '@/components/Text';
+import {ZolvaReactComponent} from '@/components/ZolvaReactComponent';
+import {generateThumbnail, type MediaListItem} from '@/database/operations';
+import {t} from '@/i18n';
+import {emptyArray} from '@/lib/actionTypes';
+import {generateId} from '@/lib/ids';
+import {goBack} from '@/lib/navigationService';
+import {normalize} from '@/lib/normalize';
+import {showToastMessage} from '@/lib/screenConstants';
+import {showAlert} from '@/platform/alert';
+import {discussionActions} from '@/store/actions/discussion';
+import {threadActions} from '@/store/actions/threadList';
+import type {RootState} from '@/store/rootReducer';
+import {MediaFrame} from './MediaFrame';
+import {MediaPager} from './MediaPager';
+import {MediaStrip} from './MediaStrip';
+import {sendMedia, type MediaTarget, type NewThread} from './sendMedia';
+
+interface PreviewParams {
+  mediaList?: MediaListItem[];
+  /** Where the media go; an edited message brings its texts along. */
+  boardData?:
+    | (MediaTarget & {
+        components?: {componentType?: string; componentBody?: string | null}[];
+        members?: unknown;
+        membersCount?: number;
+      })
+    | null;
+  boardDataId?: string;
+  newThreadData?: NewThread | null;
+  mszText?: string;
+  /** Goes before `mszText`. */
+  caption?: string;
+  contactData?: readonly Mentionable[];
+  placeholder?: string;
+}
+
+/** Every item has an id of its own from the start: names may be missing or the same. */
+type PreviewItem = MediaListItem & {componentId: string};
+
+interface State {
+  mediaList: PreviewItem[];
+  selected: number;
+  /** Small pictures of the videos, by item. */
+  posters: Record<string, string | undefined>;
+  loader: boolean;
+}
+
+const mapState = ({discussion}: RootState) => ({
+  members: (discussion.boardMembers as {members?: Mentionable[]} | undefined)?.members,
+});
+const connector = connect(mapState, {
+  clearEditMessage: threadActions.clearEditMessage,
+  clearEditPost: discussionActions.clearEditPost,
+});
+
+interface Props extends ConnectedProps<typeof connector> {
+  route: RouteProp<Record<string, PreviewParams | undefined>>;
+}
+
+const MOST_FILES = 21;
+
+const withIds = (items: MediaListItem[] = []): PreviewItem[] =>
+  items.map(item => ({...item, componentId: item.componentId ?? generateId(6)}));
+
+const kindOf = ({type = ''}: MediaListItem) =>
+  ['image', 'video', 'audio'].find(kind => type.includes(kind)) ?? 'attachment';
+
+function firstCaption({caption, boardData, mszText}: PreviewParams): string {
+  const texts = boardData?.components
+    ?.filter?.(({componentType}) => componentType === 'text')
+    .map(({componentBody}) => componentBody);
+  return caption || texts?.join(' ') || mszText || '';
+}
+
+/** Picked files are looked at, thinned out and captioned here before they are sent. */
+export class MediaPreview extends ZolvaReactComponent<Props, State> {
+  state: State = {mediaList: withIds(this.params.mediaList), selected: 0, posters: {}, loader: false};
+  private pager = createRef<MediaPager>();
+  private sheet = createRef<AttachmentOptionsSheet>();
+  private composeBar = createRef<ComposeBar>();
+  private audioPlayer = new AudioPlayer();
+  private caption = firstCaption(this.params);
+  private sendPressed = false;
+
+  private get params(): PreviewParams {
+    return this.props.route.params ?? {};
+  }
+
+  componentDidMount() {
+    this.generateThumbnail(this.state.mediaList);
+  }
+  componentDidUpdate({route}: Props) {
+    const {mediaList} = this.params;
+    if (mediaList && mediaList !== route.params?.mediaList) this.add(mediaList);
+  }
+  componentWillUnmount() {
+    super.componentWillUnmount();
+    this.audioPlayer.destroy();
+    this.props.clearEditMessage();
+    this.props.clearEditPost();
+  }
+
+  private generateThumbnail(items: PreviewItem[]) {
+    for (const {componentId, uri = '', type, thumbnailURL} of items) {
+      if (thumbnailURL || !type?.startsWith('video/')) continue;
+      generateThumbnail(uri, type, ({uri: poster}) =>
+        this.setState(({posters}) => ({posters: {...posters, [componentId]: poster}})),
+      );
+    }
+  }
+
+  private add(items: MediaListItem[]) {
+    if (this.state.mediaList.length + items.length > MOST_FILES) return this.tellLimit();
+    this.stopMedia();
+    const added = withIds(items);
+    this.setState(({mediaList}) => ({mediaList: [...mediaList, ...added]}));
+    this.generateThumbnail(added);
+  }
+  private tellLimit = () => showAlert(t('Alert'), `Max ${MOST_FILES} files can be sent at a time`);
+  private selectFile = (files: Attachment[]) => this.add(files.map(toMediaListItem));
+  private openAttachments = () => {
+    if (this.state.mediaList.length >= MOST_FILES) return this.tellLimit();
+    Keyboard.dismiss();
+    this.sheet.current?.openModal();
+  };
+
+  private stopMedia = () => {
+    this.audioPlayer.stop();
+  };
+  private pageSelected = (selected: number) => {
+    this.stopMedia();
+    this.setState({selected});
+  };
+  private tilePressed = (index: number) => this.pager.current?.setPage(index);
+
+  private onMediaDelete = () => {
+    this.stopMedia();
+    this.setState(({mediaList, selected}) => {
+      const left = mediaList.filter((_, index) => index !== selected);
+      return {mediaList: left, selected: Math.max(Math.min(selected, left.length - 1), 0)};
+    });
+  };
+
+  private leave = () =>
+    showAlert(t('Discard'), t('Are you sure you want to discard?'), [
+      {text: t('Cancel'), style: 'cancel'},
+      {text: t('OK'), onPress: () => goBack()},
+    ]);
+
+  private handleSendAction = async (data: ComposedData) => {
+    if (this.sendPressed) return;
+    this.sendPressed = true;
+    Keyboard.dismiss();
+    this.stopMedia();
+    const {boardData, newThreadData} = this.params;
+    this.setState({loader: newThreadData?.isNewChat ?? false});
+    try {
+      await sendMedia({boardData, newThreadData, mediaList: this.state.mediaList, data});
+      goBack();
+    } catch {
+      this.sendPressed = false;
+      this.setState({loader: false});
+      this.composeBar.current?.setText(data.text);
+      showToastMessage(t('Something went wrong.'));
+    }
+  };
+
+  private playPauseClick = (path: string, callback: PlayerCallback) =>
+    this.audioPlayer.playPause(path, callback);
+  private sliderSeek = (fraction: number) =>
+    this.audioPlayer.isPlayingAudio() && this.audioPlayer.seek(fraction);
+
+  private renderPage = (index: number) => {
+    const item = this.state.mediaList[index];
+    const kind = kindOf(item);
+    if (kind === 'image') return <Picture path={item.uri} label={item.name} />;
+    if (kind === 'audio') {
+      return (
+        <View style={styles.audio}>
+          <AudioMessagePlayer
+            path={item.uri}
+            fromChatMedia
+            borderRadius={8}
+            playPauseClick={this.playPauseClick}
+            sliderSeek={this.sliderSeek}
+          />
+          <Text style={styles.name}>{item.name}</Text>
+        </View>
+      );
+    }
+    return (
+      <View style={styles.file}>
+        <FileTypeIcon type={fileExtension(item.name)} width={96} height={120} />
+        <Text style={styles.name}>{item.name}</Text>
+      </View>
+    );
+  };
+
+  render() {
+    const {mediaList, selected, posters, loader} = this.state;
+    const {boardData, boardDataId, newThreadData, contactData, placeholder} = this.params;
+    return (
+      <MediaFrame
+        title="Media Preview"
+        onBack={this.leave}
+        bottomColor="white"
+        action={mediaList.length > 0 && {icon: 'Delete_T', label: t('Delete'), onPress: this.onMediaDelete}}
+      >
+        <View style={styles.pages}>
+          {mediaList.length > 0 ? (
+            <MediaPager
+              ref={this.pager}
+              keys={mediaList.map(({componentId}) => componentId)}
+              renderPage={this.renderPage}
+              onPageSelected={this.pageSelected}
+            />
+          ) : (
+            <Text style={styles.empty}>No Attachments</Text>
+          )}
+        </View>
+        <MediaStrip
+          selected={selected}
+          frameColor="white"
+          onPress={this.tilePressed}
+          items={mediaList.map(item => ({
+            key: item.componentId,
+            kind: kindOf(item),
+            filename: item.name,
+            picture: kindOf(item) === 'image' ? item.uri : item.thumbnailURL || posters[item.componentId],
+          }))}
+        >
+          <Pressable
+            accessibilityRole="button"
+            accessibilityLabel={t('Add files')}
+            onPress={this.openAttachments}
+            style={({pressed}) => [styles.plus, pressed && styles.pressed]}
+          >
+            <Icon name="Plus_icon" size={24} color="white" />
+          </Pressable>
+        </MediaStrip>
+        <ComposeBar
+          ref={this.composeBar}
+          setInitText={this.caption}
+          textDidChange={this.stopMedia}
+          placeholder={placeholder}
+          onSendButtonClick={this.handleSendAction}
+          boardData={boardData as {id?: string}}
+          boardDataId={boardDataId ?? boardData?.id}
+          newThreadData={newThreadData}
+          isGroupChat={boardData?.type !== 'directChat'}
+          contactData={contactData ?? this.props.members?.filter(({fN, lN}) => fN || lN) ?? emptyArray}
+          isShowCamera={false}
+          isShowAttach={false}
+          isShowAudio={false}
+          isShowAlwaysSendBtn
+          isFromMediaPreview
+        />
+        <AttachmentOptionsSheet ref={this.sheet} mediaPreview cameraAction={this.selectFile} />
+        {loader && (
+          <View style={styles.loader}>
+            <Loader />
+          </View>
+        )}
+      </MediaFrame>
+    );
+  }
+}
+
+function Picture({path, label}: {path?: string; label?: string}) {
+  const {width} = useWindowDimensions();
+  return (
+    <Image
+      source={useFileAddress(path)}
+      contentFit="contain"
+      accessibilityLabel={label}
+      style={{width, height: width, maxHeight: '100%'}}
+    />
+  );
+}
+
+export const MediaPreviewScreen = connector(MediaPreview);
+
+const styles = StyleSheet.create({
+  pages: {flex: 1, backgroundColor: 'black', justifyContent: 'center'},
+  empty: {color: 'white', fontSize: normalize(14), fontWeight: '500', textAlign: 'center'},
+  audio: {width: '100%', paddingHorizontal: 16, gap: 16},
+  file: {alignItems: 'center', gap: 16, paddingHorizontal: 24},
+  name: {color: 'white', fontSize: normalize(15), textAlign: 'center'},
+  plus: {width: 48, height: 48, alignItems: 'center', justifyContent: 'center'},
+  pressed: {opacity: 0.5},
+  loader: {...StyleSheet.absoluteFill, backgroundColor: 'rgba(0, 0, 0, 0.4)'},
+});

@@ -1,0 +1,113 @@
+import {Image} from 'expo-image';
+import {useEffect, useState} from 'react';
+import {StyleSheet, View, type LayoutChangeEvent} from 'react-native';
+import {Gesture, GestureDetector} from 'react-native-gesture-handler';
+import Animated, {useAnimatedStyle, useSharedValue, withTiming} from 'react-native-reanimated';
+import {scheduleOnRN} from 'react-native-worklets';
+
+interface Props {
+  uri: string;
+  label?: string;
+  /** Shown until the picture itself is there. */
+  placeholder?: string;
+  onZoom?: (isEnlarged: boolean) => void;
+}
+
+const MOST = 4;
+const DOUBLE_TAP = 2.5;
+
+/** A picture that two fingers or a double tap enlarge, and one finger moves about while it is large. */
+export function ZoomableImage({uri, label, placeholder, onZoom}: Props) {
+  const [isLarge, setLarge] = useState(false);
+  const [room, setRoom] = useState({width: 0, height: 0});
+  const scale = useSharedValue(1);
+  const x = useSharedValue(0);
+  const y = useSharedValue(0);
+  const start = useSharedValue({scale: 1, x: 0, y: 0, focalX: 0, focalY: 0});
+
+  useEffect(() => onZoom?.(isLarge), [isLarge, onZoom]);
+
+  /** Moves no further than the enlarged picture's edges. */
+  const within = (value: number, length: number, zoom: number) => {
+    'worklet';
+    const most = ((zoom - 1) * length) / 2;
+    return Math.min(Math.max(value, -most), most);
+  };
+  const settle = (zoom: number, toX: number, toY: number) => {
+    'worklet';
+    scale.value = withTiming(zoom);
+    x.value = withTiming(within(toX, room.width, zoom));
+    y.value = withTiming(within(toY, room.height, zoom));
+    scheduleOnRN(setLarge, zoom > 1);
+  };
+
+  const pinch = Gesture.Pinch()
+    .onStart(({focalX, focalY}) => {
+      start.value = {
+        scale: scale.value,
+        x: x.value,
+        y: y.value,
+        focalX: focalX - room.width / 2,
+        focalY: focalY - room.height / 2,
+      };
+    })
+    .onUpdate(event => {
+      const {scale: from, x: fromX, y: fromY, focalX, focalY} = start.value;
+      const zoom = Math.min(Math.max(from * event.scale, 0.8), MOST);
+      scale.value = zoom;
+      x.value = focalX + (fromX - focalX) * (zoom / from);
+      y.value = focalY + (fromY - focalY) * (zoom / from);
+    })
+    .onEnd(() => settle(Math.max(scale.value, 1), x.value, y.value));
+
+  const pan = Gesture.Pan()
+    .enabled(isLarge)
+    .maxPointers(1)
+    .onStart(() => {
+      start.value = {...start.value, x: x.value, y: y.value};
+    })
+    .onUpdate(({translationX, translationY}) => {
+      x.value = within(start.value.x + translationX, room.width, scale.value);
+      y.value = within(start.value.y + translationY, room.height, scale.value);
+    });
+
+  const doubleTap = Gesture.Tap()
+    .numberOfTaps(2)
+    .onEnd(event => {
+      if (scale.value > 1) return settle(1, 0, 0);
+      const away = 1 - DOUBLE_TAP;
+      settle(DOUBLE_TAP, (event.x - room.width / 2) * away, (event.y - room.height / 2) * away);
+    });
+
+  const moved = useAnimatedStyle(() => ({
+    transform: [{translateX: x.value}, {translateY: y.value}, {scale: scale.value}],
+  }));
+  const measure = ({nativeEvent}: LayoutChangeEvent) => setRoom(nativeEvent.layout);
+
+  return (
+    <GestureDetector gesture={Gesture.Simultaneous(pinch, pan, doubleTap)}>
+      <View style={styles.room} onLayout={measure} collapsable={false}>
+        <Animated.View
+          accessible
+          accessibilityRole="image"
+          accessibilityLabel={label}
+          style={[styles.fill, moved]}
+        >
+          <Image
+            source={uri}
+            placeholder={placeholder}
+            placeholderContentFit="contain"
+            contentFit="contain"
+            cachePolicy="memory-disk"
+            style={styles.fill}
+          />
+        </Animated.View>
+      </View>
+    </GestureDetector>
+  );
+}
+
+const styles = StyleSheet.create({
+  room: {width: '100%', height: '100%', overflow: 'hidden'},
+  fill: {width: '100%', height: '100%'},
+});

@@ -1,0 +1,81 @@
+import {fileExtension, isMedia, parsed, toPart, type PartSource} from '@/components/message/parts';
+import {serverConfig} from '@/platform/serverConfig';
+
+/** One file that the gallery shows. */
+export interface MediaViewItem {
+  /** The server's id of the file; a part that isn't uploaded yet has none. */
+  componentFileId?: string;
+  /** The message or post that holds the file. */
+  messageId: string;
+  componentId: string;
+  componentType: string;
+  filename?: string;
+  thumbnailURL: string;
+  /** The length of an audio as a text, where the server tells it. */
+  componentLength?: string;
+  /** The picked file on this phone, until the server has it. */
+  pickedFile?: string;
+}
+
+/** A file as a board's list of files gives it. */
+export interface ListedFile {
+  id: string;
+  resourceId: string;
+  fileType?: string;
+  fileName?: string;
+  thumbnailURL?: string;
+  duration?: string;
+}
+
+export interface GalleryParams {
+  components?: readonly (PartSource | ListedFile)[];
+  messageId?: string;
+  postId?: string;
+  titleName?: string;
+  selectedComponentID?: string;
+  /** The components are files from a board's list. */
+  viewFiles?: boolean;
+}
+
+const TYPES: Record<string, string> = {
+  ...{m4a: 'audio', amr: 'audio', wav: 'audio', aac: 'audio', mp3: 'audio'},
+  ...{mp4: 'video', mov: 'video', '3gp': 'video', flv: 'video'},
+  ...{png: 'image', jpg: 'image', jpeg: 'image'},
+};
+const kindFor = (componentType = '', filename = '') =>
+  componentType.trim() || TYPES[filename.slice(filename.lastIndexOf('.') + 1)] || '';
+
+const listedItem = ({id, resourceId, fileType, fileName, ...file}: ListedFile): MediaViewItem => ({
+  componentFileId: id,
+  componentId: id,
+  messageId: resourceId,
+  componentType: kindFor(fileType, fileName),
+  filename: fileName,
+  thumbnailURL: file.thumbnailURL ? serverConfig.appServer + file.thumbnailURL : '',
+  componentLength: file.duration,
+});
+
+function messageItem(source: PartSource, messageId: string): MediaViewItem {
+  const part = toPart(source);
+  const [picked] = (part.componentFileId ? undefined : thumbnailsOf(source)) ?? [];
+  return {
+    componentFileId: part.componentFileId,
+    componentId: part.componentId,
+    messageId,
+    componentType: part.componentType,
+    filename: part.componentData?.filename,
+    thumbnailURL: part.thumbnailURL,
+    pickedFile: picked?.localMainUri,
+  };
+}
+
+const thumbnailsOf = ({componentThumbnails}: PartSource) =>
+  parsed<{localMainUri?: string}[]>(componentThumbnails as string);
+
+export const galleryItems = ({components = [], messageId, postId, viewFiles}: GalleryParams) =>
+  viewFiles
+    ? (components as ListedFile[]).map(listedItem)
+    : (components as PartSource[]).filter(isMedia).map(part => messageItem(part, messageId ?? postId ?? ''));
+
+export const isGif = ({filename = ''}: MediaViewItem) => filename.endsWith('.gif');
+export const isPdf = ({filename}: MediaViewItem) => fileExtension(filename) === 'pdf';
