@@ -35,6 +35,8 @@ function listen(page: Page) {
   };
 }
 
+const openProfile = (page: Page) => page.getByLabel('Profile', {exact: true}).click();
+
 /** The server ends the session; the next thing the user does tells them. */
 async function expire({server}: Flow, page: Page, address = '/') {
   server.controls.expireTokens();
@@ -112,9 +114,8 @@ export default [
     await page.waitForFunction(() => phone.routes()?.join() === 'Main');
 
     const manage = async () => {
-      await page.evaluate(() =>
-        phone.navigate('Profile', {screen: 'MANAGE_ACCOUNTS_SCREEN', initial: false}),
-      );
+      await openProfile(page);
+      await press(page, 'Manage accounts');
       await page.getByRole('button', {name: /Harbour/}).click();
     };
     await manage();
@@ -151,7 +152,13 @@ export default [
     const {page} = phoneOfTwo;
     await signIn(phoneOfTwo);
     await page.waitForFunction(async () => (await phone.countStored('u-demo')) > 0);
-    await expire(theFlow, page, '/signin/page');
+    await openProfile(page);
+    await press(page, 'Log out');
+    await shows(page, 'Are you sure you want to logout?');
+    await page.waitForTimeout(500);
+    await theFlow.shot(phoneOfTwo, 'the question');
+    await press(page, 'Yes');
+    await shows(page, 'Welcome!');
     await page.waitForFunction(async () => (await phone.countStored('u-demo')) === 0);
     assert.equal(await page.evaluate(() => phone.countSessions()), 0);
 

@@ -93,6 +93,9 @@ export async function showNotification(title: string, body: string, data: PushMe
 /** Removes every notification of the app that the device still shows. */
 export const clearDeliveredNotifications = () => Notifications.dismissAllNotificationsAsync().catch(() => {});
 
+/** No message reaches this device any more, until the app asks for a token again. */
+export const giveUpPush = () => Notifications.unregisterForNotificationsAsync();
+
 /** Takes the number off the app's icon. */
 export async function clearBadge() {
   if ((await Notifications.getBadgeCountAsync()) > 0) await Notifications.setBadgeCountAsync(0);

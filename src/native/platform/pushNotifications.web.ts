@@ -10,4 +10,5 @@ export const handlePushInBackground: typeof phone.handlePushInBackground = nothi
 export const takeLaunchNotification: typeof phone.takeLaunchNotification = () => undefined;
 export const showNotification: typeof phone.showNotification = async () => {};
 export const clearDeliveredNotifications: typeof phone.clearDeliveredNotifications = async () => {};
+export const giveUpPush: typeof phone.giveUpPush = async () => {};
 export const clearBadge: typeof phone.clearBadge = async () => {};

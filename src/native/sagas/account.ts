@@ -1,4 +1,4 @@
-import {all, call, put, spawn} from 'redux-saga/effects';
+import {all, call, put} from 'redux-saga/effects';
 import {accountStore} from '@/database';
 import {profileOps} from '@/database/operations';
 import {actionTypeGroups} from '@/lib/actionTypes';
@@ -8,7 +8,7 @@ import {profileActionTypes as types} from '@/store/actions/profile';
 import {userLogActionTypes} from '@/store/actions/userLog';
 import {takeLatest} from '@/store/effects';
 import type {AppAction} from '@/store/reducer';
-import {USER, attempt, encodeEmail, keep, keepAnswer, passOn, server, tell, type Task} from './steps';
+import {USER, attempt, encodeEmail, keepAnswer, passOn, server, tell, type Task} from './steps';
 
 const {ACCOUNT} = actionTypeGroups;
 const PROFILE = `${USER}/profile`;
@@ -26,9 +26,16 @@ function* getProfile(): Task {
   yield put({type: types.ZOLVA_PROFILE_SUCCESSFUL, payload: data});
 }
 
-function* setDoNotDisturb({payload, profileId}: AppAction): Task {
-  yield server.put(PROFILE, payload);
-  yield spawn(keep, profileOps.updateDNDProfile, profileId, payload.nPrefs.dndTill);
+function* setDoNotDisturb({payload, profileId, onAnswer}: AppAction): Task {
+  let isAccepted = false;
+  try {
+    yield server.put(PROFILE, payload);
+    isAccepted = true;
+    yield call(profileOps.updateDNDProfile, profileId, payload.nPrefs.dndTill);
+  } catch {
+    // A refusal leaves things as they are; what only could not be stored comes with the next profile.
+  }
+  yield call(onAnswer, isAccepted);
 }
 
 function* saveIcon({payload, profileId}: AppAction): Task {
@@ -55,7 +62,7 @@ export function* authSaga(): Task {
   yield all([
     takeLatest(ACCOUNT.REQUEST, restoreAccount),
     takeLatest(types.ZOLVA_PROFILE, attempt(getProfile, tell(types.ZOLVA_PROFILE_FAILURE))),
-    takeLatest(types.ZOLVA_PROFILE_DND, attempt(setDoNotDisturb)),
+    takeLatest(types.ZOLVA_PROFILE_DND, setDoNotDisturb),
     takeLatest(types.ZOLVA_PROFILE_ICON, setIcon),
     takeLatest(types.ZOLVA_APP_UPDATE, attempt(checkForUpdate)),
   ]);

@@ -4,10 +4,8 @@ import {Icon} from '@/components/Icon';
 import {SvgIcon} from '@/components/SvgIcon';
 import {useStoredRecord} from '@/components/useStoredRecord';
 import {accountStore, tableNames, type Profiles} from '@/database';
+import {isDoNotDisturb} from '@/screens/profile/quietTime';
 import type {RootState} from '@/store/rootReducer';
-
-/** -1 stands for "until further notice". */
-const isDoNotDisturb = (dndTill = 0) => dndTill === -1 || (dndTill !== 0 && dndTill >= Date.now());
 
 interface Props {
   size: number;

@@ -20,11 +20,12 @@ export const profileActions = {
     payload: {version: string; appId: string},
     updateStatus: (...answer: any[]) => void = nothing,
   ) => ({type: types.ZOLVA_APP_UPDATE, payload, updateStatus}),
-  updateDNDProfile: (profileId: string, payload: {nPrefs: {dndTill: number}}) => ({
-    type: types.ZOLVA_PROFILE_DND,
-    payload,
-    profileId,
-  }),
+  /** `onAnswer` is told once it is stored or has failed; not when a newer change has taken its place. */
+  updateDNDProfile: (
+    profileId: string,
+    payload: {nPrefs: {dndTill: number}},
+    onAnswer: (isAccepted: boolean) => void = nothing,
+  ) => ({type: types.ZOLVA_PROFILE_DND, payload, profileId, onAnswer}),
   updateProfileIcon: (
     profileId: string,
     payload: {icon: string},

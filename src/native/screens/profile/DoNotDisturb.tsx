@@ -1,0 +1,120 @@
+import {useMemo, useState} from 'react';
+import {ActivityIndicator, Pressable, StyleSheet, View} from 'react-native';
+import {useTranslation} from 'react-i18next';
+import {useDispatch} from 'react-redux';
+import {Icon} from '@/components/Icon';
+import {SvgIcon} from '@/components/SvgIcon';
+import {Text} from '@/components/Text';
+import {ZolvaToggleSwitch} from '@/components/ZolvaToggleSwitch';
+import {colors} from '@/lib/colors';
+import {getTimeline} from '@/lib/dates';
+import {normalize} from '@/lib/normalize';
+import {profileActions} from '@/store/actions/profile';
+import {ALWAYS, alwaysOn, dndOptions, endOf, isDoNotDisturb, type DndOption} from './quietTime';
+import {rowStyles} from './rowStyles';
+
+interface Props {
+  userId: string;
+  /** As stored: the end in epoch milliseconds, or -1 for none. */
+  dndTill?: number;
+}
+
+/** Turns messages silent, for a while or for good. */
+export function DoNotDisturb({userId, dndTill}: Props) {
+  const {t} = useTranslation();
+  const dispatch = useDispatch();
+  const isOn = useMemo(() => isDoNotDisturb(dndTill), [dndTill]);
+  const [isSwitching, setSwitching] = useState(false);
+  const [chosen, setChosen] = useState<{option?: DndOption; till: number}>();
+  const [isAsking, setAsking] = useState(false);
+
+  const save = (till: number, option?: DndOption) => {
+    setChosen({option, till});
+    setAsking(true);
+    dispatch(
+      profileActions.updateDNDProfile(userId, {nPrefs: {dndTill: till}}, () => {
+        setAsking(false);
+        setSwitching(false);
+      }),
+    );
+  };
+  const choose = (option: DndOption) => save(endOf(option), option);
+  const toggle = (turnOn: boolean) => {
+    if (isSwitching) return;
+    setSwitching(true);
+    if (turnOn) choose(alwaysOn);
+    else save(Date.now());
+  };
+
+  // A choice shows at once. Once the server has answered, what is stored decides: it may have refused.
+  const till = isAsking && chosen?.option ? chosen.till : dndTill;
+  const marked = till === ALWAYS ? alwaysOn : chosen?.till === till ? chosen?.option : undefined;
+  return (
+    <View style={[styles.block, isOn && styles.on]}>
+      <Pressable
+        style={({pressed}) => [rowStyles.row, pressed && rowStyles.pressed]}
+        accessible={false} // the switch is what is operated
+        focusable={false}
+        disabled={isSwitching}
+        onPress={() => toggle(!isOn)}
+      >
+        <View style={rowStyles.icon}>
+          <Icon name="DarkMode" size={normalize(22)} color={isOn ? PURPLE : colors.color_202124} />
+        </View>
+        <Text style={rowStyles.text}>{t('Do Not Disturb')}</Text>
+        {isSwitching && <ActivityIndicator size="small" color={PURPLE} />}
+        <ZolvaToggleSwitch isToggleOn={isOn} onChange={toggle} accessibilityLabel={t('Do Not Disturb')} />
+      </Pressable>
+      {isOn && (
+        <>
+          <Text style={styles.end}>
+            {till === ALWAYS
+              ? alwaysOn.name
+              : t('Turns off at {{context}}', {context: getTimeline(till, 'post')})}
+          </Text>
+          <View style={styles.options} accessibilityRole="radiogroup">
+            {dndOptions.map(option => (
+              <Pressable
+                key={option.name}
+                role="radio"
+                aria-checked={option === marked}
+                onPress={() => choose(option)}
+                style={({pressed}) => [styles.option, pressed && rowStyles.pressed]}
+              >
+                <Text style={styles.optionText}>{option.name}</Text>
+                <SvgIcon name={option === marked ? 'Selected' : 'Unselected'} />
+              </Pressable>
+            ))}
+          </View>
+        </>
+      )}
+    </View>
+  );
+}
+
+/** That of the mark at the user's tab. */
+const PURPLE = '#6B3FC4';
+
+const styles = StyleSheet.create({
+  block: {borderRadius: 14, backgroundColor: 'white', overflow: 'hidden'},
+  on: {backgroundColor: '#F1EBFC'},
+  end: {
+    marginTop: -6,
+    marginLeft: 54,
+    marginRight: 16,
+    marginBottom: 12,
+    fontSize: normalize(13),
+    color: colors.zolvaGray,
+  },
+  options: {gap: 8, paddingHorizontal: 12, paddingBottom: 12},
+  option: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    minHeight: 46,
+    paddingHorizontal: 16,
+    borderRadius: 23,
+    backgroundColor: 'white',
+  },
+  optionText: {fontSize: normalize(15), color: colors.color_202124},
+});

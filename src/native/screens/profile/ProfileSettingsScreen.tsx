@@ -1,0 +1,206 @@
+import {useRef, useState, type ReactNode} from 'react';
+import {ActivityIndicator, Image, Pressable, ScrollView, StyleSheet, View} from 'react-native';
+import type {StackScreenProps} from '@react-navigation/stack';
+import {useTranslation} from 'react-i18next';
+import {AttachmentOptionsSheet} from '@/components/AttachmentOptionsSheet';
+import {Avatar} from '@/components/Avatar';
+import {Header} from '@/components/Header';
+import {Icon} from '@/components/Icon';
+import {Loader} from '@/components/Loader';
+import {OptionsSheet} from '@/components/OptionsSheet';
+import {SvgIcon} from '@/components/SvgIcon';
+import {Text} from '@/components/Text';
+import {useStoredRecord} from '@/components/useStoredRecord';
+import {accountStore, tableNames, type Profiles} from '@/database';
+import {colors} from '@/lib/colors';
+import {normalize} from '@/lib/normalize';
+import {ROUTE_NAMES} from '@/lib/routeNames';
+import {APP_NAME} from '@/lib/sharedConstants';
+import {readableVersion} from '@/platform/deviceInfo';
+import {DoNotDisturb} from './DoNotDisturb';
+import {logOut} from './logOut';
+import {rowStyles} from './rowStyles';
+import {usePicture} from './usePicture';
+
+const SHOWN = ['fN', 'lN', 'designation', 'color', 'icon', 'nPrefs'] as const;
+const LOG_OUT = 1;
+const logOutOptions = [
+  {name: 'Yes', key: LOG_OUT},
+  {name: 'Cancel', key: 2},
+];
+/** Opens the sheet at the sources of a picture. */
+const PICTURE = {key: 1};
+
+/** The signed-in user: picture, quiet times, accounts and the way out. */
+export function ProfileSettingsScreen(props: StackScreenProps<any>) {
+  const [userId = ''] = useState(accountStore.getUserId);
+  const profile = useStoredRecord<Profiles>(tableNames.Profiles, userId, SHOWN);
+  return (
+    <View style={styles.screen}>
+      {profile ? (
+        <>
+          <Header {...props} title="Profile & Settings" />
+          <Settings {...props} profile={profile} />
+        </>
+      ) : (
+        <Loader />
+      )}
+    </View>
+  );
+}
+
+function Settings({navigation, profile}: StackScreenProps<any> & {profile: Profiles}) {
+  const {t} = useTranslation();
+  const picture = usePicture(profile.id);
+  const [isLeaving, setLeaving] = useState(false);
+  const pictureSheet = useRef<AttachmentOptionsSheet>(null);
+  const logOutSheet = useRef<OptionsSheet>(null);
+
+  const leave = async () => {
+    setLeaving(true);
+    await logOut();
+    setLeaving(false);
+  };
+  const askToLeave = () =>
+    logOutSheet.current?.openModal(undefined, ({key}) => {
+      if (key === LOG_OUT) void leave();
+    });
+
+  const name = `${profile.fN} ${profile.lN}`;
+  return (
+    <>
+      <ScrollView contentContainerStyle={styles.page}>
+        <Pressable
+          style={({pressed}) => [styles.person, pressed && rowStyles.pressed]}
+          onPress={() => pictureSheet.current?.handleItemClick(PICTURE)}
+          disabled={picture.isChanging}
+          accessibilityRole="button"
+          accessibilityLabel={`${name}, ${t('Change picture')}`}
+        >
+          <View>
+            {picture.isChanging ? (
+              <View style={styles.changing}>
+                <Loader />
+              </View>
+            ) : (
+              <Avatar
+                rad={AVATAR}
+                textSize={normalize(24)}
+                name={name}
+                color={profile.color}
+                userId={profile.id}
+                profileIcon={profile.icon}
+                updateProfile={picture.changedAt}
+                fromProfile
+              />
+            )}
+            <View style={styles.badge}>
+              <Icon name="edit" size={normalize(12)} color="white" />
+            </View>
+          </View>
+          <Text style={styles.name}>{name}</Text>
+          {!!profile.designation && <Text style={styles.designation}>{profile.designation}</Text>}
+        </Pressable>
+
+        <View style={[styles.card, rowStyles.row]}>
+          <View style={rowStyles.icon}>
+            <SvgIcon name="Online" />
+          </View>
+          <Text style={rowStyles.text}>{t('Available')}</Text>
+        </View>
+        <DoNotDisturb userId={profile.id} dndTill={profile.nPrefs?.dndTill} />
+        <View style={styles.card}>
+          <Row
+            icon={<Icon name="People" size={normalize(22)} color={colors.color_202124} />}
+            text={t('Manage accounts')}
+            onPress={() => navigation.navigate(ROUTE_NAMES.MANAGE_ACCOUNTS_SCREEN)}
+          >
+            <Icon name="Right_Arrow" size={normalize(20)} color={colors.zolvaGray} />
+          </Row>
+          <View style={styles.divider} />
+          <Row icon={<SvgIcon name="Logout" />} text={t('Log out')} onPress={askToLeave} disabled={isLeaving}>
+            {isLeaving && <ActivityIndicator size="small" color={colors.zolvaGray} />}
+          </Row>
+        </View>
+
+        <View style={styles.footer}>
+          <View style={styles.product}>
+            <Image source={require('@/assets/logo.png')} style={styles.logo} />
+            <Text style={styles.appName}>{APP_NAME}</Text>
+          </View>
+          <Text style={styles.version}>{readableVersion}</Text>
+        </View>
+      </ScrollView>
+      <OptionsSheet
+        ref={logOutSheet}
+        title="Are you sure you want to logout?"
+        delteOptionsArray={logOutOptions}
+      />
+      <AttachmentOptionsSheet
+        ref={pictureSheet}
+        fromProfile
+        profile={profile}
+        cameraAction={picture.replace}
+        removePhotoAction={picture.remove}
+      />
+    </>
+  );
+}
+
+interface RowProps {
+  icon: ReactNode;
+  text: string;
+  onPress: () => void;
+  disabled?: boolean;
+  /** Stands at the end. */
+  children?: ReactNode;
+}
+
+const Row = ({icon, text, children, ...action}: RowProps) => (
+  <Pressable
+    {...action}
+    accessibilityRole="button"
+    style={({pressed}) => [rowStyles.row, pressed && rowStyles.pressed]}
+  >
+    <View style={rowStyles.icon}>{icon}</View>
+    <Text style={rowStyles.text}>{text}</Text>
+    {children}
+  </Pressable>
+);
+
+const AVATAR = 56;
+
+const styles = StyleSheet.create({
+  screen: {flex: 1, backgroundColor: 'white'},
+  page: {flexGrow: 1, gap: 12, padding: 16, backgroundColor: colors.greyLight},
+  person: {alignItems: 'center', paddingTop: 12, paddingBottom: 16},
+  changing: {width: AVATAR, height: AVATAR, borderRadius: AVATAR / 2, backgroundColor: 'white'},
+  badge: {
+    position: 'absolute',
+    right: -6,
+    bottom: -4,
+    width: 24,
+    height: 24,
+    borderRadius: 12,
+    borderWidth: 2,
+    borderColor: colors.greyLight,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: colors.blue,
+  },
+  name: {
+    marginTop: 12,
+    fontSize: normalize(20),
+    fontWeight: 'bold',
+    textAlign: 'center',
+    color: colors.color_202124,
+  },
+  designation: {marginTop: 2, fontSize: normalize(14), textAlign: 'center', color: colors.zolvaGray},
+  card: {borderRadius: 14, backgroundColor: 'white', overflow: 'hidden'},
+  divider: {height: 1, marginLeft: 54, backgroundColor: colors.grey},
+  footer: {flex: 1, alignItems: 'center', justifyContent: 'flex-end', gap: 4, paddingTop: 24},
+  product: {flexDirection: 'row', alignItems: 'center', gap: 8},
+  logo: {width: 24, height: 24, resizeMode: 'contain'},
+  appName: {fontSize: normalize(16), fontWeight: '600', color: colors.color_202124},
+  version: {fontSize: normalize(12), color: colors.zolvaGray},
+});

@@ -1,0 +1,30 @@
+import {accountStore} from '@/database';
+import {nothing} from '@/lib/actionTypes';
+import {AnalyticsEvents, dataTrack} from '@/lib/analytics';
+import {clearBadge, giveUpPush} from '@/platform/pushNotifications';
+import {platformToast, toastDuration, toastGravity} from '@/platform/toast';
+import {signOut} from '@/screens/signin/signOut';
+import {HttpMethod, invokeAPICall} from '@/store/api';
+
+const PATIENCE_MS = 20_000;
+
+/**
+ * Signs out at the user's wish, once the server has promised to send this device nothing more: the next
+ * person to use it must not see the messages of this one. Without that promise the user stays signed in.
+ */
+export async function logOut(): Promise<void> {
+  dataTrack(true, accountStore.getUser(), {name: AnalyticsEvents.SuccessFullLogout});
+  clearBadge().catch(nothing);
+  giveUpPush().catch(nothing);
+  try {
+    await invokeAPICall({
+      url: 'api/1.1/users/:userId/notifications/push/subscribe',
+      method: HttpMethod.DELETE,
+      timeoutMs: PATIENCE_MS,
+    });
+  } catch {
+    platformToast.showWithGravity('Something went wrong.', toastDuration.short, toastGravity.bottom);
+    return;
+  }
+  signOut();
+}

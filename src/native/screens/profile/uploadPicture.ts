@@ -1,0 +1,38 @@
+import type {Attachment} from '@/components/AttachmentOptionsSheet';
+import {accountStore} from '@/database';
+import {MessagesDao} from '@/database/operations';
+import {generateId} from '@/lib/ids';
+import {ResumableComponentUploader} from '@/outbox/ResumableComponentUploader';
+import type {UploadedFile} from '@/outbox/uploadProtocol';
+
+/** Sends a file that the server makes the signed-in user's picture. */
+export async function uploadPicture(picked: Attachment): Promise<UploadedFile> {
+  const {path = '', size = 0} = picked;
+  const name = picked.filename || path.slice(path.lastIndexOf('/') + 1);
+  const component = await MessagesDao.upsertNewComponent({
+    componentId: generateId(6),
+    componentType: 'image',
+    componentSize: String(size),
+    componentData: {filename: name},
+    componentThumbnails: [{width: 320, height: 240, size: 'smaller'}],
+    fileMeta: {
+      fileName: name,
+      fileSize: size,
+      fileType: picked.type ?? picked.mime,
+      fileCopyUri: path,
+      filePath: path,
+      uri: path,
+    },
+  });
+  return new Promise((onSuccess, onFailure) =>
+    new ResumableComponentUploader({
+      component,
+      userId: accountStore.getUserId()!,
+      accessToken: accountStore.getAccessToken(),
+      tokenType: accountStore.getTokenType(),
+      fileContext: 'profile',
+      onSuccess,
+      onFailure,
+    }).sendComponent(),
+  );
+}

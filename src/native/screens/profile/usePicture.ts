@@ -1,0 +1,46 @@
+import {useState} from 'react';
+import {useDispatch} from 'react-redux';
+import type {Attachment} from '@/components/AttachmentOptionsSheet';
+import {profileOps} from '@/database/operations';
+import {nothing} from '@/lib/actionTypes';
+import {profileActions} from '@/store/actions/profile';
+import {uploadPicture} from './uploadPicture';
+
+/** The server needs a moment until it hands out a new picture in the size that avatars ask for. */
+const UNTIL_SHOWN_MS = 1000;
+
+/** Changes the picture of the signed-in user. */
+export function usePicture(userId: string) {
+  const dispatch = useDispatch();
+  const [isChanging, setChanging] = useState(false);
+  const [changedAt, setChangedAt] = useState<number>();
+
+  const replace = async (files: Attachment[]) => {
+    if (files.length !== 1) return;
+    dispatch(profileActions.refreshImage(true));
+    setChanging(true);
+    try {
+      await uploadPicture(files[0]);
+      profileOps.updateIconProfile(userId, 'profile.png').catch(nothing);
+      await new Promise(resolve => setTimeout(resolve, UNTIL_SHOWN_MS));
+      setChangedAt(Date.now());
+    } catch {
+      // The picture stays as it was.
+    } finally {
+      dispatch(profileActions.refreshImage(false));
+      setChanging(false);
+    }
+  };
+
+  const remove = () => {
+    setChanging(true);
+    dispatch(
+      profileActions.updateProfileIcon(userId, {icon: 'no-avatar'}, outcome => {
+        if (outcome === 'success') setChangedAt(Date.now());
+        setChanging(false);
+      }),
+    );
+  };
+
+  return {isChanging, changedAt, replace, remove};
+}

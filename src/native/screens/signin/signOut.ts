@@ -1,0 +1,16 @@
+import {accountStore} from '@/database';
+import {nothing} from '@/lib/actionTypes';
+import {navigateAndReset} from '@/lib/navigationService';
+import {ROUTE_NAMES} from '@/lib/routeNames';
+import {clearImageCache} from '@/platform/imageCache';
+import {endSession} from '@/store/session';
+
+/** Leaves nothing of the signed-in person on this phone, and opens the sign-in. */
+export function signOut() {
+  // From here on nobody is signed in: whatever still runs can do nothing in that person's name.
+  accountStore.deleteAll().catch(nothing);
+  endSession();
+  clearImageCache().catch(nothing);
+  // The sign-in takes the place of everything, also of what is open over the whole app.
+  navigateAndReset('Zolva', {screen: ROUTE_NAMES.LOGIN});
+}
