@@ -23,6 +23,8 @@ const chatWithAmara = ({controls}: Flow['server']) =>
 
 export default [
   flow('the chat list follows what others write, and every option works', async ({open, server, shot}) => {
+    const rooms = [...server.controls.world.organisation.boards.values()];
+    rooms.find(({name}) => name === 'Feedback wall')!.name = 'Feedback &amp; ideas';
     const phone = await open();
     const {page} = phone;
     await signIn(phone);
@@ -61,8 +63,10 @@ export default [
     await shot(phone, 'context');
     await page.mouse.click(195, 60);
 
-    await choose(page, 'Feedback wall', 'Leave');
-    await row(page, 'Feedback wall').waitFor({state: 'detached'});
+    await page.getByRole('button', {name: 'Options for Feedback & ideas'}).click();
+    await page.getByRole('heading', {name: 'Feedback & ideas'}).waitFor();
+    await page.getByRole('button', {name: 'Leave', exact: true}).click();
+    await row(page, 'Feedback & ideas').waitFor({state: 'detached'});
 
     await page.getByRole('tab', {name: 'Discussions'}).click();
     await row(page, 'Amara Okafor').waitFor({state: 'detached'});
@@ -72,6 +76,9 @@ export default [
     await page.getByLabel('Search', {exact: true}).fill('zuri');
     await page.getByRole('button', {name: /^Lunch/}).waitFor();
     await shot(phone, 'search');
+    await page.getByLabel('Search', {exact: true}).fill('la');
+    await page.getByText('WORKSPACES').waitFor();
+    await shot(phone, 'search-sections');
   }),
 
   flow(

@@ -1,5 +1,5 @@
 import {Q, type Database, type Query} from '@nozbe/watermelondb';
-import {tableNames, type Boards, type QueryItems} from '@/database';
+import {ResourceState, tableNames, type Boards, type QueryItems} from '@/database';
 import type {BottomTabState} from '@/store/slices/bottomTab';
 
 export type Segment = BottomTabState['activeSegment'];
@@ -23,7 +23,7 @@ const SEGMENTS: Record<Segment, string[] | undefined> = {all: undefined, rooms: 
 
 /** Chats without a message, and deleted rooms, have nothing to show. */
 const HAS_SOMETHING_TO_SHOW = Q.unsafeSqlExpr(
-  `(("type" = 'discussion' and "boardState" is not 4) or exists (
+  `(("type" = 'discussion' and "boardState" is not ${ResourceState.DELETED}) or exists (
     select 1 from "Activities" join "Messages" on "Messages"."id" = "Activities"."message_id"
     where "Activities"."id" = "Boards"."activity_id"))`,
 );
