@@ -37,9 +37,8 @@ export default [
     const chooser = page.waitForEvent('filechooser');
     await page.getByRole('button', {name: 'From Photos'}).click();
     await (await chooser).setFiles(require.resolve('../src/native/assets/app-icon.png'));
-    const shown = page.waitForResponse(answer => answer.url().includes('profilePictures/u-demo'));
-    await shown;
-    await page.waitForTimeout(1500);
+    await page.waitForResponse(answer => answer.url().includes('profilePictures/u-demo'));
+    await page.waitForTimeout(1500); // until the picture is drawn
     assert(me().pictureFileId);
     await theFlow.shot(phone, 'new picture');
     await picture.click();

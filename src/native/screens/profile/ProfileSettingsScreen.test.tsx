@@ -1,0 +1,118 @@
+import {fireEvent, render, screen, waitFor} from '@testing-library/react-native';
+import {Provider} from 'react-redux';
+import {accountStore, tableNames, type Profiles} from '@/database';
+import {profileOps} from '@/database/operations';
+import {getTimeline} from '@/lib/dates';
+import {platformToast} from '@/platform/toast';
+import {profileActions} from '@/store/actions/profile';
+import {store} from '@/store/store';
+import {openApp, stored, until, type TestApp} from '../../../../test/app';
+import {ProfileSettingsScreen} from './ProfileSettingsScreen';
+
+jest.mock('@/platform/pushNotifications', () => require('@/platform/pushNotifications.web'));
+jest.mock('expo-audio', () => ({}));
+jest.mock('@/platform/imageCache', () => ({clearImageCache: async () => true}));
+
+const HOUR = 3600_000;
+let app: TestApp;
+beforeAll(async () => {
+  app = await openApp();
+  store.dispatch(profileActions.getZolvaProfile());
+  await until(async () => (await stored<Profiles>(tableNames.Profiles)).length);
+});
+afterAll(() => app.close());
+afterEach(() => app.server.controls.recover());
+
+const me = () => app.server.controls.world.organisation.person('u-demo');
+const settle = (look: () => unknown) =>
+  waitFor(
+    async () => {
+      if (!(await look())) throw new Error(`Still not so: ${look}`);
+    },
+    {timeout: 10_000},
+  );
+async function open() {
+  const props: any = {navigation: {navigate: jest.fn()}};
+  render(
+    <Provider store={store}>
+      <ProfileSettingsScreen {...props} />
+    </Provider>,
+  );
+  await settle(() => screen.queryByText('Alex Morgan'));
+}
+const marked = () =>
+  ['30 Mins', '1 Hour', '24 Hours', 'Always on'].filter(name =>
+    screen.queryByRole('radio', {name, checked: true}),
+  );
+const press = (name: string) => fireEvent.press(screen.getByRole('radio', {name}));
+
+test.each<[string, () => number, string | undefined, string[]]>([
+  ['for good', () => -1, undefined, ['Always on']],
+  ['for a while', () => Date.now() + HOUR, 'Turns off at ', []],
+])('a quiet time that was set before %s is shown', async (_, till, text, marks) => {
+  const end = till();
+  await profileOps.updateDNDProfile('u-demo', end);
+  await open();
+  screen.getByRole('switch', {checked: true});
+  expect(marked()).toEqual(marks);
+  if (text) screen.getByText(text + getTimeline(end, 'post'));
+});
+
+test.each([
+  ['has passed', () => Date.now() - 1],
+  ['was never set', () => 0],
+])('no choices are offered when the end %s', async (_, till) => {
+  await profileOps.updateDNDProfile('u-demo', till());
+  await open();
+  expect(screen.queryAllByRole('radio')).toHaveLength(0);
+});
+
+test('a quiet time is chosen; one that the server refuses is not kept as if it were', async () => {
+  await open();
+  fireEvent.press(screen.getByRole('switch'));
+  await settle(() => marked()[0] === 'Always on');
+  expect(me().dndTill).toBe(-1);
+
+  const before = Date.now();
+  press('24 Hours');
+  expect(marked()).toEqual(['24 Hours']);
+  await settle(() => me().dndTill > 0);
+  expect(me().dndTill - before - 24 * HOUR).toBeLessThan(1000);
+  await settle(async () => (await stored<Profiles>(tableNames.Profiles))[0].nPrefs?.dndTill !== -1);
+
+  app.server.controls.fail({method: 'PUT', status: 500});
+  press('30 Mins');
+  expect(marked()).toEqual(['30 Mins']);
+  await settle(() => marked()[0] !== '30 Mins');
+  expect(screen.queryByText(`Turns off at ${getTimeline(me().dndTill, 'post')}`)).toBeTruthy();
+
+  app.server.controls.recover();
+  fireEvent.press(screen.getByRole('switch'));
+  await settle(() => screen.queryAllByRole('radio').length === 0);
+  expect(Math.abs(me().dndTill - Date.now())).toBeLessThan(10_000);
+});
+
+test('the user is signed out once the server has let go of the device, not before', async () => {
+  const toast = jest.spyOn(platformToast, 'showWithGravity').mockImplementation(() => {});
+  await open();
+  const answer = (name: string) => {
+    fireEvent.press(screen.getByText('Log out'));
+    fireEvent.press(screen.getByText(name));
+  };
+  const asked = () => app.server.controls.requests.filter(({method}) => method === 'DELETE').length;
+  answer('Cancel');
+  expect(asked()).toBe(0);
+
+  app.server.controls.fail({method: 'DELETE', status: 500});
+  answer('Yes');
+  await settle(() => toast.mock.calls.length);
+  expect(toast.mock.calls[0][0]).toBe('Something went wrong.');
+  expect(accountStore.getUserId()).toBe('u-demo');
+
+  app.server.controls.recover();
+  await settle(() => !screen.getByRole('button', {name: 'Log out'}).props.accessibilityState?.disabled);
+  answer('Yes');
+  await settle(() => !accountStore.getUserId());
+  expect(await until(async () => !(await accountStore.getAuthorization()))).toBe(true);
+  expect(asked()).toBe(2);
+});
