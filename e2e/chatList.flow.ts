@@ -76,8 +76,8 @@ export default [
     await page.getByLabel('Search', {exact: true}).fill('zuri');
     await page.getByRole('button', {name: /^Lunch/}).waitFor();
     await shot(phone, 'search');
-    await page.getByLabel('Search', {exact: true}).fill('la');
-    await page.getByText('WORKSPACES').waitFor();
+    await page.getByLabel('Search', {exact: true}).fill('o');
+    await page.getByRole('heading', {name: 'WORKSPACES', exact: true}).waitFor();
     await shot(phone, 'search-sections');
   }),
 

@@ -166,6 +166,7 @@ export class ThreadSearchResults extends Component<Props, {searchData?: Section[
           renderSectionHeader={this.renderHeader}
           renderSectionFooter={this.renderFooter}
           keyExtractor={keyOf}
+          contentContainerStyle={styles.content}
           stickySectionHeadersEnabled={false}
           keyboardDismissMode="on-drag"
           keyboardShouldPersistTaps="handled"
@@ -181,6 +182,7 @@ const keyOf = ({id}: Found) => id;
 
 const styles = StyleSheet.create({
   panel: {flex: 1, backgroundColor: 'white'},
+  content: {paddingBottom: 88}, // the round button floats over the end
   note: {paddingTop: 40, textAlign: 'center', fontSize: normalize(15), color: colors.zolvaGray},
   caption: {
     paddingHorizontal: 16,
