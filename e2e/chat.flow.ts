@@ -205,6 +205,32 @@ export default [
   }),
 
   flow(
+    'a chat asks a failing server for older messages once, and again when the reader comes back',
+    async ({open, server}) => {
+      const {page} = await inChat(open, 'demo', 'Long history');
+      await page.getByText(/^299: /).waitFor();
+      await page.waitForTimeout(1500);
+      server.controls.requests.length = 0;
+      server.controls.fail({path: '/messages', status: 500, delayMs: 300, times: -1});
+      await page.mouse.move(200, 400);
+      const scroll = async (step: number) => {
+        for (let steps = 0; steps < 40; steps++) {
+          await page.mouse.wheel(0, step);
+          await page.waitForTimeout(20);
+        }
+      };
+      await scroll(-400);
+      await page.waitForTimeout(2500);
+      expect(server.controls.requests.filter(({path}) => path.endsWith('/messages')).length, 1);
+      server.controls.recover();
+      await scroll(50);
+      await scroll(-400);
+      await page.getByText(/^240: /).waitFor();
+    },
+    {messages: 300},
+  ),
+
+  flow(
     'a long chat is read back page by page, and keeps its place',
     async ({open, server, shot}) => {
       const alex = await inChat(open, 'demo', 'Long history');

@@ -5,6 +5,19 @@ import {serverBoardId} from './boardStep';
 import {Sender, type SenderProps} from './Sender';
 import {sendOnce} from './sendOnce';
 
+/** The last request of each chat, by the server's id of the chat. */
+const lastIn = new Map<string, Promise<unknown>>();
+
+/** The messages of a chat reach the server one after another, so that a bad connection can't mix them up. */
+function inTurn<Answer>(boardId: string, send: () => Promise<Answer>): Promise<Answer> {
+  const sending = (lastIn.get(boardId) ?? Promise.resolve()).then(send);
+  lastIn.set(
+    boardId,
+    sending.catch(() => {}),
+  );
+  return sending;
+}
+
 /** One attempt to send a stored message, or an edit of one. It ends as sent or as failed. */
 export class MessageUploader extends Sender<Messages> {
   private board?: Boards;
@@ -24,7 +37,9 @@ export class MessageUploader extends Sender<Messages> {
         await this.readComponents();
         await this.findBoard();
         await this.start();
-        const data = await this.sendMessage();
+        const boardId = this.requestBoardId();
+        if (!boardId) throw undefined;
+        const data = await inTurn(boardId, () => this.sendMessage(boardId));
         await MessagesDao.updateMessageStatus({message, status: ResourceState.SENT, data});
       } else {
         await MessagesDao.updateMessageStatus({message, status: ResourceState.SENT});
@@ -59,10 +74,8 @@ export class MessageUploader extends Sender<Messages> {
     return message.boardId && message.boardId !== board?.clientId ? message.boardId : board?._id;
   }
 
-  private async sendMessage(): Promise<MessageObject> {
+  private async sendMessage(boardId: string): Promise<MessageObject> {
     const {item: message} = this;
-    const boardId = this.requestBoardId();
-    if (!boardId) throw undefined;
     const url = `/api/1.1/zv/boards/${boardId}/messages`;
     const data = await this.content(message.replyTo);
     if (message.isEdited && message.messageId) {

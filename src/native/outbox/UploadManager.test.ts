@@ -170,6 +170,22 @@ test.each([
   expect([...board.members.keys()].sort()).toEqual(['u-demo', id]);
 });
 
+test('what is written quickly arrives in that order, also when the connection is slow at first', async () => {
+  const {id: boardId} = boardNamed('Launch crew');
+  fail({method: 'POST', path: '/messages', delayMs: 300});
+  fail({method: 'POST', path: '/messages', drop: 'before'});
+  const texts = ['One', 'Two', 'Three'];
+  const messages: Messages[] = [];
+  for (const text of texts) {
+    const message = await write(boardId, {text});
+    UploadManager.addMessage(message);
+    messages.push(message);
+  }
+  expect(await Promise.all(messages.map(ended))).toEqual([SENT, FAILED, SENT]);
+  const bodies = requests('POST', /messages$/).map(({body}) => body.components[0].componentBody);
+  expect(bodies).toEqual(texts);
+});
+
 test('a double retry sends once', async () => {
   const message = await write(boardNamed('Launch crew').id, {text: 'Once'});
   fail({method: 'POST', path: '/messages', delayMs: 50});

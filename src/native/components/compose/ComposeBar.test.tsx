@@ -73,8 +73,6 @@ describe('texts', () => {
     const {sent, bar} = mount();
     type(text);
     pressSend();
-    pressSend();
-    await wait(350);
     expect(sent.mock.calls).toEqual([[{type: 'text', text: text.trim(), ...expected}]]);
     expect(bar.inputTextValue).toBe('');
   });
@@ -84,13 +82,22 @@ describe('texts', () => {
     const {sent, update} = mount({newThreadData: {isNewChat: true, contactData: []}, handleEmptyContacts});
     type('Hello');
     pressSend();
-    await wait(350);
     expect(handleEmptyContacts).toHaveBeenCalledTimes(1);
     update({newThreadData: null, isValidData: () => false});
-    pressSend();
     await wait(350);
+    pressSend();
     expect(sent).not.toHaveBeenCalled();
     expect(input().props.value).toBe('Hello');
+  });
+
+  test('what is typed right after a send is the next message, and a double tap sends no empty caption', () => {
+    const {sent} = mount({isFromMediaPreview: true, isShowAlwaysSendBtn: true});
+    for (const text of ['First', 'Second']) {
+      type(text);
+      pressSend();
+      pressSend();
+    }
+    expect(sent.mock.calls.map(([{text}]) => text)).toEqual(['First', 'Second']);
   });
 
   test('people are offered by what stands behind the "@", and put into the text', () => {
@@ -126,7 +133,6 @@ describe('link previews', () => {
     type(' See acme.test/road-map ');
     await seen('Road map');
     pressSend();
-    await wait(350);
     expect(sent).toHaveBeenLastCalledWith(
       expect.objectContaining({
         type: 'link',
@@ -142,7 +148,6 @@ describe('link previews', () => {
     await seen('Road map');
     act(() => bar.setText('See acme.test/menu'));
     pressSend();
-    await wait(350);
     expect(sent).toHaveBeenLastCalledWith({type: 'text', text: 'See acme.test/menu'});
   });
 
@@ -154,7 +159,6 @@ describe('link previews', () => {
     type('acme.test/two');
     expect(screen.queryByText('One')).toBeNull();
     pressSend();
-    await wait(350);
     expect(sent).toHaveBeenLastCalledWith({type: 'text', text: 'acme.test/two'});
 
     app.server.controls.fail({path: 'unfurl', delayMs: 200});
@@ -336,6 +340,17 @@ describe('voice clips', () => {
     );
     expect(await exists(path)).toBe(true);
     input();
+  });
+
+  test('one that is sent goes out also when the chat is left at once', async () => {
+    const {sent, unmount} = mount();
+    await hold();
+    await release();
+    await wait(20);
+    pressSend();
+    unmount();
+    await until(() => sent.mock.calls.length);
+    expect(await exists(path)).toBe(true);
   });
 
   test.each<[string, () => Promise<void> | void]>([

@@ -40,6 +40,7 @@ interface State {
 
 const LONGEST_TEXT = 1024;
 const CAMERA = 3;
+const DOUBLE_TAP_MS = 300;
 
 /** Where people write messages, posts and comments. The host receives what was composed and sends it. */
 export class ComposeBar extends ZolvaReactComponent<ComposeBarProps, State> {
@@ -55,11 +56,15 @@ export class ComposeBar extends ZolvaReactComponent<ComposeBarProps, State> {
   private input = createRef<TextInput>();
   private sheet = createRef<AttachmentOptionsSheet>();
   private preview = createRef<UrlPreviewContainer>();
-  private timers = new Timers<'send' | 'draft' | 'sheet' | 'empty' | 'hint' | 'hideHint'>();
+  private timers = new Timers<'draft' | 'sheet' | 'empty' | 'hint' | 'hideHint'>();
   private draft = new BoardDraft();
   /** What was being written when an edit began; it comes back afterwards. */
   private setAside = '';
   private isHeld = false;
+  /** When Send was pressed last, unless something has been typed since. */
+  private sentAt = 0;
+  /** The clip's file belongs to a message by now, also when the bar goes. */
+  private isSendingClip = false;
   private hasAskedForMembers = false;
   /** The link whose preview was asked for last, and the preview once it is there. */
   private link?: string;
@@ -79,7 +84,7 @@ export class ComposeBar extends ZolvaReactComponent<ComposeBarProps, State> {
     this.keepDraft();
     void this.draft.leave();
     this.timers.end();
-    this.clip.discard();
+    if (!this.isSendingClip) this.clip.discard();
   }
 
   get inputTextValue() {
@@ -151,6 +156,7 @@ export class ComposeBar extends ZolvaReactComponent<ComposeBarProps, State> {
   // Text, mentions and link
 
   private onChangeText = (text: string) => {
+    this.sentAt = 0;
     const isInserted = Math.abs(text.length - this.state.inputTextValue.length) > 1;
     // Android's keyboard holds on to a word that it has inserted itself, until it sees another text.
     if (isAndroid && isInserted) this.setState({inputTextValue: ` ${text}`}, () => this.textTyped(text));
@@ -213,7 +219,12 @@ export class ComposeBar extends ZolvaReactComponent<ComposeBarProps, State> {
 
   // Sending
 
-  private pressSend = () => this.timers.after(300, 'send', this.send);
+  /** What is there at the tap goes at once: whoever writes on begins the next message. */
+  private pressSend = () => {
+    if (Date.now() - this.sentAt < DOUBLE_TAP_MS) return;
+    this.sentAt = Date.now();
+    this.send();
+  };
 
   private hasRecipients(): boolean {
     const {newThreadData, handleEmptyContacts} = this.props;
@@ -239,7 +250,9 @@ export class ComposeBar extends ZolvaReactComponent<ComposeBarProps, State> {
 
   private async sendClip() {
     const {recordFilePath = '', recordTime} = this.state.clip;
+    this.isSendingClip = true;
     const data = await composedClip(recordFilePath, recordTime).catch(() => undefined);
+    this.isSendingClip = false;
     if (!data || this.clip.state.recordFilePath !== recordFilePath) return;
     this.props.onSendButtonClick?.(data);
     this.clip.letGo();

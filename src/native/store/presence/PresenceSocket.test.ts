@@ -141,4 +141,12 @@ test('typing goes out as the server reads it', async () => {
     ['typingSubscribe', {args: [{resourceIds: ['b1']}]}],
     ['typing', {args: [{resourceId: 'b1', userId: me}]}],
   ]);
+  // The server knows nothing of the link before.
+  server.controls.dropSockets();
+  await until(() => !PresenceSocket.isConnected());
+  await PresenceSocket.connectToWebSocket();
+  const again: unknown[][] = [];
+  PresenceSocket.sio!.onAnyOutgoing((...message) => again.push(message));
+  await connected();
+  expect(again).toEqual([['typingSubscribe', {args: [{resourceIds: ['b1']}]}]]);
 });

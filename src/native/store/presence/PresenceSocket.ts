@@ -38,6 +38,8 @@ class PresenceLink {
   isNetWorkAvailable = true;
   appState = 'active';
   _interval?: ReturnType<typeof setInterval>;
+  /** The boards whose typing is wanted: every connection has to be told. */
+  private typingBoards?: string[];
   private retry?: ReturnType<typeof setTimeout>;
   private attempt = 0;
 
@@ -87,6 +89,7 @@ class PresenceLink {
       if (!isOurs()) return;
       this.startSendingPingPong();
       this.isConnecting = false;
+      this.subscribeToTyping();
       if (this.webSocketReconnected) {
         this.webSocketReconnected = false;
         dispatch(syncActions.startLaterSync({shouldSendUpdate: false}));
@@ -123,6 +126,7 @@ class PresenceLink {
     clearTimeout(this.retry);
     this.isConnecting = false;
     this.webSocketReconnected = false;
+    this.typingBoards = undefined;
   };
 
   isConnected = () => !!this.sio?.connected;
@@ -146,11 +150,17 @@ class PresenceLink {
     this._interval = undefined;
   };
 
+  private subscribeToTyping() {
+    if (!this.typingBoards || !this.isConnected()) return;
+    this.sio?.emit('typingSubscribe', {args: [{resourceIds: this.typingBoards}]});
+  }
+
   /** Subscribes to the typing of some boards, or tells that the user is typing. */
   sendDataToSocket = (kind: 'typingSubscribe' | 'typing', data: any) => {
-    // A subscription waits for a connection that is still opening; typing would no longer be true then.
-    if (kind === 'typingSubscribe') this.sio?.emit(kind, {args: [{resourceIds: data}]});
-    else if (kind === 'typing' && this.isConnected()) this.sio?.emit(kind, {args: [data]});
+    if (kind === 'typingSubscribe') {
+      this.typingBoards = data;
+      this.subscribeToTyping();
+    } else if (this.isConnected()) this.sio?.emit(kind, {args: [data]});
   };
 }
 

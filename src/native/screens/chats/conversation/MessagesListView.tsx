@@ -125,7 +125,10 @@ const DaySeparator = ({deliveredOn}: DayRow) =>
 const spacer = <View style={{height: 5}} />;
 /** Keeps the newest message clear of the sign that somebody is typing. */
 const typingSpacer = <View style={{height: 42}} />;
-const smallLoader = <Loader size="small" />;
+/** Of one height with and without the loader: the list asks for more whenever its content gets longer at the end. */
+const olderPage = (isLoading: boolean) => (
+  <View style={styles.olderPage}>{isLoading && <Loader size="small" />}</View>
+);
 
 /** The messages of an open chat, the newest at the bottom. */
 export default class MessagesListView extends ZolvaReactComponent<Props, State> {
@@ -245,15 +248,17 @@ export default class MessagesListView extends ZolvaReactComponent<Props, State> 
     const complete = sent.findIndex(({id}) => id === this.completeTo) + 1;
     const offset = complete || Math.min(sent.length, PAGE);
     getBoardMessages({_id: board._id, id: board.id, offset, limit: PAGE}, moreMessages =>
-      this.pageLoaded(offset + PAGE, moreMessages),
+      this.pageLoaded(offset + PAGE, sent.length, moreMessages),
     );
   }
 
   /** Goes on until nothing is missing in what is shown: after a long absence more than a page may be. */
-  private pageLoaded(count: number, moreMessages?: boolean) {
+  private pageLoaded(count: number, countBefore: number, moreMessages?: boolean) {
     const sent = this.window.messages.filter(isOnServer);
     this.completeTo = sent[Math.min(count, sent.length) - 1]?.id;
-    if (moreMessages && count < sent.length) this.delays.after(0, () => this.requestOlder());
+    const hasBroughtNothing = count === countBefore;
+    if (moreMessages && (count < sent.length || hasBroughtNothing))
+      this.delays.after(0, () => this.requestOlder());
   }
 
   private showNewer = () => {
@@ -450,7 +455,8 @@ export default class MessagesListView extends ZolvaReactComponent<Props, State> 
   };
 
   render() {
-    const {searchMode, multiSelectOn, isTyping, loadingMore, universalSearch, searchMessageId} = this.props;
+    const {searchMode, multiSelectOn, isTyping, loadingMore, moreMessages} = this.props;
+    const {universalSearch, searchMessageId} = this.props;
     const {rows, searchText, filteredMesages, selectedFilterMessageIndex, ...state} = this.state;
     const {highlightedMessageId, scrolledMessageId, headerCurrentDate} = state;
     const drawnWith = [
@@ -500,7 +506,7 @@ export default class MessagesListView extends ZolvaReactComponent<Props, State> 
               onViewableItemsChanged={this.updateStickyDate}
               maintainVisibleContentPosition={this.window.isAtNewest ? FOLLOWING : STAYING}
               ListHeaderComponent={isTyping ? typingSpacer : spacer}
-              ListFooterComponent={loadingMore ? smallLoader : null}
+              ListFooterComponent={moreMessages ? olderPage(loadingMore) : null}
             />
           )}
           {state.showStickyHeader && headerCurrentDate !== undefined && this.rows.length > 5 && (
@@ -533,5 +539,6 @@ const FOLLOWING = {minIndexForVisible: 0, autoscrollToTopThreshold: 60};
 const styles = StyleSheet.create({
   fill: {flex: 1, backgroundColor: 'white'},
   day: {paddingVertical: 5},
+  olderPage: {height: 40, justifyContent: 'center'},
   untouchable: {pointerEvents: 'none'},
 });
