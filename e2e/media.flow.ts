@@ -12,6 +12,32 @@ async function inChat(open: Flow['open'], name: string, chat: string): Promise<P
   return phone;
 }
 
+/** A moving picture of three seconds, recorded by the browser itself. */
+async function recordVideo({page}: Phone) {
+  const content = await page.evaluate(async () => {
+    const canvas = document.createElement('canvas');
+    Object.assign(canvas, {width: 480, height: 640});
+    const pen = canvas.getContext('2d')!;
+    const recorder = new MediaRecorder(canvas.captureStream(15), {mimeType: 'video/webm'});
+    const parts: Blob[] = [];
+    recorder.ondataavailable = ({data}) => parts.push(data);
+    const stopped = new Promise(resolve => (recorder.onstop = resolve));
+    recorder.start();
+    for (let frame = 0; frame < 45; frame++) {
+      pen.fillStyle = `hsl(${200 + frame * 2} 70% 45%)`;
+      pen.fillRect(0, 0, 480, 640);
+      pen.fillStyle = 'white';
+      pen.fillRect(40 + frame * 8, 280, 60, 60);
+      await new Promise(resolve => setTimeout(resolve, 66));
+    }
+    recorder.stop();
+    await stopped;
+    const bytes = new Uint8Array(await new Blob(parts).arrayBuffer());
+    return btoa(Array.from(bytes, byte => String.fromCharCode(byte)).join(''));
+  });
+  return {name: 'walk.mp4', mimeType: 'video/mp4', buffer: Buffer.from(content, 'base64')};
+}
+
 const photo = (name: string, scene: Parameters<typeof scenery>[0]) => ({
   name,
   mimeType: 'image/png',
@@ -74,5 +100,46 @@ export default [
     await shot(mira, 'next');
     await mira.page.getByRole('button', {name: 'Back', exact: true}).last().click();
     await mira.page.getByRole('button', {name: 'Save', exact: true}).waitFor({state: 'detached'});
+  }),
+
+  flow('a video and a document are sent, the video plays on both sides and pauses when left', async flow => {
+    const {open, shot} = flow;
+    const [alex, mira] = await Promise.all([
+      inChat(open, 'demo', 'Mira Lindholm'),
+      inChat(open, 'mira', 'Alex Morgan'),
+    ]);
+    const notes = {name: 'notes.pdf', mimeType: 'application/pdf', buffer: Buffer.from('%PDF-1.4 notes')};
+    const video = await recordVideo(alex);
+    await pick(alex, 'Attachment', 'Media', [video]);
+    await pick(alex, 'Add files', 'Files', [notes]);
+    await alex.page.getByRole('button', {name: '2. notes.pdf'}).waitFor();
+    await shot(alex, 'picked');
+    await alex.page.getByRole('button', {name: 'Play', exact: true}).last().click();
+    await alex.page.getByText(/^00:01\/00:0[234]$/).waitFor();
+    await shot(alex, 'playing before it is sent');
+    await alex.page.getByRole('button', {name: '2. notes.pdf'}).click();
+    await alex.page.waitForTimeout(400);
+    await shot(alex, 'document');
+    await alex.page.getByRole('button', {name: 'Send', exact: true}).last().click();
+
+    await mira.page
+      .getByRole('button', {name: /walk\.mp4/})
+      .last()
+      .click();
+    await mira.page.getByRole('button', {name: 'Save', exact: true}).waitFor();
+    await mira.page.getByText(/^00:00\/00:0[234]$/).waitFor();
+    await shot(mira, 'arrived');
+    await mira.page.getByRole('button', {name: 'Play', exact: true}).last().click();
+    await mira.page.getByText(/^00:01\/00:0[234]$/).waitFor();
+    await shot(mira, 'playing');
+    await mira.page.getByRole('button', {name: '2. notes.pdf'}).click();
+    await mira.page.waitForFunction(() =>
+      Array.from(document.querySelectorAll('video')).every(({paused}) => paused),
+    );
+    await mira.page.getByRole('button', {name: 'notes.pdf', exact: true}).waitFor();
+    await shot(mira, 'document');
+    const opened = mira.page.waitForEvent('download');
+    await mira.page.getByRole('button', {name: 'notes.pdf', exact: true}).click();
+    await opened;
   }),
 ];

@@ -65,7 +65,6 @@ const titles = {
   MeetingDetailsScreen: 'Meeting',
   TaskDetailsScreen: 'Task',
   // Media and files
-  ImagePreviewScreen: 'Picture',
   FileDetailsScreen: 'File',
   FilesSearchFilterScreen: 'Filter files',
   ViewFilesScreen: 'Files',

@@ -16,6 +16,7 @@ import {ManageAccountsScreen} from '@/screens/signin/ManageAccountsScreen';
 import {ChatScreen} from '@/screens/chats/conversation/ChatScreen';
 import {ProfileSettingsScreen} from '@/screens/profile/ProfileSettingsScreen';
 import {ChatMediaViewScreen} from '@/screens/media/ChatMediaViewScreen';
+import {ImagePreviewScreen} from '@/screens/media/ImagePreviewScreen';
 import {MediaPreviewScreen} from '@/screens/media/MediaPreviewScreen';
 import {notBuiltYet} from './notBuiltYet';
 
@@ -25,6 +26,7 @@ import {notBuiltYet} from './notBuiltYet';
  */
 const built = {
   ChatMediaViewScreen,
+  ImagePreviewScreen,
   MediaPreviewScreen,
   ProfileSettingsScreen,
   ChatScreen,

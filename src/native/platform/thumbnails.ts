@@ -1,5 +1,5 @@
 import {ImageManipulator, SaveFormat} from 'expo-image-manipulator';
-import {plainPath} from './filePaths';
+import {fileUri, plainPath} from './files';
 import {videoFrame} from './videoFrame';
 
 export interface Thumbnail {
@@ -15,7 +15,7 @@ export async function pictureThumbnail(
   uri: string,
   box: {width: number; height: number},
 ): Promise<Thumbnail> {
-  const original = await ImageManipulator.manipulate(uri).renderAsync();
+  const original = await ImageManipulator.manipulate(await fileUri(uri)).renderAsync();
   const scale = Math.max(box.width / original.width, box.height / original.height);
   const resized = await ImageManipulator.manipulate(original)
     .resize({width: Math.round(original.width * scale), height: Math.round(original.height * scale)})
@@ -34,5 +34,5 @@ export async function videoThumbnail(
   box: {width: number; height: number},
   timeMs: number,
 ): Promise<Thumbnail> {
-  return pictureThumbnail(await videoFrame(uri, timeMs), box);
+  return pictureThumbnail(await videoFrame(await fileUri(uri), timeMs), box);
 }

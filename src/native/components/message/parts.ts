@@ -33,8 +33,12 @@ export function parsed<T>(value: T | string | null | undefined): T | undefined {
   }
 }
 
+/** The server gives a list; the one of a video may come by itself. */
+export const thumbnailOf = ({componentThumbnails}: PartSource): ComponentThumbnail | undefined =>
+  [parsed<ComponentThumbnail | ComponentThumbnail[]>(componentThumbnails)].flat()[0];
+
 export function toPart(source: PartSource): Part {
-  const [thumbnail] = parsed<ComponentThumbnail[]>(source.componentThumbnails) ?? [];
+  const thumbnail = thumbnailOf(source);
   return {
     componentId: source.componentId ?? '',
     componentType: source.componentType ?? '',

@@ -17,6 +17,7 @@ import {galleryItems, type GalleryParams, type MediaViewItem} from './mediaItems
 import {MediaPage} from './MediaPage';
 import {MediaPager} from './MediaPager';
 import {MediaStrip} from './MediaStrip';
+import {PlayingVideos} from './PlayingVideos';
 
 interface Props {
   route: RouteProp<Record<string, GalleryParams | undefined>>;
@@ -34,6 +35,7 @@ export class ChatMediaViewScreen extends ZolvaReactComponent<Props, State> {
   private keys = this.mediaList.map(({componentId}) => componentId);
   private files = new MediaFiles(() => this.forceUpdate());
   private audioPlayer = new AudioPlayer();
+  private videos = new PlayingVideos();
   private pager = createRef<MediaPager>();
   state: State = {
     selected: Math.max(this.keys.indexOf(this.params.selectedComponentID ?? ''), 0),
@@ -57,6 +59,7 @@ export class ChatMediaViewScreen extends ZolvaReactComponent<Props, State> {
 
   private pageSelected = (selected: number) => {
     this.audioPlayer.stop();
+    this.videos.pause();
     this.setState({selected, isEnlarged: false}, this.fetchSelected);
   };
   private tilePressed = (index: number) => {
@@ -90,6 +93,7 @@ export class ChatMediaViewScreen extends ZolvaReactComponent<Props, State> {
       <MediaPage
         item={item}
         file={this.files.of(item)}
+        player={this.videos.keep(item.componentId)}
         isSelected={index === this.state.selected}
         onZoom={this.zoomed}
         onRetry={this.fetchSelected}

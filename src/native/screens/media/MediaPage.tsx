@@ -1,4 +1,5 @@
 import {Image} from 'expo-image';
+import type {Ref} from 'react';
 import {Pressable, StyleSheet, View} from 'react-native';
 import {FileTypeIcon} from '@/components/FileTypeIcon';
 import {Loader} from '@/components/Loader';
@@ -6,17 +7,22 @@ import {AudioMessagePlayer, type AudioMessagePlayerProps} from '@/components/mes
 import {fileExtension} from '@/components/message/parts';
 import {useFileAddress} from '@/components/message/useFileAddress';
 import {Text} from '@/components/Text';
+import type {OverlayVideoPlayer} from '@/components/VideoPlayer/OverlayVideoPlayer';
 import {t} from '@/i18n';
 import {normalize} from '@/lib/normalize';
 import {openFile} from '@/platform/files';
+import {PdfPage} from '@/platform/PdfPage';
 import type {MediaFile} from './MediaFiles';
 import {isGif, type MediaViewItem} from './mediaItems';
 import {ProgressRing} from './ProgressRing';
+import {VideoPage} from './VideoPage';
 import {ZoomableImage} from './ZoomableImage';
 
 interface Props extends Pick<AudioMessagePlayerProps, 'playPauseClick' | 'sliderSeek'> {
   item: MediaViewItem;
   file: MediaFile;
+  /** Receives the player of a video. */
+  player: Ref<OverlayVideoPlayer>;
   isSelected: boolean;
   onZoom: (isEnlarged: boolean) => void;
   onRetry: () => void;
@@ -28,8 +34,9 @@ export function MediaPage(props: Props) {
   const isPicture = item.componentType === 'image' && Boolean(item.thumbnailURL || file.path);
   return (
     <View style={styles.page}>
-      {isPicture ? <Picture {...props} /> : file.path ? <Content {...props} path={file.path} /> : null}
-      {!isPicture && !file.path && !file.isLoading && <FileFace filename={item.filename} />}
+      {isPicture && <Picture {...props} />}
+      {!isPicture && file.path && <Content {...props} path={file.path} />}
+      {!isPicture && !file.path && <Waiting {...props} />}
       {file.isLoading && (
         <View style={styles.waiting} pointerEvents="none">
           {file.progress === undefined ? <Loader /> : <ProgressRing progress={file.progress} />}
@@ -64,7 +71,24 @@ function Picture({item, file, isSelected, onZoom}: Props) {
   );
 }
 
-function Content({item, path, playPauseClick, sliderSeek}: Props & {path: string}) {
+/** What stands for a file until it is there. */
+function Waiting({item, file}: Props) {
+  const still = useFileAddress(item.thumbnailURL);
+  if (item.componentType === 'video') {
+    return <Image source={still} contentFit="contain" style={styles.still} />;
+  }
+  return file.isLoading ? null : <FileFace filename={item.filename} />;
+}
+
+function Document({path}: {path: string}) {
+  const uri = useFileAddress(path);
+  return PdfPage && uri ? <PdfPage uri={uri} /> : null;
+}
+
+function Content({item, path, player, playPauseClick, sliderSeek}: Props & {path: string}) {
+  if (item.componentType === 'video') {
+    return <VideoPage player={player} path={path} poster={item.thumbnailURL} spareHeight={220} />;
+  }
   if (item.componentType === 'audio') {
     return (
       <View style={styles.audio}>
@@ -80,6 +104,7 @@ function Content({item, path, playPauseClick, sliderSeek}: Props & {path: string
       </View>
     );
   }
+  if (PdfPage && fileExtension(item.filename) === 'pdf') return <Document path={path} />;
   return (
     <Pressable
       accessibilityRole="button"
@@ -102,6 +127,7 @@ const FileFace = ({filename}: {filename?: string}) => (
 const styles = StyleSheet.create({
   page: {width: '100%', height: '100%', alignItems: 'center', justifyContent: 'center'},
   gif: {width: '100%', height: '50%'},
+  still: {width: '100%', height: '100%', opacity: 0.6},
   waiting: {...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center'},
   audio: {width: '100%', paddingHorizontal: 16, gap: 16},
   file: {alignItems: 'center', gap: 16, padding: 24},

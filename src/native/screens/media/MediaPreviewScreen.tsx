@@ -31,7 +31,9 @@ import type {RootState} from '@/store/rootReducer';
 import {MediaFrame} from './MediaFrame';
 import {MediaPager} from './MediaPager';
 import {MediaStrip} from './MediaStrip';
+import {PlayingVideos} from './PlayingVideos';
 import {sendMedia, type MediaTarget, type NewThread} from './sendMedia';
+import {VideoPage} from './VideoPage';
 
 interface PreviewParams {
   mediaList?: MediaListItem[];
@@ -97,6 +99,7 @@ export class MediaPreview extends ZolvaReactComponent<Props, State> {
   private sheet = createRef<AttachmentOptionsSheet>();
   private composeBar = createRef<ComposeBar>();
   private audioPlayer = new AudioPlayer();
+  private videos = new PlayingVideos();
   private caption = firstCaption(this.params);
   private sendPressed = false;
 
@@ -147,6 +150,7 @@ export class MediaPreview extends ZolvaReactComponent<Props, State> {
   };
   private pageSelected = (selected: number) => {
     this.stopMedia();
+    this.videos.pause();
     this.setState({selected});
   };
   private tilePressed = (index: number) => this.pager.current?.setPage(index);
@@ -192,6 +196,13 @@ export class MediaPreview extends ZolvaReactComponent<Props, State> {
     const item = this.state.mediaList[index];
     const kind = kindOf(item);
     if (kind === 'image') return <Picture path={item.uri} label={item.name} />;
+    if (kind === 'video') {
+      const {componentId, uri, thumbnailURL} = item;
+      const poster = thumbnailURL || this.state.posters[componentId];
+      return (
+        <VideoPage player={this.videos.keep(componentId)} path={uri} poster={poster} spareHeight={260} />
+      );
+    }
     if (kind === 'audio') {
       return (
         <View style={styles.audio}>

@@ -1,4 +1,4 @@
-import {fileExtension, isMedia, parsed, toPart, type PartSource} from '@/components/message/parts';
+import {isMedia, thumbnailOf, toPart, type PartSource} from '@/components/message/parts';
 import {serverConfig} from '@/platform/serverConfig';
 
 /** One file that the gallery shows. */
@@ -57,7 +57,6 @@ const listedItem = ({id, resourceId, fileType, fileName, ...file}: ListedFile): 
 
 function messageItem(source: PartSource, messageId: string): MediaViewItem {
   const part = toPart(source);
-  const [picked] = (part.componentFileId ? undefined : thumbnailsOf(source)) ?? [];
   return {
     componentFileId: part.componentFileId,
     componentId: part.componentId,
@@ -65,12 +64,9 @@ function messageItem(source: PartSource, messageId: string): MediaViewItem {
     componentType: part.componentType,
     filename: part.componentData?.filename,
     thumbnailURL: part.thumbnailURL,
-    pickedFile: picked?.localMainUri,
+    pickedFile: thumbnailOf(source)?.localMainUri,
   };
 }
-
-const thumbnailsOf = ({componentThumbnails}: PartSource) =>
-  parsed<{localMainUri?: string}[]>(componentThumbnails as string);
 
 export const galleryItems = ({components = [], messageId, postId, viewFiles}: GalleryParams) =>
   viewFiles
@@ -78,4 +74,3 @@ export const galleryItems = ({components = [], messageId, postId, viewFiles}: Ga
     : (components as PartSource[]).filter(isMedia).map(part => messageItem(part, messageId ?? postId ?? ''));
 
 export const isGif = ({filename = ''}: MediaViewItem) => filename.endsWith('.gif');
-export const isPdf = ({filename}: MediaViewItem) => fileExtension(filename) === 'pdf';

@@ -1,0 +1,82 @@
+import {AppState} from 'react-native';
+import {act, fireEvent, render, screen} from '@testing-library/react-native';
+import type {VideoSurfaceProps} from '@/platform/VideoSurface';
+import {OverlayVideoPlayer, playerTime} from './OverlayVideoPlayer';
+
+const mockSeek = jest.fn();
+let mockVideo: VideoSurfaceProps;
+jest.mock('@/platform/VideoSurface', () => {
+  const {Component} = require('react');
+  return {
+    VideoSurface: class extends Component {
+      seek = mockSeek;
+      render() {
+        mockVideo = this.props;
+        return null;
+      }
+    },
+  };
+});
+
+const press = (name: string) => fireEvent.press(screen.getByRole('button', {name}));
+const open = (props = {}) => render(<OverlayVideoPlayer source={{uri: 'a.mp4'}} {...props} />);
+
+test.each([
+  [0, '00:00'],
+  [12.9, '00:12'],
+  [3725, '02:05'],
+])('%s seconds read %s', (seconds, shown) => expect(playerTime(seconds)).toBe(shown));
+
+test('a video that has ended starts again from the beginning', () => {
+  open();
+  press('Play');
+  expect(mockVideo.isPaused).toBe(false);
+  act(() => mockVideo.onLoad(65));
+  act(() => mockVideo.onProgress(65));
+  screen.getByText('01:05/01:05');
+  act(() => mockVideo.onEnd());
+  expect(mockVideo.isPaused).toBe(true);
+  press('Play');
+  expect(mockSeek).toHaveBeenLastCalledWith(0);
+  expect(mockVideo.isPaused).toBe(false);
+  screen.getByText('00:00/01:05');
+});
+
+test('leaving the app or the page pauses, unless the video may go on in the background', () => {
+  let change = (_state: string) => {};
+  jest.spyOn(AppState, 'addEventListener').mockImplementation((_, listener) => {
+    change = listener as typeof change;
+    return {remove: () => {}} as never;
+  });
+  const {rerender} = open({autoPlay: true, playInBackground: true});
+  act(() => change('background'));
+  expect(mockVideo.isPaused).toBe(false);
+  rerender(<OverlayVideoPlayer source={{uri: 'a.mp4'}} />);
+  act(() => change('active'));
+  expect(mockVideo.isPaused).toBe(true);
+});
+
+test('speed is set in its panel; muting and unmuting keep a volume that can be heard', () => {
+  open({showHeader: true, showSettingButton: true, showMuteButton: true});
+  press('Settings');
+  press('Speed');
+  press('Fast');
+  expect(mockVideo.rate).toBe(4);
+  press('Back');
+  press('Sound');
+  fireEvent(screen.getByLabelText('Volume'), 'slidingComplete', 0);
+  expect(mockVideo).toMatchObject({volume: 0, isMuted: true});
+  press('Close');
+  press('Unmute');
+  expect(mockVideo).toMatchObject({volume: 1, isMuted: false});
+});
+
+test('the playlist opens at the end, and plays what is chosen', () => {
+  open({playList: [{url: 'a.mp4', title: 'One'}, {url: 'b.mp4', title: 'Two'}], showHeader: true}); // prettier-ignore
+  act(() => mockVideo.onEnd());
+  press('Two');
+  expect(mockVideo).toMatchObject({uri: 'b.mp4', isPaused: false});
+  screen.getByText('Two');
+  act(() => mockVideo.onError());
+  screen.getByText('Error when load video');
+});

@@ -1,0 +1,86 @@
+import {Component, createRef} from 'react';
+import {StyleSheet} from 'react-native';
+import {createVideoPlayer, VideoView} from 'expo-video';
+
+export interface VideoSurfaceProps {
+  uri: string;
+  isPaused: boolean;
+  isMuted: boolean;
+  rate: number;
+  /** From 0 to 1. */
+  volume: number;
+  playInBackground: boolean;
+  /** Receives the length. All times are in seconds. */
+  onLoad: (duration: number) => void;
+  onProgress: (position: number) => void;
+  onError: () => void;
+  onEnd: () => void;
+}
+
+export interface VideoSurfaceRef {
+  seek(seconds: number): void;
+  /** The system's own full screen, which also turns the picture. */
+  enterFullScreen(): void;
+}
+
+const PROGRESS_S = 0.25;
+const BUFFER_S = 60;
+
+/** The moving picture without any controls; it fills the room it is given. */
+export class VideoSurface extends Component<VideoSurfaceProps> implements VideoSurfaceRef {
+  private player = createVideoPlayer(this.props.uri);
+  private view = createRef<VideoView>();
+
+  componentDidMount() {
+    const {player} = this;
+    player.timeUpdateEventInterval = PROGRESS_S;
+    player.bufferOptions = {preferredForwardBufferDuration: BUFFER_S, minBufferForPlayback: BUFFER_S};
+    player.addListener('statusChange', ({status}) => {
+      if (status === 'readyToPlay') this.props.onLoad(player.duration);
+      if (status === 'error') this.props.onError();
+    });
+    player.addListener('timeUpdate', ({currentTime}) => this.props.onProgress(currentTime));
+    player.addListener('playToEnd', () => this.props.onEnd());
+    this.apply();
+  }
+  componentDidUpdate({uri}: VideoSurfaceProps) {
+    if (uri === this.props.uri) this.apply();
+    else this.player.replaceAsync(this.props.uri).then(this.apply, this.props.onError);
+  }
+  componentWillUnmount() {
+    this.apply = () => {};
+    this.player.release();
+  }
+
+  seek(seconds: number) {
+    this.player.currentTime = seconds;
+  }
+  enterFullScreen() {
+    void this.view.current?.enterFullscreen();
+  }
+
+  private apply = () => {
+    const {player} = this;
+    const {isPaused, isMuted, rate, volume, playInBackground} = this.props;
+    if (player.muted !== isMuted) player.muted = isMuted;
+    if (player.volume !== volume) player.volume = volume;
+    if (player.playbackRate !== rate) player.playbackRate = rate;
+    if (player.staysActiveInBackground !== playInBackground)
+      player.staysActiveInBackground = playInBackground;
+    if (player.playing !== isPaused) return;
+    if (isPaused) player.pause();
+    else player.play();
+  };
+
+  render() {
+    return (
+      <VideoView
+        ref={this.view}
+        player={this.player}
+        nativeControls={false}
+        contentFit="contain"
+        style={StyleSheet.absoluteFill}
+      />
+    );
+  }
+}

@@ -1,0 +1,73 @@
+import {existsSync, writeFileSync} from 'node:fs';
+import {readdir} from 'node:fs/promises';
+import {dirname, join} from 'node:path';
+import {tmpdir} from 'node:os';
+import {send} from '@server/client';
+import {openApp, type TestApp} from '../../../../test/app';
+import type {PartSource} from '@/components/message/parts';
+import {MediaFiles} from './MediaFiles';
+import {galleryItems, type MediaViewItem} from './mediaItems';
+
+jest.mock('@/platform/permissions', () => ({requestPermissions: async () => ({photos: 'granted'})}));
+jest.mock('@/platform/files', () => ({
+  ...require('../../../../test/files'),
+  downloadFile: (url: string, path: string) => ({done: mockDownload(url, path), cancel: () => {}}),
+}));
+
+/** As a phone does it: a file is there when it is whole. */
+async function mockDownload(url: string, path: string) {
+  const {status, bytes} = await send(url, 'GET');
+  if (status !== 200) throw new Error(`status ${status}`);
+  writeFileSync(path, bytes);
+  return true;
+}
+
+let app: TestApp;
+let items: MediaViewItem[];
+let files: MediaFiles;
+
+beforeAll(async () => {
+  app = await openApp();
+  const entry = [...app.server.controls.world.organisation.entries.values()].find(
+    ({components}) => components.filter(({componentType}) => componentType === 'image').length > 1,
+  )!;
+  items = galleryItems({components: entry.components as PartSource[], messageId: entry.id});
+});
+afterAll(() => app.close());
+beforeEach(() => {
+  app.server.controls.recover();
+  files = new MediaFiles(() => {});
+});
+const requests = () =>
+  app.server.controls.requests.filter(({path}) => path.includes('signedMediaURL')).length;
+
+test('a failed download can be tried again; files asked for together all come, and stay', async () => {
+  app.server.controls.fail({path: '/files/', status: 500});
+  await files.get(items[0]);
+  expect(files.of(items[0])).toEqual({hasFailed: true});
+
+  await Promise.all(items.map(files.get, files));
+  const paths = items.map(item => files.of(item).path!);
+  expect(paths.every(path => existsSync(path))).toBe(true);
+  expect(await readdir(dirname(paths[0]))).toHaveLength(items.length);
+
+  const asked = requests();
+  const later = new MediaFiles(() => {});
+  await later.get(items[0]);
+  expect(later.of(items[0]).path).toBe(paths[0]);
+  expect(requests()).toBe(asked);
+});
+
+test('a picture that is still being sent is shown from where it was picked', async () => {
+  const path = join(tmpdir(), `picked-${process.pid}.png`);
+  writeFileSync(path, 'picture');
+  const componentThumbnails = JSON.stringify([{localMainUri: path}]);
+  const [item] = galleryItems({
+    messageId: 'm1',
+    components: [{componentId: 'c1', componentType: 'image', componentThumbnails}],
+  });
+  const asked = requests();
+  await files.get(item);
+  expect(files.of(item)).toEqual({path});
+  expect(requests()).toBe(asked);
+});

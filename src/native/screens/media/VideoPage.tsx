@@ -1,0 +1,37 @@
+import {useWindowDimensions} from 'react-native';
+import type {Ref} from 'react';
+import {useFileAddress} from '@/components/message/useFileAddress';
+import {OverlayVideoPlayer} from '@/components/VideoPlayer/OverlayVideoPlayer';
+import {normalize} from '@/lib/normalize';
+
+interface Props {
+  player?: Ref<OverlayVideoPlayer>;
+  path?: string;
+  poster?: string;
+  /** What the screen needs above and below. */
+  spareHeight: number;
+}
+
+/** A video over the whole page; it waits to be started. */
+export function VideoPage({player, path, poster, spareHeight}: Props) {
+  const {width, height} = useWindowDimensions();
+  const uri = useFileAddress(path);
+  const picture = useFileAddress(poster);
+  if (!uri) return null;
+  return (
+    <OverlayVideoPlayer
+      ref={player}
+      source={{uri}}
+      poster={picture}
+      style={{width: width - normalize(15), height: height - normalize(spareHeight)}}
+      autoPlay={false}
+      playInBackground={false}
+      showHeader={false}
+      showSeeking10SecondsButton={false}
+      showCoverButton
+      showFullScreenButton
+      showSettingButton={false}
+      showMuteButton
+    />
+  );
+}

@@ -1,0 +1,103 @@
+import {tableNames, type Boards, type Messages, type Posts} from '@/database';
+import {BoardsDao, MessagesDao, type MediaListItem} from '@/database/operations';
+import {threadActions} from '@/store/actions/threadList';
+import {previewActions} from '@/store/actions/preview';
+import {store} from '@/store/store';
+import {openApp, stored, text, until, type TestApp} from '../../../../test/app';
+import {sendMedia, type OutgoingMedia} from './sendMedia';
+
+jest.mock('@/platform/files', () => require('../../../../test/files'));
+jest.mock('@/platform/thumbnails', () => ({
+  pictureThumbnail: async (uri: string) => ({uri, path: uri, width: 320, height: 240}),
+}));
+
+let app: TestApp;
+let mira: Boards;
+let before: Set<string>;
+
+beforeEach(async () => {
+  app = await openApp();
+  const client = await app.as('demo');
+  const {body} = await client.get('/api/1.1/zv/boards?type=chat&offset=0&limit=40');
+  for (const board of body.boards) await BoardsDao.updateBoard(board);
+  const boards = await stored<Boards>(tableNames.Boards);
+  mira = boards.find(({type, unreadCount}) => type === 'directChat' && unreadCount === 3)!;
+  before = new Set((await stored<Messages>(tableNames.Messages)).map(({id}) => id));
+});
+afterEach(() => app.close());
+
+const picture = (name: string): MediaListItem => ({
+  uri: `/${name}`,
+  path: `/${name}`,
+  name,
+  type: 'image/png',
+  componentId: name.slice(0, 6),
+});
+const send = (media: Partial<OutgoingMedia>) =>
+  sendMedia({
+    boardData: {id: mira.id, _id: mira._id, type: mira.type},
+    mediaList: [picture('harbour.png')],
+    data: {type: 'text', text: 'Look'},
+    ...media,
+  });
+
+async function written(what: string): Promise<Messages> {
+  const client = await app.as('demo');
+  const {body} = await client.post(`/api/1.1/zv/boards/${mira._id}/messages`, {
+    clientId: what,
+    components: text(what),
+  });
+  await MessagesDao.updateMessage(body.message);
+  return (await stored<Messages>(tableNames.Messages, {messageId: body.messageId}))[0];
+}
+
+/** The messages that the test has made. */
+const newMessages = async () =>
+  (await stored<Messages>(tableNames.Messages)).filter(({id}) => !before.has(id));
+const kinds = async (item: Messages | Posts) =>
+  (await item.components.fetch()).map(({componentType}) => componentType);
+
+test('an answer with a picture names the message it answers, once', async () => {
+  const question = await written('Which harbour?');
+  store.dispatch(previewActions.replyTo(question.id));
+  await send({});
+  await send({mediaList: [picture('second.png')]});
+  const messages = (await newMessages()).filter(({id}) => id !== question.id);
+  expect(await Promise.all(messages.map(kinds))).toEqual([
+    ['image', 'text'],
+    ['image', 'text'],
+  ]);
+  expect(messages.map(({replyTo}) => replyTo?.messageId)).toEqual([question.messageId, undefined]);
+});
+
+test('an edited message takes the files as they are listed, and stays one message', async () => {
+  const old = await written('The old words');
+  store.dispatch(threadActions.setEditMessage(old.id, old.messageId));
+  await send({});
+  const messages = await newMessages();
+  expect(messages.map(({id}) => id)).toEqual([old.id]);
+  expect((await kinds(messages[0])).sort()).toEqual(['image', 'text']);
+  store.dispatch(threadActions.clearEditMessage());
+});
+
+test('in a new chat the picture is the first message, and the chat screen learns of the chat', async () => {
+  const people = ['u-amara', 'u-priya'].map(id => ({id, fN: id}));
+  await send({boardData: undefined, newThreadData: {isNewChat: true, contactData: people as never}});
+  const [message] = await newMessages();
+  const board = await message.board.fetch();
+  expect(board?.type).toBe('groupChat');
+  await until(() => store.getState().messageBoards.nBoardId === board!.id);
+});
+
+test.each([
+  ['a room gets a post', {id: 'room', _id: 'room', type: 'discussion'}, 'default', undefined],
+  ['a thread gets a comment', {boardId: 'room', postId: 'p1', commentId: 'c1'}, 'comment', 'p1'],
+])('%s', async (_, boardData, postType, parentId) => {
+  await BoardsDao.updateBoard({id: 'room', type: 'discussion', name: 'Room'} as never);
+  await send({boardData});
+  const [post] = await stored<Posts>(tableNames.Posts);
+  expect(post.postType).toBe(postType);
+  if (parentId) expect(post.parentId).toBe(parentId);
+  expect(await kinds(post)).toEqual(['image', 'text']);
+  expect(await newMessages()).toHaveLength(0);
+});
