@@ -4,19 +4,7 @@ import {HttpMethod} from '@/store/api';
 import {serverBoardId} from './boardStep';
 import {Sender, type SenderProps} from './Sender';
 import {sendOnce} from './sendOnce';
-
-/** The last request of each chat, by the server's id of the chat. */
-const lastIn = new Map<string, Promise<unknown>>();
-
-/** The messages of a chat reach the server one after another, so that a bad connection can't mix them up. */
-function inTurn<Answer>(boardId: string, send: () => Promise<Answer>): Promise<Answer> {
-  const sending = (lastIn.get(boardId) ?? Promise.resolve()).then(send);
-  lastIn.set(
-    boardId,
-    sending.catch(() => {}),
-  );
-  return sending;
-}
+import {takeTurn} from './turns';
 
 /** One attempt to send a stored message, or an edit of one. It ends as sent or as failed. */
 export class MessageUploader extends Sender<Messages> {
@@ -32,20 +20,28 @@ export class MessageUploader extends Sender<Messages> {
 
   async sendAction(): Promise<void> {
     const {item: message} = this;
+    // The messages of a chat arrive in the order written, except that none waits for the files of another.
+    const chat = message.board.id || message.boardId;
+    let turn = takeTurn(chat);
     try {
       if (!this.hasArrived()) {
         await this.readComponents();
         await this.findBoard();
-        await this.start();
-        const boardId = this.requestBoardId();
-        if (!boardId) throw undefined;
-        const data = await inTurn(boardId, () => this.sendMessage(boardId));
+        if (this.filesToUpload().length) {
+          turn.end();
+          await this.start();
+          turn = takeTurn(chat);
+        }
+        await turn.comes;
+        const data = await this.sendMessage();
         await MessagesDao.updateMessageStatus({message, status: ResourceState.SENT, data});
       } else {
         await MessagesDao.updateMessageStatus({message, status: ResourceState.SENT});
       }
     } catch {
       return this.messageDidFailToSend();
+    } finally {
+      turn.end();
     }
     this.props.onSuccess();
   }
@@ -74,8 +70,10 @@ export class MessageUploader extends Sender<Messages> {
     return message.boardId && message.boardId !== board?.clientId ? message.boardId : board?._id;
   }
 
-  private async sendMessage(boardId: string): Promise<MessageObject> {
+  private async sendMessage(): Promise<MessageObject> {
     const {item: message} = this;
+    const boardId = this.requestBoardId();
+    if (!boardId) throw undefined;
     const url = `/api/1.1/zv/boards/${boardId}/messages`;
     const data = await this.content(message.replyTo);
     if (message.isEdited && message.messageId) {

@@ -36,10 +36,12 @@ export abstract class Sender<Item extends Messages | Posts> {
     this.components = await this.item.components.fetch().catch(() => []);
   }
 
+  protected filesToUpload = () =>
+    this.components.filter(part => part.componentType !== 'text' && !part.componentFileId);
+
   /** Uploads all files side by side; fails with the first that fails. */
   protected async start(): Promise<void> {
-    const files = this.components.filter(part => part.componentType !== 'text' && !part.componentFileId);
-    await Promise.all(files.map(part => this.uploadFileComponent(part)));
+    await Promise.all(this.filesToUpload().map(part => this.uploadFileComponent(part)));
   }
 
   private async uploadFileComponent(component: Components): Promise<void> {

@@ -145,7 +145,8 @@ function expectOneGroup(name: string, nBoard: Boards, messages: Messages[]) {
   }
 }
 
-test('two quick messages start one group', async () => {
+test('two quick messages start one group, in the order written', async () => {
+  fail({method: 'POST', path: '/boards', delayMs: 100});
   const {nMessage: first, nBoard} = await startGroup('Quick');
   expect(nBoard.boardState).toBe(DRAFT);
   const data = {text: 'second'};
@@ -154,6 +155,8 @@ test('two quick messages start one group', async () => {
   );
   expect(await Promise.all([send(first, nBoard), send(second)])).toEqual([SENT, SENT]);
   expectOneGroup('Quick', nBoard, [first, second]);
+  const bodies = requests('POST', /messages$/).map(({body}) => body.components[0].componentBody);
+  expect(bodies).toEqual(['first', 'second']);
 });
 
 test.each([
@@ -184,6 +187,17 @@ test('what is written quickly arrives in that order, also when the connection is
   expect(await Promise.all(messages.map(ended))).toEqual([SENT, FAILED, SENT]);
   const bodies = requests('POST', /messages$/).map(({body}) => body.components[0].componentBody);
   expect(bodies).toEqual(texts);
+});
+
+test('a text does not wait for the file that was sent before it', async () => {
+  const {id: boardId} = boardNamed('Launch crew');
+  fail({path: '/chunk', delayMs: 300});
+  const film = await write(boardId, {mediaList: [{...makeFile('film.mp4', 1000).data, type: 'video/mp4'}]});
+  const text = await write(boardId, {text: 'Look'});
+  UploadManager.addMessage(film);
+  expect(await send(text)).toBe(SENT);
+  expect(film.messageState).toBe(SENDING);
+  expect(await ended(film)).toBe(SENT);
 });
 
 test('a double retry sends once', async () => {

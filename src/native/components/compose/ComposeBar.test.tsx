@@ -248,6 +248,22 @@ test('text stays where it belongs while a message is edited or another board is 
   expect(bar.inputTextValue).toBe('half a thought');
 });
 
+test('after an edit the unsent text is back at once, and can be written on', () => {
+  const isFromEdit = jest.fn(() => false);
+  const {bar, sent, update} = mount({isFromEdit});
+  type('half a');
+  isFromEdit.mockReturnValue(true);
+  update({inputText: 'sent long ago'});
+  type('sent just now');
+  pressSend();
+  expect(sent).toHaveBeenCalledWith({type: 'text', text: 'sent just now'});
+  expect(bar.inputTextValue).toBe('half a');
+  type('half a thought');
+  isFromEdit.mockReturnValue(false);
+  update({inputText: ''});
+  expect(bar.inputTextValue).toBe('half a thought');
+});
+
 test('those who type are shown for three seconds; a crowd by the first three and a number', async () => {
   const names = ['Ada', 'Ben', 'Cleo', 'Dan', 'Eve'];
   await ContactsDao.updateContacts(names.map(fN => ({id: fN, fN})));

@@ -60,6 +60,8 @@ export class ComposeBar extends ZolvaReactComponent<ComposeBarProps, State> {
   private draft = new BoardDraft();
   /** What was being written when an edit began; it comes back afterwards. */
   private setAside = '';
+  /** An edit has been sent, and its host hasn't ended it yet. */
+  private isEditSent = false;
   private isHeld = false;
   /** When Send was pressed last, unless something has been typed since. */
   private sentAt = 0;
@@ -141,6 +143,12 @@ export class ComposeBar extends ZolvaReactComponent<ComposeBarProps, State> {
   /** An edit begins or ends, or the host gives a text back. */
   private takeHostText(oldText?: string) {
     const {inputText} = this.props;
+    const isAfterSend = this.isEditSent && !inputText;
+    this.isEditSent = false;
+    if (isAfterSend) {
+      this.keepDraft();
+      return;
+    }
     if (inputText && !oldText && this.isEditing()) this.setAside = this.state.inputTextValue;
     this.setState({inputTextValue: inputText || this.setAside});
     if (!inputText) this.setAside = '';
@@ -244,8 +252,11 @@ export class ComposeBar extends ZolvaReactComponent<ComposeBarProps, State> {
     const text = this.state.inputTextValue;
     // The host may have set another text since the preview was asked for.
     const preview = firstLink(text) === this.link ? this.urlPreviewData : undefined;
+    this.isEditSent = this.isEditing();
     this.props.onSendButtonClick?.(composedText(text, this.props.contactData, preview));
     this.setText();
+    if (this.isEditSent) this.setState({inputTextValue: this.setAside});
+    this.setAside = '';
   };
 
   private async sendClip() {

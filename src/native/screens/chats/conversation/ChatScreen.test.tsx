@@ -122,6 +122,20 @@ test('what is written while the first message makes the chat goes into the same 
   expect(app.server.controls.world.organisation.boards.size).toBe(before + 1);
 });
 
+test('a message goes out also when the chat is left at once, and the next new chat is none the worse', async () => {
+  const chooseMira = () =>
+    store.dispatch(createMessageActions.selectedContactList([{id: 'u-mira', fN: 'Mira'}]));
+  for (const what of ['Bye', 'Back again']) {
+    open({isNewChat: true});
+    chooseMira();
+    await sees('Mira Lindholm');
+    send(what);
+    if (what === 'Bye') screen.unmount();
+    await until(() => posted().includes(`POST ${what}`));
+  }
+  await until(() => !screen.queryByRole('button', {name: /^Remove/}));
+});
+
 test('the chat with the only person chosen shows, and goes with the next choice', async () => {
   open({isNewChat: true});
   const choose = (...ids: string[]) =>

@@ -1,4 +1,3 @@
-import {decode} from 'he';
 import {createRef} from 'react';
 import {AppState, BackHandler, StyleSheet, View} from 'react-native';
 import {SafeAreaView} from 'react-native-safe-area-context';
@@ -20,13 +19,13 @@ import {showToastMessage} from '@/lib/screenConstants';
 import {showAlert} from '@/platform/alert';
 import {isAndroid} from '@/platform/flags';
 import {PresenceSocket} from '@/store/presence/PresenceSocket';
-import {getState} from '@/store/storeRef';
 import {ChatOptionsSheet} from '../options/ChatOptionsSheet';
 import {RecipientPicker} from '../people/RecipientPicker';
 import {BoardWatch} from './BoardWatch';
+import {ChatAttention} from './ChatAttention';
 import type {ChatOptionsRef} from './chatOptionsHost';
 import {connector, type ChatParams, type ChatProps} from './chatProps';
-import {ChatSender, findMessage, keptMedia, textOf} from './chatSending';
+import {ChatSender, readEdited} from './chatSending';
 import {Delays} from './Delays';
 import {backToNotifications, MessagesHeaderView} from './MessagesHeaderView';
 import MessagesListView from './MessagesListView';
@@ -91,12 +90,11 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
   private sender = new ChatSender();
   private typing = new TypingGate();
   private watch = new BoardWatch();
+  private attention = new ChatAttention(this);
   private delays = new Delays();
   private listeners: {remove: () => void}[] = [];
   private stopFocus?: () => void;
   private reload?: ReturnType<typeof setTimeout>;
-  /** The last message that the server is being told of as read. */
-  private markedAsSeen?: string;
   /** The screen is being left for a private reply, which keeps its target. */
   private replyInPrivateflag = false;
 
@@ -109,16 +107,20 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
   }
 
   componentDidMount() {
-    const {navigation, replyTo, clearEditMessage, getBoardMessagesMoreMessagesTrue} = this.props;
-    // Those of a chat that this screen covers.
+    const {navigation, replyTo, clearEditMessage, createNewBoard, getBoardMessagesMoreMessagesTrue} =
+      this.props;
+    // What a chat that this screen covers, or one just left, has begun.
     if (this.props.reply) replyTo();
     if (this.props.eId) clearEditMessage();
+    if (this.props.nBoardId) createNewBoard();
     void this.subscribeBoard(this.params.board_id);
     if (isAndroid) this.listeners.push(BackHandler.addEventListener('hardwareBackPress', this.backAction));
     this.listeners.push(AppState.addEventListener('change', this.returned));
     this.stopFocus = navigation.addListener('focus', this.returned);
     const {replyPrivateScroll} = this.params;
-    if (replyPrivateScroll) this.delays.after(500, () => this.scrollTo(replyPrivateScroll.messageId));
+    if (replyPrivateScroll) {
+      this.delays.after(500, () => this.goWhenStored(replyPrivateScroll.messageId, PATIENCE));
+    }
     getBoardMessagesMoreMessagesTrue();
   }
 
@@ -141,7 +143,7 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
   }
 
   componentWillUnmount() {
-    const {replyTo, replyToPrivate, setActiveBoard, createNewBoard, clearEditMessage} = this.props;
+    const {replyTo, replyToPrivate, createNewBoard, clearEditMessage} = this.props;
     for (const listener of this.listeners) listener.remove();
     this.stopFocus?.();
     this.delays.stopAll();
@@ -149,8 +151,7 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
     this.typing.close();
     replyTo();
     if (!this.replyInPrivateflag) replyToPrivate();
-    // Another chat may have come on screen before this one goes.
-    if (getState().messageThreadList.activeBoardId === this.state.board?._id) setActiveBoard({boardId: ''});
+    this.attention.left();
     createNewBoard();
     clearEditMessage();
     this.watch.stop();
@@ -180,7 +181,7 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
       clearEditMessage();
       getBoardMessagesMoreMessagesTrue();
       this.sender = new ChatSender();
-      this.markedAsSeen = undefined;
+      this.attention = new ChatAttention(this);
       this.setState({
         board: undefined,
         boardMembers: emptyArray,
@@ -205,7 +206,7 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
   /** What the server has at the opening point; later changes of the chat ask for its newest messages again. */
   private getMessagesAt = (isFirst: boolean) => {
     const {msgId} = this.params;
-    this.recordAsActive();
+    this.attention.recordAsActive();
     if (isFirst && msgId && msgId !== this.state.msgId && this.state.board?._id) {
       this.setState({dirty: true, msgId});
       this.getMessages({msgId, limit: PAGE});
@@ -233,47 +234,13 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
       void this.goWhenStored(gotoMszId, PATIENCE);
     });
   };
-  /** The message of a notification may still be on its way. */
+  /** The message may still be on its way, and the list not there yet. */
   private async goWhenStored(messageId: string, tries: number) {
     if (tries === 0 || (await this.messagesListViewRef?.scrollToMessageId(messageId))) return;
     this.delays.after(RETURN_MS, () => this.goWhenStored(messageId, tries - 1));
   }
 
-  private isOnScreen = () => this.props.navigation.isFocused() && AppState.currentState !== 'background';
-
-  /** The chat is on screen again, after another screen or another app. */
-  private returned = () => {
-    const {board} = this.state;
-    if (!board || !this.isOnScreen()) return;
-    this.recordAsActive();
-    this.markedAsSeen = undefined;
-    void this.markBoardAsSeen();
-  };
-  /** For the chat on screen no notifications are shown. */
-  private recordAsActive = () => {
-    const boardId = this.state.board?._id;
-    const {activeBoardId} = getState().messageThreadList;
-    if (boardId && boardId !== activeBoardId && this.isOnScreen()) this.props.setActiveBoard({boardId});
-  };
-
-  private markBoardAsSeen = async () => {
-    const {board} = this.state;
-    if (!board?._id || !this.isOnScreen()) return;
-    PresenceSocket.sendDataToSocket('typingSubscribe', [board._id]);
-    if (!(board.unreadCount > 0)) {
-      this.markedAsSeen = undefined;
-      return;
-    }
-    try {
-      const activity = await board.lastActivity.fetch();
-      const markReadMsgId = (await activity?.message.fetch())?.messageId;
-      if (!markReadMsgId || markReadMsgId === this.markedAsSeen) return;
-      this.markedAsSeen = markReadMsgId;
-      this.props.markBoardAsSeen({boardId: board._id}, {markReadMsgId});
-    } catch {
-      // Without its last message the chat stays unread.
-    }
-  };
+  private returned = () => this.attention.returned();
 
   // Typing
 
@@ -407,35 +374,23 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
       this.setState({inputText: '', nEditComponents: 0});
       return;
     }
-    try {
-      const message = await findMessage(eId);
-      const components = await message.components.fetch();
-      if (this.props.eId !== eId || message.board.id !== this.state.board?.id) return;
-      this.setState({
-        inputText: decode(textOf(components)),
-        nEditComponents: keptMedia(components).length,
-      });
-    } catch {
-      // There is nothing to edit.
-    }
+    const edited = await readEdited(eId);
+    if (!edited || this.props.eId !== eId || edited.boardId !== this.state.board?.id) return;
+    this.setState({inputText: edited.text, nEditComponents: edited.media.length});
   }
   private onEditMedia = async () => {
     const {eId} = this.props;
     const {board} = this.state;
-    if (!eId || !board) return;
-    const components = await findMessage(eId)
-      .then(message => message.components.fetch())
-      .catch(() => undefined);
-    if (!components) return;
+    const edited = eId && (await readEdited(eId));
+    if (!edited || !board) return;
     const {id, _id, type} = board;
-    const caption = decode(textOf(components));
     navigate(ROUTE_NAMES.MEDIA_PREVIEW, {
-      caption,
+      caption: edited.text,
       editMode: true,
-      mediaList: keptMedia(components),
+      mediaList: edited.media,
       boardData: {id, _id, type},
       boardDataId: id,
-      mszText: caption,
+      mszText: edited.text,
     });
   };
   private isFromEdit = () => this.props.eId || this.props.eMsgId || false;
@@ -553,8 +508,8 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
         isTyping={!!typingParticipant?.id}
         getMessages={this.getMessages}
         getBoardMessages={this.getBoardMessages}
-        markBoardAsSeen={this.markBoardAsSeen}
-        setActiveBoard={this.recordAsActive}
+        markBoardAsSeen={this.attention.markBoardAsSeen}
+        setActiveBoard={this.attention.recordAsActive}
         onPress={this.selectionChanged}
         setSearchMode={this.setSearchMode}
         findMessage={this.findQuoted}

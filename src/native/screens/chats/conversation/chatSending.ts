@@ -1,3 +1,4 @@
+import {decode} from 'he';
 import {
   databaseManager,
   ResourceState,
@@ -33,10 +34,10 @@ export interface Composed {
   editedId?: string;
 }
 
-export const findMessage = (id: string) => databaseManager.active.get<Messages>(tableNames.Messages).find(id);
+const findMessage = (id: string) => databaseManager.active.get<Messages>(tableNames.Messages).find(id);
 
 /** The files that an edited message keeps. */
-export const keptMedia = (components: Components[]): MediaListItem[] =>
+const keptMedia = (components: Components[]): MediaListItem[] =>
   components
     .filter(({componentType}) => componentType !== 'text')
     .map(({componentId, componentType, thumbnailURL}) => ({
@@ -45,8 +46,17 @@ export const keptMedia = (components: Components[]): MediaListItem[] =>
       uri: thumbnailURL,
     }));
 
-export const textOf = (components: Components[]) =>
-  components.find(({componentType}) => componentType === 'text')?.componentBody ?? '';
+/** What there is to edit in a stored message; nothing when it can't be read. */
+export async function readEdited(id: string) {
+  try {
+    const message = await findMessage(id);
+    const components = await message.components.fetch();
+    const text = components.find(({componentType}) => componentType === 'text')?.componentBody ?? '';
+    return {boardId: message.board.id, text: decode(text), media: keptMedia(components)};
+  } catch {
+    return undefined;
+  }
+}
 
 /** Names the board that the answered message stands in, which for a private reply is another one. */
 async function replyReference(id?: string): Promise<ReplyReference | undefined> {

@@ -14,6 +14,7 @@ import {previewActions} from '@/store/actions/preview';
 import {threadActions} from '@/store/actions/threadList';
 import type {ChatOptionsProps, ChatOptionsRef} from '../conversation/chatOptionsHost';
 import {getTitleName} from '../conversation/chatTitle';
+import {lastMessageId} from '../conversation/lastMessageId';
 import {isMuted} from '../list/threadRow';
 import {chatOptions, type ChatOptionId} from './chatOptions';
 import {LeaveChatModal} from './LeaveChatModal';
@@ -25,16 +26,6 @@ function ask(question: string, no: string, yes: string, onYes: () => void) {
     {text: yes, style: 'destructive' as const, onPress: onYes},
   ];
   showAlert('Alert', question, buttons, {cancelable: false});
-}
-
-/** The server's id of the chat's last message, if there is one. */
-async function lastMessageId(board: Boards): Promise<string | undefined> {
-  try {
-    const activity = await board.lastActivity.fetch();
-    return (await activity?.message.fetch())?.messageId;
-  } catch {
-    return undefined;
-  }
 }
 
 /** What the user can do with the whole chat. */
