@@ -101,7 +101,7 @@ export default [
       inChat(open, 'mira', 'Alex Morgan'),
     ]);
     const texts = ['First', 'Second', 'Third'];
-    server.controls.offline(true);
+    await alex.context.setOffline(true);
     for (const text of texts) {
       await write(alex, text);
       await shows(alex, text);
@@ -109,7 +109,7 @@ export default [
     const retry = alex.page.getByRole('button', {name: 'Sending Failed. Retry'});
     await retry.nth(2).waitFor();
     await shot(alex, 'failed');
-    server.controls.offline(false);
+    await alex.context.setOffline(false);
     for (let left = texts.length; left > 0; left--) {
       // Drawn upwards: the oldest comes last.
       await retry.nth(left - 1).click();
