@@ -13,6 +13,13 @@ import {dispatch} from './storeRef';
 
 export {HttpMethod};
 
+declare module 'axios' {
+  interface AxiosRequestConfig {
+    /** Nobody waits for this request: a lost connection isn't worth a word. */
+    isQuiet?: boolean;
+  }
+}
+
 const EXPIRED = 'Session expired. \nTo continue, please sign in again.';
 const PERMISSIONS_CHANGED =
   "'Change in Permissions \\n Changes to your account permissions by the administrator require you to re-login. You will be logged out.'";
@@ -65,7 +72,7 @@ function refuse(failure: unknown) {
   if (response) {
     const text = refusalText(response);
     if (text) dispatch(sessionExpired(text));
-  } else {
+  } else if (!config?.isQuiet) {
     dispatch(
       commonActions.setToastMessage({
         severity: 'error',

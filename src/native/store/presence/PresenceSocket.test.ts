@@ -64,6 +64,17 @@ test('a dropped connection comes back once, and then asks for what it missed', a
   expect(syncs).toHaveLength(2);
 });
 
+test('the link comes back by itself when the server was away for longer than the first retry', async () => {
+  await PresenceSocket.connectToWebSocket();
+  await connected();
+
+  server.controls.fail({path: 'presence/start', times: 1, status: 503});
+  server.controls.dropSockets();
+  await until(() => starts() === 2);
+  await connected();
+  expect(syncs).toHaveLength(1);
+});
+
 test.each<[string, () => void, () => void]>([
   [
     'in the background',

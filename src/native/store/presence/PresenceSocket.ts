@@ -1,3 +1,4 @@
+import type {AxiosResponse} from 'axios';
 import {io, type Socket} from 'socket.io-client';
 import {accountStore} from '@/database';
 import {toastRef} from '@/lib/toast';
@@ -11,6 +12,9 @@ import {dispatch} from '../storeRef';
 
 const PING_MS = 10_000;
 const RETRY_MS = 1000;
+/** While the server can't be reached: the first pause, which doubles up to the longest. */
+const FIRST_PAUSE_MS = 5000;
+const LONGEST_PAUSE_MS = 60_000;
 const OPEN_TIMEOUT_MS = 15_000;
 
 /** A token that takes longer would keep the app from asking again. */
@@ -24,9 +28,12 @@ const EVENTS: Record<string, (event: any) => AppAction> = {
   typingSubscribe: notificationActions.setTypingSubscribe,
 };
 
+/** Statuses that another attempt would only repeat. */
+const FINAL = [401, 403, 410];
+
 /**
- * The live link to the presence server. It opens when told to, and after a drop once by itself;
- * any later attempt is up to the Main screen, which knows about the network and the foreground.
+ * The live link to the presence server. It opens when told to, and after a drop by itself, for as long
+ * as the app is in front and the phone has a network; the Main screen opens it again after that.
  */
 class PresenceLink {
   presence = serverConfig.presenceServer;
@@ -42,6 +49,8 @@ class PresenceLink {
   private typingBoards?: string[];
   private retry?: ReturnType<typeof setTimeout>;
   private attempt = 0;
+  /** Attempts in a row that have failed. */
+  private failures = 0;
 
   connectToWebSocket = async () => {
     clearTimeout(this.retry);
@@ -52,12 +61,16 @@ class PresenceLink {
     try {
       const {data} = await apiClient.post('/api/1.1/presence/start', undefined, {
         timeout: TOKEN_TIMEOUT_MS,
+        isQuiet: this.failures > 0,
       });
       if (data && userId && isCurrent()) this.createSocketConnection(userId, data.sToken);
-    } catch {
-      if (isCurrent()) {
+    } catch (response) {
+      if (!isCurrent()) return;
+      if (this.failures === 0) {
         toastRef.current?.showWithGravity('Something went wrong.', toastDuration.short, toastGravity.bottom);
       }
+      if (!FINAL.includes((response as AxiosResponse | undefined)?.status ?? 0))
+        this.retryAfterFailure(userId);
     } finally {
       if (attempt === this.attempt) this.isConnecting = false;
     }
@@ -87,6 +100,7 @@ class PresenceLink {
 
     socket.on('connect', () => {
       if (!isOurs()) return;
+      this.failures = 0;
       this.startSendingPingPong();
       this.isConnecting = false;
       this.subscribeToTyping();
@@ -100,18 +114,31 @@ class PresenceLink {
       this.webSocketReconnected = true;
       this.stopSendingPingPong();
       this.isConnecting = false;
-      this.retry = setTimeout(() => {
-        const mayConnect = this.appState === 'active' && !this.isConnecting && this.isNetWorkAvailable;
-        if (mayConnect && accountStore.getAccessToken() && accountStore.getUserId() === userId) {
-          this.connectToWebSocket();
-        }
-      }, RETRY_MS);
+      this.retryIn(RETRY_MS, userId);
+    });
+    socket.on('connect_error', () => {
+      if (isOurs()) this.retryAfterFailure(userId);
     });
     for (const [name, actionFor] of Object.entries(EVENTS)) {
       socket.on(name, event => {
         if (isOurs()) dispatch(actionFor(event));
       });
     }
+  }
+
+  private retryIn(delayMs: number, userId?: string) {
+    clearTimeout(this.retry);
+    this.retry = setTimeout(() => {
+      const mayConnect = this.appState === 'active' && !this.isConnecting && this.isNetWorkAvailable;
+      if (mayConnect && accountStore.getAccessToken() && accountStore.getUserId() === userId) {
+        this.connectToWebSocket();
+      }
+    }, delayMs);
+  }
+
+  private retryAfterFailure(userId?: string) {
+    this.webSocketReconnected = true;
+    this.retryIn(Math.min(FIRST_PAUSE_MS * 2 ** this.failures++, LONGEST_PAUSE_MS), userId);
   }
 
   disconnect = () => {
@@ -125,6 +152,7 @@ class PresenceLink {
     this.disconnect();
     clearTimeout(this.retry);
     this.isConnecting = false;
+    this.failures = 0;
     this.webSocketReconnected = false;
     this.typingBoards = undefined;
   };
