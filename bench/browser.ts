@@ -14,8 +14,6 @@ import {report, type Measurement} from './report';
 const RUNS = 10;
 const BOARDS = 1000;
 const MESSAGES = 20;
-/** The compose bar waits that long for a second press, which counts as one with the first. */
-const SEND_DELAY_MS = 300;
 /** In MB: somewhat above what they are, so that a jump is seen. */
 const BUNDLES = {web: 5.5, android: 9.5, ios: 9.5};
 const TYPES: Record<string, string> = {
@@ -140,7 +138,7 @@ async function measure(page: Page, appUrl: string): Promise<Measurement[]> {
     await still();
     const text = `Mine, number ${turn}`;
     await page.getByPlaceholder('Type your message').fill(text);
-    return (await fromTap(page, tapOn('Send'), text)) - SEND_DELAY_MS;
+    return fromTap(page, tapOn('Send'), text);
   });
   await still();
   await tapOn('Back')();
@@ -164,7 +162,7 @@ async function measure(page: Page, appUrl: string): Promise<Measurement[]> {
     timed('Start to the first chats', firstRows, 3000),
     timed('Opening a chat', opening, 1000),
     timed('Switching a tab', switching, 400),
-    timed('One’s own message, when the send button acts', own, 100),
+    timed('One’s own message', own, 100),
     timed('Further chats at the end of the list', further, 1000),
   ];
 }
