@@ -175,7 +175,7 @@ export class MediaPreview extends ZolvaReactComponent<Props, State> {
     Keyboard.dismiss();
     this.stopMedia();
     const {boardData, newThreadData} = this.params;
-    this.setState({loader: newThreadData?.isNewChat ?? false});
+    this.setState({loader: true}); // large files take a moment to get their small pictures
     try {
       await sendMedia({boardData, newThreadData, mediaList: this.state.mediaList, data});
       goBack();
