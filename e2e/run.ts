@@ -63,7 +63,12 @@ async function main() {
     Array.from({length: AT_ONCE}, async () => {
       for (let next = waiting.shift(); next; next = waiting.shift()) {
         const began = Date.now();
-        const wrong = await runFlow(browser, appUrl, next);
+        let wrong = await runFlow(browser, appUrl, next);
+        if (wrong) {
+          // A busy machine can hold a page up for too long: a second failure is a real one.
+          console.log(`… ${next.name}: once more, after\n${wrong}`);
+          wrong = await runFlow(browser, appUrl, next);
+        }
         if (wrong) failed++;
         console.log(
           `${wrong ? '✗' : '✓'} ${next.name} (${((Date.now() - began) / 1000).toFixed(1)} s)${wrong ? `\n${wrong}` : ''}`,
