@@ -72,6 +72,24 @@ export async function fetchIn<T extends Model>(
   return found;
 }
 
+/** The messages or posts of any number of boards, each once, with the record that is stored for it. */
+export async function matchStored<T extends Model, Item>(
+  database: Database,
+  table: string,
+  boards: {boardId: string; items?: readonly Item[] | null}[],
+  identity: (item: NonNullable<Item>) => string,
+) {
+  const given = boards.flatMap(({boardId, items}) =>
+    present(items)
+      .filter(identity)
+      .map(item => ({id: identity(item), boardId, item})),
+  );
+  const unique = uniqueFromEnd(given, ({id}) => id);
+  const ids = unique.map(({id}) => id);
+  const stored = new Map((await fetchIn<T>(database, table, 'id', ids)).map(record => [record.id, record]));
+  return unique.map(entry => ({...entry, record: stored.get(entry.id)}));
+}
+
 /** The board that the servers know by this id. */
 export const findBoard = async (database: Database, _id: string): Promise<Boards | undefined> =>
   (await database.get<Boards>(tableNames.Boards).query(Q.where('_id', _id)).fetch())[0];

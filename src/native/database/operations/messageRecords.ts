@@ -7,15 +7,13 @@ import {
   assign,
   collect,
   columnValues,
-  fetchIn,
   isGiven,
   isPending,
   messageIdentity,
+  matchStored,
   prepareRow,
-  present,
   prepareLink,
   prepareIfChanged,
-  uniqueFromEnd,
   type Copies,
   type Values,
 } from './conventions';
@@ -71,27 +69,22 @@ export interface MessagesOfBoard {
 /** Stores messages of any number of boards with their people and parts. */
 export const prepareUpsertMessages = (database: Database, boards: MessagesOfBoard[]): Promise<Model[]> =>
   collect(async add => {
-    const given = boards.flatMap(({boardId, messages}) =>
-      present(messages)
-        .filter(messageIdentity)
-        .map(message => ({id: messageIdentity(message), boardId, message})),
+    const entries = await matchStored<Messages, MessageObject>(
+      database,
+      tableNames.Messages,
+      boards.map(({boardId, messages}) => ({boardId, items: messages})),
+      messageIdentity,
     );
-    const unique = uniqueFromEnd(given, ({id}) => id);
-    if (!unique.length) return;
-    const ids = unique.map(({id}) => id);
-    const stored = new Map(
-      (await fetchIn<Messages>(database, tableNames.Messages, 'id', ids)).map(record => [record.id, record]),
-    );
-    const fresh = unique.filter(({id}) => !stored.has(id));
-    const withoutPending = unique.filter(({id}) => !stored.get(id)?._preparedState);
+    if (!entries.length) return;
+    const fresh = entries.filter(({record}) => !record);
+    const withoutPending = entries.filter(({record}) => !record?._preparedState);
 
-    const recipients = fresh.map(({id, message}) => ({messageId: id, members: message.to}));
+    const recipients = fresh.map(({id, item}) => ({messageId: id, members: item.to}));
     add(await prepareMembers(database, recipients));
-    const parts = withoutPending.map(({id, message}) => ({messageId: id, components: message.components}));
+    const parts = withoutPending.map(({id, item}) => ({messageId: id, components: item.components}));
     add(await prepareMessageComponents(database, parts));
 
-    for (const {id, boardId, message} of unique) {
-      const record = stored.get(id);
+    for (const {id, boardId, item: message, record} of entries) {
       if (record) {
         add(isPending(record) ? record : prepareIfChanged(record, messageValues(message)));
         continue;

@@ -7,12 +7,11 @@ import {
   assign,
   collect,
   columnValues,
-  fetchIn,
   isGiven,
   isPending,
   postIdentity,
+  matchStored,
   prepareRow,
-  present,
   prepareLink,
   prepareUpdate,
   uniqueFromEnd,
@@ -75,26 +74,21 @@ export interface PostsOfBoard {
 /** Stores posts and comments of any number of boards with their people and parts. */
 export const prepareUpsertPosts = (database: Database, boards: PostsOfBoard[]): Promise<Model[]> =>
   collect(async add => {
-    const given = boards.flatMap(({boardId, posts}) =>
-      present(posts)
-        .filter(postIdentity)
-        .map(post => ({id: postIdentity(post), boardId, post})),
+    const entries = await matchStored<Posts, PostObject>(
+      database,
+      tableNames.Posts,
+      boards.map(({boardId, posts}) => ({boardId, items: posts})),
+      postIdentity,
     );
-    const unique = uniqueFromEnd(given, ({id}) => id);
-    if (!unique.length) return;
-    const ids = unique.map(({id}) => id);
-    const stored = new Map(
-      (await fetchIn<Posts>(database, tableNames.Posts, 'id', ids)).map(record => [record.id, record]),
-    );
-    const withoutPending = unique.filter(({id}) => !stored.get(id)?._preparedState);
+    if (!entries.length) return;
+    const withoutPending = entries.filter(({record}) => !record?._preparedState);
 
-    const parts = withoutPending.map(({id, post}) => ({postId: id, components: post.components}));
+    const parts = withoutPending.map(({id, item}) => ({postId: id, components: item.components}));
     add(await preparePostComponents(database, parts));
-    const commenters = withoutPending.map(({id, post}) => ({postId: id, rcm: post.rcm}));
+    const commenters = withoutPending.map(({id, item}) => ({postId: id, rcm: item.rcm}));
     add(await prepareRecentCommentMembers(database, commenters));
 
-    for (const {id, boardId, post} of unique) {
-      const record = stored.get(id);
+    for (const {id, boardId, item: post, record} of entries) {
       const values = {...postValues(post, record ? undefined : isGiven), board_id: boardId};
       if (record) {
         add(isPending(record) ? record : prepareUpdate(record, values));
