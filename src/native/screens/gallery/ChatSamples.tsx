@@ -1,6 +1,8 @@
 import {useEffect, useRef, useState} from 'react';
 import {StyleSheet, View} from 'react-native';
 import {Provider, useDispatch, useSelector} from 'react-redux';
+import {ParticipantPicker} from '@/components/people/ParticipantPicker';
+import {RecipientPicker} from '@/components/people/RecipientPicker';
 import {Text} from '@/components/Text';
 import {ZolvaButton} from '@/components/ZolvaButton';
 import type {Boards} from '@/database';
@@ -9,8 +11,6 @@ import type {RootState} from '@/store/rootReducer';
 import {store} from '@/store/store';
 import type {ChatOptionsRef} from '../chats/conversation/chatOptionsHost';
 import {ChatOptionsSheet} from '../chats/options/ChatOptionsSheet';
-import {ParticipantPicker} from '../chats/people/ParticipantPicker';
-import {RecipientPicker} from '../chats/people/RecipientPicker';
 
 const PEOPLE = [
   ['Amal', 'Haddad', '#8e44ad'],

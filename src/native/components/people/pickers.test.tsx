@@ -2,7 +2,7 @@ import type {ReactElement} from 'react';
 import {act, fireEvent, render, screen, waitFor} from '@testing-library/react-native';
 import {Provider} from 'react-redux';
 import {store} from '@/store/store';
-import {openApp, type TestApp} from '../../../../../test/app';
+import {openApp, type TestApp} from '../../../../test/app';
 import {ParticipantPicker} from './ParticipantPicker';
 import {RecipientPicker} from './RecipientPicker';
 

@@ -9,7 +9,7 @@ import {createMessageActions} from '@/store/actions/createMessage';
 import type {RootState} from '@/store/rootReducer';
 import {PeopleField} from './PeopleField';
 import {PeopleList} from './PeopleList';
-import {without, type Person} from './person';
+import {personId, without, type Person} from './person';
 import {useChosenPeople} from './useChosenPeople';
 
 interface Props {
@@ -93,7 +93,7 @@ export function ParticipantPicker({
   const people =
     isOffering && isAnswered
       ? without(searchText ? found() : recentData.slice(0, RECENT), chosen).filter(
-          ({_id, id}) => !excluded.has(_id ?? id),
+          person => !excluded.has(personId(person)),
         )
       : emptyArray;
   const hasNobody = isOffering && isAnswered && !people.length && searchText !== '';

@@ -8,6 +8,10 @@ export interface Person extends UserObject {
   type?: string;
 }
 
+/** What the server knows a person by, who carries it as `_id` in some answers and as `id` in others. */
+export const personId = ({_id, id}: Pick<Person, '_id'> & Partial<Pick<Person, 'id'>>): string =>
+  _id || id || '';
+
 /** The name to show; an address for people who haven't given theirs yet. */
 export const personName = (person: Person) => (getNameFromUserObject(person, false) ?? '').trim();
 
