@@ -1,7 +1,7 @@
 import {Component, createRef} from 'react';
 import {Pressable, StyleSheet, View} from 'react-native';
 import {colors} from '@/lib/colors';
-import {openMediaPicker, type MediaListItem, type MediaPickerOptions} from '@/lib/mediaPicker';
+import {openMediaPicker, type PlacedFile, type MediaPickerOptions} from '@/lib/mediaPicker';
 import {normalize} from '@/lib/normalize';
 import {allowsCamera, allowsStorage} from '@/lib/storageAccess';
 import {documentTypes} from '@/platform/documents';
@@ -12,7 +12,7 @@ import {Icon} from './Icon';
 import {Text} from './Text';
 
 /** A chosen file; `path`, `filename`, `mime` and `size` are always there. */
-export type Attachment = Partial<MediaListItem> & Partial<PickedMedia>;
+export type Attachment = Partial<PlacedFile> & Partial<PickedMedia>;
 
 interface Props {
   /** Receives every choice, with the text typed so far. */

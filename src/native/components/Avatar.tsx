@@ -1,6 +1,6 @@
 import {memo} from 'react';
 import {View, type ViewStyle} from 'react-native';
-import {emptyArray} from '@/lib/actionTypes';
+import {emptyArray} from '@/lib/empty';
 import {normalize} from '@/lib/normalize';
 import {PersonAvatar} from './PersonAvatar';
 import {PlainIcon} from './PlainIcon';

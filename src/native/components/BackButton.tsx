@@ -1,6 +1,6 @@
 import {StyleSheet, TouchableOpacity, type StyleProp, type ViewStyle} from 'react-native';
 import {t} from '@/i18n';
-import {emptyObject, nothing} from '@/lib/actionTypes';
+import {emptyObject, nothing} from '@/lib/empty';
 import {normalize} from '@/lib/normalize';
 import {Icon} from './Icon';
 

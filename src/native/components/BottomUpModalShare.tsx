@@ -1,5 +1,5 @@
 import {Component, type ReactNode} from 'react';
-import {nothing} from '@/lib/actionTypes';
+import {nothing} from '@/lib/empty';
 import {Sheet} from './Sheet';
 
 interface Props {

@@ -3,7 +3,7 @@ import {Pressable, StyleSheet, TextInput, View, type StyleProp, type ViewStyle} 
 import {useSelector} from 'react-redux';
 import {tableNames, type Workspaces} from '@/database';
 import {t} from '@/i18n';
-import {emptyArray, nothing} from '@/lib/actionTypes';
+import {emptyArray, nothing} from '@/lib/empty';
 import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
 import {ROUTE_NAMES} from '@/lib/routeNames';

@@ -1,7 +1,7 @@
 import {memo} from 'react';
 import {View, type ViewStyle} from 'react-native';
 import {accountStore} from '@/database';
-import {emptyObject} from '@/lib/actionTypes';
+import {emptyObject} from '@/lib/empty';
 import {normalize} from '@/lib/normalize';
 import {Avatar} from './Avatar';
 import {Loader} from './Loader';

@@ -1,5 +1,5 @@
 import React from 'react';
-import {nothing} from '@/lib/actionTypes';
+import {nothing} from '@/lib/empty';
 
 export interface TemplateCallbacks {
   onClick: (...args: any[]) => void;

@@ -2,7 +2,7 @@ import {createRef, useImperativeHandle, useRef, useState, type Ref} from 'react'
 import {Pressable, StyleSheet, View} from 'react-native';
 import {useDispatch, useSelector} from 'react-redux';
 import {tableNames, type Workspaces} from '@/database';
-import {nothing} from '@/lib/actionTypes';
+import {nothing} from '@/lib/empty';
 import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
 import {showToast, toastRef} from '@/lib/toast';

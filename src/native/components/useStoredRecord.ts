@@ -1,7 +1,7 @@
 import {useEffect, useMemo, useState} from 'react';
 import {Q, type Model} from '@nozbe/watermelondb';
 import {databaseManager} from '@/database';
-import {emptyArray} from '@/lib/actionTypes';
+import {emptyArray} from '@/lib/empty';
 
 /**
  * Stored records, read anew when one comes or goes or when one of the named columns changes. The conditions

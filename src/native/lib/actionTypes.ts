@@ -16,12 +16,6 @@ export const commonActionTypes = {
   ACTIVE_TAB: 'ACTIVE_TAB',
 } as const;
 
-/** The one empty list and the one empty record: as defaults they compare equal on every redraw. */
-export const emptyArray = Object.freeze([]) as unknown as never[];
-export const emptyObject: Record<string, never> = Object.freeze({});
-/** A callback for those who don't care. */
-export const nothing = () => {};
-
 type Family<Name extends string, Suffix extends string> = {readonly [S in Suffix]: `${Name}_${S}`};
 
 /** Action types of one feature: suffix -> "FAMILY_SUFFIX". */

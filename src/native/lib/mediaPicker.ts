@@ -10,7 +10,7 @@ import {ROUTE_NAMES} from './routeNames';
 import {alertAboutPhotos} from './storageAccess';
 
 /** A picked, recorded or received file on its way to the server. */
-export interface MediaListItem extends PickedDocument {
+export interface PlacedFile extends PickedDocument {
   path: string;
   filename?: string;
   mime?: string;
@@ -31,9 +31,9 @@ export interface MediaPickerOptions {
   mszText?: string;
   /** The picture is for the profile: `returnToTable` receives it. */
   fromProfile?: boolean;
-  returnToTable?: (list: MediaListItem[]) => void;
+  returnToTable?: (list: PlacedFile[]) => void;
   /** Receives the files in place of the media preview. */
-  onMediaUploadedCB?: ((list: MediaListItem[]) => void) | null;
+  onMediaUploadedCB?: ((list: PlacedFile[]) => void) | null;
   isFromNewDR?: boolean;
   isFromComments?: boolean;
 }
@@ -90,7 +90,7 @@ export async function picksingleFile({
 }
 
 /** Puts a picked file where it stays until it is sent. */
-async function place(file: PickedDocument, userId?: string): Promise<MediaListItem> {
+async function place(file: PickedDocument, userId?: string): Promise<PlacedFile> {
   const extension = safeFileName(file.name.slice(file.name.lastIndexOf('.') + 1).toLowerCase());
   const target = mediaStorage.path(
     mediaStorage.getUUID(Asset.attachment),

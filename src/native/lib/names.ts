@@ -9,13 +9,14 @@ export interface NamedPerson {
 }
 type MaybePerson = NamedPerson | null | undefined;
 
-const fullName = (person: MaybePerson) => `${person?.fN ?? ''} ${person?.lN ?? ''}`;
+/** First and last name, as far as they are known. */
+export const fullName = (person: MaybePerson) => [person?.fN, person?.lN].filter(Boolean).join(' ');
 
 /** A person's display name; "You" for the signed-in user unless `markSelf` is off. */
 export function getNameFromUserObject(person: MaybePerson, markSelf = true): string | undefined {
   if (markSelf && person?.id && person.id === getUserId()) return 'You';
   if (!person?.fN && !person?.lN) return person?.emailId ?? undefined;
-  return fullName(person);
+  return `${person.fN ?? ''} ${person.lN ?? ''}`;
 }
 
 /** Up to three names, then how many others there are among all `membersCount`. */

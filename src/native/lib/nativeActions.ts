@@ -1,4 +1,5 @@
-import {emptyArray, nativeActionTypes as types, type LoaderKey} from './actionTypes';
+import {nativeActionTypes as types, type LoaderKey} from './actionTypes';
+import {emptyArray} from './empty';
 
 type Fields = Record<string, any>;
 

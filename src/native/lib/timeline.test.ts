@@ -3,8 +3,8 @@ import {
   getAttachmentCount,
   getFileKilobyteSize,
   getPrettifiedFileSize,
-  getTimeline,
   msgTimelineObj,
+  timelineFormat,
   type TimelineEvent,
 } from './timeline';
 
@@ -32,7 +32,7 @@ describe('times', () => {
     ['discList', '05/01/24'],
     ['filter', 'Fri, Jan 5'],
   ])('"%s" of an ordinary day', (kind, text) => {
-    expect(getTimeline(at(2024, 1, 5), kind)).toBe(text);
+    expect(timelineFormat(at(2024, 1, 5), kind)).toBe(text);
   });
 
   test.each([
@@ -42,15 +42,15 @@ describe('times', () => {
     ['post', '12:30 AM', 'Mar 05, 12:30 AM', 'Mar 07, 12:30 AM'],
     ['discList', '12:30 AM', 'Yesterday', '07/03/24'],
   ])('"%s" today, yesterday and tomorrow', (kind, ...texts) => {
-    expect([6, 5, 7].map(day => getTimeline(at(2024, 3, day, 0, 30), kind))).toEqual(texts);
+    expect([6, 5, 7].map(day => timelineFormat(at(2024, 3, day, 0, 30), kind))).toEqual(texts);
   });
 
   test('the same weekday and date of another year is another day', () => {
-    expect(getTimeline(at(2019, 3, 6), 'message')).toBe('Mar 6, 2019');
+    expect(timelineFormat(at(2019, 3, 6), 'message')).toBe('Mar 6, 2019');
   });
 
   test.each(['filter', 'thread'])('no valid date shows nothing as "%s"', kind => {
-    expect(getTimeline('soon', kind)).toBe('');
+    expect(timelineFormat('soon', kind)).toBe('');
   });
 });
 

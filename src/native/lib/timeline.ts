@@ -39,9 +39,9 @@ function dayOf(date: Date): Day {
 
 /**
  * A time for notification lists, search filters and e-mails: two digits for the hour, no regard to
- * the present year. Other screens use the `getTimeline` of `dates`.
+ * the present year. Other screens use `getTimeline` of `dates`.
  */
-export function getTimeline(instant: Instant | null | undefined, kind?: string): string {
+export function timelineFormat(instant: Instant | null | undefined, kind?: string): string {
   const date = new Date(instant ?? NaN);
   if (Number.isNaN(date.getTime())) return '';
   const pattern = kind && Object.hasOwn(PATTERNS, kind) ? PATTERNS[kind] : weekdayAndDate;

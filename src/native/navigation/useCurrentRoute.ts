@@ -1,5 +1,5 @@
 import {useSyncExternalStore} from 'react';
-import {nothing} from '@/lib/actionTypes';
+import {nothing} from '@/lib/empty';
 import {getCurrentScreenData, navigationRef} from '@/lib/navigationService';
 
 const follow = (tell: () => void) => navigationRef.current?.addListener('state', tell) ?? nothing;

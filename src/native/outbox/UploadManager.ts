@@ -1,5 +1,5 @@
 import type {Boards, Messages, Posts} from '@/database';
-import {nothing} from '@/lib/actionTypes';
+import {nothing} from '@/lib/empty';
 import {MessageUploader} from './MessageUploader';
 import {PostUploader} from './PostUploader';
 

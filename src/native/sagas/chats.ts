@@ -4,12 +4,13 @@ import {BoardsDao, MessagesDao} from '@/database/operations';
 import {HttpMethod} from '@/lib/actionTypes';
 import {goBack} from '@/lib/navigationService';
 import {keyValue} from '@/platform/keyValue';
+import {groupIconActionTypes} from '@/store/actions/groupIcon';
 import {threadListActionTypes as types} from '@/store/actions/threadList';
 import {invokeAPICall} from '@/store/api';
 import {takeEvery, takeLatest, takeLatestOfEach} from '@/store/effects';
 import type {AppAction} from '@/store/reducer';
 import {BOARDS, mute, removeStored} from './boardChanges';
-import {attempt, idOf, keep, passOn, server, tell, tellRefusal, type Task} from './steps';
+import {USER, attempt, idOf, keep, keepAnswer, passOn, server, tell, tellRefusal, type Task} from './steps';
 
 // New and open chats
 
@@ -37,6 +38,11 @@ function* rename({_params: {id}, payload}: AppAction): Task {
   yield call(BoardsDao.updateBoard, data);
   yield put({type: types.CHANGE_GROUP_NAME_SUCCESSFUL, payload: {editGroupName: data}});
 }
+
+const setIcon = keepAnswer(
+  groupIconActionTypes.GROUP_ICON_UPDATE_SUCCESSFUL,
+  ({_params: {threadId}, payload}) => server.put(`${USER}/threads/${threadId}/settings`, payload),
+);
 
 function* muteChat({_params: {id}, payload}: AppAction): Task {
   const notifications = yield* mute(id, payload);
@@ -186,6 +192,10 @@ export function* chatSaga(): Task {
     takeLatest(types.NEWCHAT, newChat),
     takeLatest(types.ACTIVE_BOARD, setActiveBoard),
     takeLatest(types.CHANGE_GROUP_NAME, attempt(rename, tellRefusal(types.CHANGE_GROUP_NAME_FAILURE))),
+    takeLatest(
+      groupIconActionTypes.GROUP_ICON_UPDATE,
+      attempt(setIcon, tell(groupIconActionTypes.GROUP_ICON_UPDATE_FAILURE)),
+    ),
     takeLatestOfEach(
       types.MUTE_UNMUTE_THREAD,
       boardOf,

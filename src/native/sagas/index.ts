@@ -11,7 +11,7 @@ import {commonSaga} from './posts';
 import {MessagePreviewSaga} from './preview';
 import {pre_loginSaga} from './preLogin';
 import {discussionRootSaga} from './rooms';
-import {groupIconUpdateSaga, starredMessageSaga} from './starredChats';
+import {starredMessageSaga} from './starredChatList';
 import {getThreadListSaga} from './threadList';
 import {vantuNotificationsSaga} from './vantuNotifications';
 import {workspaceSaga} from './workspaces';
@@ -37,7 +37,6 @@ export const watchers: Watcher[] = [
   starredMessageSaga,
   workspaceSaga,
   editorSaga,
-  groupIconUpdateSaga,
   discussionRootSaga,
   meetingSaga,
   commonSaga,

@@ -1,6 +1,7 @@
 import {all, call, put} from 'redux-saga/effects';
 import {accountStore, type Authorizations, type Users} from '@/database';
-import {actionTypeGroups, nothing} from '@/lib/actionTypes';
+import {actionTypeGroups} from '@/lib/actionTypes';
+import {nothing} from '@/lib/empty';
 import {HttpMethod, invokeAPICall, type ApiCall} from '@/store/api';
 import {createMessageActionTypes} from '@/store/actions/createMessage';
 import {loginActionTypes as types} from '@/store/actions/login';

@@ -1,7 +1,7 @@
 import {createRef} from 'react';
 import {Keyboard, StyleSheet, TextInput, View} from 'react-native';
 import {accountStore} from '@/database';
-import {emptyArray} from '@/lib/actionTypes';
+import {emptyArray} from '@/lib/empty';
 import {colors} from '@/lib/colors';
 import {navigate} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';

@@ -2,7 +2,7 @@ import {useLayoutEffect, useRef, useState, type ReactNode} from 'react';
 import {StyleSheet, View, type StyleProp, type ViewStyle} from 'react-native';
 import {useDispatch, useSelector} from 'react-redux';
 import {Text} from '@/components/Text';
-import {emptyArray, nothing} from '@/lib/actionTypes';
+import {emptyArray, nothing} from '@/lib/empty';
 import {getUserId} from '@/lib/currentUser';
 import {normalize} from '@/lib/normalize';
 import {createMessageActions} from '@/store/actions/createMessage';

@@ -3,7 +3,7 @@ import {Pressable, StyleSheet, TextInput, View} from 'react-native';
 import {useDispatch, useSelector} from 'react-redux';
 import {Icon} from '@/components/Icon';
 import {fontFamily} from '@/components/Text';
-import {emptyArray} from '@/lib/actionTypes';
+import {emptyArray} from '@/lib/empty';
 import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
 import {isWeb} from '@/platform/flags';

@@ -2,7 +2,7 @@ import {Pressable, StyleSheet, type StyleProp, type ViewStyle} from 'react-nativ
 import {Avatar} from '@/components/Avatar';
 import {Icon} from '@/components/Icon';
 import {Text} from '@/components/Text';
-import {emptyObject} from '@/lib/actionTypes';
+import {emptyObject} from '@/lib/empty';
 import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
 import type {Person} from './person';

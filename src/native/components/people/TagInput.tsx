@@ -1,7 +1,7 @@
 import {useImperativeHandle, useRef, useState, type ReactNode, type Ref} from 'react';
 import {StyleSheet, View} from 'react-native';
 import {Icon} from '@/components/Icon';
-import {emptyArray} from '@/lib/actionTypes';
+import {emptyArray} from '@/lib/empty';
 import {getUserId} from '@/lib/currentUser';
 import {normalize} from '@/lib/normalize';
 import {PeopleField} from './PeopleField';

@@ -1,6 +1,6 @@
 import {useMemo} from 'react';
 import {useSelector, useStore} from 'react-redux';
-import {emptyArray} from '@/lib/actionTypes';
+import {emptyArray} from '@/lib/empty';
 import {createMessageActions} from '@/store/actions/createMessage';
 import type {RootState} from '@/store/rootReducer';
 import {without, type Person} from './person';

@@ -3,7 +3,7 @@ import {Pressable, StyleSheet, View} from 'react-native';
 import {decode} from 'he';
 import {useSelector} from 'react-redux';
 import {databaseManager, tableNames, type Logo, type ParentObject, type Workspaces} from '@/database';
-import {nothing} from '@/lib/actionTypes';
+import {nothing} from '@/lib/empty';
 import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
 import type {RootState} from '@/store/rootReducer';

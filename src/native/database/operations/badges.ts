@@ -12,7 +12,7 @@ import {
   prepareRow,
   prepareIfChanged,
   writeBatch,
-} from './conventions';
+} from './writing';
 
 const BADGES_ID = 'pv';
 const COUNTED = ['directChat', 'groupChat', 'discussion'];

@@ -15,7 +15,7 @@ import {
   trueOrFail,
   writeBatch,
   type Values,
-} from './conventions';
+} from './writing';
 import {prepareUpsertRecentMembers} from './memberRecords';
 
 export interface BoardChange {

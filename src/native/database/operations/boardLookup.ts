@@ -4,7 +4,7 @@ import {databaseManager} from '../databaseManager';
 import type {Boards, Contacts, Messages} from '../models';
 import {tableNames} from '../tableNames';
 import type {UserObject} from '../types';
-import {findBoard, orFail} from './conventions';
+import {findBoard, orFail} from './writing';
 
 const boardsWhere = (...conditions: Q.Clause[]) =>
   databaseManager.active.get<Boards>(tableNames.Boards).query(...conditions);

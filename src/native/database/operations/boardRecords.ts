@@ -19,7 +19,7 @@ import {
   prepareIfChanged,
   uniqueFromEnd,
   type Values,
-} from './conventions';
+} from './writing';
 import {prepareUpsertBoardMembers} from './memberRecords';
 import {prepareUpsertMessages} from './messageRecords';
 import {prepareUpsertPosts} from './postRecords';

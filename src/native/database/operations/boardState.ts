@@ -22,7 +22,7 @@ import {
   uniqueFromEnd,
   writeBatch,
   type Values,
-} from './conventions';
+} from './writing';
 import {prepareUpsertBoardMembers, type MembersOfBoard} from './memberRecords';
 import {messagesOfBoard} from './messages';
 import {prepareUpdateQueryItem, type PagingMarks} from './queryItems';

@@ -16,7 +16,7 @@ import {
   prepareDestroy,
   prepareIfChanged,
   type Values,
-} from './conventions';
+} from './writing';
 
 const FIELDS = {
   plain: [

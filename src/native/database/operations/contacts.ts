@@ -17,7 +17,7 @@ import {
   uniqueFromEnd,
   writeBatch,
   type Values,
-} from './conventions';
+} from './writing';
 
 const FIELDS = {plain: ['accountId', 'fN', 'lN', 'phoneNo', 'color', 'icon', 'orgId', 'emailId']};
 

@@ -4,7 +4,7 @@ import {logFailure} from '../logFailure';
 import type {Items} from '../models';
 import {tableNames} from '../tableNames';
 import {boardState} from './boardState';
-import {prepareDestroy, writeBatch} from './conventions';
+import {prepareDestroy, writeBatch} from './writing';
 import {MessagesDao} from './messages';
 import {PostsDao} from './posts';
 

@@ -16,7 +16,7 @@ import {
   prepareIfChanged,
   type Copies,
   type Values,
-} from './conventions';
+} from './writing';
 import {prepareMembers} from './memberRecords';
 import {REACTION_FIELDS} from './reactions';
 

@@ -26,7 +26,7 @@ import {
   trueOrFail,
   writeBatch,
   type Values,
-} from './conventions';
+} from './writing';
 import {prepareMembers, prepareUpsertRecentMembers} from './memberRecords';
 import {findMessageUniqueBoardIds, messageValues, prepareUpsertMessages} from './messageRecords';
 import type {OutgoingMessage} from './payloads';

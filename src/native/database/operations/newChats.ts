@@ -5,7 +5,7 @@ import type {Boards, Messages} from '../models';
 import {tableNames} from '../tableNames';
 import {boardsWithPerson} from './boardLookup';
 import {boardValues} from './boardRecords';
-import {asPerson, fetchIn, prepareCreate, prepareLink, present, writeBatch} from './conventions';
+import {asPerson, fetchIn, prepareCreate, prepareLink, present, writeBatch} from './writing';
 import {prepareUpsertBoardMembers} from './memberRecords';
 import {prepareUpsertNewMessage} from './messages';
 import type {OutgoingBoard} from './payloads';

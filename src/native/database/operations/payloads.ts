@@ -1,5 +1,5 @@
 import {Q, type Model, type Query} from '@nozbe/watermelondb';
-import {emptyArray} from '@/lib/actionTypes';
+import {emptyArray, nothing} from '@/lib/empty';
 import {getTimeline, type Instant} from '@/lib/dates';
 import {generateId, timeUuid, uuid} from '@/lib/ids';
 import {pictureThumbnail, videoThumbnail, type Thumbnail} from '@/platform/thumbnails';
@@ -257,27 +257,30 @@ async function build<T extends Sendable>(kind: Kind<T>, input: PayloadInput) {
 /** Builds the message to send and hands it over once, when the previews of its files are made. */
 export async function messagePayload(
   input: PayloadInput,
-  callback: (payload: OutgoingMessage) => void = () => {},
-): Promise<void> {
-  callback({...(await build(message, input)), messageId: input.data.eMsgId});
+  callback: (payload: OutgoingMessage) => void = nothing,
+): Promise<OutgoingMessage> {
+  const payload = {...(await build(message, input)), messageId: input.data.eMsgId};
+  callback(payload);
+  return payload;
 }
 
 /** Builds the post to send, or with `postId` the comment on that post. */
-export function postPayload(
+export async function postPayload(
   input: PayloadInput & {postId?: string},
-  callback: (payload: OutgoingPost) => void = () => {},
-) {
+  callback: (payload: OutgoingPost) => void = nothing,
+): Promise<OutgoingPost> {
   const {postId: commented, data} = input;
-  build(post, input).then(built =>
-    callback({
-      ...built,
-      postId: data.ePostId,
-      parentId: commented || data.ePostId,
-      deliveredOn: built.sentOn,
-      createdOn: built.sentOn,
-      postType: commented ? 'comment' : 'default',
-    }),
-  );
+  const built = await build(post, input);
+  const payload = {
+    ...built,
+    postId: data.ePostId,
+    parentId: commented || data.ePostId,
+    deliveredOn: built.sentOn,
+    createdOn: built.sentOn,
+    postType: commented ? 'comment' : 'default',
+  };
+  callback(payload);
+  return payload;
 }
 
 export function boardPayload({

@@ -17,7 +17,7 @@ import {
   uniqueFromEnd,
   type Copies,
   type Values,
-} from './conventions';
+} from './writing';
 import {prepareRecentCommentMembers} from './memberRecords';
 import {REACTION_FIELDS} from './reactions';
 

@@ -24,7 +24,7 @@ import {
   trueOrFail,
   writeBatch,
   type Values,
-} from './conventions';
+} from './writing';
 import type {OutgoingPost} from './payloads';
 import {findUniquePosts, postValues, prepareUpsertPosts} from './postRecords';
 import {

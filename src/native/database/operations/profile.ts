@@ -11,7 +11,7 @@ import {
   requireFirst,
   trueOrFail,
   writeBatch,
-} from './conventions';
+} from './writing';
 
 export type ProfileObject = Partial<ProfileRecord> & {id: string; workHours?: WorkHourEntry[] | null};
 

@@ -3,16 +3,7 @@ import {databaseManager} from '../databaseManager';
 import type {QueryItems} from '../models';
 import {tableNames} from '../tableNames';
 import type {Time} from '../types';
-import {
-  asTime,
-  collect,
-  fetchIn,
-  isPending,
-  orFail,
-  prepareRow,
-  prepareUpdate,
-  writeBatch,
-} from './conventions';
+import {asTime, collect, fetchIn, isPending, orFail, prepareRow, prepareUpdate, writeBatch} from './writing';
 
 /** How far back the threads of a filter have been loaded, as the server tells it. */
 export interface PagingMarks {

@@ -1,5 +1,5 @@
 import type {Reaction, ReactionType} from '../types';
-import {columnValues, type Values} from './conventions';
+import {columnValues, type Values} from './writing';
 
 export const REACTION_TYPES: ReactionType[] = ['like', 'unlike', 'laugh', 'sad', 'anger', 'shock'];
 export const REACTION_FIELDS = {plain: REACTION_TYPES.map(type => `${type}Count`), json: REACTION_TYPES};

@@ -16,7 +16,7 @@ import {
 import {BoardsDao, ContactsDao, QueryItemsDao, SyncDao, upsertBadges} from '@/database/operations';
 import {emptyDatabases, rows} from '../../../../test/databases';
 import {signIn} from '../../../../test/signIn';
-import {prepareRow, prepareUpdate, writeBatch} from './conventions';
+import {prepareRow, prepareUpdate, writeBatch} from './writing';
 import {prepareUpsertBoardMembers, prepareUpsertRecentMembers} from './memberRecords';
 
 const find = <T extends Model>(table: string, id: string) => databaseManager.active.get<T>(table).find(id);

@@ -14,7 +14,7 @@ import {
   prepareLink,
   prepareIfChanged,
   type Values,
-} from './conventions';
+} from './writing';
 
 const FIELDS = {
   plain: ['type', 'category', 'status', 'name', 'namelower', 'color', 'orgId', 'userStatus'],

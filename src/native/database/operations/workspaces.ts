@@ -3,15 +3,7 @@ import {databaseManager} from '../databaseManager';
 import type {Workspaces} from '../models';
 import {tableNames} from '../tableNames';
 import type {WorkspaceObject} from '../types';
-import {
-  changeFirst,
-  fetchIn,
-  orFail,
-  prepareDestroy,
-  prepareUpdate,
-  trueOrFail,
-  writeBatch,
-} from './conventions';
+import {changeFirst, fetchIn, orFail, prepareDestroy, prepareUpdate, trueOrFail, writeBatch} from './writing';
 import {prepareUpsertWorkspaces} from './workspaceRecords';
 
 const workspaces = () => databaseManager.active.get<Workspaces>(tableNames.Workspaces);

@@ -1,6 +1,6 @@
 import {ConfirmationModal, confirmationModalRef} from '@/components/ConfirmationModal';
 import {WorkspaceOptionsModal, workspaceOptionsModalRef} from '@/components/WorkspaceOptionsModal';
-import {EmojiDetailsModal, emojiDetailsModalRef} from '@/screens/chats/conversation/EmojiDetailsModal';
+import {EmojiDetailsModal, emojiDetailsModalRef} from '@/components/message/EmojiDetailsModal';
 import {MoreScreen, moreScreenRef} from '../more/MoreScreen';
 import {ShareSheet} from './ShareSheet';
 

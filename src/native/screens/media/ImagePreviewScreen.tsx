@@ -6,7 +6,7 @@ import {SendButton} from '@/components/compose/SendButton';
 import {useFileAddress} from '@/components/message/useFileAddress';
 import {fontFamily, Text} from '@/components/Text';
 import {t} from '@/i18n';
-import {emptyArray} from '@/lib/actionTypes';
+import {emptyArray} from '@/lib/empty';
 import {colors} from '@/lib/colors';
 import {goBack} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';

@@ -19,7 +19,7 @@ import {Text} from '@/components/Text';
 import {ZolvaReactComponent} from '@/components/ZolvaReactComponent';
 import {generateThumbnail, type MediaListItem} from '@/database/operations';
 import {t} from '@/i18n';
-import {emptyArray} from '@/lib/actionTypes';
+import {emptyArray} from '@/lib/empty';
 import {generateId} from '@/lib/ids';
 import {goBack} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';

@@ -1,5 +1,5 @@
 import {accountStore} from '@/database';
-import {nothing} from '@/lib/actionTypes';
+import {nothing} from '@/lib/empty';
 import {AnalyticsEvents, dataTrack} from '@/lib/analytics';
 import {clearBadge, giveUpPush} from '@/platform/pushNotifications';
 import {platformToast, toastDuration, toastGravity} from '@/platform/toast';

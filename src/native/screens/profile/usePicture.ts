@@ -2,7 +2,7 @@ import {useState} from 'react';
 import {useDispatch} from 'react-redux';
 import type {Attachment} from '@/components/AttachmentOptionsSheet';
 import {profileOps} from '@/database/operations';
-import {nothing} from '@/lib/actionTypes';
+import {nothing} from '@/lib/empty';
 import {profileActions} from '@/store/actions/profile';
 import {uploadPicture} from './uploadPicture';
 

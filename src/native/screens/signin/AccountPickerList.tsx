@@ -1,7 +1,7 @@
 import {FlatList, Pressable, StyleSheet, View} from 'react-native';
 import {Icon} from '@/components/Icon';
 import {Text} from '@/components/Text';
-import {emptyArray} from '@/lib/actionTypes';
+import {emptyArray} from '@/lib/empty';
 import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
 

@@ -3,7 +3,7 @@ import {Image, StatusBar, StyleSheet, View} from 'react-native';
 import {StackActions} from '@react-navigation/native';
 import type {StackScreenProps} from '@react-navigation/stack';
 import {AccountManager, accountStore} from '@/database';
-import {nothing} from '@/lib/actionTypes';
+import {nothing} from '@/lib/empty';
 import {mediaStorage} from '@/lib/mediaStorage';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {hideBootScreen} from '@/platform/bootScreen';

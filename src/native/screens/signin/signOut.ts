@@ -1,5 +1,5 @@
 import {accountStore} from '@/database';
-import {nothing} from '@/lib/actionTypes';
+import {nothing} from '@/lib/empty';
 import {navigateAndReset} from '@/lib/navigationService';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {clearImageCache} from '@/platform/imageCache';

@@ -1,5 +1,5 @@
 import {useCallback, useState} from 'react';
-import {nothing} from '@/lib/actionTypes';
+import {nothing} from '@/lib/empty';
 import {showAlert} from '@/platform/alert';
 import type {Answer, OnAnswer} from '@/store/actions/login';
 

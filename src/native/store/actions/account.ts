@@ -1,4 +1,4 @@
-import {nothing} from '@/lib/actionTypes';
+import {nothing} from '@/lib/empty';
 import {answering, loginActions, loginActionTypes as types, signingIn, type OnAnswer} from './login';
 
 interface AccountRequest {

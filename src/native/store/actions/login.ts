@@ -1,4 +1,4 @@
-import {nothing} from '@/lib/actionTypes';
+import {nothing} from '@/lib/empty';
 import {typesNamed} from '../reducer';
 
 export const loginActionTypes = typesNamed(

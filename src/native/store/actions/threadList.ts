@@ -1,4 +1,5 @@
-import {actionTypeGroups, nothing} from '@/lib/actionTypes';
+import {actionTypeGroups} from '@/lib/actionTypes';
+import {nothing} from '@/lib/empty';
 import {typesNamed} from '../reducer';
 
 export const threadListActionTypes = {

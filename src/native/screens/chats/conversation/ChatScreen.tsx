@@ -11,7 +11,7 @@ import {ZolvaReactComponent} from '@/components/ZolvaReactComponent';
 import type {Boards, Contacts, Messages} from '@/database';
 import {BoardsDao, type ComposeData} from '@/database/operations';
 import {t} from '@/i18n';
-import {emptyArray} from '@/lib/actionTypes';
+import {emptyArray} from '@/lib/empty';
 import {getUserId} from '@/lib/currentUser';
 import {goBack, navigate} from '@/lib/navigationService';
 import {NetworkHeight} from '@/lib/networkHeight';
@@ -21,17 +21,17 @@ import {showAlert} from '@/platform/alert';
 import {isAndroid} from '@/platform/flags';
 import {PresenceSocket} from '@/store/presence/PresenceSocket';
 import {ChatOptionsSheet} from '../options/ChatOptionsSheet';
-import {BoardWatch} from './BoardWatch';
+import {BoardWatch} from '@/components/board/BoardWatch';
 import {ChatAttention} from './ChatAttention';
 import type {ChatOptionsRef} from './chatOptionsHost';
 import {connector, type ChatParams, type ChatProps} from './chatProps';
-import {ChatSender, readEdited} from './chatSending';
+import {ChatSender, readEdited} from '@/outbox/ChatSender';
 import {Delays} from './Delays';
 import {backToNotifications, MessagesHeaderView} from './MessagesHeaderView';
 import MessagesListView from './MessagesListView';
 import MessageSelectionHeader from './MessageSelectionHeader';
 import ReplyPreview from './ReplyPreview';
-import {TypingGate} from './TypingGate';
+import {TypingGate} from '@/components/board/TypingGate';
 
 interface State {
   /** The followed chat. The record stays the same object when it changes. */

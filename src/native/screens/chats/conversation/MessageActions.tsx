@@ -14,7 +14,7 @@ import {Text} from '@/components/Text';
 import {ResourceState, type Messages} from '@/database';
 import {MessagesDao} from '@/database/operations';
 import {t} from '@/i18n';
-import {emptyArray} from '@/lib/actionTypes';
+import {emptyArray} from '@/lib/empty';
 import {getTimeline} from '@/lib/dates';
 import {navigate} from '@/lib/navigationService';
 import {ROUTE_NAMES} from '@/lib/routeNames';
@@ -23,7 +23,7 @@ import {copyText} from '@/platform/clipboard';
 import {threadActions} from '@/store/actions/threadList';
 import {MessageInfo, type TraceInfo} from './MessageInfo';
 import {canRecall, isAllMedia, messageOptions, type MessageOptionId} from './messageOptions';
-import {ReactionDetails, readReactions, type GivenReaction} from './ReactionDetails';
+import {ReactionDetails, readReactions, type GivenReaction} from '@/components/message/ReactionDetails';
 
 type MessageKeys = {boardId: string; messageId: string};
 

@@ -8,7 +8,7 @@ import {colors} from '@/lib/colors';
 import {getTimeline} from '@/lib/dates';
 import {normalize} from '@/lib/normalize';
 import {isAndroid} from '@/platform/flags';
-import {PersonRow} from './PersonRow';
+import {PersonRow} from '@/components/message/PersonRow';
 
 /** How far a message has come with one of its recipients. */
 export interface Receipt {

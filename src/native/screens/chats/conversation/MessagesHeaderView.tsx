@@ -5,13 +5,14 @@ import {Icon} from '@/components/Icon';
 import {Text} from '@/components/Text';
 import type {Boards, Contacts} from '@/database';
 import {t} from '@/i18n';
-import {emptyArray, nothing} from '@/lib/actionTypes';
+import {emptyArray, nothing} from '@/lib/empty';
 import {colors} from '@/lib/colors';
 import {getUserId} from '@/lib/currentUser';
 import {goBack, navigate} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
 import {ROUTE_NAMES} from '@/lib/routeNames';
-import {fullName, getTitleName} from './chatTitle';
+import {fullName} from '@/lib/names';
+import {getTitleName} from './chatTitle';
 
 export {getTitleName};
 

@@ -8,7 +8,7 @@ import type {ReactionType} from '@/components/message/reactions';
 import {ZolvaReactComponent} from '@/components/ZolvaReactComponent';
 import {databaseManager, tableNames, type Boards, type Messages} from '@/database';
 import type {DayRow} from '@/database/operations';
-import {emptyArray} from '@/lib/actionTypes';
+import {emptyArray} from '@/lib/empty';
 import type {Instant} from '@/lib/dates';
 import {UploadManager} from '@/outbox';
 import {isWeb} from '@/platform/flags';

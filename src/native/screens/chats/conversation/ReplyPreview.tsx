@@ -9,12 +9,12 @@ import {Text} from '@/components/Text';
 import {useObserved} from '@/components/useObserved';
 import {databaseManager, tableNames, type Contacts, type Members, type Messages} from '@/database';
 import {t} from '@/i18n';
-import {nothing} from '@/lib/actionTypes';
+import {nothing} from '@/lib/empty';
 import {colors} from '@/lib/colors';
 import {getUserId} from '@/lib/currentUser';
 import {normalize} from '@/lib/normalize';
 import {getAttachmentCount} from '@/lib/timeline';
-import {fullName} from './chatTitle';
+import {fullName} from '@/lib/names';
 
 interface Host {
   scrollTo?: (messageId: string) => void;

@@ -1,11 +1,9 @@
 import type {Boards} from '@/database';
 import {getUserId} from '@/lib/currentUser';
-import type {NamedPerson} from '@/lib/names';
+import {fullName, type NamedPerson} from '@/lib/names';
 
 type Titled = Partial<Pick<Boards, 'name' | 'type' | 'membersCount'>>;
 type People = readonly NamedPerson[];
-
-export const fullName = ({fN, lN}: NamedPerson) => [fN, lN].filter(Boolean).join(' ');
 
 function namesOf({type, membersCount = 0}: Titled, members: People, recentMembers: People): string {
   const named = type === 'directChat' ? members.filter(({id}) => id !== getUserId()) : recentMembers;

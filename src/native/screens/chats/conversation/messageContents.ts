@@ -1,7 +1,7 @@
 import type {Database, Model} from '@nozbe/watermelondb';
 import {merge, type Subscription} from 'rxjs';
 import {tableNames, type Components, type Contacts, type Members, type Messages} from '@/database';
-import {fetchIn, groupBy} from '@/database/operations/conventions';
+import {fetchIn, groupBy} from '@/database/operations/writing';
 import type {QuotedMessage} from '@/components/message/messageRow';
 import type {PartSource} from '@/components/message/parts';
 import type {NamedPerson} from '@/lib/names';

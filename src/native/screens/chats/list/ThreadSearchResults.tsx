@@ -5,7 +5,7 @@ import {Text} from '@/components/Text';
 import {LinkedRoomDialog} from '@/components/threads/LinkedDiscussionContext';
 import {databaseManager, type Boards, type Workspaces} from '@/database';
 import {BoardsDao} from '@/database/operations';
-import {nothing} from '@/lib/actionTypes';
+import {nothing} from '@/lib/empty';
 import {colors} from '@/lib/colors';
 import {navigate} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';

@@ -16,7 +16,7 @@ import {
 } from '@/components/threads/swipeFaces';
 import {closeRow, hasSwiped, SwipeRow} from '@/components/threads/SwipeRow';
 import type {Boards} from '@/database';
-import {nothing} from '@/lib/actionTypes';
+import {nothing} from '@/lib/empty';
 import {colors} from '@/lib/colors';
 import {navigate} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';

@@ -14,7 +14,7 @@ import {hasSwiped, SwipeRow, type SwipeButton} from '@/components/threads/SwipeR
 import {WorkspaceDBItem} from '@/components/threads/WorkspaceDBItem';
 import {useObserved} from '@/components/useObserved';
 import {ResourceState, type Boards, type Contacts} from '@/database';
-import {nothing} from '@/lib/actionTypes';
+import {nothing} from '@/lib/empty';
 import {colors} from '@/lib/colors';
 import {getTimeline} from '@/lib/dates';
 import {delteOptionsArray} from '@/lib/lists';

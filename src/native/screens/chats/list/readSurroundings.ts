@@ -10,7 +10,7 @@ import {
   type Messages,
   type Posts,
 } from '@/database';
-import {fetchIn, groupBy} from '@/database/operations/conventions';
+import {fetchIn, groupBy} from '@/database/operations/writing';
 import type {Surroundings} from './threadRow';
 
 type Ids = (string | null | undefined)[];

@@ -1,7 +1,7 @@
 import {useEffect, useState} from 'react';
 import {Q} from '@nozbe/watermelondb';
 import {databaseManager, tableNames, type QueryItems} from '@/database';
-import {nothing} from '@/lib/actionTypes';
+import {nothing} from '@/lib/empty';
 
 /** The filter with this id. Until it is found the previous one stays in force; the first sync brings them all. */
 export function useFilter(id: string): QueryItems | undefined {

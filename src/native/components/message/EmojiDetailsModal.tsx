@@ -1,7 +1,7 @@
 import {Component, createRef} from 'react';
 import {BottomUpModalShare} from '@/components/BottomUpModalShare';
 import type {Messages} from '@/database';
-import {emptyArray} from '@/lib/actionTypes';
+import {emptyArray} from '@/lib/empty';
 import {ReactionDetails, readReactions, type GivenReaction} from './ReactionDetails';
 
 interface State {

@@ -3,9 +3,9 @@ import {StyleSheet, View} from 'react-native';
 import {Avatar} from '@/components/Avatar';
 import {messageBubbleStyles} from '@/components/message/messageBubbleStyles';
 import {Text} from '@/components/Text';
-import type {NamedPerson} from '@/lib/names';
+
 import {isAndroid} from '@/platform/flags';
-import {fullName} from './chatTitle';
+import {fullName, type NamedPerson} from '@/lib/names';
 
 interface Props {
   person: NamedPerson & {icon?: string; color?: string};

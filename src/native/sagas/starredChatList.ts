@@ -1,11 +1,11 @@
 import {all, put} from 'redux-saga/effects';
-import {groupIconActionTypes} from '@/store/actions/groupIcon';
 import {starredMessageActionTypes as types} from '@/store/actions/starredMessage';
 import {takeLatest} from '@/store/effects';
 import type {AppAction} from '@/store/reducer';
 import {BOARDS} from './boardChanges';
-import {USER, attempt, keepAnswer, server, tell, tellRefusal, type Task} from './steps';
+import {USER, attempt, keepAnswer, server, tellRefusal, type Task} from './steps';
 
+/** The list of starred chats alone; a chat is starred by the tasks of './chats'. */
 const getStarred = keepAnswer(types.STARRED_MESSAGE_LIST_SUCCESSFUL, ({_params: {offset, limit}}) =>
   server.get(`${BOARDS}?type=chat&star=true&offset=${offset}&limit=${limit}`),
 );
@@ -26,14 +26,4 @@ export function* starredMessageSaga(): Task {
       attempt(changeParticipants, tellRefusal(types.DELETE_USER_FROM_STARRED_GROUP_FAILURE)),
     ),
   ]);
-}
-
-const setIcon = keepAnswer(
-  groupIconActionTypes.GROUP_ICON_UPDATE_SUCCESSFUL,
-  ({_params: {threadId}, payload}) => server.put(`${USER}/threads/${threadId}/settings`, payload),
-);
-
-export function* groupIconUpdateSaga(): Task {
-  const {GROUP_ICON_UPDATE, GROUP_ICON_UPDATE_FAILURE} = groupIconActionTypes;
-  yield takeLatest(GROUP_ICON_UPDATE, attempt(setIcon, tell(GROUP_ICON_UPDATE_FAILURE)));
 }

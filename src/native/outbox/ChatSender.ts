@@ -16,11 +16,10 @@ import {
   MessagesDao,
   type ComposeData,
   type MediaListItem,
-  type OutgoingMessage,
   type PayloadInput,
 } from '@/database/operations';
 import {getUserId} from '@/lib/currentUser';
-import {UploadManager} from '@/outbox';
+import {UploadManager} from './UploadManager';
 
 /** A message as it stands when the user presses send. */
 export interface Composed {
@@ -74,14 +73,6 @@ async function editOf(id: string, board?: Boards, files?: MediaListItem[]): Prom
   return {eId: id, eMsgId: message.messageId, mediaList};
 }
 
-async function build(input: PayloadInput): Promise<OutgoingMessage> {
-  let built!: OutgoingMessage;
-  await messagePayload(input, message => {
-    built = message;
-  });
-  return built;
-}
-
 /** Whom the server has to add when it makes the chat; a chat that it knows needs nobody. */
 async function recipientsOf(board: Boards): Promise<Person[]> {
   if (board.boardState !== ResourceState.DRAFT) return [];
@@ -110,7 +101,7 @@ export class ChatSender {
     if (!board) return this.begin(composed, {data, replyObj}, onBuilt);
     const {_id: boardId, id: board_id, clientId: boardClientId} = board;
     const toList = await recipientsOf(board);
-    const message = await build({toList, boardId, board_id, boardClientId, data, replyObj});
+    const message = await messagePayload({toList, boardId, board_id, boardClientId, data, replyObj});
     onBuilt();
     UploadManager.addMessage(await MessagesDao.upsertNewMessage(message), board);
     return board;
@@ -121,7 +112,7 @@ export class ChatSender {
     content: Pick<PayloadInput, 'data' | 'replyObj'>,
     onBuilt: () => void,
   ): Promise<Boards> {
-    const message = await build({toList, ...content});
+    const message = await messagePayload({toList, ...content});
     onBuilt();
     const {nMessage, nBoard} = await BoardsDao.upsertNewBoard(boardPayload({toList, topicName, message}));
     this.started = nBoard;
