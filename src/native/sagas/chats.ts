@@ -10,7 +10,19 @@ import {invokeAPICall} from '@/store/api';
 import {takeEvery, takeLatest, takeLatestOfEach} from '@/store/effects';
 import type {AppAction} from '@/store/reducer';
 import {BOARDS, mute, removeStored} from './boardChanges';
-import {USER, attempt, idOf, keep, keepAnswer, passOn, server, tell, tellRefusal, type Task} from './steps';
+import {
+  USER,
+  attempt,
+  idOf,
+  keep,
+  keepAnswer,
+  passOn,
+  reportEnd,
+  server,
+  tell,
+  tellRefusal,
+  type Task,
+} from './steps';
 
 // New and open chats
 
@@ -79,13 +91,9 @@ function* markUnread({_params: {id}, payload}: AppAction): Task {
 // Clearing, deleting and leaving
 
 /** The messages go when the event of the clearing arrives. */
-function* clearHistory({payload: {id}, onEnd}: AppAction): Task {
-  try {
-    const {data} = yield server.delete(`${BOARDS}/${id}/history`);
-    yield put({type: types.CLEAR_USER_CHAT_HISTORY_SUCCESSFUL, payload: data, boardId: id});
-  } finally {
-    yield call(onEnd);
-  }
+function* clearHistory({payload: {id}}: AppAction): Task {
+  const {data} = yield server.delete(`${BOARDS}/${id}/history`);
+  yield put({type: types.CLEAR_USER_CHAT_HISTORY_SUCCESSFUL, payload: data, boardId: id});
 }
 
 function* deleteLocally({boardId, dbId}: AppAction): Task {
@@ -211,7 +219,7 @@ export function* chatSaga(): Task {
     ),
     takeLatest(
       types.CLEAR_USER_CHAT_HISTORY,
-      attempt(clearHistory, tellRefusal(types.CLEAR_USER_CHAT_HISTORY_FAILURE)),
+      attempt(reportEnd(clearHistory), tellRefusal(types.CLEAR_USER_CHAT_HISTORY_FAILURE)),
     ),
     takeLatest(
       types.DELETE_USER_CHAT_MESSAGE,

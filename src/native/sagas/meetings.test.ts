@@ -1,5 +1,6 @@
+import {dayOf} from '@/lib/days';
 import {navigationRef} from '@/lib/navigationService';
-import {meetingActions} from '@/store/actions/meetings';
+import {calendarQuery, meetingActions} from '@/store/actions/meetings';
 import {store} from '@/store/store';
 import {answer, follow, openApp, until, type TestApp} from '../../../test/app';
 
@@ -14,12 +15,12 @@ const {dispatch, getState} = store;
 const meetings = () => getState().meetingsReducer;
 const hour = 3600_000;
 const now = Date.now();
-const today = {
-  singleEvent: false,
-  maxResults: 100,
-  starttime: new Date(now - 20 * hour).toISOString(),
-  endtime: new Date(now + 20 * hour).toISOString(),
-};
+const between = (start: number, end: number) => ({
+  ...calendarQuery(dayOf(now)),
+  starttime: new Date(start),
+  endtime: new Date(end),
+});
+const today = between(now - 20 * hour, now + 20 * hour);
 const plan = {
   title: 'Retrospective',
   startTime: now + hour,
@@ -52,11 +53,12 @@ test('a meeting is made, moved, answered by its guest and cancelled', async () =
   expect((await loadDay()).map((meeting: any) => meeting.title)).not.toContain('Look back');
 });
 
-test('a refused request leaves its flag off and ends the loader; the reason reaches who asked for one meeting', async () => {
+test('a refused request leaves its flag off, ends the loader and is told to who asked', async () => {
   const {controls} = app.server;
   controls.fail({path: 'updateEvent', status: 500});
-  dispatch(meetingActions.updateEvent({eventId: 'x', user: {status: 'accepted'}}));
-  await until(() => controls.requests.some(({path}) => path.endsWith('updateEvent')));
+  const end = answer();
+  dispatch(meetingActions.updateEvent({eventId: 'x', user: {status: 'accepted'}}, '', end.tell));
+  expect(await end.told).toEqual(['failed']);
 
   const loader = follow(state => state.home.showLoader);
   controls.fail({path: 'getCalendars', status: 500});
@@ -74,12 +76,22 @@ test('of two days asked for in a row only the later one is shown', async () => {
   app.server.controls.fail({path: 'getCalendars', delayMs: 100});
   const shown = follow(state => state.meetingsReducer.meetEvents);
   dispatch(meetingActions.getAllEvents({userId: 'me'}, today));
-  const tomorrow = {...today, starttime: now + 2000 * hour, endtime: now + 2001 * hour};
-  dispatch(meetingActions.getAllEvents({userId: 'me'}, tomorrow));
+  const later = between(now + 2000 * hour, now + 2001 * hour);
+  dispatch(meetingActions.getAllEvents({userId: 'me'}, later));
   await until(() => shown.length > 1);
   await new Promise(resolve => setTimeout(resolve, 150));
   expect(shown.slice(1)).toEqual([{events: []}]);
   expect(getState().home.showLoader).toBe(false);
+});
+
+test('each request tells its end once, also when it finds nothing or a newer one takes its place', async () => {
+  const ends: string[] = [];
+  const tell = (name: string) => (outcome: string) => void ends.push(`${name} ${outcome}`);
+  dispatch(meetingActions.getEventDetails({eventId: 'unknown'}, undefined, undefined, tell('meeting')));
+  dispatch(meetingActions.getRoomList('AU', tell('AU')));
+  dispatch(meetingActions.getRoomList('AUR', tell('AUR')));
+  await until(() => ends.length === 3);
+  expect(ends.sort()).toEqual(['AU replaced', 'AUR done', 'meeting failed']);
 });
 
 test('a task is made and edited; the screens behind it close', async () => {
@@ -90,6 +102,11 @@ test('a task is made and edited; the screens behind it close', async () => {
   expect(goBack).toHaveBeenCalledTimes(1);
   dispatch(meetingActions.editTask({userId: 'u-demo', taskId: id}, {title: 'Buy two cakes'}));
   await until(() => meetings().taskEdited);
+  expect(goBack).toHaveBeenCalledTimes(3);
+  const end = answer();
+  const closed = {onEnd: end.tell, isEditorOpen: () => false};
+  dispatch(meetingActions.editTask({userId: 'u-demo', taskId: id}, {title: 'Buy two cakes'}, closed));
+  expect(await end.told).toEqual(['done']);
   expect(goBack).toHaveBeenCalledTimes(3);
 
   const details = answer();

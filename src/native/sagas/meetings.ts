@@ -2,35 +2,40 @@ import {all, call, put} from 'redux-saga/effects';
 import {accountStore} from '@/database';
 import {goBack} from '@/lib/navigationService';
 import {showLoader} from '@/store/actions/home';
-import {meetingActionTypes as types} from '@/store/actions/meetings';
+import {meetingActionTypes as types, type CalendarQuery} from '@/store/actions/meetings';
 import {takeLatest} from '@/store/effects';
 import type {AppAction} from '@/store/reducer';
-import {USER, attempt, keepAnswer, loading, passOn, server, tell, type Task} from './steps';
+import {USER, attempt, keepAnswer, loading, passOn, reportEnd, server, tell, type Task} from './steps';
 
 const CALENDAR = 'api/1.1/zv/users/:userId/calendar';
 const query = (text = '') => `?q=${encodeURIComponent(text)}`;
 
 // Meetings
 
-function* loadDay({payload}: AppAction): Task {
-  const {data} = yield server.post(`api/1.1/zv/users/${accountStore.getUserId()}/getCalendars`, payload);
-  yield put({type: types.GET_ALL_EVENTS_SUCCESSFUL, payload: data.calendars[0]});
+function* loadDay(query: CalendarQuery, type: string): Task {
+  const {data} = yield server.post(`api/1.1/zv/users/${accountStore.getUserId()}/getCalendars`, query);
+  yield put({type, payload: data.calendars[0], query});
 }
-function* getAllEvents(action: AppAction): Task {
-  yield* loading(showLoader, loadDay(action));
+function* getAllEvents({payload}: AppAction): Task {
+  yield* loading(showLoader, loadDay(payload, types.GET_ALL_EVENTS_SUCCESSFUL));
+}
+function* getNearbyDays({payload}: AppAction): Task {
+  for (const query of payload) yield* loadDay(query, types.GET_NEARBY_DAYS_SUCCESSFUL);
 }
 
-/** Screens wait for the flag of a request to turn true; after a failure it stays false. */
+/** The flag of a request turns true when it is done; after a failure it stays false. */
 const withFlag = (
   type: string,
   send: (payload: any) => any,
   flag = (done: boolean, _data?: any): any => done,
 ) =>
-  attempt(function* ({payload}: AppAction): Task {
-    yield put({type, payload: flag(false)});
-    const {data} = yield send(payload);
-    yield put({type, payload: flag(true, data)});
-  });
+  attempt(
+    reportEnd(function* ({payload}: AppAction): Task {
+      yield put({type, payload: flag(false)});
+      const {data} = yield send(payload);
+      yield put({type, payload: flag(true, data), request: payload});
+    }),
+  );
 const updateEvent = withFlag(types.UPDATE_EVENT_SUCCESSFUL, payload =>
   server.post(`${CALENDAR}/updateEvent`, payload),
 );
@@ -70,14 +75,15 @@ const findPeople = keepAnswer(types.ATTENDEE_LIST_SUCCESSFUL, ({payload}) =>
 const getAllTasks = keepAnswer(types.GET_ALL_TASKS_SUCCESSFUL, () =>
   server.get('api/1.1/zv/users/:userId/tasks?meta=true'),
 );
-function* createTask({payload}: AppAction): Task {
+const yes = () => true;
+function* createTask({payload, isEditorOpen = yes}: AppAction): Task {
   const {data} = yield server.post(`${USER}/tasks`, payload);
-  if (data) yield call(goBack);
+  if (data && isEditorOpen()) yield call(goBack);
   yield put({type: types.CREATE_TASK_SUCCESSFUL, payload: data});
 }
-function* editTask({_params: {userId, taskId}, payload}: AppAction): Task {
+function* editTask({_params: {userId, taskId}, payload, isEditorOpen = yes}: AppAction): Task {
   const {data} = yield server.put(`/api/1.1/zv/users/${userId}/tasks/${taskId}`, payload);
-  if (data) {
+  if (data && isEditorOpen()) {
     yield call(goBack); // the editor
     yield call(goBack); // the task's details, which are no longer right
   }
@@ -87,14 +93,16 @@ function* editTask({_params: {userId, taskId}, payload}: AppAction): Task {
 // One meeting or task, for the callbacks of the request
 
 const fetchOne = (send: (payload: any) => any, pick: (body: any) => any) =>
-  function* ({payload, onSuccessCB, onFailureCB}: AppAction): Task {
+  reportEnd(function* ({payload, onSuccessCB, onFailureCB}: AppAction): Task {
     try {
       const found = pick((yield send(payload)).data);
       if (found) yield call(onSuccessCB, found);
+      return !!found;
     } catch (failure) {
       if (failure) yield call(onFailureCB, failure);
+      return false;
     }
-  };
+  });
 const getEvent = fetchOne(
   ({eventId}) => server.post(`${CALENDAR}/getSpecificEvent`, {eventId}),
   meetings => meetings?.[0],
@@ -106,18 +114,22 @@ const getTask = fetchOne(
 
 export function* meetingSaga(): Task {
   yield all([
-    takeLatest(types.GET_ALL_EVENTS, attempt(getAllEvents, tell(types.GET_ALL_EVENTS_FAILURE, 'error'))),
+    takeLatest(
+      types.GET_ALL_EVENTS,
+      attempt(reportEnd(getAllEvents), tell(types.GET_ALL_EVENTS_FAILURE, 'error')),
+    ),
+    takeLatest(types.GET_NEARBY_DAYS, attempt(getNearbyDays)),
     takeLatest(types.GET_ALL_TASKS, attempt(getAllTasks, tell(types.GET_ALL_TASKS_FAILURE, 'error'))),
     takeLatest(types.EVENT_CHANGED, passOn(types.EVENT_CHANGED_SUCCESSFUL)),
     takeLatest(types.UPDATE_EVENT, updateEvent),
     takeLatest(types.DELETE_EVENT, deleteEvent),
     takeLatest(types.SEND_EVENT_REMINDER, sendReminder),
     takeLatest(types.CREATE_CALENDAR_EVENT, createEvent),
-    takeLatest(types.CREATE_TASK, attempt(createTask, tell(types.CREATE_TASK_FAILURE, 'error'))),
-    takeLatest(types.EDIT_TASK, attempt(editTask, tell(types.EDIT_TASK_FAILURE, 'error'))),
+    takeLatest(types.CREATE_TASK, attempt(reportEnd(createTask), tell(types.CREATE_TASK_FAILURE, 'error'))),
+    takeLatest(types.EDIT_TASK, attempt(reportEnd(editTask), tell(types.EDIT_TASK_FAILURE, 'error'))),
     takeLatest(types.ATTENDEE_LIST, attempt(findPeople, tell(types.ATTENDEE_LIST_FAILURE))),
     takeLatest(types.GET_MEMBER_AVAILABILITY, attempt(getAvailability)),
-    takeLatest(types.GET_ROOMS, attempt(getRooms)),
+    takeLatest(types.GET_ROOMS, attempt(reportEnd(getRooms))),
     takeLatest(types.RESCHEDULE_EVENT, rescheduleEvent),
     takeLatest(types.GET_EVENT_SUCCESSFUL, getEvent),
     takeLatest(types.GET_TASK_DETAILS_SUCCESSFUL, getTask),

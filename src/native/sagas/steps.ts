@@ -3,7 +3,7 @@ import type {LoaderKey} from '@/lib/actionTypes';
 import {nativeActions} from '@/lib/nativeActions';
 import {commonActions} from '@/store/actions/common';
 import {HttpMethod, invokeAPICall} from '@/store/api';
-import type {AppAction} from '@/store/reducer';
+import type {AppAction, Outcome} from '@/store/reducer';
 
 /** Steps that the features' tasks are put together from. */
 export type Task = Generator<any, any, any>;
@@ -55,6 +55,23 @@ export const tell = (type: string, field?: 'payload' | 'error') => (failure: any
 export const tellRefusal = (type: string, field: 'payload' | 'error' = 'payload') =>
   function* (failure: any): Task {
     if (failure) yield put({type, [field]: failure.message});
+  };
+
+/**
+ * Tells the action's `onEnd`, where it has one, what became of the request: whoever shows that it is under way needs to
+ * know that it no longer is. A handler that returns false has failed without an error. Stands inside `attempt`.
+ */
+export const reportEnd = (handler: Handler): Handler =>
+  function* (action) {
+    let outcome: Outcome = 'replaced';
+    try {
+      outcome = (yield* handler(action)) === false ? 'failed' : 'done';
+    } catch (failure) {
+      outcome = 'failed';
+      throw failure;
+    } finally {
+      action.onEnd?.(outcome);
+    }
   };
 
 /** Asks the server and hands its answer on to the slice that keeps it. */

@@ -1,6 +1,11 @@
 /** An action of this app: its type and any of `payload`, `_params`, `params`, named fields and callbacks. */
 export type AppAction = {type: string; [field: string]: any};
 
+/** How a request came to its end; "replaced": a newer one of its kind took its place. */
+export type Outcome = 'done' | 'failed' | 'replaced';
+/** For the `onEnd` of a request: called once, whatever comes of it. */
+export type OnEnd = (outcome: Outcome) => void;
+
 /** What a slice makes of one action; it returns a new record and leaves the old one as it was. */
 type Handler<S> = (state: S, action: AppAction) => S;
 

@@ -1,13 +1,10 @@
+import {isEmail} from '@/lib/addresses';
+
 /** What is wrong with a form: the field, and the key of the text that says it. */
 export interface Problem {
   field: string;
   text: string;
 }
-
-// A separator is required between two runs of word characters, or a long typo would take seconds to refuse.
-const EMAIL = /^\w+(?:[.-]\w+)*@\w+(?:[.-]\w+)*(?:\.\w{2,3})+$/;
-
-export const isEmail = (address: string) => EMAIL.test(address.trim());
 
 const isBlank = (text: string) => text.trim() === '';
 

@@ -1,7 +1,8 @@
 import {signIn} from '../../../../test/signIn';
 import {AccountManager, accountStore} from '@/database';
 import {azure_scopes, REDIRECT_URL} from '@/store/loginConstants';
-import {isEmail, signUpProblem} from './checks';
+import {isEmail} from '@/lib/addresses';
+import {signUpProblem} from './checks';
 import {signinValidate} from './signinValidate';
 import {readRedirect} from './ssoRedirect';
 import {ssoLoginUrl} from './useProviderSignIn';

@@ -1,5 +1,7 @@
+import {endOf, startOf, type Day} from '@/lib/days';
 import {nothing} from '@/lib/empty';
-import {typesNamed} from '../reducer';
+import type {TaskRecord} from '@/lib/tasks';
+import {typesNamed, type OnEnd} from '../reducer';
 
 export const meetingActionTypes = typesNamed(
   'ATTENDEE_LIST',
@@ -28,6 +30,8 @@ export const meetingActionTypes = typesNamed(
   'GET_EVENT_SUCCESSFUL',
   'GET_EVENT_FAILURE',
   'GET_MEMBER_AVAILABILITY',
+  'GET_NEARBY_DAYS',
+  'GET_NEARBY_DAYS_SUCCESSFUL',
   'GET_ROOMS',
   'GET_TASK_DETAILS',
   'GET_TASK_DETAILS_SUCCESSFUL',
@@ -46,17 +50,57 @@ const types = meetingActionTypes;
 
 type Callback = (...answer: any[]) => void;
 
+/** What the server is asked for one day's meetings. */
+export interface CalendarQuery {
+  singleEvent: boolean;
+  maxResults: number;
+  endtime: Date;
+  starttime: Date;
+  timeZone: string;
+}
+
+/** The day is the phone's; the zone is the one in which the organisation keeps its calendar. */
+export const calendarQuery = (day: Day): CalendarQuery => ({
+  singleEvent: false,
+  maxResults: 100,
+  endtime: endOf(day),
+  starttime: startOf(day),
+  timeZone: 'Asia/Kolkata',
+});
+
+type TaskEnd = {
+  onEnd?: OnEnd;
+  /** Whether the editor still shows when the task is saved, so that it has to be closed. */
+  isEditorOpen?: () => boolean;
+};
+
 export const meetingActions = {
-  createEvent: (payload: any) => ({type: types.CREATE_CALENDAR_EVENT, payload}),
-  createTask: (_params: any, payload: any) => ({type: types.CREATE_TASK, _params, payload}),
-  deleteEvent: (payload: any, mailId?: string) => ({type: types.DELETE_EVENT, payload, mailId}),
-  editTask: (_params: {userId: string; taskId: string}, payload: any) => ({
+  createEvent: (payload: any, onEnd?: OnEnd) => ({type: types.CREATE_CALENDAR_EVENT, payload, onEnd}),
+  createTask: (_params: any, payload: TaskRecord, end?: TaskEnd) => ({
+    type: types.CREATE_TASK,
+    _params,
+    payload,
+    ...end,
+  }),
+  deleteEvent: (payload: {eventIds: string[]}, mailId?: string, onEnd?: OnEnd) => ({
+    type: types.DELETE_EVENT,
+    payload,
+    mailId,
+    onEnd,
+  }),
+  editTask: (_params: {userId: string; taskId: string}, payload: TaskRecord, end?: TaskEnd) => ({
     type: types.EDIT_TASK,
     _params,
     payload,
+    ...end,
   }),
   eventsChanged: (payload: any) => ({type: types.EVENT_CHANGED, payload}),
-  getAllEvents: (_params: {userId: string}, payload: any) => ({type: types.GET_ALL_EVENTS, _params, payload}),
+  getAllEvents: (_params: {userId?: string}, payload: CalendarQuery, onEnd?: OnEnd) => ({
+    type: types.GET_ALL_EVENTS,
+    _params,
+    payload,
+    onEnd,
+  }),
   getAllTasks: () => ({type: types.GET_ALL_TASKS}),
   getAttendeeContact: (payload: string) => ({type: types.ATTENDEE_LIST, payload}),
   /** A request, whatever its type says: the answer goes to the callbacks. */
@@ -64,21 +108,30 @@ export const meetingActions = {
     payload: {eventId: string},
     onSuccessCB: Callback = nothing,
     onFailureCB: Callback = nothing,
-  ) => ({type: types.GET_EVENT_SUCCESSFUL, payload, onSuccessCB, onFailureCB}),
+    onEnd?: OnEnd,
+  ) => ({type: types.GET_EVENT_SUCCESSFUL, payload, onSuccessCB, onFailureCB, onEnd}),
   getMemAvailability: (payload: any) => ({type: types.GET_MEMBER_AVAILABILITY, payload}),
-  getRoomList: (payload: string) => ({type: types.GET_ROOMS, payload}),
+  /** Days that the user may turn to next. */
+  getNearbyDays: (payload: CalendarQuery[]) => ({type: types.GET_NEARBY_DAYS, payload}),
+  getRoomList: (payload: string, onEnd?: OnEnd) => ({type: types.GET_ROOMS, payload, onEnd}),
   /** A request, like `getEventDetails`. */
   getTaskDetails: (
     payload: {id: string},
     onSuccessCB: Callback = nothing,
     onFailureCB: Callback = nothing,
-  ) => ({
-    type: types.GET_TASK_DETAILS_SUCCESSFUL,
+    onEnd?: OnEnd,
+  ) => ({type: types.GET_TASK_DETAILS_SUCCESSFUL, payload, onSuccessCB, onFailureCB, onEnd}),
+  rescheduleEvent: (payload: any, mailId?: string, onEnd?: OnEnd) => ({
+    type: types.RESCHEDULE_EVENT,
     payload,
-    onSuccessCB,
-    onFailureCB,
+    mailId,
+    onEnd,
   }),
-  rescheduleEvent: (payload: any, mailId?: string) => ({type: types.RESCHEDULE_EVENT, payload, mailId}),
   sendReminder: (payload: {mrId: string}) => ({type: types.SEND_EVENT_REMINDER, payload}),
-  updateEvent: (payload: any, mailId?: string) => ({type: types.UPDATE_EVENT, payload, mailId}),
+  updateEvent: (payload: any, mailId?: string, onEnd?: OnEnd) => ({
+    type: types.UPDATE_EVENT,
+    payload,
+    mailId,
+    onEnd,
+  }),
 };

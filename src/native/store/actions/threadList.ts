@@ -1,6 +1,6 @@
 import {actionTypeGroups} from '@/lib/actionTypes';
 import {nothing} from '@/lib/empty';
-import {typesNamed} from '../reducer';
+import {typesNamed, type OnEnd} from '../reducer';
 
 export const threadListActionTypes = {
   ...typesNamed(
@@ -210,11 +210,11 @@ export const threadActions = {
     payload: {markReadMsgId?: string; markUnreadMsgId?: string; unreadTemp?: any},
   ) => ({type: types.MARK_UNREAD_THREAD, _params, payload}),
 
-  /** `onEnd` is called whatever comes of it, also when no answer does. */
-  clearUSerChatHistory: (
-    payload: {id?: string; clientId?: string; dbId?: string},
-    onEnd: () => void = nothing,
-  ) => ({type: types.CLEAR_USER_CHAT_HISTORY, payload, onEnd}),
+  clearUSerChatHistory: (payload: {id?: string; clientId?: string; dbId?: string}, onEnd?: OnEnd) => ({
+    type: types.CLEAR_USER_CHAT_HISTORY,
+    payload,
+    onEnd,
+  }),
   /** `dbId` is the board's local record. */
   deleteThreadChat: (boardId?: string, fromGroupDetails = false, dbId?: string) => ({
     type: types.DELETE_USER_CHAT_MESSAGE,

@@ -1,13 +1,18 @@
-import {meetingActionTypes as types} from '../actions/meetings';
+import {dayOf, type Day} from '@/lib/days';
+import type {CalendarEvent} from '@/lib/meetings';
+import type {TaskRecord} from '@/lib/tasks';
+import {meetingActionTypes as types, type CalendarQuery} from '../actions/meetings';
 import {createReducer, keepPayload} from '../reducer';
 
 /** Meetings and tasks live here alone. Each flag turns false when its request starts and true when it is done. */
 export type MeetingsState = {
-  /** The shown day's calendar; its `events` are the meetings. */
-  meetEvents?: {events?: any[]; [field: string]: any};
-  allTasks?: {tasks?: any[]; [field: string]: any};
+  /** The calendar of the day last asked for; its `events` are the meetings. */
+  meetEvents?: {events?: CalendarEvent[]; [field: string]: any};
+  /** The meetings of every day that was answered, so that a day stands at once when the user turns back to it. */
+  knownDays: Record<Day, CalendarEvent[] | undefined>;
+  allTasks?: {tasks?: TaskRecord[]; [field: string]: any};
   /** The last change that the presence socket told. */
-  eventChanged?: any;
+  eventChanged?: {meeting?: CalendarEvent};
   eventUpdated?: boolean;
   eventDeleted?: boolean;
   sentReminder?: boolean;
@@ -25,24 +30,57 @@ export type MeetingsState = {
   contactList?: any[];
 };
 
-export const meetingsReducer = createReducer<MeetingsState>(() => ({}), {
-  [types.GET_ALL_EVENTS_SUCCESSFUL]: keepPayload('meetEvents'),
+const withDay = (state: MeetingsState, {starttime}: CalendarQuery, events: CalendarEvent[] = []) => ({
+  ...state,
+  knownDays: {...state.knownDays, [dayOf(starttime)]: events},
+});
+
+/** The same change to the meetings of every day held. */
+function changeMeetings(
+  state: MeetingsState,
+  change: (events: CalendarEvent[]) => CalendarEvent[],
+): MeetingsState {
+  const {meetEvents, knownDays} = state;
+  const days = Object.entries(knownDays).map(([day, events]) => [day, change(events ?? [])]);
+  return {
+    ...state,
+    meetEvents: meetEvents?.events && {...meetEvents, events: change(meetEvents.events)},
+    knownDays: Object.fromEntries(days),
+  };
+}
+
+export const meetingsReducer = createReducer<MeetingsState>(() => ({knownDays: {}}), {
+  [types.GET_ALL_EVENTS_SUCCESSFUL]: (state, {payload, query}) => ({
+    ...withDay(state, query, payload?.events),
+    meetEvents: payload,
+  }),
+  [types.GET_NEARBY_DAYS_SUCCESSFUL]: (state, {payload, query}) => withDay(state, query, payload?.events),
   [types.GET_ALL_TASKS_SUCCESSFUL]: keepPayload('allTasks'),
   [types.EVENT_CHANGED_SUCCESSFUL]: keepPayload('eventChanged'),
   [types.UPDATE_EVENT_SUCCESSFUL]: keepPayload('eventUpdated'),
-  [types.EVENT_DELETED]: keepPayload('eventDeleted'),
+  [types.EVENT_DELETED]: (state, {payload, request}) => ({
+    ...(payload
+      ? changeMeetings(state, events => events.filter(({eventId}) => !request.eventIds.includes(eventId)))
+      : state),
+    eventDeleted: payload,
+  }),
   [types.REMINDER]: keepPayload('sentReminder'),
   [types.MEMBER_AVAILABLE_STATUS]: keepPayload('memberStatus'),
-  [types.GET_CALENDAR_EVENT]: (state, {payload: {created, newEvent}}) => ({
-    ...state,
+  [types.GET_CALENDAR_EVENT]: (state, {payload: {created, newEvent}, request}) => ({
+    // What answers a request for a meeting takes its place.
+    ...(created && request.mId
+      ? changeMeetings(state, events => events.filter(({mrIdOrEventId}) => mrIdOrEventId !== request.mId))
+      : state),
     calendars: created,
     newEvent,
   }),
   [types.CREATE_TASK_SUCCESSFUL]: keepPayload('newTask'),
   [types.EDIT_TASK_SUCCESSFUL]: keepPayload('taskEdited'),
   [types.ROOMS_LIST]: keepPayload('roomsList'),
-  [types.RESCHEDULE_EVENT_SUCCESSFUL]: (state, {payload: {edited, event}}) => ({
-    ...state,
+  [types.RESCHEDULE_EVENT_SUCCESSFUL]: (state, {payload: {edited, event}, request}) => ({
+    ...(edited && event
+      ? changeMeetings(state, events => events.map(old => (old.eventId === request.eventId ? event : old)))
+      : state),
     edited,
     editedEvent: event,
   }),

@@ -1,0 +1,34 @@
+import {addDays, endOfDay, format, parseISO, startOfDay} from 'date-fns';
+
+/**
+ * A calendar day as "yyyy-MM-dd". It stays the same day wherever the phone travels, which a moment does not: midnight in
+ * Kolkata is the evening before in London.
+ */
+export type Day = string;
+
+/** When something begins and ends, in milliseconds. */
+export interface Span {
+  start: number;
+  end?: number;
+}
+
+export const dayOf = (moment: Date | number): Day => format(moment, 'yyyy-MM-dd');
+export const today = (): Day => dayOf(Date.now());
+
+/** The first moment of the day on this phone: not always midnight, where clocks change at night. */
+export const startOf = (day: Day): Date => startOfDay(parseISO(day));
+export const endOf = (day: Day): Date => endOfDay(parseISO(day));
+export const plusDays = (day: Day, days: number): Day => dayOf(addDays(parseISO(`${day}T12:00`), days));
+
+export const startsOn = (day: Day, span?: Span) => !!span && dayOf(span.start) === day;
+
+/** Whether any part of it lies on the day; what ends at midnight leaves the next day alone. */
+export function touches(day: Day, {start, end = start}: Span): boolean {
+  return start <= endOf(day).getTime() && (end > startOf(day).getTime() || startsOn(day, {start}));
+}
+
+/** How far the clock on the wall has gone at that moment, in hours with fractions. */
+export function clockHours(moment: Date | number): number {
+  const date = new Date(moment);
+  return date.getHours() + date.getMinutes() / 60;
+}

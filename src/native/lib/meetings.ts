@@ -1,0 +1,85 @@
+import type {Span} from './days';
+
+/** A guest's answer. Whoever has given none yet "needsAction". */
+export type RsvpStatus = 'accepted' | 'declined' | 'tentative' | 'needsAction';
+
+export interface EventAttendee {
+  emailId: string;
+  name?: string;
+  /** The signed-in user. */
+  self?: boolean;
+  organizer?: boolean;
+  status?: RsvpStatus;
+}
+
+export interface MeetPoint {
+  regionCode?: string;
+  label?: string;
+  pin?: string;
+}
+
+export interface EventAttachment {
+  title?: string;
+  fileUrl?: string;
+  name?: string;
+  mimeType?: string;
+}
+
+export interface MeetingRoom {
+  id?: string;
+  /** Meetings refer to their room by this address. */
+  email?: string;
+  name?: string;
+}
+
+export type ProposedSlot = Required<Span>;
+
+/** A meeting, or a request for one that still waits for the user to pick a time. */
+export interface CalendarEvent {
+  eventId: string;
+  /** Of a request: its own id. */
+  mrIdOrEventId?: string;
+  eventType?: string;
+  title?: string;
+  duration?: Span;
+  isAllDay?: boolean;
+  isOnlineMeeting?: boolean;
+  meetJoin?: {meetingUrl?: string};
+  conferenceData?: {iconUri?: string; meetPoints?: MeetPoint[]};
+  where?: string;
+  location?: string;
+  rooms?: MeetingRoom[];
+  attendees?: EventAttendee[];
+  isOrganizer?: boolean;
+  description?: string;
+  attachments?: EventAttachment[];
+  placeHolderEvent?: {slots?: Record<string, ProposedSlot>; invitees?: {emailId: string}[]};
+}
+
+/** It waits for the user to pick one of its times. */
+export const isPending = (event?: CalendarEvent) => event?.eventType === 'pending';
+
+export const meetingTitle = (event: CalendarEvent) => event.title || '(No title)';
+
+/** In the order of their keys: whole numbers first. */
+export const proposedSlots = (event?: CalendarEvent): ProposedSlot[] =>
+  Object.values(event?.placeHolderEvent?.slots ?? {});
+
+const TALLY: [status: RsvpStatus, word: string][] = [
+  ['accepted', 'yes'],
+  ['declined', 'no'],
+  ['tentative', 'maybe'],
+  ['needsAction', 'awaiting'],
+];
+
+/** How the guests have answered, as "(2 yes, 1 awaiting)". */
+export function guestTally(attendees: readonly EventAttendee[] = []): string {
+  const counts = TALLY.map(([status, word]) => ({
+    count: attendees.filter(guest => guest.status === status).length,
+    word,
+  }));
+  const given = counts.filter(({count}) => count > 0).map(({count, word}) => `${count} ${word}`);
+  return `(${given.join(', ')})`;
+}
+
+export const isZoomLink = (link: string) => link.includes('zoom');

@@ -1,0 +1,64 @@
+import {getTimeline} from './dates';
+
+/** A task as the server keeps it; any field may be missing. */
+export interface TaskRecord {
+  id?: string;
+  /** Carries the id in what a search finds. */
+  contentId?: string;
+  title?: string;
+  content?: string;
+  /** Only the first one counts. */
+  assignTo?: string[];
+  watchers?: string[];
+  /** The due date. */
+  dOn?: number | string;
+  priority?: string;
+  status?: string;
+  type?: string;
+  wsId?: string;
+}
+
+export interface TaskCode {
+  id: string;
+  title: string;
+  /** Travels in the task. */
+  value: string;
+  color: string;
+}
+
+export const TaskPriority: readonly TaskCode[] = [
+  {id: 'high', title: 'High', value: '30', color: '#D9435F'},
+  {id: 'medium', title: 'Medium', value: '20', color: '#2B75E4'},
+  {id: 'low', title: 'Low', value: '10', color: '#04B462'},
+];
+export const TaskStatus: readonly TaskCode[] = [
+  {id: 'open', title: 'Open', value: '10', color: '#FABE0A'},
+  {id: 'inProgress', title: 'In Progress', value: '20', color: '#784BD1'},
+  {id: 'onHold', title: 'On hold', value: '30', color: '#3C4043'},
+  {id: 'completed', title: 'Completed', value: '40', color: '#04B462'},
+];
+
+export type ShownCode = Omit<TaskCode, 'id'>;
+
+const find =
+  (table: readonly TaskCode[]) =>
+  (code?: string): ShownCode | undefined => {
+    const row = table.find(({value}) => value === code);
+    return row && {title: row.title, color: row.color, value: row.value};
+  };
+export const getPriority = find(TaskPriority);
+export const getStatus = find(TaskStatus);
+
+export const taskId = (task?: TaskRecord) => task?.id ?? task?.contentId;
+
+/** Tasks stand among the day's meetings; these types tell them apart. */
+export const isTask = (item: {type?: string}) => item.type === 'task' || item.type === 'subtask';
+
+const DAY_MS = 24 * 60 * 60 * 1000;
+
+/** A due day as "25/12/2026". A day without a time is kept as midnight in Greenwich: it is that day everywhere. */
+export function dueDayText(due: number | string | Date | null | undefined): string {
+  const date = new Date(due || NaN);
+  if (date.getTime() % DAY_MS !== 0) return getTimeline(date, 'numberDate');
+  return date.toISOString().slice(0, 10).split('-').reverse().join('/');
+}
