@@ -21,6 +21,9 @@ const interFonts = Object.entries({400: 'Regular', 500: 'Medium', 600: 'SemiBold
   }),
 );
 
+/** As many photos and files as the app's own picker takes at once. */
+const MAX_SHARED = 50;
+
 /** Registered under its file name, which is also its family. */
 const iconFont = './src/native/assets/fonts/Icomoon.ttf';
 
@@ -40,6 +43,8 @@ const config: ExpoConfig = {
   },
   android: {
     package: identifier,
+    // Without the file a development build works, but gets no push messages.
+    googleServicesFile: process.env.GOOGLE_SERVICES_FILE || undefined,
     permissions: ['android.permission.READ_CONTACTS'],
     intentFilters: [
       {
@@ -53,7 +58,8 @@ const config: ExpoConfig = {
   plugins: [
     ['expo-sqlite', {useSQLCipher: true}],
     'expo-secure-store',
-    'expo-localization',
+    // The app's texts are English: on an Arabic or Hebrew phone it must not be drawn mirrored.
+    ['expo-localization', {supportsRTL: false}],
     [
       'expo-font',
       {
@@ -85,7 +91,22 @@ const config: ExpoConfig = {
       '@react-native-google-signin/google-signin',
       {iosUrlScheme: googleIosClientId.split('.').reverse().join('.')},
     ],
-    ['expo-share-intent', {iosAppGroupIdentifier: `group.${identifier}`}],
+    [
+      'expo-share-intent',
+      {
+        iosAppGroupIdentifier: `group.${identifier}`,
+        iosActivationRules: {
+          NSExtensionActivationSupportsText: true,
+          NSExtensionActivationSupportsWebURLWithMaxCount: 1,
+          NSExtensionActivationSupportsWebPageWithMaxCount: 1,
+          NSExtensionActivationSupportsImageWithMaxCount: MAX_SHARED,
+          NSExtensionActivationSupportsMovieWithMaxCount: MAX_SHARED,
+          NSExtensionActivationSupportsFileWithMaxCount: MAX_SHARED,
+        },
+        androidIntentFilters: ['*/*'],
+        androidMultiIntentFilters: ['*/*'],
+      },
+    ],
   ],
 };
 

@@ -19,4 +19,5 @@ module.exports = {
   EXPO_PUBLIC_CLIENT_ID: 'local-client',
   EXPO_PUBLIC_CLIENT_SECRET: 'local-secret',
   EXPO_PUBLIC_GEOCODING_KEY: 'local-key',
+  GOOGLE_SERVICES_FILE: './test/google-services.json',
 };
