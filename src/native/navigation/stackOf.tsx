@@ -1,10 +1,21 @@
-import type {ComponentType} from 'react';
+import type {ComponentType, ReactElement} from 'react';
 import {createStackNavigator, type StackNavigationOptions} from '@react-navigation/stack';
+import {ScreenBoundary} from '@/components/Boundary';
 
 export type StackRoute = [name: string, screen: ComponentType<any>, options?: StackNavigationOptions];
 
 /** In a browser a screen would otherwise grow with its content, and its lists would never scroll. */
 const asTallAsPhone = {flex: 1};
+
+interface Layout {
+  children: ReactElement;
+  navigation: {canGoBack: () => boolean; goBack: () => void};
+}
+
+/** What one screen can't draw ends that screen alone. */
+export const safely = ({children, navigation}: Layout) => (
+  <ScreenBoundary onBack={navigation.canGoBack() ? navigation.goBack : undefined}>{children}</ScreenBoundary>
+);
 
 /** A stack navigator with these routes, the first one showing first. */
 export function stackOf(routes: StackRoute[], screenOptions: StackNavigationOptions = {headerShown: false}) {
@@ -14,7 +25,7 @@ export function stackOf(routes: StackRoute[], screenOptions: StackNavigationOpti
   ));
   return function StackOf() {
     return (
-      <Stack.Navigator screenOptions={{cardStyle: asTallAsPhone, ...screenOptions}}>
+      <Stack.Navigator screenLayout={safely} screenOptions={{cardStyle: asTallAsPhone, ...screenOptions}}>
         {screens}
       </Stack.Navigator>
     );

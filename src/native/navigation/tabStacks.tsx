@@ -3,7 +3,7 @@ import {createStackNavigator, type StackNavigationOptions} from '@react-navigati
 import {Header} from '@/components/Header';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {screens} from './screens';
-import {stackOf} from './stackOf';
+import {safely, stackOf} from './stackOf';
 
 const commonHeader = (title: string): StackNavigationOptions => ({
   title,
@@ -16,7 +16,7 @@ function stackNamedAfterTab(screen: ComponentType<any>) {
   return function StackNamedAfterTab({route}: {route?: {name?: string}}) {
     const name = route?.name || 'Home';
     return (
-      <Stack.Navigator>
+      <Stack.Navigator screenLayout={safely}>
         <Stack.Screen name={name} component={screen} options={commonHeader(name)} />
       </Stack.Navigator>
     );

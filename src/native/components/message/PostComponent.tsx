@@ -8,6 +8,7 @@ import {normalize} from '@/lib/normalize';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {openLink} from '@/platform/links';
 import {Avatar} from '../Avatar';
+import {Boundary, CantBeShown} from '../Boundary';
 import {Icon} from '../Icon';
 import {Loader} from '../Loader';
 import {Text} from '../Text';
@@ -64,7 +65,12 @@ export interface PostComponentProps extends PostRowOptions {
 export function PostComponent(props: PostComponentProps) {
   const {post, nextPost} = props;
   const stored = useObserved(() => watchPost(post, nextPost), [post, nextPost]);
-  return stored?.post === post ? <PostView key={post.id} {...props} stored={stored} /> : null;
+  if (stored?.post !== post) return null;
+  return (
+    <Boundary key={post.id} instead={<CantBeShown what="post" />}>
+      <PostView {...props} stored={stored} />
+    </Boundary>
+  );
 }
 
 export default memo(PostComponent);

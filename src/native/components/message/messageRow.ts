@@ -1,4 +1,5 @@
 import {accountStore, ResourceState, type Messages} from '@/database';
+import {linkPreviews as readPreviews} from '@/database/models/fromOthers';
 import type {DisplayFields} from '@/database/operations';
 import type {NamedPerson} from '@/lib/names';
 import {isMedia, parsed, toPart, type Part, type PartSource} from './parts';
@@ -48,7 +49,7 @@ const content = (
     messageId: messageId ?? '',
     texts: parts.filter(part => !isMedia(part)),
     media: parts.filter(isMedia),
-    linkPreviews: parsed<UnfurlData[]>(linkPreviews) ?? [],
+    linkPreviews: readPreviews(parsed(linkPreviews)) ?? [],
   };
 };
 

@@ -1,4 +1,6 @@
 import type {ComponentData, ComponentThumbnail} from '@/database';
+import {componentData} from '@/database/models/fromOthers';
+import {textOf} from '@/lib/fromOthers';
 
 /** One part of a message or post, stored or as the server sends it. */
 export interface PartSource {
@@ -40,14 +42,14 @@ export const thumbnailOf = ({componentThumbnails}: PartSource): ComponentThumbna
 export function toPart(source: PartSource): Part {
   const thumbnail = thumbnailOf(source);
   return {
-    componentId: source.componentId ?? '',
-    componentType: source.componentType ?? '',
-    componentBody: source.componentBody ?? '',
-    componentFileId: source.componentFileId,
-    componentSize: source.componentSize,
-    componentLength: source.componentLength,
-    componentData: parsed<ComponentData>(source.componentData),
-    thumbnailURL: source.thumbnailURL || thumbnail?.localFilePath || thumbnail?.url || '',
+    componentId: textOf(source.componentId) ?? '',
+    componentType: textOf(source.componentType) ?? '',
+    componentBody: textOf(source.componentBody) ?? '',
+    componentFileId: textOf(source.componentFileId),
+    componentSize: textOf(source.componentSize),
+    componentLength: textOf(source.componentLength),
+    componentData: componentData(parsed(source.componentData)),
+    thumbnailURL: textOf(source.thumbnailURL || thumbnail?.localFilePath || thumbnail?.url) ?? '',
   };
 }
 

@@ -2,6 +2,7 @@ import {Model, type Relation} from '@nozbe/watermelondb';
 import {field, json, relation} from '@nozbe/watermelondb/decorators';
 import {tableNames} from '../tableNames';
 import type {ComponentData, ComponentThumbnail} from '../types';
+import {componentData as readComponentData} from './fromOthers';
 import {belongsTo, sanitizer, table} from './table';
 import type {FileMetas} from './FileMetas';
 import type {Messages} from './Messages';
@@ -36,7 +37,7 @@ export class Components extends Model {
   @field('componentType') componentType!: string;
   @field('componentBody') componentBody!: string;
   @json('componentThumbnails', sanitizer) componentThumbnails?: ComponentThumbnail[];
-  @json('componentData', sanitizer) componentData?: ComponentData;
+  @json('componentData', readComponentData) componentData?: ComponentData;
   @field('componentSize') componentSize!: string;
   @field('componentLength') componentLength!: string;
   @field('thumbnailURL') thumbnailURL!: string;

@@ -1,6 +1,7 @@
 import {createBottomTabNavigator, type BottomTabBarProps} from '@react-navigation/bottom-tabs';
 import {useStoredRecord} from '@/components/useStoredRecord';
 import {tableNames, type Badges} from '@/database';
+import {safely} from '../stackOf';
 import {
   HomeStack,
   KnowledgeStack,
@@ -32,7 +33,7 @@ const renderBar = (props: BottomTabBarProps) => <MainTabBar {...props} />;
 export function MainTabs() {
   const badges = useStoredRecord<Badges>(tableNames.Badges, 'pv', ['nAll', 'nWorkspaces']);
   return (
-    <Tab.Navigator tabBar={renderBar} screenOptions={{headerShown: false}}>
+    <Tab.Navigator screenLayout={safely} tabBar={renderBar} screenOptions={{headerShown: false}}>
       {TABS.map(({name, title, screen, ...tab}) => (
         <Tab.Screen
           key={name}

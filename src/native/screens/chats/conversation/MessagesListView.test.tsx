@@ -1,7 +1,14 @@
 import {createRef, type ComponentProps} from 'react';
 import {fireEvent, render, screen} from '@testing-library/react-native';
 import {Provider} from 'react-redux';
-import {ResourceState, tableNames, type Boards, type MessageObject, type Messages} from '@/database';
+import {
+  ResourceState,
+  tableNames,
+  type Boards,
+  type ComponentPayload,
+  type MessageObject,
+  type Messages,
+} from '@/database';
 import {BoardsDao, MessagesDao} from '@/database/operations';
 import {store} from '@/store/store';
 import {openApp, stored, text, until, type TestApp} from '../../../../../test/app';
@@ -36,6 +43,12 @@ const message = (at: number): MessageObject => ({
   sentOn: START + at * 60_000,
   deliveredOn: START + at * 60_000,
   components: text(`Text ${at}`),
+});
+const part = (componentType: string, componentData: any): ComponentPayload => ({
+  componentId: `${componentType} 1`,
+  componentType,
+  componentData,
+  componentFileId: 'f1',
 });
 const keep = (...numbers: number[]) =>
   MessagesDao.upsertMessages({board_id: board.id, messages: numbers.map(message)});
@@ -73,6 +86,24 @@ function open(more: Partial<Props> = {}) {
   };
 }
 const sees = (what: string) => until(() => screen.queryByText(what));
+
+test.each<[what: string, sent: object]>([
+  ['a link whose title is a number', {linkPreviews: [{title: 5, description: {}, source: 'internal'}]}],
+  ['link previews that are no list', {linkPreviews: {title: 'x'}}],
+  ['a card of the app that names no object', {linkPreviews: [{title: 'x', source: 'internal', context: 5}]}],
+  ['an answer to no message', {replyTo: {messageId: {a: 1}}, remind: 7, like: 'x', mentions: 3}],
+  ['a file whose name is a number', {components: [part('attachment', {filename: 7})]}],
+  ['a picture whose name is an object', {components: [part('image', {filename: {}}), part('audio', 9)]}],
+  [
+    'an event about nobody',
+    {components: [part('timeline', {eventType: {}, eventInitiator: 5, resources: 'x'})]},
+  ],
+])('%s leaves the rest of the chat as it is', async (_, sent) => {
+  await MessagesDao.upsertMessages({board_id: board.id, messages: [{...message(2), ...sent}]});
+  open();
+  await sees('Text 3');
+  await sees('Text 1');
+});
 
 test('a selection outlives a message that arrives, and ends with the selecting', async () => {
   const {onPress, update} = open({multiSelectOn: true});

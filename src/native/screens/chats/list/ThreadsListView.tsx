@@ -1,5 +1,6 @@
 import {Component, createRef} from 'react';
 import {ActivityIndicator, AppState, FlatList, StyleSheet, View, type ViewToken} from 'react-native';
+import {Boundary, CantBeShown} from '@/components/Boundary';
 import {EmptyStateView} from '@/components/EmptyStateView';
 import {Loader} from '@/components/Loader';
 import {OptionsSheet} from '@/components/OptionsSheet';
@@ -116,15 +117,17 @@ export class ThreadsListView extends Component<Props, State> {
   };
 
   private renderItem = ({item: {board, row}}: {item: Thread}) => (
-    <ThreadsListViewItem
-      board={board}
-      row={row}
-      hasAvatar={this.state.hasAvatars}
-      onThreadClick={this.props.onThreadClick}
-      onLongPress={this.onLongPress}
-      onOption={this.onOption}
-      onMenu={this.onMenu}
-    />
+    <Boundary instead={chatCantBeShown}>
+      <ThreadsListViewItem
+        board={board}
+        row={row}
+        hasAvatar={this.state.hasAvatars}
+        onThreadClick={this.props.onThreadClick}
+        onLongPress={this.onLongPress}
+        onOption={this.onOption}
+        onMenu={this.onMenu}
+      />
+    </Boundary>
   );
 
   private renderEmpty() {
@@ -173,6 +176,7 @@ export class ThreadsListView extends Component<Props, State> {
   }
 }
 
+const chatCantBeShown = <CantBeShown what="chat" />;
 const keyOf = ({board}: Thread) => board.id;
 
 const styles = StyleSheet.create({

@@ -1,0 +1,38 @@
+import {fireEvent, render, screen} from '@testing-library/react-native';
+import {Boundary, ScreenBoundary} from './Boundary';
+import {Text} from './Text';
+
+const Row = ({content}: {content: any}) => <Text>{content}</Text>;
+
+beforeEach(() => jest.spyOn(console, 'error').mockImplementation(() => {}));
+afterEach(() => jest.restoreAllMocks());
+
+test('what cannot be drawn loses its own place alone, until it can', () => {
+  const list = (second: unknown) => (
+    <>
+      <Boundary>
+        <Row content="First" />
+      </Boundary>
+      <Boundary>
+        <Row content={second} />
+      </Boundary>
+    </>
+  );
+  const {rerender} = render(list({not: 'a text'}));
+  expect(screen.getByText('First')).toBeTruthy();
+  expect(screen.getByText("This message can't be shown")).toBeTruthy();
+  rerender(list('Second'));
+  expect(screen.getByText('Second')).toBeTruthy();
+  expect(screen.queryByText("This message can't be shown")).toBeNull();
+});
+
+test('a broken screen leads back', () => {
+  const goBack = jest.fn();
+  render(
+    <ScreenBoundary onBack={goBack}>
+      <Row content={{}} />
+    </ScreenBoundary>,
+  );
+  fireEvent.press(screen.getByRole('button', {name: 'Go back'}));
+  expect(goBack).toHaveBeenCalled();
+});

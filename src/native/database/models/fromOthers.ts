@@ -1,0 +1,25 @@
+import {objectsOf, withTexts} from '@/lib/fromOthers';
+import type {ComponentData, LinkPreview, ReplyReference} from '../types';
+
+const PERSON = ['userId', 'firstName', 'lastName', 'emailId'];
+const RESOURCE = [...PERSON, 'threadSubject', 'boardSubject', 'topicName'];
+
+/** What a part of a message or post says about itself. */
+export function componentData(value: unknown): ComponentData | undefined {
+  const data = withTexts<ComponentData>(value, ['filename', 'eventType', 'from', 'subject', 'body']);
+  if (!data) return undefined;
+  if ('eventInitiator' in data) data.eventInitiator = withTexts(data.eventInitiator, PERSON as never[]);
+  if ('resources' in data) {
+    data.resources = objectsOf(data.resources)?.map(one => withTexts(one, RESOURCE as never[]));
+  }
+  return data;
+}
+
+export const linkPreviews = (value: unknown): LinkPreview[] | undefined =>
+  objectsOf<LinkPreview>(value)?.map(
+    one =>
+      withTexts<LinkPreview>(one, ['title', 'description', 'source', 'url', 'type', 'site', 'image']) ?? {},
+  );
+
+export const replyReference = (value: unknown): ReplyReference | undefined =>
+  withTexts<ReplyReference>(value, ['type', 'messageId', 'boardId']);

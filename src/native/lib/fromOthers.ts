@@ -1,0 +1,23 @@
+/**
+ * The gate for what other people send. Whatever they put into a field, the app reads the kind of value that it
+ * counts on, or nothing: a number for a title must not end the screen that shows it.
+ */
+type Fields = Record<string, any>;
+
+const isObject = (value: unknown): value is Fields =>
+  typeof value === 'object' && value !== null && !Array.isArray(value);
+
+/** A number counts as a text. */
+export const textOf = (value: unknown): string | undefined =>
+  typeof value === 'string' ? value : typeof value === 'number' ? String(value) : undefined;
+
+/** An object whose named fields are texts, where it has them; the others stay as they are. */
+export function withTexts<T extends object>(value: unknown, names: readonly (keyof T & string)[]) {
+  if (!isObject(value)) return undefined;
+  const wrong = names.filter(name => name in value && typeof value[name] !== 'string');
+  return {...value, ...Object.fromEntries(wrong.map(name => [name, textOf(value[name])]))} as T;
+}
+
+/** The objects of a list. */
+export const objectsOf = <T extends object>(value: unknown): T[] | undefined =>
+  Array.isArray(value) ? value.filter(isObject as (one: unknown) => one is T) : undefined;
