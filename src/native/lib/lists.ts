@@ -1,5 +1,9 @@
 import {colors} from './colors';
 
+/** The entries of a list that may have gaps, or be none at all: one bad entry must not cost the others. */
+export const present = <T>(list?: readonly T[] | null) =>
+  (Array.isArray(list) ? (list as readonly T[]) : []).filter((entry): entry is NonNullable<T> => !!entry);
+
 type Identified = {id?: string | null};
 
 /** The records whose id is listed (`listed` true) or is not (`listed` false). */

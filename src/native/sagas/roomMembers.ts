@@ -152,7 +152,7 @@ function* deleteComment({params: {boardId, postId, commentID}}: AppAction): Task
 const roomOf = ({_params}: AppAction): string => _params.rId;
 
 export const roomMemberWatchers = () => [
-  takeLatest(types.GET_MEMBERS, getMembers),
+  takeLatestOfEach(types.GET_MEMBERS, roomOf, getMembers),
   takeLatest(
     types.ADD_MEMBER_DISCUSSION,
     attempt(addMembers, tellRefusal(types.LEAVE_DISCUSSION_FAILURE, 'error')),

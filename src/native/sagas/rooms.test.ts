@@ -106,6 +106,15 @@ test('a change for everybody is sent first; what an event brings is stored as it
   await until(() => room.name === 'Itself');
 });
 
+test('the members of a room are fetched, whatever is asked of other rooms meanwhile', async () => {
+  const other = await newRoom('Terrace');
+  const lists = follow(state => state.discussion.boardMembersOf);
+  app.server.controls.fail({path: `${room._id}/members`, delayMs: 50});
+  dispatch(discussionActions.getBoardMembers(at()));
+  dispatch(discussionActions.getBoardMembers({wsId: HOME, rId: other._id}));
+  await until(() => lists.includes(room._id) && lists.includes(other._id));
+});
+
 test('members: the user first, then by name; adding, access, removing and leaving', async () => {
   const names = () => discussion().boardMembers?.members?.map(({fN}) => fN);
   const added = answer();

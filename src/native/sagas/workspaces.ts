@@ -6,7 +6,7 @@ import {getCurrentScreenName} from '@/lib/navigationService';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {showLoader} from '@/store/actions/home';
 import {workspaceActions, workspaceActionTypes as types} from '@/store/actions/workspace';
-import {takeLatest} from '@/store/effects';
+import {takeLatest, takeLatestOfEach} from '@/store/effects';
 import type {AppAction} from '@/store/reducer';
 import type {RootState} from '@/store/rootReducer';
 import {USER, attempt, keep, keepAnswer, loading, nativeLoader, server, tell, type Task} from './steps';
@@ -218,7 +218,7 @@ export function* workspaceSaga(): Task {
     takeLatest(types.CREATE_WORKSPACE, createWorkspace),
     takeLatest(types.CHECK_NAME_AVAILABILITY, checkName),
     takeLatest(types.EDIT_WORKSPACE, attempt(editWorkspace)),
-    takeLatest(types.UPDATE_WORKSPACE, attempt(updateWorkspace)),
+    takeLatestOfEach(types.UPDATE_WORKSPACE, ({payload}) => payload?.id ?? '', attempt(updateWorkspace)),
     takeLatest(types.ADD_BOARDS, attempt(addBoards)),
     takeLatest(types.DELETE_WS, attempt(deleteWS)),
     takeLatest(types.DELETE_WORKSSPACE, deleteWorkspace),

@@ -1,4 +1,5 @@
 import type {Database, Model} from '@nozbe/watermelondb';
+import {present} from '@/lib/lists';
 import type {Activities, Boards, Contacts} from '../models';
 import {ResourceState, tableNames} from '../tableNames';
 import type {BoardObject, MessageObject, PostObject, UserObject} from '../types';
@@ -14,7 +15,6 @@ import {
   messageIdentity,
   postIdentity,
   prepareRow,
-  present,
   prepareLink,
   prepareIfChanged,
   uniqueFromEnd,

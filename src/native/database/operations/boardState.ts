@@ -1,4 +1,5 @@
 import {Q, type Database, type Model} from '@nozbe/watermelondb';
+import {present} from '@/lib/lists';
 import {databaseManager} from '../databaseManager';
 import {logFailure} from '../logFailure';
 import type {Activities, BoardMembers, Boards, Posts} from '../models';
@@ -15,7 +16,6 @@ import {
   isChat,
   orFail,
   prepareDestroy,
-  present,
   prepareUpdate,
   requireFirst,
   trueOrFail,

@@ -1,4 +1,5 @@
 import type {Database} from '@nozbe/watermelondb';
+import {present} from '@/lib/lists';
 import type {Components} from '../models';
 import {tableNames} from '../tableNames';
 import type {ComponentPayload} from '../types';
@@ -12,7 +13,6 @@ import {
   isPending,
   notEmpty,
   prepareRow,
-  present,
   prepareDestroy,
   prepareIfChanged,
   type Values,

@@ -1,4 +1,5 @@
 import {Q, type Database, type Model} from '@nozbe/watermelondb';
+import {present} from '@/lib/lists';
 import {databaseManager} from '../databaseManager';
 import {logFailure} from '../logFailure';
 import type {Contacts} from '../models';
@@ -13,7 +14,6 @@ import {
   personId,
   prepareRow,
   prepareIfChanged,
-  present,
   uniqueFromEnd,
   writeBatch,
   type Values,

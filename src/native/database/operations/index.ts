@@ -10,7 +10,7 @@ export * from './payloads';
 export {PostsDao} from './posts';
 export {profileOps} from './profile';
 export {QueryItemsDao} from './queryItems';
-export {SyncDao} from './sync';
+export {SyncDao, type SyncAnswers} from './sync';
 export {workspaceOps} from './workspaces';
 
 export const BoardsDao = {...boardLookup, ...boardState, ...boardActivity, ...newChats};

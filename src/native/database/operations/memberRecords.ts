@@ -1,4 +1,5 @@
 import {Q, type Database, type Model} from '@nozbe/watermelondb';
+import {present} from '@/lib/lists';
 import type {BoardMembers, Boards, Members} from '../models';
 import {tableNames} from '../tableNames';
 import type {Person, UserObject} from '../types';
@@ -9,7 +10,6 @@ import {
   groupBy,
   isPending,
   personId,
-  present,
   prepareRow,
   prepareDestroy,
   prepareIfChanged,

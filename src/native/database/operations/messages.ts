@@ -1,5 +1,6 @@
 import {Q, type Database, type Model} from '@nozbe/watermelondb';
 import {timeUuid} from '@/lib/ids';
+import {present} from '@/lib/lists';
 import {databaseManager} from '../databaseManager';
 import {logFailure} from '../logFailure';
 import type {Activities, Boards, Components, Messages, Posts} from '../models';
@@ -22,7 +23,6 @@ import {
   prepareDestroy,
   prepareLink,
   prepareUpdate,
-  present,
   trueOrFail,
   writeBatch,
   type Values,

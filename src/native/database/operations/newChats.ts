@@ -1,11 +1,12 @@
 import {Q, type Database} from '@nozbe/watermelondb';
 import {getUserId} from '@/lib/currentUser';
+import {present} from '@/lib/lists';
 import {databaseManager} from '../databaseManager';
 import type {Boards, Messages} from '../models';
 import {tableNames} from '../tableNames';
 import {boardsWithPerson} from './boardLookup';
 import {boardValues} from './boardRecords';
-import {asPerson, fetchIn, prepareCreate, prepareLink, present, writeBatch} from './writing';
+import {asPerson, fetchIn, prepareCreate, prepareLink, writeBatch} from './writing';
 import {prepareUpsertBoardMembers} from './memberRecords';
 import {prepareUpsertNewMessage} from './messages';
 import type {OutgoingBoard} from './payloads';

@@ -2,6 +2,7 @@ import {Q, type Database, type Model} from '@nozbe/watermelondb';
 import type {Clause} from '@nozbe/watermelondb/QueryDescription';
 import type {Observable} from 'rxjs';
 import {timeUuid, uuid} from '@/lib/ids';
+import {present} from '@/lib/lists';
 import {databaseManager} from '../databaseManager';
 import type {Boards, Components, Posts} from '../models';
 import {ResourceState, tableNames} from '../tableNames';
@@ -20,7 +21,6 @@ import {
   prepareDestroy,
   prepareLink,
   prepareUpdate,
-  present,
   trueOrFail,
   writeBatch,
   type Values,

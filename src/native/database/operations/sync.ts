@@ -1,9 +1,10 @@
+import {present} from '@/lib/lists';
 import {databaseManager} from '../databaseManager';
 import type {BoardObject, Person, WorkspaceObject} from '../types';
 import {recountBadges} from './badges';
 import {itemsOf, prepareUpsertBoards} from './boardRecords';
 import {peopleOfItem, prepareUpsertContacts, type MaybePerson} from './contacts';
-import {orFail, present, uniqueFromEnd, writeBatch} from './writing';
+import {orFail, uniqueFromEnd, writeBatch} from './writing';
 import {itemSync} from './itemSync';
 import {prepareFirstQueryItems, prepareUpsertQueryItems, type FilterMarks} from './queryItems';
 import {prepareUpsertWorkspaces} from './workspaceRecords';

@@ -2,6 +2,7 @@ import {Q, type Database, type Model, type TableSchema} from '@nozbe/watermelond
 import {sanitizedRaw, setRawSanitized, type RawRecord} from '@nozbe/watermelondb/RawRecord';
 import type {Clause} from '@nozbe/watermelondb/QueryDescription';
 import {generateId} from '@/lib/ids';
+import {present} from '@/lib/lists';
 import {NewRow} from '../adapter/NewRow';
 import {databaseManager} from '../databaseManager';
 import {logFailure} from '../logFailure';
@@ -24,10 +25,6 @@ export const postIdentity = (post: PostObject) => (post.clientId || post.postId)
 
 export const asPerson = (person: Person): UserObject => (typeof person === 'string' ? {id: person} : person);
 export const personId = (person: Person) => asPerson(person).id;
-
-/** The entries of a list that may have gaps: one bad entry must not cost the others. */
-export const present = <T>(list?: readonly T[] | null) =>
-  (list ?? []).filter((entry): entry is NonNullable<T> => !!entry);
 
 /** The last item of each identity, from the end of the list to its start. */
 export function uniqueFromEnd<T>(items: T[], identity: (item: T) => unknown): T[] {

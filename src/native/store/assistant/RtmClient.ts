@@ -1,6 +1,7 @@
 import EventEmitter from 'eventemitter3';
 import {accountStore} from '@/database';
 import {appSettings, serverConfig} from '@/platform/serverConfig';
+import {GrowingPause} from '../GrowingPause';
 import {
   authorizationHeader,
   botServer,
@@ -75,6 +76,7 @@ export class RtmClient extends EventEmitter {
   /** Replaced when the user signs out: answers to anything asked before are dropped. */
   private session = {};
   private retry?: ReturnType<typeof setTimeout>;
+  private readonly pause = new GrowingPause();
   /** A socket closed on purpose, whose end is still to be told. */
   private closing?: WebSocket;
 
@@ -95,6 +97,7 @@ export class RtmClient extends EventEmitter {
     webSocket?.close();
     clearInterval(this.timer);
     clearTimeout(this.retry);
+    this.pause.reset();
     this.isConnecting = this.sessionActive = false;
     this.userId = this.jwtToken = this.botUrl = this.botInfo = undefined;
     this.customData = this.searchConfig = this.userInfo = this.authorization = undefined;
@@ -189,6 +192,7 @@ export class RtmClient extends EventEmitter {
     const isHeld = () => this.webSocket === socket;
     socket.onopen = () => {
       if (!isHeld()) return;
+      this.pause.opened();
       this.emit(RTM_EVENT.ON_OPEN);
       this.setTimer();
     };
@@ -205,7 +209,8 @@ export class RtmClient extends EventEmitter {
       } else if (isHeld()) {
         this.emit(RTM_EVENT.ON_CLOSE, reason);
         this.webSocket = undefined;
-        this.reconnect();
+        clearTimeout(this.retry);
+        this.retry = setTimeout(() => this.checkSocketAndReconnect(), this.pause.next());
       }
     };
   }

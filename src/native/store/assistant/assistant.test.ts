@@ -127,6 +127,15 @@ describe('with an open conversation', () => {
     expect(sockets).toHaveLength(3);
   });
 
+  test('a socket that is refused is not asked for again and again', async () => {
+    botClient.botUrl = app.server.url.replace(/\/$/, '');
+    const body = {url: `${app.server.url.replace('http', 'ws')}nowhere`};
+    app.server.controls.fail({path: 'rtm/start', times: -1, body});
+    BotClientService.reconnect();
+    await pause(1500);
+    expect(sockets.length).toBeLessThan(4);
+  });
+
   test('only the live socket is pinged, and no answer to it reaches the chat', async () => {
     botClient.pingInterval = 20;
     BotClientService.reconnect();

@@ -41,9 +41,10 @@ afterEach(async () => {
 });
 
 test('a dropped connection comes back once, and then asks for what it missed', async () => {
+  const laterSync = {type: 'GET_LATERSYNC_RESULTS', params: {shouldSendUpdate: false}};
   await PresenceSocket.connectToWebSocket();
   await connected();
-  expect(syncs).toEqual([]);
+  expect(syncs).toEqual([laterSync]); // for what happened since the first sync
 
   server.controls.dropSockets();
   await until(() => !PresenceSocket.isConnected());
@@ -56,12 +57,22 @@ test('a dropped connection comes back once, and then asks for what it missed', a
 
   expect(live().connections).toBe(1);
   expect(starts()).toBe(2);
-  expect(syncs).toEqual([{type: 'GET_LATERSYNC_RESULTS', params: {shouldSendUpdate: false}}]);
+  expect(syncs).toEqual([laterSync, laterSync]);
 
   server.controls.dropSockets();
   await until(() => !PresenceSocket.isConnected());
   await connected();
-  expect(syncs).toHaveLength(2);
+  expect(syncs).toHaveLength(3);
+});
+
+test('a server that accepts the link only to drop it is asked less and less often', async () => {
+  PresenceSocket.connectToWebSocket();
+  const end = Date.now() + 3500;
+  while (Date.now() < end) {
+    if (live().connections) server.controls.dropSockets();
+    await pause(10);
+  }
+  expect(starts()).toBeLessThan(4);
 });
 
 test('the link comes back by itself when the server was away for longer than the first retry', async () => {
@@ -72,7 +83,7 @@ test('the link comes back by itself when the server was away for longer than the
   server.controls.dropSockets();
   await until(() => starts() === 2);
   await connected();
-  expect(syncs).toHaveLength(1);
+  expect(syncs).toHaveLength(2);
 });
 
 test.each<[string, () => void, () => void]>([

@@ -7,14 +7,11 @@ import {toastDuration, toastGravity} from '@/platform/toast';
 import {notificationActions} from '../actions/notification';
 import {syncActions} from '../actions/sync';
 import {apiClient} from '../api';
+import {GrowingPause} from '../GrowingPause';
 import type {AppAction} from '../reducer';
 import {dispatch} from '../storeRef';
 
 const PING_MS = 10_000;
-const RETRY_MS = 1000;
-/** While the server can't be reached: the first pause, which doubles up to the longest. */
-const FIRST_PAUSE_MS = 5000;
-const LONGEST_PAUSE_MS = 60_000;
 const OPEN_TIMEOUT_MS = 15_000;
 
 /** A token that takes longer would keep the app from asking again. */
@@ -40,8 +37,8 @@ class PresenceLink {
   /** The one connection: handlers of any other stay silent. */
   sio?: Socket;
   isConnecting = false;
-  /** The next opening follows a gap, so what happened in between has to be fetched. */
-  webSocketReconnected = false;
+  /** The next opening follows a gap, so what happened in between has to be fetched: also since the first sync. */
+  webSocketReconnected = true;
   isNetWorkAvailable = true;
   appState = 'active';
   _interval?: ReturnType<typeof setInterval>;
@@ -51,6 +48,7 @@ class PresenceLink {
   private attempt = 0;
   /** Attempts in a row that have failed. */
   private failures = 0;
+  private readonly pause = new GrowingPause();
 
   connectToWebSocket = async () => {
     clearTimeout(this.retry);
@@ -101,6 +99,7 @@ class PresenceLink {
     socket.on('connect', () => {
       if (!isOurs()) return;
       this.failures = 0;
+      this.pause.opened();
       this.startSendingPingPong();
       this.isConnecting = false;
       this.subscribeToTyping();
@@ -114,7 +113,7 @@ class PresenceLink {
       this.webSocketReconnected = true;
       this.stopSendingPingPong();
       this.isConnecting = false;
-      this.retryIn(RETRY_MS, userId);
+      this.retryIn(this.pause.next(), userId);
     });
     socket.on('connect_error', () => {
       if (isOurs()) this.retryAfterFailure(userId);
@@ -137,8 +136,9 @@ class PresenceLink {
   }
 
   private retryAfterFailure(userId?: string) {
+    this.failures++;
     this.webSocketReconnected = true;
-    this.retryIn(Math.min(FIRST_PAUSE_MS * 2 ** this.failures++, LONGEST_PAUSE_MS), userId);
+    this.retryIn(this.pause.next(), userId);
   }
 
   disconnect = () => {
@@ -153,7 +153,8 @@ class PresenceLink {
     clearTimeout(this.retry);
     this.isConnecting = false;
     this.failures = 0;
-    this.webSocketReconnected = false;
+    this.pause.reset();
+    this.webSocketReconnected = true;
     this.typingBoards = undefined;
   };
 
@@ -162,10 +163,13 @@ class PresenceLink {
   setIsReconnected = (reconnected: boolean) => {
     this.webSocketReconnected = reconnected;
   };
+  // What comes back may have mended the connection: there is no need to wait for long any more.
   setIsNetworkAvailable = (available: boolean) => {
+    if (available && !this.isNetWorkAvailable) this.pause.reset();
     this.isNetWorkAvailable = available;
   };
   setAppState = (state: string) => {
+    if (state === 'active' && this.appState !== 'active') this.pause.reset();
     this.appState = state;
   };
 

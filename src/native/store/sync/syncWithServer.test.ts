@@ -1,4 +1,5 @@
 import {databaseManager, tableNames, type Boards} from '@/database';
+import {BoardsDao} from '@/database/operations';
 import {keyValue} from '@/platform/keyValue';
 import {nativeActions} from '@/lib/nativeActions';
 import {serverConfig} from '@/platform/serverConfig';
@@ -107,6 +108,25 @@ test('a later sync that failed asks again for all that it missed', async () => {
   await laterSync();
   expect((await board(changed._id))?.name).toBe('Changed while away');
   expect((await storedTimes())[0] > before[0]).toBe(true);
+});
+
+test('events move the time of the next sync past nothing that the last one did not bring', async () => {
+  await firstSync();
+  const [missed, told] = (await boards()).filter(({type}) => type === 'groupChat');
+  const slow = {path: /message_boards/, delayMs: 100, body: {boards: []}};
+  server.controls.fail(slow);
+  const synced = laterSync();
+  await until(() => server.controls.requests.at(-1)?.path.includes('boards'));
+  const rename = ({_id}: Boards, name: string) => {
+    const board = organisation().boards.get(_id)!;
+    return Object.assign(board, {name, changedAt: organisation().now()});
+  };
+  rename(missed, 'Missed');
+  const {name, changedAt: laMod} = rename(told, 'Told');
+  await BoardsDao.updateBoard({id: told._id, type: told.type, name, laMod});
+  await synced;
+  await laterSync();
+  expect((await board(missed._id))?.name).toBe('Missed');
 });
 
 test('a later sync removes what is gone, and tells screens only when asked to', async () => {

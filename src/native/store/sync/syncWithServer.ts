@@ -1,7 +1,8 @@
 import {all, call, put, race, take} from 'redux-saga/effects';
-import type {BoardObject} from '@/database';
-import {BoardsDao, SyncDao, workspaceOps} from '@/database/operations';
+import type {BoardObject, Time} from '@/database';
+import {BoardsDao, SyncDao, workspaceOps, type SyncAnswers} from '@/database/operations';
 import {actionTypeGroups, nativeActionTypes} from '@/lib/actionTypes';
+import {present} from '@/lib/lists';
 import {nativeActions} from '@/lib/nativeActions';
 import {homeActions} from '../actions/home';
 import {syncActionTypes as types, type syncActions} from '../actions/sync';
@@ -34,16 +35,32 @@ const tellCompleted = (payload: boolean) => put({type: types.WS_INITIAL_LOADED, 
 /** The bodies of the three answers; the first failure fails them all. */
 function* fetchAll(boards: string, workspaces: string, workspaceBoards: string): Task {
   const answers = yield all([get(boards), get(workspaces), get(workspaceBoards)]);
-  return answers.map(({data}: {data: any}) => data);
+  const [msgBoardsData, wsData, wsBoardsData] = answers.map(({data}: {data: any}) => data);
+  return {msgBoardsData, wsData, wsBoardsData};
 }
 
-/** Remembers how new the local copy is: the next sync asks for what came after. */
-function* storeTimes(): Task {
-  const boards = yield call(BoardsDao.getLatestModified);
-  const workspaces = yield call(workspaceOps.getWSLastModified);
+/** The times from which a sync asked. */
+interface Since {
+  boards?: string;
+  workspaces?: string;
+}
+
+const newest = (times: (Time | undefined)[]) => Math.max(0, ...times.map(time => +new Date(time ?? 0) || 0));
+
+/**
+ * Remembers how new the answers were: the next sync asks for what came after. The local copy can't tell, since
+ * events bring newer things into it without all that changed before them.
+ */
+function* storeTimes({msgBoardsData, wsData, wsBoardsData}: SyncAnswers, since: Since = {}): Task {
+  const boards = newest(present(msgBoardsData?.boards).map(({laMod}) => laMod));
+  // Both lists begin at this time, and either may have been made first.
+  const lists = [wsData, wsBoardsData].map(body =>
+    newest(present(body?.ws).map(({modifiedDate}) => modifiedDate)),
+  );
+  const workspaces = Math.min(...lists.filter(Boolean));
   yield call(setMultiAsync, [
-    [BOARDS_LAST_MODIFIED, iso(boards)],
-    [WS_LAST_MODIFIED, iso(workspaces)],
+    [BOARDS_LAST_MODIFIED, boards ? iso(boards) : (since.boards ?? iso(0))],
+    [WS_LAST_MODIFIED, isFinite(workspaces) ? iso(workspaces) : (since.workspaces ?? iso(0))],
     [META_LAST_MODIFIED, iso(Date.now())],
   ]);
 }
@@ -53,19 +70,16 @@ function* initialSync(): Task {
   yield setSyncLoader(true);
   yield tellCompleted(false);
   try {
-    const [msgBoardsData, wsData, wsBoardsData] = yield* fetchAll(
-      'message_boards?limit=20',
-      'ws/all',
-      'ws_boards/',
-    );
-    yield call(SyncDao.initialSync, {msgBoardsData, wsData, wsBoardsData});
+    const answers = yield* fetchAll('message_boards?limit=20', 'ws/all', 'ws_boards/');
+    yield call(SyncDao.initialSync, answers);
+    // Before anybody hears of the end: the live link then opens, and asks for what came since.
+    yield* storeTimes(answers);
     yield put(workspaceActions.getWsListLayout());
     yield put(homeActions.getMetaDetail());
-    yield put({type: nativeActionTypes.SET_MESSAGE_BOARDS, payload: msgBoardsData});
+    yield put({type: nativeActionTypes.SET_MESSAGE_BOARDS, payload: answers.msgBoardsData});
     yield tellCompleted(true);
     yield call(setInitSyncValue, true);
     yield setSyncLoader(false);
-    yield* storeTimes();
   } catch {
     yield setSyncLoader(false);
     yield call(setInitSyncValue, false); // so that the next start tries again
@@ -81,14 +95,17 @@ const withoutDeleted = (boards: BoardObject[] = []) => boards.filter(board => !i
 
 /** Fetches and stores what changed since the times of the last sync. */
 function* applyChanges(): Task {
-  const stored = new Map(yield call(getMultiAsync, TIMES));
-  const boardsSince = stored.get(BOARDS_LAST_MODIFIED) || iso(yield call(BoardsDao.getLatestModified));
-  const wsSince = stored.get(WS_LAST_MODIFIED) || iso(yield call(workspaceOps.getWSLastModified));
-  const [msgBoardsData, wsData, wsBoardsData] = yield* fetchAll(
-    `message_boards?since=${boardsSince}&delta=true`,
-    `ws/all?since=${wsSince}`,
-    `ws_boards?since=${wsSince}`,
+  const stored = new Map<string, string>(yield call(getMultiAsync, TIMES));
+  const since: Since = {
+    boards: stored.get(BOARDS_LAST_MODIFIED) || iso(yield call(BoardsDao.getLatestModified)),
+    workspaces: stored.get(WS_LAST_MODIFIED) || iso(yield call(workspaceOps.getWSLastModified)),
+  };
+  const answers = yield* fetchAll(
+    `message_boards?since=${since.boards}&delta=true`,
+    `ws/all?since=${since.workspaces}`,
+    `ws_boards?since=${since.workspaces}`,
   );
+  const {msgBoardsData, wsData, wsBoardsData} = answers;
 
   const deleted = [msgBoardsData, wsBoardsData].flatMap(body => (body?.boards ?? []).filter(isDeleted));
   if (deleted.length > 0) {
@@ -103,6 +120,7 @@ function* applyChanges(): Task {
     wsData,
     wsBoardsData: wsBoardsData && {...wsBoardsData, boards: withoutDeleted(wsBoardsData.boards)},
   });
+  yield* storeTimes(answers, since);
   yield put({type: nativeActionTypes.SET_MESSAGE_BOARDS, payload: msgBoardsData});
 }
 
@@ -113,10 +131,8 @@ function* laterSync({params}: ReturnType<typeof syncActions.startLaterSync>): Ta
   isAwaited ||= params.shouldSendUpdate;
   try {
     yield* applyChanges();
-    yield* storeTimes();
   } catch {
-    // The times stay as they were. Events may have stored newer boards meanwhile: times taken from
-    // the local copy now would skip every change that this sync did not get.
+    // The times stay as they were: the next sync asks again for all that this one did not get.
   }
   if (isAwaited) {
     isAwaited = false;
