@@ -19,6 +19,7 @@ import {
   passOn,
   reportEnd,
   server,
+  showRefusal,
   tell,
   tellRefusal,
   type Task,
@@ -45,10 +46,17 @@ function* setActiveBoard({_param: {boardId}}: AppAction): Task {
 
 // Settings of a chat
 
-function* rename({_params: {id}, payload}: AppAction): Task {
-  const {data} = yield server.put(`${BOARDS}/${id}`, payload);
-  yield call(BoardsDao.updateBoard, data);
-  yield put({type: types.CHANGE_GROUP_NAME_SUCCESSFUL, payload: {editGroupName: data}});
+function* rename({_params: {id}, payload, onEnd}: AppAction): Task {
+  try {
+    const {data} = yield server.put(`${BOARDS}/${id}`, payload);
+    yield* keep(BoardsDao.updateBoard, data);
+    yield call(onEnd, true);
+    yield put({type: types.CHANGE_GROUP_NAME_SUCCESSFUL, payload: {editGroupName: data}});
+  } catch (failure) {
+    yield call(onEnd, false);
+    yield* showRefusal(failure);
+    yield* tellRefusal(types.CHANGE_GROUP_NAME_FAILURE)(failure);
+  }
 }
 
 const setIcon = keepAnswer(
@@ -126,12 +134,12 @@ function* takeOut({_params: {_id}, payload, onStatus}: AppAction): Task {
   try {
     const {data} = yield server.put(`${BOARDS}/${_id}/members`, payload);
     const [memberId] = payload.removeMembers;
-    yield call(BoardsDao.deleteUserFromThread, memberId, _id);
-    if (memberId === accountStore.getUserId()) yield call(BoardsDao.updateIsMemberStatus, _id, false);
-    yield call(onStatus, data);
+    yield* keep(BoardsDao.deleteUserFromThread, memberId, _id);
+    if (memberId === accountStore.getUserId()) yield* keep(BoardsDao.updateIsMemberStatus, _id, false);
+    yield call(onStatus, data, true);
     yield put({type: types.DELETE_USER_FROM_GROUP_SUCCESSFUL, payload: data});
   } catch (failure: any) {
-    yield call(onStatus, failure?.data);
+    yield call(onStatus, failure?.data, false);
     yield* tellRefusal(types.DELETE_USER_FROM_GROUP_FAILURE)(failure);
   }
 }
@@ -199,7 +207,7 @@ export function* chatSaga(): Task {
   yield all([
     takeLatest(types.NEWCHAT, newChat),
     takeLatest(types.ACTIVE_BOARD, setActiveBoard),
-    takeLatest(types.CHANGE_GROUP_NAME, attempt(rename, tellRefusal(types.CHANGE_GROUP_NAME_FAILURE))),
+    takeLatestOfEach(types.CHANGE_GROUP_NAME, boardOf, rename),
     takeLatest(
       groupIconActionTypes.GROUP_ICON_UPDATE,
       attempt(setIcon, tell(groupIconActionTypes.GROUP_ICON_UPDATE_FAILURE)),
@@ -234,7 +242,7 @@ export function* chatSaga(): Task {
       ({boardId}) => boardId,
       attempt(deleteGroup, tellRefusal(types.DELETE_GROUP_CHAT_FAILURE)),
     ),
-    takeLatest(types.DELETE_USER_FROM_GROUP, takeOut),
+    takeEvery(types.DELETE_USER_FROM_GROUP, takeOut),
     takeLatest(
       types.DELETE_CONVERSATION,
       attempt(deleteConversation, tellRefusal(types.DELETE_CONVERSATION_FAILURE)),

@@ -224,7 +224,7 @@ const HANDED_ON = [
 export function* previewSaga(): Task {
   yield all([
     takeLatest(types.CREATE_DISCUSSION, createDiscussion),
-    takeLatest(types.CREATE_POST, createPost),
+    takeEvery(types.CREATE_POST, createPost),
     takeLatest(types.GET_POSTS, attempt(getPosts, tell(types.GET_POSTS_FAILURE))),
     takeLatest(types.DELETE_POST, attempt(deletePost, tell(types.DELETE_POST_FAILURE))),
     takeLatest(types.POST_TRACE_INFO, getTrace),

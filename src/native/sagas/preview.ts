@@ -1,12 +1,24 @@
 import {all, call, cancelled, put} from 'redux-saga/effects';
+import {logFailure} from '@/database/logFailure';
 import {BoardsDao, MessagesDao, PostsDao} from '@/database/operations';
 import {actionTypeGroups} from '@/lib/actionTypes';
 import {goBack} from '@/lib/navigationService';
 import {previewActionTypes as types} from '@/store/actions/preview';
-import {takeLatest} from '@/store/effects';
+import {takeEvery, takeLatest} from '@/store/effects';
 import type {AppAction} from '@/store/reducer';
 import {BOARDS, findChat} from './boardChanges';
-import {USER, attempt, keep, keepAnswer, passOn, putMessage, server, tell, type Task} from './steps';
+import {
+  USER,
+  attempt,
+  keep,
+  keepAnswer,
+  passOn,
+  putMessage,
+  server,
+  showRefusal,
+  tell,
+  type Task,
+} from './steps';
 
 const {FIND_ONE_TO_ONE} = actionTypeGroups;
 
@@ -124,25 +136,30 @@ function* addParticipants({_params: boardId, payload, contacts, callBack, goBack
   if (leaves) yield call(goBack);
 }
 
+function* addingFailed(failure: any): Task {
+  yield* showRefusal(failure);
+  yield* putMessage(types.ADD_PARTICIPANTS_FAILURE, failure);
+}
+
 /** Stores the copies: items with a `message` went to chats, the others are posts of rooms. */
-function* storeForwarded(items: any[]): Task {
+async function storeForwarded(items: any[]) {
   const messages = items.flatMap(({message}) => message ?? []);
-  if (messages.length > 0) yield call(MessagesDao.updateMessages({messages}));
-  for (const post of items) if (!post.message) yield call(PostsDao.updatePostWithWrite, post);
+  if (messages.length > 0) await MessagesDao.updateMessages({messages})();
+  for (const post of items) if (!post.message) await PostsDao.updatePostWithWrite(post);
 }
 
 function* forwardMessage({payload, onSuccessCB}: AppAction): Task {
-  let isForwarded = false;
+  let response;
   try {
-    const response = yield server.post(`${USER}/forward`, payload);
-    isForwarded = true;
-    yield call(onSuccessCB, types.FORWARD_MESSAGE_SUCCESSFUL);
-    yield* storeForwarded(response.data ?? []);
-    yield put({type: types.FORWARD_MESSAGE_SUCCESSFUL, payload: response});
+    response = yield server.post(`${USER}/forward`, payload);
   } catch (failure) {
     yield put({type: types.FORWARD_MESSAGE_FAILURE, payload: failure});
-    if (!isForwarded) yield call(onSuccessCB, types.FORWARD_MESSAGE_FAILURE);
+    return yield call(onSuccessCB, types.FORWARD_MESSAGE_FAILURE);
   }
+  yield call(onSuccessCB, types.FORWARD_MESSAGE_SUCCESSFUL);
+  // The copies have gone out, whatever becomes of this.
+  yield storeForwarded(response.data ?? []).catch(logFailure('storing what was forwarded'));
+  yield put({type: types.FORWARD_MESSAGE_SUCCESSFUL, payload: response});
 }
 
 function* reactMessage({_params: {boardId, messageId}, payload}: AppAction): Task {
@@ -174,17 +191,17 @@ function* deleteReminder({payload, onSuccessCB}: AppAction): Task {
 export function* MessagePreviewSaga(): Task {
   yield all([
     takeLatest(types.CREATE_THREAD, attempt(createThread, tell(types.CREATE_THREAD_FAILURE))),
-    takeLatest(types.SAVE_THREAD, saveThread),
+    takeEvery(types.SAVE_THREAD, saveThread),
     takeLatest(types.DOWNLOAD_ATTACHMENT, downloadAttachment),
     takeLatest(types.MESSAGETRACE_INFO_ACTION, getTrace),
     takeLatest(types.RECALLMESSAGE, attempt(recallMessage, tell(types.RECALLMESSAGE_FAILURE))),
-    takeLatest(types.ADD_PARTICIPANTS, attempt(addParticipants, tell(types.ADD_PARTICIPANTS_FAILURE))),
-    takeLatest(types.FORWARD_MESSAGE, forwardMessage),
+    takeLatest(types.ADD_PARTICIPANTS, attempt(addParticipants, addingFailed)),
+    takeEvery(types.FORWARD_MESSAGE, forwardMessage),
     takeLatest(types.REACT_MESSAGE, attempt(reactMessage, tell(types.REACT_MESSAGE_FAILURE))),
     takeLatest(types.SET_MESSAGE_REMINDER, setReminder),
     takeLatest(types.DELETE_MESSAGE_REMINDER, attempt(deleteReminder)),
     takeLatest(types.REPLY_TO_PRIVATE_ACTION, passOn(types.REPLY_TO_PRIVATE)),
-    takeLatest(types.CREATE_NEW_THREAD, createNewThread),
+    takeEvery(types.CREATE_NEW_THREAD, createNewThread),
     takeLatest(types.SEND_PARTICIPANTS_BACK, passOn(types.SEND_PARTICIPANTS_BACK_SUCCESS)),
     takeLatest(FIND_ONE_TO_ONE.REQUEST, findOneToOne),
   ]);

@@ -2,12 +2,11 @@ import {call, put} from 'redux-saga/effects';
 import {accountStore} from '@/database';
 import {BoardsDao, PostsDao} from '@/database/operations';
 import {goBack} from '@/lib/navigationService';
-import {showError} from '@/lib/toast';
 import {discussionActionTypes as types} from '@/store/actions/discussion';
-import {takeLatest, takeLatestOfEach} from '@/store/effects';
+import {takeEvery, takeLatest, takeLatestOfEach} from '@/store/effects';
 import type {AppAction} from '@/store/reducer';
 import {BOARDS, mute, removeStored} from './boardChanges';
-import {USER, attempt, server, tellRefusal, type Task} from './steps';
+import {USER, attempt, server, showRefusal, tellRefusal, type Task} from './steps';
 
 // The people of a room
 
@@ -59,7 +58,7 @@ function* leave(action: AppAction): Task {
   yield put({type: types.LEAVE_DISCUSSION_SUCCESSFUL, boardId: rId});
 }
 function* leaveFailed(failure: any): Task {
-  yield call(showError, failure);
+  yield* showRefusal(failure);
   yield* tellRefusal(types.LEAVE_DISCUSSION_FAILURE, 'error')(failure);
 }
 
@@ -139,7 +138,7 @@ function* forwardPost(action: AppAction): Task {
     yield* forward(action);
   } catch (failure) {
     yield call(action.onFailureCB);
-    yield call(showError, failure);
+    yield* showRefusal(failure);
   }
 }
 
@@ -184,6 +183,6 @@ export const roomMemberWatchers = () => [
       tellRefusal(types.GET_REMINDERS_FAILURE),
     ),
   ),
-  takeLatest(types.FORWARD_POST, forwardPost),
+  takeEvery(types.FORWARD_POST, forwardPost),
   takeLatest(types.DELETE_POSTCOMMENT, attempt(deleteComment)),
 ];

@@ -1,6 +1,7 @@
 import {call, put} from 'redux-saga/effects';
 import type {LoaderKey} from '@/lib/actionTypes';
 import {nativeActions} from '@/lib/nativeActions';
+import {showError} from '@/lib/toast';
 import {commonActions} from '@/store/actions/common';
 import {HttpMethod, invokeAPICall} from '@/store/api';
 import type {AppAction, Outcome} from '@/store/reducer';
@@ -80,6 +81,11 @@ export const keepAnswer = (type: string, ask: (action: any) => unknown) =>
     const {data} = yield ask(action);
     yield put({type, payload: data});
   };
+
+/** For `attempt`: shows what the server said. That no answer came was shown by the REST client. */
+export function* showRefusal(failure: any): Task {
+  if (failure) yield call(showError, failure);
+}
 
 /** Hands the payload of a request on to the slice that keeps it. */
 export const passOn = (type: string) =>

@@ -178,11 +178,11 @@ export const threadActions = {
     onBoardLoadSuccess: (isFound: boolean, board?: any) => void = nothing,
   ) => ({type: types.GET_DB_BOARD, _params, onBoardLoadSuccess}),
 
-  groupNameChange: (_params: {id: string}, payload: {name?: string; desc?: string}) => ({
-    type: types.CHANGE_GROUP_NAME,
-    _params,
-    payload,
-  }),
+  groupNameChange: (
+    _params: {id: string},
+    payload: {name?: string; desc?: string},
+    onEnd: (isSaved: boolean) => void = nothing,
+  ) => ({type: types.CHANGE_GROUP_NAME, _params, payload, onEnd}),
   /** Fields of `extra` go into the action itself. */
   MuteUnmute: (_params: {id: string}, payload: any, extra: Fields = {}) => ({
     type: types.MUTE_UNMUTE_THREAD,
@@ -237,7 +237,8 @@ export const threadActions = {
   deleteUserFromGrup: (
     _params: BoardKeys,
     payload: {removeMembers?: any[]; leaveBoard?: boolean},
-    onStatus: (body?: any) => void = nothing,
+    /** Gets the server's answer or refusal; the latter is missing when no answer came. */
+    onStatus: (body: any, isDone: boolean) => void = nothing,
   ) => ({type: types.DELETE_USER_FROM_GROUP, payload, _params, onStatus}),
   deleteConversation: (payload: {id: string}) => ({type: types.DELETE_CONVERSATION, payload}),
   /** Deletes a message for the current user alone. */
