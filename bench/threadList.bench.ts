@@ -1,6 +1,6 @@
 import {databaseManager, type BoardObject, type QueryItems, type UserObject} from '@/database';
 import {MessagesDao, SyncDao} from '@/database/operations';
-import {ThreadWatch, type Thread} from '@/screens/chats/list/watchThreads';
+import {threadsOf, ThreadWatch, type Thread} from '@/screens/chats/list/watchThreads';
 
 const FEW = 250;
 const MANY = 5000;
@@ -62,7 +62,7 @@ async function measure(count: number) {
     const start = performance.now();
     const filter = {id: 'everything'} as QueryItems;
     const watch = await new Promise<ThreadWatch>(resolve => {
-      const opened: ThreadWatch = new ThreadWatch(databaseManager.active, filter, 'all', () =>
+      const opened: ThreadWatch = new ThreadWatch(databaseManager.active, threadsOf(filter, 'all'), () =>
         resolve(opened),
       );
     });
@@ -71,8 +71,10 @@ async function measure(count: number) {
   }
 
   let tell: (threads: Thread[]) => void = () => {};
-  const watch = new ThreadWatch(databaseManager.active, {id: 'everything'} as QueryItems, 'all', threads =>
-    tell(threads),
+  const watch = new ThreadWatch(
+    databaseManager.active,
+    threadsOf({id: 'everything'} as QueryItems, 'all'),
+    threads => tell(threads),
   );
   await new Promise(resolve => (tell = resolve));
   const arrivals: number[] = [];

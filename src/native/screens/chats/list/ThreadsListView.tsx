@@ -13,7 +13,7 @@ import {rowOptions, type RowOptionId} from './rowOptions';
 import {countLoaded, type Segment} from './threadQuery';
 import type {ThreadRow} from './threadRow';
 import {ThreadsListViewItem} from './ThreadsListViewItem';
-import {ThreadWatch, type Thread} from './watchThreads';
+import {threadsOf, ThreadWatch, type Thread} from './watchThreads';
 
 interface Props extends ThreadHost {
   queryItem: QueryItems;
@@ -76,7 +76,7 @@ export class ThreadsListView extends Component<Props, State> {
     const {queryItem, segment} = this.props;
     // A list of rooms alone would show one picture over and over.
     const hasAvatars = segment !== 'rooms' || !ROOMS_ONLY.includes(queryItem.id);
-    this.watch = new ThreadWatch(databaseManager.active, queryItem, segment, threads => {
+    this.watch = new ThreadWatch(databaseManager.active, threadsOf(queryItem, segment), threads => {
       this.setState({threads, hasAvatars});
       // A filter can have matches on the server alone: nothing to scroll to, so they are asked for here.
       if (!threads.length && queryItem.moreAvailable) void this.loadMore();

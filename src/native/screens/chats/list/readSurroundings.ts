@@ -22,6 +22,7 @@ export type ReadBoard = Surroundings & {sources: string[]};
 export async function readSurroundings(
   database: Database,
   boards: Boards[],
+  membersOf = ['groupChat'],
 ): Promise<Map<string, ReadBoard>> {
   const known = (ids: Ids) => [...new Set(ids)].filter(id => !!id) as string[];
   const byId = async <T extends Model>(table: string, ids: Ids) =>
@@ -52,7 +53,7 @@ export async function readSurroundings(
     byColumn<BoardMembers>(
       Links,
       'member_board_id' as never,
-      boards.map(({id, type}) => (type === 'groupChat' && id) || undefined),
+      boards.map(({id, type}) => (membersOf.includes(type) && id) || undefined),
     ),
     byId<BoardMembers>(
       Links,

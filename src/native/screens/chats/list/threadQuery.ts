@@ -43,11 +43,18 @@ const boardsWhere = (database: Database, clauses: Q.Clause[]): Query<Boards> =>
   database.get<Boards>(tableNames.Boards).query(...clauses);
 
 /** The newest chats and rooms that a filter and a segment let through. */
-export function threadQuery(database: Database, filter: Filter, segment: Segment, limit: number) {
+export function threadQuery(
+  database: Database,
+  filter: Filter,
+  segment: Segment,
+  limit: number,
+  ...further: Q.Clause[]
+) {
   const types = NARROWED.includes(filter.id) ? SEGMENTS[segment] : undefined;
   return boardsWhere(database, [
     ...conditions(filter),
     ...(types ? [Q.where('type', Q.oneOf(types))] : []),
+    ...further,
     HAS_SOMETHING_TO_SHOW,
     Q.sortBy('sortTime', Q.desc),
     Q.take(limit),

@@ -15,7 +15,7 @@ import {listedMembers, otherPerson, threadTitle, type Person} from './threadTitl
 /** The stored records around a board that its row tells of. */
 export interface Surroundings {
   recentMembers: Contacts[];
-  /** Read for group chats alone. */
+  /** Read for some types of board alone. */
   members: Contacts[];
   creator?: Contacts;
   message?: Messages;

@@ -1,17 +1,32 @@
-import type {Database, Model} from '@nozbe/watermelondb';
+import type {Database, Model, Query} from '@nozbe/watermelondb';
 import {merge, type Subscription} from 'rxjs';
 import {tableNames, type Boards, type QueryItems} from '@/database';
 import {logFailure} from '@/database/logFailure';
 import {keepSame} from '@/components/message/keepSame';
 import {readSurroundings} from './readSurroundings';
 import {threadQuery, type Segment} from './threadQuery';
-import {threadRow, type ThreadRow} from './threadRow';
+import {threadRow, type Surroundings, type ThreadRow} from './threadRow';
 
 /** A board and the plain values of its row, which stay the same object until one of them differs. */
-export interface Thread {
+export interface Thread<Row = ThreadRow> {
   board: Boards;
-  row: ThreadRow;
+  row: Row;
 }
+
+/** A list of boards. */
+export interface ThreadSource<Row> {
+  /** The first boards of the list, in its order. */
+  query: (database: Database, limit: number) => Query<Boards>;
+  row: (board: Boards, around: Surroundings) => Row;
+  /** The types of board whose rows tell of all members; otherwise group chats alone. */
+  membersOf?: string[];
+}
+
+/** The chats and rooms of a filter, newest first. */
+export const threadsOf = (filter: QueryItems, segment: Segment): ThreadSource<ThreadRow> => ({
+  query: (database, limit) => threadQuery(database, filter, segment, limit),
+  row: threadRow,
+});
 
 const PAGE = 40;
 
@@ -31,13 +46,13 @@ const SOURCES: [table: string, owners: string[]][] = [
 const ORDERING = [tableNames.Boards, tableNames.QueryItems] as string[];
 
 /**
- * Follows the newest chats and rooms of a filter. After a change it reads the list's order and the boards concerned,
+ * Follows the first chats and rooms of a list. After a change it reads the list's order and the boards concerned,
  * nothing else: the work doesn't grow with what is stored.
  */
-export class ThreadWatch {
+export class ThreadWatch<Row extends object = ThreadRow> {
   private limit = PAGE;
-  private threads?: Thread[];
-  private known = new Map<string, Thread & {sources: string[]}>();
+  private threads?: Thread<Row>[];
+  private known = new Map<string, Thread<Row> & {sources: string[]}>();
   /** Ids of changed records, and of the boards whose rows must be made anew for them. */
   private changed = new Set<string>();
   private stale = new Set<string>();
@@ -48,9 +63,8 @@ export class ThreadWatch {
 
   constructor(
     private database: Database,
-    private filter: QueryItems,
-    private segment: Segment,
-    private tell: (threads: Thread[]) => void,
+    private source: ThreadSource<Row>,
+    private tell: (threads: Thread<Row>[]) => void,
   ) {
     this.changes = merge(...SOURCES.map(([table]) => database.get(table).changes)).subscribe(records => {
       for (const {record} of records) this.note(record);
@@ -112,15 +126,15 @@ export class ThreadWatch {
     }
     const boards =
       isOrderStale || !this.threads
-        ? await threadQuery(this.database, this.filter, this.segment, this.limit).fetch()
+        ? await this.source.query(this.database, this.limit).fetch()
         : this.threads.map(({board}) => board);
     const missing = boards.filter(({id}) => !known.has(id) || stale.has(id));
-    const read = await readSurroundings(this.database, missing);
+    const read = await readSurroundings(this.database, missing, this.source.membersOf);
     for (const board of missing) {
       const {sources, ...around} = read.get(board.id)!;
       known.set(board.id, {
         board,
-        row: keepSame(known.get(board.id)?.row, threadRow(board, around)),
+        row: keepSame(known.get(board.id)?.row, this.source.row(board, around)),
         sources,
       });
       stale.delete(board.id);
@@ -128,7 +142,7 @@ export class ThreadWatch {
     this.show(boards.map(({id}) => known.get(id)!));
   }
 
-  private show(threads: Thread[]) {
+  private show(threads: Thread<Row>[]) {
     const shown = this.threads;
     const isSame = shown?.length === threads.length && threads.every(({row}, at) => row === shown[at].row);
     if (this.isStopped || isSame) return;
