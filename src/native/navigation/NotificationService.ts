@@ -1,4 +1,5 @@
 import {Q, type Model} from '@nozbe/watermelondb';
+import {openBoard} from '@/components/board/openBoard';
 import {AccountManager, accountStore, databaseManager, tableNames, type Boards, type Posts} from '@/database';
 import {navigate} from '@/lib/navigationService';
 import {ROUTE_NAMES} from '@/lib/routeNames';
@@ -11,8 +12,7 @@ interface Descriptor {
   ed?: {boardId?: string; postId?: string; id?: string; type?: string};
 }
 
-const CHAT_EVENTS = ['m', 'mm', 'me', 'mt', 'med', 'md'];
-const ROOM_EVENTS = ['p', 'pm', 'pem'];
+const BOARD_EVENTS = ['m', 'mm', 'me', 'mt', 'med', 'md', 'p', 'pm', 'pem'];
 const COMMENT_EVENTS = ['pc', 'pcm'];
 
 function parsed<T>(text: unknown): T | undefined {
@@ -61,13 +61,9 @@ export class NotificationService {
       if (post) navigate(ROUTE_NAMES.COMMENT_SECTION, {post, boardId: ed.boardId, isFromNotification: true});
       return;
     }
+    if (!BOARD_EVENTS.includes(t)) return;
     const board = await find<Boards>(tableNames.Boards, '_id', ed.boardId);
-    if (!board) return;
-    if (CHAT_EVENTS.includes(t)) {
-      navigate(ROUTE_NAMES.CHAT, {board_id: board.id, isNewChat: false, isFromNotification: true});
-    } else if (ROOM_EVENTS.includes(t)) {
-      navigate(ROUTE_NAMES.DISCUSSION, {board, isFromNotification: true});
-    }
+    if (board) openBoard(board, {isFromNotification: true});
   }
 }
 

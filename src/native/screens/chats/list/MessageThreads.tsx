@@ -3,14 +3,13 @@ import {StyleSheet, View} from 'react-native';
 import type {NavigationProp, RouteProp} from '@react-navigation/native';
 import {useSelector, useStore} from 'react-redux';
 import {ActionOptionItem} from '@/components/ActionOptionItem';
+import {openBoard} from '@/components/board/openBoard';
 import {BottomUpModal} from '@/components/BottomUpModal';
 import {Header} from '@/components/Header';
 import {Loader} from '@/components/Loader';
 import {MessageTabHeader} from '@/components/MessageTabHeader';
 import {muteOptions, muteRequest} from '@/components/threads/muteOptions';
 import type {Boards, QueryItems} from '@/database';
-import {navigate} from '@/lib/navigationService';
-import {ROUTE_NAMES} from '@/lib/routeNames';
 import {discussionActions} from '@/store/actions/discussion';
 import {previewActions} from '@/store/actions/preview';
 import {threadActions} from '@/store/actions/threadList';
@@ -41,10 +40,7 @@ const QUERY_PARAMETERS: Record<string, string> = {
   unread: 'type=message&unread=true',
 };
 
-export function openBoard({board}: {board: Boards}) {
-  if (board.type === 'discussion') navigate(ROUTE_NAMES.DISCUSSION, {board});
-  else navigate(ROUTE_NAMES.CHAT, {board_id: board.id});
-}
+const openThread = ({board}: {board: Boards}) => openBoard(board);
 
 /** The Messages tab: every chat and room, the newest first. */
 export function MessageThreads({navigation, route}: Props) {
@@ -120,7 +116,7 @@ export function MessageThreads({navigation, route}: Props) {
           segment={segment}
           isLoading={isLoading}
           loadMoreBoards={loadMoreBoards}
-          onThreadClick={openBoard}
+          onThreadClick={openThread}
           onMarkAsRead={markAsRead}
         />
       )}

@@ -1,0 +1,79 @@
+import {BoardsDao, workspaceOps} from '@/database/operations';
+import {navigate} from '@/lib/navigationService';
+import {ROUTE_NAMES} from '@/lib/routeNames';
+import {openLink} from '@/platform/links';
+import {threadActions} from '@/store/actions/threadList';
+import {workspaceActions} from '@/store/actions/workspace';
+import {dispatch} from '@/store/storeRef';
+
+/** A stored board; for documents, tables and pages the server's own description does as well. */
+export interface OpenableBoard {
+  id: string;
+  type?: string | null;
+  payload?: {url?: string} | null;
+}
+
+/** Where in the board to go, by the server's ids. Whatever else stands here reaches the screen as a parameter. */
+export interface Place {
+  messageId?: string;
+  /** Null when an event tells of no post. */
+  postId?: string | null;
+  row?: {pageId?: string; tableId?: string; rowId?: string};
+  /** Pages of the web open outside the app. */
+  inBrowser?: boolean;
+  [parameter: string]: unknown;
+}
+
+const CHATS = ['directChat', 'groupChat'];
+const ON_THE_WEB = ['document', 'table', 'tableRows', 'page', 'embeddedweb', 'file', 'task'];
+
+/** Shows a board on the screen made for its kind; false for a kind without one. */
+export function openBoard(board: OpenableBoard, place: Place = {}): boolean {
+  const {messageId, postId, row, inBrowser, ...parameters} = place;
+  const type = board.type ?? '';
+  if (CHATS.includes(type)) {
+    const message = messageId && {msgId: messageId, gotoMszId: messageId};
+    navigate(ROUTE_NAMES.CHAT, {board_id: board.id, ...message, ...parameters});
+  } else if (type === 'discussion') {
+    const post = postId !== undefined && {gotoPostId: postId};
+    navigate(ROUTE_NAMES.DISCUSSION, {board, ...post, ...parameters});
+  } else if (type === 'embeddedweb' && inBrowser) {
+    void openLink(board.payload?.url);
+  } else if (ON_THE_WEB.includes(type)) {
+    const tableRow = row && {...row, isFromBellNotf: true, type: 'tableRows'};
+    navigate(ROUTE_NAMES.DISCUSSION_WEBVIEW, {board, ...tableRow, ...parameters});
+  } else {
+    return false;
+  }
+  return true;
+}
+
+/** Opens the board with this server id, asking the server for one that isn't stored. */
+export async function openBoardById(
+  boardId: string,
+  place?: Place,
+  onFailure?: (answer?: {status?: number}) => void,
+): Promise<void> {
+  const stored = await BoardsDao.getSingleBoard(boardId);
+  if (stored) {
+    openBoard(stored, place);
+    return;
+  }
+  dispatch(
+    threadActions.resolveNotification({boardId}, (status, answer) => {
+      if (status === 'SUCCESS') openBoard(answer, place);
+      else onFailure?.(answer);
+    }),
+  );
+}
+
+/** Shows the rooms of a workspace, asking the server for one that isn't stored. */
+export async function openWorkspace(wId: string): Promise<void> {
+  const open = () => {
+    dispatch(workspaceActions.setActiveWsId(wId));
+    navigate(ROUTE_NAMES.DISCUSSION_ROOMS);
+  };
+  const isStored = await workspaceOps.getWorkspacePromisified(wId).catch(() => undefined);
+  if (isStored) open();
+  else dispatch(workspaceActions.getWorkspace({wId}, (isFound: boolean) => isFound && open()));
+}
