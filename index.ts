@@ -7,9 +7,9 @@ function start() {
   }
   const {AppRoot} = require('@/navigation/AppRoot');
   const {NotificationService} = require('@/navigation/NotificationService');
-  const {handlePushInBackground} =
+  const {handlePush} =
     require('@/platform/pushNotifications') as typeof import('@/platform/pushNotifications');
-  handlePushInBackground(message => void new NotificationService().localNotif(message));
+  handlePush(message => void new NotificationService().localNotif(message));
   registerRootComponent(AppRoot);
 }
 

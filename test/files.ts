@@ -37,6 +37,7 @@ export async function moveFile(from: string, to: string) {
   renameSync(plainPath(from), plainPath(to));
 }
 export const removeFile = async (path: string) => rmSync(plainPath(path));
+export const removeFolder = async (path: string) => rmSync(plainPath(path), {recursive: true, force: true});
 export const fileDetails = async (path: string) => ({
   name: basename(plainPath(path)),
   size: statSync(plainPath(path)).size,

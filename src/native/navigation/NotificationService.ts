@@ -25,14 +25,11 @@ function parsed<T>(text: unknown): T | undefined {
 
 /** Shows the push messages that arrive and opens what a tapped one is about. */
 export class NotificationService {
-  /** Given callbacks, it also follows the device's token and the messages, until `stop`. */
+  /** Given callbacks, it also follows the device's token and the taps on notifications, until `stop`. */
   stop = () => {};
 
-  constructor(
-    onRegister?: (registration: {token: string}) => void,
-    onNotification?: (m: PushMessage) => void,
-  ) {
-    if (onRegister && onNotification) this.stop = followPush(token => onRegister({token}), onNotification);
+  constructor(onRegister?: (registration: {token: string}) => void, onTap?: (tap: PushMessage) => void) {
+    if (onRegister && onTap) this.stop = followPush(token => onRegister({token}), onTap);
   }
 
   localNotif = async ({data, userInteraction}: PushMessage) => {

@@ -47,6 +47,12 @@ export async function removeFile(path: string): Promise<void> {
   fileAt(path).delete();
 }
 
+/** Removes the folder and all that it holds. */
+export async function removeFolder(path: string): Promise<void> {
+  const folder = new Directory(address(path));
+  if (folder.exists) folder.delete();
+}
+
 export async function fileDetails(path: string): Promise<FileDetails> {
   const file = fileAt(path);
   const {exists: isThere, size} = file.info();
@@ -110,7 +116,7 @@ const MAY_READ = 1;
 /** Android hands other apps only files from the app's own folders: one from the shared storage goes as a copy. */
 async function fileToHandOut(path: string): Promise<File> {
   if (!plainPath(path).startsWith(`${sharedStorageFolder}/`)) return fileAt(path);
-  const copy = `${cachesFolder}/opened/${lastStep(plainPath(path))}`;
+  const copy = cachesFolder + plainPath(path).slice(sharedStorageFolder.length);
   if (!fileAt(copy).exists) await copyFile(path, copy);
   return fileAt(copy);
 }

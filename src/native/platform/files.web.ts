@@ -59,6 +59,15 @@ export async function removeFile(path: string): Promise<void> {
   await (await store()).delete(key(path));
 }
 
+export async function removeFolder(path: string): Promise<void> {
+  for (const {url} of await (await store()).keys()) {
+    const {pathname} = new URL(url);
+    if (pathname === key(path) || pathname.startsWith(`${key(path)}%2F`)) {
+      await removeFile(decodeURIComponent(pathname.slice(key('').length)));
+    }
+  }
+}
+
 export async function fileDetails(path: string): Promise<FileDetails> {
   const {size} = await read(path);
   return {name: lastStep(plainPath(path)), size, path, uri: await fileUri(path)};

@@ -8,7 +8,7 @@ export interface PushMessage {
   userInteraction: boolean;
 }
 
-const BACKGROUND_TASK = 'push-in-background';
+const PUSH_TASK = 'push-in-background';
 const CHANNEL = 'MESSAGE_CHANNEL_ID';
 
 type Tap = Notifications.NotificationResponse;
@@ -18,10 +18,15 @@ const tapped = ({notification}: Tap): PushMessage => ({
 });
 
 /**
- * Asks for the permission, tells the device's token, and then every message and tap; returns how to stop.
+ * Asks for the permission, tells the device's token, and then every tap on a notification; returns how to stop.
  * Without the permission or a push service there is no token, and the app works on.
  */
-export function followPush(onToken: (token: string) => void, onMessage: (message: PushMessage) => void) {
+export function followPush(onToken: (token: string) => void, onTap: (message: PushMessage) => void) {
+  let known: string | undefined;
+  // Asking for the token also makes the system announce it.
+  const tellToken = (token: string) => {
+    if (token !== known) onToken((known = token));
+  };
   // What the server sends is shown by the app itself, as it comes without a text for the system.
   Notifications.setNotificationHandler({
     handleNotification: async ({request}) => {
@@ -35,20 +40,15 @@ export function followPush(onToken: (token: string) => void, onMessage: (message
     },
   });
   const subscriptions = [
-    Notifications.addPushTokenListener(({data}) => onToken(data)),
-    Notifications.addNotificationReceivedListener(({request}) => {
-      if (request.trigger && 'type' in request.trigger && request.trigger.type === 'push') {
-        onMessage({data: request.content.data ?? {}, userInteraction: false});
-      }
-    }),
-    Notifications.addNotificationResponseReceivedListener(response => onMessage(tapped(response))),
+    Notifications.addPushTokenListener(({data}) => tellToken(data)),
+    Notifications.addNotificationResponseReceivedListener(response => onTap(tapped(response))),
   ];
   let isFollowed = true;
   void (async () => {
     try {
       if (!(await Notifications.requestPermissionsAsync()).granted) return;
       const {data} = await Notifications.getDevicePushTokenAsync();
-      if (isFollowed) onToken(data);
+      if (isFollowed) tellToken(data);
     } catch {
       // No push service on this device.
     }
@@ -59,14 +59,17 @@ export function followPush(onToken: (token: string) => void, onMessage: (message
   };
 }
 
-/** To be called at the very start: the system may start the app for a message alone. */
-export function handlePushInBackground(handle: (message: PushMessage) => void) {
-  defineTask<Notifications.NotificationTaskPayload>(BACKGROUND_TASK, async ({data: payload}) => {
+/**
+ * Hands over every message that arrives, whether the app is open, in the background or closed. To be called at the
+ * very start: the system may start the app for a message alone.
+ */
+export function handlePush(handle: (message: PushMessage) => void) {
+  defineTask<Notifications.NotificationTaskPayload>(PUSH_TASK, async ({data: payload}) => {
     if ('actionIdentifier' in payload) return handle(tapped(payload));
     const {dataString, ...data} = payload.data;
     handle({data: dataString ? JSON.parse(dataString) : data, userInteraction: false});
   });
-  Notifications.registerTaskAsync(BACKGROUND_TASK).catch(() => {});
+  Notifications.registerTaskAsync(PUSH_TASK).catch(() => {});
 }
 
 /** The notification whose tap started the app; told once. */

@@ -6,7 +6,7 @@ export type {PushMessage} from './pushNotifications';
 const nothing = () => {};
 
 export const followPush: typeof phone.followPush = () => nothing;
-export const handlePushInBackground: typeof phone.handlePushInBackground = nothing;
+export const handlePush: typeof phone.handlePush = nothing;
 export const takeLaunchNotification: typeof phone.takeLaunchNotification = () => undefined;
 export const showNotification: typeof phone.showNotification = async () => {};
 export const clearDeliveredNotifications: typeof phone.clearDeliveredNotifications = async () => {};

@@ -4,10 +4,14 @@ import {AFTER_FIRST_UNLOCK, getItem, setItem} from 'expo-secure-store';
 // A push that wakes the app on a locked phone has to read the session.
 const readable = {keychainAccessible: AFTER_FIRST_UNLOCK};
 
-/** The key of the local databases in hexadecimal, 32 bytes followed by 16 of salt; made at first start. */
-export function databaseKey(): string {
+/**
+ * The key of the local databases in hexadecimal, 32 bytes followed by 16 of salt. It is made at first start, and when
+ * the files were restored from another phone's backup without it: `beforeNew` removes what nobody can read again.
+ */
+export function databaseKey(beforeNew: () => void): string {
   const stored = getItem('databaseKey', readable);
   if (stored) return stored;
+  beforeNew();
   const made = Array.from(getRandomBytes(48), byte => byte.toString(16).padStart(2, '0')).join('');
   setItem('databaseKey', made, readable);
   return made;

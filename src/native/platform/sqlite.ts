@@ -1,4 +1,10 @@
-import {deleteDatabaseSync, openDatabaseSync, type SQLiteDatabase, type SQLiteStatement} from 'expo-sqlite';
+import {Directory} from 'expo-file-system';
+import {
+  defaultDatabaseDirectory,
+  openDatabaseSync,
+  type SQLiteDatabase,
+  type SQLiteStatement,
+} from 'expo-sqlite';
 import {isIOS} from './flags';
 import {databaseKey} from './secureStore';
 import type {SqliteFile} from './sqliteFile';
@@ -6,20 +12,19 @@ import type {SqliteFile} from './sqliteFile';
 /** Opens the encrypted file of that name; a name may begin with a directory. */
 export function openSqlite(name: string): SqliteFile {
   const cut = name.lastIndexOf('/') + 1;
-  const place = [name.slice(cut), name.slice(0, cut) || undefined] as const;
-  const key = databaseKey();
-  try {
-    return sqliteFile(unlock(place, key));
-  } catch (failure) {
-    // A file restored from another phone's backup came without its key: nobody can read it again.
-    if (!/not a database/i.test(String(failure))) throw failure;
-    deleteDatabaseSync(...place);
-    return sqliteFile(unlock(place, key));
-  }
+  const directory = name.slice(0, cut) || undefined;
+  const key = databaseKey(() => removeDatabases(directory ?? defaultDatabaseDirectory));
+  return sqliteFile(unlock(openDatabaseSync(name.slice(cut), {}, directory), key));
 }
 
-function unlock([file, directory]: readonly [string, string | undefined], key: string): SQLiteDatabase {
-  const database = openDatabaseSync(file, {}, directory);
+/** All the app's databases are in one folder, each with up to two files beside it. */
+function removeDatabases(path: string) {
+  const folder = new Directory(`file://${encodeURI(path.replace(/^file:\/\//, ''))}`);
+  if (!folder.exists) return;
+  for (const entry of folder.list()) if (/\.db(-wal|-shm|-journal)?$/.test(entry.name)) entry.delete();
+}
+
+function unlock(database: SQLiteDatabase, key: string): SQLiteDatabase {
   try {
     database.execSync(`pragma key = "x'${key}'"`);
     // iOS ends an app that is suspended with a locked file in the shared directory, unless it can

@@ -24,6 +24,13 @@ test.each([
   ],
 ])('%s becomes %s', (html, cleaned) => expect(cleanHtml(html)).toBe(cleaned));
 
+test('the end of a very deep mail is read as text, at once', () => {
+  const start = performance.now();
+  const cleaned = cleanHtml(`<p>Dear all</p>${'<div>'.repeat(100_000)}<b>Bye &amp; thanks`);
+  expect(performance.now() - start).toBeLessThan(1000);
+  expect(cleaned).toMatch(/^<p>Dear all<\/p>(<div>){200}Bye &amp; thanks$/);
+});
+
 test('the page forbids scripts, frames and forms whatever the body holds', () => {
   expect(htmlPage('<p>Hi')).toMatch(/default-src 'none'.*form-action 'none'.*<body><p>Hi<\/p><\/body>/);
 });

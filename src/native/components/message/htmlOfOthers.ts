@@ -1,4 +1,4 @@
-import {escape} from 'he';
+import {decode, escape} from 'he';
 import {Parser} from 'htmlparser2';
 
 const LAYOUT =
@@ -28,13 +28,25 @@ const isAllowed = (tag: string, name: string, value: string) =>
   PLAIN_ATTRIBUTES.has(name) ||
   (((name === 'href' && tag === 'a') || (name === 'src' && tag === 'img')) && isHarmless(name, value));
 
+/** No mail is laid out this deep, and deeper ones keep a phone busy for many seconds. */
+const DEEPEST = 200;
+
+const textIn = (html: string) => decode(html.replace(/<[^<>]*>/g, ' ')).trim();
+
 /** HTML from outside, reduced to text, layout, pictures and links: nothing in it runs, loads a page or sends a form. */
 export function cleanHtml(html: string): string {
   let cleaned = '';
   let dropped: string[] = [];
   let isStyle = false;
+  const open: string[] = [];
+  let rest = '';
   const parser = new Parser({
     onopentag(tag, attributes) {
+      if (open.push(tag) > DEEPEST) {
+        parser.pause();
+        rest = textIn(html.slice(parser.startIndex));
+        return;
+      }
       if (DROPPED.has(tag)) dropped.push(tag);
       if (dropped.length > 0 || !TAGS.has(tag)) return;
       isStyle = tag === 'style';
@@ -48,6 +60,7 @@ export function cleanHtml(html: string): string {
       cleaned += isStyle ? text.replace(/<\//g, '<\\/') : escape(text);
     },
     onclosetag(tag) {
+      open.pop();
       if (dropped.length > 0) {
         const at = dropped.lastIndexOf(tag);
         if (at >= 0) dropped = dropped.slice(0, at);
@@ -59,7 +72,7 @@ export function cleanHtml(html: string): string {
   });
   parser.write(html);
   parser.end();
-  return cleaned;
+  return cleaned + escape(rest);
 }
 
 const POLICY =

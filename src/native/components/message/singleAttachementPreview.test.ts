@@ -1,4 +1,4 @@
-import {writeFileSync} from 'node:fs';
+import {existsSync, writeFileSync} from 'node:fs';
 import {readdir} from 'node:fs/promises';
 import {dirname} from 'node:path';
 import {send} from '@server/client';
@@ -6,7 +6,7 @@ import {openFile} from '@/platform/files';
 import {requestPermissions} from '@/platform/permissions';
 import {openApp, type TestApp} from '../../../../test/app';
 import type {PartSource} from './parts';
-import {mediaFileName, singleAttachementPreview} from './singleAttachementPreview';
+import {mediaFileName, removeUserFiles, singleAttachementPreview} from './singleAttachementPreview';
 
 jest.mock('@/platform/alert', () => ({showAlert: jest.fn()}));
 jest.mock('@/platform/permissions', () => ({requestPermissions: jest.fn()}));
@@ -61,6 +61,9 @@ test('a failed download leaves nothing behind; the next one is opened, and later
   const asked = requests();
   expect(await open()).toBe(true);
   expect(requests()).toBe(asked);
+
+  await removeUserFiles();
+  expect(existsSync(path)).toBe(false);
 });
 
 test('what is no lone file, not allowed or refused by the server is left to the gallery', async () => {

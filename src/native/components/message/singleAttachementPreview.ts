@@ -8,6 +8,7 @@ import {
   exists,
   makeFolder,
   openFile,
+  removeFolder,
   safeFileName,
 } from '@/platform/files';
 import {isIOS} from '@/platform/flags';
@@ -23,6 +24,13 @@ export const userMediaFolder = () =>
 
 /** Attachments that are only looked at may be cleared away by the system on iOS. */
 const previewFolder = () => (isIOS ? `${cachesFolder}/${folderName()}` : userMediaFolder());
+
+/** Removes every file that was fetched or made for the signed-in user. To be called while somebody is signed in. */
+export async function removeUserFiles(): Promise<void> {
+  const container = mediaStorage.containerPath(accountStore.getUserId());
+  const folders = new Set([container, userMediaFolder(), `${cachesFolder}/${folderName()}`]);
+  await Promise.all([...folders].map(removeFolder));
+}
 
 /** Ids and extensions come from the server and from other users: only harmless characters of them become a path. */
 const harmless = (text: string) => text.replace(/[^\p{L}\p{N}_-]/gu, '_');

@@ -1,3 +1,4 @@
+import {removeUserFiles} from '@/components/message/singleAttachementPreview';
 import {accountStore} from '@/database';
 import {nothing} from '@/lib/empty';
 import {navigateAndReset} from '@/lib/navigationService';
@@ -7,6 +8,7 @@ import {endSession} from '@/store/session';
 
 /** Leaves nothing of the signed-in person on this phone, and opens the sign-in. */
 export function signOut() {
+  removeUserFiles().catch(nothing);
   // From here on nobody is signed in: whatever still runs can do nothing in that person's name.
   accountStore.deleteAll().catch(nothing);
   endSession();
