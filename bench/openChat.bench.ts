@@ -2,7 +2,7 @@ import {render} from '@testing-library/react-native/pure';
 import {createElement, type ComponentProps} from 'react';
 import {databaseManager, tableNames, type Boards, type MessageObject, type UserObject} from '@/database';
 import {MessagesDao, SyncDao} from '@/database/operations';
-import {findInChat} from '@/screens/chats/conversation/ChatSearch';
+import {messageWindow} from '@/screens/chats/conversation/ChatTimeline';
 import MessagesListView from '@/screens/chats/conversation/MessagesListView';
 import {store} from '@/store/store';
 import {Provider} from 'react-redux';
@@ -100,7 +100,9 @@ async function measure(name: string, count: number) {
     );
   }
   close();
-  const search = await timed(() => findInChat('board', 'Message 1'));
+  const search = await timed(() =>
+    messageWindow(databaseManager.active, 'board', nothing).search('Message 1'),
+  );
   return {opening: median(openings), arrival: median(arrivals), search};
 }
 

@@ -26,7 +26,7 @@ import {ChatAttention} from './ChatAttention';
 import type {ChatOptionsRef} from './chatOptionsHost';
 import {connector, type ChatParams, type ChatProps} from './chatProps';
 import {ChatSender, readEdited} from '@/outbox/ChatSender';
-import {Delays} from './Delays';
+import {Delays} from '@/components/board/Delays';
 import {backToNotifications, MessagesHeaderView} from './MessagesHeaderView';
 import MessagesListView from './MessagesListView';
 import MessageSelectionHeader from './MessageSelectionHeader';
