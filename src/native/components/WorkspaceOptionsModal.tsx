@@ -2,9 +2,13 @@ import {createRef, useImperativeHandle, useRef, useState, type Ref} from 'react'
 import {Pressable, StyleSheet, View} from 'react-native';
 import {useDispatch, useSelector} from 'react-redux';
 import {tableNames, type Workspaces} from '@/database';
+import {t} from '@/i18n';
+import {isInWorkspace} from '@/lib/accessRules';
 import {nothing} from '@/lib/empty';
 import {colors} from '@/lib/colors';
+import {navigate} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
+import {ROUTE_NAMES} from '@/lib/routeNames';
 import {showToast, toastRef} from '@/lib/toast';
 import {copyText} from '@/platform/clipboard';
 import {toastDuration, toastGravity} from '@/platform/toast';
@@ -30,7 +34,11 @@ export function WorkspaceOptionsModal({ref}: {ref?: Ref<WorkspaceOptions>}) {
   const activeWsId = useSelector(({workspace}: RootState) => workspace.activeWsId);
   const [chosenId, setChosenId] = useState<string>();
   const wsId = chosenId || activeWsId;
-  const workspace = useStoredRecord<Workspaces>(tableNames.Workspaces, wsId, ['isWSStarred', 'link']);
+  const workspace = useStoredRecord<Workspaces>(tableNames.Workspaces, wsId, [
+    'isWSStarred',
+    'link',
+    'userStatus',
+  ]);
   const sheet = useRef<BottomUpModal>(null);
 
   useImperativeHandle(ref, () => {
@@ -56,6 +64,11 @@ export function WorkspaceOptionsModal({ref}: {ref?: Ref<WorkspaceOptions>}) {
     }
   };
 
+  const manage = () => {
+    sheet.current?.close();
+    navigate(ROUTE_NAMES.MANAGE_WORKSPACES, {ws: workspace, activeWsId: wsId});
+  };
+
   return (
     <BottomUpModal ref={sheet} expandable height={570}>
       <View style={styles.space} />
@@ -65,6 +78,9 @@ export function WorkspaceOptionsModal({ref}: {ref?: Ref<WorkspaceOptions>}) {
         <ModalOption id="star" icon="DR_Starred" text="Star" onPress={star} />
       )}
       <ModalOption id="copy_link" icon="External_Link" text="Copy Link" onPress={copyLink} />
+      {workspace && isInWorkspace(workspace) && (
+        <ModalOption id="manage" icon="Admin" text={t('Manage Workspace')} onPress={manage} />
+      )}
     </BottomUpModal>
   );
 }

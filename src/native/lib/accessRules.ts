@@ -76,6 +76,11 @@ export interface WorkspaceAccess {
   settings?: {whoCanInviteUsers?: Holders; whoCanCreateBoard?: Holders} | null;
 }
 
+const IN_WORKSPACE = ['member', 'wsadmin', 'wsowner', 'guest'];
+
+/** Whether the user belongs to a workspace: not so when only invited, or while a request waits. */
+export const isInWorkspace = ({userStatus}: WorkspaceAccess) => IN_WORKSPACE.includes(userStatus ?? '');
+
 /** What a user, by default the signed-in one, may do in a workspace. */
 export function workspaceACL(workspace?: WorkspaceAccess | null, userId = getUserId()) {
   const isOwner = workspace?.userStatus === 'wsowner';

@@ -36,6 +36,13 @@ export function openAlone(name: string, params?: Params) {
   navigationRef.current?.dispatch({...action, target: app?.key});
 }
 
+/** Brings a screen of a tab to the front; whatever covers the tabs closes. */
+export function openTab(tab: string, screen: string) {
+  // Level by level, since the names of tabs are known to the tab bar alone.
+  const nest = (inner: string, params: Params): Params => ({screen: inner, params, pop: true});
+  navigate('Zolva', nest('Main', nest('Main', nest('Main', nest(tab, {screen})))));
+}
+
 export const getCurrentScreenData = () =>
   navigationRef.current?.getCurrentRoute() as Route<string, Params | undefined> | undefined;
 

@@ -18,6 +18,20 @@ import {ProfileSettingsScreen} from '@/screens/profile/ProfileSettingsScreen';
 import {ChatMediaViewScreen} from '@/screens/media/ChatMediaViewScreen';
 import {ImagePreviewScreen} from '@/screens/media/ImagePreviewScreen';
 import {MediaPreviewScreen} from '@/screens/media/MediaPreviewScreen';
+import {NewWorkspaceScreen} from '@/screens/workspaces/create/NewWorkspaceScreen';
+import {FromScratchScreen} from '@/screens/workspaces/create/FromScratchScreen';
+import {VisibilityScreen} from '@/screens/workspaces/create/VisibilityScreen';
+import {CreateWorkspaceScreen} from '@/screens/workspaces/create/CreateWorkspaceScreen';
+import {DiscussionRoomsScreen} from '@/screens/workspaces/rooms/DiscussionRoomsScreen';
+import {AddExceptionsScreen} from '@/screens/workspaces/manage/AddExceptionsScreen';
+import {JoinWorkspacesScreen} from '@/screens/workspaces/join/JoinWorkspacesScreen';
+import {WorkspaceDetailScreen} from '@/screens/workspaces/join/WorkspaceDetailScreen';
+import {ManageWorkspaceScreen} from '@/screens/workspaces/manage/ManageWorkspaceScreen';
+import {WorkspaceListScreen} from '@/screens/workspaces/list/WorkspaceListScreen';
+import {ManageWorkspaceMembersScreen} from '@/screens/workspaces/manage/ManageWorkspaceMembersScreen';
+import {WorkspaceInviteScreen} from '@/screens/workspaces/manage/WorkspaceInviteScreen';
+import {WorkspaceMembersScreen} from '@/screens/workspaces/manage/WorkspaceMembersScreen';
+import {WorkspaceSettingsScreen} from '@/screens/workspaces/manage/WorkspaceSettingsScreen';
 import {notBuiltYet} from './notBuiltYet';
 
 /**
@@ -25,6 +39,20 @@ import {notBuiltYet} from './notBuiltYet';
  * line in `built`, and loses its line in './notBuiltYet'.
  */
 const built = {
+  NewWorkspaceScreen,
+  FromScratchScreen,
+  VisibilityScreen,
+  CreateWorkspaceScreen,
+  DiscussionRoomsScreen,
+  AddExceptionsScreen,
+  JoinWorkspacesScreen,
+  WorkspaceDetailScreen,
+  ManageWorkspaceScreen,
+  WorkspaceListScreen,
+  ManageWorkspaceMembersScreen,
+  WorkspaceInviteScreen,
+  WorkspaceMembersScreen,
+  WorkspaceSettingsScreen,
   ChatMediaViewScreen,
   ImagePreviewScreen,
   MediaPreviewScreen,

@@ -20,7 +20,7 @@ function* getMembers({payload: wsId}: AppAction): Task {
   const {data} = yield server.get(`${WORKSPACES}/${wsId}/members/`);
   const members = [...data.members].sort((one, other) => Number(isOwner(other)) - Number(isOwner(one)));
   if (!members.length) yield say('No Members...', false);
-  yield put({type: types.ACTIVE_WS_MEMBERS, payload: {...data, members}});
+  yield put({type: types.ACTIVE_WS_MEMBERS, payload: {...data, members, wsId}});
 }
 function* networkError(): Task {
   yield say('Network Error...', false);

@@ -56,29 +56,40 @@ function* getWorkspace({_params: {wId}, onResolve}: AppAction): Task {
   }
 }
 
-function* makeWorkspace(wish: any): Task {
+function* postWorkspace(wish: any): Task {
   const creator = {memberId: accountStore.getUserId(), role: 'wsadmin'};
-  yield put({type: types.CREATE_WORKSPACE_STATUS, payload: 'creating'});
-  const {data: created} = yield server.post(WORKSPACES, {
-    ...wish,
-    members: [...(wish.members ?? []), creator],
-  });
-  const {data} = yield server.get(`${WORKSPACES}/${created.id}`);
+  const members = [...(wish.members ?? []), creator];
+  const {data} = yield server.post(WORKSPACES, {...wish, members});
+  return {id: data.id, wish};
+}
+function* showNewWorkspace(id: string): Task {
+  const {data} = yield server.get(`${WORKSPACES}/${id}`);
   dataTrack(true, accountStore.getUser(), {
     name: AnalyticsEvents.WorkspaceCreation,
-    props: {workspaceId: created.id},
+    props: {workspaceId: id},
   });
-  yield put(workspaceActions.setActiveWsId(created.id));
+  yield put(workspaceActions.setActiveWsId(id));
   yield* keep(workspaceOps.upsertWorkspaces, [data]);
 }
-function* createWorkspace({payload, onSuccessCB, onFailureCB}: AppAction): Task {
+/** What an earlier try has made already is not made again; it only takes over what was changed since. */
+function* createWorkspace({payload: wish, onSuccessCB, onFailureCB}: AppAction): Task {
+  const before = yield select(({workspace}: RootState) => workspace.createWsStatus);
+  let made: {id: string; wish: any} | undefined = before?.made;
+  yield put({type: types.CREATE_WORKSPACE_STATUS, payload: 'creating'});
   yield put(showLoader('Creating Workspace...'));
   try {
-    yield* makeWorkspace(payload);
+    if (!made) {
+      made = yield* postWorkspace(wish);
+    } else if (made.wish !== wish) {
+      const {name, type, logo} = wish;
+      yield server.put(`${WORKSPACES}/${made.id}`, {name, type, logo});
+    }
+    yield* showNewWorkspace(made!.id);
     yield call(onSuccessCB);
   } catch (failure: any) {
+    const payload = {status: 'failed', error: failure?.message, made};
+    yield put({type: types.CREATE_WORKSPACE_STATUS, payload});
     yield call(onFailureCB);
-    yield put({type: types.CREATE_WORKSPACE_STATUS, payload: {status: 'failed', error: failure?.message}});
   }
   yield put(showLoader(false));
 }
@@ -99,10 +110,15 @@ function* checkName({payload: name, onSuccessCB, onFailureCB}: AppAction): Task 
   yield put(showLoader(false));
 }
 
-/** The change comes back as an event and is stored then. */
-function* editWorkspace({wsId, payload}: AppAction): Task {
-  yield server.put(`${WORKSPACES}/${wsId}`, payload);
+function* editWorkspace({wsId, payload, onEnd}: AppAction): Task {
+  try {
+    yield server.put(`${WORKSPACES}/${wsId}`, payload);
+  } catch (failure) {
+    return yield call(onEnd, false, failure);
+  }
+  yield* keep(workspaceOps.keepEdit, wsId, payload);
   yield put({type: types.EDIT_WORKSPACE_SUCCESS, payload});
+  yield call(onEnd, true);
 }
 
 function* fetchBoards(id?: string): Task {
@@ -187,17 +203,16 @@ function* browse({payload}: AppAction): Task {
   yield* loading(nativeLoader('LOADING_MORE_WS'), fetchPage(payload));
 }
 
-/** Reads again what was browsed so far, since one of the workspaces has changed its state. */
-function* refreshBrowsed(): Task {
+/** The first page at once, then all that was browsed so far, since one of the workspaces has changed its state. */
+function* refreshBrowsed(payload: any): Task {
   const browsed = yield select((state: RootState) => state.workspace.browsedWorkspace);
-  if (!browsed) return;
+  yield* fetchPage(payload);
   const {data} = yield server.get(`${WORKSPACES}/?skip=0&limit=${browsed.ws?.length ?? 0}`);
   yield showBrowsed(data, false);
 }
 function* afterJoining({payload, onSuccessCB}: AppAction): Task {
-  yield put(workspaceActions.getBrowsedWorkspace(payload));
   yield call(onSuccessCB);
-  yield* loading(nativeLoader('LOADING_MORE_WS'), attempt(refreshBrowsed)(undefined));
+  yield* loading(nativeLoader('LOADING_MORE_WS'), attempt(refreshBrowsed)(payload));
 }
 function* requestToJoin(action: AppAction): Task {
   yield server.post(`${WORKSPACES}/${action.payload.wId}/members/requesttojoin`);
@@ -217,7 +232,7 @@ export function* workspaceSaga(): Task {
     takeLatest(types.GET_WS_LIST_LAYOUT, attempt(getWsListLayout)),
     takeLatest(types.CREATE_WORKSPACE, createWorkspace),
     takeLatest(types.CHECK_NAME_AVAILABILITY, checkName),
-    takeLatest(types.EDIT_WORKSPACE, attempt(editWorkspace)),
+    takeLatest(types.EDIT_WORKSPACE, editWorkspace),
     takeLatestOfEach(types.UPDATE_WORKSPACE, ({payload}) => payload?.id ?? '', attempt(updateWorkspace)),
     takeLatest(types.ADD_BOARDS, attempt(addBoards)),
     takeLatest(types.DELETE_WS, attempt(deleteWS)),

@@ -1,3 +1,5 @@
+import type {Boards} from '@/database';
+
 /** The body of a request that mutes or unmutes a chat or room. */
 export interface MuteRequest {
   /** When the mute ends, in epoch milliseconds; to unmute, now. */
@@ -19,3 +21,6 @@ export function muteRequest(minutes = 0): MuteRequest {
   end.setMinutes(end.getMinutes() + minutes); // by the phone's own clock, over a change of summer time, too
   return {mute: end.getTime(), on: minutes !== 0};
 }
+
+export const isMuted = ({notifications}: Pick<Boards, 'notifications'>) =>
+  Date.now() < (notifications?.mute?.till ?? 0);

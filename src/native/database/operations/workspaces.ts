@@ -3,7 +3,16 @@ import {databaseManager} from '../databaseManager';
 import type {Workspaces} from '../models';
 import {tableNames} from '../tableNames';
 import type {WorkspaceObject} from '../types';
-import {changeFirst, fetchIn, orFail, prepareDestroy, prepareUpdate, trueOrFail, writeBatch} from './writing';
+import {
+  assign,
+  changeFirst,
+  fetchIn,
+  orFail,
+  prepareDestroy,
+  prepareUpdate,
+  trueOrFail,
+  writeBatch,
+} from './writing';
 import {prepareUpsertWorkspaces} from './workspaceRecords';
 
 const workspaces = () => databaseManager.active.get<Workspaces>(tableNames.Workspaces);
@@ -31,6 +40,17 @@ export const workspaceOps = {
         (await fetchIn<Workspaces>(database, tableNames.Workspaces, 'id', [id])).map(prepareDestroy),
       );
     }),
+
+  /** Takes over what the server has accepted from the user. */
+  keepEdit: (id: string, {description, settings, logo, ...values}: Partial<WorkspaceObject>) =>
+    trueOrFail(() =>
+      changeFirst<Workspaces>(tableNames.Workspaces, 'id', id, record => {
+        assign(record, values);
+        if (description !== undefined) record.desc = description;
+        if (logo) record.logo = logo;
+        if (settings) record.settings = {...record.settings, ...settings};
+      }),
+    ),
 
   starUnstarWs: (id: string, isWSStarred: boolean) =>
     trueOrFail(() => changeFirst(tableNames.Workspaces, 'id', id, {isWSStarred})),

@@ -97,7 +97,12 @@ export const workspaceActions = {
     onFailureCB: Callback = nothing,
   ) => ({type: types.CHECK_NAME_AVAILABILITY, payload, onSuccessCB, onFailureCB}),
   clearWSAvailability: () => ({type: types.WS_NAME_STATUS, payload: ''}),
-  editWorkspace: (wsId: string, payload: any) => ({type: types.EDIT_WORKSPACE, payload, wsId}),
+  /** Tells at its end whether the server took the change, and else its answer. A newer edit ends the telling. */
+  editWorkspace: (
+    wsId: string,
+    payload: any,
+    onEnd: (isSaved: boolean, failure?: any) => void = nothing,
+  ) => ({type: types.EDIT_WORKSPACE, payload, wsId, onEnd}),
   updateWorkspace: (payload: any) => ({type: types.UPDATE_WORKSPACE, payload}),
   addBoards: (payload: {id: string}) => ({type: types.ADD_BOARDS, payload}),
   deleteWS: (payload: string) => ({type: types.DELETE_WS, payload}),

@@ -21,7 +21,8 @@ export type WorkspaceState = {
   wsView: string;
   wsMemberRoles?: {roleId: string; role: string; roleName: 'Admin' | 'Member'}[];
   activeWsId?: string;
-  createWsStatus?: 'creating' | {status: 'failed'; error?: string} | false;
+  /** A creation that failed half-way keeps what the server has made by then, and from which wish. */
+  createWsStatus?: 'creating' | {status: 'failed'; error?: string; made?: {id: string; wish: any}} | false;
   sectionListLayout?: WorkspaceSection[];
   /** The groups of the "Workspaces" section, by id. */
   sections?: {groups?: Record<string, {name: string; so: any[]}>};
@@ -32,8 +33,8 @@ export type WorkspaceState = {
   bnRenamed?: '' | 'boardEdited';
   wsBoards?: any;
   activeWorkspaceBoards?: {boards?: {boardId: string; [field: string]: any}[]; [field: string]: any};
-  /** Owners come first. */
-  activeWsMembers?: {members?: any[]; [field: string]: any};
+  /** Of the workspace `wsId`; owners come first. */
+  activeWsMembers?: {wsId?: string; members?: any[]; [field: string]: any};
   activeWsMembersMessageLoad?: {message: string; loader: boolean};
   editRowSuccess?: any;
   recentWsAndMembers?: {recents?: {workspaces?: any[]; contacts?: any[]}};
@@ -64,12 +65,19 @@ export const workspace = createReducer(initial, {
     sections: {groups: layout?.teamWS?.groups},
   }),
   [types.CREATE_WORKSPACE_STATUS]: keepPayload('createWsStatus'),
-  [types.SET_ACTIVE_WORKSPACE_ID]: keepPayload('activeWsId'),
+  // The roles have other ids in every workspace.
+  [types.SET_ACTIVE_WORKSPACE_ID]: (state, {payload}) => ({
+    ...state,
+    activeWsId: payload,
+    wsMemberRoles: payload === state.activeWsId ? state.wsMemberRoles : [],
+  }),
   [types.SHOW_JOIN_DIALOGUE]: keepPayload('showJoin'),
   [types.WORKSPACE_STATUS_FLAG]: keepPayload('wsStatusFlag'),
   [types.BROWSE_WORKSPACE_SUCCESSFUL]: (state, {payload}) => {
     if (!payload.is_append) return {...state, browsedWorkspace: {...payload}};
-    const ws = [...(state.browsedWorkspace.ws ?? []), ...(payload.ws ?? [])];
+    const known = state.browsedWorkspace.ws ?? [];
+    const ids = new Set(known.map(({id}) => id));
+    const ws = [...known, ...(payload.ws ?? []).filter(({id}: {id: string}) => !ids.has(id))];
     return {...state, browsedWorkspace: {...payload, ws}};
   },
   [types.GET_WORKSPACE_BOARDS_SUCCESS]: keepPayload('activeWorkspaceBoards'),

@@ -8,7 +8,7 @@ import {ResourceState, type Boards, type Workspaces} from '@/database';
 import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
 import {HighlightedText} from './HighlightedText';
-import {observeLastActivity, observeRecentMembers} from './observeBoard';
+import {observeLastActivity, observeRecentMembers} from '@/components/threads/observeBoard';
 import {listedMembers, threadTitle} from './threadTitle';
 
 const ICONS = new Map([

@@ -20,9 +20,9 @@ import {getTimeline} from '@/lib/dates';
 import {delteOptionsArray} from '@/lib/lists';
 import {normalize} from '@/lib/normalize';
 import {HighlightedText} from './HighlightedText';
-import {observeBoard} from './observeBoard';
+import {isMuted} from '@/components/threads/muteOptions';
+import {observeBoard} from '@/components/threads/observeBoard';
 import {remove, toggleStar, unmute, type RowAction} from './rowActions';
-import {isMuted} from './threadRow';
 import {fullName, memberNames, otherPerson} from './threadTitle';
 
 interface Props {

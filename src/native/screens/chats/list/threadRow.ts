@@ -8,6 +8,7 @@ import {
   type Posts,
 } from '@/database';
 import {creationText, messageText, postText} from '@/components/threads/activityText';
+import {isMuted} from '@/components/threads/muteOptions';
 import {discussionsACL} from '@/lib/accessRules';
 import {getTimeline} from '@/lib/dates';
 import {listedMembers, otherPerson, threadTitle, type Person} from './threadTitle';
@@ -26,9 +27,6 @@ export interface Surroundings {
 }
 
 const plain = ({id, fN, lN, emailId, icon, color}: Contacts): Person => ({id, fN, lN, emailId, icon, color});
-
-export const isMuted = ({notifications}: Pick<Boards, 'notifications'>) =>
-  Date.now() < (notifications?.mute?.till ?? 0);
 
 /** Of two recent members and more who aren't, one joins the picture. */
 function pictures(shown: Person[], members: Person[]): Person[] {

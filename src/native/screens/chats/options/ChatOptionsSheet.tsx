@@ -3,7 +3,8 @@ import {StyleSheet, View} from 'react-native';
 import {useDispatch} from 'react-redux';
 import {ActionOptionItem} from '@/components/ActionOptionItem';
 import {BottomUpModal} from '@/components/BottomUpModal';
-import {muteRequest} from '@/components/threads/muteOptions';
+import {isMuted, muteRequest} from '@/components/threads/muteOptions';
+import {MuteSheet} from '@/components/threads/MuteSheet';
 import type {Boards} from '@/database';
 import {getUserId} from '@/lib/currentUser';
 import {navigate} from '@/lib/navigationService';
@@ -15,10 +16,8 @@ import {threadActions} from '@/store/actions/threadList';
 import type {ChatOptionsProps, ChatOptionsRef} from '../conversation/chatOptionsHost';
 import {getTitleName} from '../conversation/chatTitle';
 import {lastMessageId} from '../conversation/lastMessageId';
-import {isMuted} from '../list/threadRow';
 import {chatOptions, type ChatOptionId} from './chatOptions';
 import {LeaveChatModal} from './LeaveChatModal';
-import {MuteSheet} from './MuteSheet';
 
 function ask(question: string, no: string, yes: string, onYes: () => void) {
   const buttons = [

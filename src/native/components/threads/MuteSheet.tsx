@@ -1,20 +1,22 @@
 import {Component, createRef} from 'react';
 import {StyleSheet, View} from 'react-native';
-import {ActionOptionItem} from '@/components/ActionOptionItem';
-import {BottomUpModal} from '@/components/BottomUpModal';
-import {Text} from '@/components/Text';
-import {muteOptions} from '@/components/threads/muteOptions';
 import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
+import {ActionOptionItem} from '../ActionOptionItem';
+import {BottomUpModal} from '../BottomUpModal';
+import {Text} from '../Text';
+import {muteOptions} from './muteOptions';
 
 type OnChoose = (minutes: number) => void;
 
 /** Asks for how long to mute. */
-export class MuteSheet extends Component {
+export class MuteSheet extends Component<object, {title: string}> {
+  state = {title: ''};
   private sheet = createRef<BottomUpModal>();
   private onChoose?: OnChoose;
 
-  open = (onChoose: OnChoose) => {
+  open = (onChoose: OnChoose, title = 'Mute Notification') => {
+    this.setState({title});
     this.onChoose = onChoose;
     this.sheet.current?.open();
   };
@@ -28,7 +30,7 @@ export class MuteSheet extends Component {
       <BottomUpModal ref={this.sheet}>
         <View style={styles.header}>
           <Text numberOfLines={1} ellipsizeMode="middle" accessibilityRole="header" style={styles.title}>
-            Mute Notification
+            {this.state.title}
           </Text>
         </View>
         {muteOptions.map(({text, value}) => (

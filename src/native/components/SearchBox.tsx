@@ -1,0 +1,66 @@
+import {Pressable, StyleSheet, TextInput, View, type StyleProp, type ViewStyle} from 'react-native';
+import {t} from '@/i18n';
+import {colors} from '@/lib/colors';
+import {normalize} from '@/lib/normalize';
+import {Icon} from './Icon';
+import {fontFamily} from './Text';
+
+interface Props {
+  value: string;
+  onChangeText: (text: string) => void;
+  placeholder: string;
+  maxLength?: number;
+  style?: StyleProp<ViewStyle>;
+}
+
+/** The box above a list, in which one looks for something in it. */
+export const SearchBox = ({value, onChangeText, placeholder, maxLength, style}: Props) => (
+  <View style={[styles.box, style]}>
+    <Icon name="Contact_Search" size={normalize(18)} color={colors.zolvaGray} />
+    <TextInput
+      value={value}
+      onChangeText={onChangeText}
+      placeholder={placeholder}
+      placeholderTextColor={colors.zolvaGray}
+      accessibilityLabel={t('Search')}
+      returnKeyType="search"
+      maxLength={maxLength}
+      style={styles.input}
+    />
+    {value !== '' && (
+      <Pressable
+        onPress={() => onChangeText('')}
+        accessibilityRole="button"
+        accessibilityLabel={t('Clear')}
+        style={styles.clear}
+      >
+        <Icon name="Close" size={normalize(16)} color="#292929" />
+      </Pressable>
+    )}
+  </View>
+);
+
+const styles = StyleSheet.create({
+  box: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    height: 44,
+    margin: 16,
+    marginBottom: 8,
+    paddingLeft: 12,
+    borderRadius: 12,
+    backgroundColor: '#F1F3F4',
+  },
+  input: {
+    flex: 1,
+    alignSelf: 'stretch',
+    minWidth: 0,
+    paddingHorizontal: 10,
+    paddingVertical: 0,
+    fontFamily,
+    fontSize: normalize(16),
+    color: colors.color_202124,
+    outlineStyle: 'none' as 'solid',
+  },
+  clear: {width: 44, height: 44, alignItems: 'center', justifyContent: 'center'},
+});

@@ -1,0 +1,60 @@
+import {act, renderHook} from '@testing-library/react-native';
+import {useSavedText} from './useSavedText';
+
+beforeEach(() => jest.useFakeTimers());
+afterEach(() => jest.useRealTimers());
+
+function box(stored: string) {
+  const save = jest.fn();
+  const hook = renderHook(({stored}: {stored: string}) => useSavedText(stored, save, {isRequired: true}), {
+    initialProps: {stored},
+  });
+  const text = () => hook.result.current.value;
+  const type = (value: string) => act(() => hook.result.current.onChangeText(value));
+  const focus = () => act(() => hook.result.current.onFocus());
+  const blur = () => act(() => hook.result.current.onBlur());
+  const wait = (ms = 400) => act(() => jest.advanceTimersByTime(ms));
+  return {
+    save,
+    text,
+    type,
+    focus,
+    blur,
+    wait,
+    store: (value: string) => hook.rerender({stored: value}),
+    hook,
+  };
+}
+
+test('what is typed is saved once, after a pause, and no older answer replaces it', () => {
+  const {save, text, type, focus, blur, wait, store} = box('Old');
+  focus();
+  type('N');
+  wait(399);
+  type('New');
+  store('Changed by others');
+  expect(text()).toBe('New');
+  blur();
+  wait();
+  expect(save.mock.calls).toEqual([['New']]);
+  type('Newer');
+  wait();
+  store('New');
+  expect(text()).toBe('Newer');
+  store('Newer');
+  store('Renamed later');
+  expect(text()).toBe('Renamed later');
+});
+
+test('an emptied name is not saved and comes back; a save still waiting outlives its screen', () => {
+  const {save, text, type, focus, blur, wait, hook} = box('Old');
+  focus();
+  type(' ');
+  wait();
+  blur();
+  expect([save.mock.calls.length, text()]).toEqual([0, 'Old']);
+  type('Last words');
+  hook.unmount();
+  wait();
+  expect(save).toHaveBeenCalledWith('Last words');
+});

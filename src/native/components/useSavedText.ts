@@ -1,0 +1,54 @@
+import {useEffect, useRef, useState} from 'react';
+
+const PAUSE_MS = 400;
+
+/**
+ * A text box that saves itself after each pause in typing, also when its screen is left before. What is stored
+ * replaces the text only while nobody is at work on it; a required text is never saved empty.
+ */
+export function useSavedText(stored: string, save: (text: string) => void, {isRequired = false} = {}) {
+  const [value, setValue] = useState(stored);
+  const latest = useRef({stored, save});
+  latest.current = {stored, save};
+  const edit = useRef({
+    isFocused: false,
+    isTyped: false,
+    /** What was saved on the way: the server still repeats it when the user has long typed on. */
+    sent: new Set<string>(),
+    timer: undefined as ReturnType<typeof setTimeout> | undefined,
+  }).current;
+
+  const show = (text: string) => {
+    edit.isTyped = false;
+    edit.sent.clear();
+    setValue(text);
+  };
+  useEffect(() => {
+    if (edit.isFocused || edit.timer || (edit.sent.has(stored) && stored !== value)) return;
+    show(stored);
+    // eslint-disable-next-line react-hooks/exhaustive-deps -- only a change of what is stored counts
+  }, [stored]);
+
+  return {
+    value,
+    onFocus: () => {
+      edit.isFocused = true;
+    },
+    onBlur: () => {
+      edit.isFocused = false;
+      if (!edit.isTyped || (isRequired && !value.trim())) show(latest.current.stored);
+    },
+    onChangeText: (text: string) => {
+      edit.isTyped = true;
+      setValue(text);
+      clearTimeout(edit.timer);
+      edit.timer = undefined;
+      if (isRequired && !text.trim()) return;
+      edit.timer = setTimeout(() => {
+        edit.timer = undefined;
+        edit.sent.add(text);
+        latest.current.save(text);
+      }, PAUSE_MS);
+    },
+  };
+}

@@ -1,0 +1,195 @@
+import {useEffect, useRef, useState} from 'react';
+import {Image, Pressable, ScrollView, StyleSheet, TextInput, View} from 'react-native';
+import {SafeAreaView} from 'react-native-safe-area-context';
+import {useDispatch, useSelector} from 'react-redux';
+import {BottomUpModal} from '@/components/BottomUpModal';
+import {EmojiGrid} from '@/components/EmojiGrid';
+import {Header} from '@/components/Header';
+import {Icon} from '@/components/Icon';
+import {Text, fontFamily} from '@/components/Text';
+import {Buttons} from '@/components/ZolvaButton';
+import {colors} from '@/lib/colors';
+import {nativeActions} from '@/lib/nativeActions';
+import {navigate} from '@/lib/navigationService';
+import {normalize} from '@/lib/normalize';
+import {ROUTE_NAMES} from '@/lib/routeNames';
+import {platformToast} from '@/platform/toast';
+import {workspaceActions} from '@/store/actions/workspace';
+import type {RootState} from '@/store/rootReducer';
+import {cardStyles} from './cardStyles';
+import {HeaderAction} from './HeaderAction';
+
+const TABS = ['Emoji', 'Link', 'Upload'] as const;
+
+const STARTS = [
+  {key: 'template', text: 'Start from the template'},
+  {key: 'scratch', text: 'Start from the scratch'},
+] as const;
+
+/** The first step to a workspace: its name and picture. The store holds the wish until it is sent. */
+export function NewWorkspaceScreen({navigation}: {navigation: any}) {
+  const dispatch = useDispatch();
+  const {name} = useSelector(({native}: RootState) => native.newWSRequestBody);
+  const [emoji, setEmoji] = useState('');
+  const [tab, setTab] = useState<(typeof TABS)[number]>('Emoji');
+  const iconSheet = useRef<BottomUpModal>(null);
+
+  useEffect(() => {
+    dispatch(nativeActions.setNewWSReqBody());
+    dispatch(workspaceActions.resetWsStatus());
+  }, [dispatch]);
+
+  const next = () => {
+    if (!name) return;
+    dispatch(
+      workspaceActions.checkWSAvailability(
+        name,
+        () => navigation.isFocused() && navigate(ROUTE_NAMES.FROM_SCRATCH),
+        () => platformToast.show('WS Name already used'),
+      ),
+    );
+  };
+
+  return (
+    <SafeAreaView style={styles.screen}>
+      <Header
+        navigation={navigation}
+        title="Create New"
+        goBack
+        rightContent={<HeaderAction text="Next" isActive={name !== ''} onPress={next} />}
+      />
+      <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.content}>
+        <Text style={styles.label}>Workspace Name</Text>
+        <View style={styles.nameLine}>
+          <Pressable
+            onPress={() => iconSheet.current?.open()}
+            accessibilityRole="button"
+            accessibilityLabel="Workspace picture"
+            style={styles.icon}
+          >
+            {emoji ? (
+              <Text style={styles.emoji}>{emoji}</Text>
+            ) : (
+              <Icon name="Hash" size={normalize(15)} color="#BDC1C6" />
+            )}
+          </Pressable>
+          <TextInput
+            value={name}
+            onChangeText={text => dispatch(nativeActions.setNewWSReqBody({name: text}))}
+            placeholder="Untitled"
+            placeholderTextColor="#9AA0A6"
+            accessibilityLabel="Workspace Name"
+            style={styles.name}
+          />
+        </View>
+        <Text style={styles.question}>How do you want to start?</Text>
+        {STARTS.map(({key, text}) => (
+          <Pressable
+            key={key}
+            onPress={() => key === 'template' && platformToast.show('Feature not yet developed')}
+            accessibilityRole="button"
+            aria-selected={key === 'scratch'}
+            style={[cardStyles.card, styles.start, key === 'scratch' && cardStyles.chosen]}
+          >
+            <Image source={require('@/assets/placeholders/home-placeholder.png')} style={styles.picture} />
+            <Text style={styles.startText}>{text}</Text>
+          </Pressable>
+        ))}
+      </ScrollView>
+      <BottomUpModal ref={iconSheet} height={470} scrollable={false}>
+        <View style={styles.tabs} accessibilityRole="tablist">
+          {TABS.map(title => (
+            <Pressable
+              key={title}
+              role="tab"
+              aria-selected={title === tab}
+              onPress={() => setTab(title)}
+              style={[styles.tab, title === tab && styles.chosenTab]}
+            >
+              <Text style={styles.tabText}>{title}</Text>
+            </Pressable>
+          ))}
+        </View>
+        <View style={styles.tabContent}>
+          {tab === 'Emoji' && (
+            <EmojiGrid
+              onChoose={({category, unicode, character}) => {
+                dispatch(nativeActions.setNewWSReqBody({logo: {type: 'emoji', val: {category, unicode}}}));
+                setEmoji(character);
+                iconSheet.current?.close();
+              }}
+            />
+          )}
+          {tab === 'Link' && (
+            <View style={styles.form}>
+              <TextInput
+                placeholder="Copy and Paste the Image URL"
+                placeholderTextColor="#9AA0A6"
+                accessibilityLabel="Image URL"
+                style={styles.url}
+              />
+              <Buttons.Primary text="Done" />
+            </View>
+          )}
+          {tab === 'Upload' && (
+            <View style={styles.form}>
+              <Buttons.Primary text="Upload Select an image to upload" />
+            </View>
+          )}
+        </View>
+      </BottomUpModal>
+    </SafeAreaView>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: {flex: 1, backgroundColor: 'white'},
+  content: {padding: 16, gap: 16},
+  label: {fontSize: normalize(15), fontWeight: '600', color: colors.color_202124},
+  nameLine: {flexDirection: 'row', alignItems: 'center', gap: 12},
+  icon: {
+    width: 44,
+    height: 44,
+    borderRadius: 4,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: '#EFF0F1',
+  },
+  emoji: {fontSize: 28, lineHeight: 36, color: 'black'},
+  name: {
+    flex: 1,
+    minWidth: 0,
+    height: 44,
+    fontFamily,
+    fontSize: normalize(20),
+    fontWeight: '700',
+    color: colors.color_202124,
+    outlineStyle: 'none' as 'solid',
+  },
+  question: {marginTop: 8, fontSize: normalize(15), color: '#5F6368'},
+  start: {alignItems: 'center', gap: 10, padding: 16},
+  picture: {width: 110, height: 92, resizeMode: 'contain'},
+  startText: {fontSize: normalize(16), color: colors.color_202124},
+  tabs: {flexDirection: 'row', borderBottomWidth: 1, borderBottomColor: '#E4E5E7'},
+  tab: {
+    minHeight: 48,
+    paddingHorizontal: 20,
+    justifyContent: 'center',
+    borderBottomWidth: 2,
+    borderBottomColor: 'white',
+  },
+  chosenTab: {borderBottomColor: colors.blue},
+  tabText: {fontSize: normalize(16), color: colors.color_202124},
+  tabContent: {height: 400},
+  form: {gap: 16, padding: 16},
+  url: {
+    height: 46,
+    paddingHorizontal: 12,
+    borderWidth: 1,
+    borderColor: '#BDC1C6',
+    borderRadius: 4,
+    fontFamily,
+    fontSize: normalize(16),
+    color: colors.color_202124,
+  },
+});

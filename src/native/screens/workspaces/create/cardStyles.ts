@@ -1,0 +1,7 @@
+import {StyleSheet} from 'react-native';
+
+/** Of the choices on the way to a new workspace. */
+export const cardStyles = StyleSheet.create({
+  card: {borderWidth: 1, borderColor: '#BDC1C6', borderRadius: 6},
+  chosen: {borderColor: '#126df6', backgroundColor: '#F3F8FF'},
+});

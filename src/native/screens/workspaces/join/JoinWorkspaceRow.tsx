@@ -1,0 +1,83 @@
+import {memo} from 'react';
+import {Pressable, StyleSheet, View} from 'react-native';
+import {Icon} from '@/components/Icon';
+import {RoomAvatar} from '@/components/RoomAvatar';
+import {Text} from '@/components/Text';
+import {colors} from '@/lib/colors';
+import {navigate} from '@/lib/navigationService';
+import {normalize} from '@/lib/normalize';
+import {ROUTE_NAMES} from '@/lib/routeNames';
+import {isLocked, join, type BrowsedWorkspace} from './joining';
+
+/** A workspace on offer: what it is for, whose it is, and the way in. */
+export const JoinWorkspaceRow = memo(function JoinWorkspaceRow({ws}: {ws: BrowsedWorkspace}) {
+  const {name, desc, logo, owner, userStatus, type} = ws;
+  return (
+    <View style={styles.card}>
+      <Pressable
+        onPress={() => navigate(ROUTE_NAMES.DETAILED_WORKSPACE, {ws})}
+        accessibilityRole="button"
+        accessibilityLabel={[name, userStatus === 'invited' && 'Invited'].filter(Boolean).join(', ')}
+        style={({pressed}) => [styles.about, pressed && styles.pressed]}
+      >
+        <View style={styles.line}>
+          <RoomAvatar boardIcon={logo} size={40} showCircle={false} />
+          <Text numberOfLines={1} style={styles.name}>
+            {name}
+          </Text>
+          {isLocked(ws) && <Icon name="Lock" size={normalize(15)} color={colors.zolvaGray} />}
+          {userStatus === 'invited' && <Text style={styles.tag}>Invited</Text>}
+        </View>
+        <Text numberOfLines={2} style={styles.description}>
+          {desc}
+        </Text>
+      </Pressable>
+      <View style={styles.line}>
+        <Text numberOfLines={1} style={styles.owner}>
+          {owner?.fN || owner?.lN}
+        </Text>
+        {userStatus === 'requested' ? (
+          <Text style={[styles.owner, styles.requested]}>Requested</Text>
+        ) : (
+          <Pressable
+            onPress={() => join(ws)}
+            accessibilityRole="button"
+            accessibilityLabel={`${type === 'open' ? 'Request' : 'Join'} ${name}`}
+            style={({pressed}) => [styles.join, pressed && styles.pressed]}
+          >
+            <Text style={styles.joinText}>{type === 'open' ? 'Request' : 'Join'}</Text>
+          </Pressable>
+        )}
+      </View>
+    </View>
+  );
+});
+
+const styles = StyleSheet.create({
+  card: {
+    marginHorizontal: 18,
+    marginBottom: 16,
+    padding: 18,
+    paddingBottom: 4,
+    borderRadius: 4,
+    backgroundColor: 'white',
+  },
+  about: {gap: 12},
+  pressed: {opacity: 0.5},
+  line: {flexDirection: 'row', alignItems: 'center', gap: 10},
+  name: {flex: 1, fontSize: normalize(16), fontWeight: '700', color: colors.color_202124},
+  tag: {
+    paddingHorizontal: 8,
+    paddingVertical: 3,
+    borderRadius: 4,
+    overflow: 'hidden',
+    backgroundColor: '#EAF6EC',
+    color: '#135423',
+    fontSize: normalize(14),
+  },
+  description: {fontSize: normalize(15), lineHeight: normalize(21), color: colors.color_202124},
+  owner: {flex: 1, fontSize: normalize(16), color: '#9AA0A6'},
+  requested: {flex: 0, lineHeight: 52},
+  join: {minWidth: 44, height: 52, alignItems: 'flex-end', justifyContent: 'center'},
+  joinText: {fontSize: normalize(16), fontWeight: '600', color: '#106CF6'},
+});

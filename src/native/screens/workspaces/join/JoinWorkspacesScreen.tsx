@@ -1,0 +1,81 @@
+import {useEffect, useRef} from 'react';
+import {FlatList, StyleSheet, View} from 'react-native';
+import {SafeAreaView} from 'react-native-safe-area-context';
+import {useDispatch, useSelector} from 'react-redux';
+import {Header} from '@/components/Header';
+import {Loader} from '@/components/Loader';
+import {Text} from '@/components/Text';
+import {emptyArray} from '@/lib/empty';
+import {colors} from '@/lib/colors';
+import {normalize} from '@/lib/normalize';
+import {workspaceActions} from '@/store/actions/workspace';
+import type {RootState} from '@/store/rootReducer';
+import {arrivals} from './arrivals';
+import type {BrowsedWorkspace} from './joining';
+import {JoinWorkspaceRow} from './JoinWorkspaceRow';
+
+/** The workspaces of the organisation that the user may join, or ask to. */
+export function JoinWorkspacesScreen({navigation}: {navigation: any}) {
+  const dispatch = useDispatch();
+  const {ws = emptyArray, invitedCount} = useSelector(({workspace}: RootState) => workspace.browsedWorkspace);
+  const isLoading = useSelector(({native}: RootState) => !!native.loaders.LOADING_MORE_WS);
+  const search = useSelector(({native}: RootState) => native.searchHeaderText)
+    .trim()
+    .toLowerCase();
+  const isArrival = useRef(arrivals()).current;
+
+  useEffect(() => {
+    dispatch(workspaceActions.getBrowsedWorkspace({skip: 0}));
+    return () => {
+      dispatch(workspaceActions.clearWsData());
+    };
+  }, [dispatch]);
+
+  const listed: readonly BrowsedWorkspace[] = search
+    ? ws.filter(({name, desc}: BrowsedWorkspace) =>
+        [name, desc].some(text => text?.toLowerCase().includes(search)),
+      )
+    : ws;
+  return (
+    <SafeAreaView style={styles.screen}>
+      <Header navigation={navigation} title="Join Workspace" goBack />
+      <FlatList
+        data={listed}
+        keyExtractor={({id}) => id}
+        renderItem={({item}) => <JoinWorkspaceRow ws={item} />}
+        ListHeaderComponent={
+          <View style={styles.intro}>
+            <Text accessibilityRole="header" style={styles.heading}>
+              Discover and join the workspace
+            </Text>
+            <Text style={styles.text}>
+              You have been invited to{' '}
+              <Text style={[styles.text, styles.bold]}>{invitedCount} workspaces,</Text> choose the one you
+              need and click on Join button to join
+            </Text>
+          </View>
+        }
+        // As high with the spinner as without: otherwise its coming and going would move the list's end.
+        ListFooterComponent={<View style={styles.footer}>{isLoading && <Loader />}</View>}
+        bounces={false}
+        onScroll={({nativeEvent}) => {
+          if (isArrival(nativeEvent) && !isLoading) {
+            dispatch(workspaceActions.getBrowsedWorkspace({skip: ws.length}));
+          }
+        }}
+        scrollEventThrottle={16}
+        style={styles.list}
+      />
+    </SafeAreaView>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: {flex: 1, backgroundColor: 'white'},
+  list: {backgroundColor: colors.greyLight},
+  intro: {gap: 10, padding: 18},
+  heading: {fontSize: normalize(18), fontWeight: '700', color: colors.color_202124},
+  text: {fontSize: normalize(16), lineHeight: normalize(24), color: colors.color_202124},
+  bold: {fontWeight: '700'},
+  footer: {height: 80},
+});

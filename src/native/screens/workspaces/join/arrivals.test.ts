@@ -1,0 +1,10 @@
+import {arrivals} from './arrivals';
+
+test('an arrival at the end counts once, whatever comes and goes there', () => {
+  const isArrival = arrivals();
+  const at = (y: number, length = 2000) =>
+    isArrival({contentOffset: {y}, contentSize: {height: length}, layoutMeasurement: {height: 700}});
+  expect([at(0), at(1000), at(1240), at(1300), at(1250)]).toEqual([false, false, true, false, false]);
+  expect([at(1300, 3400), at(2700, 3400), at(2600, 3300)]).toEqual([false, true, false]);
+  expect([at(0, 3300), at(2600, 3300)]).toEqual([false, true]);
+});

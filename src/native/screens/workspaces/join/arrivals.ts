@@ -1,0 +1,20 @@
+interface Scroll {
+  contentOffset: {y: number};
+  contentSize: {height: number};
+  layoutMeasurement: {height: number};
+}
+
+const NEAR = 0.1;
+
+/** Tells each arrival of a scroll at the end of a list once: it takes a way back up before there is another. */
+export function arrivals() {
+  let isThere = false;
+  let lastOffset = 0;
+  return ({contentOffset: {y}, contentSize, layoutMeasurement: {height}}: Scroll): boolean => {
+    const wasThere = isThere;
+    const isMovingDown = y > lastOffset;
+    lastOffset = y;
+    isThere = y + height >= contentSize.height - height * NEAR;
+    return isThere && !wasThere && isMovingDown;
+  };
+}

@@ -1,0 +1,77 @@
+import {Pressable, ScrollView, StyleSheet, View} from 'react-native';
+import {EmptyStateView} from '@/components/EmptyStateView';
+import {Icon} from '@/components/Icon';
+import {Text} from '@/components/Text';
+import {colors} from '@/lib/colors';
+import {normalize} from '@/lib/normalize';
+import type {WorkspaceGroup} from '@/store/slices/workspace';
+import type {ListSection} from './listSections';
+
+interface Props {
+  section: ListSection;
+  onToggle: () => void;
+  onChooseGroup: (group: WorkspaceGroup) => void;
+}
+
+/** The name of a section, which folds it, and the groups by which it can be narrowed. */
+export const SectionHeader = ({section, onToggle, onChooseGroup}: Props) => (
+  <View>
+    <Pressable
+      onPress={onToggle}
+      accessibilityRole="button"
+      aria-expanded={section.show}
+      style={styles.heading}
+    >
+      <Text translate style={styles.title}>
+        {section.title}
+      </Text>
+      <Icon name={section.show ? 'Dropdown_Down' : 'Right_Arrow'} size={21} color={colors.zolvaGray} />
+    </Pressable>
+    {section.show && section.groups?.length > 0 && (
+      <ScrollView
+        horizontal
+        showsHorizontalScrollIndicator={false}
+        keyboardShouldPersistTaps="handled"
+        contentContainerStyle={styles.groups}
+      >
+        {section.groups.map(group => {
+          const isChosen = group.id === section.selected;
+          return (
+            <Pressable
+              key={group.id}
+              onPress={() => onChooseGroup(group)}
+              accessibilityRole="button"
+              aria-selected={isChosen}
+              hitSlop={6}
+              style={[styles.group, isChosen && styles.chosenGroup]}
+            >
+              <Text style={[styles.groupText, isChosen && styles.chosenText]}>{group.title}</Text>
+            </Pressable>
+          );
+        })}
+      </ScrollView>
+    )}
+    {section.data.length === 0 && (
+      <EmptyStateView name="workspaces" text="No workspace to show" imageStyle={styles.emptyPicture} />
+    )}
+  </View>
+);
+
+const styles = StyleSheet.create({
+  heading: {flexDirection: 'row', alignItems: 'center', gap: 4, minHeight: 48, paddingHorizontal: 16},
+  title: {fontSize: normalize(17), fontWeight: '700', color: colors.color_202124},
+  groups: {gap: 10, paddingHorizontal: 16, paddingBottom: 8},
+  group: {
+    height: 34,
+    paddingHorizontal: 14,
+    justifyContent: 'center',
+    borderRadius: 17,
+    borderWidth: 1,
+    borderColor: '#BDC1C6',
+    backgroundColor: 'white',
+  },
+  chosenGroup: {backgroundColor: colors.color_202124, borderColor: colors.color_202124},
+  groupText: {fontSize: normalize(14), color: colors.color_202124},
+  chosenText: {color: 'white'},
+  emptyPicture: {width: 120, height: 100, marginBottom: 8},
+});

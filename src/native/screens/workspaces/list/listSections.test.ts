@@ -1,0 +1,22 @@
+import {listSections, narrowTo} from './listSections';
+
+const all = {id: 'all', title: 'All Workspaces', data: {}};
+const clients = {id: 'g1', title: 'Clients', data: {w2: true as const}};
+const nobody = {id: 'g2', title: 'Nobody', data: {}};
+const layout = [
+  {title: 'sharedBoards', data: ['i1'], groups: []},
+  {title: 'teamWS', data: [{id: 'w1'}, {id: 'w2'}, 'w3'], groups: [all, clients, nobody]},
+  {title: 'starred', data: ['w1'], groups: []},
+];
+
+test('a group narrows its own section, from all that belongs to it; "all" opens everything again', () => {
+  const sections = listSections(layout).map(section => ({...section, show: section.title !== 'starred'}));
+  expect(sections.map(({title}) => title)).toEqual(['starred', 'teamWS', 'sharedBoards']);
+
+  const empty = narrowTo(nobody, 'teamWS', sections, layout);
+  expect(empty[1]).toMatchObject({data: [], selected: 'g2'});
+  const narrowed = narrowTo(clients, 'teamWS', empty, layout);
+  expect(narrowed[1]).toMatchObject({data: [{id: 'w2'}], selected: 'g1'});
+  expect(narrowed[0].show).toBe(false);
+  expect(narrowTo(all, 'teamWS', narrowed, layout)).toEqual(listSections(layout));
+});

@@ -1,0 +1,147 @@
+import {useRef, useState} from 'react';
+import {FlatList, Pressable, StyleSheet, View} from 'react-native';
+import {SafeAreaView} from 'react-native-safe-area-context';
+import {useDispatch, useSelector} from 'react-redux';
+import {BottomUpModal} from '@/components/BottomUpModal';
+import {Header} from '@/components/Header';
+import {Icon} from '@/components/Icon';
+import {SearchBox} from '@/components/SearchBox';
+import {Text} from '@/components/Text';
+import {DeleteThread} from '@/components/threads/swipeFaces';
+import {SwipeRow} from '@/components/threads/SwipeRow';
+import {ModalOption} from '@/components/WorkspaceOptionsModal';
+import type {Workspaces} from '@/database';
+import {t} from '@/i18n';
+import {workspaceACL} from '@/lib/accessRules';
+import {colors} from '@/lib/colors';
+import {navigate} from '@/lib/navigationService';
+import {normalize} from '@/lib/normalize';
+import {ROUTE_NAMES} from '@/lib/routeNames';
+import {workspaceActions} from '@/store/actions/workspace';
+import type {RootState} from '@/store/rootReducer';
+import {filterMembers, memberFilters, searchMembers, type MemberFilter} from './memberFilters';
+import {MemberItem, type WorkspaceMember} from './MemberItem';
+import {useMembers} from './useMembers';
+
+interface Props {
+  navigation: any;
+  route: {params: {ws: Workspaces}};
+}
+
+/** Everybody connected with the active workspace, their roles, and the way in for more. */
+export function ManageWorkspaceMembersScreen({navigation, route}: Props) {
+  const dispatch = useDispatch();
+  const {activeWsId = '', wsMemberRoles = []} = useSelector(({workspace}: RootState) => workspace);
+  const members = useMembers(activeWsId);
+  const [search, setSearch] = useState('');
+  const [filter, setFilter] = useState<MemberFilter>(memberFilters[0]);
+  const [changedId, setChangedId] = useState('');
+  const filterSheet = useRef<BottomUpModal>(null);
+  const roleSheet = useRef<BottomUpModal>(null);
+  const can = workspaceACL(route.params.ws);
+  const listed = filterMembers(members, filter);
+
+  const changeRole = (id = '') => {
+    if (!can.changeAccessLevel) return;
+    setChangedId(id);
+    roleSheet.current?.open();
+  };
+  const remove = (userId: string) => dispatch(workspaceActions.removeWsMember({wsId: activeWsId, userId}));
+
+  const renderMember = ({item}: {item: WorkspaceMember}) => {
+    const row = (
+      <View style={styles.row}>
+        <MemberItem
+          {...item}
+          showRole
+          onRoleClicked={changeRole}
+          onRemove={can.removeMembers ? () => remove(item.id) : undefined}
+        />
+      </View>
+    );
+    if (!can.removeMembers) return row;
+    const buttons = () => [
+      {
+        key: 'remove',
+        color: colors.color_DD3646,
+        face: <DeleteThread text="Remove" />,
+        onPress: () => remove(item.id),
+      },
+    ];
+    return (
+      <SwipeRow buttons={buttons} count={1}>
+        {row}
+      </SwipeRow>
+    );
+  };
+
+  return (
+    <SafeAreaView style={styles.screen}>
+      <Header
+        navigation={navigation}
+        title={t('Members')}
+        goBack
+        rightContent={
+          can.inviteMembers ? (
+            <Pressable
+              onPress={() => navigate(ROUTE_NAMES.MANAGE_WORKSPACES_INVITE)}
+              accessibilityRole="button"
+              accessibilityLabel={t('Add Members')}
+              style={styles.add}
+            >
+              <Icon name="Contact_Addparticipant" size={normalize(20)} color={colors.color_202124} />
+            </Pressable>
+          ) : undefined
+        }
+      />
+      <SearchBox value={search} onChangeText={setSearch} placeholder="Search members..." />
+      <Pressable onPress={() => filterSheet.current?.open()} accessibilityRole="button" style={styles.filter}>
+        <Text style={styles.filterText}>
+          {filter.text} ({listed.length})
+        </Text>
+        <Icon name="DownArrow" size={normalize(14)} color={colors.color_202124} />
+      </Pressable>
+      <View style={styles.line} />
+      <FlatList
+        data={search ? searchMembers(listed, search) : listed}
+        keyExtractor={({id}) => id}
+        renderItem={renderMember}
+        keyboardShouldPersistTaps="handled"
+      />
+      <BottomUpModal ref={filterSheet} height={300}>
+        {memberFilters.map(option => (
+          <ModalOption
+            key={option.id}
+            text={`${option.text} ${filterMembers(members, option).length}`}
+            onPress={() => {
+              setFilter(option);
+              setSearch('');
+              filterSheet.current?.close();
+            }}
+          />
+        ))}
+      </BottomUpModal>
+      <BottomUpModal ref={roleSheet} height={200}>
+        {wsMemberRoles.map(({roleId, roleName}) => (
+          <ModalOption
+            key={roleId}
+            text={roleName}
+            onPress={() => {
+              dispatch(workspaceActions.changeMemberAccess({roleId, wsId: activeWsId, memberId: changedId}));
+              roleSheet.current?.close();
+            }}
+          />
+        ))}
+      </BottomUpModal>
+    </SafeAreaView>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: {flex: 1, backgroundColor: 'white'},
+  add: {width: 44, height: 44, alignItems: 'center', justifyContent: 'center'},
+  filter: {flexDirection: 'row', alignItems: 'center', minHeight: 48, paddingHorizontal: 16},
+  filterText: {flex: 1, fontSize: normalize(16), fontWeight: '600', color: colors.color_202124},
+  line: {height: 1, backgroundColor: colors.grey},
+  row: {backgroundColor: 'white'},
+});

@@ -1,0 +1,97 @@
+import {useRef, useState} from 'react';
+import {Pressable, StyleSheet, View} from 'react-native';
+import {SafeAreaView} from 'react-native-safe-area-context';
+import {useDispatch, useSelector} from 'react-redux';
+import {BottomUpModal} from '@/components/BottomUpModal';
+import {Header} from '@/components/Header';
+import {Icon} from '@/components/Icon';
+import {ModalOption} from '@/components/WorkspaceOptionsModal';
+import {Text} from '@/components/Text';
+import {Buttons} from '@/components/ZolvaButton';
+import {ParticipantPicker} from '@/components/people/ParticipantPicker';
+import {useChosenPeople} from '@/components/people/useChosenPeople';
+import {t} from '@/i18n';
+import {colors} from '@/lib/colors';
+import {normalize} from '@/lib/normalize';
+import {workspaceActions} from '@/store/actions/workspace';
+import type {RootState} from '@/store/rootReducer';
+import {MemberAvatarStrip} from './MemberAvatarStrip';
+import {useMembers} from './useMembers';
+
+const noLabel = () => null;
+
+/** Invites people into the active workspace, all in one role. */
+export function WorkspaceInviteScreen({navigation}: {navigation: any}) {
+  const dispatch = useDispatch();
+  const {activeWsId = '', wsMemberRoles = []} = useSelector(({workspace}: RootState) => workspace);
+  const members = useMembers(activeWsId);
+  const {chosen} = useChosenPeople();
+  const [chosenRole, setChosenRole] = useState<(typeof wsMemberRoles)[number]>();
+  const selectedRole = chosenRole ?? wsMemberRoles[0];
+  const roleSheet = useRef<BottomUpModal>(null);
+
+  const send = () =>
+    dispatch(
+      workspaceActions.sendWsInvite(
+        {wsId: activeWsId, members: chosen.map(({id}) => ({memberId: id, role: selectedRole?.role}))},
+        () => navigation.isFocused() && navigation.goBack(),
+      ),
+    );
+
+  return (
+    <SafeAreaView style={styles.screen}>
+      <Header navigation={navigation} title={t('Invite')} goBack />
+      <View style={styles.people}>
+        <ParticipantPicker
+          autoFocus
+          searchLeftContent={noLabel}
+          placeholder={chosen.length ? '' : 'Type and select people'}
+          filterList={members.map(({id}) => ({_id: id}))}
+          mainContainerStyle={styles.field}
+        />
+      </View>
+      <Pressable
+        onPress={() => roleSheet.current?.open()}
+        accessibilityRole="button"
+        accessibilityLabel={`Roles & Permission Level: ${selectedRole?.roleName ?? ''}`}
+        style={styles.role}
+      >
+        <Text style={styles.roleLabel}>Roles & Permission Level</Text>
+        <Text style={styles.roleName}>{selectedRole?.roleName}</Text>
+        <Icon name="DownArrow" size={normalize(14)} color={colors.color_202124} />
+      </Pressable>
+      <View style={styles.buttons}>
+        <View style={styles.button}>
+          <Buttons.Primary text="Send Invitation" onPress={send} />
+        </View>
+        <View style={styles.button}>
+          <Buttons.Basic text="Cancel" onPress={() => navigation.goBack()} />
+        </View>
+      </View>
+      <MemberAvatarStrip members={members} />
+      <BottomUpModal ref={roleSheet}>
+        {wsMemberRoles.map(role => (
+          <ModalOption
+            key={role.roleId}
+            text={role.roleName}
+            onPress={() => {
+              setChosenRole(role);
+              roleSheet.current?.close();
+            }}
+          />
+        ))}
+      </BottomUpModal>
+    </SafeAreaView>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: {flex: 1, backgroundColor: 'white'},
+  people: {margin: 16, borderWidth: 1, borderColor: '#BDC1C6', borderRadius: 6, overflow: 'hidden'},
+  field: {paddingTop: 0, borderBottomWidth: 0},
+  role: {flexDirection: 'row', alignItems: 'center', gap: 8, minHeight: 48, paddingHorizontal: 16},
+  roleLabel: {flex: 1, fontSize: normalize(15), color: colors.zolvaGray},
+  roleName: {fontSize: normalize(16), color: colors.color_202124},
+  buttons: {flexDirection: 'row', gap: 12, paddingHorizontal: 16, paddingVertical: 20},
+  button: {flex: 1},
+});

@@ -1,0 +1,75 @@
+import {useEffect, useMemo, useState} from 'react';
+import {FlatList, StyleSheet} from 'react-native';
+import {SafeAreaView} from 'react-native-safe-area-context';
+import {useDispatch, useSelector} from 'react-redux';
+import {Header} from '@/components/Header';
+import {Loader} from '@/components/Loader';
+import {Text} from '@/components/Text';
+import {colors} from '@/lib/colors';
+import {normalize} from '@/lib/normalize';
+import {workspaceActions} from '@/store/actions/workspace';
+import type {RootState} from '@/store/rootReducer';
+import {PersonLine, type WorkspaceMember} from './MemberItem';
+import {useMembers} from './useMembers';
+
+interface Props {
+  navigation: any;
+  route: {params?: {wsName?: string; wsId?: string}};
+}
+
+const isOwner = ({role}: WorkspaceMember) => role?.name === 'wsowner';
+const firstName = ({fN}: WorkspaceMember) => (fN ?? '').toLowerCase();
+
+const ownerFirst = (members: readonly WorkspaceMember[]) =>
+  [...members].sort(
+    (one, other) =>
+      Number(isOwner(other)) - Number(isOwner(one)) || firstName(one).localeCompare(firstName(other)),
+  );
+
+/** Who is in a workspace, to read. */
+export function WorkspaceMembersScreen({navigation, route}: Props) {
+  const {wsName = '', wsId = ''} = route.params ?? {};
+  const dispatch = useDispatch();
+  const members = useMembers(wsId);
+  const isAnswered = useSelector(({workspace}: RootState) => !workspace.activeWsMembersMessageLoad?.loader);
+  const [isAsked, setAsked] = useState(false);
+  useEffect(() => {
+    if (!wsId) return;
+    dispatch(workspaceActions.getAllWSMembers(wsId));
+    setAsked(true);
+  }, [dispatch, wsId]);
+
+  const ordered = useMemo(() => ownerFirst(members), [members]);
+  const isWaiting = wsId !== '' && !members.length && !(isAsked && isAnswered);
+  return (
+    <SafeAreaView style={styles.screen}>
+      <Header navigation={navigation} title={`${wsName} members`} goBack />
+      {isWaiting ? (
+        <Loader />
+      ) : (
+        <FlatList
+          data={ordered}
+          keyExtractor={({id}) => id}
+          renderItem={({item}) =>
+            item.memberStatus === 'guest' ? null : (
+              <PersonLine {...item}>
+                <Text translate style={styles.role}>
+                  {isOwner(item) ? 'Owner' : 'Member'}
+                </Text>
+              </PersonLine>
+            )
+          }
+          ListEmptyComponent={<Text style={styles.nobody}>No members found</Text>}
+          contentContainerStyle={!ordered.length && styles.empty}
+        />
+      )}
+    </SafeAreaView>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: {flex: 1, backgroundColor: 'white'},
+  role: {fontSize: normalize(14), color: '#9AA0A6'},
+  empty: {flexGrow: 1, justifyContent: 'center'},
+  nobody: {textAlign: 'center', fontSize: normalize(16), color: colors.zolvaGray},
+});

@@ -1,0 +1,30 @@
+import type {Boards} from '@/database';
+
+const TITLES: Record<string, string> = {
+  discussion: 'Discussions',
+  document: 'Documents',
+  embeddedweb: 'Web Pages',
+  table: 'Applications',
+  task: 'Tasks',
+};
+const NOT_LISTED = ['file', 'widget'];
+
+interface Filter {
+  roomsOnly: boolean;
+  search: string;
+}
+
+/** The boards that the user is a member of, by their kind. */
+export function boardSections(boards: readonly Boards[], {roomsOnly, search}: Filter) {
+  const text = search.toLowerCase();
+  const byType = new Map<string, Boards[]>();
+  for (const board of boards) {
+    const {type, name, isMember} = board;
+    const isListed = roomsOnly ? type === 'discussion' : !NOT_LISTED.includes(type);
+    if (!isMember || !isListed || (text && !name?.toLowerCase().includes(text))) continue;
+    byType.set(type, [...(byType.get(type) ?? []), board]);
+  }
+  return [...byType]
+    .sort(([one], [other]) => (one < other ? -1 : 1))
+    .map(([type, data]) => ({title: TITLES[type.toLowerCase()] ?? type, data}));
+}
