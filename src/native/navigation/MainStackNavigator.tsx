@@ -1,3 +1,4 @@
+import type {ComponentProps} from 'react';
 import {StyleSheet, View} from 'react-native';
 import type {StackNavigationOptions} from '@react-navigation/stack';
 import BackButton from '@/components/BackButton';
@@ -55,7 +56,7 @@ export const VantuStackNavigator = stackOf(
 );
 
 /** It covers the tabs with their button, and things can be made new from here as well. */
-const DiscussionRooms = (props: object) => (
+const DiscussionRooms = (props: ComponentProps<typeof screens.DiscussionRoomsScreen>) => (
   <View style={styles.fill}>
     <screens.DiscussionRoomsScreen {...props} />
     <FloatingMenu />

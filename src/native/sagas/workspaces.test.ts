@@ -46,6 +46,43 @@ test('a workspace is made, renamed by an event, starred and deleted', async () =
   expect(await refused.told).toMatchObject([{errors: [{msg: expect.any(String)}]}]);
 });
 
+test('a workspace made half-way is not made again, and takes over what was changed since', async () => {
+  app.server.controls.fail({method: 'GET', path: /ws\/[\da-f-]{36}$/, status: 500});
+  const failed = answer();
+  dispatch(workspaceActions.createWorkspace({...wish, name: 'Twice'}, undefined, failed.tell));
+  await failed.told;
+  const made = answer();
+  dispatch(workspaceActions.createWorkspace({...wish, name: 'Twice', type: 'private'}, made.tell));
+  await made.told;
+  const all = [...app.server.controls.world.organisation.workspaces.values()];
+  expect(all.filter(({name}) => name === 'Twice')).toMatchObject([
+    {id: workspace().activeWsId, type: 'private'},
+  ]);
+});
+
+test('what the server accepts of an edit is stored at once, what it refuses is not', async () => {
+  const edit = async (change: object) => {
+    const ended = answer();
+    dispatch(workspaceActions.editWorkspace(workspace().activeWsId!, change, ended.tell));
+    const [isSaved] = await ended.told;
+    const [{desc, type, settings}] = await stored<Workspaces>(tableNames.Workspaces, {
+      id: workspace().activeWsId,
+    });
+    return {isSaved, desc, type, ...settings};
+  };
+  const whoCanInviteUsers = {all: false, roles: [], members: []};
+  expect(await edit({description: 'Owls', type: 'open', settings: {whoCanInviteUsers}})).toMatchObject({
+    isSaved: true,
+    desc: 'Owls',
+    type: 'open',
+    whoCanInviteUsers,
+    whoCanCreateBoard: {all: true},
+  });
+  expect(await edit({description: ''})).toMatchObject({isSaved: true, desc: ''});
+  app.server.controls.fail({method: 'PUT', path: /ws/, status: 403});
+  expect(await edit({type: 'public'})).toMatchObject({isSaved: false, type: 'open'});
+});
+
 test('a workspace that cannot be made says so and ends the loader', async () => {
   const failed = answer();
   dispatch(workspaceActions.createWorkspace({...wish, name: 'Product'}, undefined, failed.tell));
