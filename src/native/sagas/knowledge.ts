@@ -12,9 +12,10 @@ function* getDocuments(): Task {
   const {data} = yield server.get(`${BOARDS}?type=document`);
   yield put({type: types.UPDATE_KNOWLEDGE, payload: data.boards});
 }
-const getComments = keepAnswer(types.GET_DOC_COMMENTS_SUCCESSFUL, ({_params: boardId}) =>
-  server.get(`${BOARDS}/${boardId}/posts`),
-);
+function* getComments({_params: boardId}: AppAction): Task {
+  const {data} = yield server.get(`${BOARDS}/${boardId}/posts`);
+  yield put({type: types.GET_DOC_COMMENTS_SUCCESSFUL, payload: {...data, boardId}});
+}
 const getReplies = keepAnswer(types.GET_DOC_REPLY_SUCCESSFUL, action => server.get(COMMENTS(action)));
 const addReply = keepAnswer(types.ADD_REPLY_SUCCESSFUL, action =>
   server.post(COMMENTS(action), action.payload),

@@ -4,8 +4,8 @@ import {createReducer, keepPayload} from '../reducer';
 
 export type KnowledgeState = {
   documents?: any[];
-  /** The comments of one document; `total` is the count shown with it. */
-  docComments?: {posts?: any[]; total?: number};
+  /** The comments of the document `boardId`, none of another; `total` is the count shown with it. */
+  docComments?: {boardId?: string; posts?: any[]; total?: number};
   docCommentReply?: {comments?: any[]};
 };
 
