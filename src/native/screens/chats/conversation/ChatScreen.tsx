@@ -19,19 +19,20 @@ import {ROUTE_NAMES} from '@/lib/routeNames';
 import {showToastMessage} from '@/lib/screenConstants';
 import {showAlert} from '@/platform/alert';
 import {isAndroid} from '@/platform/flags';
-import {PresenceSocket} from '@/store/presence/PresenceSocket';
 import {ChatOptionsSheet} from '../options/ChatOptionsSheet';
+import {backToNotifications} from '@/components/board/backToNotifications';
+import {BoardAttention} from '@/components/board/BoardAttention';
+import {BoardTyping} from '@/components/board/BoardTyping';
 import {BoardWatch} from '@/components/board/BoardWatch';
-import {ChatAttention} from './ChatAttention';
 import type {ChatOptionsRef} from './chatOptionsHost';
 import {connector, type ChatParams, type ChatProps} from './chatProps';
 import {ChatSender, readEdited} from '@/outbox/ChatSender';
 import {Delays} from '@/components/board/Delays';
-import {backToNotifications, MessagesHeaderView} from './MessagesHeaderView';
+import {lastMessageId} from '@/components/board/lastItem';
+import {MessagesHeaderView} from './MessagesHeaderView';
 import MessagesListView from './MessagesListView';
 import MessageSelectionHeader from './MessageSelectionHeader';
 import ReplyPreview from './ReplyPreview';
-import {TypingGate} from '@/components/board/TypingGate';
 
 interface State {
   /** The followed chat. The record stays the same object when it changes. */
@@ -88,9 +89,9 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
   private messageCompRef = createRef<ComposeBar>();
   private optionsSheet = createRef<ChatOptionsRef>();
   private sender = new ChatSender();
-  private typing = new TypingGate();
+  private typing = new BoardTyping();
   private watch = new BoardWatch();
-  private attention = new ChatAttention(this);
+  private attention = this.newAttention();
   private delays = new Delays();
   private listeners: {remove: () => void}[] = [];
   private stopFocus?: () => void;
@@ -104,6 +105,15 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
   private get isParticipantFound(): boolean {
     const {board, isNewChat} = this.state;
     return isNewChat || board?.type === 'directChat' || !!board?.isMember;
+  }
+
+  private newAttention() {
+    return new BoardAttention({
+      isFocused: () => this.props.navigation.isFocused(),
+      board: () => this.state.board,
+      lastItemId: lastMessageId,
+      markRead: (boardId, markReadMsgId) => this.props.markBoardAsSeen({boardId}, {markReadMsgId}),
+    });
   }
 
   componentDidMount() {
@@ -181,7 +191,7 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
       clearEditMessage();
       getBoardMessagesMoreMessagesTrue();
       this.sender = new ChatSender();
-      this.attention = new ChatAttention(this);
+      this.attention = this.newAttention();
       this.setState({
         board: undefined,
         boardMembers: emptyArray,
@@ -244,14 +254,10 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
 
   // Typing
 
-  private textDidChange = () => {
-    const resourceId = this.state.board?._id;
-    if (resourceId) PresenceSocket.sendDataToSocket('typing', {resourceId, userId: getUserId()});
-  };
+  private textDidChange = () => this.typing.tell(this.state.board);
   private somebodyTypes() {
-    const {resourceId, userId} = this.props.notificationTyping ?? {};
-    if (!userId || userId === getUserId() || !resourceId || resourceId !== this.state.board?._id) return;
-    if (this.typing.passes(userId)) this.setState({typingParticipant: {id: userId}});
+    const id = this.typing.heard(this.props.notificationTyping, this.state.board);
+    if (id) this.setState({typingParticipant: {id}});
   }
   private typingAnimationStop = () => this.setState({typingParticipant: {id: ''}});
 

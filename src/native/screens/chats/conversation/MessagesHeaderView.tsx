@@ -1,4 +1,5 @@
 import {Pressable, StyleSheet, View} from 'react-native';
+import {backToNotifications} from '@/components/board/backToNotifications';
 import {Avatar} from '@/components/Avatar';
 import BackButton from '@/components/BackButton';
 import {Icon} from '@/components/Icon';
@@ -29,12 +30,6 @@ interface Props {
   multiSelectMode?: boolean;
   onPressOptions?: () => void;
   onCancelPressOptoions?: () => void;
-}
-
-/** Leads to the notifications, for a chat that was opened from there. */
-export function backToNotifications() {
-  goBack();
-  navigate(ROUTE_NAMES.VANTU, {screen: ROUTE_NAMES.ZOLVA_NOTIFICATIONS});
 }
 
 function ChatAvatar({board, members}: {board: Boards; members: readonly Contacts[]}) {

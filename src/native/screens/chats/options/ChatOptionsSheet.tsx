@@ -2,6 +2,7 @@ import {useImperativeHandle, useReducer, useRef, type Ref} from 'react';
 import {StyleSheet, View} from 'react-native';
 import {useDispatch} from 'react-redux';
 import {ActionOptionItem} from '@/components/ActionOptionItem';
+import {lastMessageId} from '@/components/board/lastItem';
 import {BottomUpModal} from '@/components/BottomUpModal';
 import {isMuted, muteRequest} from '@/components/threads/muteOptions';
 import {MuteSheet} from '@/components/threads/MuteSheet';
@@ -15,7 +16,6 @@ import {previewActions} from '@/store/actions/preview';
 import {threadActions} from '@/store/actions/threadList';
 import type {ChatOptionsProps, ChatOptionsRef} from '../conversation/chatOptionsHost';
 import {getTitleName} from '../conversation/chatTitle';
-import {lastMessageId} from '../conversation/lastMessageId';
 import {chatOptions, type ChatOptionId} from './chatOptions';
 import {LeaveChatModal} from './LeaveChatModal';
 

@@ -1,0 +1,61 @@
+import {AppState} from 'react-native';
+import type {Boards} from '@/database';
+import {threadActions} from '@/store/actions/threadList';
+import {PresenceSocket} from '@/store/presence/PresenceSocket';
+import {dispatch, getState} from '@/store/storeRef';
+
+interface Host {
+  /** Whether the screen is the one in front. */
+  isFocused: () => boolean;
+  board: () => Boards | undefined;
+  /** The server's id of the last message or post. */
+  lastItemId: (board: Boards) => Promise<string | undefined>;
+  markRead: (boardId: string, lastItemId: string) => void;
+}
+
+/** Tells the app and the server which chat or room the user is looking at. */
+export class BoardAttention {
+  /** The last item that the server is being told of as read. */
+  private seen?: string;
+
+  constructor(private readonly host: Host) {}
+
+  private isOnScreen = () => this.host.isFocused() && AppState.currentState !== 'background';
+
+  /** The board is on screen again, after another screen or another app. */
+  returned = () => {
+    if (!this.host.board() || !this.isOnScreen()) return;
+    this.recordAsActive();
+    this.seen = undefined;
+    void this.markBoardAsSeen();
+  };
+
+  /** For the board on screen no notifications are shown. */
+  recordAsActive = () => {
+    const boardId = this.host.board()?._id;
+    const {activeBoardId} = getState().messageThreadList;
+    if (boardId && boardId !== activeBoardId && this.isOnScreen()) {
+      dispatch(threadActions.setActiveBoard({boardId}));
+    }
+  };
+
+  /** Another board may have come on screen before this one goes. */
+  left() {
+    const {activeBoardId} = getState().messageThreadList;
+    if (activeBoardId === this.host.board()?._id) dispatch(threadActions.setActiveBoard({boardId: ''}));
+  }
+
+  markBoardAsSeen = async () => {
+    const board = this.host.board();
+    if (!board?._id || !this.isOnScreen()) return;
+    PresenceSocket.sendDataToSocket('typingSubscribe', [board._id]);
+    if (!(board.unreadCount > 0)) {
+      this.seen = undefined;
+      return;
+    }
+    const lastItemId = await this.host.lastItemId(board);
+    if (!lastItemId || lastItemId === this.seen) return;
+    this.seen = lastItemId;
+    this.host.markRead(board._id, lastItemId);
+  };
+}
