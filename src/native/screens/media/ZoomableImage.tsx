@@ -85,7 +85,11 @@ export function ZoomableImage({uri, label, placeholder, onZoom}: Props) {
   const measure = ({nativeEvent}: LayoutChangeEvent) => setRoom(nativeEvent.layout);
 
   return (
-    <GestureDetector gesture={Gesture.Simultaneous(pinch, pan, doubleTap)}>
+    <GestureDetector
+      gesture={Gesture.Simultaneous(pinch, pan, doubleTap)}
+      // In a browser a finger turns the pages only where the picture leaves that to it.
+      touchAction={isLarge ? 'none' : 'pan-x'}
+    >
       <View style={styles.room} onLayout={measure} collapsable={false}>
         <Animated.View
           accessible
