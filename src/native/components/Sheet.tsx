@@ -45,10 +45,13 @@ export function Sheet(props: SheetProps) {
   const {visible, onDismiss, onHidden, hideOnBackButtonPressed = true} = props;
   const [isMounted, setMounted] = useState(visible);
   if (visible && !isMounted) setMounted(true);
-  const unmount = useCallback(() => {
-    setMounted(false);
-    onHidden?.();
-  }, [onHidden]);
+  const unmount = useCallback(() => setMounted(false), []);
+  const wasMounted = useRef(isMounted);
+  useEffect(() => {
+    // Not before the window has gone, which gives the cursor back to where it was.
+    if (wasMounted.current && !isMounted) onHidden?.();
+    wasMounted.current = isMounted;
+  }, [isMounted, onHidden]);
 
   if (!isMounted) return null;
   return (

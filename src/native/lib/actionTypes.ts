@@ -45,8 +45,6 @@ export const actionTypeGroups = {
   MARK_POSTS_READ: createActionTypes('MARK_POSTS_READ'),
   QUERY_ITEM: createActionTypes('QUERY_ITEM'),
   CREATE_NEW_BOARD: createActionTypes('CREATE_NEW_BOARD'),
-  EDIT_MESSAGE: createActionTypes('EDIT_MESSAGE', ['SET', 'CLEAR']),
-  EDIT_POST: createActionTypes('EDIT_POST', ['SET', 'CLEAR']),
   GET_MESSAGES_AT: createActionTypes('GET_MESSAGES_AT'),
   ITEM_SYNC: createActionTypes('ITEM_SYNC', ['START', 'COMPLETE']),
   NOTIFICATIONS_COUNT: createActionTypes('NOTIFICATIONS_COUNT'),

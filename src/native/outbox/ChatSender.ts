@@ -1,61 +1,31 @@
-import {decode} from 'he';
 import {
   databaseManager,
   ResourceState,
   tableNames,
   type Boards,
-  type Components,
   type Messages,
   type Person,
   type ReplyReference,
 } from '@/database';
-import {
-  BoardsDao,
-  boardPayload,
-  messagePayload,
-  MessagesDao,
-  type ComposeData,
-  type MediaListItem,
-  type PayloadInput,
-} from '@/database/operations';
+import {BoardsDao, boardPayload, messagePayload, MessagesDao, type PayloadInput} from '@/database/operations';
 import {getUserId} from '@/lib/currentUser';
+import type {Composition} from './edit';
 import {UploadManager} from './UploadManager';
 
 /** A message as it stands when the user presses send. */
 export interface Composed {
-  data: ComposeData;
+  data: Composition;
   /** Nothing for a chat that begins with this message. */
   board?: Boards;
   recipients: Person[];
   topicName: string;
-  /** Local records: the message that this one answers, and the one that it takes the place of. */
+  /** The local record of the message that this one answers. */
   replyId?: string;
-  editedId?: string;
 }
+
+type Content = Pick<PayloadInput, 'data' | 'replyObj'>;
 
 const findMessage = (id: string) => databaseManager.active.get<Messages>(tableNames.Messages).find(id);
-
-/** The files that an edited message keeps. */
-const keptMedia = (components: Components[]): MediaListItem[] =>
-  components
-    .filter(({componentType}) => componentType !== 'text')
-    .map(({componentId, componentType, thumbnailURL}) => ({
-      componentId,
-      type: componentType,
-      uri: thumbnailURL,
-    }));
-
-/** What there is to edit in a stored message; nothing when it can't be read. */
-export async function readEdited(id: string) {
-  try {
-    const message = await findMessage(id);
-    const components = await message.components.fetch();
-    const text = components.find(({componentType}) => componentType === 'text')?.componentBody ?? '';
-    return {boardId: message.board.id, text: decode(text), media: keptMedia(components)};
-  } catch {
-    return undefined;
-  }
-}
 
 /** Names the board that the answered message stands in, which for a private reply is another one. */
 async function replyReference(id?: string): Promise<ReplyReference | undefined> {
@@ -64,13 +34,11 @@ async function replyReference(id?: string): Promise<ReplyReference | undefined> 
   return {messageId: message.messageId, type: 'message', boardId: message.boardId};
 }
 
-/** Without a list of its own an edit keeps the files that the message has. */
-async function editOf(id: string, board?: Boards, files?: MediaListItem[]): Promise<Partial<ComposeData>> {
-  const message = await findMessage(id);
-  // Set in another chat, which this one has covered since.
-  if (message.board.id !== board?.id) return {};
-  const mediaList = files ?? keptMedia(await message.components.fetch());
-  return {eId: id, eMsgId: message.messageId, mediaList};
+/** An edited message takes the place of the old one, and goes on answering what that has answered. */
+async function contentOf({data: {edit, ...data}, replyId}: Composed): Promise<Content> {
+  if (!edit) return {data, replyObj: await replyReference(replyId)};
+  const {messageId: eMsgId, replyTo: replyObj} = await findMessage(edit.id);
+  return {data: {mediaList: edit.media, ...data, eId: edit.id, eMsgId}, replyObj};
 }
 
 /** Whom the server has to add when it makes the chat; a chat that it knows needs nobody. */
@@ -95,13 +63,11 @@ export class ChatSender {
 
   private async sendNext(composed: Composed, onBuilt: () => void): Promise<Boards> {
     const board = composed.board ?? this.started;
-    const replyObj = await replyReference(composed.replyId);
-    const edit = composed.editedId ? await editOf(composed.editedId, board, composed.data.mediaList) : {};
-    const data = {...composed.data, ...edit};
-    if (!board) return this.begin(composed, {data, replyObj}, onBuilt);
+    const content = await contentOf(composed);
+    if (!board) return this.begin(composed, content, onBuilt);
     const {_id: boardId, id: board_id, clientId: boardClientId} = board;
     const toList = await recipientsOf(board);
-    const message = await messagePayload({toList, boardId, board_id, boardClientId, data, replyObj});
+    const message = await messagePayload({toList, boardId, board_id, boardClientId, ...content});
     onBuilt();
     UploadManager.addMessage(await MessagesDao.upsertNewMessage(message), board);
     return board;
@@ -109,7 +75,7 @@ export class ChatSender {
 
   private async begin(
     {recipients: toList, topicName}: Composed,
-    content: Pick<PayloadInput, 'data' | 'replyObj'>,
+    content: Content,
     onBuilt: () => void,
   ): Promise<Boards> {
     const message = await messagePayload({toList, ...content});

@@ -1,7 +1,5 @@
 import {createMessageActions} from './actions/createMessage';
-import {discussionActions} from './actions/discussion';
 import {profileActions} from './actions/profile';
-import {threadActions} from './actions/threadList';
 import {vantuActions} from './actions/vantuNotifications';
 import {workspaceActions} from './actions/workspace';
 import type {AppAction} from './reducer';
@@ -143,12 +141,10 @@ test('a flush empties the chats and keeps the rooms and the people picked', () =
     rooms,
     answer('SELECTED_CONTACT_LIST_SUCCESSFUL', [{id: 'ada'}]),
     createMessageActions.setTopicName('Lunch'),
-    threadActions.setEditMessage('local', 'm1'),
-    discussionActions.setEditPost('local', 'p1'),
     answer('MessageThreadList_SUCCESSFUL', undefined, {moreThreadsAvailable: true}),
     profileActions.reduxFlush(),
   ]);
   expect(state.messageThreadList).toEqual(after([answer('none')]).messageThreadList);
   expect(state.createMessage).toMatchObject({contactData: [{id: 'ada'}], topicName: 'Lunch'});
-  expect(state.discussion).toMatchObject({ePostId: 'p1', eId: 'local', activeWsId: 'w1'});
+  expect(state.discussion).toMatchObject({activeWsId: 'w1'});
 });

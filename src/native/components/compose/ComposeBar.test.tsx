@@ -8,10 +8,12 @@ import {openSound} from '@/platform/audioPlayer';
 import {requestPermissions} from '@/platform/permissions';
 import {startRecording} from '@/platform/recorder';
 import {profileActions} from '@/store/actions/profile';
+import type {Edit} from '@/outbox/edit';
 import {store} from '@/store/store';
 import {openApp, until, type TestApp} from '../../../../test/app';
 import {AttachmentOptionsSheet} from '../AttachmentOptionsSheet';
 import {ComposeBar, type ComposeBarProps} from './ComposeBar';
+import type {ComposedData} from './composeData';
 
 jest.mock('@/platform/files', () => require('../../../../test/files'));
 jest.mock('@/platform/alert', () => ({showAlert: jest.fn()}));
@@ -25,6 +27,10 @@ const PEOPLE = [
   {id: 'r', fN: 'Rosa Maria', lN: 'Bianchi', emailId: 'rosa@acme.test'},
   {id: 'k', fN: 'Kenji', emailId: 'kenji@acme.test'},
 ];
+
+const OLD: Edit = {id: 'old', text: 'sent long ago', media: [{componentId: 'p1', type: 'image'}]};
+/** All but the timers of components: the database goes on. */
+const REAL = ['Date', 'nextTick', 'setImmediate', 'queueMicrotask', 'performance'] as const;
 
 let app: TestApp;
 beforeAll(async () => {
@@ -216,7 +222,7 @@ describe('unsent text', () => {
     expect(await showsAfterReturn('caption')).toBe('new');
 
     const editing = mount({boardDataId: 'edited'});
-    editing.update({inputText: 'sent long ago'});
+    act(() => editing.bar.edit(OLD));
     expect(input().props.value).toBe('sent long ago');
     editing.unmount();
     expect(await showsAfterReturn('edited')).toBe('');
@@ -224,21 +230,17 @@ describe('unsent text', () => {
 });
 
 test('text stays where it belongs while a message is edited or another board is shown', async () => {
-  const isFromEdit = jest.fn(() => false);
-  const onCancelEdit = jest.fn();
-  const {bar, update} = mount({boardDataId: 'first', isFromEdit, onCancelEdit, editTitle: 'Edit message'});
+  const {bar, update} = mount({boardDataId: 'first', editTitle: 'Edit message'});
   type('half a thought');
-  isFromEdit.mockReturnValue(true);
-  update({inputText: 'sent long ago'});
-  expect(bar.inputTextValue).toBe('sent long ago');
+  act(() => bar.edit({...OLD, text: ''}));
+  expect(bar.inputTextValue).toBe('');
+  act(() => bar.edit(OLD));
   screen.getByText('Edit message');
   fireEvent.press(screen.getByText('Cancel'));
-  expect(onCancelEdit).toHaveBeenCalled();
-  isFromEdit.mockReturnValue(false);
-  update({inputText: ''});
   expect(screen.queryByText('Edit message')).toBeNull();
   expect(bar.inputTextValue).toBe('half a thought');
 
+  act(() => bar.edit(OLD));
   update({boardDataId: 'second'});
   expect(bar.inputTextValue).toBe('');
   await wait(550);
@@ -248,20 +250,28 @@ test('text stays where it belongs while a message is edited or another board is 
   expect(bar.inputTextValue).toBe('half a thought');
 });
 
-test('after an edit the unsent text is back at once, and can be written on', () => {
-  const isFromEdit = jest.fn(() => false);
-  const {bar, sent, update} = mount({isFromEdit});
+test('an edit ends as it is sent, and comes back when it could not be stored', () => {
+  const {bar, sent} = mount();
   type('half a');
-  isFromEdit.mockReturnValue(true);
-  update({inputText: 'sent long ago'});
+  act(() => bar.edit(OLD));
   type('sent just now');
   pressSend();
-  expect(sent).toHaveBeenCalledWith({type: 'text', text: 'sent just now'});
+  const edited = {type: 'text', text: 'sent just now', edit: OLD};
+  expect(sent).toHaveBeenLastCalledWith(edited);
   expect(bar.inputTextValue).toBe('half a');
   type('half a thought');
-  isFromEdit.mockReturnValue(false);
-  update({inputText: ''});
+  act(() => bar.giveBack(edited as ComposedData));
+  expect(bar.inputTextValue).toBe('sent just now');
+  pressSend();
   expect(bar.inputTextValue).toBe('half a thought');
+  pressSend(); // a double tap
+  expect(sent).toHaveBeenCalledTimes(2);
+  type('half a thought!');
+  pressSend();
+  expect(sent).toHaveBeenLastCalledWith({type: 'text', text: 'half a thought!'});
+  type('Written since');
+  act(() => bar.giveBack({type: 'text', text: 'half a thought'}));
+  expect(bar.inputTextValue).toBe('half a thought\nWritten since');
 });
 
 test('those who type are shown for three seconds; a crowd by the first three and a number', async () => {
@@ -269,16 +279,26 @@ test('those who type are shown for three seconds; a crowd by the first three and
   await ContactsDao.updateContacts(names.map(fN => ({id: fN, fN})));
   const typingAnimationStop = jest.fn();
   const {update} = mount({typingAnimationStop});
-  for (const id of ['nobody', ...names]) {
-    update({typingParticipant: {id}});
-    await wait(20);
+  const lookUp = jest.spyOn(ContactsDao, 'getContactFromId');
+  // The three seconds begin when everybody is there, however long the look-ups have taken.
+  const clock = jest.useFakeTimers({doNotFake: [...REAL]});
+  try {
+    for (const id of ['nobody', ...names]) {
+      update({typingParticipant: {id}});
+      await act(async () => void (await lookUp.mock.results.at(-1)!.value));
+    }
+    screen.getByText('+2', {includeHiddenElements: true});
+    const letters = screen.getAllByText(/^[A-E]$/, {includeHiddenElements: true});
+    expect(letters.map(({props}) => props.children)).toEqual(['A', 'B', 'C']);
+    act(() => clock.advanceTimersByTime(2900));
+    screen.getByLabelText('Typing');
+    act(() => clock.advanceTimersByTime(200));
+    expect(screen.queryByLabelText('Typing')).toBeNull();
+    expect(typingAnimationStop).toHaveBeenCalledTimes(5);
+  } finally {
+    jest.useRealTimers();
+    lookUp.mockRestore();
   }
-  await seen('+2');
-  const letters = screen.getAllByText(/^[A-E]$/, {includeHiddenElements: true});
-  expect(letters.map(({props}) => props.children)).toEqual(['A', 'B', 'C']);
-  await wait(3100);
-  expect(screen.queryByLabelText('Typing')).toBeNull();
-  expect(typingAnimationStop).toHaveBeenCalledTimes(5);
 });
 
 describe('attachments', () => {
@@ -295,7 +315,6 @@ describe('attachments', () => {
     type('Look');
     const {cameraAction} = screen.UNSAFE_getByType(AttachmentOptionsSheet).props;
     act(() => cameraAction(Array(count).fill(file(size)), 'Look'));
-    await wait(550);
     if (problem) {
       expect(showAlert).toHaveBeenCalledWith('Alert', problem, [{text: 'OK'}]);
       expect(navigate).not.toHaveBeenCalled();
@@ -304,8 +323,26 @@ describe('attachments', () => {
       const [route, {caption, mediaList}] = jest.mocked(navigate).mock.calls[0] as any;
       expect([route, caption, mediaList.length]).toEqual([ROUTE_NAMES.MEDIA_PREVIEW, 'Look', count]);
       expect(mediaList[0]).toMatchObject({name: 'IMG.jpg', actualFileName: 'IMG.jpg', type: 'image/jpeg'});
-      expect(input().props.value).toBe('');
     }
+  });
+
+  test('the caption stays in the bar until it is sent; an edit takes the files beside its own', () => {
+    const {bar} = mount();
+    const opened = () => jest.mocked(navigate).mock.lastCall![1] as any;
+    const attach = () =>
+      act(() => screen.UNSAFE_getByType(AttachmentOptionsSheet).props.cameraAction([file(1)], ''));
+    type('Look');
+    attach();
+    act(() => opened().captionKeeper.captionChanged('Look here'));
+    expect(bar.inputTextValue).toBe('Look here'); // also when the preview is left
+
+    act(() => bar.edit(OLD));
+    attach();
+    expect(opened()).toMatchObject({edit: OLD, mediaList: [OLD.media[0], {name: 'IMG.jpg'}]});
+    act(() => opened().captionKeeper.captionSent());
+    expect(bar.inputTextValue).toBe('Look here');
+    attach();
+    expect(opened().edit).toBeUndefined();
   });
 });
 

@@ -2,10 +2,12 @@ import {createRef} from 'react';
 import {Keyboard, StyleSheet, TextInput, View} from 'react-native';
 import {accountStore} from '@/database';
 import {emptyArray} from '@/lib/empty';
+import type {MediaListItem} from '@/database/operations';
 import {colors} from '@/lib/colors';
 import {navigate} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
 import {ROUTE_NAMES} from '@/lib/routeNames';
+import type {Edit} from '@/outbox/edit';
 import {isAndroid, isWeb} from '@/platform/flags';
 import type {UnfurlData} from '../message/unfurl';
 import {AttachmentOptionsSheet, type Attachment} from '../AttachmentOptionsSheet';
@@ -13,8 +15,8 @@ import {fontFamily} from '../Text';
 import {ZolvaReactComponent} from '../ZolvaReactComponent';
 import {maySend, toMediaListItem} from './attachments';
 import {BAR_ICON_COLOR, BarButton} from './BarButton';
-import {boardIdOf, type ComposeBarProps} from './ComposeBarProps';
-import {composedClip, composedText, firstLink} from './composeData';
+import {draftIdOf, type CaptionKeeper, type ComposeBarProps} from './ComposeBarProps';
+import {composedClip, composedText, firstLink, type ComposedData} from './composeData';
 import {BoardDraft} from './drafts';
 import {EditBanner} from './EditBanner';
 import {MentionList} from './MentionList';
@@ -30,6 +32,8 @@ export type {ComposeBarProps};
 
 interface State {
   inputTextValue: string;
+  /** What the text will replace. */
+  edit?: Edit;
   isMentions: boolean;
   mentionList: Mentionable[];
   /** The user wants no preview for this text. */
@@ -46,7 +50,7 @@ const DOUBLE_TAP_MS = 300;
 export class ComposeBar extends ZolvaReactComponent<ComposeBarProps, State> {
   private clip = new VoiceClip(clip => this.setState({clip}));
   state: State = {
-    inputTextValue: this.props.inputText ?? '',
+    inputTextValue: '',
     isMentions: false,
     mentionList: emptyArray,
     isUrlPreviewDeleteClicked: false,
@@ -56,12 +60,10 @@ export class ComposeBar extends ZolvaReactComponent<ComposeBarProps, State> {
   private input = createRef<TextInput>();
   private sheet = createRef<AttachmentOptionsSheet>();
   private preview = createRef<UrlPreviewContainer>();
-  private timers = new Timers<'draft' | 'sheet' | 'empty' | 'hint' | 'hideHint'>();
+  private timers = new Timers<'draft' | 'sheet' | 'hint' | 'hideHint'>();
   private draft = new BoardDraft();
   /** What was being written when an edit began; it comes back afterwards. */
   private setAside = '';
-  /** An edit has been sent, and its host hasn't ended it yet. */
-  private isEditSent = false;
   private isHeld = false;
   /** When Send was pressed last, unless something has been typed since. */
   private sentAt = 0;
@@ -77,8 +79,7 @@ export class ComposeBar extends ZolvaReactComponent<ComposeBarProps, State> {
     this.timers.after(500, 'draft', this.checkDraftExist);
   }
   componentDidUpdate(before: ComposeBarProps, {inputTextValue}: State) {
-    if (boardIdOf(before) !== this.boardId()) this.changeBoard(boardIdOf(before));
-    if ((before.inputText ?? '') !== (this.props.inputText ?? '')) this.takeHostText(before.inputText);
+    if (draftIdOf(before) !== this.draftId()) this.changeBoard(draftIdOf(before));
     if (inputTextValue !== this.state.inputTextValue) this.keepDraft();
   }
   componentWillUnmount() {
@@ -96,7 +97,7 @@ export class ComposeBar extends ZolvaReactComponent<ComposeBarProps, State> {
     const hasContent = this.hasText() || this.hasClip();
     return hasContent && (!this.props.isFromNewDR || Boolean(this.props.isWsSelected));
   }
-  isAudioRecorded = () => Boolean(this.state.inputTextValue) || this.hasClip();
+  isAudioRecorded = () => this.hasClip();
   focusOnInput = () => this.input.current?.focus();
 
   setText = (text = '', whenSet?: (text: string) => void) => {
@@ -111,23 +112,46 @@ export class ComposeBar extends ZolvaReactComponent<ComposeBarProps, State> {
       this.showPreview();
     }
   };
+  /** Drops a recorded clip; a text stays. */
   clearAudioFromComposebar = (_what?: string) => {
-    if (this.isAudioRecorded()) this.deleteClip();
-    this.setText();
+    if (this.hasClip()) this.deleteClip();
   };
 
   private hasText = () => this.state.inputTextValue.trim() !== '';
   private hasClip = () => Boolean(this.state.clip.recordFilePath);
 
+  // Editing
+
+  /** What is being written waits until the edit has ended. */
+  edit = (edit: Edit) => {
+    if (!this.state.edit) this.setAside = this.state.inputTextValue;
+    this.showPreview();
+    this.setState(
+      {edit, inputTextValue: edit.text, isMentions: false, mentionList: emptyArray},
+      this.focusOnInput,
+    );
+  };
+
+  /** The text has been sent or given up: what was written before an edit goes on. */
+  private moveOn = () => {
+    this.setText();
+    this.setState({edit: undefined, inputTextValue: this.setAside});
+    this.setAside = '';
+  };
+
+  /** Takes back what its host could not store: an edit begins again, a new text goes before what was written since. */
+  giveBack = ({text = '', edit}: ComposedData) => {
+    const before = (written: string) => [text, written].filter(Boolean).join('\n');
+    if (edit && !this.state.edit) this.edit({...edit, text});
+    else if (this.state.edit) this.setAside = before(this.setAside);
+    else this.setState(({inputTextValue}) => ({inputTextValue: before(inputTextValue)}));
+  };
+
   // Drafts
 
-  private isEditing() {
-    const {isFromEdit, inputText, nEditComponents} = this.props;
-    return Boolean(isFromEdit ? isFromEdit() : inputText || nEditComponents);
-  }
-  private boardId = () => boardIdOf(this.props);
+  private draftId = () => draftIdOf(this.props);
   private keepDraft = () =>
-    this.draft.change(this.boardId(), this.isEditing() ? this.setAside : this.state.inputTextValue);
+    this.draft.change(this.draftId(), this.state.edit ? this.setAside : this.state.inputTextValue);
 
   /** The host shows another board in the same bar: what was written for the old one stays with that. */
   private changeBoard(oldId?: string) {
@@ -136,28 +160,15 @@ export class ComposeBar extends ZolvaReactComponent<ComposeBarProps, State> {
       this.draft = new BoardDraft();
       this.setAside = '';
       this.clearAudioFromComposebar();
+      this.moveOn();
     }
     this.timers.after(500, 'draft', this.checkDraftExist);
   }
 
-  /** An edit begins or ends, or the host gives a text back. */
-  private takeHostText(oldText?: string) {
-    const {inputText} = this.props;
-    const isAfterSend = this.isEditSent && !inputText;
-    this.isEditSent = false;
-    if (isAfterSend) {
-      this.keepDraft();
-      return;
-    }
-    if (inputText && !oldText && this.isEditing()) this.setAside = this.state.inputTextValue;
-    this.setState({inputTextValue: inputText || this.setAside});
-    if (!inputText) this.setAside = '';
-    this.focusOnInput();
-  }
-
   private checkDraftExist = async () => {
-    const isFree = () => !this.isAudioRecorded() && !this.state.clip.isRecording && !this.isEditing();
-    const text = isFree() && (await this.draft.take(this.boardId()));
+    const {state} = this;
+    const isFree = () => !state.inputTextValue && !this.hasClip() && !state.clip.isRecording && !state.edit;
+    const text = isFree() && (await this.draft.take(this.draftId()));
     if (text && isFree()) this.setState({inputTextValue: text});
   };
 
@@ -252,12 +263,14 @@ export class ComposeBar extends ZolvaReactComponent<ComposeBarProps, State> {
     const text = this.state.inputTextValue;
     // The host may have set another text since the preview was asked for.
     const preview = firstLink(text) === this.link ? this.urlPreviewData : undefined;
-    this.isEditSent = this.isEditing();
-    this.props.onSendButtonClick?.(composedText(text, this.props.contactData, preview));
-    this.setText();
-    if (this.isEditSent) this.setState({inputTextValue: this.setAside});
-    this.setAside = '';
+    this.handOver(composedText(text, this.props.contactData, preview));
   };
+
+  private handOver(data: ComposedData) {
+    const {edit} = this.state;
+    this.props.onSendButtonClick?.({...data, ...(edit && {edit})});
+    this.moveOn();
+  }
 
   private async sendClip() {
     const {recordFilePath = '', recordTime} = this.state.clip;
@@ -265,9 +278,8 @@ export class ComposeBar extends ZolvaReactComponent<ComposeBarProps, State> {
     const data = await composedClip(recordFilePath, recordTime).catch(() => undefined);
     this.isSendingClip = false;
     if (!data || this.clip.state.recordFilePath !== recordFilePath) return;
-    this.props.onSendButtonClick?.(data);
     this.clip.letGo();
-    this.setText();
+    this.handOver(data);
   }
 
   // Voice clips
@@ -314,14 +326,14 @@ export class ComposeBar extends ZolvaReactComponent<ComposeBarProps, State> {
     this.sheet.current?.handleItemClick({key: CAMERA});
   };
 
-  private handleCameraActionFromAttachment = (files: Attachment[], text: string) => {
-    // From here on the media preview holds the text, as its caption.
-    if (this.selectFile(files, text)) this.timers.after(500, 'empty', this.setText);
+  /** With an edit they go beside the files that it has. */
+  private selectFile = (files: Attachment[], mszText = '') => {
+    const mediaList = [...(this.state.edit?.media ?? []), ...files.map(toMediaListItem)];
+    if (maySend(mediaList)) this.openPreview(mediaList, mszText);
   };
+  private editMedia = () => this.openPreview(this.state.edit?.media ?? [], this.state.inputTextValue);
 
-  private selectFile(files: Attachment[], mszText = ''): boolean {
-    const mediaList = files.map(toMediaListItem);
-    if (!maySend(mediaList)) return false;
+  private openPreview(mediaList: MediaListItem[], mszText: string) {
     const {boardData, contactData, boardDataId, newThreadData, placeholder, replyTo, newPostState} =
       this.props;
     navigate(ROUTE_NAMES.MEDIA_PREVIEW, {
@@ -336,19 +348,28 @@ export class ComposeBar extends ZolvaReactComponent<ComposeBarProps, State> {
       replyTo,
       isFromNewDR: this.props.isFromNewDR ?? false,
       newPostState,
+      edit: this.state.edit,
+      captionKeeper: this.captionKeeper(),
     });
-    return true;
   }
 
-  private cancelEdit = () => {
-    this.props.onCancelEdit?.();
-    this.setText();
-  };
+  private captionKeeper(): CaptionKeeper {
+    // By then the bar may show another board.
+    const {draft} = this;
+    const ifSame =
+      <T extends unknown[]>(act: (...args: T) => void) =>
+      (...args: T) =>
+        draft === this.draft && act(...args);
+    return {
+      captionChanged: ifSame(inputTextValue => this.setState({inputTextValue})),
+      captionSent: ifSame(this.moveOn),
+      giveBack: ifSame(this.giveBack),
+    };
+  }
 
   render() {
-    const {isUrlPreviewDeleteClicked, isMentions, mentionList, toolTipVisible, clip} = this.state;
+    const {isUrlPreviewDeleteClicked, isMentions, mentionList, toolTipVisible, clip, edit} = this.state;
     const {boardData, boardDataId, newThreadData, isFromNewDR, isFromComments} = this.props;
-    const {nEditComponents = 0, editTitle = '', onEditMedia} = this.props;
     return (
       <View>
         {!isUrlPreviewDeleteClicked && !isMentions && (
@@ -360,12 +381,12 @@ export class ComposeBar extends ZolvaReactComponent<ComposeBarProps, State> {
           />
         )}
         {isMentions && mentionList.length > 0 && <MentionList people={mentionList} onChoose={this.mention} />}
-        {(nEditComponents > 0 || (editTitle !== '' && this.isEditing())) && (
+        {edit && (
           <EditBanner
-            title={editTitle}
-            count={nEditComponents}
-            onEditMedia={onEditMedia}
-            onCancel={this.cancelEdit}
+            title={this.props.editTitle}
+            count={edit.media.length}
+            onEditMedia={this.editMedia}
+            onCancel={this.moveOn}
           />
         )}
         <AttachmentOptionsSheet
@@ -375,7 +396,7 @@ export class ComposeBar extends ZolvaReactComponent<ComposeBarProps, State> {
           newThreadData={newThreadData}
           isFromNewDR={isFromNewDR ?? false}
           isFromComments={isFromComments ?? false}
-          cameraAction={this.handleCameraActionFromAttachment}
+          cameraAction={this.selectFile}
         />
         <View style={[styles.bar, this.props.containerStyle]}>
           {!clip.recordFilePath && this.renderInput()}

@@ -9,8 +9,6 @@ export interface ComposeBarProps {
   placeholder?: string;
   /** The text to begin with. */
   setInitText?: string;
-  /** The text of what is being edited: it takes the place of the bar's text whenever it changes. */
-  inputText?: string;
   autoFocus?: boolean;
   /** The board written to; its id keys the unsent text. */
   boardData?: {id?: string; type?: string | null} | null;
@@ -45,13 +43,8 @@ export interface ComposeBarProps {
   canRecord?: boolean;
   typingParticipant?: {id?: string};
   typingAnimationStop?: () => void;
+  /** Stands above the text while something is edited. */
   editTitle?: string;
-  /** How many files the edited message or post has. */
-  nEditComponents?: number;
-  onEditMedia?: () => void;
-  onCancelEdit?: () => void;
-  /** Something is being edited: its text is no draft. */
-  isFromEdit?: () => unknown;
   containerStyle?: StyleProp<ViewStyle>;
   buttons_container?: StyleProp<ViewStyle>;
   inputTextStyle?: StyleProp<TextStyle>;
@@ -59,5 +52,14 @@ export interface ComposeBarProps {
   sendViewStyle?: StyleProp<ViewStyle>;
 }
 
-/** What the unsent text is kept under. */
-export const boardIdOf = ({boardDataId, boardData}: ComposeBarProps) => boardDataId || boardData?.id;
+/** What the unsent text is kept under. A caption is kept by the bar that has opened the media preview. */
+export const draftIdOf = ({boardDataId, boardData, isFromMediaPreview}: ComposeBarProps) =>
+  isFromMediaPreview ? undefined : boardDataId || boardData?.id;
+
+/** The bar that has opened the media preview: until the media are sent, their caption is also its text. */
+export interface CaptionKeeper {
+  captionChanged: (text: string) => void;
+  captionSent: () => void;
+  /** It could not be stored after all. */
+  giveBack: (data: ComposedData) => void;
+}

@@ -5,10 +5,10 @@ import {Icon} from '../Icon';
 import {Text} from '../Text';
 
 interface Props {
-  title: string;
+  title?: string;
   /** How many files the edited message or post has. */
   count: number;
-  onEditMedia?: () => void;
+  onEditMedia: () => void;
   onCancel: () => void;
 }
 

@@ -1,11 +1,14 @@
-import type {ComposeData} from '@/database/operations';
 import {textPatterns} from '@/lib/textPatterns';
+import type {Composition} from '@/outbox/edit';
 import {fileDetails} from '@/platform/files';
 import type {UnfurlData} from '../message/unfurl';
 import {mentionsIn, type Mentionable} from './mentions';
 
-/** What the bar hands to its host: a text, a text with a link's preview, or a voice clip. */
-export interface ComposedData extends ComposeData {
+/**
+ * What the bar hands to its host: a text, a text with a link's preview, or a voice clip; with `edit`, in place of
+ * what that names. A host that can't store it gives it back to the bar.
+ */
+export interface ComposedData extends Composition {
   type: 'text' | 'link' | 'audio';
   unfurlData?: UnfurlData;
   title?: string;

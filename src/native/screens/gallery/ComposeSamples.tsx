@@ -5,6 +5,7 @@ import {Text} from '@/components/Text';
 import {ZolvaButton} from '@/components/ZolvaButton';
 import {databaseManager} from '@/database';
 import {ContactsDao} from '@/database/operations';
+import type {Edit} from '@/outbox/edit';
 
 const PEOPLE = [
   {id: 'a', fN: 'Amal', lN: 'Haddad', emailId: 'amal@example.com', color: '#8e44ad'},
@@ -14,9 +15,12 @@ const PEOPLE = [
 const RECIPIENTS = {isNewChat: true, contactData: []};
 
 /** The bar in the looks its hosts give it, and below each what it handed over last. */
-function Bar({name, ...props}: ComposeBarProps & {name: string}) {
+function Bar({name, edit, ...props}: ComposeBarProps & {name: string; edit?: Edit}) {
   const bar = useRef<ComposeBar>(null);
   const [answer, setAnswer] = useState('');
+  useEffect(() => {
+    if (edit) bar.current?.edit(edit);
+  }, [edit]);
   return (
     <View style={styles.sample}>
       <ComposeBar
@@ -37,7 +41,7 @@ function Bar({name, ...props}: ComposeBarProps & {name: string}) {
 }
 
 export function ComposeSamples() {
-  const [isEditing, setEditing] = useState(false);
+  const [edit, setEdit] = useState<Edit>();
   const [typist, setTypist] = useState('');
   useEffect(() => {
     if (!databaseManager.active) databaseManager.setActiveDB('gallery');
@@ -50,10 +54,8 @@ export function ComposeSamples() {
         name="Chat"
         typingParticipant={{id: typist}}
         typingAnimationStop={() => setTypist('')}
-        inputText={isEditing ? 'The plan for Monday' : ''}
-        nEditComponents={isEditing ? 2 : 0}
+        edit={edit}
         editTitle="Edit message"
-        onCancelEdit={() => setEditing(false)}
       />
       <Bar
         name="Search"
@@ -66,7 +68,10 @@ export function ComposeSamples() {
       />
       <Bar name="Comment" placeholder="Add comment" canRecord={false} isFromComments />
       <Bar name="New chat" newThreadData={RECIPIENTS} setInitText="Hello" />
-      <ZolvaButton text="Edit" onPress={() => setEditing(true)} />
+      <ZolvaButton
+        text="Edit"
+        onPress={() => setEdit({id: 'plan', text: 'The plan for Monday', media: [{}, {}]})}
+      />
       <ZolvaButton text="Others type" onPress={showTypists} />
     </View>
   );

@@ -6,6 +6,7 @@ import {connect, type ConnectedProps} from 'react-redux';
 import {AttachmentOptionsSheet, type Attachment} from '@/components/AttachmentOptionsSheet';
 import {toMediaListItem} from '@/components/compose/attachments';
 import {ComposeBar} from '@/components/compose/ComposeBar';
+import type {CaptionKeeper} from '@/components/compose/ComposeBarProps';
 import type {ComposedData} from '@/components/compose/composeData';
 import type {Mentionable} from '@/components/compose/mentions';
 import {FileTypeIcon} from '@/components/FileTypeIcon';
@@ -24,9 +25,8 @@ import {generateId} from '@/lib/ids';
 import {goBack} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
 import {showToastMessage} from '@/lib/screenConstants';
+import type {Edit} from '@/outbox/edit';
 import {showAlert} from '@/platform/alert';
-import {discussionActions} from '@/store/actions/discussion';
-import {threadActions} from '@/store/actions/threadList';
 import type {RootState} from '@/store/rootReducer';
 import {MediaFrame} from './MediaFrame';
 import {MediaPager} from './MediaPager';
@@ -52,6 +52,9 @@ interface PreviewParams {
   caption?: string;
   contactData?: readonly Mentionable[];
   placeholder?: string;
+  /** The media are those of a message or post that is being edited. */
+  edit?: Edit;
+  captionKeeper?: CaptionKeeper;
 }
 
 /** Every item has an id of its own from the start: names may be missing or the same. */
@@ -68,10 +71,7 @@ interface State {
 const mapState = ({discussion}: RootState) => ({
   members: (discussion.boardMembers as {members?: Mentionable[]} | undefined)?.members,
 });
-const connector = connect(mapState, {
-  clearEditMessage: threadActions.clearEditMessage,
-  clearEditPost: discussionActions.clearEditPost,
-});
+const connector = connect(mapState);
 
 interface Props extends ConnectedProps<typeof connector> {
   route: RouteProp<Record<string, PreviewParams | undefined>>;
@@ -102,6 +102,7 @@ export class MediaPreview extends ZolvaReactComponent<Props, State> {
   private videos = new PlayingVideos();
   private caption = firstCaption(this.params);
   private sendPressed = false;
+  private hasLeft = false;
 
   private get params(): PreviewParams {
     return this.props.route.params ?? {};
@@ -117,8 +118,7 @@ export class MediaPreview extends ZolvaReactComponent<Props, State> {
   componentWillUnmount() {
     super.componentWillUnmount();
     this.audioPlayer.destroy();
-    this.props.clearEditMessage();
-    this.props.clearEditPost();
+    this.hasLeft = true;
   }
 
   private generateThumbnail(items: PreviewItem[]) {
@@ -163,26 +163,36 @@ export class MediaPreview extends ZolvaReactComponent<Props, State> {
     });
   };
 
-  private leave = () =>
+  private leave = () => {
+    if (this.sendPressed) return goBack(); // what is being stored goes out all the same
     showAlert(t('Discard'), t('Are you sure you want to discard?'), [
       {text: t('Cancel'), style: 'cancel'},
       {text: t('OK'), onPress: () => goBack()},
     ]);
+  };
 
-  private handleSendAction = async (data: ComposedData) => {
+  private captionChanged = (text: string) => {
+    this.stopMedia();
+    this.params.captionKeeper?.captionChanged(text);
+  };
+
+  private handleSendAction = async (caption: ComposedData) => {
     if (this.sendPressed) return;
     this.sendPressed = true;
     Keyboard.dismiss();
     this.stopMedia();
-    const {boardData, newThreadData} = this.params;
+    const {boardData, newThreadData, edit, captionKeeper} = this.params;
+    const data = {...caption, mediaList: this.state.mediaList, edit};
+    captionKeeper?.captionSent();
     this.setState({loader: true}); // large files take a moment to get their small pictures
     try {
-      await sendMedia({boardData, newThreadData, mediaList: this.state.mediaList, data});
-      goBack();
+      await sendMedia({boardData, newThreadData, data});
+      if (!this.hasLeft) goBack();
     } catch {
       this.sendPressed = false;
       this.setState({loader: false});
-      this.composeBar.current?.setText(data.text);
+      captionKeeper?.giveBack(data);
+      this.composeBar.current?.giveBack(caption);
       showToastMessage(t('Something went wrong.'));
     }
   };
@@ -270,7 +280,7 @@ export class MediaPreview extends ZolvaReactComponent<Props, State> {
         <ComposeBar
           ref={this.composeBar}
           setInitText={this.caption}
-          textDidChange={this.stopMedia}
+          textDidChange={this.captionChanged}
           placeholder={placeholder}
           onSendButtonClick={this.handleSendAction}
           boardData={boardData as {id?: string}}

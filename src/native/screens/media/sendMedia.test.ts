@@ -1,6 +1,6 @@
 import {tableNames, type Boards, type Messages, type Posts} from '@/database';
 import {BoardsDao, MessagesDao, type MediaListItem} from '@/database/operations';
-import {threadActions} from '@/store/actions/threadList';
+import {readEdit, type Edit} from '@/outbox/edit';
 import {previewActions} from '@/store/actions/preview';
 import {store} from '@/store/store';
 import {openApp, stored, text, until, type TestApp} from '../../../../test/app';
@@ -33,11 +33,10 @@ const picture = (name: string): MediaListItem => ({
   type: 'image/png',
   componentId: name.slice(0, 6),
 });
-const send = (media: Partial<OutgoingMedia>) =>
+const send = (media: Partial<OutgoingMedia> = {}, edit?: Edit) =>
   sendMedia({
     boardData: {id: mira.id, _id: mira._id, type: mira.type},
-    mediaList: [picture('harbour.png')],
-    data: {type: 'text', text: 'Look'},
+    data: {type: 'text', text: 'Look', mediaList: [picture('harbour.png')], edit},
     ...media,
   });
 
@@ -57,11 +56,13 @@ const newMessages = async () =>
 const kinds = async (item: Messages | Posts) =>
   (await item.components.fetch()).map(({componentType}) => componentType);
 
-test('an answer with a picture names the message it answers, once', async () => {
+test('an answer with a picture names the message it answers, once, also at the second try', async () => {
   const question = await written('Which harbour?');
   store.dispatch(previewActions.replyTo(question.id));
-  await send({});
-  await send({mediaList: [picture('second.png')]});
+  jest.spyOn(MessagesDao, 'upsertNewMessage').mockRejectedValueOnce(new Error('The disk is full'));
+  await expect(send()).rejects.toThrow();
+  await send();
+  await send();
   const messages = (await newMessages()).filter(({id}) => id !== question.id);
   expect(await Promise.all(messages.map(kinds))).toEqual([
     ['image', 'text'],
@@ -72,12 +73,10 @@ test('an answer with a picture names the message it answers, once', async () => 
 
 test('an edited message takes the files as they are listed, and stays one message', async () => {
   const old = await written('The old words');
-  store.dispatch(threadActions.setEditMessage(old.id, old.messageId));
-  await send({});
+  await send({}, await readEdit(old));
   const messages = await newMessages();
   expect(messages.map(({id}) => id)).toEqual([old.id]);
   expect((await kinds(messages[0])).sort()).toEqual(['image', 'text']);
-  store.dispatch(threadActions.clearEditMessage());
 });
 
 test('in a new chat the picture is the first message, and the chat screen learns of the chat', async () => {

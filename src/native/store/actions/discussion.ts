@@ -1,4 +1,3 @@
-import {actionTypeGroups} from '@/lib/actionTypes';
 import {nothing} from '@/lib/empty';
 import {typesNamed} from '../reducer';
 
@@ -361,11 +360,4 @@ export const discussionActions = {
     friendlyAliasEmailId,
     callBack,
   }),
-
-  /** Opens a post for editing: `id` is its local record, `postId` the server's id. */
-  setEditPost: (id: string, postId: string) => ({
-    type: actionTypeGroups.EDIT_POST.SET,
-    payload: {id, postId},
-  }),
-  clearEditPost: () => ({type: actionTypeGroups.EDIT_POST.CLEAR}),
 };

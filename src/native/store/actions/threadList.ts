@@ -288,10 +288,4 @@ export const threadActions = {
     params,
     onSuccessCB,
   }),
-
-  setEditMessage: (id: string, messageId: string) => ({
-    type: actionTypeGroups.EDIT_MESSAGE.SET,
-    payload: {id, messageId},
-  }),
-  clearEditMessage: () => ({type: actionTypeGroups.EDIT_MESSAGE.CLEAR}),
 };

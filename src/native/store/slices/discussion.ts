@@ -1,10 +1,7 @@
-import {actionTypeGroups} from '@/lib/actionTypes';
 import {deepCopy} from '@/lib/deepCopy';
 import {discussionActionTypes as types} from '../actions/discussion';
 import {homeActionTypes} from '../actions/home';
 import {createReducer, keepPayload} from '../reducer';
-
-const {EDIT_POST} = actionTypeGroups;
 
 /** Posts, boards and people here are records as the server sends them. */
 type Row = any;
@@ -12,9 +9,6 @@ type RoomList = {wsId?: string; moreAvailable?: boolean; boards?: Row[]};
 type PostList = {posts?: Row[]; [field: string]: any};
 
 export type DiscussionState = {
-  /** The post being edited: the server's id and the local record. */
-  ePostId?: string;
-  eId?: string;
   discDraftArray: any[];
   showLoader?: boolean | string;
   /** The rooms of the workspace that was listed last, and the selected one. */
@@ -63,7 +57,7 @@ export type DiscussionState = {
   deleteComment?: any;
 };
 
-const initial = (): DiscussionState => ({ePostId: undefined, eId: undefined, discDraftArray: []});
+const initial = (): DiscussionState => ({discDraftArray: []});
 
 const replace = (rows: Row[] | undefined, matches: (row: Row) => boolean, change: (row: Row) => Row) =>
   rows?.map(row => (matches(row) ? change(row) : row));
@@ -176,8 +170,6 @@ export const discussion = createReducer<DiscussionState>(initial, {
   }),
   [types.POST_TRACE_INFO_FAILURE]: state => ({...state, posttraceInfo: {isSuccess: false}}),
   [types.FORWARD_POST_SUCCESSFUL]: keepPayload('forwardPost'),
-  [EDIT_POST.SET]: (state, {payload}) => ({...state, ePostId: payload.postId, eId: payload.id}),
-  [EDIT_POST.CLEAR]: state => ({...state, ePostId: undefined, eId: undefined}),
 
   // Comments and replies
   [types.REPLY_POST_SUCCESSFUL]: keepPayload('postReply'),

@@ -1,9 +1,6 @@
-import {actionTypeGroups} from '@/lib/actionTypes';
 import {profileActionTypes} from '../actions/profile';
 import {threadListActionTypes as types} from '../actions/threadList';
 import {createReducer, keepPayload} from '../reducer';
-
-const {EDIT_MESSAGE} = actionTypeGroups;
 
 /** An answer of the server or, after a failure, what was told of it. */
 type Answer = any;
@@ -22,8 +19,6 @@ export type MessageThreadListState = {
   firstLoad: boolean;
   messageIdToScroll: string;
   /** The message being edited: the server's id and the local record. */
-  eMsgId?: string;
-  eId?: string;
   moreThreadsAvailable?: boolean;
   error?: string;
   boardFiles?: {files?: any[]; moreAvailable?: boolean; nextPageToken?: string; reset: boolean};
@@ -70,8 +65,6 @@ const initial = (): MessageThreadListState => ({
   moreMessages: true,
   firstLoad: false,
   messageIdToScroll: '',
-  eMsgId: undefined,
-  eId: undefined,
 });
 
 const sentAt = ({sentOn}: any) => new Date(sentOn).getTime();
@@ -172,7 +165,4 @@ export const messageThreadList = createReducer(initial, {
   [types.MESSAGE_RESOLVE_FAILURE]: state => ({...state, messageResolveResponse: undefined}),
   [types.RESOLVE_NOTIFICATION_THREAD_SUCCESS]: keepPayload('resolveThread'),
   [types.RESOLVE_NOTIFICATION_POST_SUCCESS]: keepPayload('resolvepost'),
-
-  [EDIT_MESSAGE.SET]: (state, {payload}) => ({...state, eMsgId: payload.messageId, eId: payload.id}),
-  [EDIT_MESSAGE.CLEAR]: state => ({...state, eMsgId: undefined, eId: undefined}),
 });

@@ -9,6 +9,7 @@ import {store} from '@/store/store';
 import {openApp, stored, text, until, type TestApp} from '../../../../../test/app';
 import type {ChatParams} from './chatProps';
 import {ChatScreen} from './ChatScreen';
+import MessagesListView from './MessagesListView';
 
 jest.mock('@/platform/keyboard', () => require('@/platform/keyboard.web'));
 jest.mock('@/platform/files', () => require('../../../../../test/files'));
@@ -66,12 +67,40 @@ async function written(board: Boards, what: string): Promise<Messages> {
   return message;
 }
 
+/** Chooses it in the message's options. */
+async function edit(message: Messages) {
+  screen.UNSAFE_getByType(MessagesListView).props.showEditText(message);
+  await until(() => screen.queryByText('Edit message'));
+}
+
+test('an edit changes its own message only, and leaves its quote', async () => {
+  const question = await written(mira, 'Which harbour?');
+  const client = await app.as('demo');
+  const replyTo = {type: 'message', messageId: question.messageId, boardId: mira._id};
+  const {body} = await client.post(`/api/1.1/zv/boards/${mira._id}/messages`, {
+    clientId: 'answer',
+    components: text('The old words'),
+    replyTo,
+  });
+  await MessagesDao.updateMessage(body.message);
+  const [old] = await stored<Messages>(tableNames.Messages, {messageId: body.messageId});
+  open({board_id: mira.id});
+  await sees('The old words');
+  fireEvent.changeText(input(), 'Half a thought');
+  await edit(old);
+  send('The new words');
+  expect(input().props.value).toBe('Half a thought');
+  send('And a thought');
+  await until(() => posted().length === 4);
+  expect(posted().slice(2)).toEqual(['PUT The new words', 'POST And a thought']);
+  expect(old.replyTo).toMatchObject(replyTo);
+});
+
 test('an edit begun in one chat reaches no other one', async () => {
   const old = await written(mira, 'The old words');
   open({board_id: mira.id});
   await sees('The old words');
-  store.dispatch(threadActions.setEditMessage(old.id, old.messageId));
-  await until(() => input().props.value === 'The old words');
+  await edit(old);
 
   store.dispatch(threadActions.refreshChatScreen(crew.id));
   await sees('Launch crew');
@@ -80,27 +109,21 @@ test('an edit begun in one chat reaches no other one', async () => {
   expect(posted()).toEqual(['POST The old words', 'POST For the crew']);
 });
 
-test.each(['upsertNewMessage', 'an edited message'] as const)(
-  'a text is handed back when storing it fails: %s',
-  async what => {
-    const toast = jest.spyOn(platformToast, 'showWithGravity').mockImplementation(() => {});
-    const old = await written(mira, 'The old words');
-    open({board_id: mira.id});
-    await sees('The old words');
-    if (what === 'upsertNewMessage') {
-      jest.spyOn(MessagesDao, what).mockRejectedValueOnce(new Error('The disk is full'));
-    } else {
-      store.dispatch(threadActions.setEditMessage(old.id, old.messageId));
-      await until(() => input().props.value === 'The old words');
-      jest.spyOn(old.components, 'fetch').mockRejectedValueOnce(new Error('Not readable'));
-    }
-    send('Precious');
-    await until(() => toast.mock.calls.length);
-    await until(() => input().props.value === 'Precious');
-    expect(posted()).toEqual(['POST The old words']);
-    toast.mockRestore();
-  },
-);
+test.each(['a new message', 'an edit'])('%s is handed back when storing it fails', async what => {
+  const toast = jest.spyOn(platformToast, 'showWithGravity').mockImplementation(() => {});
+  const old = await written(mira, 'The old words');
+  open({board_id: mira.id});
+  await sees('The old words');
+  const isEdit = what === 'an edit';
+  if (isEdit) await edit(old);
+  jest.spyOn(MessagesDao, 'upsertNewMessage').mockRejectedValueOnce(new Error('The disk is full'));
+  send('Precious');
+  await until(() => toast.mock.calls.length);
+  await until(() => input().props.value === 'Precious');
+  expect(!!screen.queryByText('Edit message')).toBe(isEdit);
+  expect(posted()).toEqual(['POST The old words']);
+  toast.mockRestore();
+});
 
 test('what is written while the first message makes the chat goes into the same one', async () => {
   const before = app.server.controls.world.organisation.boards.size;

@@ -1,7 +1,8 @@
 import {createRef} from 'react';
-import {AppState, BackHandler, StyleSheet, View} from 'react-native';
+import {AppState, BackHandler, Keyboard, StyleSheet, View} from 'react-native';
 import {SafeAreaView} from 'react-native-safe-area-context';
 import {ComposeBar} from '@/components/compose/ComposeBar';
+import type {ComposedData} from '@/components/compose/composeData';
 import {EmptyStateView} from '@/components/EmptyStateView';
 import {Header} from '@/components/Header';
 import {KeyboardAwareContainer} from '@/components/KeyboardAwareContainer';
@@ -9,7 +10,7 @@ import {Loader} from '@/components/Loader';
 import {RecipientPicker} from '@/components/people/RecipientPicker';
 import {ZolvaReactComponent} from '@/components/ZolvaReactComponent';
 import type {Boards, Contacts, Messages} from '@/database';
-import {BoardsDao, type ComposeData} from '@/database/operations';
+import {BoardsDao} from '@/database/operations';
 import {t} from '@/i18n';
 import {emptyArray} from '@/lib/empty';
 import {getUserId} from '@/lib/currentUser';
@@ -26,7 +27,9 @@ import {BoardTyping} from '@/components/board/BoardTyping';
 import {BoardWatch} from '@/components/board/BoardWatch';
 import type {ChatOptionsRef} from './chatOptionsHost';
 import {connector, type ChatParams, type ChatProps} from './chatProps';
-import {ChatSender, readEdited} from '@/outbox/ChatSender';
+import {ChatSender} from '@/outbox/ChatSender';
+import {readEdit} from '@/outbox/edit';
+import {takeReply} from '@/outbox/takeReply';
 import {Delays} from '@/components/board/Delays';
 import {lastMessageId} from '@/components/board/lastItem';
 import {MessagesHeaderView} from './MessagesHeaderView';
@@ -56,16 +59,12 @@ interface State {
   /** The list shows what surrounds a given message. */
   dirty: boolean;
   msgId?: string;
-  /** What the compose bar is to hold: the text being edited, or one that could not be stored. */
-  inputText: string;
-  nEditComponents: number;
 }
 
 const PAGE = 40;
 const RELOAD_MS = 500;
 const RETURN_MS = 1000;
 const PATIENCE = 10;
-const EDIT_TITLE = 'Edit message';
 
 /** One direct or group chat, or a new one that begins with its first message. */
 export class ChatView extends ZolvaReactComponent<ChatProps, State> {
@@ -82,8 +81,6 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
     isShowPlaceHolder: false,
     showAutoDrop: false,
     dirty: false,
-    inputText: '',
-    nEditComponents: 0,
   };
   private messagesListViewRef: MessagesListView | null = null;
   private messageCompRef = createRef<ComposeBar>();
@@ -117,11 +114,9 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
   }
 
   componentDidMount() {
-    const {navigation, replyTo, clearEditMessage, createNewBoard, getBoardMessagesMoreMessagesTrue} =
-      this.props;
+    const {navigation, replyTo, createNewBoard, getBoardMessagesMoreMessagesTrue} = this.props;
     // What a chat that this screen covers, or one just left, has begun.
     if (this.props.reply) replyTo();
-    if (this.props.eId) clearEditMessage();
     if (this.props.nBoardId) createNewBoard();
     void this.subscribeBoard(this.params.board_id);
     if (isAndroid) this.listeners.push(BackHandler.addEventListener('hardwareBackPress', this.backAction));
@@ -143,7 +138,6 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
     if (changed('refresh_chat_screen') && props.refresh_chat_screen) this.switchTo(props.refresh_chat_screen);
     if (changed('nBoardId') && props.nBoardId && state.isNewChat) this.continueAs(props.nBoardId);
     if (changed('clearChatHistory')) this.setLoading(false);
-    if (changed('eId')) void this.renderEditMessage();
     if (changed('contactData') && state.isNewChat) this.getBoardForAutoDropDown();
     if (changed('laMod') && state.isNewChat) void this.showFoundChat();
     if (changed('notificationTyping')) this.somebodyTypes();
@@ -153,7 +147,7 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
   }
 
   componentWillUnmount() {
-    const {replyTo, replyToPrivate, createNewBoard, clearEditMessage} = this.props;
+    const {replyTo, replyToPrivate, createNewBoard} = this.props;
     for (const listener of this.listeners) listener.remove();
     this.stopFocus?.();
     this.delays.stopAll();
@@ -163,7 +157,6 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
     if (!this.replyInPrivateflag) replyToPrivate();
     this.attention.left();
     createNewBoard();
-    clearEditMessage();
     this.watch.stop();
     super.componentWillUnmount();
   }
@@ -185,10 +178,9 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
   /** Shows another chat in this screen; what was begun in the old one doesn't reach it. */
   private switchTo(board_id: string) {
     if (board_id !== this.state.board?.id) {
-      const {replyTo, replyToPrivate, clearEditMessage, getBoardMessagesMoreMessagesTrue} = this.props;
+      const {replyTo, replyToPrivate, getBoardMessagesMoreMessagesTrue} = this.props;
       replyTo();
       replyToPrivate();
-      clearEditMessage();
       getBoardMessagesMoreMessagesTrue();
       this.sender = new ChatSender();
       this.attention = this.newAttention();
@@ -200,7 +192,6 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
         selectedMessages: emptyArray,
         showAutoDrop: false,
         dirty: false,
-        inputText: '',
       });
     }
     this.setState({isNewChat: false, board_id});
@@ -305,43 +296,36 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
   private handleEmptyContacts = () =>
     showAlert(t('No recipients'), t('Please add recipients to create the chat'));
 
-  private onSendButtonClick = (data?: ComposeData) => {
+  private onSendButtonClick = (data?: ComposedData) => {
     const {contactData = emptyArray} = this.props;
     if (!data) return;
     if (this.state.isNewChat && contactData.length === 0) this.handleEmptyContacts();
     else void this.sendAction(data);
   };
 
-  private async sendAction(data: ComposeData) {
+  private async sendAction(data: ComposedData) {
     const {board, isNewChat} = this.state;
-    const {contactData, topicName, reply, replyPrivate, eId: editedId} = this.props;
+    const {contactData, topicName} = this.props;
     const {sender} = this;
-    this.setReplyToMessage(null);
-    this.setState({dirty: false, inputText: editedId ? this.state.inputText : ''});
+    // An edit answers what it has answered: the reply waits for the next message.
+    const reply = data.edit ? undefined : takeReply();
+    this.setState({dirty: false});
     try {
       const composed = {
         data,
         board: isNewChat ? undefined : board,
         recipients: contactData ?? emptyArray,
         topicName,
-        replyId: reply || replyPrivate,
-        editedId,
+        replyId: reply?.id,
       };
       const nBoard = await sender.send(composed, this.scrollToLatestMsz);
-      if (editedId) this.props.clearEditMessage();
       if (isNewChat && this.state.isNewChat) this.props.createNewBoard(nBoard.id);
     } catch {
       showToastMessage(t('The message could not be saved. Please try again.'));
-      if (sender === this.sender) this.handBack(data.text);
+      if (sender !== this.sender) return;
+      reply?.giveBack();
+      this.messageCompRef.current?.giveBack(data);
     }
-  }
-
-  /** Returns a text that was not sent to the compose bar, before what was typed since. */
-  private handBack(text?: string) {
-    const typed = this.messageCompRef.current?.inputTextValue;
-    const inputText = [text, typed !== text && typed].filter(Boolean).join('\n');
-    // The bar takes a text that differs from the one before.
-    if (inputText) this.setState({inputText: ''}, () => this.setState({inputText}));
   }
 
   private setReplyToMessage = (message: Messages | null) => {
@@ -369,37 +353,10 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
     }
   };
 
-  // Editing
-
-  private showEditText = ({id, messageId}: Messages) => {
-    if (messageId) this.props.setEditMessage(id, messageId);
+  private showEditText = async (message: Messages) => {
+    const edit = (await this.freeComposeBar()) && (await readEdit(message).catch(() => undefined));
+    if (edit && message.board.id === this.state.board?.id) this.messageCompRef.current?.edit(edit);
   };
-  private async renderEditMessage() {
-    const {eId} = this.props;
-    if (!eId) {
-      this.setState({inputText: '', nEditComponents: 0});
-      return;
-    }
-    const edited = await readEdited(eId);
-    if (!edited || this.props.eId !== eId || edited.boardId !== this.state.board?.id) return;
-    this.setState({inputText: edited.text, nEditComponents: edited.media.length});
-  }
-  private onEditMedia = async () => {
-    const {eId} = this.props;
-    const {board} = this.state;
-    const edited = eId && (await readEdited(eId));
-    if (!edited || !board) return;
-    const {id, _id, type} = board;
-    navigate(ROUTE_NAMES.MEDIA_PREVIEW, {
-      caption: edited.text,
-      editMode: true,
-      mediaList: edited.media,
-      boardData: {id, _id, type},
-      boardDataId: id,
-      mszText: edited.text,
-    });
-  };
-  private isFromEdit = () => this.props.eId || this.props.eMsgId || false;
 
   // Selecting and forwarding
 
@@ -415,21 +372,27 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
       ]);
     });
   private clearComposebar = () => this.messageCompRef.current?.clearAudioFromComposebar('clear');
+  /** Answers whether the user goes on, without the voice clip that there may be. */
+  private freeComposeBar = () =>
+    this.composeBarDiscardAlert().then(
+      () => {
+        this.clearComposebar();
+        return true;
+      },
+      () => false,
+    );
 
   private forwardMessage = async (selectedMessages: Messages[], boardType?: string) => {
-    try {
-      await this.composeBarDiscardAlert();
-    } catch {
-      return;
-    }
-    this.clearComposebar();
-    navigate(ROUTE_NAMES.FORWARD_MESSAGE, {selectedMessages, boardType});
+    if (await this.freeComposeBar()) navigate(ROUTE_NAMES.FORWARD_MESSAGE, {selectedMessages, boardType});
   };
   private onPressAction = (selectedMessages: readonly Messages[]) => {
     navigate(ROUTE_NAMES.FORWARD_MESSAGE, {selectedMessages, boardType: this.state.board?.type});
     this.endSelection();
   };
-  private startSelection = () => this.setState({multiSelectOn: true});
+  private startSelection = () => {
+    Keyboard.dismiss();
+    this.setState({multiSelectOn: true});
+  };
   private endSelection = () => this.setState({multiSelectOn: false, selectedMessages: emptyArray});
   private selectionChanged = (selectedMessages: readonly Messages[]) => this.setState({selectedMessages});
   private cancelPressed = () => {
@@ -534,34 +497,33 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
   private renderComposeArea() {
     const {board, boardMembers, isNewChat, multiSelectOn, selectedMessages, ...state} = this.state;
     const {contactData, topicName, searchMode} = this.props;
-    if (multiSelectOn || searchMode || !this.isParticipantFound) {
-      return selectedMessages.length > 0 ? (
-        <MessageSelectionHeader selectedMessages={selectedMessages} onPressAction={this.onPressAction} />
-      ) : null;
-    }
+    const isWriting = !multiSelectOn && !searchMode && this.isParticipantFound;
+    const selectionBar = !isWriting && selectedMessages.length > 0 && (
+      <MessageSelectionHeader selectedMessages={selectedMessages} onPressAction={this.onPressAction} />
+    );
+    if (!this.isParticipantFound) return selectionBar;
+    // Out of sight it keeps what is being written or edited.
     return (
-      <View style={styles.composeBarParent}>
-        <ComposeBar
-          ref={this.messageCompRef}
-          newThreadData={{isNewChat, contactData, topicName} as {isNewChat: boolean}}
-          boardData={board}
-          boardDataId={board?.id}
-          isGroupChat={board?.type !== 'directChat'}
-          contactData={boardMembers}
-          typingParticipant={state.typingParticipant}
-          typingAnimationStop={this.typingAnimationStop}
-          textDidChange={this.textDidChange}
-          onSendButtonClick={this.onSendButtonClick}
-          handleEmptyContacts={this.handleEmptyContacts}
-          isShowCamera
-          inputText={state.inputText}
-          nEditComponents={state.nEditComponents}
-          editTitle={EDIT_TITLE}
-          onEditMedia={this.onEditMedia}
-          onCancelEdit={this.props.clearEditMessage}
-          isFromEdit={this.isFromEdit}
-        />
-      </View>
+      <>
+        {selectionBar}
+        <View style={isWriting ? styles.composeBarParent : styles.hidden}>
+          <ComposeBar
+            ref={this.messageCompRef}
+            newThreadData={{isNewChat, contactData, topicName} as {isNewChat: boolean}}
+            boardData={board}
+            boardDataId={board?.id}
+            isGroupChat={board?.type !== 'directChat'}
+            contactData={boardMembers}
+            typingParticipant={state.typingParticipant}
+            typingAnimationStop={this.typingAnimationStop}
+            textDidChange={this.textDidChange}
+            onSendButtonClick={this.onSendButtonClick}
+            handleEmptyContacts={this.handleEmptyContacts}
+            isShowCamera
+            editTitle="Edit message"
+          />
+        </View>
+      </>
     );
   }
 
@@ -625,5 +587,6 @@ const styles = StyleSheet.create({
   mainStyle2: {flex: 1, flexShrink: 1, backgroundColor: 'white'},
   list: {flex: 1},
   chatLoadingStyle: {...StyleSheet.absoluteFill, zIndex: 5, justifyContent: 'center'},
+  hidden: {display: 'none'},
   composeBarParent: {backgroundColor: 'white', zIndex: 2},
 });

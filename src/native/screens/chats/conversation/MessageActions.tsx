@@ -156,8 +156,12 @@ class MessageActionSheets extends Component<Props, State> {
   };
 
   private effects: Record<MessageOptionId, (message: Messages) => void> = {
-    edit: message => this.props.showEditText(message),
-    reply: message => this.props.setReplyToMessage(message),
+    edit: message => {
+      this.next = () => this.props.showEditText(message);
+    },
+    reply: message => {
+      this.next = () => this.props.setReplyToMessage(message);
+    },
     reply_private: message => {
       this.next = () => this.props.replyToPrivate(message);
     },

@@ -43,8 +43,6 @@ const mapState = ({
   moreMessages: messageThreadList.moreMessages,
   firstLoad: messageThreadList.firstLoad,
   searchMessageId: messageThreadList.gotoMessageId,
-  eId: messageThreadList.eId,
-  eMsgId: messageThreadList.eMsgId,
   notificationTyping: notification.typing,
   loadingMore: !!native.loaders.LOADING_MORE_MESSAGES,
 });
@@ -56,8 +54,6 @@ export const connector = connect(mapState, {
   getBoardMessagesMoreMessagesTrue: threadActions.getBoardMessagesMoreMessagesTrue,
   setActiveBoard: threadActions.setActiveBoard,
   markBoardAsSeen: threadActions.markBoardAsSeen,
-  setEditMessage: threadActions.setEditMessage,
-  clearEditMessage: threadActions.clearEditMessage,
   replayMessageResolve: threadActions.replayMessageResolve,
   createNewBoard: messageBoardsActions.createNewBoard,
   findOneToOne: previewActions.findOneToOne,
