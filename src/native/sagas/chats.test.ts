@@ -69,6 +69,22 @@ test.each([
   expect(group.unreadCount - before).toBe(more);
 });
 
+test('a message recalled while its chat is still being fetched is stored as recalled', async () => {
+  const mira = await app.as('mira');
+  const wish = {type: 'groupChat', name: 'Surprise', members: [{userId: 'u-demo'}]};
+  const {body} = await mira.post('api/1.1/zv/ws/:accountId/boards', wish);
+  const message = await messageFrom('mira', body.boards[0].id, 'Not for you');
+  app.server.controls.fail({path: `/boards/${message.boardId}`, delayMs: 100});
+  event('m', message);
+  await until(() => app.server.controls.requests.at(-1)?.path.endsWith(message.boardId));
+  event('md', {...message, state: 'recalled'});
+  const [kept] = await until(async () => {
+    const found = await messages({messageId: message.messageId});
+    return found.length && found;
+  });
+  expect(kept.state).toBe('recalled');
+});
+
 test('a message of a chat that is not stored brings the chat', async () => {
   const mira = await app.as('mira');
   const {body} = await mira.post('api/1.1/zv/ws/:accountId/boards', {

@@ -1,6 +1,7 @@
 import {all, call, put, spawn} from 'redux-saga/effects';
 import {accountStore} from '@/database';
 import {BoardsDao, MessagesDao} from '@/database/operations';
+import {moment, noteAge} from '@/lib/answerAge';
 import {HttpMethod} from '@/lib/actionTypes';
 import {goBack} from '@/lib/navigationService';
 import {keyValue} from '@/platform/keyValue';
@@ -166,6 +167,8 @@ function* sendMessage({message, id}: AppAction): Task {
 
 /** A message that the presence socket told. */
 function* updateMessage({payload: message, t}: AppAction): Task {
+  // It may have to wait for its chat: what is told of it meanwhile is newer.
+  noteAge(message, moment());
   const isUnread = t === 'm' && idOf(message.from) !== accountStore.getUserId();
   const store = () => call(MessagesDao.updateMessage, message, isUnread);
   // The write is asked for without waiting for the look-up: a recall that follows at once must come after it.

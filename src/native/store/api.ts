@@ -6,6 +6,7 @@ import axios, {
 } from 'axios';
 import {accountStore} from '@/database';
 import {HttpMethod} from '@/lib/actionTypes';
+import {moment, noteAge} from '@/lib/answerAge';
 import {serverConfig} from '@/platform/serverConfig';
 import {commonActions} from './actions/common';
 import {sessionExpired} from './actions/login';
@@ -26,8 +27,8 @@ const PERMISSIONS_CHANGED =
 const CHANNEL_REFUSED =
   'Your system administrator has disabled logging in via "Desktop App" for your account. Please login on an authorized channel.';
 
-/** A request that remembers who was signed in when it left. */
-type SentRequest = InternalAxiosRequestConfig & {sentBy?: string};
+/** A request that remembers who was signed in when it left, and when that was. */
+type SentRequest = InternalAxiosRequestConfig & {sentBy?: string; askedAt?: number};
 
 const isAbsolute = (url: string) => /^[a-z][a-z\d+.-]*:\/\//i.test(url);
 const addressOf = (url = '') =>
@@ -46,6 +47,8 @@ function fillPlaceholders(url: string) {
 function authorise(request: SentRequest) {
   request.url = addressOf(request.url);
   request.sentBy = accountStore.getUserId();
+  // The answer to a change is as new as the change itself.
+  if (request.method === 'get') request.askedAt = moment();
   const token = accountStore.getAccessToken();
   // The token is for our server's eyes only: some links that the app follows lead elsewhere.
   if (token && isOurServer(request.url)) {
@@ -89,10 +92,12 @@ function refuse(failure: unknown) {
 export const apiClient = axios.create();
 // At once, so that a request belongs to whoever is signed in when it is made.
 apiClient.interceptors.request.use(authorise, undefined, {synchronous: true});
-apiClient.interceptors.response.use(
-  response => (isOutdated(response.config) ? Promise.reject(undefined) : response),
-  refuse,
-);
+apiClient.interceptors.response.use(response => {
+  const {askedAt}: SentRequest = response.config;
+  if (isOutdated(response.config)) return Promise.reject(undefined);
+  if (askedAt) noteAge(response.data, askedAt);
+  return response;
+}, refuse);
 
 export type ApiCall = {
   /** A path on the app server, where `:userId` and `:accountId` are filled in, or a whole address. */

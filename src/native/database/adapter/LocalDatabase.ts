@@ -42,6 +42,11 @@ export class LocalDatabase extends Database {
     file.join(this);
   }
 
+  /** How many writes this file was ever asked for: tells whether another one came in between. */
+  get writesAsked(): number {
+    return this.file.writesAsked;
+  }
+
   override write<T>(work: (writer: WriterInterface) => Promise<T>, description?: string): Promise<T> {
     // A write called from within another one belongs to it.
     if (this._workQueue._subActionIncoming) return super.write(work, description);

@@ -10,6 +10,7 @@ const files = new Map<string, SharedFile>();
 export class SharedFile {
   private connection?: MaybePromise<SqliteFile>;
   private lastWrite: Promise<unknown> = Promise.resolve();
+  writesAsked = 0;
   private databases: WeakRef<LocalDatabase>[] = [];
 
   private constructor(readonly name: string) {}
@@ -32,6 +33,7 @@ export class SharedFile {
 
   /** Runs a write after all those asked for before, through whichever database object. */
   inTurn<T>(write: () => Promise<T>): Promise<T> {
+    this.writesAsked++;
     const mine = this.lastWrite.then(write);
     this.lastWrite = mine.catch(() => undefined);
     return mine;

@@ -1,10 +1,12 @@
 import {Q, type Database, type Model} from '@nozbe/watermelondb';
+import type {LocalDatabase} from '../adapter/LocalDatabase';
 import {databaseManager} from '../databaseManager';
 import type {Badges} from '../models';
 import {tableNames} from '../tableNames';
 import {
   collect,
   fetchIn,
+  gatheringWrite,
   inBackground,
   isChat,
   isPending,
@@ -54,5 +56,7 @@ export const prepareUpsertBadges = (database: Database): Promise<Model[]> =>
 export const upsertBadges = (database: Database = databaseManager.active): Promise<void> =>
   orFail('error in upsertBadges', () => writeBatch(database, () => prepareUpsertBadges(database)));
 
+const gatherRecount = gatheringWrite(prepareUpsertBadges, {followUps: true});
+
 /** After a write that may change the counters: nobody waits for it. */
-export const recountBadges = (database: Database) => inBackground(upsertBadges(database));
+export const recountBadges = (database: LocalDatabase) => inBackground(gatherRecount(database, undefined));

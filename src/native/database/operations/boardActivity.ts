@@ -1,15 +1,19 @@
 import {Q, type Database, type Model} from '@nozbe/watermelondb';
+import type {LocalDatabase} from '../adapter/LocalDatabase';
 import {databaseManager} from '../databaseManager';
 import type {Activities, Boards, Posts} from '../models';
 import {tableNames} from '../tableNames';
 import type {MessageObject, PostObject} from '../types';
+import {noteArrival} from './freshness';
 import {
   fetchIn,
+  gatheringWrite,
   inBackground,
   messageIdentity,
   orFail,
   postIdentity,
   prepareCreate,
+  prepareIfChanged,
   prepareUpdate,
   requireFirst,
   trueOrFail,
@@ -20,26 +24,51 @@ import {prepareUpsertRecentMembers} from './memberRecords';
 
 export interface BoardChange {
   board: Boards;
-  /** Columns of the board. */
-  values?: Values;
   /** What the board's last activity now points at. */
   activity?: {message_id?: string; post_id?: string};
 }
 
-/** Changes boards together with their last activity. */
+/** Points boards at their last activity. */
 export async function prepareBoardChanges(database: Database, changes: BoardChange[]): Promise<Model[]> {
-  const ids = changes.flatMap(({board, activity}) => (activity && board.lastActivity.id) || []);
+  const pointing = changes.filter(({activity}) => activity);
+  const ids = pointing.flatMap(({board}) => board.lastActivity.id ?? []);
   const stored = new Map(
     (await fetchIn<Activities>(database, tableNames.Activities, 'id', ids)).map(row => [row.id, row]),
   );
-  return changes.flatMap(({board, values, activity}) => {
-    if (!activity) return values ? [prepareUpdate(board, values)] : [];
+  return pointing.flatMap(({board, activity}) => {
     const row = stored.get(board.lastActivity.id ?? '');
-    if (row) return [prepareUpdate(row, activity), ...(values ? [prepareUpdate(board, values)] : [])];
+    if (row) return prepareIfChanged(row, activity!) ?? [];
     const created = prepareCreate(database, tableNames.Activities, {board_id: board.id, ...activity});
-    return [created, prepareUpdate(board, {...values, activity_id: created.id})];
+    return [created, prepareUpdate(board, {activity_id: created.id})];
   });
 }
+
+/** Where a board stands in the lists, while what arrives is gone through. */
+export interface Standing extends BoardChange {
+  sortTime: number;
+  unreadCount: number;
+}
+
+export const standingOf = (board: Boards): Standing => ({
+  board,
+  sortTime: +(board.sortTime ?? 0),
+  unreadCount: board.unreadCount,
+});
+
+/** Moves a board up, for something delivered at this time, and counts it if it is to be read. */
+export function moveUp(standing: Standing, deliveredOn: number, {isUnread = false, movesTime = true} = {}) {
+  if (movesTime) standing.sortTime = deliveredOn;
+  if (isUnread) standing.unreadCount++;
+  if (movesTime || isUnread) noteArrival(standing.board, deliveredOn, isUnread);
+}
+
+export const prepareStandings = async (database: Database, standings: Standing[]): Promise<Model[]> => [
+  ...(await prepareBoardChanges(database, standings)),
+  // What arrived is noted by itself: an older answer is to be added to, not left out.
+  ...standings.flatMap(
+    ({board, sortTime, unreadCount}) => prepareIfChanged(board, {sortTime, unreadCount}, 0) ?? [],
+  ),
+];
 
 /** A preparation that failed leaves the activity as it is. */
 function pointAt(activity: Activities, values: Values): Activities | undefined {
@@ -50,15 +79,17 @@ function pointAt(activity: Activities, values: Values): Activities | undefined {
   }
 }
 
-const upsertRecentMembers = (boardId: string, database: Database = databaseManager.active): Promise<true> =>
+const upsertRecentMembers = (boardId: string, database = databaseManager.active): Promise<true> =>
   orFail('error in upsertRecentMembers', async () => {
     await writeBatch(database, () => prepareUpsertRecentMembers(database, [boardId]));
     return true as const;
   });
 
+const gatherRecentMembers = gatheringWrite(prepareUpsertRecentMembers, {followUps: true});
+
 /** After a new message: nobody waits for it. */
-export const refreshRecentMembers = (database: Database, boardId: string) =>
-  inBackground(upsertRecentMembers(boardId, database));
+export const refreshRecentMembers = (database: LocalDatabase, boardId: string) =>
+  inBackground(gatherRecentMembers(database, boardId));
 
 /** Older pages are stored after newer posts: only the times tell which post is the newest. */
 const newestPost = (database: Database, board: Boards) =>

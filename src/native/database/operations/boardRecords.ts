@@ -1,4 +1,5 @@
 import type {Database, Model} from '@nozbe/watermelondb';
+import {ageOf} from '@/lib/answerAge';
 import {present} from '@/lib/lists';
 import type {Activities, Boards, Contacts} from '../models';
 import {ResourceState, tableNames} from '../tableNames';
@@ -16,10 +17,12 @@ import {
   postIdentity,
   prepareRow,
   prepareLink,
-  prepareIfChanged,
+  prepareReceived,
+  prepareUpdate,
   uniqueFromEnd,
   type Values,
 } from './writing';
+import {MEMBERS, isGone, isNewer, withArrivals} from './freshness';
 import {prepareUpsertBoardMembers} from './memberRecords';
 import {prepareUpsertMessages} from './messageRecords';
 import {prepareUpsertPosts} from './postRecords';
@@ -168,7 +171,17 @@ interface BoardEntry {
   board: BoardObject;
   /** Where the board is stored already. */
   record?: Boards;
+  /** When the answer that brings it was asked for. */
+  askedAt?: number;
 }
+
+/** What an answer or event says of a stored board, which keeps the id that it was first stored under. */
+export const prepareReceivedBoard = (record: Boards, board: BoardObject, askedAt = ageOf(board)) =>
+  prepareReceived(
+    record,
+    withArrivals(record, {...boardValues(board), clientId: record.id}, askedAt),
+    askedAt,
+  );
 
 /** The messages or posts of a board with its creation and its last activity, each once. */
 export function itemsOf(
@@ -199,33 +212,33 @@ const prepareBoards = (database: Database, entries: BoardEntry[]): Promise<Model
       database,
       boards.map(({board}) => board),
     );
-    const items = boards.map(({board, record}, index) => ({
+    const items = boards.map(({board, record, askedAt = ageOf(board)}, index) => ({
       type: board.type,
       boardId: record?.id ?? boardIdentity(board),
       items: itemsOf(board, created[index]),
+      askedAt,
     }));
     const chats = items.filter(({type}) => isChat(type));
     add(
       await prepareUpsertMessages(
         database,
-        chats.map(({boardId, items: messages}) => ({boardId, messages})),
+        chats.map(({boardId, items: messages, askedAt}) => ({boardId, messages, askedAt})),
       ),
     );
     const rooms = items.filter(({type}) => holdsPosts(type));
     add(
       await prepareUpsertPosts(
         database,
-        rooms.map(({boardId, items: posts}) => ({boardId, posts})),
+        rooms.map(({boardId, items: posts, askedAt}) => ({boardId, posts, askedAt})),
       ),
     );
     add(
       await prepareUpsertBoardMembers(
         database,
-        boards.map(({board: {members, recentMembers}}, index) => ({
-          boardId: items[index].boardId,
-          members,
-          recentMembers,
-        })),
+        boards.flatMap(({board: {members, recentMembers}, record}, index) => {
+          const {boardId, askedAt} = items[index];
+          return record && isNewer(record, MEMBERS, askedAt) ? [] : {boardId, members, recentMembers};
+        }),
       ),
     );
 
@@ -237,11 +250,11 @@ const prepareBoards = (database: Database, entries: BoardEntry[]): Promise<Model
       ]),
     );
     boards.forEach(({board, record}, index) => {
-      const id = items[index].boardId;
+      const {boardId: id, askedAt} = items[index];
       const activity = activities.get(record?.lastActivity.id ?? '');
       if (record && activity) {
-        add(isPending(activity) ? activity : prepareIfChanged(activity, activityLink(board)));
-        add(prepareIfChanged(record, () => prepareBoard(record, board)));
+        add(isPending(activity) ? activity : prepareReceived(activity, activityLink(board), askedAt));
+        add(prepareReceivedBoard(record, board, askedAt));
         return;
       }
       const link = {board_id: id, ...activityLink(board, created[index])};
@@ -249,7 +262,8 @@ const prepareBoards = (database: Database, entries: BoardEntry[]): Promise<Model
       add(newActivity);
       const activity_id = newActivity.id;
       if (record) {
-        add(prepareIfChanged(record, () => assign(record, {...boardValues(board), activity_id})));
+        add(prepareUpdate(record, {activity_id}));
+        add(prepareReceivedBoard(record, board, askedAt));
         return;
       }
       const owner = prepareLink(database, tableNames.BoardMembers, board.owner, 'owner_board_id', id);
@@ -287,10 +301,14 @@ export const prepareUpsertBoards = (
     const byId = new Map(
       records.flatMap(record => [[record._id, record] as const, [record.id, record] as const]),
     );
-    const entries = given.map(board => ({
-      board,
-      record: byId.get(boardIdentity(board)) ?? byId.get(board.id ?? ''),
-    }));
+    const entries = given
+      .map(board => ({
+        board,
+        record: byId.get(boardIdentity(board)) ?? byId.get(board.id ?? ''),
+        askedAt: ageOf(board),
+      }))
+      // It may have been deleted while the answer was under way.
+      .filter(({board, record, askedAt}) => record || !isGone(database, board.id, askedAt));
     add(
       await prepareBoards(
         database,

@@ -1,4 +1,5 @@
 import {Q, type Database, type Model} from '@nozbe/watermelondb';
+import {ageOf} from '@/lib/answerAge';
 import {present} from '@/lib/lists';
 import {databaseManager} from '../databaseManager';
 import {logFailure} from '../logFailure';
@@ -6,7 +7,7 @@ import type {Activities, BoardMembers, Boards, Posts} from '../models';
 import {tableNames} from '../tableNames';
 import type {BoardNotifications, BoardObject, Logo, MessageObject, Person, PostObject} from '../types';
 import {recountBadges} from './badges';
-import {prepareBoard, prepareUpsertBoard, prepareUpsertBoards} from './boardRecords';
+import {prepareReceivedBoard, prepareUpsertBoard, prepareUpsertBoards} from './boardRecords';
 import {peopleOfItem, prepareUpsertContacts, type MaybePerson} from './contacts';
 import {
   boardIdentity,
@@ -23,13 +24,14 @@ import {
   writeBatch,
   type Values,
 } from './writing';
+import {MEMBERS, isNewer, noteChange, noteCleared, noteGone} from './freshness';
 import {prepareUpsertBoardMembers, type MembersOfBoard} from './memberRecords';
 import {messagesOfBoard} from './messages';
 import {prepareUpdateQueryItem, type PagingMarks} from './queryItems';
 
 const peopleOfBoard = (board: BoardObject): MaybePerson[] => [
-  ...(board.recentMembers ?? []),
-  ...(board.members ?? []),
+  ...present(board.recentMembers),
+  ...present(board.members),
   board.owner,
   board.creator,
   board.lastModifiedBy,
@@ -66,17 +68,20 @@ const changeMembers = (_id: string, members: Omit<MembersOfBoard, 'boardId'>) =>
     const database = databaseManager.active;
     await writeBatch(database, async () => {
       const board = await findBoard(database, _id);
+      if (board) noteChange(board, [MEMBERS]);
       return board ? prepareUpsertBoardMembers(database, [{boardId: board.id, ...members}]) : [];
     });
   });
 
 async function prepareRemoval(database: Database, board: Boards): Promise<Model[]> {
+  noteGone(database, board._id);
   const posts = database.get<Posts>(tableNames.Posts).query(Q.where('boardId', board._id));
   return [prepareDestroy(board), ...(await posts.fetch()).map(prepareDestroy)];
 }
 
 /** A chat, document or table keeps its record, without messages and without anything to preview. */
 async function prepareClearing(database: Database, board: Boards): Promise<Model[]> {
+  noteCleared(database, board.id);
   const messages = await messagesOfBoard(database, board).fetch();
   const activities = await fetchIn<Activities>(database, tableNames.Activities, 'id', [
     board.lastActivity.id ?? '',
@@ -134,7 +139,7 @@ export const boardState = {
     (
       msgBoardsData?: {boards?: BoardObject[] | null} | null,
       paging?: (PagingMarks & {id?: string}) | null,
-      database: Database = databaseManager.active,
+      database = databaseManager.active,
     ) =>
     async (): Promise<void> => {
       if (!msgBoardsData?.boards) throw {message: '!msgBoardsData || !msgBoardsData.boards'};
@@ -162,9 +167,13 @@ export const boardState = {
       const record = await findStored(database, received);
       if (!record) return prepareUpsertBoard(database, {board: received, update: false});
       const {members, recentMembers} = received;
+      const askedAt = ageOf(received);
+      const isOutdated = isNewer(record, MEMBERS, askedAt);
+      if (!isOutdated && present(members).length) noteChange(record, [MEMBERS], askedAt);
+      const people = isOutdated ? [] : [{boardId: record.id, members, recentMembers}];
       return [
-        ...(await prepareUpsertBoardMembers(database, [{boardId: record.id, members, recentMembers}])),
-        prepareUpdate(record, () => prepareBoard(record, received)),
+        ...(await prepareUpsertBoardMembers(database, people)),
+        ...present([prepareReceivedBoard(record, received, askedAt)]),
       ];
     }),
 
@@ -240,6 +249,7 @@ export const boardState = {
         [personId],
         Q.where('member_board_id', board?.id ?? boardId),
       );
+      if (board) noteChange(board, [MEMBERS]);
       return links.map(prepareDestroy);
     });
   },

@@ -61,7 +61,7 @@ export function fileValues({fileMeta, componentData, ...part}: ComponentPayload)
 /** Brings stored parts in line with the lists given. An owner without a list keeps its parts. */
 const prepareParts = (database: Database, link: Owner, owners: OwnedParts[]) =>
   collect(async add => {
-    const given = owners.filter(({components}) => components?.length);
+    const given = owners.filter(({components}) => present(components).length);
     if (!given.length) return;
     const ids = given.map(({ownerId}) => ownerId);
     const stored = groupBy(

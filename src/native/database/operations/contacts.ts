@@ -30,7 +30,7 @@ export type MaybePerson = Person | null | undefined;
 
 /** The people that a message or post names. */
 export const peopleOfItem = ({to, author, from}: MessageObject & PostObject): MaybePerson[] => [
-  ...(to ?? []),
+  ...present(to),
   author,
   from,
 ];

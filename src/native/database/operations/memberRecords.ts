@@ -13,6 +13,7 @@ import {
   prepareRow,
   prepareDestroy,
   prepareIfChanged,
+  prepareUpdate,
   type Values,
 } from './writing';
 
@@ -41,7 +42,7 @@ export const prepareMembers = (
 ): Promise<Model[]> =>
   collect(
     async add => {
-      const given = messages.filter(({members}) => members?.length);
+      const given = messages.filter(({members}) => present(members).length);
       if (!given.length) return;
       const ids = given.map(({messageId}) => messageId);
       const stored = groupBy(
@@ -69,16 +70,22 @@ export const prepareRecentCommentMembers = (
 ): Promise<Model[]> =>
   collect(
     async add => {
-      const given = posts.filter(({rcm}) => rcm?.length);
+      const given = posts.filter(({rcm}) => present(rcm).length);
       if (!given.length) return;
+      const ids = given.map(({postId}) => postId);
+      const stored = groupBy(
+        await fetchIn<Members>(database, tableNames.Members, 'rcm_post_id', ids),
+        row => row._getRaw('rcm_post_id') as string,
+      );
       for (const {postId, rcm} of given) {
-        for (const person of present(rcm)) {
-          const link = {...linkTo(person), rcm_post_id: postId};
-          add(prepareRow(database, tableNames.Members, link));
+        const rows = stored.get(postId) ?? [];
+        const people = present(rcm).map(personId);
+        if (rows.map(({memberId}) => memberId).join() === people.join()) continue;
+        add(rows.map(prepareDestroy));
+        for (const person of people) {
+          add(prepareRow(database, tableNames.Members, {...linkTo(person), rcm_post_id: postId}));
         }
       }
-      const ids = given.map(({postId}) => postId);
-      add((await fetchIn<Members>(database, tableNames.Members, 'rcm_post_id', ids)).map(prepareDestroy));
     },
     {allOrNothing: true},
   );
@@ -104,7 +111,7 @@ export const prepareUpsertBoardMembers = (database: Database, boards: MembersOfB
   collect(
     async add => {
       const storedLinks = async (list: 'members' | 'recentMembers', column: string) => {
-        const ids = boards.filter(board => board[list]?.length).map(({boardId}) => boardId);
+        const ids = boards.filter(board => present(board[list]).length).map(({boardId}) => boardId);
         const rows = await fetchIn<BoardMembers>(database, tableNames.BoardMembers, column, ids);
         return groupBy(rows, row => row._getRaw(column) as string);
       };
@@ -112,7 +119,7 @@ export const prepareUpsertBoardMembers = (database: Database, boards: MembersOfB
       const storedRecent = await storedLinks('recentMembers', 'recent_member_board_id');
 
       for (const {boardId, members, recentMembers, shouldDelete = true} of boards) {
-        if (members?.length) {
+        if (present(members).length) {
           const rows = storedMembers.get(boardId) ?? [];
           const known = new Set(rows.map(({memberId}) => memberId));
           const people = new Map<string, UserObject>();
@@ -130,7 +137,7 @@ export const prepareUpsertBoardMembers = (database: Database, boards: MembersOfB
             else if (shouldDelete) add(prepareDestroy(row));
           }
         }
-        if (recentMembers?.length) {
+        if (present(recentMembers).length) {
           const rows = storedRecent.get(boardId) ?? [];
           const people = present(recentMembers).map(asPerson);
           if (shouldDelete && isSameList(rows, people)) continue;
@@ -144,6 +151,19 @@ export const prepareUpsertBoardMembers = (database: Database, boards: MembersOfB
     },
     {allOrNothing: true},
   );
+
+/** Gives a board the members of another one, in place of its own. A list that the other lacks stays. */
+export async function prepareMoveMembers(database: Database, from: string, to: string): Promise<Model[]> {
+  const changes: Model[] = [];
+  for (const column of ['member_board_id', 'recent_member_board_id']) {
+    const links = (id: string) => fetchIn<BoardMembers>(database, tableNames.BoardMembers, column, [id]);
+    const known = await links(from);
+    if (!known.length) continue;
+    changes.push(...(await links(to)).map(prepareDestroy));
+    changes.push(...known.map(link => prepareUpdate(link, {[column]: to})));
+  }
+  return changes;
+}
 
 /** Puts the sender of each board's latest message first among its three recent members. */
 export const prepareUpsertRecentMembers = (database: Database, serverIds: string[]): Promise<Model[]> =>

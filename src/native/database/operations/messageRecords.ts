@@ -13,10 +13,13 @@ import {
   matchStored,
   prepareRow,
   prepareLink,
-  prepareIfChanged,
+  prepareReceived,
+  hasUnsentEdit,
+  without,
   type Copies,
   type Values,
 } from './writing';
+import {PARTS, isCleared, isGone, isNewer, noteChange, recallOf} from './freshness';
 import {prepareMembers} from './memberRecords';
 import {REACTION_FIELDS} from './reactions';
 
@@ -57,6 +60,9 @@ export const messageValues = (message: MessageObject, copies?: Copies): Values =
     messageState: message.messageState || ResourceState.SENT,
   });
 
+export type Recalled = {deepRecalled?: boolean};
+export const recallValues = ({deepRecalled}: Recalled): Values => ({deepRecalled, state: 'recalled'});
+
 export const prepareMessage = (record: Messages, message: MessageObject) =>
   assign(record, messageValues(message));
 
@@ -64,7 +70,32 @@ export interface MessagesOfBoard {
   /** The board's record id. */
   boardId: string;
   messages?: MessageObject[] | null;
+  /** When the answer that brings them was asked for, unless they tell themselves. */
+  askedAt?: number;
 }
+
+/** What the author writes; the servers keep the rest. */
+const WRITTEN = [
+  'linkPreviews',
+  'mentions',
+  'everyoneMentioned',
+  'isEdited',
+  'messageState',
+  'replyTo',
+  'componentsCount',
+];
+
+/** What an answer or event says of a stored message: it undoes no edit on its way, and no recall. */
+function receivedValues(record: Messages, message: MessageObject): Values {
+  const values = messageValues(message);
+  const kept = [
+    ...(hasUnsentEdit(record) ? WRITTEN : []),
+    ...(isRecalled(record) && !isRecalled(message) ? ['state', 'deepRecalled'] : []),
+  ];
+  return kept.length ? without(values, kept) : values;
+}
+
+export const isRecalled = ({state}: Messages | MessageObject) => state === 'recalled';
 
 /** Stores messages of any number of boards with their people and parts. */
 export const prepareUpsertMessages = (database: Database, boards: MessagesOfBoard[]): Promise<Model[]> =>
@@ -72,29 +103,49 @@ export const prepareUpsertMessages = (database: Database, boards: MessagesOfBoar
     const entries = await matchStored<Messages, MessageObject>(
       database,
       tableNames.Messages,
-      boards.map(({boardId, messages}) => ({boardId, items: messages})),
+      boards.map(({boardId, messages, askedAt}) => ({boardId, items: messages, askedAt})),
       messageIdentity,
     );
-    if (!entries.length) return;
-    const fresh = entries.filter(({record}) => !record);
-    const withoutPending = entries.filter(({record}) => !record?._preparedState);
+    const fresh = entries.filter(
+      ({record, item, boardId, askedAt}) =>
+        !record && !isGone(database, item.messageId, askedAt) && !isCleared(database, boardId, askedAt),
+    );
+    const known = entries.filter(({record}) => record);
+    const withParts = known.filter(
+      ({record, askedAt}) =>
+        !isPending(record!) &&
+        !hasUnsentEdit(record!) &&
+        !isRecalled(record!) &&
+        !isNewer(record!, PARTS, askedAt),
+    );
 
     const recipients = fresh.map(({id, item}) => ({messageId: id, members: item.to}));
     add(await prepareMembers(database, recipients));
-    const parts = withoutPending.map(({id, item}) => ({messageId: id, components: item.components}));
+    const parts = [...fresh, ...withParts].map(({id, item}) => ({
+      messageId: id,
+      components: item.components,
+    }));
     add(await prepareMessageComponents(database, parts));
+    for (const {record, askedAt} of withParts) noteChange(record!, [PARTS], askedAt);
 
-    for (const {id, boardId, item: message, record} of entries) {
-      if (record) {
-        add(isPending(record) ? record : prepareIfChanged(record, messageValues(message)));
-        continue;
-      }
+    for (const {record, item, askedAt} of known) {
+      add(isPending(record!) ? record : prepareReceived(record!, receivedValues(record!, item), askedAt));
+    }
+    for (const {id, boardId, item: message} of fresh) {
       const author = prepareLink(database, tableNames.Members, message.author, 'author_message_id', id);
       const from = prepareLink(database, tableNames.Members, message.from, 'from_message_id', id);
       add(author);
       add(from);
       const links = {id, board_id: boardId, author_id: author?.id, from_id: from?.id};
-      add(prepareRow(database, tableNames.Messages, Object.assign(messageValues(message, isGiven), links)));
+      // It may have been recalled before its chat was known here.
+      const recall = recallOf(database, message.messageId);
+      add(
+        prepareRow(
+          database,
+          tableNames.Messages,
+          Object.assign(messageValues(message, isGiven), recall && recallValues(recall), links),
+        ),
+      );
     }
   });
 

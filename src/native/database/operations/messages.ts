@@ -5,18 +5,25 @@ import {databaseManager} from '../databaseManager';
 import {logFailure} from '../logFailure';
 import type {Activities, Boards, Components, Messages, Posts} from '../models';
 import {ResourceState, tableNames} from '../tableNames';
-import type {ComponentPayload, MessageObject, Person} from '../types';
+import type {ComponentPayload, MessageObject, Person, Time} from '../types';
 import {recountBadges} from './badges';
-import {boardActivity, prepareBoardChanges, refreshRecentMembers} from './boardActivity';
+import {
+  boardActivity,
+  moveUp,
+  prepareBoardChanges,
+  prepareStandings,
+  refreshRecentMembers,
+  standingOf,
+} from './boardActivity';
 import {componentValues, fileValues, prepareMessageComponents} from './componentRecords';
 import {peopleOfItem, prepareUpsertContacts} from './contacts';
 import {
   assign,
   changeFirst,
   fetchIn,
+  gatheringWrite,
   findBoard,
   groupBy,
-  inBackground,
   messageIdentity,
   orFail,
   prepareCreate,
@@ -24,11 +31,20 @@ import {
   prepareLink,
   prepareUpdate,
   trueOrFail,
+  without,
   writeBatch,
   type Values,
 } from './writing';
-import {prepareMembers, prepareUpsertRecentMembers} from './memberRecords';
-import {findMessageUniqueBoardIds, messageValues, prepareUpsertMessages} from './messageRecords';
+import {PARTS, noteChange, noteGone, noteCleared, noteRecall} from './freshness';
+import {prepareMembers, prepareMoveMembers, prepareUpsertRecentMembers} from './memberRecords';
+import {
+  findMessageUniqueBoardIds,
+  isRecalled,
+  messageValues,
+  prepareUpsertMessages,
+  recallValues,
+  type Recalled,
+} from './messageRecords';
 import type {OutgoingMessage} from './payloads';
 import {reactionValues, reminderValues, type ReactionRecord, type ScheduledReminder} from './reactions';
 
@@ -50,7 +66,15 @@ export async function prepareUpsertNewMessage(
   const values = {...outgoingValues({...message, clientId: id}), ...(board_id && {board_id})};
   const [stored] = await fetchIn<Messages>(database, tableNames.Messages, 'id', [id]);
   const parts = await prepareMessageComponents(database, [{messageId: id, components: message.components}]);
-  if (stored) return {messageRecord: prepareUpdate(stored, values), objects: parts};
+  if (stored) {
+    // An edit writes the text anew. It neither takes back what is quoted nor undoes a recall.
+    const kept = [
+      ...(message.replyTo ? [] : ['replyTo']),
+      ...(isRecalled(stored) ? ['state', 'deepRecalled'] : []),
+    ];
+    noteChange(stored, [PARTS]);
+    return {messageRecord: prepareUpdate(stored, without(values, kept)), objects: parts};
+  }
 
   const author = prepareLink(database, tableNames.Members, message.author, 'author_message_id', id);
   const from = prepareLink(database, tableNames.Members, message.from, 'from_message_id', id);
@@ -62,36 +86,95 @@ export async function prepareUpsertNewMessage(
   };
 }
 
-const clearsHistory = ({components}: MessageObject) =>
-  components?.[0]?.componentData?.eventType === 'board_clear_history';
-
-/** Moves the board up when the message is newer than all it knew. */
-function prepareNewerActivity(database: Database, board: Boards, message: MessageObject, isUnread: boolean) {
-  const delivered = message.deliveredOn && +new Date(message.deliveredOn);
-  if ((delivered || Date.now()) <= +(board.sortTime ?? 0)) return [];
-  const unreadCount = board.unreadCount + (isUnread ? 1 : 0);
-  return prepareBoardChanges(database, [
-    {
-      board,
-      activity: {message_id: messageIdentity(message)},
-      values: delivered ? {sortTime: delivered, unreadCount} : undefined,
-    },
-  ]);
-}
-
 export const messagesOfBoard = (database: Database, board: Boards) =>
   database.get<Messages>(tableNames.Messages).query(Q.where('board_id', board.id));
 
-async function deleteAllMessages(
-  boardId: string,
-  database: Database = databaseManager.active,
-): Promise<true> {
+/** Destroys messages for good: an answer under way does not bring them back. */
+function prepareForget(messages: Messages[]): Messages[] {
+  for (const {database, messageId} of messages) noteGone(database, messageId);
+  return messages.map(prepareDestroy);
+}
+
+async function deleteAllMessages(boardId: string): Promise<true> {
+  const database = databaseManager.active;
   await writeBatch(database, async () => {
     const board = await findBoard(database, boardId);
-    return board ? (await messagesOfBoard(database, board).fetch()).map(prepareDestroy) : [];
+    if (!board) return [];
+    const cleared = prepareForget(await messagesOfBoard(database, board).fetch());
+    return [...cleared, ...(await prepareBoardChanges(database, [{board, activity: {message_id: ''}}]))];
   }).catch(logFailure('clearing a chat'));
   return true;
 }
+
+const clearsHistory = ({components}: MessageObject) =>
+  present(components)[0]?.componentData?.eventType === 'board_clear_history';
+
+type Timed = {deliveredOn?: Time | null; sentOn?: Time | null};
+const timeOf = ({deliveredOn, sentOn}: Timed) => +new Date(deliveredOn || sentOn || 0);
+
+/** What the event of a clearing takes away: what is older, once. Whatever is on its way out will be newer. */
+async function historyBefore(database: Database, board: Boards, event: MessageObject): Promise<Messages[]> {
+  const [known] = await fetchIn<Messages>(database, tableNames.Messages, 'id', [messageIdentity(event)]);
+  if (known) return [];
+  noteCleared(database, board.id);
+  const stored = await messagesOfBoard(database, board).fetch();
+  return stored.filter(
+    message => timeOf(message) <= timeOf(event) && message.messageState !== ResourceState.SENDING,
+  );
+}
+
+/** A message that an event has brought, and whether it is to be read. */
+interface Arrived {
+  message: MessageObject;
+  isUnread: boolean;
+}
+
+/** What has arrived in one chat, in the order it came; a newer message becomes its last activity. */
+async function prepareArrivedIn(database: Database, board: Boards, arrived: Arrived[]) {
+  const standing = standingOf(board);
+  let messages = arrived.map(({message}) => message);
+  const cleared: Messages[] = [];
+  for (const event of messages.filter(clearsHistory)) {
+    const history = await historyBefore(database, board, event);
+    if (!history.length) continue;
+    cleared.push(...history);
+    messages = messages.filter(message => message === event || timeOf(message) > timeOf(event));
+    const activity = await activityOf(database, board);
+    const isCleared = history.some(({id}) => id === activity?.message.id);
+    if (isCleared) standing.activity = {message_id: messageIdentity(event)};
+  }
+  for (const {message, isUnread} of arrived) {
+    const delivered = message.deliveredOn ? +new Date(message.deliveredOn) : 0;
+    if ((delivered || Date.now()) <= standing.sortTime || !messages.includes(message)) continue;
+    standing.activity = {message_id: messageIdentity(message)};
+    if (delivered) moveUp(standing, delivered, {isUnread});
+  }
+  return {standing, messages, cleared: prepareForget([...new Set(cleared)])};
+}
+
+const storeArrived = gatheringWrite<Arrived>(async (database, arrived) => {
+  const byBoard = groupBy(arrived, ({message}) => message.boardId ?? '');
+  const boards = await fetchIn<Boards>(database, tableNames.Boards, '_id', [...byBoard.keys()]);
+  const changes = [];
+  for (const board of boards) {
+    changes.push({board, ...(await prepareArrivedIn(database, board, byBoard.get(board._id)!))});
+  }
+  return [
+    ...changes.flatMap(({cleared}) => cleared),
+    ...(await prepareUpsertContacts(
+      database,
+      changes.flatMap(({messages}) => messages.flatMap(peopleOfItem)),
+    )),
+    ...(await prepareUpsertMessages(
+      database,
+      changes.map(({board, messages}) => ({boardId: board.id, messages})),
+    )),
+    ...(await prepareStandings(
+      database,
+      changes.map(({standing}) => standing),
+    )),
+  ];
+});
 
 /** What is being sent when the app is closed was cut off. */
 async function failUnfinished(table: string) {
@@ -113,11 +196,12 @@ const activityOf = async (database: Database, board: Boards): Promise<Activities
 
 async function removeMessages(column: 'id' | 'messageId', value: string) {
   const database = databaseManager.active;
+  if (column === 'messageId') noteGone(database, value);
   await writeBatch(database, async () => {
     const removed = await fetchIn<Messages>(database, tableNames.Messages, column, [value]);
     const [board] = await fetchIn<Boards>(database, tableNames.Boards, 'id', present([removed[0]?.board.id]));
     const activity = board && (await activityOf(database, board));
-    const destroyed = removed.map(prepareDestroy);
+    const destroyed = column === 'id' ? removed.map(prepareDestroy) : prepareForget(removed);
     if (!activity) return destroyed;
 
     const ids = removed.map(({id}) => id);
@@ -130,40 +214,37 @@ async function removeMessages(column: 'id' | 'messageId', value: string) {
   });
 }
 
-/** What only the server's copy of a chat knows. */
-const SERVER_COLUMNS = [
-  'star',
-  'notifications',
-  'unreadCount',
-  'lastReadId',
-  'name',
-  'emailId',
-  'laMod',
-  'createdOn',
+/** What a chat that began here keeps; of all the rest the server's copy knows more. */
+const OWN_COLUMNS = [
+  'id',
+  '_status',
+  '_changed',
+  'clientId',
+  'creator_id',
+  'owner_id',
+  'activity_id',
+  'sortTime',
 ];
 
 /** A sync may have brought a chat while its user was writing to the same person anew: the two become one. */
 async function prepareMerge(database: Database, board: Boards, _id: string): Promise<Model[]> {
-  const twins = await fetchIn<Boards>(
-    database,
-    tableNames.Boards,
-    '_id',
-    [_id],
-    Q.where('id', Q.notEq(board.id)),
-  );
-  if (!twins.length) return [];
-  const ids = twins.map(({id}) => id);
-  const messages = await fetchIn<Messages>(database, tableNames.Messages, 'board_id', ids);
-  const known = Object.fromEntries(SERVER_COLUMNS.map(column => [column, twins[0]._getRaw(column)]));
+  const isOther = Q.where('id', Q.notEq(board.id));
+  const [twin] = await fetchIn<Boards>(database, tableNames.Boards, '_id', [_id], isOther);
+  if (!twin) return [];
+  const messages = await fetchIn<Messages>(database, tableNames.Messages, 'board_id', [twin.id]);
+  const isLater = +twin.sortTime > +board.sortTime;
+  const latest = isLater ? (await activityOf(database, twin))?.message.id : undefined;
   return [
     ...messages.map(message => prepareUpdate(message, {board_id: board.id})),
-    ...twins.map(prepareDestroy),
-    prepareUpdate(board, known),
+    ...(await prepareMoveMembers(database, twin.id, board.id)),
+    ...(latest ? await prepareBoardChanges(database, [{board, activity: {message_id: latest}}]) : []),
+    prepareDestroy(twin),
+    prepareUpdate(board, {
+      ...without({...twin._raw}, OWN_COLUMNS),
+      ...(isLater && {sortTime: +twin.sortTime}),
+    }),
   ];
 }
-
-type Recalled = {deepRecalled?: boolean};
-const recallValues = ({deepRecalled}: Recalled): Values => ({deepRecalled, state: 'recalled'});
 
 export const MessagesDao = {
   prepareUpsertNewMessage,
@@ -185,20 +266,9 @@ export const MessagesDao = {
   /** Stores one message from the server; a newer one becomes the board's last activity. */
   async updateMessage(message: MessageObject, incrementUnread = false): Promise<void> {
     const database = databaseManager.active;
-    const {boardId = ''} = message;
-    // Asked for first, so that the event itself remains as the chat's only message.
-    if (clearsHistory(message)) inBackground(deleteAllMessages(boardId, database));
-    await writeBatch(database, async () => {
-      const board = await findBoard(database, boardId);
-      if (!board) return [];
-      return [
-        ...(await prepareUpsertContacts(database, peopleOfItem(message))),
-        ...(await prepareUpsertMessages(database, [{boardId: board.id, messages: [message]}])),
-        ...(await prepareNewerActivity(database, board, message, incrementUnread)),
-      ];
-    }).catch(logFailure('storing a message'));
+    await storeArrived(database, {message, isUnread: incrementUnread}).catch(logFailure('storing a message'));
     recountBadges(database);
-    if (boardId) refreshRecentMembers(database, boardId);
+    if (message.boardId) refreshRecentMembers(database, message.boardId);
   },
 
   /** Stores a page of one board's messages. */
@@ -291,9 +361,11 @@ export const MessagesDao = {
 
   /** The message was deleted for everyone. */
   updateDeleteMessage: (message: Recalled & {messageId?: string}) =>
-    trueOrFail(async () =>
-      recountBadges(await changeByServerId(message.messageId ?? '', recallValues(message))),
-    ),
+    trueOrFail(async () => {
+      const {messageId = '', deepRecalled} = message;
+      noteRecall(databaseManager.active, messageId, {deepRecalled});
+      recountBadges(await changeByServerId(messageId, recallValues(message)));
+    }),
 
   deleteMessage: (message: Recalled & {id: string}) =>
     trueOrFail(() => changeFirst(tableNames.Messages, 'id', message.id, recallValues(message))),

@@ -13,11 +13,14 @@ import {
   matchStored,
   prepareRow,
   prepareLink,
-  prepareUpdate,
+  prepareReceived,
+  hasUnsentEdit,
+  without,
   uniqueFromEnd,
   type Copies,
   type Values,
 } from './writing';
+import {PARTS, isGone, isNewer, noteChange} from './freshness';
 import {prepareRecentCommentMembers} from './memberRecords';
 import {REACTION_FIELDS} from './reactions';
 
@@ -69,7 +72,16 @@ export interface PostsOfBoard {
   /** The board's record id. */
   boardId: string;
   posts?: PostObject[] | null;
+  /** When the answer that brings them was asked for, unless they tell themselves. */
+  askedAt?: number;
 }
+
+/** What the author writes; the servers keep the rest. */
+const WRITTEN = ['linkPreviews', 'mentions', 'everyoneMentioned', 'isEdited', 'messageState'];
+
+/** What an answer or event says of a stored post: it undoes no edit on its way. */
+const receivedValues = (record: Posts, post: PostObject): Values =>
+  hasUnsentEdit(record) ? without(postValues(post), WRITTEN) : postValues(post);
 
 /** Stores posts and comments of any number of boards with their people and parts. */
 export const prepareUpsertPosts = (database: Database, boards: PostsOfBoard[]): Promise<Model[]> =>
@@ -77,27 +89,34 @@ export const prepareUpsertPosts = (database: Database, boards: PostsOfBoard[]): 
     const entries = await matchStored<Posts, PostObject>(
       database,
       tableNames.Posts,
-      boards.map(({boardId, posts}) => ({boardId, items: posts})),
+      boards.map(({boardId, posts, askedAt}) => ({boardId, items: posts, askedAt})),
       postIdentity,
     );
-    if (!entries.length) return;
-    const withoutPending = entries.filter(({record}) => !record?._preparedState);
+    const fresh = entries.filter(
+      ({record, item, askedAt}) => !record && !isGone(database, item.postId, askedAt),
+    );
+    const known = entries.filter(({record}) => record);
+    const settled = known.filter(({record}) => !isPending(record!));
+    const withParts = settled.filter(
+      ({record, askedAt}) => !hasUnsentEdit(record!) && !isNewer(record!, PARTS, askedAt),
+    );
 
-    const parts = withoutPending.map(({id, item}) => ({postId: id, components: item.components}));
+    const parts = [...fresh, ...withParts].map(({id, item}) => ({postId: id, components: item.components}));
     add(await preparePostComponents(database, parts));
-    const commenters = withoutPending.map(({id, item}) => ({postId: id, rcm: item.rcm}));
+    for (const {record, askedAt} of withParts) noteChange(record!, [PARTS], askedAt);
+    const commenters = [...fresh, ...settled].map(({id, item}) => ({postId: id, rcm: item.rcm}));
     add(await prepareRecentCommentMembers(database, commenters));
 
-    for (const {id, boardId, item: post, record} of entries) {
-      const values = {...postValues(post, record ? undefined : isGiven), board_id: boardId};
-      if (record) {
-        add(isPending(record) ? record : prepareUpdate(record, values));
-        continue;
-      }
+    for (const {boardId, item, record, askedAt} of known) {
+      const values = {...receivedValues(record!, item), board_id: boardId};
+      add(isPending(record!) ? record : prepareReceived(record!, values, askedAt));
+    }
+    for (const {id, boardId, item: post} of fresh) {
       const from = prepareLink(database, tableNames.Members, post.from, 'from_post_id', id);
       const author = prepareLink(database, tableNames.Members, post.author, 'author_post_id', id);
       add(from);
       add(author);
-      add(prepareRow(database, tableNames.Posts, {...values, id, from_id: from?.id, author_id: author?.id}));
+      const links = {id, board_id: boardId, from_id: from?.id, author_id: author?.id};
+      add(prepareRow(database, tableNames.Posts, {...postValues(post, isGiven), ...links}));
     }
   });

@@ -1,5 +1,4 @@
 import {Q, type Database, type Model} from '@nozbe/watermelondb';
-import type {Clause} from '@nozbe/watermelondb/QueryDescription';
 import type {Observable} from 'rxjs';
 import {timeUuid, uuid} from '@/lib/ids';
 import {present} from '@/lib/lists';
@@ -8,12 +7,14 @@ import type {Boards, Components, Posts} from '../models';
 import {ResourceState, tableNames} from '../tableNames';
 import type {PostObject} from '../types';
 import {recountBadges} from './badges';
-import {prepareBoardChanges, type BoardChange} from './boardActivity';
+import {moveUp, prepareStandings, standingOf, type Standing} from './boardActivity';
 import {preparePostComponents} from './componentRecords';
 import {peopleOfItem, prepareUpsertContacts} from './contacts';
 import {
   changeFirst,
   fetchIn,
+  gatheringWrite,
+  hasUnsentEdit,
   groupBy,
   inBackground,
   postIdentity,
@@ -25,6 +26,7 @@ import {
   writeBatch,
   type Values,
 } from './writing';
+import {PARTS, noteChange, noteGone} from './freshness';
 import type {OutgoingPost} from './payloads';
 import {findUniquePosts, postValues, prepareUpsertPosts} from './postRecords';
 import {
@@ -70,7 +72,10 @@ export async function prepareUpsertNewPost(
   const parts = await preparePostComponents(database, [
     {postId: stored?.id ?? id, components: post.components},
   ]);
-  if (stored) return {postRecord: prepareUpdate(stored, postValues(post)), objects: parts};
+  if (stored) {
+    noteChange(stored, [PARTS]);
+    return {postRecord: prepareUpdate(stored, postValues(post)), objects: parts};
+  }
 
   const author = prepareLink(database, tableNames.Members, post.author, 'author_post_id', id);
   const from = prepareLink(database, tableNames.Members, post.from, 'from_post_id', id);
@@ -85,33 +90,27 @@ const sortTimeOf = ({sortTime}: PostObject) => (sortTime ? +new Date(sortTime) :
 const newestOf = (posts: ReceivedPost[]) =>
   posts.reduce((newest, post) => (sortTimeOf(post) > sortTimeOf(newest) ? post : newest));
 
-interface BoardEffects {
+/** Posts of one board, by its server id, that an answer or event has brought. */
+interface Arrived {
+  boardId: string;
+  posts: ReceivedPost[];
   incrementUnread?: boolean;
   updateSortTime?: boolean;
+  /** Their parts take the place of all that are stored. */
+  replaceParts?: boolean;
 }
 
 /** What the newest of the posts changes on its board. An older page leaves the board's place in lists alone. */
-function boardChange(
-  board: Boards,
-  posts: ReceivedPost[],
-  {incrementUnread = false, updateSortTime = true}: BoardEffects,
-): BoardChange {
+function follow(standing: Standing, {posts, incrementUnread = false, updateSortTime = true}: Arrived) {
   const newest = newestOf(posts);
   const delivered = newest.deliveredOn ? +new Date(newest.deliveredOn) : 0;
   const isComment = newest.postType === 'comment';
-  const isLatest = (delivered || sortTimeOf(newest) || Date.now()) >= +(board.sortTime ?? 0);
-  const moves = updateSortTime && isLatest;
-  const values: Values = {};
-  if (delivered && !isComment) {
-    if (moves) values.sortTime = delivered;
-    if (incrementUnread) values.unreadCount = board.unreadCount + 1;
+  const isLatest = (delivered || sortTimeOf(newest) || Date.now()) >= standing.sortTime;
+  const movesTime = updateSortTime && isLatest;
+  if (delivered && !isComment) moveUp(standing, delivered, {isUnread: incrementUnread, movesTime});
+  if (movesTime && (!isComment || newest.isMetaUpdated === false)) {
+    standing.activity = {post_id: postIdentity(newest)};
   }
-  const isActivity = moves && (!isComment || newest.isMetaUpdated === false);
-  return {
-    board,
-    values: Object.keys(values).length ? values : undefined,
-    activity: isActivity ? {post_id: postIdentity(newest)} : undefined,
-  };
 }
 
 const boardsOf = (database: Database, postsByBoard: Map<string, PostObject[]>) =>
@@ -140,37 +139,41 @@ async function prepareDestroyParts(database: Database, boardId: string, posts: P
     database,
     tableNames.Components,
     'post_id',
-    stored.map(({id}) => id),
+    stored.filter(post => !hasUnsentEdit(post)).map(({id}) => id),
   );
   return parts.map(prepareDestroy);
 }
 
-/** Stores the server's posts, listed by the server id of their board, and moves the boards with them. */
-async function storePosts(
-  postsByBoard: Map<string, ReceivedPost[]>,
-  effects: BoardEffects = {},
-  prepareFirst: (database: Database) => Promise<Model[]> = async () => [],
-): Promise<void> {
-  if (![...postsByBoard.values()].some(posts => posts?.length)) throw {message: 'No Posts'};
+const storeArrived = gatheringWrite<Arrived>(async (database, arrived) => {
+  const postsByBoard = new Map<string, ReceivedPost[]>();
+  const changes: Model[] = [];
+  for (const {boardId, posts, replaceParts} of arrived) {
+    postsByBoard.set(boardId, [...(postsByBoard.get(boardId) ?? []), ...posts]);
+    if (replaceParts) changes.push(...(await prepareDestroyParts(database, boardId, posts)));
+  }
+  const boards = await boardsOf(database, postsByBoard);
+  const standings = boards.map(board => {
+    const standing = standingOf(board);
+    for (const one of arrived) if (one.boardId === board._id) follow(standing, one);
+    return standing;
+  });
+  changes.push(...(await preparePosts(database, postsByBoard, boards)));
+  return [...changes, ...(await prepareStandings(database, standings))];
+});
+
+/** Stores the server's posts and moves their boards with them. */
+async function storePosts(arrived: Arrived[]): Promise<void> {
+  const given = arrived.filter(({posts}) => present(posts).length);
+  if (!given.length) throw {message: 'No Posts'};
   const database = databaseManager.active;
   try {
-    await writeBatch(database, async () => {
-      const boards = await boardsOf(database, postsByBoard);
-      return [
-        ...(await prepareFirst(database)),
-        ...(await preparePosts(database, postsByBoard, boards)),
-        ...(await prepareBoardChanges(
-          database,
-          boards.map(board => boardChange(board, postsByBoard.get(board._id)!, effects)),
-        )),
-      ];
-    });
+    await Promise.all(given.map(one => storeArrived(database, {...one, posts: present(one.posts)})));
   } finally {
     recountBadges(database);
   }
 }
 
-const byBoard = (posts?: PostObject[] | null) => groupBy(posts ?? [], ({boardId}) => boardId ?? '');
+const byBoard = (posts?: PostObject[] | null) => groupBy(present(posts), ({boardId}) => boardId ?? '');
 
 /** Stores the server's posts: those of one board, or a list that may span several. */
 function updatePosts(posts: ReceivedPost[]): Promise<void>;
@@ -186,24 +189,26 @@ function updatePosts(
   incrementUnread = false,
   updateSortTime = true,
 ): Promise<void> {
-  if (typeof boardIdOrPosts !== 'string') return storePosts(byBoard(boardIdOrPosts));
-  return storePosts(new Map([[boardIdOrPosts, posts]]), {incrementUnread, updateSortTime});
+  if (typeof boardIdOrPosts === 'string') {
+    return storePosts([{boardId: boardIdOrPosts, posts, incrementUnread, updateSortTime}]);
+  }
+  return storePosts([...byBoard(boardIdOrPosts)].map(([boardId, some]) => ({boardId, posts: some})));
 }
 
 const change = async (postId: string, values: Values): Promise<void> =>
   void (await changeFirst(tableNames.Posts, 'postId', postId, values));
 
-const destroyWhere = (...conditions: Clause[]) =>
+/** Destroys the posts with these values, for good: an answer under way does not bring them back. */
+const destroyWhere = (values: Record<string, string>) =>
   trueOrFail(async () => {
+    if (!Object.values(values).every(Boolean)) return; // an empty id is none
     const database = databaseManager.active;
-    await writeBatch(database, async () =>
-      (
-        await database
-          .get<Posts>(tableNames.Posts)
-          .query(...conditions)
-          .fetch()
-      ).map(prepareDestroy),
-    );
+    if (values.postId) noteGone(database, values.postId);
+    await writeBatch(database, async () => {
+      const conditions = Object.entries(values).map(([column, value]) => Q.where(column, value));
+      const posts = database.get<Posts>(tableNames.Posts).query(...conditions);
+      return (await posts.fetch()).map(prepareDestroy);
+    });
   });
 
 export const PostsDao = {
@@ -249,11 +254,7 @@ export const PostsDao = {
   /** Stores an edited post with the parts of its new copy in place of the old ones. Nobody waits for it. */
   async updatePostComponenets(post: ReceivedPost, incrementUnread = false): Promise<void> {
     const {boardId = ''} = post;
-    inBackground(
-      storePosts(new Map([[boardId, [post]]]), {incrementUnread}, database =>
-        prepareDestroyParts(database, boardId, [post]),
-      ),
-    );
+    inBackground(storePosts([{boardId, posts: [post], incrementUnread, replaceParts: true}]));
   },
 
   async deleteComponentsInPost(boardId: string, posts?: PostObject[] | null): Promise<void> {
@@ -267,10 +268,10 @@ export const PostsDao = {
   updatePostReminder: (postId: string, reminder: ScheduledReminder) =>
     change(postId, reminderValues(reminder)),
 
-  deletePost: (postId: string) => destroyWhere(Q.where('postId', postId)),
+  deletePost: (postId: string) => destroyWhere({postId}),
   deleteComment: (postId: string, commentId: string) =>
-    destroyWhere(Q.where('parentId', postId), Q.where('postType', 'comment'), Q.where('postId', commentId)),
-  deleteAllPostAndComment: (boardId: string) => destroyWhere(Q.where('boardId', boardId)),
+    destroyWhere({parentId: postId, postType: 'comment', postId: commentId}),
+  deleteAllPostAndComment: (boardId: string) => destroyWhere({boardId}),
 
   async getSinglePost(postId: string): Promise<Posts | null> {
     const {active} = databaseManager;

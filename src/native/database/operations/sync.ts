@@ -44,7 +44,7 @@ export const SyncDao = {
       const people = [
         ...boards.flatMap(peopleOf),
         ...workspaces.map(({owner}) => owner),
-        ...[msgBoardsData, wsBoardsData, wsData].flatMap(answer => answer?.resolveMembers ?? []),
+        ...[msgBoardsData, wsBoardsData, wsData].flatMap(answer => present(answer?.resolveMembers)),
       ];
 
       // First the people, so that the boards' creation items can tell their names.

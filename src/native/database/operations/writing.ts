@@ -1,14 +1,17 @@
 import {Q, type Database, type Model, type TableSchema} from '@nozbe/watermelondb';
 import {sanitizedRaw, setRawSanitized, type RawRecord} from '@nozbe/watermelondb/RawRecord';
 import type {Clause} from '@nozbe/watermelondb/QueryDescription';
+import {ageOf} from '@/lib/answerAge';
 import {generateId} from '@/lib/ids';
 import {present} from '@/lib/lists';
+import type {LocalDatabase} from '../adapter/LocalDatabase';
 import {NewRow} from '../adapter/NewRow';
 import {databaseManager} from '../databaseManager';
 import {logFailure} from '../logFailure';
 import type {Boards} from '../models';
-import {tableNames} from '../tableNames';
+import {ResourceState, tableNames} from '../tableNames';
 import type {BoardObject, MessageObject, Person, PostObject, UserObject} from '../types';
+import {noteChange, stillNew} from './freshness';
 
 export type Values = Record<string, unknown>;
 
@@ -57,8 +60,10 @@ export async function fetchIn<T extends Model>(
   ...conditions: Clause[]
 ): Promise<T[]> {
   const found: T[] = [];
-  for (let start = 0; start < values.length; start += VALUES_AT_ONCE) {
-    const some = Q.where(column, Q.oneOf(values.slice(start, start + VALUES_AT_ONCE)));
+  // An empty id is none: it would find every row that has none yet, such as all unsent messages.
+  const named = values.filter(Boolean);
+  for (let start = 0; start < named.length; start += VALUES_AT_ONCE) {
+    const some = Q.where(column, Q.oneOf(named.slice(start, start + VALUES_AT_ONCE)));
     found.push(
       ...(await database
         .get<T>(table)
@@ -73,13 +78,13 @@ export async function fetchIn<T extends Model>(
 export async function matchStored<T extends Model, Item>(
   database: Database,
   table: string,
-  boards: {boardId: string; items?: readonly Item[] | null}[],
+  boards: {boardId: string; items?: readonly Item[] | null; askedAt?: number}[],
   identity: (item: NonNullable<Item>) => string,
 ) {
-  const given = boards.flatMap(({boardId, items}) =>
+  const given = boards.flatMap(({boardId, items, askedAt}) =>
     present(items)
       .filter(identity)
-      .map(item => ({id: identity(item), boardId, item})),
+      .map(item => ({id: identity(item), boardId, item, askedAt: askedAt ?? ageOf(item)})),
   );
   const unique = uniqueFromEnd(given, ({id}) => id);
   const ids = unique.map(({id}) => id);
@@ -89,7 +94,7 @@ export async function matchStored<T extends Model, Item>(
 
 /** The board that the servers know by this id. */
 export const findBoard = async (database: Database, _id: string): Promise<Boards | undefined> =>
-  (await database.get<Boards>(tableNames.Boards).query(Q.where('_id', _id)).fetch())[0];
+  (await fetchIn<Boards>(database, tableNames.Boards, '_id', [_id]))[0];
 
 /** What the rows changed in the running write of each database held before. */
 const valuesBefore = new WeakMap<Database, Map<Model, Model['_raw']>>();
@@ -104,6 +109,10 @@ function discard(record: Model, before: Model['_raw']) {
   record._isEditing = false;
   record._preparedState = null;
 }
+
+/** Whether the user has changed a message or post in a way that the server doesn't know yet. */
+export const hasUnsentEdit = ({isEdited, messageState}: {isEdited: boolean; messageState: number}) =>
+  isEdited && [ResourceState.SENDING, ResourceState.FAILED].includes(messageState);
 
 /** A record that carries a prepared change gets no second one until the first is stored. */
 export const isPending = (record: Model) => !!record._preparedState;
@@ -148,32 +157,50 @@ export function prepareRow(database: Database, table: string, values: Values): M
 export const prepareCreate = <T extends Model>(database: Database, table: string, values: Values): T =>
   (prepareRow(database, table, values) as unknown as NewRow).toRecord() as T;
 
-/** A stored row with new values, given by their columns or through the record's own fields. */
-export function prepareUpdate<T extends Model>(record: T, change: Values | ((record: T) => void)): T {
+/** New values, given by their columns or through the record's own fields. */
+type Change<T extends Model> = Values | ((record: T) => void);
+
+const BOOKKEEPING = ['_status', '_changed', 'updated_at'];
+
+/** Applies a change; gives the columns that now hold something else. */
+function applyChange<T extends Model>(record: T, change: Change<T>): string[] {
+  const before: Values = {...record._raw};
   remember(record);
   record._preparedState = null; // a change that still waits for its batch is carried on
-  return record.prepareUpdate(() => {
+  record.prepareUpdate(() => {
     if (typeof change === 'function') change(record);
     else assign(record, change);
   });
+  const after = record._raw as unknown as Values;
+  return Object.keys(before).filter(
+    column => after[column] !== before[column] && !BOOKKEEPING.includes(column),
+  );
 }
 
-const BOOKKEEPING = ['_status', '_changed', 'updated_at'];
+/** A stored row with new values. */
+export function prepareUpdate<T extends Model>(record: T, change: Change<T>): T {
+  const changed = applyChange(record, change);
+  noteChange(record, typeof change === 'function' ? changed : Object.keys(change));
+  return record;
+}
 
 /**
  * The same for what a server repeats with most answers: a row that holds it all already is neither written nor
  * announced.
  */
-export function prepareIfChanged<T extends Model>(record: T, change: Values | ((record: T) => void)) {
-  if (isPending(record)) return prepareUpdate(record, change);
+export function prepareIfChanged<T extends Model>(record: T, change: Change<T>, knownAt?: number) {
+  const wasPending = isPending(record);
   const before = {...record._raw};
-  prepareUpdate(record, change);
-  const columns = Object.keys(before) as (keyof typeof before)[];
-  if (columns.some(column => record._raw[column] !== before[column] && !BOOKKEEPING.includes(column)))
-    return record;
+  const changed = applyChange(record, change);
+  if (changed.length) noteChange(record, changed, knownAt);
+  if (changed.length || wasPending) return record;
   discard(record, before);
   return undefined;
 }
+
+/** What an answer says of a stored record, but for what has changed here since it was asked for. */
+export const prepareReceived = <T extends Model>(record: T, values: Values, askedAt: number) =>
+  prepareIfChanged(record, stillNew(record, values, askedAt), askedAt);
 
 export function prepareDestroy<T extends Model>(record: T): T {
   remember(record);
@@ -234,6 +261,39 @@ export function writeBatch(database: Database, prepare: () => Promise<Model[]> |
   });
 }
 
+interface Gathering<Item> {
+  items: Item[];
+  stored: Promise<void>;
+  /** How many writes had been asked for with this one. */
+  place: number;
+}
+
+/**
+ * A write for what can come faster than it is stored: what waits together is stored in one batch, so that
+ * others, above all the user, need not wait for each. It keeps its place among all writes; for `followUps`,
+ * which only have to come later than now, any that still waits will do.
+ */
+export function gatheringWrite<Item>(
+  prepare: (database: Database, items: Item[]) => Promise<Model[]>,
+  {followUps = false} = {},
+) {
+  const waiting = new WeakMap<Database, Gathering<Item>>();
+  return (database: LocalDatabase, item: Item): Promise<void> => {
+    const open = waiting.get(database);
+    if (open && (followUps || open.place === database.writesAsked)) {
+      open.items.push(item);
+      return open.stored;
+    }
+    const items = [item];
+    const stored = writeBatch(database, () => {
+      if (waiting.get(database)?.items === items) waiting.delete(database);
+      return prepare(database, items);
+    });
+    waiting.set(database, {items, stored, place: database.writesAsked});
+    return stored;
+  };
+}
+
 /** Changes of one kind to one table lie side by side, so that each kind is one statement. */
 async function storeBatch(database: Database, prepared: Model[]) {
   // A pending record may have been passed on by several preparers.
@@ -259,6 +319,9 @@ const kept = (value: unknown) => value;
 const asJson = (value: unknown) => (value === undefined || value === null ? null : JSON.stringify(value));
 export const asTime = (value: unknown) =>
   typeof value === 'number' ? value || null : value ? +new Date(value as string) : null;
+
+export const without = (values: Values, columns: string[]): Values =>
+  Object.fromEntries(Object.entries(values).filter(([column]) => !columns.includes(column)));
 
 /** Tells which keys are copied. */
 export type Copies = (value: unknown, key: string) => unknown;
@@ -316,7 +379,7 @@ export async function requireFirst<T extends Model>(
   column: string,
   value: string,
 ): Promise<T> {
-  const [found] = await database.get<T>(table).query(Q.where(column, value), Q.take(1)).fetch();
+  const [found] = await fetchIn<T>(database, table, column, [value], Q.take(1));
   if (!found) throw new Error(`No ${table} row with this ${column}.`);
   return found;
 }
@@ -327,7 +390,7 @@ export async function changeFirst<T extends Model>(
   column: string,
   value: string,
   change: Values | ((record: T) => void),
-): Promise<Database> {
+): Promise<LocalDatabase> {
   const database = databaseManager.active;
   await writeBatch(database, async () => [
     prepareUpdate(await requireFirst<T>(database, table, column, value), change),

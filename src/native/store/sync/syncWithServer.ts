@@ -91,7 +91,7 @@ function* initialSync(): Task {
 }
 
 const isDeleted = ({status}: BoardObject) => status === 'deleted';
-const withoutDeleted = (boards: BoardObject[] = []) => boards.filter(board => !isDeleted(board));
+const withoutDeleted = (boards?: BoardObject[]) => present(boards).filter(board => !isDeleted(board));
 
 /** Fetches and stores what changed since the times of the last sync. */
 function* applyChanges(): Task {
@@ -107,14 +107,16 @@ function* applyChanges(): Task {
   );
   const {msgBoardsData, wsData, wsBoardsData} = answers;
 
-  const deleted = [msgBoardsData, wsBoardsData].flatMap(body => (body?.boards ?? []).filter(isDeleted));
+  const deleted = [msgBoardsData, wsBoardsData].flatMap(body =>
+    present<BoardObject>(body?.boards).filter(isDeleted),
+  );
   if (deleted.length > 0) {
     const ids = new Set(deleted.map(({id}) => id as string));
     yield call(BoardsDao.deleteBoardBy_idList, [...ids]);
   }
   yield call(SyncDao.initialSync, {
     // Beside removals the paging marks are those of a shortened list, not of the whole one.
-    msgBoardsData: msgBoardsData?.boards?.some(isDeleted)
+    msgBoardsData: present<BoardObject>(msgBoardsData?.boards).some(isDeleted)
       ? {boards: withoutDeleted(msgBoardsData.boards)}
       : msgBoardsData,
     wsData,

@@ -1,0 +1,301 @@
+import {Q} from '@nozbe/watermelondb';
+import {
+  databaseManager,
+  ResourceState,
+  type Activities,
+  type BoardMembers,
+  type BoardObject,
+  type Boards,
+  type MessageObject,
+  type Messages,
+  type Posts,
+} from '@/database';
+import {BoardsDao, MessagesDao, PostsDao, SyncDao} from '@/database/operations';
+import {moment, noteAge} from '@/lib/answerAge';
+import {emptyDatabases, rows} from '../../../../test/databases';
+import {signIn} from '../../../../test/signIn';
+
+const {SENDING, FAILED, SENT} = ResourceState;
+const text = (componentBody: string) => ({componentId: 'text', componentType: 'text', componentBody});
+const message = (messageId: string, time: number, more: MessageObject = {}): MessageObject => ({
+  messageId,
+  boardId: 'chat',
+  from: 'bo',
+  state: 'default',
+  sentOn: time,
+  deliveredOn: time,
+  components: [text(messageId)],
+  ...more,
+});
+const chat = (more: BoardObject = {}): BoardObject => ({
+  id: 'chat',
+  type: 'groupChat',
+  name: 'Crew',
+  sortTime: 1000,
+  unreadCount: 0,
+  members: ['me', 'bo', 'cy'],
+  messages: [message('m1', 1000)],
+  lastActivity: message('m1', 1000),
+  ...more,
+});
+
+const board = async () => (await rows<Boards>('Boards', Q.where('_id', 'chat')))[0];
+const stored = async (id: string) => (await rows<Messages>('Messages', Q.where('id', id)))[0];
+const body = async (item: Messages | Posts) => (await item.components.fetch())[0]?.componentBody;
+const previewed = async () => (await (await board()).lastActivity.fetch())?.message.id;
+
+/** An answer that left the server's hands before all that follows. */
+function underWay<T extends object>(answer: T): T {
+  noteAge(answer, moment());
+  return answer;
+}
+const sync = (boards: BoardObject[]) => SyncDao.initialSync({msgBoardsData: {boards}});
+
+beforeEach(async () => {
+  await emptyDatabases();
+  await signIn('me');
+  await sync([chat()]);
+});
+
+describe('an edit that the server does not have yet', () => {
+  test.each([SENDING, FAILED])(
+    'of a message in the state %s keeps its text, whatever arrives',
+    async state => {
+      const edited = {
+        ...message('m1', 1000),
+        isEdited: true,
+        messageState: state,
+        components: [text('Mended')],
+      };
+      const own = await MessagesDao.upsertNewMessage({...edited, clientId: 'm1', mentions: ['cy']});
+      const copy = message('m1', 1000, {like: [{userId: 'bo'}], likeCount: 1, allRead: true});
+      await MessagesDao.updateMessage(copy);
+      await MessagesDao.upsertMessages({board_id: 'chat', messages: [copy]});
+      await sync([chat({lastActivity: copy, messages: [copy]})]);
+      expect(own).toMatchObject({
+        messageState: state,
+        isEdited: true,
+        mentions: ['cy'],
+        likeCount: 1,
+        allRead: true,
+      });
+      expect(await body(own)).toBe('Mended');
+
+      await MessagesDao.updateMessage({...copy, state: 'recalled', components: []});
+      expect(own.state).toBe('recalled');
+    },
+  );
+
+  test('of a post stays too, also when an event replaces its parts', async () => {
+    const room = {id: 'room', type: 'discussion', sortTime: 1};
+    const post = {postId: 'p', boardId: 'room', sortTime: 5, deliveredOn: 5, components: [text('Typo')]};
+    await sync([{...room, posts: [post]}]);
+    const edit = {
+      ...post,
+      clientId: 'p',
+      isEdited: true,
+      components: [text('Mended')],
+      linkPreviews: [{url: 'x'}],
+    };
+    const own = await PostsDao.upsertNewPost(edit);
+    await PostsDao.updatePosts('room', [{...post, likeCount: 2}]);
+    await PostsDao.updatePostComponenets({...post, likeCount: 3});
+    await databaseManager.active.write(async () => undefined);
+    expect(own).toMatchObject({messageState: SENDING, likeCount: 3, linkPreviews: [{url: 'x'}]});
+    expect(await body(own)).toBe('Mended');
+  });
+});
+
+test('an edit of an answer keeps what it quotes', async () => {
+  const replyTo = {messageId: 'm0', boardId: 'chat'};
+  await MessagesDao.updateMessage(message('m2', 2000, {replyTo}));
+  const edit = {...message('m2', 2000), clientId: 'm2', isEdited: true, replyTo: null as any};
+  expect((await MessagesDao.upsertNewMessage(edit)).replyTo).toEqual(replyTo);
+});
+
+test('an answer under way undoes nothing that events and the user changed since', async () => {
+  const old = underWay({boards: [chat({unreadCount: 2, name: 'Old', star: false, desc: 'New here'})]});
+  const page = underWay({messages: [message('m1', 1000, {components: [text('old text')]})]});
+  await BoardsDao.updateBoard({id: 'chat', type: 'groupChat', name: 'New', members: ['me', 'bo']});
+  await BoardsDao.updateStarStatus('chat', true);
+  await MessagesDao.updateMessage(message('m2', 2000), true);
+  await MessagesDao.updateMessage(message('m1', 1000, {components: [text('new text')], likeCount: 1}));
+
+  await SyncDao.initialSync({msgBoardsData: old});
+  await MessagesDao.upsertMessages({board_id: 'chat', messages: page.messages});
+  // Two messages that were missed before, and the one since.
+  expect(await board()).toMatchObject({name: 'New', star: true, unreadCount: 3, desc: 'New here'});
+  expect(+(await board()).sortTime).toBe(2000);
+  expect(await previewed()).toBe('m2');
+  expect(await rows<BoardMembers>('BoardMembers', Q.where('member_board_id', 'chat'))).toHaveLength(2);
+  expect(await body(await stored('m1'))).toBe('new text');
+  expect((await stored('m1')).likeCount).toBe(1);
+
+  const next = underWay({boards: [chat({sortTime: 2000, unreadCount: 1, name: 'Newest'})]});
+  await SyncDao.initialSync({msgBoardsData: next});
+  expect(await board()).toMatchObject({name: 'Newest', unreadCount: 1});
+});
+
+test('a chat read while a sync is under way stays read', async () => {
+  const old = underWay({boards: [chat({unreadCount: 2})]});
+  await BoardsDao.updateUnreadCount('chat', true);
+  await SyncDao.initialSync({msgBoardsData: old});
+  expect((await board()).unreadCount).toBe(0);
+});
+
+test('what was deleted does not come back with an older answer', async () => {
+  const room = {id: 'room', type: 'discussion', posts: [{postId: 'p', boardId: 'room'}]};
+  await sync([room]);
+  const old = underWay({boards: [chat(), room]});
+  const later = () => underWay({boards: [chat(), room]});
+  await MessagesDao.deleteMessageObject('m1');
+  await BoardsDao.deleteBoardBy_id('room');
+  await SyncDao.initialSync({msgBoardsData: old});
+  expect([await stored('m1'), await rows('Posts'), await BoardsDao.isBoardAvailable('room')]).toEqual([
+    undefined,
+    [],
+    false,
+  ]);
+  await SyncDao.initialSync({msgBoardsData: later()}); // the user was invited again
+  expect(await BoardsDao.isBoardAvailable('room')).toBe(true);
+});
+
+test('a recalled message never becomes readable again, stored or not', async () => {
+  await MessagesDao.updateDeleteMessage({messageId: 'm1', deepRecalled: true});
+  await MessagesDao.updateDeleteMessage({messageId: 'm2', deepRecalled: true}).catch(() => undefined);
+  const copies = [message('m1', 1000, {likeCount: 1}), message('m2', 2000)];
+  await MessagesDao.upsertMessages({board_id: 'chat', messages: copies});
+  for (const id of ['m1', 'm2'])
+    expect(await stored(id)).toMatchObject({state: 'recalled', deepRecalled: true});
+  expect((await stored('m1')).likeCount).toBe(1);
+});
+
+test('a clearing takes what is older, once, and the chat previews what remains', async () => {
+  const event = (time: number) =>
+    message('cleared', time, {
+      components: [{componentType: 'timeline', componentData: {eventType: 'board_clear_history'}}],
+    });
+  const ids = async () => (await rows('Messages', Q.where('board_id', 'chat'))).map(({id}) => id).sort();
+  const page = underWay({messages: [message('m0', 500)]});
+  await MessagesDao.updateMessage(message('m3', 3000));
+  await MessagesDao.deleteMessageObject('m3');
+  await MessagesDao.upsertNewMessage({
+    ...message('', 900),
+    clientId: 'own',
+    board_id: 'chat',
+    messageState: SENDING,
+  });
+  // An event of the clearing that is older than the chat's last activity moves nothing by itself.
+  await MessagesDao.updateMessage(event(2000));
+  expect(await ids()).toEqual(['cleared', 'own']);
+  expect(await previewed()).toBe('cleared');
+
+  await MessagesDao.updateMessage(message('m4', 4000));
+  await MessagesDao.updateMessage(event(5000));
+  await MessagesDao.upsertMessages({board_id: 'chat', messages: page.messages});
+  expect(await ids()).toEqual(['cleared', 'm4', 'own']);
+});
+
+test('what arrives together is stored together, and the user’s own message does not wait for each', async () => {
+  const {active} = databaseManager;
+  const batches = jest.spyOn(active, 'batch');
+  const arriving = Array.from({length: 25}, (_, at) =>
+    MessagesDao.updateMessage(message(`new${at}`, 2000 + at), true),
+  );
+  const own = await MessagesDao.upsertNewMessage({...message('', 9000), clientId: 'own', board_id: 'chat'});
+  expect(own.id).toBe('own');
+  expect(batches.mock.calls.length).toBeLessThan(4);
+  await Promise.all(arriving);
+  expect((await board()).unreadCount).toBe(25);
+  expect(await previewed()).toBe('new24');
+  batches.mockRestore();
+});
+
+test('a message for a chat that is stored right before it is not lost', async () => {
+  const first = MessagesDao.updateMessage(message('early', 2000));
+  const made = BoardsDao.updateBoard({id: 'fresh', type: 'groupChat'});
+  await Promise.all([first, made, MessagesDao.updateMessage(message('late', 2000, {boardId: 'fresh'}))]);
+  expect(await stored('late')).toBeTruthy();
+});
+
+test('an empty id names nothing', async () => {
+  const own = await MessagesDao.upsertNewMessage({...message('', 900), clientId: 'own', board_id: 'chat'});
+  await MessagesDao.deleteMessageObject('');
+  await expect(MessagesDao.updateDeleteMessage({})).rejects.toBe(false);
+  expect(await MessagesDao.getSingleMessage('')).toBeUndefined();
+  expect(await stored('own')).toBe(own);
+  expect(own.state).toBe('default');
+});
+
+test('a list of the wrong type costs its record alone', async () => {
+  const wrong = 'none' as any;
+  await sync([
+    chat({id: 'odd', members: wrong, recentMembers: wrong, messages: wrong, lastActivity: null}),
+    chat({id: 'odder', messages: [message('x', 1, {boardId: 'odder', to: wrong, components: wrong})]}),
+    chat({name: 'Fine'}),
+  ]);
+  expect((await board()).name).toBe('Fine');
+  expect(await rows('Boards')).toHaveLength(3);
+});
+
+test('a page of posts that brings nothing new is not announced', async () => {
+  const post = {
+    postId: 'p',
+    boardId: 'room',
+    postType: 'default',
+    sortTime: 5,
+    deliveredOn: 5,
+    rcm: ['bo', 'cy'],
+  };
+  await sync([{id: 'room', type: 'discussion', sortTime: 5}]);
+  const page = () => PostsDao.updatePosts('room', [{...post, components: [text('Hi')]}]);
+  await page();
+  const heard: string[] = [];
+  const watching = databaseManager.active
+    .withChangesForTables(['Boards', 'Posts', 'Activities', 'Members', 'Components'])
+    .subscribe(changes => heard.push(...(changes ?? []).map(({record}) => record.table)));
+  await page();
+  expect(heard).toEqual([]);
+  watching.unsubscribe();
+});
+
+test('a new chat and its copy from the server become one with all that both know', async () => {
+  const first = {
+    clientId: 'here',
+    from: 'me',
+    sentOn: 400,
+    messageState: SENDING,
+    components: [text('Hello')],
+  };
+  const {nBoard, nMessage} = await BoardsDao.upsertNewBoard({
+    id: 'here',
+    clientId: 'here',
+    type: 'groupChat',
+    members: ['me', 'bo'],
+    message: first,
+    boardState: ResourceState.DRAFT,
+  });
+  const answer = message('m9', 9000, {boardId: 'server'});
+  const members = [
+    {id: 'me', access: 50},
+    {id: 'bo', access: 25},
+    {id: 'cy', access: 25},
+  ];
+  await sync([chat({id: 'server', access: 50, members, sortTime: 9000, messages: [], lastActivity: answer})]);
+  await MessagesDao.updateBoardId({board: nBoard, message: nMessage, data: {id: 'server'}});
+  expect(nBoard).toMatchObject({
+    id: 'here',
+    _id: 'server',
+    access: 50,
+    boardState: SENT,
+    sortTime: new Date(9000),
+  });
+  const links = await rows<BoardMembers>('BoardMembers', Q.where('member_board_id', 'here'));
+  expect(links.map(({memberId, access}) => [memberId, access]).sort()).toEqual([
+    ['bo', 25],
+    ['cy', 25],
+    ['me', 50],
+  ]);
+  const [activity] = await rows<Activities>('Activities', Q.where('board_id', 'here'));
+  expect(activity.message.id).toBe('m9');
+});

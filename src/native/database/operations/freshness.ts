@@ -1,0 +1,92 @@
+import type {Database, Model} from '@nozbe/watermelondb';
+import {moment} from '@/lib/answerAge';
+
+/**
+ * When the columns of stored records got what they hold. An answer that was asked for before that leaves them
+ * alone, whenever it arrives. Answers under way end with the app, so none of this is stored.
+ */
+const changes = new WeakMap<Model, Map<string, number>>();
+
+/** Beside its columns: what else belongs to a record. */
+export const PARTS = 'its parts';
+export const MEMBERS = 'its members';
+
+export function noteChange(record: Model, columns: string[], at = moment()) {
+  const times = changes.get(record) ?? new Map<string, number>();
+  changes.set(record, times);
+  for (const column of columns) times.set(column, Math.max(at, times.get(column) ?? 0));
+}
+
+export const isNewer = (record: Model, column: string, askedAt: number) =>
+  (changes.get(record)?.get(column) ?? 0) > askedAt;
+
+/** The values of an answer, without those that have changed here since it was asked for. */
+export function stillNew(record: Model, values: Record<string, unknown>, askedAt: number) {
+  if (!changes.has(record)) return values;
+  return Object.fromEntries(Object.entries(values).filter(([column]) => !isNewer(record, column, askedAt)));
+}
+
+/** A message or post that moved its board up in the lists. */
+interface Arrival {
+  at: number;
+  deliveredOn: number;
+  isUnread: boolean;
+}
+const arrivals = new WeakMap<Model, Arrival[]>();
+
+export function noteArrival(board: Model, deliveredOn: number, isUnread: boolean) {
+  const earlier = arrivals.get(board) ?? [];
+  arrivals.set(board, [...earlier.slice(-99), {at: moment(), deliveredOn, isUnread}]);
+}
+
+/** What an answer says of a board's place and unread count, with what has arrived since it was made. */
+export function withArrivals(
+  board: Model,
+  values: Record<string, unknown>,
+  askedAt: number,
+): Record<string, unknown> {
+  const {sortTime, unreadCount} = values;
+  const since = (arrivals.get(board) ?? []).filter(
+    ({at, deliveredOn}) => at > askedAt && deliveredOn > Number(sortTime ?? 0),
+  );
+  if (!since.length) return values;
+  return {
+    ...values,
+    sortTime: Math.max(...since.map(({deliveredOn}) => deliveredOn)),
+    ...('unreadCount' in values && {
+      unreadCount: Number(unreadCount) + since.filter(({isUnread}) => isUnread).length,
+    }),
+  };
+}
+
+/** What became of records, by ids under which they may still be to come. */
+interface Fates {
+  /** Messages, posts and boards that were deleted. */
+  gone: Map<string, number>;
+  /** Boards whose history was cleared. */
+  cleared: Map<string, number>;
+  recalled: Map<string, {deepRecalled?: boolean}>;
+}
+const fates = new WeakMap<Database, Fates>();
+
+function fatesIn(database: Database): Fates {
+  const known = fates.get(database) ?? {gone: new Map(), cleared: new Map(), recalled: new Map()};
+  fates.set(database, known);
+  return known;
+}
+
+/** The id is the server's. */
+export const noteGone = (database: Database, id: string) => void fatesIn(database).gone.set(id, moment());
+export const isGone = (database: Database, id: string | undefined, askedAt: number) =>
+  !!id && (fates.get(database)?.gone.get(id) ?? 0) > askedAt;
+
+/** The id is that of the board's record. */
+export const noteCleared = (database: Database, boardId: string) =>
+  void fatesIn(database).cleared.set(boardId, moment());
+export const isCleared = (database: Database, boardId: string, askedAt: number) =>
+  (fates.get(database)?.cleared.get(boardId) ?? 0) > askedAt;
+
+/** The id is the server's. */
+export const noteRecall = (database: Database, messageId: string, recall: {deepRecalled?: boolean}) =>
+  void fatesIn(database).recalled.set(messageId, recall);
+export const recallOf = (database: Database, messageId = '') => fates.get(database)?.recalled.get(messageId);
