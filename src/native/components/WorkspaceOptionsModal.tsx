@@ -9,9 +9,8 @@ import {colors} from '@/lib/colors';
 import {navigate} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
 import {ROUTE_NAMES} from '@/lib/routeNames';
-import {showToast, toastRef} from '@/lib/toast';
+import {showToast} from '@/lib/toast';
 import {copyText} from '@/platform/clipboard';
-import {toastDuration, toastGravity} from '@/platform/toast';
 import {workspaceActions} from '@/store/actions/workspace';
 import type {RootState} from '@/store/rootReducer';
 import {BottomUpModal} from './BottomUpModal';
@@ -60,7 +59,7 @@ export function WorkspaceOptionsModal({ref}: {ref?: Ref<WorkspaceOptions>}) {
     if (!address) {
       showToast('This workspace has no link to copy.');
     } else if (await copyText(address)) {
-      toastRef.current?.showWithGravity('Workspace link copied!', toastDuration.long, toastGravity.center);
+      showToast('Workspace link copied!', 'long');
     }
   };
 

@@ -2,6 +2,7 @@ import {pickDocuments, type PickedDocument} from '@/platform/documents';
 import {plainPath, safeFileName} from '@/platform/files';
 import {isIOS, isWeb} from '@/platform/flags';
 import {requestPermissions} from '@/platform/permissions';
+import {extensionOf} from './fileNames';
 import {getUserId} from './currentUser';
 import {Asset, mediaStorage} from './mediaStorage';
 import {navigate} from './navigationService';
@@ -91,7 +92,7 @@ export async function picksingleFile({
 
 /** Puts a picked file where it stays until it is sent. */
 async function place(file: PickedDocument, userId?: string): Promise<PlacedFile> {
-  const extension = safeFileName(file.name.slice(file.name.lastIndexOf('.') + 1).toLowerCase());
+  const extension = safeFileName(extensionOf(file.name));
   const target = mediaStorage.path(
     mediaStorage.getUUID(Asset.attachment),
     Asset.attachment,

@@ -12,6 +12,9 @@ type MaybePerson = NamedPerson | null | undefined;
 /** First and last name, as far as they are known. */
 export const fullName = (person: MaybePerson) => [person?.fN, person?.lN].filter(Boolean).join(' ');
 
+/** The same, or the address of someone who hasn't given a name yet. */
+export const personName = (person: MaybePerson) => fullName(person) || person?.emailId || '';
+
 /** A person's display name; "You" for the signed-in user unless `markSelf` is off. */
 export function getNameFromUserObject(person: MaybePerson, markSelf = true): string | undefined {
   if (markSelf && person?.id && person.id === getUserId()) return 'You';

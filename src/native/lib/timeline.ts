@@ -1,6 +1,7 @@
 import {addDays, format, isSameDay, subDays} from 'date-fns';
 import {getUserId} from './currentUser';
 import type {Instant} from './dates';
+import {fullName} from './names';
 
 const CLOCK = 'hh:mm a';
 
@@ -110,7 +111,7 @@ export function msgTimelineObj(event: TimelineEvent, userId = getUserId(), board
   const nameOf = (person?: EventPerson | null) => {
     if (person?.userId && person.userId === userId) return 'You';
     if (!person?.firstName) return person?.emailId ?? '';
-    return `${person.firstName} ${person.lastName ?? ''}`;
+    return fullName({fN: person.firstName, lN: person.lastName});
   };
 
   const {eventType = '', eventInitiator} = event;

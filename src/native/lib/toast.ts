@@ -11,10 +11,10 @@ export const toastRef = createRef<ToastHolder>();
 
 /** Tells the user what the server answered to a failed request. */
 export function showError(response?: any) {
-  const text = response?.data?.errors?.[0]?.msg || 'Error';
-  toastRef.current?.showWithGravity(text, toastDuration.long, toastGravity.center);
+  showToast(response?.data?.errors?.[0]?.msg || 'Error', 'long');
 }
 
-export function showToast(text: string) {
-  toastRef.current?.showWithGravity(text, toastDuration.short, toastGravity.center);
+/** How screens tell something in passing; tasks put `commonActions.setToastMessage`. */
+export function showToast(text: string, duration: keyof typeof toastDuration = 'short') {
+  toastRef.current?.showWithGravity(text, toastDuration[duration], toastGravity.center);
 }

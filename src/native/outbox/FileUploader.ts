@@ -1,6 +1,7 @@
 import axios, {type AxiosRequestConfig} from 'axios';
 import {serverConfig} from '@/platform/serverConfig';
-import {allowedFileTypes, extensionOf} from './fileKinds';
+import {extensionOf} from '@/lib/fileNames';
+import {allowedFileTypes} from './fileKinds';
 import type {MultipartFormData} from './MultipartFormData';
 import {
   TRANSFER_TIMEOUT_MS,

@@ -1,3 +1,5 @@
+import {extensionOf} from '@/lib/fileNames';
+
 export type FileKind = 'audio' | 'video' | 'image' | 'attachment';
 
 /** Sizes of a file's pieces in bytes. Uploads use the large ones. */
@@ -20,9 +22,6 @@ const KINDS: [FileKind, string[]][] = [
   ['video', ['mp4', 'mov', '3gp', 'flv']],
   ['image', ['png', 'jpg', 'jpeg']],
 ];
-
-/** What follows the last "." of a name, or all of a name without one. */
-export const extensionOf = (name: string) => name.slice(name.lastIndexOf('.') + 1).toLowerCase();
 
 export const kindOf = (name: string): FileKind =>
   KINDS.find(([, extensions]) => extensions.includes(extensionOf(name)))?.[0] ?? 'attachment';

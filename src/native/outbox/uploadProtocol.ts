@@ -1,6 +1,7 @@
 import {fileDetails, readBase64} from '@/platform/files';
 import {pictureThumbnail, videoThumbnail} from '@/platform/thumbnails';
-import {ChunkSize, extensionOf} from './fileKinds';
+import {extensionOf} from '@/lib/fileNames';
+import {ChunkSize} from './fileKinds';
 import {MultipartFormData} from './MultipartFormData';
 
 /** What the server answers when it has put a file together. */

@@ -9,7 +9,7 @@ import {Loader} from '../Loader';
 import {HeaderDateChangeTimeline} from '../message/DateChangeTimeline';
 import {messageBubbleStyles} from '../message/messageBubbleStyles';
 import {ZolvaReactComponent} from '../ZolvaReactComponent';
-import {Delays} from './Delays';
+import {Timers} from '@/components/Timers';
 import type {ItemWindow, Target} from './ItemWindow';
 import {SearchFooter} from './Search';
 
@@ -113,9 +113,7 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
     ...noSearch,
   };
   private list = createRef<FlatList<Row>>();
-  private delays = new Delays();
-  private unreadScroll?: ReturnType<typeof setTimeout>;
-  private highlight?: ReturnType<typeof setTimeout>;
+  private timers = new Timers<'unread' | 'highlight'>();
   private openedAt = this.props.openedAt ?? 0;
   private searchText = '';
   private jump?: Jump;
@@ -135,7 +133,7 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
   }
 
   componentWillUnmount() {
-    this.delays.stopAll();
+    this.timers.end();
     super.componentWillUnmount();
   }
 
@@ -164,8 +162,7 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
   }
 
   goToUnreadSoon() {
-    clearTimeout(this.unreadScroll);
-    this.unreadScroll = this.delays.after(1000, () => {
+    this.timers.after(1000, 'unread', () => {
       const {unreadCount, reachedId} = this.state;
       if (!unreadCount || reachedId || !this.rows[unreadCount]) return;
       this.list.current?.scrollToIndex({index: unreadCount, viewPosition: 1, animated: true});
@@ -186,7 +183,7 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
   };
   private refresh = () => {
     this.setState({refreshing: true});
-    this.delays.after(100, () => this.setState({refreshing: false}));
+    this.timers.later(100, () => this.setState({refreshing: false}));
     this.props.onNewer?.();
   };
 
@@ -221,9 +218,8 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
       return false;
     }
     this.setState({reachedId: row.id});
-    clearTimeout(this.highlight);
-    this.highlight = this.delays.after(HIGHLIGHT_MS, () => this.setState({reachedId: ''}));
-    this.delays.after(delayMs, () => this.goOn(jump));
+    this.timers.after(HIGHLIGHT_MS, 'highlight', () => this.setState({reachedId: ''}));
+    this.timers.later(delayMs, () => this.goOn(jump));
     return true;
   }
 
@@ -240,7 +236,7 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
     }
     const {viewPosition} = jump;
     if (index >= 0) this.list.current?.scrollToIndex({index, viewPosition, animated: false});
-    this.delays.after(100, () => this.goOn(jump));
+    this.timers.later(100, () => this.goOn(jump));
   }
 
   private scrollToIndexFailed = ({index, averageItemLength}: {index: number; averageItemLength: number}) => {
@@ -248,7 +244,7 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
       this.list.current?.scrollToOffset({offset: averageItemLength * index, animated: false});
       return;
     }
-    this.delays.after(100, () => {
+    this.timers.later(100, () => {
       if (this.rows[index]) this.list.current?.scrollToIndex({index, viewPosition: 1, animated: true});
     });
   };
@@ -264,7 +260,7 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
     if ((last.index ?? 0) > this.rows.length - ROWS_AHEAD) void this.window.showOlder(PAGE);
   };
   private beginDrag = () => {
-    clearTimeout(this.unreadScroll);
+    this.timers.stop('unread');
     this.jump = undefined;
     this.setState({showStickyHeader: true});
   };

@@ -22,7 +22,7 @@ import {EditBanner} from './EditBanner';
 import {MentionList} from './MentionList';
 import {findMentionable, insertMention, mentionQuery, type Mentionable} from './mentions';
 import {SendButton} from './SendButton';
-import {Timers} from './Timers';
+import {Timers} from '../Timers';
 import {TypingIndicator} from './TypingIndicator';
 import {UrlPreviewContainer} from './UrlPreviewContainer';
 import {allowsMicrophone, VoiceClip, type VoiceClipState} from './VoiceClip';

@@ -1,6 +1,7 @@
 import {FlatList, Pressable, StyleSheet, View} from 'react-native';
 import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
+import {fullName} from '@/lib/names';
 import {Avatar} from '../Avatar';
 import {Text} from '../Text';
 import type {Mentionable} from './mentions';
@@ -26,7 +27,7 @@ export const MentionList = ({people, onChoose}: Props) => (
         <Avatar rad={46} name={item.fN} color={item.color} profileIcon={item.icon} userId={item.id} />
         <View style={styles.texts}>
           <Text numberOfLines={1} style={styles.name}>
-            {`${item.fN ?? ''} ${item.lN ?? ''}`}
+            {fullName(item)}
           </Text>
           <Text numberOfLines={1} style={styles.email}>
             {item.emailId}

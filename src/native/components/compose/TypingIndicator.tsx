@@ -5,7 +5,7 @@ import {normalize} from '@/lib/normalize';
 import {isWeb} from '@/platform/flags';
 import {Avatar} from '../Avatar';
 import {ZolvaReactComponent} from '../ZolvaReactComponent';
-import {Timers} from './Timers';
+import {Timers} from '../Timers';
 
 interface Typist {
   id: string;

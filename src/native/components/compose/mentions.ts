@@ -1,4 +1,5 @@
 import {textPatterns} from '@/lib/textPatterns';
+import {fullName} from '@/lib/names';
 
 /** Someone who can be mentioned: a stored contact or an object like it. */
 export interface Mentionable {
@@ -29,7 +30,7 @@ export function mentionQuery(text: string): string | undefined {
 export function findMentionable(people: readonly Mentionable[], query: string, ownId?: string) {
   const wanted = query.toUpperCase();
   return [...people, EVERYONE].filter(({id, fN, lN}) => {
-    const name = `${fN ?? ''}${lN ? ` ${lN}` : ''}`.trim();
+    const name = fullName({fN, lN});
     return id !== ownId && name && name.toUpperCase().includes(wanted);
   });
 }

@@ -5,12 +5,13 @@ import type {ComponentData} from '@/database';
 import {colors} from '@/lib/colors';
 import {getTimeline} from '@/lib/dates';
 import {normalize} from '@/lib/normalize';
+import {extensionOf} from '@/lib/fileNames';
 import {HtmlPage} from '@/platform/HtmlPage';
 import {FileTypeIcon} from '../FileTypeIcon';
 import {Icon} from '../Icon';
 import {Text} from '../Text';
 import {htmlPage} from './htmlOfOthers';
-import {fileExtension, type Part} from './parts';
+import {type Part} from './parts';
 
 interface EmailProps {
   data?: ComponentData;
@@ -87,7 +88,7 @@ export const EmailAttachments = memo(function EmailAttachments({
   return (
     <View style={styles.files}>
       {media.map(({componentId, componentType, componentData}) => {
-        const extension = fileExtension(componentData?.filename);
+        const extension = extensionOf(componentData?.filename);
         return (
           <Pressable
             key={componentId}

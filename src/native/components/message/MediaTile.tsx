@@ -6,11 +6,12 @@ import Svg, {Circle, Path} from 'react-native-svg';
 import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
 import {getPrettifiedFileSize} from '@/lib/timeline';
+import {extensionOf} from '@/lib/fileNames';
 import {FileTypeIcon} from '../FileTypeIcon';
 import {Icon} from '../Icon';
 import {Text} from '../Text';
 import {messageBubbleStyles} from './messageBubbleStyles';
-import {fileExtension, toPart, type Part, type PartSource} from './parts';
+import {toPart, type Part, type PartSource} from './parts';
 import {useFileAddress} from './useFileAddress';
 
 interface TileProps {
@@ -103,7 +104,7 @@ const MusicalNotes = ({size}: {size: number}) => (
 );
 
 function AttachmentFace({part, hideFileName, reply}: {part: Part; hideFileName: boolean; reply: boolean}) {
-  const extension = fileExtension(part.componentData?.filename);
+  const extension = extensionOf(part.componentData?.filename);
   return (
     <View style={[styles.layer, styles.attachment]}>
       <View style={styles.band}>

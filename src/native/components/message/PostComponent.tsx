@@ -6,6 +6,7 @@ import {colors} from '@/lib/colors';
 import {navigate} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
 import {ROUTE_NAMES} from '@/lib/routeNames';
+import {fullName} from '@/lib/names';
 import {openLink} from '@/platform/links';
 import {Avatar} from '../Avatar';
 import {Boundary, CantBeShown} from '../Boundary';
@@ -158,7 +159,7 @@ class PostView extends Component<ViewProps, {row: PostRow}> {
     const {author, postId} = this.state.row;
     const components: PartSource[] = this.props.stored.components.filter(isMedia).map(storedPart);
     if (components.length === 0) return;
-    const titleName = `${author?.fN ?? ''} ${author?.lN ?? ''}`;
+    const titleName = fullName(author);
     void singleAttachementPreview(components, postId, isOpened => {
       if (isOpened) return;
       navigate(ROUTE_NAMES.CHAT_MEDIA_VIEW, {components, messageId: postId, titleName, selectedComponentID});
@@ -174,7 +175,7 @@ class PostView extends Component<ViewProps, {row: PostRow}> {
     if (header === 'none') return null;
     const state = <PostState messageState={messageState} timelineText={time} />;
     if (header === 'compact') return <View style={styles.compactHeader}>{state}</View>;
-    const name = `${author?.fN ?? ''} ${author?.lN ?? ''}`.trim();
+    const name = fullName(author);
     return (
       <View style={styles.header}>
         <Avatar

@@ -4,10 +4,9 @@ import {colors} from '@/lib/colors';
 import {getTimeline} from '@/lib/dates';
 import {normalize} from '@/lib/normalize';
 import type {RootState} from '@/store/rootReducer';
-import {Avatar} from '../Avatar';
 import {Icon} from '../Icon';
 import {Text} from '../Text';
-import {messageBubbleStyles} from './messageBubbleStyles';
+import {PersonRow} from './PersonRow';
 
 interface Receiver {
   id: string;
@@ -47,22 +46,12 @@ export function PostInfo({onClose}: {onClose: () => void}) {
   );
 }
 
-function ReceiverRow({id, fN = '', lN = '', color, icon, deliveredAt, readAt}: Receiver) {
+function ReceiverRow({deliveredAt, readAt, ...person}: Receiver) {
   const time = readAt || deliveredAt;
-  const name = `${fN} ${lN}`;
   return (
-    <View style={styles.receiver}>
-      <Avatar rad={48} type="offline" name={name} color={color} profileIcon={icon} userId={id} />
-      <View style={styles.receiverText}>
-        <Text numberOfLines={1} style={messageBubbleStyles.fullNameTextStyle}>
-          {name}
-        </Text>
-        <Text style={styles.time}>
-          {getTimeline(time, 'numberDate')} - {getTimeline(time, 'time')}
-        </Text>
-      </View>
+    <PersonRow person={person} detail={`${getTimeline(time, 'numberDate')} - ${getTimeline(time, 'time')}`}>
       <Text style={styles.time}>{readAt ? 'Read' : 'Sent'}</Text>
-    </View>
+    </PersonRow>
   );
 }
 
@@ -76,7 +65,5 @@ const styles = StyleSheet.create({
   },
   infoTitle: {fontSize: normalize(16), fontWeight: 'bold', color: colors.color_202124},
   noData: {textAlign: 'center', marginTop: 30, color: colors.zolvaGray, fontSize: normalize(14)},
-  receiver: {flexDirection: 'row', alignItems: 'center', gap: 12, paddingHorizontal: 16, paddingVertical: 8},
-  receiverText: {flex: 1, gap: 2},
   time: {fontSize: normalize(12), color: colors.zolvaGray},
 });

@@ -1,26 +1,25 @@
-import {Component, createRef, type RefObject} from 'react';
+import {Component, createRef} from 'react';
 import {Pressable, StyleSheet, View} from 'react-native';
 import {accountStore, type Posts} from '@/database';
-import {decode} from 'he';
 import {colors} from '@/lib/colors';
-import {getTimeline} from '@/lib/dates';
 import {getCurrentScreenData, goBack, navigate} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {showToast} from '@/lib/toast';
-import {copyText} from '@/platform/clipboard';
 import {discussionActions} from '@/store/actions/discussion';
 import {dispatch} from '@/store/storeRef';
 import {ActionOptionItem} from '../ActionOptionItem';
 import {BottomUpModal} from '../BottomUpModal';
 import {BottomUpModalShare} from '../BottomUpModalShare';
-import {Icon} from '../Icon';
 import {Text} from '../Text';
-import {messageBubbleStyles} from './messageBubbleStyles';
+import {Timers} from '../Timers';
+import {copyWritten} from './copyWritten';
 import {PostInfo} from './PostInfo';
 import {postOptions, type PostOptionId} from './postOptions';
-import {PICKER_REACTIONS, reactionRequest, type ReactionType} from './reactions';
-import {reminderOptions, type ReminderRequest} from './reminderOptions';
+import {ReactionPicker} from './ReactionPicker';
+import {reactionRequest, type ReactionType} from './reactions';
+import type {ReminderRequest} from './reminderOptions';
+import {ReminderSheets} from './ReminderSheets';
 
 interface Props {
   post: Posts;
@@ -46,26 +45,24 @@ export class PostSheets extends Component<Props, State> {
   state: State = {isInUse: false};
   private options = createRef<BottomUpModal>();
   private reactions = createRef<BottomUpModal>();
-  private reminder = createRef<BottomUpModal>();
-  private reminderTime = createRef<BottomUpModal>();
+  private reminders = createRef<ReminderSheets>();
   private info = createRef<BottomUpModalShare>();
   private deletion = createRef<BottomUpModal>();
-  private next?: ReturnType<typeof setTimeout>;
+  private timers = new Timers<'next'>();
 
   componentWillUnmount() {
-    clearTimeout(this.next);
+    this.timers.end();
   }
 
-  private open(sheet: RefObject<{open: () => void} | null>) {
-    this.setState({isInUse: true}, () => sheet.current?.open());
+  private open(show: () => void) {
+    this.setState({isInUse: true}, show);
   }
-  openOptions = () => this.open(this.options);
-  openReactions = () => this.open(this.reactions);
-  openReminderTime = () => this.open(this.reminderTime);
+  openOptions = () => this.open(() => this.options.current?.open());
+  openReactions = () => this.open(() => this.reactions.current?.open());
+  openReminderTime = () => this.open(() => this.reminders.current?.showTime(this.props.remindAt));
 
-  private openAfter(id: keyof typeof DELAY_MS, sheet: RefObject<{open: () => void} | null>) {
-    clearTimeout(this.next);
-    this.next = setTimeout(() => this.open(sheet), DELAY_MS[id]);
+  private openAfter(id: keyof typeof DELAY_MS, show: () => void) {
+    this.timers.after(DELAY_MS[id], 'next', () => this.open(show));
   }
 
   private get keys() {
@@ -88,7 +85,7 @@ export class PostSheets extends Component<Props, State> {
         onEditClicked(post);
         break;
       case 'copy_url':
-        void copyPost(post).catch(() => {});
+        void copyWritten(post);
         break;
       case 'comment':
         onComment();
@@ -98,22 +95,19 @@ export class PostSheets extends Component<Props, State> {
         break;
       case 'postInfo':
         dispatch(discussionActions.showPostTraceInfo(this.keys));
-        this.openAfter(id, this.info);
+        this.openAfter(id, () => this.info.current?.open());
         break;
       case 'reminder':
-        this.openAfter(id, this.reminder);
+        this.openAfter(id, () => this.reminders.current?.askWhen());
         break;
       case 'delete':
-        this.openAfter(id, this.deletion);
+        this.openAfter(id, () => this.deletion.current?.open());
     }
     this.options.current?.close();
   };
 
-  private remind = (id?: string) => {
+  private remind = (scheduleAfter: ReminderRequest['scheduleAfter'], close: () => void) => {
     const {post, boardId} = this.props;
-    const close = () => this.reminder.current?.close();
-    const scheduleAfter = reminderOptions.find(option => option.id === id)?.data;
-    if (!scheduleAfter) return close();
     const request: ReminderRequest = {
       resourceType: 'post',
       resourceId: post.postId,
@@ -138,11 +132,10 @@ export class PostSheets extends Component<Props, State> {
 
   render() {
     if (!this.state.isInUse) return null;
-    const {remindAt} = this.props;
     return (
       <>
         <BottomUpModal ref={this.options}>
-          <Reactions onChoose={this.react} />
+          <ReactionPicker onChoose={this.react} />
           <View style={styles.divider} />
           {postOptions(this.props).map(({id, text, icon}) => (
             <ActionOptionItem
@@ -155,33 +148,9 @@ export class PostSheets extends Component<Props, State> {
           ))}
         </BottomUpModal>
         <BottomUpModal ref={this.reactions}>
-          <Reactions onChoose={this.react} />
+          <ReactionPicker onChoose={this.react} />
         </BottomUpModal>
-        <BottomUpModal ref={this.reminder}>
-          <ActionOptionItem itemType="header" title="Remind in" />
-          <View style={styles.divider} />
-          {reminderOptions.map(({id, text, icon}) => (
-            <ActionOptionItem
-              key={id}
-              id={id}
-              itemType="titleOnly"
-              title={text}
-              iconName={icon}
-              optionSelected={this.remind}
-            />
-          ))}
-        </BottomUpModal>
-        <BottomUpModal ref={this.reminderTime}>
-          <View style={styles.padded}>
-            <Text accessibilityRole="header" style={messageBubbleStyles.reminderHeaderStyle}>
-              You will be reminded at
-            </Text>
-          </View>
-          <View style={styles.divider} />
-          <View style={styles.padded}>
-            <Text style={messageBubbleStyles.reminderTimeStyle}>{getTimeline(remindAt, 'remiderTime')}</Text>
-          </View>
-        </BottomUpModal>
+        <ReminderSheets ref={this.reminders} onChoose={this.remind} />
         <BottomUpModalShare ref={this.info} expandable height={300}>
           <PostInfo onClose={() => this.info.current?.close()} />
         </BottomUpModalShare>
@@ -199,28 +168,6 @@ export class PostSheets extends Component<Props, State> {
   }
 }
 
-/** Puts what is written in the post on the clipboard, as it reads on the screen. */
-async function copyPost(post: Posts) {
-  const texts = (await post.components.fetch()).filter(({componentType}) => componentType === 'text');
-  await copyText(texts.map(({componentBody}) => decode(componentBody ?? '')).join(' '));
-}
-
-const Reactions = ({onChoose}: {onChoose: (reaction: ReactionType) => void}) => (
-  <View style={styles.reactions}>
-    {PICKER_REACTIONS.map(reaction => (
-      <Pressable
-        key={reaction}
-        accessibilityRole="button"
-        accessibilityLabel={reaction}
-        onPress={() => onChoose(reaction)}
-        style={({pressed}) => pressed && styles.pressed}
-      >
-        <Icon name={reaction} size={normalize(50)} />
-      </Pressable>
-    ))}
-  </View>
-);
-
 const Choice = ({text, isRed, onPress}: {text: string; isRed?: boolean; onPress: () => void}) => (
   <Pressable
     accessibilityRole="button"
@@ -234,16 +181,8 @@ const Choice = ({text, isRed, onPress}: {text: string; isRed?: boolean; onPress:
 );
 
 const styles = StyleSheet.create({
-  reactions: {
-    flexDirection: 'row',
-    justifyContent: 'space-between',
-    paddingHorizontal: 20,
-    paddingTop: 20,
-    paddingBottom: 12,
-  },
   divider: {height: 1, backgroundColor: '#EFF0F1'},
   pressed: {opacity: 0.5},
-  padded: {paddingHorizontal: 16, paddingVertical: 14},
   question: {padding: 16, paddingTop: 22, gap: 10},
   questionText: {fontSize: normalize(16), color: colors.color_202124, marginBottom: 8},
   choice: {minHeight: 46, borderRadius: 6, alignItems: 'center', justifyContent: 'center'},

@@ -3,7 +3,7 @@ import {Pressable, StyleSheet, View} from 'react-native';
 import {accountStore, type Contacts} from '@/database';
 import {ContactsDao} from '@/database/operations';
 import {colors} from '@/lib/colors';
-import {getNameFromUserObject} from '@/lib/names';
+import {fullName, getNameFromUserObject} from '@/lib/names';
 import {normalize} from '@/lib/normalize';
 import {msgTimelineObj, type TimelineEvent} from '@/lib/timeline';
 import {Avatar} from '../Avatar';
@@ -83,13 +83,13 @@ export const CreatorEventItem = memo(function CreatorEventItem({
   }, [creator]);
 
   if (!creatorFetched) return null;
-  const {id, fN, lN, icon, color} = creatorFetched;
+  const {id, icon, color} = creatorFetched;
   return (
     <View style={styles.pill}>
       <Avatar
         rad={normalize(24)}
         textSize={normalize(13)}
-        name={`${fN} ${lN}`}
+        name={fullName(creatorFetched)}
         profileIcon={icon}
         color={color}
         userId={id}

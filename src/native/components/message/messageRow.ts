@@ -1,7 +1,7 @@
 import {accountStore, ResourceState, type Messages} from '@/database';
 import {linkPreviews as readPreviews} from '@/database/models/fromOthers';
 import type {DisplayFields} from '@/database/operations';
-import type {NamedPerson} from '@/lib/names';
+import {fullName, type NamedPerson} from '@/lib/names';
 import {isMedia, parsed, toPart, type Part, type PartSource} from './parts';
 import {ownReaction, reactionCounts} from './reactions';
 import type {UnfurlData} from './unfurl';
@@ -36,8 +36,6 @@ export interface Content {
   media: Part[];
   linkPreviews: UnfurlData[];
 }
-
-const fullName = (person?: NamedPerson | null) => `${person?.fN ?? ''} ${person?.lN ?? ''}`.trim();
 
 const content = (
   messageId: string | undefined,

@@ -55,6 +55,3 @@ export function toPart(source: PartSource): Part {
 
 const MEDIA = new Set(['image', 'video', 'audio', 'attachment']);
 export const isMedia = ({componentType}: {componentType?: string}) => MEDIA.has(componentType ?? '');
-
-/** The lower-case text after the last "."; a name without one counts as a whole. */
-export const fileExtension = (filename = '') => filename.slice(filename.lastIndexOf('.') + 1).toLowerCase();

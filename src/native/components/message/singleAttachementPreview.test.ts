@@ -6,7 +6,8 @@ import {openFile} from '@/platform/files';
 import {requestPermissions} from '@/platform/permissions';
 import {openApp, type TestApp} from '../../../../test/app';
 import type {PartSource} from './parts';
-import {mediaFileName, removeUserFiles, singleAttachementPreview} from './singleAttachementPreview';
+import {mediaFileName, removeUserFiles} from './fetchFile';
+import {singleAttachementPreview} from './singleAttachementPreview';
 
 jest.mock('@/platform/alert', () => ({showAlert: jest.fn()}));
 jest.mock('@/platform/permissions', () => ({requestPermissions: jest.fn()}));

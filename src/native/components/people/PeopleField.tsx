@@ -1,11 +1,12 @@
 import {Component, createRef} from 'react';
 import {Pressable, ScrollView, StyleSheet, TextInput, type StyleProp, type ViewStyle} from 'react-native';
-import {Timers} from '@/components/compose/Timers';
+import {Timers} from '@/components/Timers';
 import {fontFamily} from '@/components/Text';
 import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
+import {personName} from '@/lib/names';
 import {isWeb} from '@/platform/flags';
-import {personName, type Person} from './person';
+import type {Person} from './person';
 import {SelectedUserTag} from './SelectedUserTag';
 
 interface Props {

@@ -4,7 +4,8 @@ import {shortTitle} from '@/components/Header';
 import {Text} from '@/components/Text';
 import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
-import {personName, type Person} from './person';
+import {personName} from '@/lib/names';
+import type {Person} from './person';
 
 interface Props {
   people: readonly Person[];

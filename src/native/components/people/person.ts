@@ -1,5 +1,4 @@
 import type {UserObject} from '@/database';
-import {getNameFromUserObject} from '@/lib/names';
 
 /** A person as the pickers get them from the server. */
 export interface Person extends UserObject {
@@ -11,9 +10,6 @@ export interface Person extends UserObject {
 /** What the server knows a person by, who carries it as `_id` in some answers and as `id` in others. */
 export const personId = ({_id, id}: Pick<Person, '_id'> & Partial<Pick<Person, 'id'>>): string =>
   _id || id || '';
-
-/** The name to show; an address for people who haven't given theirs yet. */
-export const personName = (person: Person) => (getNameFromUserObject(person, false) ?? '').trim();
 
 /** The people who aren't among `others`. */
 export const without = (people: readonly Person[], others: readonly Person[]): Person[] => {

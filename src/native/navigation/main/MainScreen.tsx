@@ -4,6 +4,7 @@ import {SafeAreaView} from 'react-native-safe-area-context';
 import type {RouteProp} from '@react-navigation/native';
 import {connect, type ConnectedProps} from 'react-redux';
 import {OverlayLoader} from '@/components/OverlayLoader';
+import {Timers} from '@/components/Timers';
 import {accountStore} from '@/database';
 import {MessagesDao} from '@/database/operations';
 import {loaderKeys} from '@/lib/actionTypes';
@@ -58,7 +59,7 @@ class Main extends Component<Props> {
   private appState: AppStateStatus = AppState.currentState;
   private isNetConnected = true;
   private readonly userId = accountStore.getUserId();
-  private timers = new Set<ReturnType<typeof setTimeout>>();
+  private timers = new Timers();
   private stopFollowing: (() => void)[] = [];
   private followsAppState = false;
   private notifications = new NotificationService(
@@ -71,7 +72,7 @@ class Main extends Component<Props> {
     const initSync = props.route.params?.initSync === true;
     props.getZolvaProfile();
     props.getNotificationsCount();
-    this.later(0, async () => {
+    this.timers.later(0, async () => {
       await MessagesDao.updateMessageSendingStatus().catch(nothing);
       await MessagesDao.updatePostsSendingStatus().catch(nothing);
     });
@@ -93,7 +94,8 @@ class Main extends Component<Props> {
       this.sessionExpireAlert(props.sessionExipryInfo);
     if (changed('permissions')) props.getJWTToken();
     if (props.jwt && (changed('jwt') || changed('profile'))) BotClientService.initializeBotClient(props.jwt);
-    if (changed('initialSync') && !props.initialSync) this.later(FIRST_SYNC_RETRY_MS, this.retryFirstSync);
+    if (changed('initialSync') && !props.initialSync)
+      this.timers.later(FIRST_SYNC_RETRY_MS, this.retryFirstSync);
     if (changed('syncCompleted') && props.syncCompleted) this.postSync();
     if (changed('deviceToken')) this.subscribeForPushNotifications();
     if (changed('profile')) askForTimeZone(props.profile, props.setTimeZone);
@@ -102,15 +104,7 @@ class Main extends Component<Props> {
   componentWillUnmount() {
     this.notifications.stop();
     this.stopFollowing.forEach(stop => stop());
-    this.timers.forEach(clearTimeout);
-  }
-
-  private later(delayMs: number, run: () => void) {
-    const timer = setTimeout(() => {
-      this.timers.delete(timer);
-      run();
-    }, delayMs);
-    this.timers.add(timer);
+    this.timers.end();
   }
 
   /** Opens what the notification is about whose tap started the app. */
@@ -149,7 +143,7 @@ class Main extends Component<Props> {
     }
     if (isBack) {
       BotClientService.checkSocketAndReconnect();
-      this.later(RECONNECT_DELAY_MS, () => {
+      this.timers.later(RECONNECT_DELAY_MS, () => {
         if (!PresenceSocket.isConnected() && !PresenceSocket.isWSConnecting()) this.reconnect();
       });
     }
@@ -157,7 +151,7 @@ class Main extends Component<Props> {
 
   private networkChanged = (isConnected: boolean) => {
     if (!this.isNetConnected && isConnected) {
-      this.later(RECONNECT_DELAY_MS, () => {
+      this.timers.later(RECONNECT_DELAY_MS, () => {
         this.reconnect();
         BotClientService.setIsNetworkAvailable(true);
         BotClientService.reconnect();

@@ -8,8 +8,8 @@ import {t} from '@/i18n';
 import {colors} from '@/lib/colors';
 import {goBack} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
-import {showToastMessage} from '@/lib/screenConstants';
 import {allowsStorage} from '@/lib/storageAccess';
+import {showToast} from '@/lib/toast';
 import {saveToPhotos} from '@/platform/mediaLibrary';
 import {MediaFiles} from './MediaFiles';
 import {MediaFrame} from './MediaFrame';
@@ -81,9 +81,9 @@ export class ChatMediaViewScreen extends ZolvaReactComponent<Props, State> {
     if (!path) return this.files.get(item);
     try {
       await saveToPhotos(path);
-      showToastMessage(t('Saved'));
+      showToast(t('Saved'), 'long');
     } catch {
-      showToastMessage(t('Something went wrong.'));
+      showToast(t('Something went wrong.'), 'long');
     }
   };
 

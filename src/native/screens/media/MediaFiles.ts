@@ -1,5 +1,5 @@
-import {mediaFileName, signedMedia, userMediaFolder} from '@/components/message/singleAttachementPreview';
-import {downloadFile, exists, makeFolder, type Download} from '@/platform/files';
+import {fetchFile} from '@/components/message/fetchFile';
+import {exists} from '@/platform/files';
 import type {MediaViewItem} from './mediaItems';
 
 export interface MediaFile {
@@ -14,8 +14,7 @@ export interface MediaFile {
 /** Gets the files of a gallery onto the phone. Those that are there stay and are never fetched again. */
 export class MediaFiles {
   private files = new Map<string, MediaFile>();
-  private downloads = new Set<Download>();
-  private hasEnded = false;
+  private ending = new AbortController();
 
   constructor(private changed: () => void) {}
 
@@ -35,12 +34,11 @@ export class MediaFiles {
 
   /** Cancels what is on its way; nothing of it is left behind. */
   end() {
-    this.hasEnded = true;
-    for (const download of this.downloads) download.cancel();
+    this.ending.abort();
   }
 
   private set({componentId}: MediaViewItem, file: MediaFile) {
-    if (this.hasEnded) return;
+    if (this.ending.signal.aborted) return;
     this.files.set(componentId, file);
     this.changed();
   }
@@ -49,29 +47,13 @@ export class MediaFiles {
     const {componentFileId, filename, pickedFile, messageId} = item;
     if (!componentFileId) return pickedFile && (await exists(pickedFile)) ? pickedFile : undefined;
     if (!filename) return undefined;
-    const folder = userMediaFolder();
-    const stored = folder + mediaFileName(componentFileId, filename);
-    if (await exists(stored)) return stored;
-
-    // Each file has a request of its own: turning the pages quickly must not cost one its answer.
-    const {mediaUrl, filename: serverName, errors} = await signedMedia(messageId, componentFileId);
-    if (errors || !mediaUrl) throw new Error('The server gives no address for this file.');
-    await makeFolder(folder);
-    const path = folder + mediaFileName(componentFileId, serverName || filename);
-    if (await exists(path)) return path;
-    if (this.hasEnded) return undefined;
-    return (await this.download(item, mediaUrl, path)) ? path : undefined;
-  }
-
-  private async download(item: MediaViewItem, url: string, path: string): Promise<boolean> {
-    const download = downloadFile(url, path, share =>
-      this.set(item, {isLoading: true, progress: Number(share.toFixed(2))}),
+    return fetchFile(
+      {messageId, fileId: componentFileId, filename},
+      {
+        isKept: true,
+        signal: this.ending.signal,
+        report: share => this.set(item, {isLoading: true, progress: Number(share.toFixed(2))}),
+      },
     );
-    this.downloads.add(download);
-    try {
-      return await download.done;
-    } finally {
-      this.downloads.delete(download);
-    }
   }
 }

@@ -4,12 +4,12 @@ import {Pressable, StyleSheet, View} from 'react-native';
 import {FileTypeIcon} from '@/components/FileTypeIcon';
 import {Loader} from '@/components/Loader';
 import {AudioMessagePlayer, type AudioMessagePlayerProps} from '@/components/message/AudioMessagePlayer';
-import {fileExtension} from '@/components/message/parts';
 import {useFileAddress} from '@/components/message/useFileAddress';
 import {Text} from '@/components/Text';
 import type {OverlayVideoPlayer} from '@/components/VideoPlayer/OverlayVideoPlayer';
 import {t} from '@/i18n';
 import {normalize} from '@/lib/normalize';
+import {extensionOf} from '@/lib/fileNames';
 import {openFile} from '@/platform/files';
 import {PdfPage} from '@/platform/PdfPage';
 import type {MediaFile} from './MediaFiles';
@@ -104,7 +104,7 @@ function Content({item, path, player, playPauseClick, sliderSeek}: Props & {path
       </View>
     );
   }
-  if (PdfPage && fileExtension(item.filename) === 'pdf') return <Document path={path} />;
+  if (PdfPage && extensionOf(item.filename) === 'pdf') return <Document path={path} />;
   return (
     <Pressable
       accessibilityRole="button"
@@ -119,7 +119,7 @@ function Content({item, path, player, playPauseClick, sliderSeek}: Props & {path
 
 const FileFace = ({filename}: {filename?: string}) => (
   <View style={styles.file}>
-    <FileTypeIcon type={fileExtension(filename)} width={96} height={120} />
+    <FileTypeIcon type={extensionOf(filename)} width={96} height={120} />
     <Text style={styles.name}>{filename}</Text>
   </View>
 );

@@ -14,7 +14,6 @@ import {Icon} from '@/components/Icon';
 import {Loader} from '@/components/Loader';
 import {AudioMessagePlayer} from '@/components/message/AudioMessagePlayer';
 import {AudioPlayer, type PlayerCallback} from '@/components/message/AudioPlayer';
-import {fileExtension} from '@/components/message/parts';
 import {useFileAddress} from '@/components/message/useFileAddress';
 import {Text} from '@/components/Text';
 import {ZolvaReactComponent} from '@/components/ZolvaReactComponent';
@@ -24,7 +23,8 @@ import {emptyArray} from '@/lib/empty';
 import {generateId} from '@/lib/ids';
 import {goBack} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
-import {showToastMessage} from '@/lib/screenConstants';
+import {showToast} from '@/lib/toast';
+import {extensionOf} from '@/lib/fileNames';
 import type {Edit} from '@/outbox/edit';
 import {showAlert} from '@/platform/alert';
 import type {RootState} from '@/store/rootReducer';
@@ -193,7 +193,7 @@ export class MediaPreview extends ZolvaReactComponent<Props, State> {
       this.setState({loader: false});
       captionKeeper?.giveBack(data);
       this.composeBar.current?.giveBack(caption);
-      showToastMessage(t('Something went wrong.'));
+      showToast(t('Something went wrong.'), 'long');
     }
   };
 
@@ -229,7 +229,7 @@ export class MediaPreview extends ZolvaReactComponent<Props, State> {
     }
     return (
       <View style={styles.file}>
-        <FileTypeIcon type={fileExtension(item.name)} width={96} height={120} />
+        <FileTypeIcon type={extensionOf(item.name)} width={96} height={120} />
         <Text style={styles.name}>{item.name}</Text>
       </View>
     );

@@ -3,8 +3,8 @@ import {Component, createRef, type ReactNode} from 'react';
 import {Pressable, ScrollView, StyleSheet, View} from 'react-native';
 import {FileTypeIcon} from '@/components/FileTypeIcon';
 import {Icon} from '@/components/Icon';
-import {fileExtension} from '@/components/message/parts';
 import {useFileAddress} from '@/components/message/useFileAddress';
+import {extensionOf} from '@/lib/fileNames';
 
 export interface StripItem {
   key: string;
@@ -76,7 +76,7 @@ export class MediaStrip extends Component<Props> {
 function Face({kind, picture, filename}: StripItem) {
   const source = useFileAddress(picture);
   if (kind !== 'image' && kind !== 'video') {
-    return <FileTypeIcon type={fileExtension(filename)} width={30} height={37} />;
+    return <FileTypeIcon type={extensionOf(filename)} width={30} height={37} />;
   }
   return (
     <>

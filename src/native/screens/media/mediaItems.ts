@@ -1,4 +1,5 @@
 import {isMedia, thumbnailOf, toPart, type PartSource} from '@/components/message/parts';
+import {kindOf} from '@/outbox/fileKinds';
 import {serverConfig} from '@/platform/serverConfig';
 
 /** One file that the gallery shows. */
@@ -37,13 +38,7 @@ export interface GalleryParams {
   viewFiles?: boolean;
 }
 
-const TYPES: Record<string, string> = {
-  ...{m4a: 'audio', amr: 'audio', wav: 'audio', aac: 'audio', mp3: 'audio'},
-  ...{mp4: 'video', mov: 'video', '3gp': 'video', flv: 'video'},
-  ...{png: 'image', jpg: 'image', jpeg: 'image'},
-};
-const kindFor = (componentType = '', filename = '') =>
-  componentType.trim() || TYPES[filename.slice(filename.lastIndexOf('.') + 1)] || '';
+const kindFor = (componentType = '', filename = '') => componentType.trim() || kindOf(filename);
 
 const listedItem = ({id, resourceId, fileType, fileName, ...file}: ListedFile): MediaViewItem => ({
   componentFileId: id,

@@ -16,6 +16,7 @@ import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {APP_NAME} from '@/lib/sharedConstants';
+import {fullName} from '@/lib/names';
 import {readableVersion} from '@/platform/deviceInfo';
 import {DoNotDisturb} from './DoNotDisturb';
 import {logOut} from './logOut';
@@ -66,7 +67,7 @@ function Settings({navigation, profile}: StackScreenProps<any> & {profile: Profi
       if (key === LOG_OUT) void leave();
     });
 
-  const name = `${profile.fN} ${profile.lN}`;
+  const name = fullName(profile);
   return (
     <>
       <ScrollView contentContainerStyle={styles.page}>

@@ -1,8 +1,8 @@
 import {accountStore} from '@/database';
 import {nothing} from '@/lib/empty';
 import {AnalyticsEvents, dataTrack} from '@/lib/analytics';
+import {showToast} from '@/lib/toast';
 import {clearBadge, giveUpPush} from '@/platform/pushNotifications';
-import {platformToast, toastDuration, toastGravity} from '@/platform/toast';
 import {signOut} from '@/screens/signin/signOut';
 import {HttpMethod, invokeAPICall} from '@/store/api';
 
@@ -23,7 +23,7 @@ export async function logOut(): Promise<void> {
       timeoutMs: PATIENCE_MS,
     });
   } catch {
-    platformToast.showWithGravity('Something went wrong.', toastDuration.short, toastGravity.bottom);
+    showToast('Something went wrong.');
     return;
   }
   signOut();

@@ -1,9 +1,8 @@
 import type {AxiosResponse} from 'axios';
 import {io, type Socket} from 'socket.io-client';
 import {accountStore} from '@/database';
-import {toastRef} from '@/lib/toast';
+import {showToast} from '@/lib/toast';
 import {serverConfig} from '@/platform/serverConfig';
-import {toastDuration, toastGravity} from '@/platform/toast';
 import {notificationActions} from '../actions/notification';
 import {syncActions} from '../actions/sync';
 import {apiClient} from '../api';
@@ -65,7 +64,7 @@ class PresenceLink {
     } catch (response) {
       if (!isCurrent()) return;
       if (this.failures === 0) {
-        toastRef.current?.showWithGravity('Something went wrong.', toastDuration.short, toastGravity.bottom);
+        showToast('Something went wrong.');
       }
       if (!FINAL.includes((response as AxiosResponse | undefined)?.status ?? 0))
         this.retryAfterFailure(userId);

@@ -17,7 +17,7 @@ import {getUserId} from '@/lib/currentUser';
 import {goBack, navigate} from '@/lib/navigationService';
 import {NetworkHeight} from '@/lib/networkHeight';
 import {ROUTE_NAMES} from '@/lib/routeNames';
-import {showToastMessage} from '@/lib/screenConstants';
+import {showToast} from '@/lib/toast';
 import {showAlert} from '@/platform/alert';
 import {isAndroid} from '@/platform/flags';
 import {ChatOptionsSheet} from '../options/ChatOptionsSheet';
@@ -30,7 +30,7 @@ import {connector, type ChatParams, type ChatProps} from './chatProps';
 import {ChatSender} from '@/outbox/ChatSender';
 import {readEdit} from '@/outbox/edit';
 import {takeReply} from '@/outbox/takeReply';
-import {Delays} from '@/components/board/Delays';
+import {Timers} from '@/components/Timers';
 import {lastMessageId} from '@/components/board/lastItem';
 import {MessagesHeaderView} from './MessagesHeaderView';
 import MessagesListView from './MessagesListView';
@@ -89,7 +89,7 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
   private typing = new BoardTyping();
   private watch = new BoardWatch();
   private attention = this.newAttention();
-  private delays = new Delays();
+  private timers = new Timers();
   private listeners: {remove: () => void}[] = [];
   private stopFocus?: () => void;
   private reload?: ReturnType<typeof setTimeout>;
@@ -124,7 +124,7 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
     this.stopFocus = navigation.addListener('focus', this.returned);
     const {replyPrivateScroll} = this.params;
     if (replyPrivateScroll) {
-      this.delays.after(500, () => this.goWhenStored(replyPrivateScroll.messageId, PATIENCE));
+      this.timers.later(500, () => this.goWhenStored(replyPrivateScroll.messageId, PATIENCE));
     }
     getBoardMessagesMoreMessagesTrue();
   }
@@ -142,7 +142,7 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
     if (changed('laMod') && state.isNewChat) void this.showFoundChat();
     if (changed('notificationTyping')) this.somebodyTypes();
     if ((changed('reply') || changed('replyPrivate')) && (props.reply || props.replyPrivate)) {
-      this.delays.after(500, () => this.messageCompRef.current?.focusOnInput());
+      this.timers.later(500, () => this.messageCompRef.current?.focusOnInput());
     }
   }
 
@@ -150,7 +150,7 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
     const {replyTo, replyToPrivate, createNewBoard} = this.props;
     for (const listener of this.listeners) listener.remove();
     this.stopFocus?.();
-    this.delays.stopAll();
+    this.timers.end();
     clearTimeout(this.reload);
     this.typing.close();
     replyTo();
@@ -228,7 +228,7 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
 
   private checkIsFrom = () => {
     if (!this.params.gotoMszId) return;
-    this.delays.after(RETURN_MS, () => {
+    this.timers.later(RETURN_MS, () => {
       const {gotoMszId} = this.params;
       if (!gotoMszId) return;
       this.props.navigation.setParams({gotoMszId: null});
@@ -238,7 +238,7 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
   /** The message may still be on its way, and the list not there yet. */
   private async goWhenStored(messageId: string, tries: number) {
     if (tries === 0 || (await this.messagesListViewRef?.scrollToMessageId(messageId))) return;
-    this.delays.after(RETURN_MS, () => this.goWhenStored(messageId, tries - 1));
+    this.timers.later(RETURN_MS, () => this.goWhenStored(messageId, tries - 1));
   }
 
   private returned = () => this.attention.returned();
@@ -270,7 +270,7 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
     this.props.findOneToOne({oneToOneContactId}, (isShowLoder, text) => {
       if (this.onlyRecipient() !== oneToOneContactId) return;
       this.setState({isShowLoder, isShowPlaceHolder: false});
-      if (text) showToastMessage(text);
+      if (text) showToast(text, 'long');
     });
   }
 
@@ -321,7 +321,7 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
       const nBoard = await sender.send(composed, this.scrollToLatestMsz);
       if (isNewChat && this.state.isNewChat) this.props.createNewBoard(nBoard.id);
     } catch {
-      showToastMessage(t('The message could not be saved. Please try again.'));
+      showToast(t('The message could not be saved. Please try again.'), 'long');
       if (sender !== this.sender) return;
       reply?.giveBack();
       this.messageCompRef.current?.giveBack(data);
@@ -407,8 +407,8 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
   };
   private scrollTo = (messageId: string) => void this.messagesListViewRef?.scrollToMessageId(messageId);
   private scrollToLatestMsz = () => void this.messagesListViewRef?.goIndex(0);
-  private gotoMessage = (messageId: string) => this.delays.after(RETURN_MS, () => this.scrollTo(messageId));
-  private gotoLatestMessage = () => this.delays.after(RETURN_MS, this.scrollToLatestMsz);
+  private gotoMessage = (messageId: string) => this.timers.later(RETURN_MS, () => this.scrollTo(messageId));
+  private gotoLatestMessage = () => this.timers.later(RETURN_MS, this.scrollToLatestMsz);
 
   private backAction = () => {
     if (!this.params.isFromNotificationTab || !this.props.navigation.isFocused()) return false;

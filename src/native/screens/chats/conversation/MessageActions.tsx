@@ -1,25 +1,21 @@
-import {decode} from 'he';
-import {Component, createRef, type RefObject} from 'react';
-import {Pressable, StyleSheet, View} from 'react-native';
+import {Component, createRef} from 'react';
 import {connect} from 'react-redux';
 import {ActionOptionItem} from '@/components/ActionOptionItem';
 import {BottomUpModal} from '@/components/BottomUpModal';
 import {BottomUpModalShare} from '@/components/BottomUpModalShare';
-import {Icon} from '@/components/Icon';
-import {messageBubbleStyles} from '@/components/message/messageBubbleStyles';
-import {PICKER_REACTIONS, type ReactionType} from '@/components/message/reactions';
-import {reminderOptions, type ReminderRequest} from '@/components/message/reminderOptions';
+import {copyWritten} from '@/components/message/copyWritten';
+import {ReactionPicker} from '@/components/message/ReactionPicker';
+import type {ReactionType} from '@/components/message/reactions';
+import type {ReminderRequest} from '@/components/message/reminderOptions';
+import {ReminderSheets} from '@/components/message/ReminderSheets';
 import {OptionsSheet, type SheetOption} from '@/components/OptionsSheet';
-import {Text} from '@/components/Text';
 import {ResourceState, type Messages} from '@/database';
 import {MessagesDao} from '@/database/operations';
 import {t} from '@/i18n';
 import {emptyArray} from '@/lib/empty';
-import {getTimeline} from '@/lib/dates';
 import {navigate} from '@/lib/navigationService';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {showToast} from '@/lib/toast';
-import {copyText} from '@/platform/clipboard';
 import {threadActions} from '@/store/actions/threadList';
 import {MessageInfo, type TraceInfo} from './MessageInfo';
 import {canRecall, isAllMedia, messageOptions, type MessageOptionId} from './messageOptions';
@@ -56,7 +52,6 @@ interface State {
   deletions: SheetOption[];
   reactions: readonly GivenReaction[];
   focusedEmojiIndex: number;
-  reminderTime?: number;
 }
 
 const FOR_EVERYONE = 1;
@@ -69,15 +64,6 @@ const FOR_EVERYONE_OPTIONS = [{name: 'Delete for everyone', key: FOR_EVERYONE}, 
 
 const keysOf = ({boardId, messageId}: Messages): MessageKeys => ({boardId, messageId});
 
-async function copyMessage(message: Messages) {
-  const components = await message.components.fetch().catch(() => []);
-  const text = components
-    .filter(({componentType}) => componentType === 'text')
-    .map(({componentBody}) => decode(componentBody))
-    .join(' ');
-  if (text && (await copyText(text))) showToast(t('Copied'));
-}
-
 /** What people do with one message of a chat, and the sheets for it. */
 class MessageActionSheets extends Component<Props, State> {
   state: State = {
@@ -88,8 +74,7 @@ class MessageActionSheets extends Component<Props, State> {
   };
   private optionsSheet = createRef<BottomUpModal>();
   private emojiModal = createRef<BottomUpModal>();
-  private reminderSheet = createRef<BottomUpModal>();
-  private reminderTimeSheet = createRef<BottomUpModal>();
+  private reminders = createRef<ReminderSheets>();
   private deletionSheet = createRef<OptionsSheet>();
   private reactionsSheet = createRef<BottomUpModalShare>();
   private infoSheet = createRef<BottomUpModalShare>();
@@ -130,16 +115,14 @@ class MessageActionSheets extends Component<Props, State> {
     this.reactionsSheet.current?.open();
   };
 
-  onReminderInfoPressed = (reminderTime: number) => {
-    this.setState({reminderTime});
-    this.reminderTimeSheet.current?.open();
-  };
+  onReminderInfoPressed = (remindAt: number) => this.reminders.current?.showTime(remindAt);
 
-  private react(reaction: ReactionType, sheet: RefObject<BottomUpModal | null>) {
+  private react = (reaction: ReactionType) => {
     const {focusedMessage} = this.state;
-    sheet.current?.close();
+    this.optionsSheet.current?.close();
+    this.emojiModal.current?.close();
     if (focusedMessage) this.props.reactMessage(keysOf(focusedMessage), {emotion: {add: reaction}});
-  }
+  };
 
   // The options
 
@@ -168,9 +151,9 @@ class MessageActionSheets extends Component<Props, State> {
     forward_message: message => {
       this.next = () => this.forward(message);
     },
-    copy_message: message => void copyMessage(message),
+    copy_message: message => void copyWritten(message),
     reminder: () => {
-      this.next = () => this.reminderSheet.current?.open();
+      this.next = () => this.reminders.current?.askWhen();
     },
     trace_info: () => {
       this.next = () => this.infoSheet.current?.open();
@@ -218,11 +201,10 @@ class MessageActionSheets extends Component<Props, State> {
 
   // Reminders
 
-  private remind = (id?: string) => {
+  private remind = (scheduleAfter: ReminderRequest['scheduleAfter'], close: () => void) => {
     const {focusedMessage: message} = this.state;
-    const scheduleAfter = reminderOptions.find(option => option.id === id)?.data;
-    this.reminderSheet.current?.close();
-    if (!scheduleAfter || !message) return;
+    close();
+    if (!message) return;
     const {boardId, messageId} = message;
     const request: ReminderRequest = {
       resourceType: 'message',
@@ -239,60 +221,23 @@ class MessageActionSheets extends Component<Props, State> {
   private closeInfo = () => this.infoSheet.current?.close();
   private focusReaction = (focusedEmojiIndex: number) => this.setState({focusedEmojiIndex});
 
-  private renderReactionRow = (sheet: RefObject<BottomUpModal | null>) => (
-    <View style={styles.reactions}>
-      {PICKER_REACTIONS.map(reaction => (
-        <Pressable
-          key={reaction}
-          accessibilityRole="button"
-          accessibilityLabel={t(reaction)}
-          onPress={() => this.react(reaction, sheet)}
-          style={({pressed}) => pressed && styles.pressed}
-        >
-          <Icon name={reaction} size={50} />
-        </Pressable>
-      ))}
-    </View>
-  );
-
   render() {
-    const {focusedMessage, options, deletions, reactions, focusedEmojiIndex, reminderTime} = this.state;
+    const {focusedMessage, options, deletions, reactions, focusedEmojiIndex} = this.state;
     const {isParticipantFound, messagetraceInfo} = this.props;
     const canReact = isParticipantFound && !!focusedMessage?.messageId;
     return (
       <>
         <BottomUpModal ref={this.optionsSheet} onHidden={this.optionsHidden}>
-          {canReact && this.renderReactionRow(this.optionsSheet)}
+          {canReact && <ReactionPicker onChoose={this.react} />}
           {options.map(({id, text, icon}) => (
             <ActionOptionItem key={id} id={id} title={text} iconName={icon} optionSelected={this.choose} />
           ))}
         </BottomUpModal>
         <BottomUpModal ref={this.emojiModal}>
-          {canReact && this.renderReactionRow(this.emojiModal)}
+          {canReact && <ReactionPicker onChoose={this.react} />}
         </BottomUpModal>
         <OptionsSheet ref={this.deletionSheet} title="Are you sure?" delteOptionsArray={deletions} />
-        <BottomUpModal ref={this.reminderSheet}>
-          <ActionOptionItem itemType="header" title="Remind in" />
-          <View style={styles.divider} />
-          {reminderOptions.map(({id, text}) => (
-            <ActionOptionItem
-              key={id}
-              id={id}
-              title={text}
-              itemType="titleOnly"
-              optionSelected={this.remind}
-            />
-          ))}
-        </BottomUpModal>
-        <BottomUpModal ref={this.reminderTimeSheet}>
-          <Text translate style={[messageBubbleStyles.reminderHeaderStyle, styles.reminder]}>
-            You will be reminded at
-          </Text>
-          <View style={styles.divider} />
-          <Text style={[messageBubbleStyles.reminderTimeStyle, styles.reminder]}>
-            {getTimeline(reminderTime, 'remiderTime')}
-          </Text>
-        </BottomUpModal>
+        <ReminderSheets ref={this.reminders} onChoose={this.remind} />
         <BottomUpModalShare ref={this.reactionsSheet} height={340}>
           <ReactionDetails
             reactions={reactions}
@@ -313,16 +258,3 @@ export type MessageActions = MessageActionSheets;
 export const MessageActions = connect(null, {deleteMessageNew, deleteMessageForEveryoneNew}, null, {
   forwardRef: true,
 })(MessageActionSheets);
-
-const styles = StyleSheet.create({
-  reactions: {
-    flexDirection: 'row',
-    justifyContent: 'space-between',
-    paddingHorizontal: 24,
-    paddingTop: 20,
-    paddingBottom: 12,
-  },
-  pressed: {opacity: 0.5},
-  divider: {height: 1, backgroundColor: '#EFF0F1'},
-  reminder: {paddingHorizontal: 16, paddingVertical: 14},
-});

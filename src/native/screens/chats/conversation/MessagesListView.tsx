@@ -1,7 +1,7 @@
 import {createRef} from 'react';
 import {StyleSheet, View, type TextInput} from 'react-native';
 import {BoardList, PAGE, type RowMarks} from '@/components/board/BoardList';
-import {Delays} from '@/components/board/Delays';
+import {Timers} from '@/components/Timers';
 import {OlderPages} from '@/components/board/OlderPages';
 import {SearchHeader} from '@/components/board/Search';
 import {DateChangeTimeline} from '@/components/message/DateChangeTimeline';
@@ -96,7 +96,7 @@ export default class MessagesListView extends ZolvaReactComponent<Props, State> 
   private list = createRef<BoardList<ChatRow>>();
   private actions = createRef<MessageActions>();
   private searchInput = createRef<TextInput>();
-  private delays = new Delays();
+  private timers = new Timers();
   private selected = new Map<string, Messages>();
   private olderPages = new OlderPages({
     limit: PAGE,
@@ -105,7 +105,7 @@ export default class MessagesListView extends ZolvaReactComponent<Props, State> 
       const {board, getBoardMessages} = this.props;
       getBoardMessages({_id: board._id, id: board.id, ...page}, onLoaded);
     },
-    goOn: () => this.delays.after(0, this.requestOlder),
+    goOn: () => this.timers.later(0, this.requestOlder),
   });
 
   private handlers: MessageHandlers = {
@@ -138,7 +138,7 @@ export default class MessagesListView extends ZolvaReactComponent<Props, State> 
   }
 
   componentWillUnmount() {
-    this.delays.stopAll();
+    this.timers.end();
     this.timeline.close();
     if (this.props.searchMode) this.props.setSearchMode(false);
     this.props.onRef(null);
@@ -198,7 +198,7 @@ export default class MessagesListView extends ZolvaReactComponent<Props, State> 
 
   // Search
 
-  private focusSearchHeader = () => this.delays.after(500, () => this.searchInput.current?.focus());
+  private focusSearchHeader = () => this.timers.later(500, () => this.searchInput.current?.focus());
   private searchText = (searchText: string) => {
     this.setState({searchText});
     void this.list.current?.search(searchText, true);

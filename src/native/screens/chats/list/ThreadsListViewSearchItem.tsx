@@ -19,11 +19,12 @@ import {colors} from '@/lib/colors';
 import {getTimeline} from '@/lib/dates';
 import {delteOptionsArray} from '@/lib/lists';
 import {normalize} from '@/lib/normalize';
+import {personName} from '@/lib/names';
 import {HighlightedText} from './HighlightedText';
 import {isMuted} from '@/components/threads/muteOptions';
 import {observeBoard} from '@/components/threads/observeBoard';
 import {remove, toggleStar, unmute, type RowAction} from './rowActions';
-import {fullName, memberNames, otherPerson} from './threadTitle';
+import {memberNames, otherPerson} from './threadTitle';
 
 interface Props {
   board: Boards;
@@ -35,7 +36,7 @@ interface Props {
 }
 
 const titleOf = (board: Boards, members: Contacts[], other?: Contacts) =>
-  board.name?.trim() || memberNames(board, members) || (other ? fullName(other) : '');
+  board.name?.trim() || memberNames(board, members) || (other ? personName(other) : '');
 
 /** A chat or room that a search has found, with its last message or post. */
 export function ThreadsListViewSearchItem({

@@ -1,11 +1,9 @@
 import type {Boards, Contacts} from '@/database';
 import {getUserId} from '@/lib/currentUser';
-import {getNameFromUserObject} from '@/lib/names';
+import {personName} from '@/lib/names';
 
 export type Person = Pick<Contacts, 'id' | 'fN' | 'lN' | 'emailId' | 'icon' | 'color'>;
 type Titled = Pick<Boards, 'name' | 'type' | 'isMember' | 'membersCount'>;
-
-export const fullName = (person: Person) => getNameFromUserObject(person, false)?.trim() ?? '';
 
 /** The recent members that stand for a board; once the user has left it, without them. */
 export const listedMembers = <T extends {id: string}>({isMember}: Titled, recentMembers: readonly T[]): T[] =>
@@ -21,7 +19,7 @@ export function otherPerson({type}: Titled, members: readonly Person[]): Person 
 export function memberNames({type, membersCount}: Titled, members: readonly Person[]): string {
   const named = type === 'directChat' ? members.filter(({id}) => id !== getUserId()) : members;
   const names = named.map(person =>
-    members.length === 1 ? fullName(person) : (person.fN ?? person.lN ?? ''),
+    members.length === 1 ? personName(person) : (person.fN ?? person.lN ?? ''),
   );
   const others = membersCount - members.length;
   const text = names.filter(Boolean).join(', ');
@@ -31,6 +29,6 @@ export function memberNames({type, membersCount}: Titled, members: readonly Pers
 /** What a chat or room is called in lists. */
 export function threadTitle(board: Titled, members: readonly Person[]): string {
   const other = otherPerson(board, members);
-  if (other) return fullName(other);
+  if (other) return personName(other);
   return board.name?.trim() || memberNames(board, members);
 }

@@ -1,0 +1,87 @@
+import {accountStore} from '@/database';
+import {HttpMethod} from '@/lib/actionTypes';
+import {extensionOf} from '@/lib/fileNames';
+import {mediaStorage} from '@/lib/mediaStorage';
+import {
+  cachesFolder,
+  documentsFolder,
+  downloadFile,
+  exists,
+  makeFolder,
+  removeFolder,
+  safeFileName,
+} from '@/platform/files';
+import {isIOS} from '@/platform/flags';
+import {invokeAPICall} from '@/store/api';
+
+const folderName = () => `${safeFileName(accountStore.getUserId() || 'ZolvaV2')}/`;
+
+/** Where the signed-in user's downloaded media are kept. */
+const userMediaFolder = () =>
+  isIOS ? `${documentsFolder}/${folderName()}` : mediaStorage.containerPath(accountStore.getUserId());
+
+/** Files that are only looked at may be cleared away by the system on iOS. */
+const previewFolder = () => (isIOS ? `${cachesFolder}/${folderName()}` : userMediaFolder());
+
+/** Removes every file that was fetched or made for the signed-in user. To be called while somebody is signed in. */
+export async function removeUserFiles(): Promise<void> {
+  const container = mediaStorage.containerPath(accountStore.getUserId());
+  const folders = new Set([container, userMediaFolder(), `${cachesFolder}/${folderName()}`]);
+  await Promise.all([...folders].map(removeFolder));
+}
+
+/** Ids and extensions come from the server and from other users: only harmless characters of them become a path. */
+const harmless = (text: string) => text.replace(/[^\p{L}\p{N}_-]/gu, '_');
+
+export const mediaFileName = (fileId: string, filename: string) =>
+  `${harmless(fileId)}.${harmless(extensionOf(filename))}`;
+
+/** An address under which a file of a message or post can be fetched by anyone who has it. */
+async function signedMedia(messageId: string, fileId: string) {
+  const [message, file] = [messageId, fileId].map(encodeURIComponent);
+  const answer = await invokeAPICall({
+    url: `api/1.1/zv/users/:userId/${message}/${file}/signedMediaURL`,
+    method: HttpMethod.GET,
+  });
+  const {mediaUrl, filename, errors} = answer?.data ?? {};
+  if (errors || !mediaUrl) throw new Error('The server gives no address for this file.');
+  return {mediaUrl, filename} as {mediaUrl: string; filename?: string};
+}
+
+export interface SentFile {
+  /** The message or post that holds the file. */
+  messageId: string;
+  fileId: string;
+  filename: string;
+}
+
+interface Options {
+  /** Whether the user keeps the file, and doesn't just look at it. */
+  isKept?: boolean;
+  report?: (share: number) => void;
+  signal?: AbortSignal;
+}
+
+/** Gets a file onto the phone, unless it is there, and tells its path; nothing when that was called off. */
+export async function fetchFile(
+  {messageId, fileId, filename}: SentFile,
+  {isKept, report, signal}: Options = {},
+): Promise<string | undefined> {
+  const folder = isKept ? userMediaFolder() : previewFolder();
+  const stored = folder + mediaFileName(fileId, filename);
+  if (await exists(stored)) return stored;
+
+  // Each file has a request of its own: turning the pages of a gallery quickly must not cost one its answer.
+  const {mediaUrl, filename: serverName} = await signedMedia(messageId, fileId);
+  await makeFolder(folder);
+  const path = folder + mediaFileName(fileId, serverName || filename);
+  if (await exists(path)) return path;
+  if (signal?.aborted) return undefined;
+  const {done, cancel} = downloadFile(mediaUrl, path, report);
+  signal?.addEventListener('abort', cancel);
+  try {
+    return (await done) ? path : undefined;
+  } finally {
+    signal?.removeEventListener('abort', cancel);
+  }
+}
