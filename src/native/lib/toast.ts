@@ -1,5 +1,5 @@
 import {createRef} from 'react';
-import {toastDuration, toastGravity} from '@/platform/toast';
+import {platformToast, toastDuration, toastGravity} from '@/platform/toast';
 
 export interface ToastHolder {
   show(text: string, duration?: number): void;
@@ -16,5 +16,6 @@ export function showError(response?: any) {
 
 /** How screens tell something in passing; tasks put `commonActions.setToastMessage`. */
 export function showToast(text: string, duration: keyof typeof toastDuration = 'short') {
-  toastRef.current?.showWithGravity(text, toastDuration[duration], toastGravity.center);
+  const holder = toastRef.current ?? platformToast;
+  holder.showWithGravity(text, toastDuration[duration], toastGravity.center);
 }
