@@ -12,37 +12,48 @@ const BELOW = {
   sagas: ['platform', 'lib', 'i18n', 'database', 'store', 'outbox'],
   components: ['platform', 'lib', 'i18n', 'database', 'store', 'outbox', 'sagas', 'assets'],
   screens: ['platform', 'lib', 'i18n', 'database', 'store', 'outbox', 'sagas', 'components', 'assets'],
+  assistant: ['platform', 'lib', 'i18n', 'database', 'store', 'outbox', 'sagas', 'components', 'assets'],
 };
-const FOLDERS = [...Object.keys(BELOW), 'navigation', 'assistant'];
+const FOLDERS = [...Object.keys(BELOW), 'navigation'];
 
-const oneWay = Object.entries(BELOW).map(([folder, below]) => ({
-  files: [`src/native/${folder}/**/*.{ts,tsx}`],
-  // The store is put together from the tasks and slices: these two files stand above both.
-  ignores: ['src/native/store/store.ts', 'src/native/store/rootSaga.ts', '**/*.test.{ts,tsx}'],
-  rules: {
-    'no-restricted-imports': [
-      'error',
-      {
-        patterns: [
-          {
-            group: FOLDERS.filter(other => other !== folder && !below.includes(other)).flatMap(other => [
-              `@/${other}`,
-              `@/${other}/**`,
-            ]),
-            message: `Dependencies point one way: ${folder}/ may import only from ${below.join(', ') || 'itself'}.`,
-          },
-          {
-            group: ['../../../*', '@server/*'],
-            message: 'Use the "@/" path; the app never imports the local server.',
-          },
-          ...(folder === 'sagas' || folder === 'outbox' || folder === 'store'
-            ? [{group: ['@/store/store', '@/store/rootSaga'], message: 'Use "@/store/storeRef".'}]
-            : []),
-        ],
-      },
-    ],
-  },
-}));
+/** The same folder is reached by "../" from its neighbour's own files and by "../../" from one level further in. */
+const DEPTHS = [
+  ['*', '../'],
+  ['*/**/*', '../../'],
+];
+
+const oneWay = Object.entries(BELOW).flatMap(([folder, below]) =>
+  DEPTHS.map(([files, up]) => ({
+    files: [`src/native/${folder}/${files}.{ts,tsx}`],
+    // The store is put together from the tasks and slices: these two files stand above both.
+    ignores: ['src/native/store/store.ts', 'src/native/store/rootSaga.ts', '**/*.test.{ts,tsx}'],
+    rules: {
+      'no-restricted-imports': [
+        'error',
+        {
+          patterns: [
+            {
+              group: FOLDERS.filter(other => other !== folder && !below.includes(other)).flatMap(other => [
+                `@/${other}`,
+                `@/${other}/**`,
+                `${up}${other}`,
+                `${up}${other}/**`,
+              ]),
+              message: `Dependencies point one way: ${folder}/ may import only from ${below.join(', ') || 'itself'}.`,
+            },
+            {
+              group: ['../../../*', '@server/*'],
+              message: 'Use the "@/" path; the app never imports the local server.',
+            },
+            ...(folder === 'sagas' || folder === 'outbox' || folder === 'store'
+              ? [{group: ['@/store/store', '@/store/rootSaga'], message: 'Use "@/store/storeRef".'}]
+              : []),
+          ],
+        },
+      ],
+    },
+  })),
+);
 
 export default tseslint.config(
   {ignores: ['node_modules', 'dist', 'android', 'ios', '.expo', '**/*.js']},

@@ -100,15 +100,24 @@ export const boardLookup = {
     return latest?.laMod ?? new Date();
   },
 
-  // The lists of the screens are live queries; these are kept for their callers and read nothing.
+  // What the screens show they watch with live queries: these answer nothing.
+  /** @deprecated Use `getSingleBoard`, or watch the record with `BoardWatch`. */
   getBoardByIdPromisfied: (_boardId: string) => new Promise<void>(resolve => setTimeout(resolve, 0)),
+  /** @deprecated Watch a query of Boards, as the list of chats does with `threadQuery`. */
   getBoardsForDisplay: async (_options?: unknown): Promise<Boards[]> => [],
+  /** @deprecated Watch the Boards with this `wsId` and the type "discussion". */
   getDiscussionBoardsByWsIdPromisify: (_wsId: string) =>
     new Promise<Boards[]>(resolve => setTimeout(() => resolve([]), 0)),
+  /** @deprecated Use `QueryItemsDao`. */
   getQueryItem: async (_filter: string) => null,
+  /** @deprecated Watch the Boards of the types "directChat" and "groupChat". */
   getChatBoards: (): Boards[] => [],
+  /** @deprecated Watch the Boards and keep those that `isMuted`. */
   getMutedBoards: (): Boards[] => [],
+  /** @deprecated Watch the Boards whose `star` is true. */
   getStarredBoards: (): Boards[] => [],
+  /** @deprecated Watch the Boards whose `unreadCount` is above 0. */
   getUnreadBoards: (): Boards[] => [],
+  /** @deprecated Watch the Boards with this `wsId` and the type "discussion". */
   getDiscussionBoardsByWsId: (_wsId: string) => null,
 };

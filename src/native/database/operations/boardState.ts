@@ -259,9 +259,13 @@ export const boardState = {
   deleteBoardBy_id: (_id: string) => deleteBoardBy_idList([_id]),
   deleteBoardBy_idList,
 
-  // Kept for their callers: the thread list's filters are written by QueryItemsDao.
+  // These change nothing.
+  /** @deprecated Use `updateBoard`. */
   deepUpdate: (_board?: unknown): void => {},
+  /** @deprecated Use `updateStarStatus`. */
   updateStar: (_change?: unknown): void => {},
+  /** @deprecated Use `QueryItemsDao`. */
   updateQueryItems: (_marks?: unknown) => new Promise<true>(resolve => setTimeout(() => resolve(true), 10)),
+  /** @deprecated Use `QueryItemsDao`. */
   updateQueryItemsInitSync: async (_marks?: unknown): Promise<true> => true,
 };

@@ -89,8 +89,10 @@ export const workspaceOps = {
     }
   },
 
-  // The lists of the screens are live queries; these are kept for their callers and read nothing.
+  // What the screens show they watch with live queries: these answer nothing.
+  /** @deprecated Watch the record with `useStoredRecord`. */
   getWorkspace: (_id?: string, _options?: unknown) => null,
   getWorkspaces: () => new Promise<Workspaces[]>(resolve => setTimeout(() => resolve([]), 100)),
+  /** @deprecated Watch a query of Workspaces. */
   getWorkspacesList: (_first?: unknown, _second?: unknown): Workspaces[] => [],
 };
