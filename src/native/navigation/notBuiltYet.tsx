@@ -29,12 +29,6 @@ const titles = {
   ForwardPostScreen: 'Forward post',
   ForwardMessageScreen: 'Forward message',
   // Rooms
-  DiscussionRoomScreen: 'Discussion',
-  CommentSectionScreen: 'Comments',
-  EmailDetailsScreen: 'E-mail',
-  EditPostScreen: 'Edit post',
-  DocCommentsScreen: 'Document comments',
-  DocCommentReplyScreen: 'Reply to a comment',
   NewDiscussionScreen: 'New discussion',
   AddRoomMembersScreen: 'Add members',
   ManageDiscussionScreen: 'Manage discussion',

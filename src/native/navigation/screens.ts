@@ -32,6 +32,12 @@ import {ManageWorkspaceMembersScreen} from '@/screens/workspaces/manage/ManageWo
 import {WorkspaceInviteScreen} from '@/screens/workspaces/manage/WorkspaceInviteScreen';
 import {WorkspaceMembersScreen} from '@/screens/workspaces/manage/WorkspaceMembersScreen';
 import {WorkspaceSettingsScreen} from '@/screens/workspaces/manage/WorkspaceSettingsScreen';
+import {DiscussionRoomScreen} from '@/screens/rooms/RoomScreen';
+import {CommentSectionScreen} from '@/screens/rooms/CommentSectionScreen';
+import {EmailDetailsScreen} from '@/screens/rooms/EmailDetailsScreen';
+import {EditPostScreen} from '@/screens/rooms/EditPostScreen';
+import {DocCommentsScreen} from '@/screens/rooms/DocCommentsScreen';
+import {DocCommentReplyScreen} from '@/screens/rooms/DocCommentReplyScreen';
 import {notBuiltYet} from './notBuiltYet';
 
 /**
@@ -39,6 +45,12 @@ import {notBuiltYet} from './notBuiltYet';
  * line in `built`, and loses its line in './notBuiltYet'.
  */
 const built = {
+  DocCommentReplyScreen,
+  DocCommentsScreen,
+  EditPostScreen,
+  EmailDetailsScreen,
+  CommentSectionScreen,
+  DiscussionRoomScreen,
   NewWorkspaceScreen,
   FromScratchScreen,
   VisibilityScreen,

@@ -1,4 +1,4 @@
-import {all, put} from 'redux-saga/effects';
+import {all, call, put} from 'redux-saga/effects';
 import {editorActionTypes} from '@/store/actions/editor';
 import {knowledgeActionTypes as types} from '@/store/actions/knowledge';
 import {takeLatest} from '@/store/effects';
@@ -17,6 +17,12 @@ function* getComments({_params: boardId}: AppAction): Task {
   yield put({type: types.GET_DOC_COMMENTS_SUCCESSFUL, payload: {...data, boardId}});
 }
 const getReplies = keepAnswer(types.GET_DOC_REPLY_SUCCESSFUL, action => server.get(COMMENTS(action)));
+/** A screen may wait for them. */
+function* getRepliesOrTell(action: AppAction): Task {
+  yield* attempt(getReplies, function* () {
+    if (action.onFailure) yield call(action.onFailure);
+  })(action);
+}
 const addReply = keepAnswer(types.ADD_REPLY_SUCCESSFUL, action =>
   server.post(COMMENTS(action), action.payload),
 );
@@ -30,7 +36,7 @@ export function* knowledgeSaga(): Task {
   yield all([
     takeLatest(types.GET_KNOWLEDGE_LIST, attempt(getDocuments)),
     takeLatest(types.GET_DOC_COMMENTS, attempt(getComments)),
-    takeLatest(types.GET_DOC_COMMENT_REPLY, attempt(getReplies)),
+    takeLatest(types.GET_DOC_COMMENT_REPLY, getRepliesOrTell),
     takeLatest(types.ADD_REPLY, attempt(addReply)),
     takeLatest(types.KNOWLEDGE_RESOLVE_POST, attempt(resolve)),
   ]);

@@ -3,11 +3,12 @@ import {accountStore} from '@/database';
 import {BoardsDao, PostsDao} from '@/database/operations';
 import {commonActionTypes} from '@/lib/actionTypes';
 import {AnalyticsEvents, dataTrack} from '@/lib/analytics';
+import {nothing} from '@/lib/empty';
 import {nativeActions} from '@/lib/nativeActions';
 import {goBack} from '@/lib/navigationService';
 import {discussionActionTypes as types, type PostChange} from '@/store/actions/discussion';
 import {showLoader} from '@/store/actions/home';
-import {takeEvery, takeLatest} from '@/store/effects';
+import {takeEvery, takeLatest, takeLatestOfEach} from '@/store/effects';
 import type {AppAction} from '@/store/reducer';
 import {
   USER,
@@ -72,11 +73,17 @@ function* loadPosts(_params: Params, loadMore: boolean): Task {
     if (data.posts?.length) yield call(PostsDao.updatePosts, _params.rId, data.posts);
   }
   yield put({type: types.GET_POSTS_SUCCESSFUL, moreAvailable, loadMore});
+  return moreAvailable;
 }
-function* getPosts({_params}: AppAction): Task {
+function* getPosts({_params, onStored = nothing}: AppAction): Task {
   const loadMore = Boolean(_params.offset);
   const loader = loadMore ? nativeLoader('LOADING_MORE_POSTS') : showLoader;
-  yield* loading(loader, loadPosts(_params, loadMore));
+  let hasOlder: boolean | undefined;
+  try {
+    hasOlder = yield* loading(loader, loadPosts(_params, loadMore));
+  } finally {
+    yield call(onStored, hasOlder);
+  }
 }
 
 function* deletePost({_params, callBack}: AppAction): Task {
@@ -132,14 +139,18 @@ function* replyPost({_params, payload, onSuccessCB}: AppAction): Task {
   yield call(onSuccessCB);
 }
 
-function* getComments({_params, onLoaded}: AppAction): Task {
+function* getComments({_params, onLoaded, onStored = nothing}: AppAction): Task {
+  let hasOlder: boolean | undefined;
   try {
     const {data} = yield server.get(`${POST(_params)}/comments${PAGE(_params)}`);
     yield call(onLoaded, false);
     yield* storeComments(_params, data.comments);
+    hasOlder = data.comments?.length >= _params.limit;
   } catch (failure) {
     yield call(onLoaded, false);
     yield* putMessage(types.GET_COMMENTS_FAILURE, failure);
+  } finally {
+    yield call(onStored, hasOlder);
   }
 }
 
@@ -221,16 +232,18 @@ const HANDED_ON = [
   'SHOW_NOTE',
 ] as const;
 
+const roomOf = ({_params}: AppAction): string => _params.rId;
+
 export function* previewSaga(): Task {
   yield all([
     takeLatest(types.CREATE_DISCUSSION, createDiscussion),
     takeEvery(types.CREATE_POST, createPost),
-    takeLatest(types.GET_POSTS, attempt(getPosts, tell(types.GET_POSTS_FAILURE))),
+    takeLatestOfEach(types.GET_POSTS, roomOf, attempt(getPosts, tell(types.GET_POSTS_FAILURE))),
     takeLatest(types.DELETE_POST, attempt(deletePost, tell(types.DELETE_POST_FAILURE))),
     takeLatest(types.POST_TRACE_INFO, getTrace),
     takeLatest(types.EDIT_POST, attempt(editPost, tell(types.EDIT_POST_FAILURE))),
     takeLatest(types.REPLY_POST, attempt(replyPost, tell(types.REPLY_POST_FAILURE))),
-    takeLatest(types.GET_COMMENTS, getComments),
+    takeLatestOfEach(types.GET_COMMENTS, ({_params}) => _params.postId, getComments),
     takeLatest(types.RESOLVE_COMMENTS, resolveComment),
     takeLatest(types.REPLY_COMMENT, attempt(replyComment, failureToast)),
     takeLatest(types.GET_REPLIES, attempt(getReplies, failureToast)),

@@ -150,6 +150,7 @@ function* getGoToPost({payload}: AppAction): Task {
     const {data} = yield server.get(
       `api/1.1/zv/boards/${rId}/posts?postId=${postId}&offset=${offset}&limit=${limit}`,
     );
+    if (data.posts?.length) yield call(PostsDao.updatePosts, rId, data.posts);
     yield put({type: types.GET_GO_TO_POST_SUCCESSFUL, payload: data, gotoPostId: postId});
   } catch {
     yield put({type: types.GET_GO_TO_POST_FAILURE, payload});

@@ -325,6 +325,7 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
               ref={this.list}
               inverted
               data={rows}
+              contentContainerStyle={beginning && styles.fromTop}
               extraData={[drawnWith, reachedId, hits[hitIndex], this.firstUnreadId].join()}
               keyExtractor={keyOf}
               renderItem={this.renderItem}
@@ -374,6 +375,8 @@ const FOLLOWING = {minIndexForVisible: 0, autoscrollToTopThreshold: 60};
 
 const styles = StyleSheet.create({
   fill: {flex: 1, backgroundColor: 'white'},
+  // Upside down: under a beginning, what is short begins at the top.
+  fromTop: {flexGrow: 1, justifyContent: 'flex-end'},
   olderPage: {height: 40, justifyContent: 'center'},
   untouchable: {pointerEvents: 'none'},
 });

@@ -30,6 +30,7 @@ export class OlderPages {
 
   /** Goes on until nothing is missing in what is shown: after a long absence more than a page may be. */
   private loaded(count: number, countBefore: number, hasMore?: boolean) {
+    if (hasMore === undefined) return;
     const shown = this.source.sent();
     this.completeTo = shown[Math.min(count, shown.length) - 1]?.id;
     const hasBroughtNothing = count === countBefore;

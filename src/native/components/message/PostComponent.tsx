@@ -1,7 +1,7 @@
 import {decode} from 'he';
 import {Component, createRef, memo, type ReactNode} from 'react';
 import {Pressable, ScrollView, StyleSheet, View} from 'react-native';
-import {ResourceState, type Components, type Posts} from '@/database';
+import {ResourceState, type Posts} from '@/database';
 import {colors} from '@/lib/colors';
 import {navigate} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
@@ -21,11 +21,11 @@ import {keepSame} from './keepSame';
 import {renderUnForURL} from './linkCards';
 import {ListOfEmoji} from './ListOfEmoji';
 import {MultiComponentView} from './MultiComponentView';
-import {isMedia, type Part, type PartSource} from './parts';
+import {openPostMedia} from './openPostMedia';
+import type {Part} from './parts';
 import {postRow, type PostRow, type PostRowOptions, type StoredPost} from './postRow';
 import {PostSheets} from './PostSheets';
 import type {ReactionType} from './reactions';
-import {singleAttachementPreview} from './singleAttachementPreview';
 import TimelineEventItem from './TimelineEventItem';
 import {isInternal} from './unfurl';
 import {watchPost} from './watchPost';
@@ -101,14 +101,6 @@ export function PostState({
   return <Text style={styles.time}>{timelineText}</Text>;
 }
 
-/** A part as the media gallery takes it: all that is stored of it, as plain values. */
-const storedPart = ({_raw, componentData, componentThumbnails}: Components) => ({
-  ..._raw,
-  componentData,
-  componentThumbnails,
-  filename: componentData?.filename,
-});
-
 type ViewProps = PostComponentProps & {stored: StoredPost};
 
 class PostView extends Component<ViewProps, {row: PostRow}> {
@@ -141,7 +133,13 @@ class PostView extends Component<ViewProps, {row: PostRow}> {
 
   private openPost = () => {
     const {post, boardId = '', contactData = [], fromCommentSection} = this.props;
-    const [preview] = this.state.row.linkPreviews;
+    const {linkPreviews, isEmail} = this.state.row;
+    const [preview] = linkPreviews;
+    if (fromCommentSection && isEmail) {
+      const email = this.props.stored.components.find(({componentType}) => componentType === 'email');
+      navigate(ROUTE_NAMES.EMAIL_DETAILS, {componentData: JSON.stringify(email?.componentData)});
+      return;
+    }
     if (fromCommentSection && (preview?.url || preview?.source)) {
       // The card of an internal link opens it by itself.
       if (!isInternal(preview)) void openLink(preview.url || preview.source);
@@ -155,16 +153,7 @@ class PostView extends Component<ViewProps, {row: PostRow}> {
     });
   };
 
-  private openMedia = (selectedComponentID: string) => {
-    const {author, postId} = this.state.row;
-    const components: PartSource[] = this.props.stored.components.filter(isMedia).map(storedPart);
-    if (components.length === 0) return;
-    const titleName = fullName(author);
-    void singleAttachementPreview(components, postId, isOpened => {
-      if (isOpened) return;
-      navigate(ROUTE_NAMES.CHAT_MEDIA_VIEW, {components, messageId: postId, titleName, selectedComponentID});
-    });
-  };
+  private openMedia = (componentId: string) => openPostMedia(this.props.stored, componentId);
 
   private chipPressed = (reaction: ReactionType) => this.props.onEmojiClick?.(this.props.post, reaction);
   private edit = (post: Posts) => this.props.onEditClicked?.(post);

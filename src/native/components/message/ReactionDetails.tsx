@@ -3,21 +3,23 @@ import {FlatList, Pressable, StyleSheet, View} from 'react-native';
 import {Icon} from '@/components/Icon';
 import type {ReactionType} from '@/components/message/reactions';
 import {Text} from '@/components/Text';
-import {databaseManager, tableNames, type Contacts, type Messages} from '@/database';
+import {databaseManager, tableNames, type Contacts, type Messages, type Posts} from '@/database';
 import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
 import {PersonRow} from './PersonRow';
 
 const SHOWN: readonly ReactionType[] = ['like', 'unlike', 'laugh', 'anger', 'sad', 'shock'];
 
-/** One kind of reaction to a message, and those of its people whom this phone knows. */
+/** One kind of reaction to a message or post, and those of its people whom this phone knows. */
 export interface GivenReaction {
   reaction: ReactionType;
   count: number;
   people: Contacts[];
+  /** When each of them reacted, by their id. */
+  times: Map<string, number | undefined>;
 }
 
-export async function readReactions(message: Messages): Promise<GivenReaction[]> {
+export async function readReactions(message: Messages | Posts): Promise<GivenReaction[]> {
   const given = SHOWN.filter(reaction => message[`${reaction}Count`]);
   const ids = given.flatMap(reaction => message[reaction]?.map(({userId}) => userId) ?? []);
   const people = await databaseManager.active
@@ -29,6 +31,7 @@ export async function readReactions(message: Messages): Promise<GivenReaction[]>
     reaction,
     count: message[`${reaction}Count`],
     people: message[reaction]?.flatMap(({userId}) => byId.get(userId) ?? []) ?? [],
+    times: new Map(message[reaction]?.map(({userId, rAt}) => [userId, rAt])),
   }));
 }
 

@@ -178,6 +178,8 @@ const withPayload = (type: string) => (payload?: any) => ({type, payload});
 const withParams = (type: string) => (_params: RoomParams) => ({type, _params});
 const withBoth = (type: string) => (_params: RoomParams, payload?: any) => ({type, _params, payload});
 
+type OnStored = (hasOlder?: boolean) => void;
+
 export const discussionActions = {
   allWorkspaceMembers: withPayload(types.WORKSPACE_MEMBERS),
   clearAllPosts: withPayload(types.CLEAR_POSTS),
@@ -209,7 +211,6 @@ export const discussionActions = {
 
   checkEmailAvailability: withParams(types.CHECK_EMAIL_AVAILABILITY),
   deleteDiscussion: withParams(types.DELETE_DISCUSSION),
-  getAllPosts: withParams(types.GET_POSTS),
   getBoardMembers: withParams(types.GET_MEMBERS),
   getExistingContact: withParams(types.GET_EXISTING_CONTACT),
   getMediaUrl: withParams(types.MEDIA_URL),
@@ -293,10 +294,17 @@ export const discussionActions = {
     onSuccessCB: Callback = nothing,
     onFailureCB: Callback = nothing,
   ) => ({type: types.FORWARD_POST, payload, _params, onSuccessCB, onFailureCB}),
-  getComments: (_params: RoomParams, onLoaded: Callback = nothing) => ({
+  /** `onStored` hears whether there are older posts once a page has been stored, and nothing when it failed. */
+  getAllPosts: (_params: RoomParams, onStored?: OnStored) => ({
+    type: types.GET_POSTS,
+    _params,
+    ...(onStored && {onStored}),
+  }),
+  getComments: (_params: RoomParams, onLoaded: Callback = nothing, onStored?: OnStored) => ({
     type: types.GET_COMMENTS,
     _params,
     onLoaded,
+    ...(onStored && {onStored}),
   }),
   leaveDiscussion: (_params: RoomParams, payload: any, onSuccessCB: Callback = nothing) => ({
     type: types.LEAVE_DISCUSSION,

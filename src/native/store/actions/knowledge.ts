@@ -20,7 +20,11 @@ type Comment = {boardId: string; postId: string};
 export const knowledgeActions = {
   getDocumentsList: (payload?: any) => ({type: types.GET_KNOWLEDGE_LIST, payload}),
   getComments: (boardId: string) => ({type: types.GET_DOC_COMMENTS, _params: boardId}),
-  getReplies: (_params: Comment) => ({type: types.GET_DOC_COMMENT_REPLY, _params}),
+  getReplies: (_params: Comment, onFailure?: () => void) => ({
+    type: types.GET_DOC_COMMENT_REPLY,
+    _params,
+    ...(onFailure && {onFailure}),
+  }),
   addReply: (_params: Comment, payload: any) => ({type: types.ADD_REPLY, _params, payload}),
   resolvePost: (_params: Comment, payload: {classification: 'POSTS'; status: 'close' | 'reopen'}) => ({
     type: types.KNOWLEDGE_RESOLVE_POST,

@@ -31,6 +31,7 @@ import {ChatSender} from '@/outbox/ChatSender';
 import {readEdit} from '@/outbox/edit';
 import {takeReply} from '@/outbox/takeReply';
 import {Timers} from '@/components/Timers';
+import {goWhenStored} from '@/components/board/goWhenStored';
 import {lastMessageId} from '@/components/board/lastItem';
 import {MessagesHeaderView} from './MessagesHeaderView';
 import MessagesListView from './MessagesListView';
@@ -64,7 +65,6 @@ interface State {
 const PAGE = 40;
 const RELOAD_MS = 500;
 const RETURN_MS = 1000;
-const PATIENCE = 10;
 
 /** One direct or group chat, or a new one that begins with its first message. */
 export class ChatView extends ZolvaReactComponent<ChatProps, State> {
@@ -124,7 +124,7 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
     this.stopFocus = navigation.addListener('focus', this.returned);
     const {replyPrivateScroll} = this.params;
     if (replyPrivateScroll) {
-      this.timers.later(500, () => this.goWhenStored(replyPrivateScroll.messageId, PATIENCE));
+      this.timers.later(500, () => this.goTo(replyPrivateScroll.messageId));
     }
     getBoardMessagesMoreMessagesTrue();
   }
@@ -232,13 +232,12 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
       const {gotoMszId} = this.params;
       if (!gotoMszId) return;
       this.props.navigation.setParams({gotoMszId: null});
-      void this.goWhenStored(gotoMszId, PATIENCE);
+      this.goTo(gotoMszId);
     });
   };
-  /** The message may still be on its way, and the list not there yet. */
-  private async goWhenStored(messageId: string, tries: number) {
-    if (tries === 0 || (await this.messagesListViewRef?.scrollToMessageId(messageId))) return;
-    this.timers.later(RETURN_MS, () => this.goWhenStored(messageId, tries - 1));
+  private goTo(messageId: string) {
+    const go = () => this.messagesListViewRef?.scrollToMessageId(messageId);
+    void goWhenStored(go, this.timers);
   }
 
   private returned = () => this.attention.returned();

@@ -1,0 +1,114 @@
+import {memo} from 'react';
+import {decode} from 'he';
+import {Pressable, StyleSheet, View} from 'react-native';
+import {Avatar} from '@/components/Avatar';
+import type {AudioPlayer} from '@/components/message/AudioPlayer';
+import {ListOfEmoji} from '@/components/message/ListOfEmoji';
+import {MultiComponentView} from '@/components/message/MultiComponentView';
+import {openPostMedia} from '@/components/message/openPostMedia';
+import {PostState} from '@/components/message/PostComponent';
+import {postRow} from '@/components/message/postRow';
+import type {ReactionType} from '@/components/message/reactions';
+import {watchPost} from '@/components/message/watchPost';
+import {ZolvaParsedText} from '@/components/message/ZolvaParsedText';
+import {Text} from '@/components/Text';
+import {useObserved} from '@/components/useObserved';
+import {ResourceState, type Posts} from '@/database';
+import {colors} from '@/lib/colors';
+import {getTimeline} from '@/lib/dates';
+import {fullName} from '@/lib/names';
+import {normalize} from '@/lib/normalize';
+
+interface Props {
+  item: Posts;
+  audioPlayer: AudioPlayer;
+  onLongPress: (comment: Posts, isOwn: boolean) => void;
+  onEmojiClickCB: (comment: Posts, reaction: ReactionType) => void;
+  onSmileyClicked: (comment: Posts) => void;
+  onRetryCB: (comment: Posts) => void;
+}
+
+/** One comment, kept up to date with the local database. */
+export const CommentItem = memo(function CommentItem({item, audioPlayer, ...host}: Props) {
+  const stored = useObserved(() => watchPost(item), [item]);
+  if (!stored) return null;
+  const {author, isOwn, texts, media, counts, reactionSum, userReaction, postId, messageState} = postRow(
+    stored,
+    {fromCommentSection: true},
+  );
+  const text = decode(texts.findLast(({componentType}) => componentType === 'text')?.componentBody ?? '');
+  const openOptions = () => host.onLongPress(item, isOwn);
+  return (
+    <Pressable
+      accessible={false}
+      onLongPress={openOptions}
+      style={({pressed}) => [styles.comment, pressed && styles.pressed]}
+    >
+      <Avatar
+        rad={normalize(24)}
+        textSize={normalize(12)}
+        type="offline"
+        name={fullName(author)}
+        color={author?.color}
+        profileIcon={author?.icon}
+        userId={author?.id}
+      />
+      <View style={styles.body}>
+        <View style={styles.header}>
+          <Text numberOfLines={1} style={styles.author}>
+            {fullName(author)}
+          </Text>
+          <PostState messageState={messageState} timelineText={getTimeline(item.createdOn, 'time')} />
+        </View>
+        {text !== '' && <ZolvaParsedText style={styles.text}>{text}</ZolvaParsedText>}
+        {media.length > 0 && (
+          <View style={styles.media}>
+            <MultiComponentView
+              components={media}
+              borderRadius={10}
+              postId={postId}
+              audioPlayer={audioPlayer}
+              particularMediaClick={id => openPostMedia(stored, id)}
+              onLongClickMedia={openOptions}
+            />
+          </View>
+        )}
+        {reactionSum > 0 && (
+          <View style={styles.reactions}>
+            <ListOfEmoji
+              data={counts}
+              userReaction={userReaction}
+              onClick={reaction => host.onEmojiClickCB(item, reaction)}
+              onSmileyClick={() => host.onSmileyClicked(item)}
+            />
+          </View>
+        )}
+      </View>
+      {messageState === ResourceState.FAILED && (
+        <Pressable
+          accessibilityRole="button"
+          hitSlop={12}
+          onPress={() => host.onRetryCB(item)}
+          style={({pressed}) => [styles.retry, pressed && styles.pressed]}
+        >
+          <Text translate style={styles.retryText}>
+            Retry
+          </Text>
+        </Pressable>
+      )}
+    </Pressable>
+  );
+});
+
+const styles = StyleSheet.create({
+  comment: {flexDirection: 'row', gap: 10, paddingHorizontal: 12, paddingVertical: 8},
+  pressed: {backgroundColor: '#F8F9FA'},
+  body: {flex: 1},
+  header: {flexDirection: 'row', alignItems: 'center', gap: 8, minHeight: normalize(24)},
+  author: {flexShrink: 1, fontSize: normalize(14), fontWeight: 'bold', color: colors.color_202124},
+  text: {fontSize: normalize(15), lineHeight: normalize(21)},
+  media: {maxWidth: 250, marginTop: 4},
+  reactions: {marginTop: 6},
+  retry: {minHeight: 44, justifyContent: 'center'},
+  retryText: {fontSize: normalize(14), fontWeight: '500', color: colors.color_DD3646},
+});

@@ -1,0 +1,100 @@
+import {Component, createRef} from 'react';
+import {View} from 'react-native';
+import {ActionOptionItem} from '@/components/ActionOptionItem';
+import {BottomUpModal} from '@/components/BottomUpModal';
+import {ReactionPicker} from '@/components/message/ReactionPicker';
+import type {ReactionType} from '@/components/message/reactions';
+import {OptionsSheet} from '@/components/OptionsSheet';
+import type {Posts} from '@/database';
+import {PostsDao} from '@/database/operations';
+import {discussionActions} from '@/store/actions/discussion';
+import {dispatch} from '@/store/storeRef';
+import {isUnsent} from './postTimelines';
+
+interface Props {
+  post: Posts;
+  /** The server's id of the room. */
+  boardId: string;
+}
+
+interface State {
+  comment?: Posts;
+  onlyEmojiModal: boolean;
+  showDeleteComment: boolean;
+}
+
+const DELETE = 1;
+const DELETIONS = [
+  {name: 'Yes, Delete Comment', key: DELETE},
+  {name: 'Cancel', key: 0},
+];
+
+/** What the user can do with one comment. */
+export class CommentOptions extends Component<Props, State> {
+  state: State = {onlyEmojiModal: false, showDeleteComment: false};
+  private sheet = createRef<BottomUpModal>();
+  private deletion = createRef<OptionsSheet>();
+  /** Done when the options have left the screen: a phone shows one sheet at a time. */
+  private next?: () => void;
+
+  open = (comment: Posts, isOwn: boolean) => {
+    if (isUnsent(comment) && !isOwn) return;
+    this.setState({comment, onlyEmojiModal: false, showDeleteComment: isOwn});
+    this.sheet.current?.open();
+  };
+  openReactions = (comment: Posts) => {
+    this.setState({comment, onlyEmojiModal: true});
+    this.sheet.current?.open();
+  };
+
+  private get keys() {
+    const {post, boardId} = this.props;
+    return {postId: post.postId, wsId: post.wsId, boardId};
+  }
+
+  private react = (reaction: ReactionType) => {
+    const {comment} = this.state;
+    const {boardId: rId, ...keys} = this.keys;
+    if (comment) {
+      const params = {...keys, rId, cId: comment.postId};
+      dispatch(discussionActions.reactComment(params, {emotion: {add: reaction}}));
+    }
+    this.sheet.current?.close();
+  };
+
+  private askToDelete = () => {
+    const {comment} = this.state;
+    this.next = () =>
+      this.deletion.current?.openModal(undefined, ({key}) => {
+        if (comment && key === DELETE) this.onDelete(comment);
+      });
+    this.sheet.current?.close();
+  };
+  private onDelete(comment: Posts) {
+    const {postId: commentID} = comment;
+    // The server doesn't know one that never reached it.
+    if (isUnsent(comment)) void PostsDao.deleteComment(this.keys.postId, commentID).catch(() => {});
+    else dispatch(discussionActions.deleteComment({...this.keys, commentID}));
+  }
+
+  private hidden = () => {
+    this.next?.();
+    this.next = undefined;
+  };
+
+  render() {
+    const {comment, onlyEmojiModal, showDeleteComment} = this.state;
+    return (
+      <>
+        <BottomUpModal ref={this.sheet} onHidden={this.hidden}>
+          {comment && !isUnsent(comment) && <ReactionPicker onChoose={this.react} />}
+          {!onlyEmojiModal && showDeleteComment && (
+            <ActionOptionItem title="Delete Comment" iconName="Delete_T" optionSelected={this.askToDelete} />
+          )}
+          <View style={{height: 8}} />
+        </BottomUpModal>
+        <OptionsSheet ref={this.deletion} title="Are you sure?" delteOptionsArray={DELETIONS} />
+      </>
+    );
+  }
+}

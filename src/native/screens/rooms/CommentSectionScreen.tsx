@@ -1,0 +1,357 @@
+import {createRef} from 'react';
+import {BackHandler, StyleSheet, View} from 'react-native';
+import type {NavigationProp, RouteProp} from '@react-navigation/native';
+import {EMPTY} from 'rxjs';
+import {SafeAreaView} from 'react-native-safe-area-context';
+import {connect, type ConnectedProps} from 'react-redux';
+import {Avatar} from '@/components/Avatar';
+import {backToNotifications} from '@/components/board/backToNotifications';
+import {BoardList, type RowMarks} from '@/components/board/BoardList';
+import {BoardWatch} from '@/components/board/BoardWatch';
+import {Timers} from '@/components/Timers';
+import {OlderPages} from '@/components/board/OlderPages';
+import {ComposeBar} from '@/components/compose/ComposeBar';
+import type {ComposedData} from '@/components/compose/composeData';
+import {Header} from '@/components/Header';
+import {KeyboardAwareContainer} from '@/components/KeyboardAwareContainer';
+import {Loader} from '@/components/Loader';
+import {AudioPlayer} from '@/components/message/AudioPlayer';
+import PostComponent from '@/components/message/PostComponent';
+import type {ReactionType} from '@/components/message/reactions';
+import {Text} from '@/components/Text';
+import {useObserved} from '@/components/useObserved';
+import {ZolvaReactComponent} from '@/components/ZolvaReactComponent';
+import type {Boards, Contacts, Posts} from '@/database';
+import {BoardsDao} from '@/database/operations';
+import {t} from '@/i18n';
+import {colors} from '@/lib/colors';
+import {getTimeline} from '@/lib/dates';
+import {emptyArray} from '@/lib/empty';
+import {fullName} from '@/lib/names';
+import {normalize} from '@/lib/normalize';
+import {showToast} from '@/lib/toast';
+import {retryPost, sendPost} from '@/outbox/sendPost';
+import {discussionActions} from '@/store/actions/discussion';
+import {workspaceActions} from '@/store/actions/workspace';
+import type {RootState} from '@/store/rootReducer';
+import {CommentItem} from './CommentItem';
+import {CommentOptions} from './CommentOptions';
+import {commentsOf, isUnsent, type PostItem} from './postTimelines';
+import {ReactionSheet} from './ReactionSheet';
+import {withoutRepeats, type Person} from './roomPeople';
+
+interface Params {
+  /** A stored post; an opener that found none passes an empty record. */
+  post?: Partial<Posts>;
+  /** The server's id of the room. */
+  boardId?: string;
+  /** The people who can be mentioned in the room. */
+  members?: readonly unknown[];
+  isFromNotification?: boolean;
+  isFromNotificationTab?: boolean;
+}
+
+const mapState = ({workspace}: RootState) => ({activeWsMembers: workspace.activeWsMembers});
+const connector = connect(mapState, {
+  getComments: discussionActions.getComments,
+  getAllWSMembers: workspaceActions.getAllWSMembers,
+});
+
+interface ScreenProps extends ConnectedProps<typeof connector> {
+  navigation: NavigationProp<any>;
+  route: RouteProp<Record<string, Params | undefined>>;
+}
+interface Props extends ScreenProps {
+  post: Posts;
+}
+
+interface State {
+  board: Boards | null;
+  members: readonly Contacts[];
+  rows?: readonly PostItem[];
+  /** A page of comments is on its way. */
+  loader: boolean;
+  hasOlder: boolean;
+  postAuthor?: Contacts;
+}
+
+const PAGE = 10;
+const LATEST_AFTER_MS = 2000;
+
+const serverIdOf = ({post}: PostItem) => post.postId;
+const timeOf = ({post}: PostItem) => post.createdOn;
+
+/** The comments on one post of a room, below the post itself. */
+class CommentThread extends ZolvaReactComponent<Props, State> {
+  state: State = {board: null, members: emptyArray, loader: false, hasOlder: false};
+  private timeline = commentsOf(this.props.post.postId, rows => this.setState({rows}));
+  private list = createRef<BoardList<PostItem>>();
+  private options = createRef<CommentOptions>();
+  private reactionSheet = createRef<ReactionSheet>();
+  private composeBar = createRef<ComposeBar>();
+  private audioPlayer = new AudioPlayer();
+  private watch = new BoardWatch();
+  private timers = new Timers();
+  private backHandler?: {remove: () => void};
+  private latest?: ReturnType<typeof setTimeout>;
+  private olderPages = new OlderPages({
+    limit: PAGE,
+    sent: this.timeline.sent,
+    request: (page, onStored) => this.request(page, onStored),
+    goOn: () => this.timers.later(0, () => this.olderPages.ask()),
+  });
+
+  componentDidMount() {
+    this.backHandler = BackHandler.addEventListener('hardwareBackPress', this.backAction);
+    void this.followRoom();
+    void this.getPostAuthor();
+    this.computePosts();
+  }
+
+  componentDidUpdate() {
+    if (!this.params.isFromNotification) return;
+    this.props.navigation.setParams({isFromNotification: false});
+    this.computePosts();
+  }
+
+  componentWillUnmount() {
+    this.backHandler?.remove();
+    this.watch.stop();
+    this.timeline.close();
+    this.timers.end();
+    void this.audioPlayer.stop();
+    super.componentWillUnmount();
+  }
+
+  private get params(): Params {
+    return this.props.route.params ?? {};
+  }
+
+  // The room and its people
+
+  private async followRoom() {
+    const board = await BoardsDao.getSingleBoard(this.params.boardId ?? '');
+    if (!board || !this.backHandler) return;
+    void this.watch.follow(board.id, {
+      onBoard: (record, isFirst) => {
+        this.setState({board: record});
+        if (isFirst && record.poc?.wsId) this.props.getAllWSMembers(record.poc.wsId);
+      },
+      onMembers: members => this.setState({members}),
+      onRecentMembers: () => {},
+    });
+  }
+
+  private async getPostAuthor() {
+    try {
+      const member = await this.props.post.from.fetch();
+      this.setState({postAuthor: (await member?.contact.fetch()) ?? undefined});
+    } catch {
+      // The header does without.
+    }
+  }
+
+  /** The room's own members, then those of the workspace whom it is shared with. */
+  private get mentionable(): Person[] {
+    const {board, members} = this.state;
+    const {activeWsMembers} = this.props;
+    const all: (Person & {memberStatus?: string})[] =
+      activeWsMembers?.wsId === board?.poc?.wsId ? (activeWsMembers?.members ?? emptyArray) : emptyArray;
+    const inWorkspace = (status: string) => all.filter(({memberStatus}) => memberStatus === status);
+    return withoutRepeats([
+      ...members,
+      ...(board?.allPBMembers?.enable ? inWorkspace('guest') : emptyArray),
+      ...(board?.allPWSMembers?.enable ? inWorkspace('member') : emptyArray),
+    ]);
+  }
+
+  // Comments
+
+  private request(page: {offset: number; limit: number}, onStored: (hasMore?: boolean) => void) {
+    const {postId, wsId} = this.props.post;
+    this.setState({loader: true});
+    this.props.getComments(
+      {postId, wsId, rId: this.params.boardId, ...page},
+      (loader: boolean) => this.setState({loader}),
+      hasOlder => {
+        if (hasOlder !== undefined) this.setState({hasOlder});
+        onStored(hasOlder);
+      },
+    );
+  }
+  private computePosts = () => {
+    if (this.props.post.commentCount > 0) this.request({offset: 0, limit: PAGE}, () => {});
+  };
+  private loadMoreComments = () => {
+    if (!this.state.loader && this.state.hasOlder) this.olderPages.ask();
+  };
+
+  private sendComment = async (data: ComposedData) => {
+    const {post} = this.props;
+    try {
+      await sendPost({
+        boardId: this.params.boardId,
+        board_id: post.board.id ?? undefined,
+        postId: post.postId,
+        data,
+      });
+      this.listScrollToEnd();
+    } catch {
+      showToast(t('The comment could not be saved. Please try again.'));
+      this.composeBar.current?.giveBack(data);
+    }
+  };
+  private listScrollToEnd() {
+    if (!(this.props.post.commentCount > 0)) return;
+    clearTimeout(this.latest);
+    this.latest = this.timers.later(LATEST_AFTER_MS, () => void this.list.current?.goIndex(0));
+  }
+
+  private retry = (comment: Posts) => void retryPost(comment, this.state.board ?? undefined);
+  private openOptions = (comment: Posts, isOwn: boolean) => this.options.current?.open(comment, isOwn);
+  private openReactions = (comment: Posts) => this.options.current?.openReactions(comment);
+  private onEmojiClick = (post: Posts, reaction: ReactionType) =>
+    void this.reactionSheet.current?.open(post, reaction);
+
+  private backAction = () => {
+    if (!this.params.isFromNotificationTab || !this.props.navigation.isFocused()) return false;
+    backToNotifications();
+    return true;
+  };
+
+  private renderRow = ({post}: PostItem, {isReached}: RowMarks) => (
+    <View style={isReached && styles.reached}>
+      <CommentItem
+        item={post}
+        audioPlayer={this.audioPlayer}
+        onLongPress={this.openOptions}
+        onEmojiClickCB={this.onEmojiClick}
+        onSmileyClicked={this.openReactions}
+        onRetryCB={this.retry}
+      />
+    </View>
+  );
+
+  private renderEmpty() {
+    if (this.state.loader) return <Loader size="small" />;
+    if (this.props.post.commentCount > 0) return undefined;
+    return (
+      <Text translate style={styles.empty}>
+        No Comments
+      </Text>
+    );
+  }
+
+  private renderPost() {
+    const {post} = this.props;
+    return (
+      <View style={styles.post}>
+        <PostComponent
+          post={post}
+          nextPost={post}
+          prevPost={post}
+          boardId={this.params.boardId}
+          disableLongPressOptions={false}
+          textColor="#5F6368"
+          fromCommentSection
+          contactData={this.params.members}
+          audioPlayer={this.audioPlayer}
+          onEmojiClick={this.onEmojiClick}
+        />
+      </View>
+    );
+  }
+
+  render() {
+    const {post, navigation} = this.props;
+    const {board, rows, loader, hasOlder, postAuthor} = this.state;
+    const {boardId, isFromNotificationTab} = this.params;
+    return (
+      <KeyboardAwareContainer style={styles.fill}>
+        <SafeAreaView style={styles.fill}>
+          <Header
+            navigation={navigation}
+            goBack
+            fromCommentSection
+            isFromNotificationTab={isFromNotificationTab}
+            title={fullName(postAuthor) || ' '}
+            logo={
+              <Avatar
+                rad={normalize(32)}
+                name={fullName(postAuthor)}
+                color={postAuthor ? postAuthor.color : 'white'}
+                profileIcon={postAuthor?.icon}
+                userId={postAuthor?.id}
+              />
+            }
+            rightContent={<Text style={styles.time}>{getTimeline(post.deliveredOn, 'time')}</Text>}
+          />
+          <BoardList
+            ref={this.list}
+            source={this.timeline}
+            rows={rows}
+            renderRow={this.renderRow}
+            serverIdOf={serverIdOf}
+            timeOf={timeOf}
+            onOlder={this.loadMoreComments}
+            hasOlder={hasOlder}
+            isLoadingOlder={loader}
+            beginning={this.renderPost()}
+            empty={this.renderEmpty()}
+          />
+          <ReactionSheet ref={this.reactionSheet} />
+          <CommentOptions ref={this.options} post={post} boardId={boardId ?? ''} />
+          {isUnsent(post) ? (
+            <Text translate style={styles.empty}>
+              Comments can be written once the post has been sent
+            </Text>
+          ) : (
+            <ComposeBar
+              ref={this.composeBar}
+              placeholder={t('Add comment')}
+              isGroupChat
+              isShowCamera
+              isFromComments
+              contactData={this.mentionable}
+              boardDataId={post.id}
+              boardData={
+                {boardId, id: board?.id, postId: post.postId, commentId: post.postId, wsId: post.wsId} as {
+                  id?: string;
+                }
+              }
+              onSendButtonClick={this.sendComment}
+            />
+          )}
+        </SafeAreaView>
+      </KeyboardAwareContainer>
+    );
+  }
+}
+
+const isStored = (post?: Partial<Posts>): post is Posts => !!post?.observe;
+
+/** Another post in the same screen begins anew; so does one that has got its place on the server. */
+function CommentSection(props: ScreenProps) {
+  const {post: given} = props.route.params ?? {};
+  const post = useObserved<Posts>(() => (isStored(given) ? given.observe() : EMPTY), [given]);
+  if (!isStored(given)) {
+    return (
+      <SafeAreaView style={styles.fill}>
+        <Header navigation={props.navigation} title=" " goBack fromCommentSection />
+        <Text translate style={styles.empty}>
+          This post isn’t available
+        </Text>
+      </SafeAreaView>
+    );
+  }
+  return post ? <CommentThread key={`${post.id} ${post.postId}`} {...props} post={post} /> : null;
+}
+export const CommentSectionScreen = connector(CommentSection);
+
+const styles = StyleSheet.create({
+  fill: {flex: 1, backgroundColor: 'white'},
+  time: {fontSize: normalize(12), color: colors.zolvaGray, paddingRight: 10},
+  post: {paddingTop: 8, paddingBottom: 10, borderBottomWidth: 1, borderBottomColor: '#E4E5E7'},
+  reached: {backgroundColor: '#E7F1FF'},
+  empty: {padding: 24, textAlign: 'center', fontSize: normalize(14), color: colors.zolvaGray},
+});

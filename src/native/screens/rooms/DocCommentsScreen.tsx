@@ -1,0 +1,76 @@
+import {useState} from 'react';
+import {FlatList, Pressable, StyleSheet, View} from 'react-native';
+import type {NavigationProp, RouteProp} from '@react-navigation/native';
+import {SafeAreaView} from 'react-native-safe-area-context';
+import {useSelector} from 'react-redux';
+import {Header} from '@/components/Header';
+import {Icon} from '@/components/Icon';
+import {Text} from '@/components/Text';
+import {accountStore} from '@/database';
+import {colors} from '@/lib/colors';
+import {emptyArray} from '@/lib/empty';
+import {normalize} from '@/lib/normalize';
+import type {RootState} from '@/store/rootReducer';
+import {DOC_TABS, isWritten, replyCountText, type DocComment} from './docComment';
+import {DocCommentItem} from './DocCommentItem';
+
+interface Props {
+  navigation: NavigationProp<any>;
+  route: RouteProp<Record<string, {document?: {_id?: string; id?: string}} | undefined>>;
+}
+
+/** The comments on a document: those still open, the user's own to do, and the resolved ones. */
+export function DocCommentsScreen({navigation, route}: Props) {
+  const [currentTab, setCurrentTab] = useState(0);
+  const answer = useSelector(({knowledge}: RootState) => knowledge.docComments);
+  const document = route.params?.document;
+  // The last answer may be about another document.
+  const isOfDocument = !document || !answer?.boardId || [document._id, document.id].includes(answer.boardId);
+  const all: DocComment[] = (isOfDocument && answer?.posts) || emptyArray;
+  const userId = accountStore.getUserId();
+  const shown = all.filter(comment => isWritten(comment) && DOC_TABS[currentTab].holds(comment, userId));
+  return (
+    <SafeAreaView style={styles.fill}>
+      <Header navigation={navigation} title="Comments" goBack />
+      <View accessibilityRole="tablist" style={styles.tabs}>
+        {DOC_TABS.map(({icon, title}, at) => (
+          <Pressable
+            key={title}
+            accessibilityRole="tab"
+            accessibilityState={{selected: at === currentTab}}
+            onPress={() => setCurrentTab(at)}
+            style={[styles.tab, at === currentTab && styles.currentTab]}
+          >
+            <Icon name={icon} size={normalize(24)} color={colors.color_202124} />
+            <Text style={styles.tabText}>{title}</Text>
+          </Pressable>
+        ))}
+      </View>
+      <FlatList
+        data={shown}
+        keyExtractor={({postId}) => postId}
+        renderItem={({item}) => (
+          <DocCommentItem item={item} showReplies replyCount={replyCountText(item.commentCount)} />
+        )}
+        ListEmptyComponent={<Text style={styles.empty}>No comments</Text>}
+      />
+    </SafeAreaView>
+  );
+}
+
+const styles = StyleSheet.create({
+  fill: {flex: 1, backgroundColor: 'white'},
+  tabs: {flexDirection: 'row', borderBottomWidth: 1, borderBottomColor: '#E4E5E7'},
+  tab: {
+    flex: 1,
+    minHeight: 60,
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 2,
+    borderBottomWidth: 2,
+    borderBottomColor: 'transparent',
+  },
+  currentTab: {borderBottomColor: '#0D6EFD'},
+  tabText: {fontSize: normalize(13), color: colors.color_202124},
+  empty: {padding: 32, textAlign: 'center', fontSize: normalize(15), color: colors.zolvaGray},
+});

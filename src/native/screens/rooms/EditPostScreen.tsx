@@ -1,0 +1,107 @@
+import {decode} from 'he';
+import {createRef} from 'react';
+import {StyleSheet, View} from 'react-native';
+import type {NavigationProp, RouteProp} from '@react-navigation/native';
+import {SafeAreaView} from 'react-native-safe-area-context';
+import {connect, type ConnectedProps} from 'react-redux';
+import {ComposeBar} from '@/components/compose/ComposeBar';
+import type {ComposedData} from '@/components/compose/composeData';
+import {Header} from '@/components/Header';
+import {KeyboardAwareContainer} from '@/components/KeyboardAwareContainer';
+import {Loader} from '@/components/Loader';
+import {ZolvaReactComponent} from '@/components/ZolvaReactComponent';
+import type {Boards, ComponentPayload, Contacts} from '@/database';
+import type {MediaListItem} from '@/database/operations';
+import {t} from '@/i18n';
+import {emptyArray} from '@/lib/empty';
+import {goBack} from '@/lib/navigationService';
+import {showToast} from '@/lib/toast';
+import type {Edit} from '@/outbox/edit';
+import {sendPost} from '@/outbox/sendPost';
+import {threadActions} from '@/store/actions/threadList';
+import type {RootState} from '@/store/rootReducer';
+
+/** A post as plain values. */
+interface PlainPost {
+  postId: string;
+  clientId?: string;
+  /** The server's id of the room. */
+  boardId: string;
+  components: ComponentPayload[];
+}
+
+const connector = connect(({home}: RootState) => ({showLoader: home.showLoader}), {
+  getBoardFromDb: threadActions.getBoardFromDb,
+});
+interface Props extends ConnectedProps<typeof connector> {
+  navigation: NavigationProp<any>;
+  route: RouteProp<Record<string, {post: PlainPost}>>;
+}
+
+const isText = ({componentType}: ComponentPayload) => componentType === 'text';
+
+interface State {
+  board?: Boards;
+  members: readonly Contacts[];
+}
+
+/** Edits the text of one post on a screen of its own. */
+class EditPost extends ZolvaReactComponent<Props, State> {
+  state: State = {members: emptyArray};
+  private composeBar = createRef<ComposeBar>();
+  private post = this.props.route.params.post;
+  private edit: Edit = {
+    id: this.post.clientId || this.post.postId,
+    text: this.post.components
+      .filter(isText)
+      .map(({componentBody = ''}) => decode(componentBody))
+      .join(' '),
+    media: this.post.components.filter(part => !isText(part)) as MediaListItem[],
+  };
+
+  componentDidMount() {
+    this.composeBar.current?.edit(this.edit);
+    this.props.getBoardFromDb(
+      {boardId: this.post.boardId},
+      async (isFound: boolean, board: Boards | null) => {
+        const members = isFound && board ? await board.members.fetch().catch(() => emptyArray) : emptyArray;
+        this.setState({board: board ?? undefined, members: members.filter(({fN, lN}) => fN || lN)});
+      },
+    );
+  }
+
+  private sendButtonClicked = async (data: ComposedData) => {
+    try {
+      await sendPost({boardId: this.post.boardId, data: {edit: this.edit, ...data}});
+      goBack();
+    } catch {
+      showToast(t('The post could not be saved. Please try again.'));
+      this.composeBar.current?.giveBack({edit: this.edit, ...data});
+    }
+  };
+
+  render() {
+    return (
+      <KeyboardAwareContainer style={styles.fill}>
+        <SafeAreaView style={styles.fill}>
+          <Header {...this.props} title="Edit Post" goBack />
+          <View style={styles.middle}>{this.props.showLoader === true && <Loader />}</View>
+          <ComposeBar
+            ref={this.composeBar}
+            boardData={this.state.board}
+            isGroupChat
+            isShowCamera
+            contactData={this.state.members}
+            onSendButtonClick={this.sendButtonClicked}
+          />
+        </SafeAreaView>
+      </KeyboardAwareContainer>
+    );
+  }
+}
+export const EditPostScreen = connector(EditPost);
+
+const styles = StyleSheet.create({
+  fill: {flex: 1, backgroundColor: 'white'},
+  middle: {flex: 1, justifyContent: 'flex-end', paddingBottom: 16},
+});

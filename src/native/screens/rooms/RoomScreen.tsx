@@ -1,0 +1,424 @@
+import {createRef} from 'react';
+import {AppState, BackHandler, Pressable, StyleSheet, View, type TextInput} from 'react-native';
+import {SafeAreaView} from 'react-native-safe-area-context';
+import BackButton from '@/components/BackButton';
+import {backToNotifications} from '@/components/board/backToNotifications';
+import {BoardAttention} from '@/components/board/BoardAttention';
+import {BoardOptionsSheet, type BoardOptionsRef} from '@/components/board/BoardOptionsSheet';
+import {BoardTyping} from '@/components/board/BoardTyping';
+import {BoardWatch} from '@/components/board/BoardWatch';
+import {Timers} from '@/components/Timers';
+import {lastPostId} from '@/components/board/lastItem';
+import {SearchHeader} from '@/components/board/Search';
+import {ComposeBar} from '@/components/compose/ComposeBar';
+import type {ComposedData} from '@/components/compose/composeData';
+import {Icon} from '@/components/Icon';
+import {KeyboardAwareContainer} from '@/components/KeyboardAwareContainer';
+import {Text} from '@/components/Text';
+import {ZolvaReactComponent} from '@/components/ZolvaReactComponent';
+import type {Boards, Contacts, Posts} from '@/database';
+import {BoardsDao} from '@/database/operations';
+import {t} from '@/i18n';
+import {discussionsACL} from '@/lib/accessRules';
+import {colors} from '@/lib/colors';
+import {emptyArray, emptyObject} from '@/lib/empty';
+import {goBack, navigate} from '@/lib/navigationService';
+import {normalize} from '@/lib/normalize';
+import {ROUTE_NAMES} from '@/lib/routeNames';
+import {showToast} from '@/lib/toast';
+import {readEdit} from '@/outbox/edit';
+import {retryPost, sendPost} from '@/outbox/sendPost';
+import {PostsTimeline} from './PostsTimeline';
+import {mentionable, type Person} from './roomPeople';
+import {connector, type RoomParams, type RoomProps} from './roomProps';
+
+interface State {
+  /** The followed room. The record stays the same object when it changes. */
+  board?: Boards;
+  /** It isn't stored here. */
+  isMissing: boolean;
+  boardMembers: readonly Contacts[];
+  /** The board that the room belongs to, and its people. */
+  contextualBoard: Boards | null;
+  contextualBoardMembers: readonly Contacts[];
+  postCount: number;
+  typingParticipant?: {id: string};
+  searchMode: boolean;
+  searchText: string;
+}
+
+const GO_TO_POST_MS = 2000;
+const RETURN_MS = 1000;
+
+const newRoom = {
+  board: undefined,
+  isMissing: false,
+  boardMembers: emptyArray,
+  contextualBoard: null,
+  contextualBoardMembers: emptyArray,
+  postCount: 0,
+  typingParticipant: undefined,
+  searchMode: false,
+  searchText: '',
+};
+
+/** One discussion room. */
+export class RoomView extends ZolvaReactComponent<RoomProps, State> {
+  state: State = newRoom;
+  private timeline = createRef<PostsTimeline>();
+  private composeBar = createRef<ComposeBar>();
+  private searchInput = createRef<TextInput>();
+  private optionsSheet = createRef<BoardOptionsRef>();
+  private watch = new BoardWatch();
+  private typing = new BoardTyping();
+  private timers = new Timers();
+  private attention = this.newAttention();
+  private listeners: {remove: () => void}[] = [];
+  private stopFocus?: () => void;
+
+  private get params(): RoomParams {
+    return this.props.route.params ?? emptyObject;
+  }
+
+  private newAttention() {
+    return new BoardAttention({
+      isFocused: () => this.props.navigation.isFocused(),
+      board: () => this.state.board,
+      lastItemId: lastPostId,
+      markRead: (rId, markReadPostId) => this.props.markAsRead({rId}, {markReadPostId}),
+    });
+  }
+
+  componentDidMount() {
+    this.listeners.push(BackHandler.addEventListener('hardwareBackPress', this.backAction));
+    this.listeners.push(AppState.addEventListener('change', this.returned));
+    this.stopFocus = this.props.navigation.addListener('focus', this.returned);
+    void this.loadBoardToScreen();
+    if (this.params.isFromNotification) this.props.navigation.setParams({isFromNotification: false});
+  }
+
+  componentDidUpdate(before: RoomProps) {
+    const {params, props} = this;
+    const old = before.route.params ?? emptyObject;
+    if (params.board?.id !== old.board?.id || (params.timeStamp ?? 0) > (old.timeStamp ?? 0)) {
+      void this.loadBoardToScreen();
+    } else if (params.gotoPostId && params.gotoPostId !== old.gotoPostId) this.checkIsFrom();
+    if (params.isFromNotification) {
+      props.navigation.setParams({isFromNotification: false});
+      this.timeline.current?.requestNewest();
+    }
+    if (props.notificationTyping !== before.notificationTyping) this.somebodyTypes();
+  }
+
+  componentWillUnmount() {
+    for (const listener of this.listeners) listener.remove();
+    this.stopFocus?.();
+    this.timers.end();
+    this.typing.close();
+    this.attention.left();
+    this.watch.stop();
+    super.componentWillUnmount();
+  }
+
+  // The followed room
+
+  /** Follows the room of the route; what was begun in another one doesn't reach it. */
+  private async loadBoardToScreen() {
+    const {board} = this.params;
+    const stored = board?.id ? await BoardsDao.getSingleBoard(board._id ?? board.id) : null;
+    if (board !== this.params.board) return;
+    const id = stored?.id ?? board?.id;
+    if (id !== this.state.board?.id) {
+      if (this.state.board) {
+        this.attention.left();
+        this.attention = this.newAttention();
+      }
+      this.setState(newRoom);
+    }
+    const isFound = !!id && (await this.watch.follow(id, this.follower));
+    if (!isFound) this.setState({isMissing: true});
+    else this.checkIsFrom();
+  }
+
+  private follower = {
+    onBoard: (board: Boards, isFirst: boolean) => {
+      this.setState({board});
+      if (!isFirst) return;
+      this.attention.recordAsActive();
+      void this.loadSurroundings(board);
+    },
+    onMembers: (boardMembers: Contacts[]) => this.setState({boardMembers}),
+    onRecentMembers: () => {},
+  };
+
+  /** The people beyond the room's own members who may be mentioned in it. */
+  private async loadSurroundings(room: Boards) {
+    const {boardId, wsId} = room.poc ?? emptyObject;
+    if (wsId) this.props.getAllWSMembers(wsId);
+    if (!boardId) return;
+    const contextualBoard = await BoardsDao.getSingleBoard(boardId);
+    const members = (await contextualBoard?.members.fetch().catch(() => emptyArray)) ?? emptyArray;
+    if (this.state.board !== room) return;
+    this.setState({contextualBoard, contextualBoardMembers: members});
+    if (!members.length) this.props.getBoardMembers({rId: boardId});
+  }
+
+  private get allMembers(): Person[] {
+    const {board, boardMembers, contextualBoard, contextualBoardMembers} = this.state;
+    const {activeWsMembers, fetchedMembers, fetchedMembersOf} = this.props;
+    const {boardId, wsId} = board?.poc ?? emptyObject;
+    const fetched = boardId && fetchedMembersOf === boardId ? fetchedMembers?.members : undefined;
+    return mentionable({
+      room: board,
+      members: boardMembers,
+      parent: contextualBoard,
+      parentMembers: contextualBoardMembers.length ? contextualBoardMembers : (fetched ?? emptyArray),
+      workspaceMembers: (activeWsMembers?.wsId === wsId && activeWsMembers?.members) || emptyArray,
+    });
+  }
+
+  private onPosts = (postCount: number) => {
+    if (postCount !== this.state.postCount) this.setState({postCount});
+    void this.attention.markBoardAsSeen();
+  };
+  private returned = () => this.attention.returned();
+
+  private checkIsFrom() {
+    if (!this.params.gotoPostId) return;
+    this.timers.later(GO_TO_POST_MS, () => {
+      const {gotoPostId} = this.params;
+      if (!gotoPostId) return;
+      this.props.navigation.setParams({gotoPostId: null});
+      this.timeline.current?.goToPost(gotoPostId);
+    });
+  }
+
+  // Typing
+
+  private textDidChange = () => this.typing.tell(this.state.board);
+  private somebodyTypes() {
+    const id = this.typing.heard(this.props.notificationTyping, this.state.board);
+    if (id) this.setState({typingParticipant: {id}});
+  }
+  private resetUserTyping = () => this.setState({typingParticipant: {id: ''}});
+
+  // Writing
+
+  private sendPost = async (data: ComposedData) => {
+    const {board} = this.state;
+    if (!board) return;
+    this.timeline.current?.goIndex(0);
+    try {
+      await sendPost({boardId: board._id, board_id: board.id, data});
+    } catch {
+      showToast(t('The post could not be saved. Please try again.'));
+      if (board === this.state.board) this.composeBar.current?.giveBack(data);
+    }
+  };
+
+  private onEditClicked = async (post: Posts) => {
+    const edit = await readEdit(post).catch(() => undefined);
+    if (edit && post.board.id === this.state.board?.id) this.composeBar.current?.edit(edit);
+  };
+  private onRetryClick = (post: Posts) => void retryPost(post, this.state.board);
+
+  // Search
+
+  private startSearch = () => {
+    this.setState({searchMode: true, searchText: ''});
+    this.timers.later(100, () => this.searchInput.current?.focus());
+  };
+  private callTextChanged = (searchText: string) => {
+    this.setState({searchText});
+    this.timeline.current?.search(searchText);
+  };
+  private clearSearch = () => this.callTextChanged('');
+  private cancelSearch = () => {
+    this.clearSearch();
+    this.leaveSearch();
+  };
+  private leaveSearch = () => this.setState({searchMode: false});
+  private goToHit = () => this.timeline.current?.goToHit();
+
+  // Where the header and the options lead
+
+  private backAction = () => {
+    if (!this.params.isFromNotificationTab || !this.props.navigation.isFocused()) return false;
+    backToNotifications();
+    return true;
+  };
+  private backPress = () => {
+    if (!this.backAction()) goBack();
+  };
+  private openDetails = () => {
+    const {board, contextualBoard, contextualBoardMembers} = this.state;
+    navigate(ROUTE_NAMES.ROOM_DETAILS, {
+      board,
+      contextualBoard: contextualBoard ?? emptyObject,
+      contextualBoardMembers,
+      wsMembers: this.props.activeWsMembers?.members ?? emptyArray,
+    });
+  };
+  private navigateToManageRoom = (board: Boards) => navigate(ROUTE_NAMES.ROOM_DETAILS, {board});
+  private navigateToFiles = (threadId: string, thread: Boards, titleName: string) =>
+    navigate(ROUTE_NAMES.VIEW_FILES, {threadId, thread, titleName, gotoMessage: this.gotoMessage});
+  private gotoMessage = (file: string | {resourceId: string}) =>
+    this.timers.later(RETURN_MS, () =>
+      this.timeline.current?.goToPost(typeof file === 'string' ? file : file.resourceId),
+    );
+  private openOptions = () => this.optionsSheet.current?.renderModal();
+
+  private renderHeader() {
+    const {board, searchMode, searchText, postCount} = this.state;
+    if (searchMode) {
+      return (
+        <SearchHeader
+          input={this.searchInput}
+          text={searchText}
+          onChange={this.callTextChanged}
+          onClear={this.clearSearch}
+          onCancel={this.cancelSearch}
+          onSubmit={this.goToHit}
+        >
+          <BackButton viewStyle={styles.searchBack} onPress={this.leaveSearch} />
+        </SearchHeader>
+      );
+    }
+    return (
+      <View style={styles.header}>
+        <BackButton onPress={this.backPress} />
+        <Pressable
+          accessibilityRole="button"
+          accessibilityHint={t('Details')}
+          disabled={!board}
+          onPress={this.openDetails}
+          style={({pressed}) => [styles.name, pressed && styles.pressed]}
+        >
+          <Text numberOfLines={1} style={styles.nameText}>
+            {board?.name}
+          </Text>
+        </Pressable>
+        {postCount > 0 && (
+          <HeaderButton name="Contact_Search" label={t('Search')} onPress={this.startSearch} />
+        )}
+        {board && <HeaderButton name="options" label={t('Options')} onPress={this.openOptions} />}
+      </View>
+    );
+  }
+
+  private renderComposeArea(board: Boards, canSendPost: boolean, members: Person[]) {
+    const {searchMode, typingParticipant} = this.state;
+    if (!canSendPost) {
+      return searchMode ? null : (
+        <Text translate style={styles.noAccess}>
+          You don’t have post access. Please contact owner to get access
+        </Text>
+      );
+    }
+    // Out of sight it keeps what is being written or edited.
+    return (
+      <View style={searchMode && styles.hidden}>
+        <ComposeBar
+          key={board.id}
+          ref={this.composeBar}
+          placeholder={t('Type your post')}
+          editTitle="Edit post"
+          boardData={board}
+          boardDataId={board.id}
+          isGroupChat
+          isShowCamera
+          contactData={members}
+          typingParticipant={typingParticipant}
+          typingAnimationStop={this.resetUserTyping}
+          textDidChange={this.textDidChange}
+          onSendButtonClick={this.sendPost}
+        />
+      </View>
+    );
+  }
+
+  render() {
+    const {board, isMissing, searchMode, typingParticipant} = this.state;
+    const members = this.allMembers;
+    const {canSendPost, wsMemberCanAddPost} = discussionsACL(board);
+    const {universalSearch} = this.params;
+    return (
+      <KeyboardAwareContainer style={styles.fill}>
+        <SafeAreaView style={styles.fill}>
+          {this.renderHeader()}
+          {isMissing && (
+            <Text translate style={styles.missing}>
+              This room isn’t available
+            </Text>
+          )}
+          {board && (
+            <>
+              <BoardOptionsSheet
+                ref={this.optionsSheet}
+                board={board}
+                navigateToFiles={this.navigateToFiles}
+                navigateToManageRoom={this.navigateToManageRoom}
+              />
+              <PostsTimeline
+                key={board.id}
+                ref={this.timeline}
+                board={board}
+                members={members}
+                canSendPost={canSendPost}
+                loadingMore={this.props.loadingMore}
+                isTyping={!!typingParticipant?.id}
+                searchMode={searchMode}
+                searchPostId={universalSearch ? this.props.gotoPostId : undefined}
+                onPosts={this.onPosts}
+                onEditClicked={this.onEditClicked}
+                onRetryClick={this.onRetryClick}
+              />
+              {this.renderComposeArea(board, canSendPost && wsMemberCanAddPost, members)}
+            </>
+          )}
+        </SafeAreaView>
+      </KeyboardAwareContainer>
+    );
+  }
+}
+
+const HeaderButton = ({name, label, onPress}: {name: string; label: string; onPress: () => void}) => (
+  <Pressable
+    accessibilityRole="button"
+    accessibilityLabel={label}
+    onPress={onPress}
+    style={({pressed}) => [styles.button, pressed && styles.pressed]}
+  >
+    <Icon name={name} size={normalize(20)} color={colors.color_202124} />
+  </Pressable>
+);
+
+export const DiscussionRoomScreen = connector(RoomView);
+
+const styles = StyleSheet.create({
+  fill: {flex: 1, backgroundColor: 'white'},
+  hidden: {display: 'none'},
+  header: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    minHeight: 56,
+    paddingRight: 6,
+    borderBottomWidth: StyleSheet.hairlineWidth,
+    borderBottomColor: '#E4E5E7',
+  },
+  name: {flex: 1, minHeight: 44, justifyContent: 'center'},
+  nameText: {fontSize: normalize(20), fontWeight: 'bold', color: colors.color_202124},
+  button: {width: 44, height: 44, alignItems: 'center', justifyContent: 'center'},
+  searchBack: {paddingHorizontal: 6, paddingVertical: 4},
+  pressed: {opacity: 0.5},
+  noAccess: {
+    padding: 16,
+    textAlign: 'center',
+    fontSize: normalize(14),
+    fontWeight: 'bold',
+    color: colors.color_202124,
+    borderTopWidth: 1,
+    borderTopColor: '#E4E5E7',
+  },
+  missing: {marginTop: 80, textAlign: 'center', fontSize: normalize(16), color: colors.zolvaGray},
+});

@@ -1,0 +1,28 @@
+import type {Mentionable} from '@/components/compose/mentions';
+import type {Boards} from '@/database';
+
+export type Person = Mentionable & {id: string};
+
+interface People {
+  room?: Pick<Boards, 'allPBMembers' | 'allPWSMembers'>;
+  members: readonly Person[];
+  /** The board that the room belongs to. */
+  parent?: Pick<Boards, 'isAllMembers'> | null;
+  parentMembers: readonly Person[];
+  workspaceMembers: readonly Person[];
+}
+
+/** Everybody once: the first entry of a person counts. */
+export const withoutRepeats = (people: readonly Person[]): Person[] => {
+  const byId = new Map<string, Person>();
+  for (const person of people) if (!byId.has(person.id)) byId.set(person.id, person);
+  return [...byId.values()];
+};
+
+/** Who can be mentioned in a room: its members, and everybody else whom it is shared with. */
+export const mentionable = ({room, members, parent, parentMembers, workspaceMembers}: People) =>
+  withoutRepeats([
+    ...members,
+    ...(room?.allPBMembers?.enable ? parentMembers : []),
+    ...(room?.allPWSMembers?.enable || parent?.isAllMembers ? workspaceMembers : []),
+  ]);

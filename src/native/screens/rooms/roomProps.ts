@@ -1,0 +1,39 @@
+import type {NavigationProp, RouteProp} from '@react-navigation/native';
+import {connect, type ConnectedProps} from 'react-redux';
+import type {Boards} from '@/database';
+import {discussionActions} from '@/store/actions/discussion';
+import {workspaceActions} from '@/store/actions/workspace';
+import type {RootState} from '@/store/rootReducer';
+
+export interface RoomParams {
+  /** A stored room, or a record like one; an opener that found none passes an empty record. */
+  board?: Partial<Pick<Boards, 'id' | '_id'>>;
+  isFromNotification?: boolean;
+  isFromNotificationTab?: boolean;
+  /** The server's id of the post to go to. */
+  gotoPostId?: string | null;
+  /** Changes when the open screen is to show the room once more. */
+  timeStamp?: number;
+  universalSearch?: boolean;
+}
+
+const mapState = ({discussion, messageThreadList, native, notification, workspace}: RootState) => ({
+  loadingMore: !!native.loaders.LOADING_MORE_POSTS,
+  activeWsMembers: workspace.activeWsMembers,
+  gotoPostId: messageThreadList.gotoPostId,
+  notificationTyping: notification.typing,
+  fetchedMembers: discussion.boardMembers,
+  fetchedMembersOf: discussion.boardMembersOf,
+});
+
+/** Binds the room screen to the store. */
+export const connector = connect(mapState, {
+  markAsRead: discussionActions.markAsRead,
+  getBoardMembers: discussionActions.getBoardMembers,
+  getAllWSMembers: workspaceActions.getAllWSMembers,
+});
+
+export interface RoomProps extends ConnectedProps<typeof connector> {
+  navigation: NavigationProp<any>;
+  route: RouteProp<Record<string, RoomParams | undefined>>;
+}
