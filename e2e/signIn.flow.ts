@@ -46,6 +46,27 @@ async function expire({server}: Flow, page: Page, address = '/') {
 }
 
 export default [
+  flow('one wait covers the way from the form to the first chats', async ({open, server}) => {
+    const {page} = await openPage(open, 'signin/page');
+    await press(page, 'Login with email');
+    await fill(page, 'Email', 'demo@example.com');
+    await fill(page, 'Password', 'demo-password');
+    server.controls.fail({path: '/api/zv/oAuth/token', status: 502, body: ''});
+    await press(page, 'Login');
+    await dismiss(page, 'Something went wrong.');
+    server.controls.recover();
+    server.controls.fail({path: /./, delayMs: 300, times: -1});
+    await page.evaluate(() => phone.watchTheWay());
+    await press(page, 'Login');
+    await page
+      .getByRole('button', {name: /^Options for/})
+      .first()
+      .waitFor();
+    await page.waitForFunction(() => !document.querySelector('[role="progressbar"]'));
+    const seen = await page.evaluate(() => phone.seen.join());
+    assert.equal(seen, 'form,waiting,chats');
+  }),
+
   flow('signing in with e-mail', async ({open, shot, server}) => {
     const phone = await open();
     const {page} = phone;
@@ -91,11 +112,15 @@ export default [
     const {page} = phoneOfSamuel;
     const choose = async () => {
       await press(page, 'Login with email');
+      await page.locator('input:focus').waitFor(); // it takes the focus by itself, a moment after it shows
       await fill(page, 'Email', 'samuel@example.com');
       await fill(page, 'Password', 'demo-password');
       await press(page, 'Login');
       await shows(page, 'Select an account to proceed');
     };
+    await shows(page, 'Welcome!');
+    await page.evaluate(() => phone.openLink('splash/x'));
+    await page.waitForFunction(() => phone.routes()?.join() === 'Login,LOGIN_HOME');
     await choose();
     await shot(phoneOfSamuel, 'accounts');
     assert.deepEqual(await page.evaluate(() => phone.routes()), [
@@ -110,7 +135,7 @@ export default [
     const before = await page.evaluate(() => phone.userId());
 
     // A link that opens the app comes back to the Main screen that is there.
-    await page.evaluate(() => phone.navigate('Login', {screen: 'Splash', params: {customData: 'x'}}));
+    await page.evaluate(() => phone.openLink('splash/x'));
     await page.waitForFunction(() => phone.routes()?.join() === 'Main');
 
     const manage = async () => {
@@ -122,6 +147,9 @@ export default [
     await page.waitForTimeout(500);
     await shot(phoneOfSamuel, 'account options');
     await press(page, 'Switch account');
+    await shows(page, 'Switching account…');
+    await page.waitForTimeout(500);
+    await shot(phoneOfSamuel, 'switching');
     await page.waitForFunction(id => phone.userId() && phone.userId() !== id, before);
     await mainIsReady(phoneOfSamuel);
     assert.deepEqual(await page.evaluate(() => phone.routes()), ['Main']);

@@ -52,14 +52,18 @@ function* storeLogin(data: any, emailId: string | undefined, beforeSession?: () 
   yield put({type: actionTypeGroups.ACCOUNT.SUCCESS, user, authorization, loginResponse});
 }
 
+/** Nobody signs in on a screen that waits for ever. */
+const PATIENCE_MS = 20_000;
+
 const logIn = (ask: Ask, emailOf: (payload: any) => string | undefined, failure: Answers['failure']) =>
   function* ({payload, callback = nothing}: AppAction): Task {
     try {
-      const {data} = yield call(invokeAPICall, ask(payload));
+      const {data} = yield call(invokeAPICall, {timeoutMs: PATIENCE_MS, ...ask(payload)});
       if (data) yield* storeLogin(data, emailOf(payload));
       yield call(callback, {status: true});
     } catch (refusal: any) {
-      yield call(callback, {status: false, data: refusal?.data});
+      // What the phone can't store is a failure without a word of the server's.
+      yield call(callback, {status: false, data: refusal && (refusal.data ?? '')});
       const action = failure?.(refusal);
       if (action) yield put(action);
     }

@@ -1,5 +1,7 @@
-import {useEffect} from 'react';
+import {useLayoutEffect, useState} from 'react';
 import {useSelector} from 'react-redux';
+import {OverlayLoader} from '@/components/OverlayLoader';
+import {colors} from '@/lib/colors';
 import {getCurrentScreenName, navigate} from '@/lib/navigationService';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import type {RootState} from '@/store/rootReducer';
@@ -11,14 +13,18 @@ import {signinValidate} from './signinValidate';
  */
 export function LoginRouter() {
   const {user, authorization, loginResponse} = useSelector(({auth}: RootState) => auth);
-  useEffect(() => {
+  const [isLeadingOn, setLeadingOn] = useState(false);
+  // Before the sign-in screen's own wait ends with the answer: no moment of it may look as if nothing had happened.
+  useLayoutEffect(() => {
     // Whoever has just founded a team is welcomed before it opens.
     const isFounding = getCurrentScreenName() === ROUTE_NAMES.CONTACT_INVITEE_SCREEN;
-    if (loginResponse && !isFounding) {
-      void signinValidate({navigation: {navigate}}, {userInfo: user, authorization, loginResponse});
-    }
+    if (!loginResponse || isFounding) return;
+    setLeadingOn(true);
+    void signinValidate({navigation: {navigate}}, {userInfo: user, authorization, loginResponse}).finally(
+      () => setLeadingOn(false),
+    );
     // One answer, one way: the other two come with it.
     // eslint-disable-next-line react-hooks/exhaustive-deps
   }, [loginResponse]);
-  return null;
+  return <OverlayLoader visible={isLeadingOn} color={colors.blue} />;
 }

@@ -1,9 +1,11 @@
 import {Component} from 'react';
-import {Image, StatusBar, StyleSheet, View} from 'react-native';
-import {StackActions} from '@react-navigation/native';
+import {ActivityIndicator, Image, StatusBar, StyleSheet, View} from 'react-native';
 import type {StackScreenProps} from '@react-navigation/stack';
+import {Text} from '@/components/Text';
 import {AccountManager, accountStore} from '@/database';
 import {nothing} from '@/lib/empty';
+import {t} from '@/i18n';
+import {colors} from '@/lib/colors';
 import {mediaStorage} from '@/lib/mediaStorage';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {hideBootScreen} from '@/platform/bootScreen';
@@ -30,9 +32,14 @@ export class SplashScreen extends Component<Props> {
   componentDidMount() {
     this.isOpen = true;
     hideBootScreen();
-    // A link can bring a text of this name, but not `true`.
-    if (this.props.route.params?.isSwitching === true || this.returnToMain()) return;
-    this.timer = setTimeout(() => void this.restoreSession(), SHOWN_FOR_MS);
+    if (this.isSwitching) return;
+    // A link can open this screen in an app that is already at work: there must never be a second Main screen or
+    // sign-in over the first. What lies beneath is known once this screen stands.
+    this.timer = setTimeout(() => {
+      const {navigation} = this.props;
+      if (navigation.canGoBack()) return navigation.goBack();
+      this.timer = setTimeout(() => void this.restoreSession(), SHOWN_FOR_MS);
+    });
   }
 
   componentWillUnmount() {
@@ -40,14 +47,9 @@ export class SplashScreen extends Component<Props> {
     clearTimeout(this.timer);
   }
 
-  /** A link can open this screen over a Main screen that is already at work: there must never be two. */
-  private returnToMain(): boolean {
-    const app = this.props.navigation.getParent();
-    const {routes, index} = app?.getState() ?? {routes: [], index: 0};
-    const main = routes.findIndex(({name}) => name === ROUTE_NAMES.MAIN);
-    if (main === -1 || !AccountManager.getCurrentAccount()) return false;
-    app?.dispatch(StackActions.pop(index - main));
-    return true;
+  /** A link can bring a text of this name, but not `true`. */
+  private get isSwitching() {
+    return this.props.route.params?.isSwitching === true;
   }
 
   private async restoreSession() {
@@ -79,6 +81,14 @@ export class SplashScreen extends Component<Props> {
           style={styles.logo}
           accessibilityLabel="Plenvo"
         />
+        {this.isSwitching && (
+          <View style={styles.waiting} accessibilityRole="progressbar" accessibilityLabel={t('Loading')}>
+            <ActivityIndicator size="large" color={colors.blue} />
+            <Text translate style={styles.text}>
+              Switching account…
+            </Text>
+          </View>
+        )}
       </View>
     );
   }
@@ -86,5 +96,7 @@ export class SplashScreen extends Component<Props> {
 
 const styles = StyleSheet.create({
   screen: {flex: 1, alignItems: 'center', justifyContent: 'center', backgroundColor: 'white'},
+  waiting: {position: 'absolute', bottom: '25%', alignItems: 'center', gap: 12},
+  text: {fontSize: 14, color: colors.zolvaGray},
   logo: {width: 120, height: 120, resizeMode: 'contain'},
 });

@@ -1,10 +1,13 @@
 import {AccountManager, type Authorizations, type Users} from '@/database';
 import {upsertBadges} from '@/database/operations';
+import {t} from '@/i18n';
 import {mediaStorage} from '@/lib/mediaStorage';
 import {openAlone} from '@/lib/navigationService';
 import {ROUTE_NAMES} from '@/lib/routeNames';
+import {showAlert} from '@/platform/alert';
 import {endSession} from '@/store/session';
 import {openMain} from './openMain';
+import {SOMETHING_WRONG} from './useAnswer';
 
 export interface LoginResult {
   userInfo?: Users;
@@ -46,7 +49,9 @@ async function enter(user: Users, authorization: Authorizations) {
   try {
     await upsertBadges();
   } catch {
-    return; // Without a working database there is no Main screen to show.
+    // Without a working database there is no Main screen to show.
+    showAlert(t(SOMETHING_WRONG));
+    return;
   }
   await mediaStorage.configureZolvaContainer(user.id);
   openMain({initSync: true});

@@ -1,4 +1,6 @@
+import {removeUserFiles} from '@/components/message/singleAttachementPreview';
 import {accountStore} from '@/database';
+import {nothing} from '@/lib/empty';
 import {openAlone} from '@/lib/navigationService';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {accountActions} from '@/store/actions/account';
@@ -25,6 +27,7 @@ export async function switchAccount(account: TeamAccount, session: string): Prom
     accountId === accountStore.getAccountId()?.trim() || provider === plain(accountStore.getAuthIdp());
 
   dispatch(homeActions.unsubscribeForPushNotifications());
+  removeUserFiles().catch(nothing);
   // Nothing of the old account may be watching while its data goes.
   openAlone(ROUTE_NAMES.LOGIN, {screen: ROUTE_NAMES.SPLASH, params: {isSwitching: true}});
   await wait(UNSUBSCRIBE_MS);

@@ -1,5 +1,7 @@
 import {useCallback, useState} from 'react';
+import {t} from '@/i18n';
 import {nothing} from '@/lib/empty';
+import {textOf} from '@/lib/fromOthers';
 import {showAlert} from '@/platform/alert';
 import type {Answer, OnAnswer} from '@/store/actions/login';
 
@@ -8,10 +10,13 @@ const MEANINGS: Record<string, string> = {
   INVALID_CREDENTIALS: 'Sorry! You need to enter an existing email address.',
 };
 
-/** Tells why the server has refused. That it can't be reached, the app tells by itself. */
+export const SOMETHING_WRONG = 'Something went wrong.';
+
+/** Tells why it has failed. That the server can't be reached, the app tells by itself. */
 export function tellFailure({data}: Answer) {
-  const text = data?.errors?.[0]?.msg;
-  if (text) showAlert(MEANINGS[text] ?? text);
+  if (data === undefined) return;
+  const text = textOf(data?.errors?.[0]?.msg) || t(SOMETHING_WRONG);
+  showAlert(MEANINGS[text] ?? text);
 }
 
 /** Waits for the answer to what a button has asked: a refusal is told, a success handed on. */

@@ -32,6 +32,7 @@ interface State {
   hasAvatars: boolean;
 }
 
+const SCREENFUL = 10;
 const EMPTY_KINDS: Record<string, string> = {starred: 'starred', unread: 'unread', muted: 'mute'};
 const ROOMS_ONLY = ['everything', 'discussion'];
 
@@ -39,6 +40,8 @@ const ROOMS_ONLY = ['everything', 'discussion'];
 export class ThreadsListView extends Component<Props, State> {
   state: State = {hasAvatars: true};
   private watch?: ThreadWatch;
+  /** Where the server's list was known to when a page was last asked for. */
+  private askedFrom = Infinity;
   private list = createRef<FlatList<Thread>>();
   private menu = createRef<RowMenu>();
   private confirmation = createRef<OptionsSheet>();
@@ -60,8 +63,12 @@ export class ThreadsListView extends Component<Props, State> {
       isLoading !== props.isLoading
     );
   }
-  componentDidUpdate({queryItem, segment}: Props) {
-    if (queryItem.id === this.props.queryItem.id && segment === this.props.segment) return;
+  componentDidUpdate({queryItem, segment, isLoading}: Props) {
+    if (queryItem.id === this.props.queryItem.id && segment === this.props.segment) {
+      const isShort = (this.state.threads?.length ?? 0) < SCREENFUL;
+      if (isLoading && !this.props.isLoading && isShort && this.canGoOn()) void this.loadMore();
+      return;
+    }
     this.subscribeBoards();
     this.list.current?.scrollToOffset({offset: 0, animated: false});
   }
@@ -73,6 +80,7 @@ export class ThreadsListView extends Component<Props, State> {
 
   private subscribeBoards() {
     this.watch?.stop();
+    this.askedFrom = Infinity;
     const {queryItem, segment} = this.props;
     // A list of rooms alone would show one picture over and over.
     const hasAvatars = segment !== 'rooms' || !ROOMS_ONLY.includes(queryItem.id);
@@ -83,8 +91,17 @@ export class ThreadsListView extends Component<Props, State> {
     });
   }
 
+  /**
+   * Whether the last page has brought the list further. The segment may have let nothing of it through, and a short
+   * list has no end to scroll to; after a page that failed or was empty the next one would be the same.
+   */
+  private canGoOn() {
+    const {moreAvailable, lastBoardSortTime} = this.props.queryItem;
+    return moreAvailable && +lastBoardSortTime < this.askedFrom;
+  }
   private loadMore = async () => {
     const {watch} = this;
+    this.askedFrom = +this.props.queryItem.lastBoardSortTime;
     const offset = await countLoaded(databaseManager.active, this.props.queryItem);
     if (!watch || watch !== this.watch) return;
     watch.makeRoom();
@@ -132,7 +149,7 @@ export class ThreadsListView extends Component<Props, State> {
 
   private renderEmpty() {
     const {queryItem, isLoading} = this.props;
-    if (isLoading && queryItem.moreAvailable) return <Loader />;
+    if (!this.state.threads || (isLoading && queryItem.moreAvailable) || this.canGoOn()) return <Loader />;
     return <EmptyStateView name={EMPTY_KINDS[queryItem.filter] ?? 'messages'} />;
   }
 
@@ -141,7 +158,7 @@ export class ThreadsListView extends Component<Props, State> {
     const {threads} = this.state;
     return (
       <View style={styles.fill}>
-        {threads?.length === 0 ? (
+        {!threads?.length ? (
           this.renderEmpty()
         ) : (
           <FlatList

@@ -175,3 +175,25 @@ test('a found room tells where it lives, and can be muted', async () => {
   fireEvent.press(screen.getByText('Mute', {includeHiddenElements: true}));
   expect(mute).toHaveBeenCalledWith(board._id);
 });
+
+test('pages without a room are passed over until there are rooms to show', async () => {
+  const queryItem = await filter('everything');
+  const tomorrow = Date.now() + 86_400_000;
+  const {database} = queryItem;
+  await database.write(() =>
+    queryItem.update(item =>
+      Object.assign(item, {lastBoardSortTime: new Date(tomorrow), moreAvailable: true}),
+    ),
+  );
+  const page = (type: string, name: string, sortTime: number) => {
+    const board = {_id: name, id: name, name, type, isMember: true, sortTime, laMod: sortTime};
+    const body = {boards: [board], moreAvailable: type === 'groupChat'};
+    app.server.controls.fail({path: '/zv/boards', status: 200, body});
+  };
+  page('groupChat', 'First chat', tomorrow - 1000);
+  page('groupChat', 'Second chat', tomorrow - 2000);
+  page('discussion', 'Archive', tomorrow - 3000);
+  act(() => void dispatch(setActiveSegment('rooms')));
+  show({queryItem});
+  await waitFor(() => screen.getByText('Archive'));
+});
