@@ -1,4 +1,4 @@
-import {removeUserFiles} from '@/components/message/singleAttachementPreview';
+import {removeUserFiles} from '@/components/message/fetchFile';
 import {accountStore} from '@/database';
 import {nothing} from '@/lib/empty';
 import {openAlone} from '@/lib/navigationService';
