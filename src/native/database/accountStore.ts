@@ -118,14 +118,13 @@ export const accountStore = {
     const sessionRemoved = users
       .write(() => users.get(tableNames.Authorizations).query().destroyAllPermanently())
       .catch(logFailure('removing the session'));
-    for (const database of [users, active]) {
-      database
-        ?.write(async () => {
-          await sessionRemoved;
-          await database.unsafeResetDatabase();
-        })
-        .catch(logFailure('emptying a database'));
-    }
+    users
+      .write(async () => {
+        await sessionRemoved;
+        await users.unsafeResetDatabase();
+      })
+      .catch(logFailure('emptying a database'));
+    active?.abandon(sessionRemoved).catch(logFailure('emptying a database'));
     await sessionRemoved;
   },
 };

@@ -2,6 +2,7 @@ import logger from '@nozbe/watermelondb/utils/common/logger';
 import {appGroupPath} from '@/platform/appGroup';
 import {activeIndexes, activeMigrations, activeSchema} from './activeSchema';
 import {LocalDatabase} from './adapter/LocalDatabase';
+import {logFailure} from './logFailure';
 import {activeModelClasses} from './models';
 import {Authorizations, Servers, Users, usersMigrations, usersSchema} from './users';
 
@@ -39,8 +40,14 @@ export class DatabaseManager {
     return this.databases.activeDB as LocalDatabase;
   }
 
+  /** The database of another user, that this one replaces, is emptied: a phone keeps the data of one. */
   setActiveDB(userId?: string) {
-    this.databases.activeDB = getDatabase(userId);
+    const {activeDB: before} = this.databases;
+    const database = getDatabase(userId);
+    this.databases.activeDB = database;
+    if (before && !before.isAbandoned && before.adapter.dbName !== database.adapter.dbName) {
+      before.abandon().catch(logFailure('emptying a database'));
+    }
   }
 }
 

@@ -30,6 +30,7 @@ interface Options extends Shape {
  */
 export class LocalDatabase extends Database {
   private readonly file: SharedFile;
+  private readonly departures: number;
   private readonly sqlite: SqliteAdapter;
 
   constructor({name, modelClasses, ...shape}: Options) {
@@ -37,6 +38,7 @@ export class LocalDatabase extends Database {
     const sqlite = new SqliteAdapter(file, shape);
     super({adapter: sqlite, modelClasses});
     this.file = file;
+    this.departures = file.departures;
     this.sqlite = sqlite;
     sqlite.isHeld = (table, id) => this.get(table)._cache.map.has(id);
     file.join(this);
@@ -54,6 +56,7 @@ export class LocalDatabase extends Database {
   }
 
   override async batch(...batched: Batched[]): Promise<void> {
+    if (this.isAbandoned) throw new Error('The user of this database has left.');
     const prepared = batched.flat().filter(change => !!change);
     const isRow = (change: Prepared): change is NewRow => change instanceof NewRow;
     const isRecord = (change: Prepared): change is Model => !isRow(change);
@@ -110,6 +113,23 @@ export class LocalDatabase extends Database {
       const [row] = await record.collection.query(Q.where('id', record.id)).unsafeFetchRaw();
       if (row) record._raw = sanitizedRaw(row, record.collection.schema);
     }
+  }
+
+  get isAbandoned(): boolean {
+    return this.departures !== this.file.departures;
+  }
+
+  /**
+   * Empties the database for good: what began before, through whichever object, stores nothing any more. A user
+   * who comes back gets a new one.
+   */
+  abandon(first: Promise<unknown> = Promise.resolve()): Promise<void> {
+    const emptied = this.write(async () => {
+      await first;
+      await this.unsafeResetDatabase();
+    });
+    this.file.departures++;
+    return emptied;
   }
 
   /** Takes over what another database object has written to the same file. */

@@ -11,6 +11,8 @@ export class SharedFile {
   private connection?: MaybePromise<SqliteFile>;
   private lastWrite: Promise<unknown> = Promise.resolve();
   writesAsked = 0;
+  /** How many users have left it: database objects of an earlier one write no more. */
+  departures = 0;
   private databases: WeakRef<LocalDatabase>[] = [];
 
   private constructor(readonly name: string) {}
