@@ -82,19 +82,23 @@ export abstract class ComponentUploader<
     return answer.data;
   }
 
-  /** Sends what the server does not have yet, a few pieces at a time. The first failure ends it. */
+  /**
+   * Sends what the server does not have yet, a few pieces at a time. The first failure ends it, once the pieces
+   * under way have come to their end: a retry would send them a second time.
+   */
   protected async uploadChunks(chunks: Chunk[], source: Source, fileToken: string): Promise<void> {
     const waiting = chunks.filter(chunk => !this.isTaken(chunk));
     const sendNext = async () => {
-      for (let chunk = waiting.shift(); chunk; chunk = waiting.shift()) {
-        await this.chunkRequest(chunk, source, fileToken);
+      try {
+        for (let chunk = waiting.shift(); chunk; chunk = waiting.shift()) {
+          await this.chunkRequest(chunk, source, fileToken);
+        }
+      } finally {
+        waiting.length = 0;
       }
     };
-    try {
-      await Promise.all(Array.from({length: AT_ONCE}, sendNext));
-    } finally {
-      waiting.length = 0;
-    }
+    const ends = await Promise.allSettled(Array.from({length: AT_ONCE}, sendNext));
+    for (const end of ends) if (end.status === 'rejected') throw end.reason;
   }
 
   private async chunkRequest(chunk: Chunk, {path, name}: Source, fileToken: string): Promise<void> {

@@ -4,6 +4,7 @@ import {HttpMethod} from '@/store/api';
 import {serverBoardId} from './boardStep';
 import {Sender, type SenderProps} from './Sender';
 import {sendOnce} from './sendOnce';
+import {SILENCE} from './sessionRequests';
 import {takeTurn} from './turns';
 
 /** One attempt to send a stored message, or an edit of one. It ends as sent or as failed. */
@@ -34,11 +35,13 @@ export class MessageUploader extends Sender<Messages> {
         }
         await turn.comes;
         const data = await this.sendMessage();
-        await MessagesDao.updateMessageStatus({message, status: ResourceState.SENT, data});
+        await this.keepStatus(ResourceState.SENT, data);
       } else {
-        await MessagesDao.updateMessageStatus({message, status: ResourceState.SENT});
+        await this.keepStatus(ResourceState.SENT);
       }
-    } catch {
+    } catch (failure) {
+      // Those behind would only wait as long in vain, one after the other.
+      if (failure === SILENCE) turn.end(failure);
       return this.messageDidFailToSend();
     } finally {
       turn.end();
@@ -47,7 +50,10 @@ export class MessageUploader extends Sender<Messages> {
   }
 
   /** An event or a sync can bring the server's copy before the answer does, or in place of a lost one. */
-  private hasArrived = () => !this.item.isEdited && !!this.item.messageId;
+  private hasArrived = () => !this.written.isEdited && !!this.item.messageId;
+
+  private keepStatus = (status: ResourceState, data?: MessageObject) =>
+    MessagesDao.updateMessageStatus({message: this.item, status, data, takenAt: this.takenAt});
 
   /** A chat that began on this device may have no board on the server yet. */
   private async findBoard(): Promise<void> {
@@ -76,25 +82,27 @@ export class MessageUploader extends Sender<Messages> {
     if (!boardId) throw undefined;
     const url = `/api/1.1/zv/boards/${boardId}/messages`;
     const data = await this.content(message.replyTo);
-    if (message.isEdited && message.messageId) {
-      const answer = await this.request({url: `${url}/${message.messageId}`, method: HttpMethod.PUT, data});
+    const edit = async (messageId: string) => {
+      const answer = await this.request({url: `${url}/${messageId}`, method: HttpMethod.PUT, data});
       return {boardId, ...answer?.data};
-    }
+    };
+    if (this.written.isEdited && message.messageId) return edit(message.messageId);
     const sent = await sendOnce(this.request, {
       clientId: message.clientId,
       writtenAt: Number(message.sentOn),
       send: {url, method: HttpMethod.POST, data},
       list: {url: `${url}?`, key: 'messages'},
     });
+    if (this.written.isEdited && sent?.messageId && !this.hasParts(sent, data)) return edit(sent.messageId);
     return {boardId, ...sent};
   }
 
   private async messageDidFailToSend(): Promise<void> {
-    const {item: message, props} = this;
+    const {props} = this;
     // The server's copy came meanwhile by another way: it was only the answer that got lost.
     const status = this.hasArrived() ? ResourceState.SENT : ResourceState.FAILED;
     try {
-      await MessagesDao.updateMessageStatus({message, status});
+      await this.keepStatus(status);
     } catch (failure) {
       return props.onFailure(failure);
     }

@@ -11,7 +11,7 @@ export class PostUploader extends Sender<Posts> {
   }
 
   async sendAction(): Promise<void> {
-    const {item: post} = this;
+    const {item: post, takenAt} = this;
     let data: any;
     try {
       if (!this.hasArrived()) {
@@ -23,13 +23,13 @@ export class PostUploader extends Sender<Posts> {
     } catch {
       // The server's copy came meanwhile by another way: it was only the answer that got lost.
       if (!this.hasArrived()) {
-        await PostsDao.updatePostStatus({post, status: ResourceState.FAILED}).catch(() => undefined);
+        await PostsDao.updatePostStatus({post, status: ResourceState.FAILED, takenAt}).catch(() => undefined);
         return this.postDidFailToSend();
       }
     }
-    const isNewPost = !this.isComment() && !post.isEdited;
+    const isNewPost = !this.isComment() && !this.written.isEdited;
     try {
-      await PostsDao.updatePostStatus({post, status: ResourceState.SENT, data});
+      await PostsDao.updatePostStatus({post, status: ResourceState.SENT, data, takenAt});
     } catch (failure) {
       return this.postDidFailToSend(failure);
     }
@@ -41,13 +41,13 @@ export class PostUploader extends Sender<Posts> {
     this.item.postType === 'comment' && !!this.item.parentId && this.item.postId !== this.item.parentId;
 
   /** The server's copy has a sort time. An event or a sync can bring it before the answer does, or in place of a lost one. */
-  private hasArrived = () => !this.item.isEdited && Number(this.item.sortTime) > 0;
+  private hasArrived = () => !this.written.isEdited && Number(this.item.sortTime) > 0;
 
   private async sendPost() {
-    const {isEdited, postId, boardId} = this.item;
+    const {postId, boardId} = this.item;
     const url = `/api/1.1/zv/boards/${boardId}/posts`;
     const content = await this.content();
-    if (!isEdited) return this.sendNew(url, content);
+    if (!this.written.isEdited) return this.sendNew(url, content);
     const edit = async (id: string) => {
       const data = {...content, classification: 'POSTS'};
       return (await this.request({url: `${url}/${id}`, method: HttpMethod.PUT, data}))?.data;
@@ -58,7 +58,7 @@ export class PostUploader extends Sender<Posts> {
       if (refusal?.status !== 404) throw refusal;
       // The post had failed before it was edited, so the server doesn't know it; or knows how it was at first.
       const sent = await this.sendNew(url, content);
-      return edit(sent.postId);
+      return this.hasParts(sent, content) ? sent : edit(sent.postId);
     }
   }
 

@@ -10,6 +10,8 @@ interface Recorded {
   chunks: Chunks[];
 }
 
+const running = new WeakMap<Components, Promise<UploadedFile>>();
+
 const isSameFile = (chunks: Chunks[], pieces: Piece[]) =>
   chunks.length === pieces.length &&
   chunks.every(chunk => chunk.chunkSize === pieces[chunk.chunkNumber]?.chunkSize);
@@ -19,7 +21,15 @@ const isSameFile = (chunks: Chunks[], pieces: Piece[]) =>
  * restart of the app another uploader for the component sends only the rest.
  */
 export class ResumableComponentUploader extends ComponentUploader<Components, Chunks> {
-  protected async upload(): Promise<UploadedFile> {
+  /** A retry joins what is still under way: beside it the same pieces would go again. */
+  protected upload(): Promise<UploadedFile> {
+    const {component} = this.props;
+    const current = running.get(component) ?? this.uploadAlone().finally(() => running.delete(component));
+    running.set(component, current);
+    return current;
+  }
+
+  private async uploadAlone(): Promise<UploadedFile> {
     const {component} = this.props;
     const fileMeta = await component.fileMeta.fetch();
     if (!fileMeta) throw new Error('There is no file to upload.');

@@ -7,7 +7,9 @@ import {
   type Posts,
   type ReplyReference,
 } from '@/database';
-import {componentPayload, type Kind} from './componentPayload';
+import {isRewritten} from '@/database/operations/freshness';
+import {moment} from '@/lib/answerAge';
+import {asWritten, componentPayload, type Kind, type Part} from './componentPayload';
 import {ResumableComponentUploader} from './ResumableComponentUploader';
 import {sessionRequests} from './sessionRequests';
 import type {UploadedFile} from './uploadProtocol';
@@ -23,6 +25,14 @@ const nonEmpty = <T>(list?: T[]) => (list?.length ? list : undefined);
 /** One attempt to send a stored message or post with its files. */
 export abstract class Sender<Item extends Messages | Posts> {
   protected components: Components[] = [];
+  /** What it sends, as it is written now: the rows may change while it waits or is under way. */
+  private parts: Part[] = [];
+  protected readonly written: Pick<
+    Item,
+    'isEdited' | 'clientId' | 'linkPreviews' | 'everyoneMentioned' | 'mentions'
+  >;
+  protected readonly takenAt = moment();
+  private readonly componentsRead: Promise<void>;
   private readonly uploaded = new Map<string, UploadedFile>();
   protected readonly request = sessionRequests();
   protected readonly userId = accountStore.getUserId() ?? '';
@@ -30,11 +40,22 @@ export abstract class Sender<Item extends Messages | Posts> {
   constructor(
     protected readonly item: Item,
     private readonly kind: Kind,
-  ) {}
-
-  protected async readComponents() {
-    this.components = await this.item.components.fetch().catch(() => []);
+  ) {
+    const {isEdited, clientId, linkPreviews, everyoneMentioned, mentions} = item;
+    this.written = {isEdited, clientId, linkPreviews, everyoneMentioned, mentions};
+    this.componentsRead = this.takeComponents();
   }
+
+  abstract sendAction(): Promise<void>;
+
+  /** Whether the item was edited after this attempt took what it sends. */
+  isOutdated = () => isRewritten(this.item, this.takenAt);
+
+  private async takeComponents() {
+    this.components = await this.item.components.fetch().catch(() => []);
+    this.parts = this.components.map(asWritten);
+  }
+  protected readComponents = () => this.componentsRead;
 
   protected filesToUpload = () =>
     this.components.filter(part => part.componentType !== 'text' && !part.componentFileId);
@@ -62,9 +83,9 @@ export abstract class Sender<Item extends Messages | Posts> {
   /** What messages and posts have in common; absent fields are left out of the JSON. */
   protected async content(replyTo?: ReplyReference) {
     const payloads = await Promise.all(
-      this.components.map(part => componentPayload(part, this.kind, this.uploaded.get(part.id))),
+      this.parts.map(part => componentPayload(part, this.kind, this.uploaded.get(part.id))),
     );
-    const {clientId, linkPreviews, everyoneMentioned, mentions} = this.item;
+    const {clientId, linkPreviews, everyoneMentioned, mentions} = this.written;
     return {
       clientId,
       linkPreviews: nonEmpty(linkPreviews),
@@ -74,4 +95,13 @@ export abstract class Sender<Item extends Messages | Posts> {
       mentions: nonEmpty(mentions),
     };
   }
+
+  /** Whether the server has the parts as they were sent: it may know an edited item as it was at first. */
+  protected hasParts(copy: Copy | undefined, sent: Copy): boolean {
+    const words = ({components}: Copy) =>
+      JSON.stringify(components?.map(({componentId, componentBody = ''}) => [componentId, componentBody]));
+    return !!copy && words(copy) === words(sent);
+  }
 }
+
+type Copy = {components?: ComponentPayload[] | null};

@@ -7,6 +7,7 @@ import {
   tableNames,
   type BoardObject,
   type Boards,
+  type MessageObject,
   type Messages,
   type Posts,
 } from '@/database';
@@ -26,6 +27,7 @@ import * as files from '@/platform/files';
 import type {Failure} from '@server/http/failures';
 import {openApp, until, type TestApp} from '../../../test/app';
 import {signIn} from '../../../test/signIn';
+import {patience} from './sessionRequests';
 import {UploadManager} from './UploadManager';
 
 jest.mock('@/platform/files', () => ({
@@ -209,6 +211,81 @@ test('a double retry sends once', async () => {
   UploadManager.addMessage(message);
   await new Promise(resolve => setTimeout(resolve, 100));
   expect(onServer(message.clientId)).toHaveLength(1);
+});
+
+test('an edit made while the message is on its way is sent as written, whatever the answers say', async () => {
+  const {id: boardId} = boardNamed('Launch crew');
+  const {views} = app.server.controls.world;
+  const board = (await BoardsDao.updateBoardForGet(
+    views.board(organisation().boards.get(boardId)!, 'u-demo') as BoardObject,
+    true,
+  ))!;
+  const message = await write(boardId, {text: 'Befor'});
+  fail({method: 'POST', path: '/messages', delayMs: 50});
+  fail({method: 'PUT', path: '/messages', delayMs: 50});
+  UploadManager.addMessage(message);
+  await write(boardId, {eId: message.id, text: 'Before'});
+  UploadManager.addMessage(message);
+  await until(() => requests('PUT', /messages/).length);
+  expect(message.messageState).toBe(SENDING); // the first answer is about the first text
+  // A colleague's reaction brings the old text while the new one is under way.
+  const [entry] = onServer(message.clientId);
+  const old = views.message(entry as any, 'u-demo') as MessageObject;
+  await MessagesDao.upsertMessages({board_id: board.id, messages: [{...old, isEdited: false}]});
+  expect(await ended(message)).toBe(SENT);
+  expect(onServer(message.clientId)).toMatchObject([{components: [{componentBody: 'Before'}]}]);
+  expect((await message.components.fetch())[0].componentBody).toBe('Before');
+});
+
+test('an edit of what had arrived unnoticed reaches the server too', async () => {
+  const {id: boardId} = boardNamed('Launch crew');
+  const message = await write(boardId, {text: 'Typo'});
+  fail({method: 'POST', path: '/messages', drop: 'after'});
+  expect(await send(message)).toBe(FAILED);
+  await write(boardId, {eId: message.id, text: 'Mended'});
+  expect(await send(message)).toBe(SENT);
+  expect(onServer(message.clientId)).toMatchObject([{components: [{componentBody: 'Mended'}]}]);
+});
+
+test('a retry finds what has arrived also behind many newer messages', async () => {
+  const {id: boardId} = boardNamed('Launch crew');
+  const message = await write(boardId, {text: 'Long ago'});
+  fail({method: 'POST', path: '/messages', drop: 'after'});
+  expect(await send(message)).toBe(FAILED);
+  const mira = await app.as('mira');
+  const components = [{componentType: 'text', componentBody: 'Chatter'}];
+  for (let count = 0; count < 55; count++)
+    await mira.post(`api/1.1/zv/boards/${boardId}/messages`, {components});
+  expect(await retry(message)).toBe(SENT);
+  expect(onServer(message.clientId)).toHaveLength(1);
+});
+
+test('a retry joins the upload that still runs', async () => {
+  const {id: boardId} = boardNamed('Launch crew');
+  const files = ['a.pdf', 'b.pdf'].map(name => makeFile(name, 1000).data);
+  const message = await write(boardId, {mediaList: files});
+  fail({path: '/token', drop: 'before'});
+  fail({path: '/chunk', delayMs: 300});
+  expect(await send(message)).toBe(FAILED);
+  expect(await retry(message)).toBe(SENT);
+  expect(requests('POST', /chunk$/)).toHaveLength(2);
+});
+
+test('a server that stays silent fails all that wait, at once', async () => {
+  const {id: boardId} = boardNamed('Launch crew');
+  const {ms} = patience;
+  patience.ms = 300;
+  fail({method: 'POST', path: '/messages', times: -1, delayMs: 5000});
+  const messages: Messages[] = [];
+  for (const text of ['One', 'Two', 'Three', 'Four']) messages.push(await write(boardId, {text}));
+  const begun = Date.now();
+  for (const message of messages) UploadManager.addMessage(message);
+  expect(await Promise.all(messages.map(ended))).toEqual([FAILED, FAILED, FAILED, FAILED]);
+  expect(requests('POST', /messages$/)).toHaveLength(1);
+  expect(Date.now() - begun).toBeLessThan(1100);
+  patience.ms = ms;
+  app.server.controls.recover();
+  expect(await retry(messages[1])).toBe(SENT);
 });
 
 describe('the app closed in the middle and started again', () => {

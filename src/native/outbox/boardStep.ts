@@ -10,7 +10,7 @@ import {
 import {MessagesDao} from '@/database/operations';
 import {HttpMethod} from '@/store/api';
 import {sendOnce} from './sendOnce';
-import type {Request} from './sessionRequests';
+import {SILENCE, type Request} from './sessionRequests';
 
 const WORKSPACE = '/api/1.1/zv/ws/:accountId';
 
@@ -38,8 +38,13 @@ export function serverBoardId(request: Request, board: Boards, message: Messages
     await MessagesDao.updateBoardId({board, message, data}).catch(() => undefined);
     return data.id;
   };
-  const step = steps.get(board)?.catch(findOrCreate) ?? findOrCreate();
+  const orGiveUp = (failure: unknown) => {
+    if (failure === SILENCE) throw failure;
+    return findOrCreate();
+  };
+  const step = steps.get(board)?.catch(orGiveUp) ?? findOrCreate();
   steps.set(board, step);
+  step.catch(() => steps.get(board) === step && steps.delete(board));
   return step;
 }
 
@@ -59,7 +64,7 @@ async function findOneToOne(request: Request, members: string[]): Promise<Server
     const answer = await request({url, method: HttpMethod.GET});
     return answer?.data?.id ? answer.data : undefined;
   } catch (refusal) {
-    if (refusal) throw undefined;
+    if (refusal) throw refusal === SILENCE ? refusal : undefined;
     return undefined; // no answer at all: the creation will tell
   }
 }

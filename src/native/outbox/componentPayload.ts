@@ -12,10 +12,39 @@ interface PartFile {
   thumbnailURL?: string;
 }
 
+/** A stored part as it was when it was taken for sending, with the record of its file. */
+export type Part = Pick<
+  Components,
+  | 'id'
+  | 'componentId'
+  | 'componentType'
+  | 'componentBody'
+  | 'componentData'
+  | 'componentLength'
+  | 'componentFileId'
+  | 'componentSize'
+  | 'componentThumbnails'
+  | 'thumbnailURL'
+  | 'fileMeta'
+>;
+export const asWritten = (part: Components): Part => ({
+  id: part.id,
+  componentId: part.componentId,
+  componentType: part.componentType,
+  componentBody: part.componentBody,
+  componentData: part.componentData,
+  componentLength: part.componentLength,
+  componentFileId: part.componentFileId,
+  componentSize: part.componentSize,
+  componentThumbnails: part.componentThumbnails,
+  thumbnailURL: part.thumbnailURL,
+  fileMeta: part.fileMeta,
+});
+
 const THUMBNAIL = {width: 320, height: 240, size: 'smaller'};
 const isFile = (type: string) => ['image', 'attachment', 'audio', 'video'].includes(type);
 
-async function fileOf(part: Components, uploaded?: UploadedFile): Promise<PartFile> {
+async function fileOf(part: Part, uploaded?: UploadedFile): Promise<PartFile> {
   const record: FileMetas | null = await part.fileMeta.fetch().catch(() => null);
   return {
     fileId: record?.fileId || uploaded?.fileId || part.componentFileId,
@@ -25,7 +54,7 @@ async function fileOf(part: Components, uploaded?: UploadedFile): Promise<PartFi
   };
 }
 
-function thumbnails(part: Components, url: string | undefined, kind: Kind): ComponentThumbnail[] {
+function thumbnails(part: Part, url: string | undefined, kind: Kind): ComponentThumbnail[] {
   const known = url || part.thumbnailURL;
   if (known) return [{...THUMBNAIL, url: known}];
   return (kind === 'message' && part.componentThumbnails) || [];
@@ -33,7 +62,7 @@ function thumbnails(part: Components, url: string | undefined, kind: Kind): Comp
 
 /** One part as the server takes it; nothing for kinds that are not sent. */
 export async function componentPayload(
-  part: Components,
+  part: Part,
   kind: Kind,
   uploaded?: UploadedFile,
 ): Promise<ComponentPayload | undefined> {

@@ -1,3 +1,5 @@
+import type {Time} from '@/database';
+import {present} from '@/lib/lists';
 import {HttpMethod, type ApiCall} from '@/store/api';
 import type {Request} from './sessionRequests';
 
@@ -22,9 +24,7 @@ const sent = new Set<string>();
 export async function sendOnce(request: Request, {clientId, writtenAt, send, list}: Sent): Promise<any> {
   const key = `${send.url} ${clientId}`;
   if (sent.has(key) || writtenAt < appStarted) {
-    const listed = await request({url: `${list.url}offset=0&limit=50`, method: HttpMethod.GET});
-    const items: {clientId?: string}[] = listed?.data?.[list.key] ?? [];
-    const arrived = items.find(item => item.clientId === clientId);
+    const arrived = await findArrived(request, {clientId, writtenAt, list});
     if (arrived) return arrived;
   }
   sent.add(key);
@@ -34,5 +34,22 @@ export async function sendOnce(request: Request, {clientId, writtenAt, send, lis
     const {status = 0} = (failure ?? {}) as {status?: number};
     if (status >= 400 && status < 500) sent.delete(key);
     throw failure;
+  }
+}
+
+const PAGE = 50;
+/** By so much the clocks of phone and server may differ. */
+const CLOCKS_MS = 60 * 60_000;
+
+/** Looks through the newest of its kind, back to the time when it was written. */
+async function findArrived(request: Request, {clientId, writtenAt, list}: Omit<Sent, 'send'>) {
+  for (let offset = 0; ; offset += PAGE) {
+    const url = `${list.url}offset=${offset}&limit=${PAGE}`;
+    const {data} = (await request({url, method: HttpMethod.GET})) ?? {};
+    const items = present<{clientId?: string; sortTime?: Time}>(data?.[list.key]);
+    const arrived = items.find(item => item.clientId === clientId);
+    if (arrived) return arrived;
+    const oldest = +new Date(items.at(-1)?.sortTime ?? 0);
+    if (!data?.moreAvailable || oldest < writtenAt - CLOCKS_MS) return undefined;
   }
 }

@@ -4,7 +4,10 @@ import {invokeAPICall, type ApiCall} from '@/store/api';
 export type Request = (call: ApiCall) => Promise<{status?: number; data?: any} | undefined>;
 
 /** A server that stays silent must not keep an item "sending", nor the ones that wait for it. */
-const TIMEOUT_MS = 60_000;
+export const patience = {ms: 60_000};
+
+/** How a request fails that the server took and never answered; with no connection it fails with nothing. */
+export const SILENCE = {status: undefined};
 
 /**
  * Requests in the name of whoever is signed in now. Work that takes many of them can outlive the session:
@@ -17,6 +20,12 @@ export function sessionRequests(): Request {
     // A new sign-in writes its token into the stored session before its account becomes the current one.
     const isSame = AccountManager.getCurrentAccount() === account && accountStore.getAccessToken() === token;
     if (!isSame) throw undefined;
-    return invokeAPICall({timeoutMs: TIMEOUT_MS, ...call});
+    const timeoutMs = call.timeoutMs ?? patience.ms;
+    const sentAt = Date.now();
+    try {
+      return await invokeAPICall({...call, timeoutMs});
+    } catch (failure) {
+      throw !failure && Date.now() - sentAt >= timeoutMs ? SILENCE : failure;
+    }
   };
 }

@@ -186,3 +186,13 @@ test('messages and posts that were forwarded each reach their own board', async 
   );
   expect(found).toEqual(forwardTo.map(({boardId}) => boardId));
 });
+
+test('a forwarded message is stored also when the list of copies comes inside of a record', async () => {
+  const chat = directChatWith('u-mira')!;
+  const {views} = app.server.controls.world;
+  await BoardsDao.updateBoard(views.board(organisation().boards.get(chat.id)!, 'u-demo') as any);
+  const copy = {...views.message(messagesIn(chat.id)[0], 'u-demo'), clientId: 'copy', messageId: 'copy'};
+  app.server.controls.fail({path: '/forward', body: {data: [{message: copy}]}});
+  dispatch(previewActions.forwardMessage({forwardTo: [], messages: [], boardId: chat.id}));
+  await until(async () => (await stored(tableNames.Messages, {id: 'copy'})).length);
+});

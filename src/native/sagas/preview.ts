@@ -2,6 +2,7 @@ import {all, call, cancelled, put} from 'redux-saga/effects';
 import {logFailure} from '@/database/logFailure';
 import {BoardsDao, MessagesDao, PostsDao} from '@/database/operations';
 import {actionTypeGroups} from '@/lib/actionTypes';
+import {present} from '@/lib/lists';
 import {goBack} from '@/lib/navigationService';
 import {previewActionTypes as types} from '@/store/actions/preview';
 import {takeEvery, takeLatest} from '@/store/effects';
@@ -158,7 +159,9 @@ function* forwardMessage({payload, onSuccessCB}: AppAction): Task {
   }
   yield call(onSuccessCB, types.FORWARD_MESSAGE_SUCCESSFUL);
   // The copies have gone out, whatever becomes of this.
-  yield storeForwarded(response.data ?? []).catch(logFailure('storing what was forwarded'));
+  yield storeForwarded(present(response.data?.data ?? response.data)).catch(
+    logFailure('storing what was forwarded'),
+  );
   yield put({type: types.FORWARD_MESSAGE_SUCCESSFUL, payload: response});
 }
 

@@ -10,6 +10,8 @@ const changes = new WeakMap<Model, Map<string, number>>();
 /** Beside its columns: what else belongs to a record. */
 export const PARTS = 'its parts';
 export const MEMBERS = 'its members';
+/** What the user wrote last. */
+const WRITING = 'its writing';
 
 export function noteChange(record: Model, columns: string[], at = moment()) {
   const times = changes.get(record) ?? new Map<string, number>();
@@ -19,6 +21,10 @@ export function noteChange(record: Model, columns: string[], at = moment()) {
 
 export const isNewer = (record: Model, column: string, askedAt: number) =>
   (changes.get(record)?.get(column) ?? 0) > askedAt;
+
+/** The user has written this anew: what is being sent of it is out of date. */
+export const noteWriting = (record: Model) => noteChange(record, [PARTS, WRITING]);
+export const isRewritten = (record: Model, takenAt = Infinity) => isNewer(record, WRITING, takenAt);
 
 /** The values of an answer, without those that have changed here since it was asked for. */
 export function stillNew(record: Model, values: Record<string, unknown>, askedAt: number) {

@@ -74,8 +74,8 @@ export interface MessagesOfBoard {
   askedAt?: number;
 }
 
-/** What the author writes; the servers keep the rest. */
-const WRITTEN = [
+/** What the author writes, beside the parts; the servers keep the rest. */
+export const MESSAGE_TEXT = [
   'linkPreviews',
   'mentions',
   'everyoneMentioned',
@@ -89,7 +89,7 @@ const WRITTEN = [
 function receivedValues(record: Messages, message: MessageObject): Values {
   const values = messageValues(message);
   const kept = [
-    ...(hasUnsentEdit(record) ? WRITTEN : []),
+    ...(hasUnsentEdit(record) ? MESSAGE_TEXT : []),
     ...(isRecalled(record) && !isRecalled(message) ? ['state', 'deepRecalled'] : []),
   ];
   return kept.length ? without(values, kept) : values;

@@ -35,9 +35,10 @@ import {
   writeBatch,
   type Values,
 } from './writing';
-import {PARTS, noteChange, noteGone, noteCleared, noteRecall} from './freshness';
+import {PARTS, isRewritten, noteChange, noteGone, noteCleared, noteRecall, noteWriting} from './freshness';
 import {prepareMembers, prepareMoveMembers, prepareUpsertRecentMembers} from './memberRecords';
 import {
+  MESSAGE_TEXT,
   findMessageUniqueBoardIds,
   isRecalled,
   messageValues,
@@ -72,7 +73,7 @@ export async function prepareUpsertNewMessage(
       ...(message.replyTo ? [] : ['replyTo']),
       ...(isRecalled(stored) ? ['state', 'deepRecalled'] : []),
     ];
-    noteChange(stored, [PARTS]);
+    noteWriting(stored);
     return {messageRecord: prepareUpdate(stored, without(values, kept)), objects: parts};
   }
 
@@ -305,21 +306,28 @@ export const MessagesDao = {
       }
     },
 
-  /** With the server's copy the message also gets the ids by which it can be edited, answered and recalled. */
+  /**
+   * With the server's copy the message also gets the ids by which it can be edited, answered and recalled. Of one
+   * that was edited after it was taken for sending, the state tells of the edit.
+   */
   updateMessageStatus: ({
     message,
     status,
     data,
+    takenAt,
   }: {
     message: Messages;
     status: ResourceState;
     data?: Pick<MessageObject, 'messageId' | 'boardId'>;
+    takenAt?: number;
   }): Promise<void> =>
     writeBatch(message.database, () => {
       const {messageId, boardId} = data ?? {};
+      const isCurrent = !isRewritten(message, takenAt);
+      if (isCurrent && status === ResourceState.SENT) noteChange(message, [PARTS, ...MESSAGE_TEXT]);
       return [
         prepareUpdate(message, {
-          messageState: status,
+          ...(isCurrent && {messageState: status}),
           ...(messageId && {messageId}),
           ...(boardId && {boardId}),
         }),

@@ -76,12 +76,12 @@ export interface PostsOfBoard {
   askedAt?: number;
 }
 
-/** What the author writes; the servers keep the rest. */
-const WRITTEN = ['linkPreviews', 'mentions', 'everyoneMentioned', 'isEdited', 'messageState'];
+/** What the author writes, beside the parts; the servers keep the rest. */
+export const POST_TEXT = ['linkPreviews', 'mentions', 'everyoneMentioned', 'isEdited', 'messageState'];
 
 /** What an answer or event says of a stored post: it undoes no edit on its way. */
 const receivedValues = (record: Posts, post: PostObject): Values =>
-  hasUnsentEdit(record) ? without(postValues(post), WRITTEN) : postValues(post);
+  hasUnsentEdit(record) ? without(postValues(post), POST_TEXT) : postValues(post);
 
 /** Stores posts and comments of any number of boards with their people and parts. */
 export const prepareUpsertPosts = (database: Database, boards: PostsOfBoard[]): Promise<Model[]> =>

@@ -23,12 +23,13 @@ import {
   prepareLink,
   prepareUpdate,
   trueOrFail,
+  without,
   writeBatch,
   type Values,
 } from './writing';
-import {PARTS, noteChange, noteGone} from './freshness';
+import {PARTS, isRewritten, noteChange, noteGone, noteWriting} from './freshness';
 import type {OutgoingPost} from './payloads';
-import {findUniquePosts, postValues, prepareUpsertPosts} from './postRecords';
+import {POST_TEXT, findUniquePosts, postValues, prepareUpsertPosts} from './postRecords';
 import {
   REACTION_TYPES,
   reactionValues,
@@ -73,7 +74,7 @@ export async function prepareUpsertNewPost(
     {postId: stored?.id ?? id, components: post.components},
   ]);
   if (stored) {
-    noteChange(stored, [PARTS]);
+    noteWriting(stored);
     return {postRecord: prepareUpdate(stored, postValues(post)), objects: parts};
   }
 
@@ -227,17 +228,27 @@ export const PostsDao = {
     return stored;
   },
 
-  /** Keeps how far the sending is; once sent, the post takes over the server's copy. */
+  /**
+   * Keeps how far the sending is; once sent, the post takes over the server's copy. Of one that was edited after it
+   * was taken for sending, text and state stay those of the edit.
+   */
   updatePostStatus: ({
     post,
     status,
     data,
+    takenAt,
   }: {
     post: Posts;
     status: ResourceState;
     data?: PostObject;
+    takenAt?: number;
   }): Promise<void> =>
-    writeBatch(post.database, () => [prepareUpdate(post, data ? postValues(data) : {messageState: status})]),
+    writeBatch(post.database, () => {
+      const values = data ? postValues(data) : {messageState: status};
+      if (isRewritten(post, takenAt)) return [prepareUpdate(post, without(values, POST_TEXT))];
+      if (status === ResourceState.SENT) noteChange(post, [PARTS, ...POST_TEXT]);
+      return [prepareUpdate(post, values)];
+    }),
 
   updatePostWithWrite: (post: ReceivedPost, incrementUnread = false, updateSortTime = true): Promise<void> =>
     updatePosts(post.boardId ?? '', [post], incrementUnread, updateSortTime),
