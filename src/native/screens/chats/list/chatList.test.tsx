@@ -47,20 +47,18 @@ const pageRequests = () =>
   app.server.controls.requests.filter(({path, query}) => path.endsWith('/zv/boards') && 'offset' in query);
 
 test('a new message moves its chat to the top, and draws that row alone', async () => {
-  show();
-  await waitFor(() => expect(titles()[1]).toBe('Launch crew'));
   const [board] = await stored<Boards>(tableNames.Boards, {name: 'Launch crew'});
   const amara = await app.as('amara');
+  const message = {clientId: 'ship-it', components: text('Ship &lt;it&gt;')};
+  show();
+  await waitFor(() => expect(titles()[1]).toBe('Launch crew'));
   const drawn = jest.spyOn(ThreadsListViewItem.prototype, 'render');
-  const {body} = await amara.post(`api/1.1/zv/boards/${board._id}/messages`, {
-    clientId: 'ship-it',
-    components: text('Ship &lt;it&gt;'),
-  });
-  const {message} = body;
+  // The list goes on drawing meanwhile.
+  const {body} = await act(() => amara.post(`api/1.1/zv/boards/${board._id}/messages`, message));
   act(() =>
     applyPresenceEvent({
-      customdata: {t: 'm', ed: {id: message.messageId, boardId: board._id}},
-      payload: {message},
+      customdata: {t: 'm', ed: {id: body.message.messageId, boardId: board._id}},
+      payload: {message: body.message},
     }),
   );
   await waitFor(() => expect(titles()[0]).toBe('Launch crew'));
@@ -90,7 +88,9 @@ test.each([
   act(() => void dispatch(setActiveSegment(segment)));
   show({queryItem});
   await waitFor(() => expect(titles()).toEqual(expect.arrayContaining([...listed])));
-  for (const title of others) expect(titles()).not.toContain(title);
+  const shown = titles();
+  screen.unmount(); // or the list goes on drawing after the test
+  for (const title of others) expect(shown).not.toContain(title);
 });
 
 test('the next page begins after all that is loaded, also where a segment shows little of it', async () => {
