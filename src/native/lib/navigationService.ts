@@ -21,6 +21,11 @@ export function goBack() {
   navigationRef.current?.goBack();
 }
 
+/** Closes a screen whose work is done, unless the user has left it meanwhile. */
+export function closeScreen(navigation: {isFocused: () => boolean}) {
+  if (navigation.isFocused()) goBack();
+}
+
 export const isGoBack = (): boolean | undefined => navigationRef.current?.canGoBack();
 
 /** Makes the route the only one of the stack. */

@@ -19,10 +19,6 @@ const titles = {
   ColorSelectionScreen: 'Team colour',
   ContactInviteeScreen: 'Invite people',
   // Chats
-  ContactDetailsScreen: 'Contact details',
-  GroupDetailsScreen: 'Group details',
-  GroupDetailsEditScreen: 'Edit group',
-  AddParticipentsScreen: 'Add participants',
   ForwardToNewChatScreen: 'Forward to a new chat',
   ShareNewThreadScreen: 'Share in a new chat',
   ShareTargetsView: 'Share',

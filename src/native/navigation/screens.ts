@@ -38,6 +38,10 @@ import {EmailDetailsScreen} from '@/screens/rooms/EmailDetailsScreen';
 import {EditPostScreen} from '@/screens/rooms/EditPostScreen';
 import {DocCommentsScreen} from '@/screens/rooms/DocCommentsScreen';
 import {DocCommentReplyScreen} from '@/screens/rooms/DocCommentReplyScreen';
+import {ContactDetailsScreen} from '@/screens/chats/details/ContactDetailsScreen';
+import {GroupDetailsScreen} from '@/screens/chats/details/GroupDetailsScreen';
+import {GroupDetailsEditScreen} from '@/screens/chats/details/GroupDetailsEditScreen';
+import {AddParticipentsScreen} from '@/screens/chats/details/AddParticipentsScreen';
 import {notBuiltYet} from './notBuiltYet';
 
 /**
@@ -65,6 +69,10 @@ const built = {
   WorkspaceInviteScreen,
   WorkspaceMembersScreen,
   WorkspaceSettingsScreen,
+  ContactDetailsScreen,
+  GroupDetailsScreen,
+  GroupDetailsEditScreen,
+  AddParticipentsScreen,
   ChatMediaViewScreen,
   ImagePreviewScreen,
   MediaPreviewScreen,

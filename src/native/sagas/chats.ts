@@ -47,17 +47,14 @@ function* setActiveBoard({_param: {boardId}}: AppAction): Task {
 
 // Settings of a chat
 
-function* rename({_params: {id}, payload, onEnd}: AppAction): Task {
-  try {
-    const {data} = yield server.put(`${BOARDS}/${id}`, payload);
-    yield* keep(BoardsDao.updateBoard, data);
-    yield call(onEnd, true);
-    yield put({type: types.CHANGE_GROUP_NAME_SUCCESSFUL, payload: {editGroupName: data}});
-  } catch (failure) {
-    yield call(onEnd, false);
-    yield* showRefusal(failure);
-    yield* tellRefusal(types.CHANGE_GROUP_NAME_FAILURE)(failure);
-  }
+function* rename({_params: {id}, payload}: AppAction): Task {
+  const {data} = yield server.put(`${BOARDS}/${id}`, payload);
+  yield* keep(BoardsDao.updateBoard, data);
+  yield put({type: types.CHANGE_GROUP_NAME_SUCCESSFUL, payload: {editGroupName: data}});
+}
+function* renameFailed(failure: any): Task {
+  yield* showRefusal(failure);
+  yield* tellRefusal(types.CHANGE_GROUP_NAME_FAILURE)(failure);
 }
 
 const setIcon = keepAnswer(
@@ -210,7 +207,7 @@ export function* chatSaga(): Task {
   yield all([
     takeLatest(types.NEWCHAT, newChat),
     takeLatest(types.ACTIVE_BOARD, setActiveBoard),
-    takeLatestOfEach(types.CHANGE_GROUP_NAME, boardOf, rename),
+    takeLatestOfEach(types.CHANGE_GROUP_NAME, boardOf, attempt(reportEnd(rename), renameFailed)),
     takeLatest(
       groupIconActionTypes.GROUP_ICON_UPDATE,
       attempt(setIcon, tell(groupIconActionTypes.GROUP_ICON_UPDATE_FAILURE)),

@@ -2,7 +2,7 @@ import type {Boards} from '@/database';
 
 /** The body of a request that mutes or unmutes a chat or room. */
 export interface MuteRequest {
-  /** When the mute ends, in epoch milliseconds; to unmute, now. */
+  /** When the mute ends, in epoch milliseconds; to unmute, a time that has passed. */
   mute: number;
   on: boolean;
 }
@@ -15,11 +15,11 @@ export const muteOptions = [
   {text: 'Until turned off', value: 524160},
 ] as const;
 
-/** Without minutes, the request to unmute. */
+/** Without minutes, or with some that lie back, the request to unmute. */
 export function muteRequest(minutes = 0): MuteRequest {
   const end = new Date();
   end.setMinutes(end.getMinutes() + minutes); // by the phone's own clock, over a change of summer time, too
-  return {mute: end.getTime(), on: minutes !== 0};
+  return {mute: end.getTime(), on: minutes > 0};
 }
 
 export const isMuted = ({notifications}: Pick<Boards, 'notifications'>) =>

@@ -178,11 +178,12 @@ export const threadActions = {
     onBoardLoadSuccess: (isFound: boolean, board?: any) => void = nothing,
   ) => ({type: types.GET_DB_BOARD, _params, onBoardLoadSuccess}),
 
-  groupNameChange: (
-    _params: {id: string},
-    payload: {name?: string; desc?: string},
-    onEnd: (isSaved: boolean) => void = nothing,
-  ) => ({type: types.CHANGE_GROUP_NAME, _params, payload, onEnd}),
+  groupNameChange: (_params: {id: string}, payload: {name?: string; desc?: string}, onEnd?: OnEnd) => ({
+    type: types.CHANGE_GROUP_NAME,
+    _params,
+    payload,
+    onEnd,
+  }),
   /** Fields of `extra` go into the action itself. */
   MuteUnmute: (_params: {id: string}, payload: any, extra: Fields = {}) => ({
     type: types.MUTE_UNMUTE_THREAD,

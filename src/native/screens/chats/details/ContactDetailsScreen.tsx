@@ -1,0 +1,111 @@
+import {useState} from 'react';
+import {ScrollView, StyleSheet, View} from 'react-native';
+import type {StackScreenProps} from '@react-navigation/stack';
+import {SafeAreaView} from 'react-native-safe-area-context';
+import {useDispatch} from 'react-redux';
+import {ZolvaConfirm} from '@/components/ConfirmationModal';
+import {Header} from '@/components/Header';
+import {Icon} from '@/components/Icon';
+import {SvgIcon} from '@/components/SvgIcon';
+import {Text} from '@/components/Text';
+import {useObserved} from '@/components/useObserved';
+import {accountStore, type Boards} from '@/database';
+import {colors} from '@/lib/colors';
+import {navigate} from '@/lib/navigationService';
+import {normalize} from '@/lib/normalize';
+import {ROUTE_NAMES} from '@/lib/routeNames';
+import {serverConfig} from '@/platform/serverConfig';
+import {threadActions} from '@/store/actions/threadList';
+import {ChatLinks, type ChatDetailsParams} from './ChatLinks';
+import {DetailRow} from './DetailRow';
+import {MemberImage} from './MemberImage';
+import {MuteRow} from './MuteRow';
+
+type Params = {details: ChatDetailsParams & {board: Boards}};
+
+/** The person that a one-to-one chat is with, and what can be done with the chat. */
+export function ContactDetailsScreen({navigation, route}: StackScreenProps<Params, 'details'>) {
+  const dispatch = useDispatch();
+  const {board, fromThreadListView = false} = route.params;
+  useObserved(() => board.observe(), [board]); // so that a mute shows
+  const members = useObserved(() => board.members.observe(), [board]);
+  const member = members?.find(({emailId}) => emailId !== accountStore.getEmailId());
+  const [openedAt] = useState(Date.now);
+
+  const askToDelete = () =>
+    ZolvaConfirm.confirm({
+      onOptionClick({id}) {
+        // The chat beneath goes with its details.
+        if (id === 'delete') {
+          dispatch(threadActions.deleteThreadChat(board._id, !fromThreadListView, board.id));
+        }
+      },
+    });
+
+  return (
+    <SafeAreaView style={styles.screen}>
+      <Header navigation={navigation} title="Contact Information" goBack />
+      <ScrollView style={styles.page}>
+        {member?.icon === 'profile.png' && (
+          <MemberImage
+            key={member.id}
+            member={member}
+            // Past every cache: the picture may have changed.
+            url={`${serverConfig.appServer}api/1.1/getMediaStream/profilePictures/${member.id}/d_64x64_profile.png?${openedAt}`}
+          />
+        )}
+        <View style={styles.person}>
+          <Text accessibilityRole="header" style={styles.name}>
+            {member && `${member.fN}\u00a0${member.lN}`}
+          </Text>
+          <Text style={styles.email}>{member?.emailId}</Text>
+        </View>
+        <View style={styles.availability}>
+          <SvgIcon name="Online" />
+          <Text style={styles.available}>Available</Text>
+          <Text style={styles.details}>Details</Text>
+          <Icon name="Right_Direction" size={normalize(16)} color={colors.zolvaGray} />
+        </View>
+        <View style={styles.section}>
+          <ChatLinks board={board} params={route.params} />
+          <MuteRow
+            board={board}
+            onMute={request => dispatch(threadActions.MuteUnmute({id: board._id}, request))}
+          />
+          {board.type !== 'directChat' && (
+            <DetailRow
+              icon="Contact_Addparticipant"
+              title="Add People"
+              onPress={() => navigate(ROUTE_NAMES.ADD_PARTICIPENTS, {thread: board})}
+            />
+          )}
+        </View>
+        <View style={styles.lastSection}>
+          <DetailRow icon="Delete_T" title="Delete Chat" isRed onPress={askToDelete} />
+        </View>
+      </ScrollView>
+    </SafeAreaView>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: {flex: 1, backgroundColor: 'white'},
+  page: {backgroundColor: colors.greyLight},
+  person: {gap: 4, paddingHorizontal: 16, paddingVertical: 14, backgroundColor: 'white'},
+  name: {fontSize: normalize(20), fontWeight: 'bold', color: colors.color_202124},
+  email: {fontSize: normalize(12), color: colors.zolvaGray},
+  availability: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 10,
+    minHeight: 52,
+    paddingHorizontal: 16,
+    backgroundColor: 'white',
+    borderTopWidth: StyleSheet.hairlineWidth,
+    borderTopColor: '#DADCE0',
+  },
+  available: {flex: 1, fontSize: normalize(15), color: colors.color_202124},
+  details: {fontSize: normalize(14), color: colors.zolvaGray},
+  section: {marginTop: 25},
+  lastSection: {marginTop: 35, marginBottom: 35},
+});

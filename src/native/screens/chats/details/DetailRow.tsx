@@ -1,0 +1,50 @@
+import {Pressable, StyleSheet, View} from 'react-native';
+import {Icon} from '@/components/Icon';
+import {Text} from '@/components/Text';
+import {colors} from '@/lib/colors';
+import {normalize} from '@/lib/normalize';
+
+interface Props {
+  icon: string;
+  iconSize?: number;
+  title: string;
+  onPress: () => void;
+  /** It opens something: an arrow at its end says so. */
+  isLink?: boolean;
+  /** For what can't be taken back. */
+  isRed?: boolean;
+}
+
+/** One thing that can be done with a chat, on the screens about it. */
+export const DetailRow = ({icon, iconSize = 24, title, onPress, isLink = false, isRed = false}: Props) => {
+  const color = isRed ? colors.color_DD3646 : colors.color_202124;
+  return (
+    <Pressable
+      accessibilityRole="button"
+      onPress={onPress}
+      style={({pressed}) => [styles.row, pressed && styles.pressed]}
+    >
+      <View style={styles.icon}>
+        <Icon name={icon} size={normalize(iconSize)} color={color} />
+      </View>
+      <Text style={[styles.title, {color}]}>{title}</Text>
+      {isLink && <Icon name="Right_Direction" size={normalize(16)} color={colors.zolvaGray} />}
+    </Pressable>
+  );
+};
+
+const styles = StyleSheet.create({
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 14,
+    height: 60,
+    paddingHorizontal: 16,
+    backgroundColor: 'white',
+    borderBottomWidth: StyleSheet.hairlineWidth,
+    borderBottomColor: '#DADCE0',
+  },
+  pressed: {backgroundColor: '#F1F3F4'},
+  icon: {width: 24, alignItems: 'center'},
+  title: {flex: 1, fontSize: normalize(16)},
+});

@@ -1,0 +1,92 @@
+import {useState} from 'react';
+import {Pressable, StyleSheet, TextInput, View} from 'react-native';
+import type {StackScreenProps} from '@react-navigation/stack';
+import {SafeAreaView} from 'react-native-safe-area-context';
+import {useDispatch} from 'react-redux';
+import {Header} from '@/components/Header';
+import {HeaderButton} from '@/components/HeaderButton';
+import {Icon} from '@/components/Icon';
+import {fontFamily} from '@/components/Text';
+import {t} from '@/i18n';
+import {colors} from '@/lib/colors';
+import {closeScreen} from '@/lib/navigationService';
+import {normalize} from '@/lib/normalize';
+import {threadActions} from '@/store/actions/threadList';
+
+/** What can be edited: its name on the server, and how the field looks. */
+const FIELDS = {
+  topicName: {field: 'name', placeholder: 'Group Name', fontSize: normalize(20)},
+  description: {field: 'desc', placeholder: 'Description', fontSize: normalize(14)},
+} as const;
+
+type Params = {
+  edit: {
+    /** The group, by its server id. */
+    threadId: string;
+    key: keyof typeof FIELDS;
+    topicName?: string;
+    description?: string;
+  };
+};
+
+/** Edits the name or the description of a group. */
+export function GroupDetailsEditScreen({navigation, route}: StackScreenProps<Params, 'edit'>) {
+  const dispatch = useDispatch();
+  const {threadId, key, [key]: current = ''} = route.params;
+  const {field, placeholder, fontSize} = FIELDS[key];
+  const [text, setText] = useState(current);
+
+  const save = () => {
+    if (!text) return;
+    dispatch(
+      threadActions.groupNameChange({id: threadId}, {[field]: text}, outcome => {
+        if (outcome === 'done') closeScreen(navigation);
+      }),
+    );
+  };
+  return (
+    <SafeAreaView style={styles.screen}>
+      <Header
+        navigation={navigation}
+        title={t('Group Info')}
+        goBack
+        rightContent={<HeaderButton text="Done" isActive={text !== '' && text !== current} onPress={save} />}
+      />
+      <View style={styles.field}>
+        <TextInput
+          autoFocus
+          multiline
+          value={text}
+          onChangeText={setText}
+          placeholder={placeholder}
+          placeholderTextColor="#9AA0A6"
+          accessibilityLabel={placeholder}
+          style={[styles.input, {fontSize}]}
+        />
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel={t('Clear')}
+          onPress={() => setText('')}
+          style={styles.clear}
+        >
+          <Icon name="cross" size={normalize(16)} color={colors.zolvaGray} />
+        </Pressable>
+      </View>
+    </SafeAreaView>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: {flex: 1, backgroundColor: 'white'},
+  field: {flexDirection: 'row', alignItems: 'flex-start', paddingLeft: 16},
+  input: {
+    flex: 1,
+    minWidth: 0,
+    minHeight: 44,
+    paddingVertical: 10,
+    fontFamily,
+    color: colors.color_202124,
+    outlineStyle: 'none' as 'solid',
+  },
+  clear: {width: 44, height: 44, alignItems: 'center', justifyContent: 'center'},
+});

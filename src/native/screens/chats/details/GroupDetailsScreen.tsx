@@ -1,0 +1,225 @@
+import {useRef, useState} from 'react';
+import {Pressable, ScrollView, StyleSheet, TextInput, View} from 'react-native';
+import type {StackScreenProps} from '@react-navigation/stack';
+import {EMPTY} from 'rxjs';
+import {SafeAreaView} from 'react-native-safe-area-context';
+import {useDispatch} from 'react-redux';
+import {Avatar} from '@/components/Avatar';
+import {Header} from '@/components/Header';
+import {Icon} from '@/components/Icon';
+import {OptionsSheet} from '@/components/OptionsSheet';
+import {fontFamily, Text} from '@/components/Text';
+import {useObserved} from '@/components/useObserved';
+import {useStoredRecord} from '@/components/useStoredRecord';
+import {tableNames, type Boards, type Contacts} from '@/database';
+import {t} from '@/i18n';
+import {colors} from '@/lib/colors';
+import {getUserId} from '@/lib/currentUser';
+import {emptyArray} from '@/lib/empty';
+import {closeScreen, navigate} from '@/lib/navigationService';
+import {normalize} from '@/lib/normalize';
+import {ROUTE_NAMES} from '@/lib/routeNames';
+import {showAlert} from '@/platform/alert';
+import {threadActions} from '@/store/actions/threadList';
+import {observeCreator, observeRecentMembers} from '../list/observeBoard';
+import {LeaveChatModal} from '../options/LeaveChatModal';
+import {ChatLinks, type ChatDetailsParams} from './ChatLinks';
+import {DetailRow} from './DetailRow';
+import {MuteRow} from './MuteRow';
+import {ParticipantRow} from './ParticipantRow';
+import {sortBoardsMembers} from './participants';
+import {useGroupTexts} from './useGroupTexts';
+
+type Params = {
+  details: ChatDetailsParams & {
+    /** The local record. */
+    board_id: string;
+    /** Shows the newest message of the chat beneath. */
+    goToLatestCB?: () => void;
+  };
+};
+
+const SHOWN = ['name', 'desc', 'notifications', 'isMember'] as const;
+const SHOWN_AT_FIRST = 3;
+const REMOVE = 1;
+const removeOptions = [
+  {name: 'Remove', key: REMOVE, color: colors.zolvaAlertNegative},
+  {name: 'Cancel', key: 2, color: colors.zolvaAlertPositive},
+];
+
+function tellRefusal(body: any) {
+  const text = body?.errors?.[0]?.msg;
+  if (text) showAlert('Alert', text, [{text: 'Ok'}], {cancelable: true});
+}
+
+/** A group chat: its name, its people, and what can be done with it. */
+export function GroupDetailsScreen({navigation, route}: StackScreenProps<Params, 'details'>) {
+  const dispatch = useDispatch();
+  const {board_id, goToLatestCB} = route.params;
+  const board = useStoredRecord<Boards>(tableNames.Boards, board_id, SHOWN);
+  const members = useObserved(() => board?.members.observe() ?? EMPTY, [board]) ?? emptyArray;
+  const recentMembers = useObserved(() => (board ? observeRecentMembers(board) : EMPTY), [board]);
+  const creator = useObserved(() => (board ? observeCreator(board) : EMPTY), [board]);
+  const texts = useGroupTexts(board);
+  const [isExpanded, setExpanded] = useState(false);
+  const removal = useRef<OptionsSheet>(null);
+  const leaveChat = useRef<LeaveChatModal>(null);
+
+  const participants = sortBoardsMembers(members);
+  const isParticipant = participants.some(({id}) => id === getUserId());
+
+  const takeOut = (id: string, onStatus: (body: any, isDone: boolean) => void, isLeaving = false) => {
+    if (!board) return;
+    const body = {removeMembers: [id], ...(isLeaving && {leaveBoard: true})};
+    dispatch(threadActions.deleteUserFromGrup({_id: board._id, id: board.id}, body, onStatus));
+  };
+  const askToRemove = (person: Contacts) =>
+    removal.current?.openModal(undefined, ({key}) => {
+      if (key !== REMOVE) return;
+      goToLatestCB?.();
+      takeOut(person.id, tellRefusal);
+    });
+  const leave = () =>
+    takeOut(
+      getUserId() ?? '',
+      (body, isDone) => (isDone ? closeScreen(navigation) : tellRefusal(body)),
+      true,
+    );
+
+  return (
+    <SafeAreaView style={styles.screen}>
+      <Header navigation={navigation} title={t('Group Info')} goBack />
+      <ScrollView bounces={false} keyboardShouldPersistTaps="handled" style={styles.page}>
+        <View style={styles.group}>
+          {!!recentMembers?.length && (
+            <Avatar
+              name={board?.name.toUpperCase()}
+              groupMembers={recentMembers}
+              isGroupChat
+              membersCount={participants.length}
+            />
+          )}
+          <TextInput
+            value={texts.name}
+            onChangeText={name => texts.type({name})}
+            onBlur={texts.save}
+            maxLength={128}
+            placeholder={t('group_name_palceholder')}
+            placeholderTextColor="#9AA0A6"
+            accessibilityLabel={t('group_name_palceholder')}
+            style={[styles.input, styles.name]}
+          />
+        </View>
+        <TextInput
+          value={texts.desc}
+          onChangeText={desc => texts.type({desc})}
+          onBlur={texts.save}
+          multiline
+          maxLength={1024}
+          placeholder={t('Add description...')}
+          placeholderTextColor="#9AA0A6"
+          accessibilityLabel={t('Add description...')}
+          style={[styles.input, styles.description]}
+        />
+        {board && (
+          <View style={styles.section}>
+            <ChatLinks board={board} params={route.params} />
+            <MuteRow
+              board={board}
+              onMute={({mute}) => dispatch(threadActions.MuteUnmute({id: board._id}, {mute}))}
+            />
+          </View>
+        )}
+        <Text accessibilityRole="header" style={styles.count}>
+          {participants.length} Participants
+        </Text>
+        <DetailRow
+          icon="Contact_Addparticipant"
+          title="Add People"
+          onPress={() => navigate(ROUTE_NAMES.ADD_PARTICIPENTS, {thread: board, participants})}
+        />
+        {(isExpanded ? participants : participants.slice(0, SHOWN_AT_FIRST)).map(person => (
+          <ParticipantRow
+            key={person.id}
+            person={person}
+            isOwner={person.id === creator?.id}
+            onRemove={isParticipant && person.id !== getUserId() ? () => askToRemove(person) : undefined}
+          />
+        ))}
+        {participants.length > SHOWN_AT_FIRST && (
+          <Pressable
+            accessibilityRole="button"
+            onPress={() => setExpanded(!isExpanded)}
+            style={({pressed}) => [styles.more, pressed && styles.pressed]}
+          >
+            <Text style={styles.moreText}>{isExpanded ? 'See Less' : 'See All'}</Text>
+            <Icon
+              name={isExpanded ? 'Dropdown_Up' : 'Dropdown_Down'}
+              size={normalize(18)}
+              color={colors.blue}
+            />
+          </Pressable>
+        )}
+        {isParticipant && (
+          <View style={styles.section}>
+            <DetailRow
+              icon="LeaveConversation"
+              title="Leave Chat"
+              isRed
+              onPress={() => leaveChat.current?.openModal(leave)}
+            />
+          </View>
+        )}
+        <View style={styles.end} />
+      </ScrollView>
+      <OptionsSheet ref={removal} title="Do you really want to Remove?" delteOptionsArray={removeOptions} />
+      <LeaveChatModal ref={leaveChat} />
+    </SafeAreaView>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: {flex: 1, backgroundColor: 'white'},
+  page: {backgroundColor: colors.greyLight},
+  group: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    paddingHorizontal: 16,
+    paddingTop: 16,
+    backgroundColor: 'white',
+  },
+  input: {
+    fontFamily,
+    color: colors.color_202124,
+    outlineStyle: 'none' as 'solid',
+  },
+  name: {flex: 1, minWidth: 0, height: 48, fontSize: normalize(18), fontWeight: 'bold'},
+  description: {
+    minHeight: 56,
+    paddingHorizontal: 16,
+    paddingVertical: 12,
+    fontSize: normalize(15),
+    backgroundColor: 'white',
+  },
+  section: {marginTop: 25},
+  count: {
+    paddingHorizontal: 16,
+    paddingTop: 25,
+    paddingBottom: 10,
+    fontSize: normalize(14),
+    fontWeight: '600',
+    color: colors.zolvaGray,
+  },
+  more: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 6,
+    minHeight: 48,
+    backgroundColor: 'white',
+  },
+  pressed: {backgroundColor: '#F1F3F4'},
+  moreText: {fontSize: normalize(15), fontWeight: '500', color: colors.blue},
+  end: {height: 35},
+});
