@@ -3,7 +3,7 @@ import type {StackScreenProps} from '@react-navigation/stack';
 import {SafeAreaView} from 'react-native-safe-area-context';
 import {useDispatch} from 'react-redux';
 import {Header} from '@/components/Header';
-import {HeaderButton} from '@/components/HeaderButton';
+import {HeaderAction} from '@/components/HeaderAction';
 import {personId, type Person} from '@/components/people/person';
 import {RecipientPicker} from '@/components/people/RecipientPicker';
 import {useChosenPeople} from '@/components/people/useChosenPeople';
@@ -40,7 +40,7 @@ export function AddParticipentsScreen({navigation, route}: StackScreenProps<{add
         navigation={navigation}
         title="Add People"
         goBack
-        rightContent={<HeaderButton text="Done" isActive={chosen.length > 0} onPress={add} />}
+        rightContent={<HeaderAction text="Done" isActive={chosen.length > 0} onPress={add} />}
       />
       <RecipientPicker visible extraFilter={participants} removeExistingUser editGroupName={false} />
     </SafeAreaView>

@@ -4,7 +4,7 @@ import type {StackScreenProps} from '@react-navigation/stack';
 import {SafeAreaView} from 'react-native-safe-area-context';
 import {useDispatch} from 'react-redux';
 import {Header} from '@/components/Header';
-import {HeaderButton} from '@/components/HeaderButton';
+import {HeaderAction} from '@/components/HeaderAction';
 import {Icon} from '@/components/Icon';
 import {fontFamily} from '@/components/Text';
 import {t} from '@/i18n';
@@ -50,7 +50,7 @@ export function GroupDetailsEditScreen({navigation, route}: StackScreenProps<Par
         navigation={navigation}
         title={t('Group Info')}
         goBack
-        rightContent={<HeaderButton text="Done" isActive={text !== '' && text !== current} onPress={save} />}
+        rightContent={<HeaderAction text="Done" isActive={text !== '' && text !== current} onPress={save} />}
       />
       <View style={styles.field}>
         <TextInput

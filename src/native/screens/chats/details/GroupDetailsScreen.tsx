@@ -21,7 +21,7 @@ import {normalize} from '@/lib/normalize';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {showAlert} from '@/platform/alert';
 import {threadActions} from '@/store/actions/threadList';
-import {observeCreator, observeRecentMembers} from '../list/observeBoard';
+import {observeCreator, observeRecentMembers} from '@/components/threads/observeBoard';
 import {LeaveChatModal} from '../options/LeaveChatModal';
 import {ChatLinks, type ChatDetailsParams} from './ChatLinks';
 import {DetailRow} from './DetailRow';

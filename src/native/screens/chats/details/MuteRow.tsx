@@ -1,8 +1,7 @@
 import {useRef} from 'react';
-import {muteRequest, type MuteRequest} from '@/components/threads/muteOptions';
+import {isMuted, muteRequest, type MuteRequest} from '@/components/threads/muteOptions';
 import type {Boards} from '@/database';
-import {isMuted} from '../list/threadRow';
-import {MuteSheet} from '../options/MuteSheet';
+import {MuteSheet} from '@/components/threads/MuteSheet';
 import {DetailRow} from './DetailRow';
 
 /** A day back: no difference between the clocks of phone and server lets the mute go on. */

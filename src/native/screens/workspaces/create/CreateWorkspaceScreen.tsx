@@ -3,13 +3,13 @@ import {StyleSheet, TextInput, View} from 'react-native';
 import {SafeAreaView} from 'react-native-safe-area-context';
 import {useSelector} from 'react-redux';
 import {Header} from '@/components/Header';
+import {HeaderAction} from '@/components/HeaderAction';
 import {Loader} from '@/components/Loader';
 import {Text, fontFamily} from '@/components/Text';
 import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
 import {dismissKeyboard} from '@/platform/dismissKeyboard';
 import type {RootState} from '@/store/rootReducer';
-import {HeaderAction} from './HeaderAction';
 
 interface Props {
   navigation: any;

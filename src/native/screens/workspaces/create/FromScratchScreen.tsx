@@ -2,6 +2,7 @@ import {Pressable, StyleSheet, View} from 'react-native';
 import {SafeAreaView} from 'react-native-safe-area-context';
 import {useDispatch, useSelector} from 'react-redux';
 import {Header} from '@/components/Header';
+import {HeaderAction} from '@/components/HeaderAction';
 import {Text} from '@/components/Text';
 import {t} from '@/i18n';
 import {colors} from '@/lib/colors';
@@ -11,7 +12,6 @@ import {normalize} from '@/lib/normalize';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import type {RootState} from '@/store/rootReducer';
 import {cardStyles} from './cardStyles';
-import {HeaderAction} from './HeaderAction';
 
 const KINDS = ['Task', 'Discussion', 'Document', 'Embeddedweb', 'Custom'];
 

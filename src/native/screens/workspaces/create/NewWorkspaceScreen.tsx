@@ -5,6 +5,7 @@ import {useDispatch, useSelector} from 'react-redux';
 import {BottomUpModal} from '@/components/BottomUpModal';
 import {EmojiGrid} from '@/components/EmojiGrid';
 import {Header} from '@/components/Header';
+import {HeaderAction} from '@/components/HeaderAction';
 import {Icon} from '@/components/Icon';
 import {Text, fontFamily} from '@/components/Text';
 import {Buttons} from '@/components/ZolvaButton';
@@ -17,7 +18,6 @@ import {platformToast} from '@/platform/toast';
 import {workspaceActions} from '@/store/actions/workspace';
 import type {RootState} from '@/store/rootReducer';
 import {cardStyles} from './cardStyles';
-import {HeaderAction} from './HeaderAction';
 
 const TABS = ['Emoji', 'Link', 'Upload'] as const;
 

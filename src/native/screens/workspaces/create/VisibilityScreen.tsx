@@ -3,6 +3,7 @@ import {Image, Pressable, ScrollView, StyleSheet, View} from 'react-native';
 import {SafeAreaView} from 'react-native-safe-area-context';
 import {useDispatch, useSelector} from 'react-redux';
 import {Header} from '@/components/Header';
+import {HeaderAction} from '@/components/HeaderAction';
 import {Text} from '@/components/Text';
 import {colors} from '@/lib/colors';
 import {nativeActions} from '@/lib/nativeActions';
@@ -12,7 +13,6 @@ import {ROUTE_NAMES} from '@/lib/routeNames';
 import {workspaceActions} from '@/store/actions/workspace';
 import type {RootState} from '@/store/rootReducer';
 import {cardStyles} from './cardStyles';
-import {HeaderAction} from './HeaderAction';
 
 const VISIBILITIES = [
   {type: 'private', name: 'Private', description: 'People need admin permission to join this workspace'},

@@ -1,24 +1,32 @@
 import {Pressable, StyleSheet} from 'react-native';
-import {Text} from '@/components/Text';
 import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
+import {Text} from './Text';
 
 interface Props {
   text: string;
   /** The colour alone: what a press does is up to the screen. */
   isActive?: boolean;
+  /** Takes no presses. */
+  disabled?: boolean;
   onPress: () => void;
 }
 
 /** The step onwards, at the end of a header. */
-export const HeaderAction = ({text, isActive = true, onPress}: Props) => (
-  <Pressable onPress={onPress} accessibilityRole="button" style={styles.action}>
+export const HeaderAction = ({text, isActive = true, disabled, onPress}: Props) => (
+  <Pressable
+    accessibilityRole="button"
+    disabled={disabled}
+    onPress={onPress}
+    style={({pressed}) => [styles.action, pressed && styles.pressed]}
+  >
     <Text style={[styles.text, !isActive && styles.quiet]}>{text}</Text>
   </Pressable>
 );
 
 const styles = StyleSheet.create({
-  action: {minWidth: 44, minHeight: 44, justifyContent: 'center', paddingHorizontal: 10},
+  action: {minWidth: 44, minHeight: 44, justifyContent: 'center', paddingHorizontal: 10, borderRadius: 5},
+  pressed: {backgroundColor: 'rgba(0,0,0,0.05)'},
   text: {fontSize: normalize(16), fontWeight: '600', color: colors.blue},
   quiet: {color: '#9AA0A6'},
 });
