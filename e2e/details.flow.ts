@@ -85,7 +85,10 @@ export default [
     await button(alex, 'Unmute').click();
     await button(alex, 'Mute').waitFor();
     await button(alex, 'Chat Search').click();
-    await page.getByPlaceholder(/Search/).last().waitFor();
+    await page
+      .getByPlaceholder(/Search/)
+      .last()
+      .waitFor();
     await shot(alex, 'search');
     await button(alex, 'Cancel').click();
     await button(alex, 'Mira Lindholm').click();
