@@ -1,3 +1,4 @@
+import type {Ref} from 'react';
 import {Pressable, StyleSheet, TextInput, View, type StyleProp, type ViewStyle} from 'react-native';
 import {t} from '@/i18n';
 import {colors} from '@/lib/colors';
@@ -6,6 +7,7 @@ import {Icon} from './Icon';
 import {fontFamily} from './Text';
 
 interface Props {
+  ref?: Ref<TextInput>;
   value: string;
   onChangeText: (text: string) => void;
   placeholder: string;
@@ -14,10 +16,12 @@ interface Props {
 }
 
 /** The box above a list, in which one looks for something in it. */
-export const SearchBox = ({value, onChangeText, placeholder, maxLength, style}: Props) => (
+export const SearchBox = ({ref, value, onChangeText, placeholder, maxLength, style}: Props) => (
   <View style={[styles.box, style]}>
     <Icon name="Contact_Search" size={normalize(18)} color={colors.zolvaGray} />
     <TextInput
+      ref={ref}
+      autoCapitalize="none"
       value={value}
       onChangeText={onChangeText}
       placeholder={placeholder}

@@ -19,11 +19,8 @@ const titles = {
   ColorSelectionScreen: 'Team colour',
   ContactInviteeScreen: 'Invite people',
   // Chats
-  ForwardToNewChatScreen: 'Forward to a new chat',
   ShareNewThreadScreen: 'Share in a new chat',
   ShareTargetsView: 'Share',
-  ForwardPostScreen: 'Forward post',
-  ForwardMessageScreen: 'Forward message',
   // Rooms
   NewDiscussionScreen: 'New discussion',
   AddRoomMembersScreen: 'Add members',

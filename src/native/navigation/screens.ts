@@ -42,6 +42,9 @@ import {ContactDetailsScreen} from '@/screens/chats/details/ContactDetailsScreen
 import {GroupDetailsScreen} from '@/screens/chats/details/GroupDetailsScreen';
 import {GroupDetailsEditScreen} from '@/screens/chats/details/GroupDetailsEditScreen';
 import {AddParticipentsScreen} from '@/screens/chats/details/AddParticipentsScreen';
+import {ForwardMessageScreen} from '@/screens/chats/forward/ForwardMessageScreen';
+import {ForwardPostScreen} from '@/screens/chats/forward/ForwardPostScreen';
+import {ForwardToNewChatScreen} from '@/screens/chats/forward/ForwardToNewChatScreen';
 import {notBuiltYet} from './notBuiltYet';
 
 /**
@@ -55,6 +58,9 @@ const built = {
   EmailDetailsScreen,
   CommentSectionScreen,
   DiscussionRoomScreen,
+  ForwardMessageScreen,
+  ForwardPostScreen,
+  ForwardToNewChatScreen,
   NewWorkspaceScreen,
   FromScratchScreen,
   VisibilityScreen,

@@ -1,7 +1,7 @@
 import {useEffect, useMemo, useRef, useState} from 'react';
 import {StyleSheet, View} from 'react-native';
 import type {NavigationProp, RouteProp} from '@react-navigation/native';
-import {useSelector, useStore} from 'react-redux';
+import {useDispatch, useSelector} from 'react-redux';
 import {ActionOptionItem} from '@/components/ActionOptionItem';
 import {openBoard} from '@/components/board/openBoard';
 import {BottomUpModal} from '@/components/BottomUpModal';
@@ -14,6 +14,7 @@ import {discussionActions} from '@/store/actions/discussion';
 import {previewActions} from '@/store/actions/preview';
 import {threadActions} from '@/store/actions/threadList';
 import type {RootState} from '@/store/rootReducer';
+import {loadMoreBoards} from './loadMoreBoards';
 import type {ThreadHost} from './rowActions';
 import type {Segment} from './threadQuery';
 import {ThreadSearchResults} from './ThreadSearchResults';
@@ -26,25 +27,14 @@ interface Props {
   route: RouteProp<Record<string, {queryItem?: QueryItems; id?: string} | undefined>>;
 }
 
-const PAGE = 40;
 const WITHOUT_SEGMENTS = ['starred', 'unread', 'muted'];
 const FILTER_OF_SEGMENT: Record<Segment, string> = {all: 'everything', rooms: 'discussion', chats: 'chats'};
-
-/** How the server is asked for the boards of a filter. */
-const QUERY_PARAMETERS: Record<string, string> = {
-  everything: 'type=message',
-  discussion: 'type=discussion',
-  chats: 'type=chat',
-  starred: 'type=message&star=true',
-  muted: 'type=message&muted=true',
-  unread: 'type=message&unread=true',
-};
 
 const openThread = ({board}: {board: Boards}) => openBoard(board);
 
 /** The Messages tab: every chat and room, the newest first. */
 export function MessageThreads({navigation, route}: Props) {
-  const {dispatch, getState} = useStore<RootState>();
+  const dispatch = useDispatch();
   const segment = useSelector(({bottomTab}: RootState) => bottomTab.activeSegment);
   const isLoading = useSelector(
     ({messageThreadList}: RootState) => messageThreadList.messageThreadListLoading,
@@ -95,11 +85,6 @@ export function MessageThreads({navigation, route}: Props) {
     dispatch(threadActions.MuteUnmute({id: boardToMute.current}, muteRequest(minutes)));
     muteSheet.current?.close();
   };
-  const loadMoreBoards = (offset: number) => {
-    if (!filter || getState().messageThreadList.messageThreadListLoading) return;
-    const queryParam = QUERY_PARAMETERS[filter.id];
-    dispatch(threadActions.getThreadList({queryParam, boardKey: filter.id, limit: PAGE, offset}));
-  };
 
   const header = {navigation, title: chosen?.name, isChat: true, setSearchMeta};
   return (
@@ -115,7 +100,7 @@ export function MessageThreads({navigation, route}: Props) {
           queryItem={filter}
           segment={segment}
           isLoading={isLoading}
-          loadMoreBoards={loadMoreBoards}
+          loadMoreBoards={offset => loadMoreBoards(filter, offset)}
           onThreadClick={openThread}
           onMarkAsRead={markAsRead}
         />

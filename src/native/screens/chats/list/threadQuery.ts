@@ -22,11 +22,9 @@ const NARROWED = ['everything', 'chats', 'discussion'];
 const SEGMENTS: Record<Segment, string[] | undefined> = {all: undefined, rooms: ROOMS, chats: CHATS};
 
 /** Chats without a message, and deleted rooms, have nothing to show. */
-const HAS_SOMETHING_TO_SHOW = Q.unsafeSqlExpr(
-  `(("type" = 'discussion' and "boardState" is not ${ResourceState.DELETED}) or exists (
+export const HAS_SOMETHING_TO_SHOW = `(("type" = 'discussion' and "boardState" is not ${ResourceState.DELETED}) or exists (
     select 1 from "Activities" join "Messages" on "Messages"."id" = "Activities"."message_id"
-    where "Activities"."id" = "Boards"."activity_id"))`,
-);
+    where "Activities"."id" = "Boards"."activity_id"))`;
 
 function conditions({id, lastBoardSortTime}: Filter): Q.Clause[] {
   const own = FILTERS[id]?.();
@@ -55,7 +53,7 @@ export function threadQuery(
     ...conditions(filter),
     ...(types ? [Q.where('type', Q.oneOf(types))] : []),
     ...further,
-    HAS_SOMETHING_TO_SHOW,
+    Q.unsafeSqlExpr(HAS_SOMETHING_TO_SHOW),
     Q.sortBy('sortTime', Q.desc),
     Q.take(limit),
   ]);

@@ -1,0 +1,153 @@
+import {useEffect, useMemo, useRef, useState} from 'react';
+import {FlatList, Pressable, StyleSheet, View, type TextInput} from 'react-native';
+import {Icon} from '@/components/Icon';
+import {SearchBox} from '@/components/SearchBox';
+import {SvgIcon} from '@/components/SvgIcon';
+import {Text} from '@/components/Text';
+import {databaseManager, type QueryItems} from '@/database';
+import {t} from '@/i18n';
+import {colors} from '@/lib/colors';
+import {normalize} from '@/lib/normalize';
+import {countLoaded} from '../list/threadQuery';
+import {ThreadWatch, type Thread, type ThreadSource} from '../list/watchThreads';
+import type {Destination} from './destination';
+import {DestinationRow} from './DestinationRow';
+import {useSending, type Send} from './useSending';
+
+interface Props {
+  /** The newest boards, or those that a text finds. Must remain the same function while it gives the same. */
+  sourceOf: (text: string) => ThreadSource<Destination>;
+  /** How far the server's list is loaded. */
+  filter?: QueryItems;
+  /** Asks for the page that begins there. */
+  loadMoreBoards?: (offset: number) => void;
+  send: Send;
+  /** A board that shows "Sent" can be sent to again. */
+  canRepeat?: boolean;
+  onNewChat: () => void;
+  placeholder: string;
+  maxLength?: number;
+  autoFocus?: boolean;
+  /** Stands above the boards. */
+  heading?: string;
+  /** Says so when there is nothing to choose from. */
+  tellsEmpty: boolean;
+}
+
+const FOCUS_MS = 100;
+
+/** The chats and rooms to send something to, newest first, with a search that answers while typing. */
+export function DestinationPicker({
+  sourceOf,
+  filter,
+  loadMoreBoards,
+  send,
+  canRepeat = false,
+  onNewChat,
+  placeholder,
+  maxLength,
+  autoFocus = false,
+  heading,
+  tellsEmpty,
+}: Props) {
+  const [text, setText] = useState('');
+  const [threads, setThreads] = useState<Thread<Destination>[]>();
+  const watch = useRef<ThreadWatch<Destination>>(undefined);
+  const box = useRef<TextInput>(null);
+  const {sent, press} = useSending(send, !canRepeat);
+
+  const source = useMemo(() => sourceOf(text), [sourceOf, text]);
+  useEffect(() => {
+    // What an earlier text has found stays until the answer is there, and its late answers are dropped.
+    const started = new ThreadWatch(databaseManager.active, source, found =>
+      setThreads(found.filter(({row}) => row.title || row.subtitle)),
+    );
+    watch.current = started;
+    return () => started.stop();
+  }, [source]);
+
+  useEffect(() => {
+    if (!autoFocus) return;
+    const timer = setTimeout(() => box.current?.focus(), FOCUS_MS); // once it has slid in
+    return () => clearTimeout(timer);
+  }, [autoFocus]);
+
+  const showMore = async () => {
+    watch.current?.makeRoom();
+    if (filter && loadMoreBoards) loadMoreBoards(await countLoaded(databaseManager.active, filter));
+  };
+
+  return (
+    <View style={styles.picker}>
+      <SearchBox
+        ref={box}
+        value={text}
+        onChangeText={setText}
+        placeholder={placeholder}
+        maxLength={maxLength}
+      />
+      <Pressable
+        accessibilityRole="button"
+        onPress={onNewChat}
+        style={({pressed}) => [styles.newChat, pressed && styles.pressed]}
+      >
+        <View style={styles.badge}>
+          <SvgIcon name="Specific" width={24} height={24} />
+        </View>
+        <Text translate style={styles.newChatText}>
+          Start a new Chat
+        </Text>
+        <Icon name="Right_Direction" size={normalize(16)} color={colors.zolvaGray} />
+      </Pressable>
+      {heading && (
+        <Text translate accessibilityRole="header" style={styles.heading}>
+          {heading}
+        </Text>
+      )}
+      <FlatList
+        data={threads}
+        extraData={sent}
+        renderItem={({item: {board, row}}) => (
+          <DestinationRow board={board} row={row} isSent={!!sent.get(board.id)} onSend={press} />
+        )}
+        keyExtractor={({board}) => board.id}
+        initialNumToRender={10}
+        maxToRenderPerBatch={10}
+        windowSize={50}
+        removeClippedSubviews
+        keyboardShouldPersistTaps="handled"
+        onEndReached={showMore}
+        onEndReachedThreshold={0.1}
+        contentContainerStyle={styles.content}
+        ListEmptyComponent={
+          threads && tellsEmpty ? <Text style={styles.empty}>{t('No match found!')}</Text> : null
+        }
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  picker: {flex: 1, backgroundColor: 'white'},
+  newChat: {flexDirection: 'row', alignItems: 'center', gap: 12, height: 60, paddingHorizontal: 16},
+  pressed: {backgroundColor: '#F1F3F4'},
+  badge: {
+    width: 44,
+    height: 44,
+    borderRadius: 22,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: colors.blueLight,
+  },
+  newChatText: {flex: 1, fontSize: normalize(16), fontWeight: '500', color: colors.color_202124},
+  heading: {
+    paddingHorizontal: 16,
+    paddingTop: 10,
+    paddingBottom: 6,
+    fontSize: normalize(14),
+    fontWeight: '600',
+    color: colors.zolvaGray,
+  },
+  content: {paddingBottom: 30},
+  empty: {paddingTop: 32, textAlign: 'center', fontSize: normalize(15), color: colors.zolvaGray},
+});

@@ -1,0 +1,92 @@
+import {StyleSheet, View} from 'react-native';
+import type {StackScreenProps} from '@react-navigation/stack';
+import {SafeAreaView} from 'react-native-safe-area-context';
+import {useDispatch} from 'react-redux';
+import BackButton from '@/components/BackButton';
+import {KeyboardAwareContainer} from '@/components/KeyboardAwareContainer';
+import {Loader} from '@/components/Loader';
+import {Text} from '@/components/Text';
+import type {Boards, Messages} from '@/database';
+import {colors} from '@/lib/colors';
+import {emptyArray} from '@/lib/empty';
+import {goBack} from '@/lib/navigationService';
+import {normalize} from '@/lib/normalize';
+import {platformToast, toastDuration, toastGravity} from '@/platform/toast';
+import {previewActions, previewActionTypes} from '@/store/actions/preview';
+import {loadMoreBoards} from '../list/loadMoreBoards';
+import {useFilter} from '../list/useFilter';
+import {forwardedMessages, toBoard} from './forwardRequest';
+import {ShareDestinationList} from './ShareDestinationList';
+
+type Params = {forward: {selectedMessages?: readonly Messages[]; boardType?: string}};
+
+const tell = (text: string) => platformToast.showWithGravity(text, toastDuration.short, toastGravity.bottom);
+
+/** Forwards messages of a chat, to one chat or room a press. */
+export function ForwardMessageScreen({route}: StackScreenProps<Params, 'forward'>) {
+  const dispatch = useDispatch();
+  const filter = useFilter('everything');
+  const {selectedMessages = emptyArray, boardType} = route.params;
+
+  const forward = (board: Boards) =>
+    new Promise<boolean>(resolve => {
+      const request = {forwardTo: [toBoard(board)], ...forwardedMessages(selectedMessages, boardType)};
+      dispatch(
+        previewActions.forwardMessage(request, result => {
+          const isForwarded = result === previewActionTypes.FORWARD_MESSAGE_SUCCESSFUL;
+          tell(isForwarded ? 'Forwarded successfully' : 'Something went wrong.');
+          resolve(isForwarded);
+        }),
+      );
+    });
+  return (
+    <SafeAreaView style={styles.screen}>
+      <HeaderView />
+      <KeyboardAwareContainer style={styles.screen}>
+        <ShareDestinationList
+          queryItem={filter}
+          checkBoxSelected={forward}
+          selectedMessage={selectedMessages}
+          boardType={boardType}
+          loadMoreBoards={offset => filter && loadMoreBoards(filter, offset)}
+        />
+      </KeyboardAwareContainer>
+    </SafeAreaView>
+  );
+}
+
+export const HeaderView = () => (
+  <View style={styles.header}>
+    <BackButton color="#292929" onPress={goBack} />
+    <Text numberOfLines={1} accessibilityRole="header" style={styles.title}>
+      Forward Message
+    </Text>
+  </View>
+);
+
+/** Covers what it stands in while something is being sent. */
+export const ChatLoadingIndicator = () => (
+  <View style={styles.cover}>
+    <Loader />
+  </View>
+);
+
+const styles = StyleSheet.create({
+  screen: {flex: 1, backgroundColor: 'white'},
+  header: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    minHeight: 54,
+    backgroundColor: 'white',
+    borderBottomWidth: StyleSheet.hairlineWidth,
+    borderBottomColor: '#DADCE0',
+  },
+  title: {
+    flex: 1,
+    fontSize: normalize(19),
+    lineHeight: normalize(24),
+    fontWeight: 'bold',
+    color: colors.color_202124,
+  },
+  cover: {...StyleSheet.absoluteFill, zIndex: 5},
+});

@@ -1,0 +1,127 @@
+import {useCallback, useState} from 'react';
+import {Pressable, StyleSheet, View} from 'react-native';
+import type {StackScreenProps} from '@react-navigation/stack';
+import {SafeAreaView} from 'react-native-safe-area-context';
+import {useDispatch} from 'react-redux';
+import {Header} from '@/components/Header';
+import {Icon} from '@/components/Icon';
+import {KeyboardAwareContainer} from '@/components/KeyboardAwareContainer';
+import {PostComponent} from '@/components/message/PostComponent';
+import {Text} from '@/components/Text';
+import {accountStore, type Boards, type Posts, type QueryItems} from '@/database';
+import {t} from '@/i18n';
+import {colors} from '@/lib/colors';
+import {navigate} from '@/lib/navigationService';
+import {normalize} from '@/lib/normalize';
+import {ROUTE_NAMES} from '@/lib/routeNames';
+import {showToast} from '@/lib/toast';
+import {discussionActions} from '@/store/actions/discussion';
+import {loadMoreBoards} from '../list/loadMoreBoards';
+import {useFilter} from '../list/useFilter';
+import {DestinationPicker} from './DestinationPicker';
+import {postDestinations} from './destinationSources';
+import {ChatLoadingIndicator} from './ForwardMessageScreen';
+import {forwardedPost, toBoard} from './forwardRequest';
+
+type Params = {
+  forward: {
+    post: Posts;
+    /** The room that it stands in. */
+    boardId?: string;
+  };
+};
+
+/** Forwards a post of a room, to one chat or room a press. */
+export function ForwardPostScreen({navigation, route}: StackScreenProps<Params, 'forward'>) {
+  const {post} = route.params;
+  const filter = useFilter('everything');
+  const [showPreview, setShowPreview] = useState(false);
+  return (
+    <SafeAreaView style={styles.screen}>
+      <Header navigation={navigation} title={t('Forward Post')} goBack />
+      <Pressable
+        accessibilityRole="button"
+        aria-expanded={showPreview}
+        onPress={() => setShowPreview(!showPreview)}
+        style={({pressed}) => [styles.preview, pressed && styles.pressed]}
+      >
+        <Text translate style={styles.previewText}>
+          Preview
+        </Text>
+        <View style={styles.toggle}>
+          <Icon
+            name={showPreview ? 'Dropdown-Up' : 'Dropdown_Down'}
+            size={normalize(20)}
+            color={colors.zolvaGray}
+          />
+        </View>
+      </Pressable>
+      {showPreview && (
+        <PostComponent post={post} nextPost={post} prevPost={post} hideButtons disableLongPressOptions />
+      )}
+      {filter && <Destinations filter={filter} {...route.params} />}
+    </SafeAreaView>
+  );
+}
+
+function Destinations({filter, post, boardId}: Params['forward'] & {filter: QueryItems}) {
+  const dispatch = useDispatch();
+  const [underWay, setUnderWay] = useState(0);
+  const sourceOf = useCallback((text: string) => postDestinations(text, filter), [filter]);
+
+  const forward = (board: Boards) =>
+    new Promise<boolean>(resolve => {
+      const end = (isForwarded: boolean) => {
+        setUnderWay(count => count - 1);
+        if (isForwarded) showToast(t('Post forwarded'));
+        resolve(isForwarded);
+      };
+      setUnderWay(count => count + 1);
+      dispatch(
+        discussionActions.forwardPost(
+          {userId: accountStore.getUserId() ?? ''},
+          {forwardTo: [toBoard(board)], ...forwardedPost(post)},
+          () => end(true),
+          () => end(false),
+        ),
+      );
+    });
+  return (
+    <KeyboardAwareContainer style={styles.fill}>
+      <DestinationPicker
+        sourceOf={sourceOf}
+        filter={filter}
+        loadMoreBoards={offset => loadMoreBoards(filter, offset)}
+        send={forward}
+        canRepeat
+        onNewChat={() => navigate(ROUTE_NAMES.ADD_PARTICIPANTS_FORWARD_POSTS, {post, boardId})}
+        placeholder={t('Search people, chats & discussions')}
+        maxLength={30}
+        heading="Recent Conversations"
+        tellsEmpty
+      />
+      {underWay > 0 && (
+        // Seen and not felt: further chats can be pressed meanwhile.
+        <View pointerEvents="none" style={StyleSheet.absoluteFill}>
+          <ChatLoadingIndicator />
+        </View>
+      )}
+    </KeyboardAwareContainer>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: {flex: 1, backgroundColor: 'white'},
+  fill: {flex: 1},
+  preview: {flexDirection: 'row', alignItems: 'center', minHeight: 52, paddingHorizontal: 16},
+  pressed: {backgroundColor: '#F1F3F4'},
+  previewText: {flex: 1, fontSize: normalize(16), fontWeight: '500', color: colors.color_202124},
+  toggle: {
+    width: 28,
+    height: 28,
+    borderRadius: 14,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: colors.grey,
+  },
+});

@@ -1,0 +1,68 @@
+import {useState} from 'react';
+import {StyleSheet} from 'react-native';
+import type {StackScreenProps} from '@react-navigation/stack';
+import {SafeAreaView} from 'react-native-safe-area-context';
+import {useDispatch} from 'react-redux';
+import {Header} from '@/components/Header';
+import {HeaderAction} from '@/components/HeaderAction';
+import {personId} from '@/components/people/person';
+import {useChosenPeople} from '@/components/people/useChosenPeople';
+import {accountStore, type Messages, type Posts} from '@/database';
+import {t} from '@/i18n';
+import {closeScreen} from '@/lib/navigationService';
+import {showToast} from '@/lib/toast';
+import {discussionActions} from '@/store/actions/discussion';
+import {ChatLoadingIndicator} from './ForwardMessageScreen';
+import {forwardedMessages, forwardedPost} from './forwardRequest';
+import {NewChatPicker} from './NewChatPicker';
+
+type FromChat = {createGroupFrom: 'Messages_Flow'; post: readonly Messages[]; boardType?: string};
+type FromRoom = {createGroupFrom?: undefined; post: Posts};
+
+/** Forwards messages, or a post, to people in a chat of their own. */
+export function ForwardToNewChatScreen({
+  navigation,
+  route: {params},
+}: StackScreenProps<{forward: FromChat | FromRoom}, 'forward'>) {
+  const dispatch = useDispatch();
+  const {chosen} = useChosenPeople();
+  const [forwardPressed, setForwardPressed] = useState(false);
+  const isReady = chosen.length > 0 && !forwardPressed;
+
+  const forward = () => {
+    setForwardPressed(true);
+    const forwarded =
+      params.createGroupFrom === 'Messages_Flow'
+        ? forwardedMessages(params.post, params.boardType)
+        : forwardedPost(params.post);
+    const onSuccess = () => {
+      setForwardPressed(false);
+      showToast('Forwarded successfully');
+      closeScreen(navigation);
+    };
+    dispatch(
+      discussionActions.forwardPost(
+        {userId: accountStore.getUserId() ?? ''},
+        {forwardTo: [{to: chosen.map(personId)}], ...forwarded},
+        onSuccess,
+        () => setForwardPressed(false),
+      ),
+    );
+  };
+  return (
+    <SafeAreaView style={styles.screen}>
+      <Header
+        navigation={navigation}
+        title={t('New Chat')}
+        goBack
+        rightContent={
+          <HeaderAction text={t('Done')} isActive={isReady} disabled={!isReady} onPress={forward} />
+        }
+      />
+      <NewChatPicker />
+      {forwardPressed && <ChatLoadingIndicator />}
+    </SafeAreaView>
+  );
+}
+
+const styles = StyleSheet.create({screen: {flex: 1, backgroundColor: 'white'}});

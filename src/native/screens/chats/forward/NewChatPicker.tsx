@@ -1,0 +1,14 @@
+import {StyleSheet} from 'react-native';
+import {ParticipantPicker} from '@/components/people/ParticipantPicker';
+import {colors} from '@/lib/colors';
+
+const noLabel = () => null;
+
+/** Whom a new chat is with that begins with something forwarded or shared. */
+export const NewChatPicker = () => (
+  <ParticipantPicker autoFocus fromShare searchLeftContent={noLabel} inputStyles={styles.field} />
+);
+
+const styles = StyleSheet.create({
+  field: {marginBottom: 14, padding: 8, borderWidth: 1, borderRadius: 4, borderColor: colors.blue},
+});

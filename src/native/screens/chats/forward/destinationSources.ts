@@ -1,0 +1,55 @@
+import {Q, type Database} from '@nozbe/watermelondb';
+import {tableNames, type Boards, type QueryItems} from '@/database';
+import {HAS_SOMETHING_TO_SHOW, threadQuery, type Segment} from '../list/threadQuery';
+import type {ThreadSource} from '../list/watchThreads';
+import {postDestination, shareDestination, type Destination} from './destination';
+
+/** The user's boards by their names, and any by the name of a member. */
+const FOUND = `select "Boards".* from "Boards"
+  where "type" in ('directChat', 'groupChat', 'discussion')
+    and ${HAS_SOMETHING_TO_SHOW}
+    and ("isMember" = 1 and "name" like ? or "id" in (select "member_board_id" from "BoardMembers"
+      where "contact_id" in (select "id" from "Contacts" where "fN" || ' ' || "lN" like ?)))`;
+const IN_ORDER = `order by "type", "name"`;
+
+// "%" and "_" that the user types match any text and any character, as everywhere in the app.
+const search = (database: Database, text: string, limit: number, condition = '1') =>
+  database
+    .get<Boards>(tableNames.Boards)
+    .query(
+      Q.unsafeSqlQuery(`${FOUND} and ${condition} ${IN_ORDER} limit ${limit}`, Array(2).fill(`%${text}%`)),
+    );
+
+/** Without a filter every stored board counts. */
+const ALL = {id: 'everything', lastBoardSortTime: undefined} as unknown as QueryItems;
+
+/** Chats and rooms for messages, and for what other apps share; newest first, or what a text finds. */
+export const shareDestinations = (
+  text: string,
+  filter: QueryItems = ALL,
+  segment: Segment = 'all',
+): ThreadSource<Destination> => {
+  const mayWrite = [Q.where('isMember', true), Q.where('access', Q.gte(25))];
+  return {
+    query: (database, limit) =>
+      text ? search(database, text, limit) : threadQuery(database, filter, segment, limit, ...mayWrite),
+    row: shareDestination,
+    membersOf: ['groupChat', 'discussion'],
+  };
+};
+
+const MAY_POST = `"isMember" = 1 and ("type" <> 'discussion' or "access" >= 25)`;
+
+/** The same for posts. */
+export const postDestinations = (text: string, filter: QueryItems): ThreadSource<Destination> => ({
+  query: (database, limit) =>
+    text
+      ? search(
+          database,
+          text,
+          limit,
+          `${MAY_POST} and "sortTime" >= ${filter.lastBoardSortTime?.getTime() || 0}`,
+        )
+      : threadQuery(database, filter, 'all', limit, Q.unsafeSqlExpr(`(${MAY_POST})`)),
+  row: postDestination,
+});

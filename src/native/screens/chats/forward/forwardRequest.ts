@@ -1,0 +1,33 @@
+import type {Boards, Messages, Posts} from '@/database';
+
+type ForwardDestination = {boardId: string; boardType: string; wsId?: string} | {to: string[]};
+
+/** The body of a request to forward messages, or one post. */
+export interface ForwardRequest {
+  forwardTo: ForwardDestination[];
+  /** By the server's ids. */
+  messages: string[];
+  /** Where they stand. */
+  boardId: string;
+  boardType: string;
+}
+
+/** What is forwarded: a request without its destination. */
+export type Forwarded = Omit<ForwardRequest, 'forwardTo'>;
+
+export const forwardedMessages = (messages: readonly Messages[], boardType = ''): Forwarded => ({
+  messages: messages.map(({messageId}) => messageId),
+  boardId: messages[0]?.boardId ?? '',
+  boardType,
+});
+export const forwardedPost = ({postId, parentId}: Posts): Forwarded => ({
+  messages: [postId],
+  boardId: parentId,
+  boardType: 'discussion',
+});
+
+export const toBoard = ({_id, type, wsId}: Boards): ForwardDestination => ({
+  boardId: _id,
+  boardType: type,
+  ...(wsId && {wsId}),
+});
