@@ -27,7 +27,9 @@ export class DestinationRow extends PureComponent<Props> {
     const {title, subtitle, avatar, wsId} = row;
     return (
       <View style={styles.row}>
-        {avatar ? <Avatar rad={PICTURE} {...avatar} /> : <SvgIcon name="DR_Icon" width={52} height={52} />}
+        <View style={styles.picture}>
+          {avatar ? <Avatar {...avatar} /> : <SvgIcon name="DR_Icon" width={52} height={52} />}
+        </View>
         <View style={styles.texts}>
           {wsId ? (
             <WorkspaceBoardTitle wsId={wsId} boardName={title} />
@@ -78,8 +80,6 @@ export function WorkspaceBoardTitle({wsId, boardName = ''}: {wsId: string; board
   );
 }
 
-const PICTURE = 48;
-
 const styles = StyleSheet.create({
   row: {
     flexDirection: 'row',
@@ -90,6 +90,7 @@ const styles = StyleSheet.create({
     paddingVertical: 8,
     backgroundColor: 'white',
   },
+  picture: {width: 52, alignItems: 'center'},
   texts: {flex: 1, gap: 3},
   line: {flexDirection: 'row', alignItems: 'center', gap: 5},
   title: {flexShrink: 1, fontSize: normalize(16), fontWeight: 'bold', color: colors.color_202124},
