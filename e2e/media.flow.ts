@@ -1,16 +1,6 @@
 import {scenery} from '../server/media/scenery';
-import {DEMO} from '../server/organisation/people';
-import {flow, type Flow, type Phone} from './harness';
-import {signIn} from './signIn';
-
-async function inChat(open: Flow['open'], name: string, chat: string): Promise<Phone> {
-  const phone = await open();
-  await signIn(phone, DEMO.emailId.replace('demo', name));
-  await phone.page.getByRole('button', {name: 'Messages', exact: true}).click();
-  await phone.page.getByText(chat, {exact: true}).first().click();
-  await phone.page.getByPlaceholder('Type your message').waitFor();
-  return phone;
-}
+import {canType, choose, inChat} from './chats';
+import {flow, type Phone} from './harness';
 
 /** A moving picture of three seconds, recorded by the browser itself. */
 async function recordVideo({page}: Phone) {
@@ -101,6 +91,61 @@ export default [
     await mira.page.getByRole('button', {name: 'Back', exact: true}).last().click();
     await mira.page.getByRole('button', {name: 'Save', exact: true}).waitFor({state: 'detached'});
   }),
+
+  flow(
+    'pictures join an edited message, and what was being written meanwhile stays',
+    async ({open, shot}) => {
+      const [alex, mira] = await Promise.all([
+        inChat(open, 'demo', 'Mira Lindholm'),
+        inChat(open, 'mira', 'Alex Morgan'),
+      ]);
+      const {page} = alex;
+      const input = page.getByPlaceholder('Type your message');
+      const holds = (text: string) =>
+        page.waitForFunction(
+          wanted => Array.from(document.querySelectorAll('textarea')).at(-1)?.value === wanted,
+          text,
+        );
+      const send = () => page.getByRole('button', {name: 'Send', exact: true}).last().click();
+      const isBack = () => page.getByText('Media Preview').waitFor({state: 'detached'});
+
+      await input.fill('The harbour');
+      await pick(alex, 'Attachment', 'Media', [photo('harbour.png', 'coast')]);
+      await page.getByText('Media Preview').waitFor();
+      await input.last().fill('The harbour at noon');
+      await page.getByRole('button', {name: 'Back', exact: true}).last().click();
+      await page.getByRole('button', {name: 'OK', exact: true}).click();
+      await isBack();
+      await holds('The harbour at noon');
+      await pick(alex, 'Attachment', 'Media', [photo('harbour.png', 'coast')]);
+      await page.getByText('Media Preview').waitFor();
+      await send();
+      await isBack();
+      await holds('');
+
+      await input.fill('Half a thought');
+      const picture = (phone: Phone, name: string) =>
+        phone.page.getByRole('button', {name, exact: true}).last();
+      await picture(mira, 'harbour.png').waitFor();
+      await choose(alex, picture(alex, 'harbour.png'), 'Edit');
+      await canType(alex);
+      await holds('The harbour at noon');
+      await shot(alex, 'editing');
+      await input.fill('The harbour, twice');
+      await pick(alex, 'Attachment', 'Media', [photo('evening.png', 'sunset')]);
+      await page.getByRole('button', {name: '2. evening.png'}).waitFor();
+      await shot(alex, 'another picture');
+      await send();
+      await isBack();
+      await holds('Half a thought');
+      await send();
+      await mira.page.getByText('Half a thought', {exact: true}).waitFor();
+      await mira.page.getByText('The harbour, twice', {exact: true}).waitFor();
+      for (const name of ['harbour.png', 'evening.png']) await picture(mira, name).waitFor();
+      await mira.page.waitForTimeout(700);
+      await shot(mira, 'arrived');
+    },
+  ),
 
   flow('a video and a document are sent, the video plays on both sides and pauses when left', async flow => {
     const {open, shot} = flow;

@@ -11,6 +11,7 @@ import {fontFamily} from '@/platform/fonts';
 import type {RootState} from '@/store/rootReducer';
 import BackButton from './BackButton';
 import {Icon} from './Icon';
+import {keepsCursor} from './keepsCursor';
 import {RoomAvatar} from './RoomAvatar';
 import {Text} from './Text';
 import {useStoredRecord} from './useStoredRecord';
@@ -138,7 +139,11 @@ export function HeaderBar({
             returnKeyType="search"
             style={styles.input}
           />
-          {text !== '' && <IconButton name="Close" size={16} label={t('Clear')} onPress={() => search('')} />}
+          {text !== '' && (
+            <View {...keepsCursor}>
+              <IconButton name="Close" size={16} label={t('Clear')} onPress={() => search('')} />
+            </View>
+          )}
         </View>
       ) : (
         <View style={styles.middle}>

@@ -4,6 +4,7 @@ import {t} from '@/i18n';
 import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
 import {Icon} from './Icon';
+import {keepsCursor} from './keepsCursor';
 import {fontFamily} from './Text';
 
 interface Props {
@@ -33,6 +34,7 @@ export const SearchBox = ({ref, value, onChangeText, placeholder, maxLength, sty
     />
     {value !== '' && (
       <Pressable
+        {...keepsCursor}
         onPress={() => onChangeText('')}
         accessibilityRole="button"
         accessibilityLabel={t('Clear')}

@@ -59,8 +59,6 @@ interface Props<Row extends BoardRow> {
   beginning?: ReactElement;
   /** Stands in place of rows under a beginning. */
   empty?: ReactElement;
-  /** Stands under the newest row. */
-  end?: ReactElement;
   isSearching?: boolean;
 }
 
@@ -97,7 +95,8 @@ const VIEWABILITY = {itemVisiblePercentThreshold: 90, minimumViewTime: 0, waitFo
 const keyOf = ({id}: BoardRow) => id;
 const dayText = (time?: Instant) => String(time && new Date(time).toDateString());
 
-const spacer = <View style={{height: 5}} />;
+/** Always as high as the sign that somebody types, which shows there: so nothing jumps when it comes or goes. */
+const typingSpace = <View style={{height: 36}} />;
 /** Of one height with and without the loader: the list asks for more whenever its content gets longer at the end. */
 const olderPage = (isLoading: boolean) => (
   <View style={styles.olderPage}>{isLoading && <Loader size="small" />}</View>
@@ -306,16 +305,7 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
   };
 
   render() {
-    const {
-      rows,
-      drawnWith,
-      hasOlder,
-      isLoadingOlder,
-      beginning,
-      empty,
-      end = spacer,
-      isSearching,
-    } = this.props;
+    const {rows, drawnWith, hasOlder, isLoadingOlder, beginning, empty, isSearching} = this.props;
     const {refreshing, reachedId, hits, hitIndex, showStickyHeader, headerCurrentDate} = this.state;
     return (
       <>
@@ -347,7 +337,7 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
               viewabilityConfig={VIEWABILITY}
               onViewableItemsChanged={this.seen}
               maintainVisibleContentPosition={this.window.isAtNewest ? FOLLOWING : STAYING}
-              ListHeaderComponent={end}
+              ListHeaderComponent={typingSpace}
               ListEmptyComponent={empty}
               ListFooterComponent={
                 <>

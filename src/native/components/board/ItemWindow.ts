@@ -92,11 +92,11 @@ export class ItemWindow<T extends Model> {
     return found;
   }
 
-  /** The record ids of all stored items whose text holds this one, the newest first. */
+  /** The record ids of all stored items whose text holds this one, the newest first; none of a deleted one. */
   async search(text: string): Promise<string[]> {
     const {table, time, partOf} = this.kind;
     const rows = await this.raw(
-      `select "id" from "${table}" where ${this.condition} and exists (
+      `select "id" from "${table}" where ${this.condition} and coalesce("state", '') <> 'recalled' and exists (
         select 1 from "${tableNames.Components}" where "${partOf}" = "${table}"."id"
           and "componentType" = 'text' and "componentBody" like ?
       ) order by "${time}" desc`,

@@ -1,6 +1,7 @@
 import type {ReactNode, RefObject} from 'react';
 import {Pressable, StyleSheet, TextInput, View} from 'react-native';
 import {Icon} from '../Icon';
+import {keepsCursor} from '../keepsCursor';
 import {messageBubbleStyles} from '../message/messageBubbleStyles';
 import {Text} from '../Text';
 import {t} from '@/i18n';
@@ -42,6 +43,7 @@ export const SearchHeader = ({input, text, onChange, onClear, onCancel, ...more}
         />
         {text !== '' && (
           <Pressable
+            {...keepsCursor}
             accessibilityRole="button"
             accessibilityLabel={t('Clear')}
             hitSlop={8}

@@ -12,6 +12,7 @@ import {isAndroid, isWeb} from '@/platform/flags';
 import type {UnfurlData} from '../message/unfurl';
 import {AttachmentOptionsSheet, type Attachment} from '../AttachmentOptionsSheet';
 import {fontFamily} from '../Text';
+import {keepsCursor} from '../keepsCursor';
 import {ZolvaReactComponent} from '../ZolvaReactComponent';
 import {maySend, toMediaListItem} from './attachments';
 import {BAR_ICON_COLOR, BarButton} from './BarButton';
@@ -400,7 +401,10 @@ export class ComposeBar extends ZolvaReactComponent<ComposeBarProps, State> {
         />
         <View style={[styles.bar, this.props.containerStyle]}>
           {!clip.recordFilePath && this.renderInput()}
-          <View style={[styles.buttons, this.props.buttons_container, this.isVoice() && styles.wide]}>
+          <View
+            {...keepsCursor}
+            style={[styles.buttons, this.props.buttons_container, this.isVoice() && styles.wide]}
+          >
             {this.renderMiddle()}
             {this.renderMicrophone()}
             {(this.sendVisible || this.props.isShowAlwaysSendBtn) && (

@@ -3,6 +3,7 @@ import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
 import {fullName} from '@/lib/names';
 import {Avatar} from '../Avatar';
+import {keepsCursor} from '../keepsCursor';
 import {Text} from '../Text';
 import type {Mentionable} from './mentions';
 
@@ -20,6 +21,7 @@ export const MentionList = ({people, onChoose}: Props) => (
     style={styles.list}
     renderItem={({item}) => (
       <Pressable
+        {...keepsCursor}
         accessibilityRole="button"
         onPress={() => onChoose(item)}
         style={({pressed}) => [styles.row, pressed && styles.pressed]}

@@ -169,6 +169,19 @@ test('the quoted message opens its own media, and its group chat when the answer
   );
 });
 
+test('holding a picture opens the options of its message; a quote tells nothing of a deleted one', async () => {
+  const onLongPress = jest.fn();
+  const components = [{componentId: 'a', componentType: 'image', componentData: {filename: 'a.png'}}];
+  const picture = await message({components});
+  const quoted = await message({state: 'recalled'});
+  const replyComponents = [{componentType: 'text', componentBody: 'Regretted'}];
+  await show(picture, {onLongPress, replyMessage: quoted, replyComponents, replyFrom: grace});
+  fireEvent(screen.getByRole('button', {name: 'a.png'}), 'longPress');
+  expect(onLongPress).toHaveBeenCalledWith(picture);
+  screen.getByText('This message was deleted');
+  expect(screen.queryByText('Regretted')).toBeNull();
+});
+
 test('a search scrolls to its message once, however many rows come into view', async () => {
   const scrollTo = jest.fn();
   const search = {universalSearch: true, searchMessageId: 'wanted', scrollTo};

@@ -229,7 +229,6 @@ export class MessageView extends Component<Props, State> {
     {media, messageId}: Content,
     isOwn: boolean,
     open: (componentId: string) => void,
-    canLongPress = false,
   ) => {
     const [first] = media;
     if (!first) return null;
@@ -251,7 +250,7 @@ export class MessageView extends Component<Props, State> {
         components={media}
         borderRadius={10}
         particularMediaClick={open}
-        onLongClickMedia={canLongPress ? this.longPress : undefined}
+        onLongClickMedia={this.longPress}
       />
     );
   };
@@ -277,8 +276,9 @@ export class MessageView extends Component<Props, State> {
         >
           {quote.author}
         </Text>
+        {quote.isRecalled && this.renderDeletedComponent()}
         {quote.content.texts.map(part => this.renderComponent(part, quote.content, isOwn, 2))}
-        {this.renderMediaComponents(quote.content, !isOwn, this.openQuotedMedia, true)}
+        {this.renderMediaComponents(quote.content, !isOwn, this.openQuotedMedia)}
       </Pressable>
     );
 

@@ -14,6 +14,7 @@ export interface QuotedMessage {
   messageId?: string;
   boardId?: string;
   linkPreviews?: UnfurlData[] | string | null;
+  state?: string | null;
 }
 
 export interface MessageRowProps {
@@ -61,6 +62,7 @@ export function messageRow(props: MessageRowProps) {
   const userId = accountStore.getUserId();
   const messageState = item.messageState ?? ResourceState.SENT;
   const isRecalled = item.state === 'recalled';
+  const isQuoteRecalled = replyMessage?.state === 'recalled';
   const isFailed = messageState === ResourceState.FAILED;
   return {
     isOwn: item.isSender === true,
@@ -73,7 +75,10 @@ export function messageRow(props: MessageRowProps) {
     content: content(item.messageId, props.components, item.linkPreviews),
     quote: replyMessage && {
       author: replyFrom?.id && replyFrom.id === userId ? 'You' : fullName(replyFrom),
-      content: content(replyMessage.messageId, props.replyComponents, replyMessage.linkPreviews),
+      isRecalled: isQuoteRecalled,
+      content: isQuoteRecalled
+        ? content(replyMessage.messageId)
+        : content(replyMessage.messageId, props.replyComponents, replyMessage.linkPreviews),
     },
     hasTime: item.showSenderTime !== false,
     time: item.prettifiedTime ?? '',

@@ -30,7 +30,7 @@ test.each([
   ['see WWW.Acme.test/a now', 'WWW.Acme.test/a', 'http://WWW.Acme.test/a'],
   ['https://acme.test/?q=1.', 'https://acme.test/?q=1', 'https://acme.test/?q=1'],
   ['call +49 301 234 5678!', '+49 301 234 5678', 'tel:+49 301 234 5678'],
-  ['to ada@acme.test or so', 'ada@acme.test', 'mailto:ada@acme.test'],
+  ['to (ada@acme.test), or so', 'ada@acme.test', 'mailto:ada@acme.test'],
 ])('in "%s" a tap on %s opens %s', (text, link, address) => {
   render(<ZolvaParsedText>{text}</ZolvaParsedText>);
   fireEvent.press(screen.getByText(link));

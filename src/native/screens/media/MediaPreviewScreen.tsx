@@ -1,7 +1,7 @@
 import {createRef} from 'react';
 import {Image} from 'expo-image';
 import {Keyboard, Pressable, StyleSheet, useWindowDimensions, View} from 'react-native';
-import type {RouteProp} from '@react-navigation/native';
+import {StackActions, type NavigationProp, type RouteProp} from '@react-navigation/native';
 import {connect, type ConnectedProps} from 'react-redux';
 import {AttachmentOptionsSheet, type Attachment} from '@/components/AttachmentOptionsSheet';
 import {toMediaListItem} from '@/components/compose/attachments';
@@ -74,6 +74,7 @@ const mapState = ({discussion}: RootState) => ({
 const connector = connect(mapState);
 
 interface Props extends ConnectedProps<typeof connector> {
+  navigation: NavigationProp<any>;
   route: RouteProp<Record<string, PreviewParams | undefined>>;
 }
 
@@ -102,7 +103,6 @@ export class MediaPreview extends ZolvaReactComponent<Props, State> {
   private videos = new PlayingVideos();
   private caption = firstCaption(this.params);
   private sendPressed = false;
-  private hasLeft = false;
 
   private get params(): PreviewParams {
     return this.props.route.params ?? {};
@@ -118,7 +118,6 @@ export class MediaPreview extends ZolvaReactComponent<Props, State> {
   componentWillUnmount() {
     super.componentWillUnmount();
     this.audioPlayer.destroy();
-    this.hasLeft = true;
   }
 
   private generateThumbnail(items: PreviewItem[]) {
@@ -171,6 +170,14 @@ export class MediaPreview extends ZolvaReactComponent<Props, State> {
     ]);
   };
 
+  /** Whatever the user has opened or left by now: only this screen goes. */
+  private close() {
+    const {navigation, route} = this.props;
+    const {key, routes} = navigation.getState();
+    if (!routes.some(open => open.key === route.key)) return;
+    navigation.dispatch({...StackActions.pop(), target: key, source: route.key});
+  }
+
   private captionChanged = (text: string) => {
     this.stopMedia();
     this.params.captionKeeper?.captionChanged(text);
@@ -187,7 +194,7 @@ export class MediaPreview extends ZolvaReactComponent<Props, State> {
     this.setState({loader: true}); // large files take a moment to get their small pictures
     try {
       await sendMedia({boardData, newThreadData, data});
-      if (!this.hasLeft) goBack();
+      this.close();
     } catch {
       this.sendPressed = false;
       this.setState({loader: false});

@@ -53,9 +53,9 @@ export class MediaStrip extends Component<Props> {
           keyboardShouldPersistTaps="handled"
           contentContainerStyle={styles.row}
         >
-          {items.map((item, index) => (
+          {items.map(({key, ...item}, index) => (
             <Pressable
-              key={item.key}
+              key={key}
               accessibilityRole="button"
               accessibilityLabel={`${index + 1}. ${item.filename ?? item.kind}`}
               accessibilityState={{selected: index === selected}}
@@ -73,7 +73,7 @@ export class MediaStrip extends Component<Props> {
   }
 }
 
-function Face({kind, picture, filename}: StripItem) {
+function Face({kind, picture, filename}: Omit<StripItem, 'key'>) {
   const source = useFileAddress(picture);
   if (kind !== 'image' && kind !== 'video') {
     return <FileTypeIcon type={extensionOf(filename)} width={30} height={37} />;

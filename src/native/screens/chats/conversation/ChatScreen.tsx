@@ -451,7 +451,7 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
   }
 
   private renderList() {
-    const {board, isNewChat, showAutoDrop, dirty, multiSelectOn, typingParticipant} = this.state;
+    const {board, isNewChat, showAutoDrop, dirty, multiSelectOn} = this.state;
     if (!board || (isNewChat && !showAutoDrop)) return <View style={styles.list} />;
     const {firstLoad, loadingMore, moreMessages, searchMode, searchMessageId, messagetraceInfo} = this.props;
     return (
@@ -473,7 +473,6 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
         messagetraceInfo={messagetraceInfo}
         multiSelectOn={multiSelectOn}
         dirty={dirty}
-        isTyping={!!typingParticipant?.id}
         getMessages={this.getMessages}
         getBoardMessages={this.getBoardMessages}
         markBoardAsSeen={this.attention.markBoardAsSeen}

@@ -107,4 +107,11 @@ test('an answer quotes its message: the stored one, or the one that the server k
     ['Bo', 'Text 1'],
   ]);
   expect(asked).toEqual(['elsewhere']);
+
+  const before = items()[1].content;
+  expect(await window.search('Text 1')).toContain('m1');
+  await MessagesDao.upsertMessages({board_id: 'chat', messages: [message(1, {state: 'recalled'})]});
+  await until(() => items()[1].content !== before);
+  expect(items()[1].content.reply?.message.state).toBe('recalled');
+  expect(await window.search('Text 1')).not.toContain('m1');
 });

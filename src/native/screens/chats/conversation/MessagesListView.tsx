@@ -46,8 +46,6 @@ interface Props extends MessageHost {
   /** The chat was opened at a given message. */
   dirty: boolean;
   multiSelectOn: boolean;
-  /** Somebody is writing. */
-  isTyping: boolean;
   searchMode: boolean;
   universalSearch: boolean;
   searchMessageId?: string;
@@ -81,8 +79,6 @@ const DaySeparator = ({deliveredOn}: DayRow) =>
       <DateChangeTimeline title={+new Date(deliveredOn)} />
     </View>
   ) : null;
-/** Keeps the newest message clear of the sign that somebody is typing. */
-const typingSpacer = <View style={{height: 42}} />;
 
 /** The messages of an open chat, the newest at the bottom. */
 export default class MessagesListView extends ZolvaReactComponent<Props, State> {
@@ -228,7 +224,7 @@ export default class MessagesListView extends ZolvaReactComponent<Props, State> 
   };
 
   render() {
-    const {searchMode, multiSelectOn, isTyping, loadingMore, moreMessages, board, unreadCount} = this.props;
+    const {searchMode, multiSelectOn, loadingMore, moreMessages, board, unreadCount} = this.props;
     const {universalSearch, searchMessageId} = this.props;
     const {rows, searchText} = this.state;
     return (
@@ -257,7 +253,6 @@ export default class MessagesListView extends ZolvaReactComponent<Props, State> 
           onNewer={this.requestNewer}
           hasOlder={moreMessages}
           isLoadingOlder={loadingMore}
-          end={isTyping ? typingSpacer : undefined}
           isSearching={searchMode && searchText !== ''}
         />
       </View>

@@ -46,6 +46,7 @@ export function ReplyComponent({
   const sender = useObserved<Contacts | null>(() => observeSender(message), [message]);
   const media = useMemo(() => components?.filter(isMedia) ?? [], [components]);
   if (!sender || !components?.length) return null;
+  const isRecalled = message.state === 'recalled';
   const text = components
     .filter(({componentType}) => componentType === 'text')
     .map(({componentBody}) => decode(componentBody))
@@ -63,10 +64,10 @@ export function ReplyComponent({
             {sender.id === getUserId() ? t('You') : fullName(sender)}
           </Text>
           <Text numberOfLines={3} style={styles.text}>
-            {text || getAttachmentCount(media).trim()}
+            {isRecalled ? 'This message was deleted' : text || getAttachmentCount(media).trim()}
           </Text>
         </View>
-        {media.length > 0 && (
+        {!isRecalled && media.length > 0 && (
           <View style={styles.media}>
             <ReplyMultiComponent components={media} borderRadius={10} hindeControls />
           </View>

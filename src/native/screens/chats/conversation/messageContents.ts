@@ -46,13 +46,15 @@ export class MessageContents {
     /** Some contents have to be read again. */
     private readonly tellStale: () => void,
   ) {
-    const tables = [tableNames.Components, tableNames.Contacts].map(table => database.get(table).changes);
+    const tables = [tableNames.Components, tableNames.Contacts, tableNames.Messages].map(
+      table => database.get(table).changes,
+    );
     this.changes = merge(...tables).subscribe(records => {
-      const owners = records.map(({record}) => raw(record).message_id as string | undefined);
-      const changed = new Set([...owners, ...records.map(({record}) => record.id)]);
+      const owners = new Set(records.map(({record}) => raw(record).message_id as string | undefined));
+      const changed = new Set(records.map(({record}) => record.id));
       let isStale = false;
       for (const [id, known] of this.known) {
-        if (!changed.has(id) && !known.sources.some(source => changed.has(source))) continue;
+        if (!owners.has(id) && !known.sources.some(source => changed.has(source))) continue;
         known.version = NaN;
         isStale = true;
       }
@@ -106,8 +108,8 @@ export class MessageContents {
 
   private keep(id: string, version: number, content: MessageContent) {
     const {components, fromMember, reply} = content;
-    const records = [...components, fromMember, ...(reply?.components ?? []), reply?.from];
-    const signature = JSON.stringify([records.map(one => (one as Model)?._raw ?? one), reply?.message]);
+    const records = [...components, fromMember, ...(reply?.components ?? []), reply?.from, reply?.message];
+    const signature = JSON.stringify(records.map(one => (one as Model)?._raw ?? one));
     const before = this.known.get(id);
     this.known.set(id, {
       content: before?.signature === signature ? before.content : content,

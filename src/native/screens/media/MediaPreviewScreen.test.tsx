@@ -1,0 +1,83 @@
+import {
+  createNavigatorFactory,
+  NavigationContainer,
+  StackRouter,
+  useNavigationBuilder,
+} from '@react-navigation/native';
+import {act, fireEvent, render, screen} from '@testing-library/react-native';
+import {Fragment} from 'react';
+import {Provider} from 'react-redux';
+import {isReadyRef, navigate, navigationRef} from '@/lib/navigationService';
+import {store} from '@/store/store';
+import {until} from '../../../../test/until';
+import {MediaPreviewScreen} from './MediaPreviewScreen';
+import {sendMedia} from './sendMedia';
+
+jest.mock('./sendMedia');
+jest.mock('@/platform/keyboard', () => require('@/platform/keyboard.web'));
+jest.mock('@/platform/files', () => require('../../../../test/files'));
+jest.mock('@/platform/audioPlayer', () => ({isAddress: () => true, openSound: jest.fn()}));
+jest.mock('@/platform/permissions', () => ({requestPermissions: jest.fn()}));
+jest.mock('@/platform/VideoSurface', () => ({VideoSurface: () => null}));
+jest.mock('@/platform/recorder', () => ({startRecording: jest.fn(), mayRecord: async () => true}));
+
+/** The app's way of stacking screens, without animations. */
+function Screens(props: any) {
+  const {state, descriptors, NavigationContent} = useNavigationBuilder(StackRouter, props);
+  return (
+    <NavigationContent>
+      {state.routes.map(({key}) => (
+        <Fragment key={key}>{descriptors[key].render()}</Fragment>
+      ))}
+    </NavigationContent>
+  );
+}
+const Stack = createNavigatorFactory(Screens)();
+const Empty = () => null;
+const notes = {name: 'notes.pdf', type: 'application/pdf'};
+
+function openPreview(params: object) {
+  render(
+    <Provider store={store}>
+      <NavigationContainer ref={navigationRef as never}>
+        <Stack.Navigator>
+          {['List', 'Chat', 'Other'].map(name => (
+            <Stack.Screen key={name} name={name} component={Empty} />
+          ))}
+          <Stack.Screen name="Preview" component={MediaPreviewScreen as never} />
+        </Stack.Navigator>
+      </NavigationContainer>
+    </Provider>,
+  );
+  isReadyRef.current = true;
+  act(() => navigate('Chat'));
+  act(() => navigate('Preview', {mediaList: [notes], ...params}));
+}
+const opened = () => navigationRef.current!.getRootState()!.routes.map(({name}) => name);
+const press = (name: string) => fireEvent.press(screen.getByRole('button', {name}));
+
+test.each([
+  ['stays', () => {}, ['List', 'Chat']],
+  ['leaves meanwhile', () => press('Back'), ['List', 'Chat']],
+  ['opens something else meanwhile', () => act(() => navigate('Other')), ['List', 'Chat', 'Other']],
+])('once it has sent, the preview goes and nothing else: the user %s', async (_, does, left) => {
+  let done = () => {};
+  jest.mocked(sendMedia).mockReturnValueOnce(new Promise(resolve => (done = resolve)));
+  openPreview({});
+  press('Send');
+  does();
+  await act(async () => done());
+  expect(opened()).toEqual(left);
+});
+
+test('media that could not be stored stay, and their caption goes back to the chat as well', async () => {
+  const captionKeeper = {captionChanged: jest.fn(), captionSent: jest.fn(), giveBack: jest.fn()};
+  jest.mocked(sendMedia).mockRejectedValueOnce(new Error('The disk is full'));
+  openPreview({caption: 'Look', captionKeeper});
+  press('Send');
+  expect(captionKeeper.captionSent).toHaveBeenCalled();
+  await act(() => until(() => captionKeeper.giveBack.mock.calls.length));
+  expect(captionKeeper.giveBack).toHaveBeenCalledWith(expect.objectContaining({text: 'Look'}));
+  expect(opened()).toEqual(['List', 'Chat', 'Preview']);
+  screen.getByDisplayValue('Look');
+});
