@@ -1,6 +1,5 @@
-import {scenery} from '../server/media/scenery';
-import {canType, choose, inChat} from './chats';
 import {flow, type Phone} from './harness';
+import {canType, choose, inChat, photo, pick} from './steps';
 
 /** A moving picture of three seconds, recorded by the browser itself. */
 async function recordVideo({page}: Phone) {
@@ -26,20 +25,6 @@ async function recordVideo({page}: Phone) {
     return btoa(Array.from(bytes, byte => String.fromCharCode(byte)).join(''));
   });
   return {name: 'walk.mp4', mimeType: 'video/mp4', buffer: Buffer.from(content, 'base64')};
-}
-
-const photo = (name: string, scene: Parameters<typeof scenery>[0]) => ({
-  name,
-  mimeType: 'image/png',
-  buffer: scenery(scene),
-});
-
-/** Chooses files in the sheet that the button opens. */
-async function pick({page}: Phone, button: string, option: string, files: ReturnType<typeof photo>[]) {
-  await page.getByRole('button', {name: button, exact: true}).last().click();
-  const chooser = page.waitForEvent('filechooser');
-  await page.getByRole('button', {name: option, exact: true}).last().click();
-  await (await chooser).setFiles(files);
 }
 
 export default [

@@ -49,6 +49,8 @@ export class PostSheets extends Component<Props, State> {
   private info = createRef<BottomUpModalShare>();
   private deletion = createRef<BottomUpModal>();
   private timers = new Timers<'next'>();
+  /** Done when the options have left the screen, which gives the cursor back to where it was. */
+  private next?: () => void;
 
   componentWillUnmount() {
     this.timers.end();
@@ -77,12 +79,17 @@ export class PostSheets extends Component<Props, State> {
     this.reactions.current?.close();
   };
 
+  private optionsHidden = () => {
+    this.next?.();
+    this.next = undefined;
+  };
+
   private choose = (id: PostOptionId) => {
     const {post, boardId, onEditClicked, onComment} = this.props;
     switch (id) {
       case 'edit':
         if (post.postType === 'forwarded') return showToast('Not allowed to edit the forwarded post');
-        onEditClicked(post);
+        this.next = () => onEditClicked(post);
         break;
       case 'copy_url':
         void copyWritten(post);
@@ -134,7 +141,7 @@ export class PostSheets extends Component<Props, State> {
     if (!this.state.isInUse) return null;
     return (
       <>
-        <BottomUpModal ref={this.options}>
+        <BottomUpModal ref={this.options} onHidden={this.optionsHidden}>
           <ReactionPicker onChoose={this.react} />
           <View style={styles.divider} />
           {postOptions(this.props).map(({id, text, icon}) => (

@@ -23,7 +23,6 @@ interface Props {
   members: readonly unknown[];
   canSendPost: boolean;
   loadingMore: boolean;
-  isTyping: boolean;
   searchMode: boolean;
   /** A search has opened the room at this post. */
   searchPostId?: string;
@@ -42,7 +41,6 @@ interface State {
 const serverIdOf = ({post}: PostItem) => post.postId;
 const timeOf = ({post}: PostItem) => post.deliveredOn;
 const dayOf = (post?: Posts) => getTimeline(post?.deliveredOn, 'message');
-const typingSpacer = <View style={{height: 42}} />;
 
 /** A neighbour whose author isn't known can't tell whether a run of posts goes on. */
 const neighbour = (other: Posts | undefined, post: Posts) => (other?.author.id ? other : post);
@@ -165,7 +163,7 @@ export class PostsTimeline extends ZolvaReactComponent<Props, State> {
   };
 
   render() {
-    const {board, members, canSendPost, loadingMore, isTyping, searchMode} = this.props;
+    const {board, members, canSendPost, loadingMore, searchMode} = this.props;
     const {rows, hasOlder} = this.state;
     return (
       <View style={styles.fill}>
@@ -183,7 +181,6 @@ export class PostsTimeline extends ZolvaReactComponent<Props, State> {
           onNewer={this.requestNewer}
           hasOlder={!!hasOlder}
           isLoadingOlder={loadingMore}
-          end={isTyping ? typingSpacer : undefined}
           isSearching={searchMode}
         />
         <ReactionSheet ref={this.reactionSheet} />

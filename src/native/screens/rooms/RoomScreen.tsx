@@ -338,7 +338,7 @@ export class RoomView extends ZolvaReactComponent<RoomProps, State> {
   }
 
   render() {
-    const {board, isMissing, searchMode, typingParticipant} = this.state;
+    const {board, isMissing, searchMode} = this.state;
     const members = this.allMembers;
     const {canSendPost, wsMemberCanAddPost} = discussionsACL(board);
     const {universalSearch} = this.params;
@@ -366,7 +366,6 @@ export class RoomView extends ZolvaReactComponent<RoomProps, State> {
                 members={members}
                 canSendPost={canSendPost}
                 loadingMore={this.props.loadingMore}
-                isTyping={!!typingParticipant?.id}
                 searchMode={searchMode}
                 searchPostId={universalSearch ? this.props.gotoPostId : undefined}
                 onPosts={this.onPosts}

@@ -1,0 +1,72 @@
+import type {Locator} from 'playwright-core';
+import {scenery} from '../server/media/scenery';
+import {DEMO} from '../server/organisation/people';
+import type {Flow, Phone} from './harness';
+import {signIn} from './signIn';
+
+/** What people do on a phone, over and over. */
+
+export const emailOf = (name: string) => DEMO.emailId.replace('demo', name);
+
+/** Opens the app for a person, at one of their chats. */
+export async function inChat(open: Flow['open'], name: string, chat: string): Promise<Phone> {
+  const phone = await open();
+  await signIn(phone, emailOf(name));
+  await openChat(phone, chat);
+  return phone;
+}
+
+export async function openChat({page}: Phone, chat: string) {
+  await page.getByRole('button', {name: 'Messages', exact: true}).click();
+  await page.getByText(chat, {exact: true}).first().click();
+  await page.getByPlaceholder('Type your message').waitFor();
+}
+
+export const photo = (name: string, scene: Parameters<typeof scenery>[0]) => ({
+  name,
+  mimeType: 'image/png',
+  buffer: scenery(scene),
+});
+
+/** Chooses files in the sheet that the button opens. */
+export async function pick({page}: Phone, button: string, option: string, files: ReturnType<typeof photo>[]) {
+  await page.getByRole('button', {name: button, exact: true}).last().click();
+  const chooser = page.waitForEvent('filechooser');
+  await page.getByRole('button', {name: option, exact: true}).last().click();
+  await (await chooser).setFiles(files);
+}
+
+/** Holds something, or what shows this text, until its options rise, and chooses one of them. */
+export async function choose({page}: Phone, what: string | Locator, option: string) {
+  const held = typeof what === 'string' ? page.getByText(what, {exact: true}).last() : what;
+  const box = (await held.boundingBox())!;
+  await page.mouse.move(box.x + 10, box.y + box.height / 2);
+  await page.mouse.down();
+  await page.waitForTimeout(700);
+  await page.mouse.up();
+  await page.getByRole('button', {name: option, exact: true}).last().click();
+}
+
+/** Holds the microphone for some seconds. */
+export async function speak({page}: Phone) {
+  const microphone = (await page
+    .getByRole('button', {name: 'Hold to start recording'})
+    .last()
+    .boundingBox())!;
+  await page.mouse.move(microphone.x + 18, microphone.y + 25);
+  await page.mouse.down();
+  await page.waitForTimeout(2600);
+  await page.mouse.up();
+}
+
+export const shows = ({page}: Phone, text: string | RegExp) =>
+  page.getByText(text, {exact: true}).last().waitFor();
+
+export function expect(found: unknown, wanted: unknown) {
+  if (JSON.stringify(found) !== JSON.stringify(wanted)) {
+    throw new Error(`Expected ${JSON.stringify(wanted)}, found ${JSON.stringify(found)}`);
+  }
+}
+
+/** Waits until the user can type into the compose bar without touching it. */
+export const canType = ({page}: Phone) => page.locator('textarea:focus').waitFor();
