@@ -2,9 +2,8 @@ import {useImperativeHandle, useRef, type Ref} from 'react';
 import type {Boards} from '@/database';
 import {t} from '@/i18n';
 import {discussionsACL} from '@/lib/accessRules';
-import {toastRef} from '@/lib/toast';
+import {showToast} from '@/lib/toast';
 import {copyText} from '@/platform/clipboard';
-import {toastDuration, toastGravity} from '@/platform/toast';
 import {discussionActions} from '@/store/actions/discussion';
 import {dispatch} from '@/store/storeRef';
 import {ActionOptionItem} from '../ActionOptionItem';
@@ -26,12 +25,9 @@ interface Props {
   navigateToManageRoom: (board: Boards) => void;
 }
 
-const tell = (text: string) =>
-  toastRef.current?.showWithGravity(text, toastDuration.short, toastGravity.bottom);
-
 async function copy(text: string | null | undefined, isCopied: string, isMissing: string) {
-  if (!text) tell(t(isMissing));
-  else if (await copyText(text)) tell(t(isCopied));
+  if (!text) showToast(t(isMissing));
+  else if (await copyText(text)) showToast(t(isCopied));
 }
 
 /** Marks the room's last post, and with it the room. */
