@@ -78,7 +78,7 @@ export function HeaderBar({
 
   const search = (next: string) => {
     setText(next);
-    setSearchMeta(next);
+    setSearchMeta(next.trim()); // phone keyboards add a blank behind a word
   };
   const toggleSearch = () => {
     setSearching(!isSearching);

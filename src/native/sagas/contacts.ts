@@ -10,7 +10,7 @@ import {USER, attempt, keep, keepAnswer, server, tell, type Task} from './steps'
 const MARK = 'rnd=kd0oap';
 
 function* findPeople({payload: text = ''}: AppAction): Task {
-  const {data} = yield server.get(`${USER}/entities/contacts?q=${encodeURIComponent(text)}&${MARK}`);
+  const {data} = yield server.get(`${USER}/entities/contacts?q=${encodeURIComponent(text.trim())}&${MARK}`);
   yield spawn(keep, ContactsDao.updateContacts, data);
   yield put({type: types.CONTACT_LIST_SUCCESSFUL, payload: data});
 }

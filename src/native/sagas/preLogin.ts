@@ -87,7 +87,7 @@ function* joinAccount({payload, callback}: AppAction): Task {
 }
 
 function* findPeople({payload}: AppAction): Task {
-  const text = encodeURIComponent(payload ?? '');
+  const text = encodeURIComponent(payload?.trim() ?? '');
   const url = `/api/1.1/zv/users/:userId/entities/contacts?q=${text}&rnd=hj7tnv`;
   try {
     const {data} = yield call(invokeAPICall, {url, method: GET});

@@ -12,6 +12,7 @@ import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
 import {threadActions} from '@/store/actions/threadList';
 import {dispatch} from '@/store/storeRef';
+import {isFoundIn} from '@/lib/search';
 import {searchBoards, searchWorkspaces} from './searchQueries';
 import {MetaSearchItem, WorkspaceMetaSearchItem} from './SearchRows';
 
@@ -92,14 +93,13 @@ export class ThreadSearchResults extends Component<Props, {searchData?: Section[
       // "No results" is true only when both have answered.
       if (heard.add(from).size === 2) this.setState({searchData: this.sections});
     };
-    const isNamed = ({name}: Boards) => name?.toLowerCase().includes(query.toLowerCase());
     this.observations = [
       searchBoards(database, query).subscribe({
         next: boards =>
           add(
             'boards',
             boards.filter(({type}) => CHATS_AND_ROOMS.includes(type)),
-            boards.filter(board => WEB_BOARDS.includes(board.type) && isNamed(board)),
+            boards.filter(board => WEB_BOARDS.includes(board.type) && isFoundIn(query, board.name)),
           ),
         error: nothing,
       }),

@@ -18,6 +18,8 @@ const navigation: any = {navigate: jest.fn(), goBack: jest.fn(), openDrawer: jes
 
 beforeAll(async () => {
   app = await openApp({boards: 60, messagesPerBoard: 2});
+  const boards = [...app.server.controls.world.organisation.boards.values()];
+  boards.find(({name}) => name?.startsWith('Project'))!.name = 'R&amp;D &quot;North&quot;';
   dispatch(syncActions.startInitialSync());
   await until(() => getState().sync.syncCompleted);
 });
@@ -129,6 +131,8 @@ test('an empty page ends the waiting for older chats', async () => {
 test.each([
   ['zuri', ['Lunch 🍜'], ['Roadmap']],
   ['Customer', ['Feedback wall', 'Customer Care'], ['Lunch 🍜']],
+  ['mira lindh', ['Mira Lindholm'], ['Roadmap']],
+  ['R&D "north', ['R&D "North"'], ['Roadmap']],
   ['road_ap', ['Roadmap'], ['Lunch 🍜']],
   ['nobody at all', ['No results found !!!'], []],
 ])('searching for "%s"', async (query, found, others) => {

@@ -2,13 +2,24 @@ import {Q, type Database} from '@nozbe/watermelondb';
 import type {Observable} from 'rxjs';
 import {tableNames, type Boards, type Workspaces} from '@/database';
 
+/** Stored names may have "&amp;" where "&" is read. */
+const asRead = (column: string) =>
+  [
+    ['&lt;', '<'],
+    ['&gt;', '>'],
+    ['&quot;', '"'],
+    ['&#39;', "''"],
+    ['&#x27;', "''"],
+    ['&amp;', '&'],
+  ].reduce((sql, [stored, shown]) => `replace(${sql}, '${stored}', '${shown}')`, column);
+
 const BOARDS = `select "Boards".* from "Boards"
-  where "name" like ?
+  where ${asRead('"name"')} like ?
     or "id" in (select "member_board_id" from "BoardMembers"
-      where "contact_id" in (select "id" from "Contacts" where "fN" like ? or "lN" like ?))
-    or "wsId" in (select "wsId" from "Workspaces" where "name" like ?)
+      where "contact_id" in (select "id" from "Contacts" where ${asRead(`"fN" || ' ' || "lN"`)} like ?))
+    or "wsId" in (select "wsId" from "Workspaces" where ${asRead('"name"')} like ?)
   order by "sortTime" desc`;
-const WORKSPACES = `select "Workspaces".* from "Workspaces" where "name" like ? order by "sortTime" desc`;
+const WORKSPACES = `select "Workspaces".* from "Workspaces" where ${asRead('"name"')} like ? order by "sortTime" desc`;
 
 // "%" and "_" that the user types match any text and any character, as everywhere in the app.
 const patternOf = (text: string) => `%${text}%`;
@@ -17,7 +28,7 @@ const patternOf = (text: string) => `%${text}%`;
 export const searchBoards = (database: Database, text: string): Observable<Boards[]> =>
   database
     .get<Boards>(tableNames.Boards)
-    .query(Q.unsafeSqlQuery(BOARDS, Array(4).fill(patternOf(text))))
+    .query(Q.unsafeSqlQuery(BOARDS, Array(3).fill(patternOf(text))))
     .observeWithColumns(['updated_at']);
 
 export const searchWorkspaces = (database: Database, text: string): Observable<Workspaces[]> =>

@@ -10,6 +10,7 @@ import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
 import {workspaceActions} from '@/store/actions/workspace';
 import type {RootState} from '@/store/rootReducer';
+import {isFoundIn} from '@/lib/search';
 import {arrivals} from './arrivals';
 import type {BrowsedWorkspace} from './joining';
 import {JoinWorkspaceRow} from './JoinWorkspaceRow';
@@ -19,9 +20,7 @@ export function JoinWorkspacesScreen({navigation}: {navigation: any}) {
   const dispatch = useDispatch();
   const {ws = emptyArray, invitedCount} = useSelector(({workspace}: RootState) => workspace.browsedWorkspace);
   const isLoading = useSelector(({native}: RootState) => !!native.loaders.LOADING_MORE_WS);
-  const search = useSelector(({native}: RootState) => native.searchHeaderText)
-    .trim()
-    .toLowerCase();
+  const search = useSelector(({native}: RootState) => native.searchHeaderText);
   const isArrival = useRef(arrivals()).current;
 
   useEffect(() => {
@@ -32,9 +31,7 @@ export function JoinWorkspacesScreen({navigation}: {navigation: any}) {
   }, [dispatch]);
 
   const listed: readonly BrowsedWorkspace[] = search
-    ? ws.filter(({name, desc}: BrowsedWorkspace) =>
-        [name, desc].some(text => text?.toLowerCase().includes(search)),
-      )
+    ? ws.filter(({name, desc}: BrowsedWorkspace) => isFoundIn(search, name, desc))
     : ws;
   return (
     <SafeAreaView style={styles.screen}>

@@ -20,6 +20,7 @@ import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
 import {workspaceActions} from '@/store/actions/workspace';
 import type {RootState} from '@/store/rootReducer';
+import {isFoundIn} from '@/lib/search';
 import {listSections, namedRecord, narrowTo, type Entry, type ListSection} from './listSections';
 import {SectionHeader} from './SectionHeader';
 import {isWorkspace, WorkspaceListItem, type Listed} from './WorkspaceListItem';
@@ -149,7 +150,7 @@ const EntryRow = memo(function EntryRow({entry, section, search, onPress, onLong
     isBoard ? BOARD_COLUMNS : WORKSPACE_COLUMNS,
   );
   if (!record) return null;
-  if (search && !record.name?.toLowerCase().includes(search.toLowerCase())) return null;
+  if (!isFoundIn(search, record.name)) return null;
   const isElsewhere =
     section === 'teamWS'
       ? isWorkspace(record) && record.category === 'account'

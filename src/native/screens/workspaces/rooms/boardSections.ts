@@ -1,4 +1,5 @@
 import type {Boards} from '@/database';
+import {isFoundIn} from '@/lib/search';
 
 const TITLES: Record<string, string> = {
   discussion: 'Discussions',
@@ -16,12 +17,11 @@ interface Filter {
 
 /** The boards that the user is a member of, by their kind. */
 export function boardSections(boards: readonly Boards[], {roomsOnly, search}: Filter) {
-  const text = search.toLowerCase();
   const byType = new Map<string, Boards[]>();
   for (const board of boards) {
     const {type, name, isMember} = board;
     const isListed = roomsOnly ? type === 'discussion' : !NOT_LISTED.includes(type);
-    if (!isMember || !isListed || (text && !name?.toLowerCase().includes(text))) continue;
+    if (!isMember || !isListed || !isFoundIn(search, name)) continue;
     byType.set(type, [...(byType.get(type) ?? []), board]);
   }
   return [...byType]

@@ -1,0 +1,9 @@
+import {isFoundIn} from './search';
+
+test.each([
+  ['mira lindholm ', 'Mira Lindholm', true],
+  ['R&D', 'R&amp;D rooms', true],
+  ['"all', 'For &quot;All&#39;s well&quot;', true],
+  ['amp', 'R&amp;D rooms', false],
+  ['x', null, false],
+])('"%s" in "%s": %s', (search, text, isFound) => expect(isFoundIn(search, text)).toBe(isFound));

@@ -1,0 +1,14 @@
+import {decode} from 'he';
+
+type Text = string | null | undefined;
+
+const asRead = (text: Text) => decode(text ?? '').toLowerCase();
+
+/**
+ * Whether one of the texts holds what a person looks for. Stored texts may have "&amp;" where "&" is read, and phone
+ * keyboards add a blank behind a word.
+ */
+export function isFoundIn(search: string, ...texts: Text[]): boolean {
+  const wanted = search.trim().toLowerCase();
+  return texts.some(text => asRead(text).includes(wanted));
+}
