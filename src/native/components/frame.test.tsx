@@ -39,6 +39,7 @@ test('toasts are shown one after another, and nothing happens before the holder 
   act(() => {
     showError({data: {errors: [{msg: 'Owners only'}]}});
     showError({data: {errors: []}});
+    showError({data: {errors: [{msg: 'Owners only'}]}}); // said already
     showToast('Saved');
   });
   for (const [text, ms] of [

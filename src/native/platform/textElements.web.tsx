@@ -1,10 +1,30 @@
 import {Text, TextInput, type TextStyle} from 'react-native';
 
-type Drawn = {render: (props: {style?: unknown}, ref: unknown) => React.ReactNode};
+interface Props {
+  style?: unknown;
+  numberOfLines?: number;
+  children?: unknown;
+}
+type Drawn = {render: (props: Props, ref: unknown) => React.ReactNode};
 const elements = {Text, TextInput} as unknown as Record<'Text' | 'TextInput', Drawn>;
+
+/**
+ * A browser cuts one line where the box ends, which for Arabic behind a Latin name is where the text begins. As the first
+ * of several lines it ends where reading ends.
+ */
+const cutAtEnd = {
+  display: '-webkit-box',
+  WebkitBoxOrient: 'vertical',
+  WebkitLineClamp: 1,
+  whiteSpace: 'pre-wrap',
+  overflowWrap: 'anywhere',
+};
+const isReadLeftwards = ({numberOfLines, children}: Props) =>
+  numberOfLines === 1 && typeof children === 'string' && /[\u0590-\u08ff]/.test(children);
 
 /** Draws every text element or text input of the app, those of libraries included, with a style under their own. */
 export function setBaseStyle(element: 'Text' | 'TextInput', base: TextStyle) {
   const {render} = elements[element];
-  elements[element].render = (props, ref) => render({...props, style: [base, props.style]}, ref);
+  elements[element].render = (props, ref) =>
+    render({...props, style: [base, props.style, isReadLeftwards(props) && cutAtEnd]}, ref);
 }

@@ -22,17 +22,29 @@ export function onToast(draw: (message: ToastMessage) => void): () => void {
   };
 }
 
-function showDrawn(text: string, duration: number) {
-  drawer?.({text, durationMs: MS[duration as keyof typeof MS] ?? MS[toastDuration.short]});
+const lengthMs = (duration: number) => MS[duration as keyof typeof MS] ?? MS[toastDuration.short];
+
+/** Until when each text can be read. */
+const readable = new Map<string, number>();
+
+/** Many requests can fail at once: what can be read already isn't said again. */
+function isNews(text: string, duration: number): boolean {
+  const now = Date.now();
+  for (const [known, end] of readable) if (end <= now) readable.delete(known);
+  if (readable.has(text)) return false;
+  readable.set(text, Math.max(now, ...readable.values()) + lengthMs(duration));
+  return true;
 }
 
 export const platformToast = {
   show(text: string, duration: number = toastDuration.short) {
+    if (!isNews(text, duration)) return;
     if (isAndroid) ToastAndroid.show(text, duration);
-    else showDrawn(text, duration);
+    else drawer?.({text, durationMs: lengthMs(duration)});
   },
   showWithGravity(text: string, duration: number, gravity: number) {
+    if (!isNews(text, duration)) return;
     if (isAndroid) ToastAndroid.showWithGravity(text, duration, gravity);
-    else showDrawn(text, duration); // always centred near the bottom
+    else drawer?.({text, durationMs: lengthMs(duration)}); // always centred near the bottom
   },
 };

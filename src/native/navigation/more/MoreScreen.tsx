@@ -9,6 +9,7 @@ import {navigate} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import type {RootState} from '@/store/rootReducer';
+import {ProfileIcon} from '../main/ProfileIcon';
 import {useCurrentRoute} from '../useCurrentRoute';
 import {EditNavigationSheet, type NavigationEditor} from './EditNavigationSheet';
 
@@ -63,13 +64,21 @@ export function MoreScreen({ref}: {ref?: Ref<MoreSheet>}) {
                   hide();
                 }}
               >
-                <Icon name={icon} size={normalize(22)} color={color} />
+                <View style={styles.icon}>
+                  {name === ROUTE_NAMES.PROFILE ? (
+                    <ProfileIcon size={normalize(22)} color={color} />
+                  ) : (
+                    <Icon name={icon} size={normalize(22)} color={color} />
+                  )}
+                </View>
                 <Text style={[styles.label, {color}]}>{name}</Text>
               </Pressable>
             );
           })}
           <View style={styles.row}>
-            <Icon name="Version" size={normalize(22)} color={colors.color_202124} />
+            <View style={styles.icon}>
+              <Icon name="Version" size={normalize(22)} color={colors.color_202124} />
+            </View>
             <Text style={styles.label}>Version</Text>
             <Text style={styles.version}>1.0.0(4.3)</Text>
           </View>
@@ -96,6 +105,7 @@ const styles = StyleSheet.create({
   rows: {paddingVertical: 8},
   row: {flexDirection: 'row', alignItems: 'center', gap: 16, minHeight: 50, paddingHorizontal: 20},
   pressed: {backgroundColor: colors.greyLight},
+  icon: {minWidth: 28, alignItems: 'center'}, // a picture is wider than a sign
   label: {flex: 1, fontSize: normalize(16), color: colors.color_202124},
   version: {fontSize: normalize(14), color: '#9AA0A6'},
 });

@@ -131,7 +131,7 @@ test('an empty page ends the waiting for older chats', async () => {
 test.each([
   ['zuri', ['Lunch 🍜'], ['Roadmap']],
   ['Customer', ['Feedback wall', 'Customer Care'], ['Lunch 🍜']],
-  ['mira lindh', ['Mira Lindholm'], ['Roadmap']],
+  ['mira lindh', ['Mira Lindholm'], ['Lunch 🍜']],
   ['R&D "north', ['R&D "North"'], ['Roadmap']],
   ['road_ap', ['Roadmap'], ['Lunch 🍜']],
   ['nobody at all', ['No results found !!!'], []],
