@@ -11,7 +11,7 @@ import {colors} from '@/lib/colors';
 import {emptyArray} from '@/lib/empty';
 import {goBack} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
-import {platformToast, toastDuration, toastGravity} from '@/platform/toast';
+import {showToast} from '@/lib/toast';
 import {previewActions, previewActionTypes} from '@/store/actions/preview';
 import {loadMoreBoards} from '../list/loadMoreBoards';
 import {useFilter} from '../list/useFilter';
@@ -19,8 +19,6 @@ import {forwardedMessages, toBoard} from './forwardRequest';
 import {ShareDestinationList} from './ShareDestinationList';
 
 type Params = {forward: {selectedMessages?: readonly Messages[]; boardType?: string}};
-
-const tell = (text: string) => platformToast.showWithGravity(text, toastDuration.short, toastGravity.bottom);
 
 /** Forwards messages of a chat, to one chat or room a press. */
 export function ForwardMessageScreen({route}: StackScreenProps<Params, 'forward'>) {
@@ -34,7 +32,7 @@ export function ForwardMessageScreen({route}: StackScreenProps<Params, 'forward'
       dispatch(
         previewActions.forwardMessage(request, result => {
           const isForwarded = result === previewActionTypes.FORWARD_MESSAGE_SUCCESSFUL;
-          tell(isForwarded ? 'Forwarded successfully' : 'Something went wrong.');
+          showToast(isForwarded ? 'Forwarded successfully' : 'Something went wrong.');
           resolve(isForwarded);
         }),
       );

@@ -20,6 +20,7 @@ import {getTimeline} from '@/lib/dates';
 import {navigate} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
 import {ROUTE_NAMES} from '@/lib/routeNames';
+import {fullName} from '@/lib/names';
 import {showAlert} from '@/platform/alert';
 import {workspaceActions} from '@/store/actions/workspace';
 import {DeleteWorkspaceModal} from './DeleteWorkspaceModal';
@@ -88,7 +89,7 @@ export function ManageWorkspaceScreen({navigation, route}: Props) {
     {
       title: 'Created By',
       icon: 'qn-add_user_male',
-      value: creator ? `${creator.fN ?? ''} ${creator.lN ?? ''}` : '',
+      value: fullName(creator),
     },
     {title: 'Members', icon: 'Share', value: workspace ? String(workspace.membersCount) : ''},
     {title: 'Created On', icon: 'Day_View', value: getTimeline(workspace?.createDate, 'discList')},

@@ -3,6 +3,7 @@ import {StyleSheet, View} from 'react-native';
 import {Avatar} from '@/components/Avatar';
 import {Text} from '@/components/Text';
 import {normalize} from '@/lib/normalize';
+import {fullName} from '@/lib/names';
 import type {WorkspaceMember} from './MemberItem';
 
 const MOST = 10;
@@ -21,7 +22,7 @@ export function MemberAvatarStrip({members}: {members: readonly WorkspaceMember[
     >
       {shown.map(({id, fN, lN, color, icon}, at) => (
         <View key={id}>
-          <Avatar rad={40} name={`${fN ?? ''} ${lN ?? ''}`} color={color} profileIcon={icon} userId={id} />
+          <Avatar rad={40} name={fullName({fN, lN})} color={color} profileIcon={icon} userId={id} />
           {others > 0 && at === shown.length - 1 && (
             <View style={styles.veil}>
               <Text style={styles.count}>+{others}</Text>

@@ -4,6 +4,7 @@ import {Avatar} from '@/components/Avatar';
 import {Text} from '@/components/Text';
 import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
+import {fullName} from '@/lib/names';
 
 /** Somebody connected with a workspace, as the server lists them. */
 export interface WorkspaceMember {
@@ -29,7 +30,7 @@ export function PersonLine({
   id,
   children,
 }: Person & {children?: ReactNode}) {
-  const name = `${fN ?? ''} ${lN ?? ''}`.trim();
+  const name = fullName({fN, lN});
   return (
     <View style={styles.row}>
       <Avatar
