@@ -73,15 +73,15 @@ const changeMembers = (_id: string, members: Omit<MembersOfBoard, 'boardId'>) =>
     });
   });
 
-async function prepareRemoval(database: Database, board: Boards): Promise<Model[]> {
-  noteGone(database, board._id);
+async function prepareRemoval(database: Database, board: Boards, toldAt?: number): Promise<Model[]> {
+  noteGone(database, board._id, toldAt);
   const posts = database.get<Posts>(tableNames.Posts).query(Q.where('boardId', board._id));
   return [prepareDestroy(board), ...(await posts.fetch()).map(prepareDestroy)];
 }
 
 /** A chat, document or table keeps its record, without messages and without anything to preview. */
-async function prepareClearing(database: Database, board: Boards): Promise<Model[]> {
-  noteCleared(database, board.id);
+async function prepareClearing(database: Database, board: Boards, toldAt?: number): Promise<Model[]> {
+  noteCleared(database, board.id, toldAt);
   const messages = await messagesOfBoard(database, board).fetch();
   const activities = await fetchIn<Activities>(database, tableNames.Activities, 'id', [
     board.lastActivity.id ?? '',
@@ -101,11 +101,12 @@ async function remove(database: Database, prepare: () => Promise<Model[]>): Prom
   return true;
 }
 
-const removeByServerId = (database: Database, _id: string) =>
+const removeByServerId = (database: Database, _id: string, toldAt?: number) =>
   remove(database, async () => {
     const board = await findBoard(database, _id);
     if (!board) return [];
-    return board.type === 'discussion' ? prepareRemoval(database, board) : prepareClearing(database, board);
+    const prepare = board.type === 'discussion' ? prepareRemoval : prepareClearing;
+    return prepare(database, board, toldAt);
   });
 
 async function deleteBoardById(id: string): Promise<true> {
@@ -117,10 +118,11 @@ async function deleteBoardById(id: string): Promise<true> {
   return true;
 }
 
-async function deleteBoardBy_idList(ids: string[]): Promise<true> {
+/** `toldAt`: when the answer was asked for that tells of it; what came with it, or later, may bring a board back. */
+async function deleteBoardBy_idList(ids: string[], toldAt?: number): Promise<true> {
   const database = databaseManager.active;
   // Each in a write of its own, so that one failure keeps none of the others.
-  for (const id of ids) await removeByServerId(database, id);
+  for (const id of ids) await removeByServerId(database, id, toldAt);
   recountBadges(database);
   return true;
 }

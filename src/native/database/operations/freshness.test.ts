@@ -11,7 +11,7 @@ import {
   type Posts,
 } from '@/database';
 import {BoardsDao, MessagesDao, PostsDao, SyncDao} from '@/database/operations';
-import {moment, noteAge} from '@/lib/answerAge';
+import {ageOf, moment, noteAge} from '@/lib/answerAge';
 import {emptyDatabases, rows} from '../../../../test/databases';
 import {signIn} from '../../../../test/signIn';
 
@@ -160,6 +160,16 @@ test('what was deleted does not come back with an older answer', async () => {
   expect(await BoardsDao.isBoardAvailable('room')).toBe(true);
 });
 
+test('a room that the user left stays where the same answers show it as open to all', async () => {
+  const room = {id: 'room', type: 'discussion'};
+  await sync([room]);
+  const left = underWay({boards: [{id: 'room', status: 'deleted'}]});
+  const open = underWay({boards: [room]});
+  await BoardsDao.deleteBoardBy_idList(['room'], ageOf(left));
+  await SyncDao.initialSync({wsBoardsData: open});
+  expect(await BoardsDao.isBoardAvailable('room')).toBe(true);
+});
+
 test('a recalled message never becomes readable again, stored or not', async () => {
   await MessagesDao.updateDeleteMessage({messageId: 'm1', deepRecalled: true});
   await MessagesDao.updateDeleteMessage({messageId: 'm2', deepRecalled: true}).catch(() => undefined);
@@ -186,7 +196,7 @@ test('a clearing takes what is older, once, and the chat previews what remains',
     messageState: SENDING,
   });
   // An event of the clearing that is older than the chat's last activity moves nothing by itself.
-  await MessagesDao.updateMessage(event(2000));
+  await MessagesDao.updateMessage(underWay(event(2000)));
   expect(await ids()).toEqual(['cleared', 'own']);
   expect(await previewed()).toBe('cleared');
 

@@ -82,17 +82,19 @@ function fatesIn(database: Database): Fates {
 }
 
 /** The id is the server's. */
-export const noteGone = (database: Database, id: string) => void fatesIn(database).gone.set(id, moment());
+export const noteGone = (database: Database, id: string, at = moment()) =>
+  void fatesIn(database).gone.set(id, at);
 export const isGone = (database: Database, id: string | undefined, askedAt: number) =>
   !!id && (fates.get(database)?.gone.get(id) ?? 0) > askedAt;
 
 /** The id is that of the board's record. */
-export const noteCleared = (database: Database, boardId: string) =>
-  void fatesIn(database).cleared.set(boardId, moment());
+export const noteCleared = (database: Database, boardId: string, at = moment()) =>
+  void fatesIn(database).cleared.set(boardId, at);
 export const isCleared = (database: Database, boardId: string, askedAt: number) =>
   (fates.get(database)?.cleared.get(boardId) ?? 0) > askedAt;
 
 /** The id is the server's. */
 export const noteRecall = (database: Database, messageId: string, recall: {deepRecalled?: boolean}) =>
   void fatesIn(database).recalled.set(messageId, recall);
-export const recallOf = (database: Database, messageId = '') => fates.get(database)?.recalled.get(messageId);
+export const recallOf = (database: Database, messageId?: string) =>
+  messageId ? fates.get(database)?.recalled.get(messageId) : undefined;

@@ -1,4 +1,5 @@
 import {Q, type Database, type Model} from '@nozbe/watermelondb';
+import {ageOf} from '@/lib/answerAge';
 import {timeUuid} from '@/lib/ids';
 import {present} from '@/lib/lists';
 import {databaseManager} from '../databaseManager';
@@ -117,7 +118,7 @@ const timeOf = ({deliveredOn, sentOn}: Timed) => +new Date(deliveredOn || sentOn
 async function historyBefore(database: Database, board: Boards, event: MessageObject): Promise<Messages[]> {
   const [known] = await fetchIn<Messages>(database, tableNames.Messages, 'id', [messageIdentity(event)]);
   if (known) return [];
-  noteCleared(database, board.id);
+  noteCleared(database, board.id, ageOf(event));
   const stored = await messagesOfBoard(database, board).fetch();
   return stored.filter(
     message => timeOf(message) <= timeOf(event) && message.messageState !== ResourceState.SENDING,

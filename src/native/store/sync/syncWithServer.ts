@@ -2,6 +2,7 @@ import {all, call, put, race, take} from 'redux-saga/effects';
 import type {BoardObject, Time} from '@/database';
 import {BoardsDao, SyncDao, workspaceOps, type SyncAnswers} from '@/database/operations';
 import {actionTypeGroups, nativeActionTypes} from '@/lib/actionTypes';
+import {ageOf} from '@/lib/answerAge';
 import {present} from '@/lib/lists';
 import {nativeActions} from '@/lib/nativeActions';
 import {homeActions} from '../actions/home';
@@ -112,7 +113,7 @@ function* applyChanges(): Task {
   );
   if (deleted.length > 0) {
     const ids = new Set(deleted.map(({id}) => id as string));
-    yield call(BoardsDao.deleteBoardBy_idList, [...ids]);
+    yield call(BoardsDao.deleteBoardBy_idList, [...ids], ageOf(msgBoardsData ?? {}));
   }
   yield call(SyncDao.initialSync, {
     // Beside removals the paging marks are those of a shortened list, not of the whole one.
