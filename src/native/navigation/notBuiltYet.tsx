@@ -19,8 +19,6 @@ const titles = {
   ColorSelectionScreen: 'Team colour',
   ContactInviteeScreen: 'Invite people',
   // Chats
-  ShareNewThreadScreen: 'Share in a new chat',
-  ShareTargetsView: 'Share',
   // Rooms
   NewDiscussionScreen: 'New discussion',
   AddRoomMembersScreen: 'Add members',

@@ -45,6 +45,7 @@ import {AddParticipentsScreen} from '@/screens/chats/details/AddParticipentsScre
 import {ForwardMessageScreen} from '@/screens/chats/forward/ForwardMessageScreen';
 import {ForwardPostScreen} from '@/screens/chats/forward/ForwardPostScreen';
 import {ForwardToNewChatScreen} from '@/screens/chats/forward/ForwardToNewChatScreen';
+import {ShareNewThreadScreen} from '@/screens/chats/share/ShareNewThreadScreen';
 import {notBuiltYet} from './notBuiltYet';
 
 /**
@@ -52,6 +53,7 @@ import {notBuiltYet} from './notBuiltYet';
  * line in `built`, and loses its line in './notBuiltYet'.
  */
 const built = {
+  ShareNewThreadScreen,
   DocCommentReplyScreen,
   DocCommentsScreen,
   EditPostScreen,

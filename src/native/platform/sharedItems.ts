@@ -1,26 +1,8 @@
 import {useMemo} from 'react';
 import {useShareIntent} from 'expo-share-intent';
+import {emptyItem, type SharedItem} from './sharedItem';
 
-/** What another app shared into this one; what is absent is null. */
-export interface SharedItem {
-  filePath: string | null;
-  text: string | null;
-  weblink: string | null;
-  mimeType: string | null;
-  contentUri: string | null;
-  fileName: string | null;
-  extension: string | null;
-}
-
-const emptyItem: SharedItem = {
-  filePath: null,
-  text: null,
-  weblink: null,
-  mimeType: null,
-  contentUri: null,
-  fileName: null,
-  extension: null,
-};
+export type {SharedItem} from './sharedItem';
 
 /** The items shared last, for as long as the caller is mounted, and how to forget them. */
 export function useSharedItems(): {items: SharedItem[]; forget: () => void} {
@@ -28,7 +10,11 @@ export function useSharedItems(): {items: SharedItem[]; forget: () => void} {
   const items = useMemo(() => {
     if (!hasShareIntent) return [];
     const {files, text, webUrl} = shareIntent;
-    if (!files?.length) return [{...emptyItem, text: text ?? null, weblink: webUrl}];
+    if (!files?.length) {
+      // A text that only mentions a link is more than that link.
+      const weblink = webUrl && webUrl === text?.trim() ? webUrl : null;
+      return [{...emptyItem, text: text ?? null, weblink}];
+    }
     return files.map(({path, mimeType, fileName}) => ({
       ...emptyItem,
       filePath: path,

@@ -1,4 +1,4 @@
-import {useEffect, useRef, useState} from 'react';
+import {useEffect, useRef} from 'react';
 import {Dimensions} from 'react-native';
 import {useDispatch} from 'react-redux';
 import {BottomUpModalShare} from '@/components/BottomUpModalShare';
@@ -7,9 +7,9 @@ import {navigate} from '@/lib/navigationService';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {isAndroid} from '@/platform/flags';
 import {useSharedItems} from '@/platform/sharedItems';
+import {ShareTargetsView} from '@/screens/chats/share/ShareTargetsView';
 import {homeActions} from '@/store/actions/home';
 import {getState} from '@/store/storeRef';
-import {screens} from '../screens';
 
 const height = Dimensions.get('window').height - (isAndroid ? 270 : 140);
 
@@ -36,12 +36,11 @@ export function ShareSheet() {
   const {items, forget} = useSharedItems();
   const sheet = useRef<BottomUpModalShare>(null);
   const isOpen = useRef(false);
-  const [shareData, setShareData] = useState<unknown>(null);
 
   useEffect(() => {
     if (isOpen.current || items.length === 0) return;
     isOpen.current = true;
-    const offered = [items[0]];
+    const offered = [...items];
     dispatch(nativeActions.setShareExtensionData(offered));
     sheet.current?.openBottomDrawer();
     const {weblink} = items[0];
@@ -63,7 +62,6 @@ export function ShareSheet() {
     forget();
   };
   const onNewThreadClick = (shared: unknown) => {
-    setShareData(shared);
     sheet.current?.closeBottomDrawer();
     onDismissBottomSheet();
     navigate(ROUTE_NAMES.SHARE_NEW_THREAD, {shareData: shared});
@@ -71,7 +69,7 @@ export function ShareSheet() {
 
   return (
     <BottomUpModalShare ref={sheet} expandable height={height} onDismissSheet={onDismissBottomSheet}>
-      <screens.ShareTargetsView shareData={shareData} onNewThreadClick={onNewThreadClick} />
+      <ShareTargetsView onNewThreadClick={onNewThreadClick} />
     </BottomUpModalShare>
   );
 }

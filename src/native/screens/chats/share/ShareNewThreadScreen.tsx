@@ -1,0 +1,108 @@
+import {useEffect, useState} from 'react';
+import {StyleSheet, View} from 'react-native';
+import type {StackScreenProps} from '@react-navigation/stack';
+import {SafeAreaView} from 'react-native-safe-area-context';
+import {useDispatch, useSelector} from 'react-redux';
+import {Header} from '@/components/Header';
+import {KeyboardAwareContainer} from '@/components/KeyboardAwareContainer';
+import {OverlayLoader} from '@/components/OverlayLoader';
+import type {Person} from '@/components/people/person';
+import {personId} from '@/components/people/person';
+import {useChosenPeople} from '@/components/people/useChosenPeople';
+import {Buttons} from '@/components/ZolvaButton';
+import {accountStore, ResourceState, type ComponentPayload} from '@/database';
+import {timeUuid} from '@/lib/ids';
+import {closeScreen} from '@/lib/navigationService';
+import {showAlert} from '@/platform/alert';
+import {platformToast, toastDuration, toastGravity} from '@/platform/toast';
+import {createMessageActions} from '@/store/actions/createMessage';
+import {previewActions} from '@/store/actions/preview';
+import type {RootState} from '@/store/rootReducer';
+import {NewChatPicker} from '../forward/NewChatPicker';
+import {boardFileParts, linkPreviewsOf, sharedParts, uploadInTurn, type BoardFile} from './sharedParts';
+import type {SharedContent} from './SharedFileClassifier';
+
+type Params = {
+  share:
+    {type: 'file'; shareData: readonly BoardFile[]} | {type?: undefined; shareData: readonly SharedContent[]};
+};
+
+function firstMessage(to: readonly Person[], components: ComponentPayload[], linkPreviews: unknown[]) {
+  const id = timeUuid();
+  const me = accountStore.getUser();
+  return {
+    components,
+    messageId: id,
+    clientId: id,
+    id,
+    encrypted: false,
+    to,
+    messages: [],
+    listRecepients: [],
+    topicName: '',
+    author: me,
+    from: me,
+    sentOn: Date.now(),
+    messageState: ResourceState.SENDING,
+    linkPreviews,
+  };
+}
+
+/** Starts a chat whose first message is what was shared. */
+export function ShareNewThreadScreen({navigation, route: {params}}: StackScreenProps<Params, 'share'>) {
+  const dispatch = useDispatch();
+  const {chosen} = useChosenPeople();
+  const name = useSelector(({createMessage}: RootState) => createMessage.topicName);
+  const [messageSending, setMessageSending] = useState(false);
+
+  useEffect(() => {
+    dispatch(createMessageActions.setTopicName('')); // that of an earlier new chat
+  }, [dispatch]);
+
+  const create = (components: ComponentPayload[], linkPreviews: unknown[]) =>
+    new Promise<boolean>(resolve => {
+      const members = chosen.map(person => ({userId: personId(person)}));
+      const isOneToOne = members.length === 1;
+      const type = isOneToOne ? 'directChat' : 'groupChat';
+      const request = {
+        message: firstMessage(chosen, components, linkPreviews),
+        thread: {members, listRecepients: [], ...(name && {name}), type},
+        isOneToOne,
+        contact: isOneToOne ? members[0].userId : null,
+      };
+      dispatch(previewActions.createNewThread(request, status => resolve(status === 'success')));
+    });
+
+  const createAndForward = async () => {
+    if (!chosen.length) {
+      showAlert('Please add participants');
+      return;
+    }
+    setMessageSending(true);
+    const isSent = await (params.type === 'file'
+      ? create(boardFileParts(params.shareData), [])
+      : sharedParts(params.shareData, uploadInTurn).then(
+          parts => create(parts, linkPreviewsOf(params.shareData)),
+          () => false,
+        ));
+    if (isSent && name) dispatch(createMessageActions.setTopicName(''));
+    if (!isSent) platformToast.showWithGravity('Sharing failed', toastDuration.short, toastGravity.bottom);
+    setMessageSending(false);
+    closeScreen(navigation);
+  };
+
+  return (
+    <SafeAreaView style={styles.screen}>
+      <Header navigation={navigation} title="New Thread" goBack />
+      <KeyboardAwareContainer style={styles.screen}>
+        <View style={styles.picker}>
+          <NewChatPicker />
+        </View>
+        <Buttons.Primary text="Create & Forward" borderRadius={0} onPress={createAndForward} />
+      </KeyboardAwareContainer>
+      <OverlayLoader visible={messageSending} />
+    </SafeAreaView>
+  );
+}
+
+const styles = StyleSheet.create({screen: {flex: 1, backgroundColor: 'white'}, picker: {flex: 1}});

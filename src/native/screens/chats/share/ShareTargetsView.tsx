@@ -1,0 +1,134 @@
+import {useEffect, useState} from 'react';
+import {StyleSheet, View} from 'react-native';
+import {useDispatch, useSelector} from 'react-redux';
+import {Loader} from '@/components/Loader';
+import {Text} from '@/components/Text';
+import {Buttons} from '@/components/ZolvaButton';
+import type {Boards, ComponentPayload} from '@/database';
+import {BoardsDao} from '@/database/operations';
+import {colors} from '@/lib/colors';
+import {emptyArray} from '@/lib/empty';
+import {normalize} from '@/lib/normalize';
+import {platformToast, toastDuration, toastGravity} from '@/platform/toast';
+import {discussionActions} from '@/store/actions/discussion';
+import {messageBoardsActions} from '@/store/actions/messageBoards';
+import {previewActions} from '@/store/actions/preview';
+import type {RootState} from '@/store/rootReducer';
+import {ShareDestinationList} from '../forward/ShareDestinationList';
+import {
+  boardFileParts,
+  linkPreviewsOf,
+  sharedContents,
+  sharedParts,
+  uploadInPieces,
+  type BoardFile,
+  type SharedEntry,
+} from './sharedParts';
+import type {SharedContent} from './SharedFileClassifier';
+
+interface Props {
+  /** "file" for files of a chat or room; otherwise what another app has shared is sent. */
+  type?: 'file';
+  /** The files of a chat or room. */
+  shareData?: readonly BoardFile[];
+  /** Takes what a new chat is to begin with. */
+  onNewThreadClick: (content: readonly BoardFile[] | readonly SharedContent[]) => void;
+}
+
+const SLIDE_MS = 100;
+
+const tell = (text: string) => platformToast.showWithGravity(text, toastDuration.short, toastGravity.bottom);
+
+/** The content of the sheet that sends something from outside to chats and rooms, one a press. */
+export function ShareTargetsView({type, shareData = emptyArray, onNewThreadClick}: Props) {
+  const dispatch = useDispatch();
+  const entries: readonly SharedEntry[] = useSelector(({native}: RootState) => native.shareExtensionDataIOS);
+  const isLoading = useSelector(({messageBoards}: RootState) => messageBoards.messageBoardListLoading);
+  const hasFailed = useSelector(({messageBoards}: RootState) => messageBoards.messageApiFailed);
+  const [threads, setThreads] = useState<readonly Boards[] | null>(null);
+  const [messageSending, setMessageSending] = useState(false);
+
+  useEffect(() => {
+    const read = () => BoardsDao.getBoardsShare().then(setThreads, () => setThreads(emptyArray));
+    const timer = setTimeout(read, SLIDE_MS); // the sheet slides in first
+    return () => clearTimeout(timer);
+  }, []);
+
+  const post = ({_id, type: boardType}: Boards, components: ComponentPayload[], linkPreviews: unknown[]) =>
+    new Promise<boolean>(resolve => {
+      const isRoom = boardType === 'discussion';
+      const classification = isRoom ? 'POSTS' : '';
+      const body = {classification, components, linkPreviews, mentions: [], hashTag: []};
+      const end = (status: string) => resolve(status === 'success');
+      dispatch(
+        isRoom
+          ? discussionActions.createPost(body, {rId: _id}, false, end)
+          : previewActions.saveThread(body, _id, null, end),
+      );
+    });
+
+  const sendShared = async (board: Boards) => {
+    const contents = await sharedContents(entries);
+    if (!contents.length) {
+      if (entries.length) tell('unsuported file to send');
+      return undefined;
+    }
+    setMessageSending(true);
+    try {
+      return await post(board, await sharedParts(contents, uploadInPieces), linkPreviewsOf(contents));
+    } catch {
+      return false; // a file could not be uploaded
+    } finally {
+      setMessageSending(false);
+    }
+  };
+  const send = async (board: Boards) => {
+    const isSent = await (type === 'file' ? post(board, boardFileParts(shareData), []) : sendShared(board));
+    if (isSent !== undefined) tell(isSent ? 'Successfully sent' : 'Sharing failed');
+    return isSent === true;
+  };
+
+  const startNewChat = async () => {
+    if (type === 'file') onNewThreadClick(shareData);
+    else if (entries.length) onNewThreadClick(await sharedContents(entries));
+  };
+
+  if (isLoading) return <Loader />;
+  if (hasFailed) {
+    const refreshApi = () =>
+      dispatch(messageBoardsActions.getShareBoards({limit: 20, offset: 0, queryParam: 'share'}));
+    return (
+      <View style={styles.failed}>
+        <Buttons.Primary text="LOADING FAILED,TRY AGAIN" onPress={refreshApi} />
+      </View>
+    );
+  }
+  return (
+    <View style={styles.fill}>
+      <Text accessibilityRole="header" style={styles.title}>
+        Share
+      </Text>
+      <ShareDestinationList threads={threads} fromShare onNewClick={startNewChat} checkBoxSelected={send} />
+      {messageSending && (
+        <View style={styles.cover}>
+          <Loader />
+        </View>
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  fill: {flex: 1, backgroundColor: 'white'},
+  failed: {flex: 1, justifyContent: 'center', paddingHorizontal: 16},
+  title: {
+    paddingHorizontal: 16,
+    paddingBottom: 12,
+    fontSize: normalize(18),
+    fontWeight: 'bold',
+    color: colors.color_202124,
+    borderBottomWidth: 1,
+    borderBottomColor: colors.grey,
+  },
+  cover: {...StyleSheet.absoluteFill, zIndex: 5, backgroundColor: '#FFFFFF99'},
+});

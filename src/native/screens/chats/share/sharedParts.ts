@@ -1,0 +1,100 @@
+import {accountStore, type ComponentPayload} from '@/database';
+import {generateId} from '@/lib/ids';
+import {ChunkUploader, FileUploader} from '@/outbox';
+import type {UploadedFile} from '@/outbox/uploadProtocol';
+import type {SharedItem} from '@/platform/sharedItems';
+import {
+  SharedFileClassifier,
+  type SharedContent,
+  type SharedFile,
+  type SharedLinkData,
+} from './SharedFileClassifier';
+
+/** A file of a chat or room, sent on from the list of its files. */
+export interface BoardFile {
+  id: string;
+  fileName: string;
+  fileType: string;
+  resourceId: string;
+  boardId: string;
+}
+
+/** What the store keeps of a share: the items, and behind a link its preview. */
+export type SharedEntry = SharedItem | {type: 'link'; data: SharedLinkData};
+
+/** What was shared, as far as it can be sent. */
+export async function sharedContents(entries: readonly SharedEntry[]): Promise<SharedContent[]> {
+  const items = entries.filter((entry): entry is SharedItem => !('data' in entry));
+  const preview = entries.find(entry => 'data' in entry);
+  const found = await Promise.all(items.map(SharedFileClassifier.getReceivedFileObject));
+  return found.flatMap(content => {
+    if (!content) return [];
+    return content.mType === 'url' && preview ? {...content, ...preview.data} : content;
+  });
+}
+
+type Upload = (file: SharedFile) => Promise<UploadedFile>;
+
+const session = () => ({
+  userId: accountStore.getUserId() ?? '',
+  accessToken: accountStore.getAccessToken(),
+  tokenType: accountStore.getTokenType(),
+});
+
+/** Sends several pieces of the file at once. */
+export const uploadInPieces: Upload = ({uri, name, size}) =>
+  new Promise((onSuccess, onFailure) => {
+    const component = {fileMeta: {uri, name, size, fileContext: 'message'}};
+    new ChunkUploader({...session(), component, onSuccess, onFailure}).sendComponent();
+  });
+
+/** Sends piece after piece, and only files of the kinds that may be shared. */
+export const uploadInTurn: Upload = file =>
+  new Promise((resolve, reject) => {
+    const {userId, accessToken = ''} = session();
+    const uploader = new FileUploader(file, userId, 'message', accessToken);
+    uploader.start(undefined, answer => resolve(JSON.parse(answer)), reject);
+  });
+
+const isFile = (content: SharedContent): content is SharedFile => 'size' in content;
+
+async function partOf(content: SharedContent, upload: Upload): Promise<ComponentPayload> {
+  const componentId = generateId(6);
+  if (!isFile(content)) return {componentId, componentType: 'text', componentBody: content.uri.trim()};
+  const {mType, name, size} = content;
+  const {fileId, thumbnailURL} = await upload(content);
+  return {
+    componentId,
+    // Only what was recorded here goes as a voice clip.
+    componentType: mType === 'audio' ? 'attachment' : mType,
+    componentFileId: fileId,
+    componentSize: String(size),
+    componentData: {filename: name},
+    componentThumbnails: thumbnailURL ? [{width: 320, height: 240, size: 'smaller', url: thumbnailURL}] : [],
+  };
+}
+
+/** The parts of a message or post, for which files are uploaded one after another. */
+export async function sharedParts(contents: readonly SharedContent[], upload: Upload) {
+  const parts: ComponentPayload[] = [];
+  for (const content of contents) parts.push(await partOf(content, upload));
+  return parts;
+}
+
+/** Files that the server has already are only named. */
+export const boardFileParts = (files: readonly BoardFile[]): ComponentPayload[] =>
+  files.map(({id, fileName, fileType, resourceId, boardId}) => ({
+    referenceId: resourceId,
+    refBoardId: boardId,
+    componentId: generateId(6),
+    componentType: fileType,
+    componentData: {filename: fileName},
+    componentFileId: id,
+  }));
+
+export const linkPreviewsOf = (contents: readonly SharedContent[]) =>
+  contents.flatMap(content => {
+    if (content.type !== 'link') return [];
+    const {title, description, url, previewType, site, image, video} = content as SharedLinkData;
+    return {title, description, source: site, url, type: previewType, site, image, video};
+  });
