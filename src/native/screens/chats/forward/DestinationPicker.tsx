@@ -68,7 +68,10 @@ export function DestinationPicker({
 
   useEffect(() => {
     if (!autoFocus) return;
-    const timer = setTimeout(() => box.current?.focus(), FOCUS_MS); // once it has slid in
+    // A browser would scroll to a box that is still sliding in, and leave the sheet around it askew.
+    const focus = () =>
+      (box.current as {focus(options?: FocusOptions): void} | null)?.focus({preventScroll: true});
+    const timer = setTimeout(focus, FOCUS_MS);
     return () => clearTimeout(timer);
   }, [autoFocus]);
 
