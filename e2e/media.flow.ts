@@ -27,6 +27,16 @@ async function recordVideo({page}: Phone) {
   return {name: 'walk.mp4', mimeType: 'video/mp4', buffer: Buffer.from(content, 'base64')};
 }
 
+/** Draws a finger over the middle of the screen. */
+async function swipeLeft({page, context}: Phone) {
+  const touch = await context.newCDPSession(page);
+  const draw = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...xs: number[]) =>
+    touch.send('Input.dispatchTouchEvent', {type, touchPoints: xs.map(x => ({x, y: 400}))});
+  await draw('touchStart', 320);
+  for (let x = 300; x >= 60; x -= 20) await draw('touchMove', x);
+  await draw('touchEnd');
+}
+
 export default [
   flow('pictures are picked, captioned and sent; the other person opens one and enlarges it', async flow => {
     const {open, shot} = flow;
@@ -70,7 +80,8 @@ export default [
     await shot(mira, 'enlarged');
     await mira.page.mouse.dblclick(195, 400);
     await mira.page.waitForTimeout(700);
-    await mira.page.getByRole('button', {name: '2. evening.png'}).click();
+    await swipeLeft(mira);
+    await mira.page.getByRole('button', {name: '2. evening.png', selected: true}).waitFor();
     await mira.page.waitForTimeout(700);
     await shot(mira, 'next');
     await mira.page.getByRole('button', {name: 'Back', exact: true}).last().click();
