@@ -81,7 +81,7 @@ export default [
     await mira.page.mouse.dblclick(195, 400);
     await mira.page.waitForTimeout(700);
     await swipeLeft(mira);
-    await mira.page.getByRole('button', {name: '2. evening.png', selected: true}).waitFor();
+    await mira.page.getByRole('img', {name: 'evening.png', exact: true}).waitFor();
     await mira.page.waitForTimeout(700);
     await shot(mira, 'next');
     await mira.page.getByRole('button', {name: 'Back', exact: true}).last().click();
