@@ -190,6 +190,7 @@ export class Organisation {
       friendlyAliasEmailId: '',
       linkScope: 'private',
       tables: [],
+      pages: [],
       ...about,
       id,
     };

@@ -1,5 +1,5 @@
 import {Attachments, eventPerson, parts, text, timeline} from './chats';
-import {fixedId} from './ids';
+import {fixedId, here} from './ids';
 import type {Organisation} from './organisation';
 import {HOME, personId} from './people';
 import type {Board, Component, Post} from './types';
@@ -219,15 +219,39 @@ export function seedRooms(organisation: Organisation) {
     {from: 'priya', minutesAgo: 5 * 1440, what: 'Step one: breathe. Step two: read the other steps.'},
   ]);
 
-  const guide = room('Brand guide', '', '1f4d8', 'Design System', 'mira demo nora', [], {
-    type: 'document',
-    payload: {
-      pages: [
-        {id: 'page-1', name: 'Voice and tone'},
-        {id: 'page-2', name: 'Colours'},
+  const run = (text: string, look: object = {}) => ({text, ...look});
+  const pages = [
+    {
+      id: 'page-1',
+      name: 'Voice and tone',
+      revision: 1,
+      content: [
+        {type: 'heading', runs: [run('How we sound')]},
+        {
+          type: 'text',
+          runs: [run('Short sentences. Plain words. '), run('Never', {bold: true}), run(' a lecture.')],
+        },
+        {type: 'bullet', runs: [run('Say what happened, then what to do.')]},
+        {type: 'bullet', runs: [run('Use "you" before "we".')]},
+        {type: 'text', runs: [run('When in doubt, read it aloud.', {italic: true})]},
       ],
     },
+    {
+      id: 'page-2',
+      name: 'Colours',
+      revision: 1,
+      content: [
+        {type: 'heading', runs: [run('One blue, many greys')]},
+        {type: 'text', runs: [run('Blue marks what can be pressed. Everything else keeps quiet.')]},
+      ],
+    },
+  ];
+  const guide = room('Brand guide', '', '1f4d8', 'Design System', 'mira demo nora', [], {
+    type: 'document',
+    pages,
+    payload: {pages: pages.map(({id, name}) => ({id, name}))},
   });
+  guide.members.get(personId('demo'))!.access = 30;
   organisation.addPost(guide, {
     id: `p${fixedId('guide comment')}`,
     boardId: guide.id,
@@ -239,44 +263,50 @@ export function seedRooms(organisation: Organisation) {
     quotedText: 'Short sentences. Plain words.',
   });
 
-  const options = [
+  const values = [
     {id: 'todo', name: 'To do', color: '#F2C14E'},
     {id: 'doing', name: 'In progress', color: '#4F7DF3'},
     {id: 'done', name: 'Done', color: '#1F9D78'},
   ];
+  const task = (
+    id: string,
+    name: string,
+    status: string,
+    owner: string,
+    dueInDays: number,
+    more: object,
+  ) => ({
+    id,
+    name,
+    status,
+    owner: [personId(owner)],
+    due: new Date(now + dueInDays * 1440 * MINUTE).toISOString(),
+    ...more,
+  });
   const table = {
     id: 'table-launch',
     name: 'Launch tasks',
     columns: [
       {id: 'name', name: 'Name', type: 'text'},
-      {id: 'status', name: 'Status', type: 'select', options},
+      {id: 'status', name: 'Status', type: 'dropdown', data: {values}},
       {id: 'owner', name: 'Owner', type: 'people'},
       {id: 'due', name: 'Due', type: 'date'},
+      {id: 'progress', name: 'Progress', type: 'progress', config: {min: 0, max: 100, step: 10}},
+      {id: 'approved', name: 'Approved', type: 'checkbox'},
+      {id: 'budget', name: 'Budget', type: 'currency'},
+      {id: 'weight', name: 'Importance', type: 'rating'},
+      {id: 'notes', name: 'Notes', type: 'richtext'},
     ],
     rows: [
-      {
-        id: 'row-1',
-        name: 'Store texts',
-        status: 'done',
-        owner: [personId('nora')],
-        due: new Date(now - 1440 * MINUTE).toISOString(),
-      },
-      {
-        id: 'row-2',
-        name: 'Press list',
-        status: 'doing',
-        owner: [personId('nora')],
-        due: new Date(now + 2880 * MINUTE).toISOString(),
-      },
-      {
-        id: 'row-3',
-        name: 'Status page',
-        status: 'todo',
-        owner: [personId('rafael')],
-        due: new Date(now + 5760 * MINUTE).toISOString(),
-      },
+      task('row-1', 'Store texts', 'done', 'nora', -1, {progress: 100, approved: true, weight: 3}),
+      task('row-2', 'Press list', 'doing', 'nora', 2, {progress: 40, budget: '$1.200,00', weight: 4}),
+      task('row-3', 'Status page', 'todo', 'rafael', 4, {progress: 0, approved: false, weight: 5}),
     ],
   };
+  room('Help pages', '', '1f310', 'Product', 'demo nora rafael', [], {
+    type: 'embeddedweb',
+    payload: {url: here('pages/board')},
+  });
   room('Launch tasks', '', '1f4cb', 'Product', 'demo nora rafael samuel', [], {
     type: 'table',
     tables: [table],

@@ -103,6 +103,8 @@ export interface Board {
   linkScope: 'private' | 'account';
   payload?: Record<string, unknown>;
   tables: Table[];
+  /** Of a document; `payload` names them. */
+  pages: DocumentPage[];
   /** Names the object of the workspace that a room belongs to. */
   linkedTo?: {boardName: string; boardType: string; tableName?: string; resourceTitle?: string};
 }
@@ -110,8 +112,27 @@ export interface Board {
 export interface Table {
   id: string;
   name: string;
-  columns: {id: string; name: string; type: string; options?: {id: string; name: string; color: string}[]}[];
+  columns: Column[];
   rows: ({id: string} & Record<string, unknown>)[];
+}
+
+export interface Column {
+  id: string;
+  name: string;
+  type: string;
+  /** Of a dropdown: several choices at once. */
+  multi?: boolean;
+  data?: {values: {id: string; name: string; color?: string}[]};
+  config?: {min: number; max: number; step: number};
+}
+
+export interface DocumentPage {
+  id: string;
+  name: string;
+  /** Paragraphs, headings and entries of lists, each with its text in pieces of one look. */
+  content: {type: string; runs: {text: string; bold?: boolean; italic?: boolean; underline?: boolean}[]}[];
+  /** Grows with every change, so that nobody overwrites what they haven't seen. */
+  revision: number;
 }
 
 export interface Component {

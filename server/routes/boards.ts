@@ -1,5 +1,5 @@
 import {escape} from 'he';
-import {badRequest, forbidden} from '../http/errors';
+import {badRequest, forbidden, HttpError} from '../http/errors';
 import type {Call, Router} from '../http/router';
 import {tellBoard, tellLeft, tellMessage, tellNotice, tellPost} from '../events';
 import {eventPerson, timeline} from '../organisation/chats';
@@ -340,5 +340,25 @@ export function boardRoutes(on: Router, world: World) {
     }
     org().touch(board);
     return row;
+  });
+
+  // Pages of documents
+
+  const pageOf = (board: Board, id: string) => {
+    const page = board.pages.find(candidate => candidate.id === id);
+    if (!page) throw badRequest('This page does not exist.');
+    return page;
+  };
+  on.get(`${B}/:boardId/pages/:pageId`, ({me, params}) =>
+    pageOf(org().board(me, params.boardId), params.pageId),
+  );
+  on.put(`${B}/:boardId/pages/:pageId`, ({me, params, body}) => {
+    const board = org().editableBoard(me, params.boardId);
+    const page = pageOf(board, params.pageId);
+    if (!Array.isArray(body.content)) throw badRequest('content is required.');
+    if (body.revision !== page.revision) throw new HttpError(409, 'Somebody else has changed this page.');
+    Object.assign(page, {content: body.content, revision: page.revision + 1});
+    org().touch(board);
+    return {revision: page.revision};
   });
 }

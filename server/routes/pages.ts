@@ -42,6 +42,22 @@ export function pageRoutes(on: Router, world: World, newSsoToken: (emailId: stri
        <h2>No warranty</h2><p>Everything is gone when the server stops.</p>`,
     ),
   );
+  // A board of a workspace: it asks the app who is looking. Its neighbour, from another origin, asks in vain.
+  on.open.get('/pages/board', ({server}) => {
+    const neighbour = server.includes('localhost')
+      ? server.replace('localhost', '127.0.0.1')
+      : server.replace('127.0.0.1', 'localhost');
+    return page(
+      'Help pages',
+      `<p id="reader">Nobody is known here.</p><p><a href="${escape(neighbour)}pages/board">Another site</a></p>
+       <script>
+         const greet = ({userInfo}) => (document.getElementById('reader').textContent = 'Hello, ' + userInfo.fName + '!');
+         window.updateAccountDetails = greet;
+         addEventListener('message', ({data}) => data.call === 'updateAccountDetails' && greet(data.argument));
+         (window.ReactNativeWebView || {postMessage: text => parent.postMessage(text, '*')}).postMessage('{"event":"document_load"}');
+       </script>`,
+    );
+  });
   on.open.get('/pages/meeting', ({query}) =>
     page('Online meeting', `<p>You would be in “${escape(query.get('name') ?? 'the meeting')}” now.</p>`),
   );

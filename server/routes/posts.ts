@@ -48,7 +48,8 @@ export function postRoutes(on: Router, world: World) {
     const content = writing(org(), call);
     const earlier = known(me, content.clientId);
     if (earlier) return view(earlier, me);
-    const post = org().addPost(board, {...content, boardId: board.id, fromId: me.id});
+    const quotedText = board.type === 'document' ? String(call.body.templateData?.hTxt ?? '') : undefined;
+    const post = org().addPost(board, {...content, boardId: board.id, fromId: me.id, quotedText});
     tellPost(world, post, 'p');
     tellMentioned(world, post, me);
     world.wrote(post.id, me);

@@ -3,11 +3,32 @@ import type {Router} from '../http/router';
 import {tellNotice, tellWorkspace} from '../events';
 import {escape} from 'he';
 import {isChat, isWorkspaceMember, required} from '../organisation/organisation';
-import type {Permission, Person, Workspace, WorkspaceStatus} from '../organisation/types';
+import {here} from '../organisation/ids';
+import type {Board, Column, Permission, Person, Workspace, WorkspaceStatus} from '../organisation/types';
 import type {World} from '../world';
 import {page, texts} from './input';
 
 const ROLES = ['wsadmin', 'wsmember'];
+
+const emptyTable = (columns: Column[]) => (): FirstBoard => {
+  const table = {id: 'table-1', name: 'Table 1', columns, rows: [{id: 'row-1'}]};
+  return {type: 'table', tables: [table], payload: {tables: [{id: table.id, name: table.name}]}};
+};
+type FirstBoard = Partial<Board> & Pick<Board, 'type'>;
+const FIRST_BOARDS: Record<string, () => FirstBoard> = {
+  discussion: () => ({type: 'discussion'}),
+  document: () => ({
+    type: 'document',
+    pages: [{id: 'page-1', name: 'Page 1', content: [], revision: 1}],
+    payload: {pages: [{id: 'page-1', name: 'Page 1'}]},
+  }),
+  embeddedweb: () => ({type: 'embeddedweb', payload: {url: here('pages/board')}}),
+  task: emptyTable([
+    {id: 'name', name: 'Task', type: 'text'},
+    {id: 'done', name: 'Done', type: 'checkbox'},
+  ]),
+  custom: emptyTable([{id: 'name', name: 'Name', type: 'text'}]),
+};
 
 export function workspaceRoutes(on: Router, world: World) {
   const W = '/api/1.1/zv/ws';
@@ -48,6 +69,16 @@ export function workspaceRoutes(on: Router, world: World) {
   });
   const rank = (status?: WorkspaceStatus) => (status === 'invited' ? 0 : 1);
 
+  /** A new workspace starts with an empty board of each kind that was picked. */
+  function addFirstBoard(workspace: Workspace, me: Person, {type, name}: {type?: string; name?: string}) {
+    const kind = FIRST_BOARDS[type ?? ''];
+    if (!kind) throw badRequest('This kind of board is unknown.');
+    const {accountId, id: wsId} = workspace;
+    const about = {accountId, wsId, ownerId: me.id, name: required(name, 'name')};
+    const board = org().addBoard({...about, allPWSMembers: {enable: true, access: 30}, ...kind()});
+    org().join(board, me.id, 50);
+  }
+
   on.post(W, ({me, body}) => {
     const name = required(body.name, 'name').trim();
     if (nameTaken(me, name))
@@ -64,6 +95,8 @@ export function workspaceRoutes(on: Router, world: World) {
       requesttojoin: requesttojoin !== false,
     });
     invite(workspace, me, body.members ?? []);
+    for (const kind of Array.isArray(body.dashboard) ? body.dashboard : [])
+      addFirstBoard(workspace, me, kind);
     if (body.allowDefaultRoomsCreation) {
       const room = org().addBoard({
         accountId: me.accountId,

@@ -27,7 +27,6 @@ const titles = {
   MembersScreen: 'Members',
   PostViaEmailScreen: 'Post via e-mail',
   // Workspaces
-  BoardWebViewScreen: 'Board',
   TableRowEditScreen: 'Edit row',
   // Meetings and tasks
   EventsScreen: 'Meetings',

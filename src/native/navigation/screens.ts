@@ -46,6 +46,7 @@ import {ForwardMessageScreen} from '@/screens/chats/forward/ForwardMessageScreen
 import {ForwardPostScreen} from '@/screens/chats/forward/ForwardPostScreen';
 import {ForwardToNewChatScreen} from '@/screens/chats/forward/ForwardToNewChatScreen';
 import {ShareNewThreadScreen} from '@/screens/chats/share/ShareNewThreadScreen';
+import {BoardWebViewScreen} from '@/screens/workspaces/board/BoardWebViewScreen';
 import {notBuiltYet} from './notBuiltYet';
 
 /**
@@ -63,6 +64,7 @@ const built = {
   ForwardMessageScreen,
   ForwardPostScreen,
   ForwardToNewChatScreen,
+  BoardWebViewScreen,
   NewWorkspaceScreen,
   FromScratchScreen,
   VisibilityScreen,

@@ -12,6 +12,16 @@ export async function openLink(address: string | null | undefined): Promise<void
   await Linking.openURL(url).catch(() => {});
 }
 
+/** Scheme, host and port of a web address; nothing for what is none. */
+export function originOf(address: string | null | undefined): string {
+  try {
+    const {protocol, origin} = new URL(address ?? '');
+    return /^https?:$/.test(protocol) ? origin : '';
+  } catch {
+    return '';
+  }
+}
+
 /** Tells the links that open the app while it runs; returns how to stop. */
 export function onIncomingLink(tell: (address: string) => void): () => void {
   const subscription = Linking.addEventListener('url', ({url}) => tell(url));

@@ -1,0 +1,45 @@
+import {useEffect, useImperativeHandle, useRef, useState, type ComponentProps} from 'react';
+import type * as phone from './BoardPage';
+import {originOf} from './links';
+
+export type {BoardPageRef} from './BoardPage';
+
+/** The page in a frame. A browser lets nobody into a page from elsewhere: such a page is sent the call instead. */
+export function BoardPage({ref, source, onMessage, loader}: ComponentProps<typeof phone.BoardPage>) {
+  const frame = useRef<HTMLIFrameElement>(null);
+  const [isLoaded, setLoaded] = useState(false);
+  const ownPage = 'html' in source ? source.baseUrl : undefined;
+
+  useImperativeHandle(
+    ref,
+    () => ({
+      call(name, argument, origin) {
+        const page = frame.current?.contentWindow as (Window & Record<string, any>) | null | undefined;
+        if (ownPage) page?.[name](argument);
+        else page?.postMessage({call: name, argument}, origin);
+      },
+      goBack() {},
+    }),
+    [ownPage],
+  );
+  useEffect(() => {
+    const hear = ({source: sender, origin, data}: MessageEvent) => {
+      if (sender === frame.current?.contentWindow) onMessage(String(data), originOf(ownPage ?? origin));
+    };
+    window.addEventListener('message', hear);
+    return () => window.removeEventListener('message', hear);
+  }, [ownPage, onMessage]);
+
+  return (
+    <>
+      {!isLoaded && loader}
+      <iframe
+        ref={frame}
+        {...('html' in source ? {srcDoc: source.html} : {src: source.uri})}
+        title="Board"
+        onLoad={() => setLoaded(true)}
+        style={{flex: isLoaded || !loader ? 1 : 0, border: 0}}
+      />
+    </>
+  );
+}

@@ -1,0 +1,158 @@
+import {useCallback, useEffect, useMemo, useRef, useState} from 'react';
+import {BackHandler, Pressable, StyleSheet, View} from 'react-native';
+import {useFocusEffect} from '@react-navigation/native';
+import {SafeAreaView} from 'react-native-safe-area-context';
+import {useDispatch, useSelector} from 'react-redux';
+import {BadgeCountView} from '@/components/BadgeCountView';
+import {Header} from '@/components/Header';
+import {Icon} from '@/components/Icon';
+import {Loader} from '@/components/Loader';
+import {accountStore} from '@/database';
+import {uuid} from '@/lib/ids';
+import {goBack, navigate} from '@/lib/navigationService';
+import {normalize} from '@/lib/normalize';
+import {ROUTE_NAMES} from '@/lib/routeNames';
+import {showAlert} from '@/platform/alert';
+import {assetText} from '@/platform/assetText';
+import {BoardPage, type BoardPageRef} from '@/platform/BoardPage';
+import {originOf} from '@/platform/links';
+import {serverConfig} from '@/platform/serverConfig';
+import {knowledgeActions} from '@/store/actions/knowledge';
+import type {RootState} from '@/store/rootReducer';
+import {
+  eventOf,
+  isPackaged,
+  rowValues,
+  startCall,
+  type Account,
+  type RowOfNotification,
+  type WebBoard,
+} from './tableAppBridge';
+
+interface Props {
+  navigation: any;
+  route: {params: {board: WebBoard} & RowOfNotification};
+}
+
+/** A table or document in the app's own page, or a page from the web. Another board gets a screen of its own. */
+export function BoardWebViewScreen(props: Props) {
+  const {board, pageId, tableId, rowId} = props.route.params;
+  return <BoardWebView key={[board.id, pageId, tableId, rowId].join()} {...props} />;
+}
+
+/** The rows of the one who is signed in, whole as they are stored. */
+async function readAccount(): Promise<Account | undefined> {
+  const [userInfo, authorization] = await Promise.all([
+    accountStore.getUserInfo(),
+    accountStore.getAuthorization(),
+  ]);
+  return (
+    userInfo && authorization && {userInfo: rowValues(userInfo), authorization: rowValues(authorization)}
+  );
+}
+
+type Source = React.ComponentProps<typeof BoardPage>['source'];
+
+async function sourceOf(board: WebBoard): Promise<Source | undefined> {
+  if (isPackaged(board)) {
+    const text = await assetText(require('@/assets/tableapp/index.html'));
+    const {appServer} = serverConfig;
+    const html = text.replaceAll('{{server}}', encodeURI(appServer)).replaceAll('{{nonce}}', uuid());
+    return {html, baseUrl: `${appServer}tableapp/index`};
+  }
+  const uri = board.payload?.url?.trim();
+  return board.type === 'embeddedweb' && uri && originOf(uri) ? {uri} : undefined;
+}
+
+function BoardWebView({navigation, route}: Props) {
+  const [{board, ...place}] = useState(route.params);
+  const isDocument = board.type === 'document';
+  const dispatch = useDispatch();
+  const comments = useSelector(({knowledge}: RootState) => knowledge.docComments);
+  const count = comments?.boardId === board.id ? (comments.total ?? 0) : 0;
+  const [source, setSource] = useState<Source>();
+  const [canGoBack, setCanGoBack] = useState(false);
+  const page = useRef<BoardPageRef>(null);
+  const account = useMemo(readAccount, []);
+
+  const loadComments = useCallback(() => {
+    if (isDocument) dispatch(knowledgeActions.getComments(board.id));
+  }, [dispatch, isDocument, board.id]);
+  useEffect(loadComments, [loadComments]);
+  useEffect(() => {
+    let isShown = true;
+    void sourceOf(board).then(found => isShown && setSource(found));
+    return () => {
+      isShown = false;
+    };
+  }, [board]);
+
+  useFocusEffect(
+    useCallback(() => {
+      const subscription = BackHandler.addEventListener('hardwareBackPress', () => {
+        if (canGoBack) page.current?.goBack();
+        else {
+          showAlert('', 'Are you sure you want to go back?', [
+            {text: 'Cancel', style: 'cancel'},
+            {text: 'YES', onPress: goBack},
+          ]);
+        }
+        return true;
+      });
+      return () => subscription.remove();
+    }, [canGoBack]),
+  );
+
+  const hear = useCallback(
+    async (text: string, origin: string) => {
+      const event = eventOf(text);
+      if (event === 'comment_added') loadComments();
+      if (event !== 'document_load') return;
+      const known = await account;
+      const call =
+        known && startCall({board, route: place, account: known, origin, appServer: serverConfig.appServer});
+      if (call) page.current?.call(call.name, call.argument, origin);
+    },
+    // eslint-disable-next-line react-hooks/exhaustive-deps -- board and place are those of the start
+    [account, loadComments],
+  );
+
+  return (
+    <SafeAreaView style={styles.screen}>
+      <Header
+        navigation={navigation}
+        title={board.name ?? ''}
+        goBack
+        rightContent={
+          isDocument ? (
+            <Pressable
+              onPress={() => navigate(ROUTE_NAMES.DOC_COMMENTS, {document: board})}
+              accessibilityRole="button"
+              accessibilityLabel={count ? `Comments, ${count}` : 'Comments'}
+              style={styles.comments}
+            >
+              <View>
+                <Icon name="Comment_Icon" size={normalize(24)} />
+                <BadgeCountView badgeCount={count} />
+              </View>
+            </Pressable>
+          ) : undefined
+        }
+      />
+      {source && (
+        <BoardPage
+          ref={page}
+          source={source}
+          onMessage={hear}
+          onCanGoBack={setCanGoBack}
+          loader={isPackaged(board) ? <Loader /> : undefined}
+        />
+      )}
+    </SafeAreaView>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: {flex: 1, backgroundColor: 'white'},
+  comments: {width: 44, height: 44, alignItems: 'center', justifyContent: 'center'},
+});
