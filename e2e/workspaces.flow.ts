@@ -1,86 +1,158 @@
 import type {Page} from 'playwright-core';
-import {flow} from './harness';
+import {Client} from '../server/client';
+import {flow, type Flow, type Phone} from './harness';
 import {signIn} from './signIn';
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', {name, exact: true}).last();
+
+function hands(phone: Phone, shot: Flow['shot']) {
+  const {page} = phone;
+  return {
+    press: (name: string | RegExp) => button(page, name).click(),
+    see: (name: string | RegExp) => button(page, name).waitFor(),
+    async look(name: string) {
+      await page.waitForTimeout(600); // it slides in
+      await shot(phone, name);
+    },
+    /** The page in which tables and documents are shown. */
+    board: page.frameLocator('iframe[title="Board"]').last(),
+  };
+}
 
 export default [
   flow('tables and documents are edited, and others see it', async ({open, server, shot}) => {
     const phone = await open();
     const {page} = phone;
-    const press = (name: string | RegExp) => button(page, name).click();
-    const look = async (name: string) => {
-      await page.waitForTimeout(600); // it slides in
-      await shot(phone, name);
-    };
-    const inside = page.frameLocator('iframe[title="Board"]').last();
+    const {press, see, look, board} = hands(phone, shot);
     await signIn(phone);
     await press('Workspaces');
+    await see(/^Northwind Studio, /);
+    await look('list');
     await press(/^Product, 6 Members/);
     await press(/^Launch tasks/);
-    await inside.getByRole('button', {name: 'Name: Press list'}).waitFor();
-    await look('table');
-    await inside.getByRole('button', {name: 'Status: In progress'}).click();
+    await board.getByRole('button', {name: 'Status: In progress'}).click();
     await look('cell');
-    await inside.getByRole('button', {name: 'Cancel'}).click();
-    await inside.getByRole('button', {name: 'Open row 2'}).click();
-    await look('row');
+    await board.getByRole('radio', {name: 'Done'}).check();
+    await board.getByRole('button', {name: 'Save'}).click();
+    await board.getByRole('button', {name: 'Status: Done'}).nth(1).waitFor();
+
+    const other = await open();
+    const theirs = hands(other, shot);
+    await signIn(other, 'amara@example.com');
+    await theirs.press('Workspaces');
+    await theirs.press(/^Product, 6 Members/);
+    await theirs.press(/^Launch tasks/);
+    await theirs.board.getByRole('button', {name: 'Status: Done'}).nth(1).waitFor();
+    await theirs.look('table of the other');
+
     await press('Back');
     await press('Back');
     await press(/^Design System, /);
     await press(/^Brand guide/);
-    await inside.getByText('How we sound').waitFor();
+    await see('Comments, 1');
+    const text = board.getByRole('textbox', {name: 'Voice and tone'});
+    await text.getByText('How we sound').click();
+    await page.keyboard.press('End');
+    await page.keyboard.press('Enter');
+    await page.keyboard.type('Be <b>kind</b> & brief.');
+    await board.getByText('Saved', {exact: true}).waitFor();
+    const guide = [...server.controls.world.organisation.boards.values()].find(
+      ({name}) => name === 'Brand guide',
+    )!;
+    const written = guide.pages[0].content[1]?.runs[0]?.text;
+    if (written !== 'Be <b>kind</b> & brief.') throw new Error(`The second paragraph is: ${written}`);
     await look('document');
-    await inside.getByRole('button', {name: 'Comment'}).click();
-    await look('comment');
+    await board.getByRole('button', {name: 'Comment'}).click();
+    await board.getByRole('textbox', {name: 'Comment'}).fill('Lovely <3');
+    await board.getByRole('button', {name: 'Send'}).click();
+    await see('Comments, 2');
+    await look('commented');
   }),
 
-  flow('a workspace is made, found by another person and joined', async ({open, server, shot}) => {
+  flow('a workspace is made, found by another person, managed and deleted', async ({open, server, shot}) => {
     const phone = await open();
     const {page} = phone;
-    const press = (name: string | RegExp) => button(page, name).click();
-    const look = async (name: string) => {
-      await page.waitForTimeout(600); // it slides in
-      await shot(phone, name);
-    };
+    const {press, see, look} = hands(phone, shot);
     await signIn(phone);
     await press('Workspaces');
-    await button(page, /^Product, 6 Members/).waitFor();
-    await look('list');
     await press(/^Product, 6 Members/);
-    await button(page, /^Roadmap/).waitFor();
+    await see(/^Roadmap/);
     await look('rooms');
-    await press('Workspace options');
-    await look('options');
-    await press('Manage Workspace');
-    await button(page, 'See All').waitFor();
-    await look('manage');
-    await press('Settings');
-    await look('settings');
-    await press('Back');
-    await press('See All');
-    await look('members');
-    await press('Add Members');
-    await look('invite');
-    await press('Back');
-    await press('Back');
-    await press('Back');
     await press('New');
-    await press(/workspace/i);
-    await look('new');
+    await press('Workspace');
     await press('Workspace picture');
-    await look('emoji');
+    await page.getByLabel('Search', {exact: true}).last().fill('rocket');
     await press('🚀');
     await page.getByPlaceholder('Untitled').fill('Night Shift');
+    await look('new');
     await press('Next');
-    await page.getByRole('checkbox', {name: 'Task'}).waitFor();
     await page.getByRole('checkbox', {name: 'Document'}).click();
+    await page.getByRole('checkbox', {name: 'Task'}).click();
     await look('boards');
     await press('Next');
     await page.getByRole('radio', {name: 'Open'}).click();
     await look('visibility');
     await press('Save');
-    await look('after save');
-    console.log(server.url);
+    await see(/^Night Shift, 1 Member/);
+    await look('made');
+
+    const other = await open();
+    const theirs = hands(other, shot);
+    await signIn(other, 'mira@example.com');
+    await theirs.press('Menu');
+    await theirs.look('drawer');
+    await theirs.press('Add workspace');
+    await theirs.look('add');
+    await theirs.press('Join Existing');
+    const request = button(other.page, 'Request Night Shift');
+    while (!(await request.count())) {
+      await other.page.mouse.move(200, 500);
+      await other.page.mouse.wheel(0, 1500);
+      await other.page.waitForTimeout(100);
+    }
+    await theirs.look('found');
+    await theirs.press(/^Night Shift/);
+    await theirs.look('details');
+    await theirs.press('Request');
+    await other.page.getByText('Requested').waitFor();
+    await theirs.look('requested');
+
+    await press(/^Night Shift, /);
+    await press('Workspace options');
+    await look('options');
+    await press('Manage Workspace');
+    await see('Delete Workspace');
+    await page.getByLabel('Description').fill('For those who are awake');
+    await look('manage');
+    await press('See All');
+    await page.getByText('requested').waitFor();
+    const {id} = [...server.controls.world.organisation.workspaces.values()].find(
+      ({name}) => name === 'Night Shift',
+    )!;
+    const owner = await Client.signIn(server.url, 'demo@example.com');
+    await owner.put(`api/1.1/zv/ws/${id}/members/acceptrequest`, {members: ['u-mira']});
+    await theirs.press('Back');
+
+    await press('Add Members');
+    await page.getByPlaceholder('Type and select people').fill('layla@example.com');
+    await press(/layla@example.com/);
+    await look('invite');
+    await press('Send Invitation');
+    await press('Member, Mira');
+    await look('roles');
+    await press('Admin');
+    await see('Admin, Mira');
+    await look('members');
+    await press('Back');
+    await press('Settings');
+    await page.getByRole('radio', {name: 'Public'}).click();
+    await look('settings');
+    await press('Back');
+    await press('Delete Workspace');
+    await look('delete');
+    await press('Yes, Delete Workspace');
+    await see(/^Product, 6 Members/);
+    await button(page, /^Night Shift/).waitFor({state: 'detached'});
+    await look('deleted');
   }),
 ];

@@ -353,6 +353,7 @@ export class Organisation {
       requesttojoin: true,
       members: new Map<string, WorkspaceStatus>([[about.ownerId, 'wsowner']]),
       starredBy: new Set(),
+      futureAdmins: new Set(),
       settings: {whoCanInviteUsers: everyone, whoCanCreateBoard: everyone, whoCanAcceptRequests: everyone},
       createdOn,
       changedAt: createdOn,

@@ -307,7 +307,7 @@ export function seedRooms(organisation: Organisation) {
     type: 'embeddedweb',
     payload: {url: here('pages/board')},
   });
-  room('Launch tasks', '', '1f4cb', 'Product', 'demo nora rafael samuel', [], {
+  room('Launch tasks', '', '1f4cb', 'Product', 'demo nora rafael amara', [], {
     type: 'table',
     tables: [table],
     payload: {tables: [{id: table.id, name: table.name}]},

@@ -203,6 +203,8 @@ export interface Workspace {
   requesttojoin: boolean;
   ownerId: string;
   members: Map<string, WorkspaceStatus>;
+  /** Invited to be more than members. */
+  futureAdmins: Set<string>;
   starredBy: Set<string>;
   settings: {whoCanInviteUsers: Permission; whoCanCreateBoard: Permission; whoCanAcceptRequests: Permission};
   createdOn: number;

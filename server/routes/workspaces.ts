@@ -227,7 +227,8 @@ export function workspaceRoutes(on: Router, world: World) {
     for (const {memberId, role} of wishes) {
       const person = org().colleague(by, memberId);
       if (isWorkspaceMember(workspace, person.id)) continue;
-      workspace.members.set(person.id, role === 'wsadmin' ? 'wsadmin' : 'invited');
+      workspace.members.set(person.id, 'invited');
+      if (role === 'wsadmin') workspace.futureAdmins.add(person.id);
       tellNotice(world, {
         userId: person.id,
         from: by.id,
@@ -263,7 +264,7 @@ export function workspaceRoutes(on: Router, world: World) {
   on.put(`${U}/ws/:wsId/acceptwsinvite`, ({me, params}) => {
     const workspace = org().workspace(me, params.wsId);
     if (workspace.members.get(me.id) !== 'invited') throw badRequest('This invitation is no longer open.');
-    workspace.members.set(me.id, 'member');
+    workspace.members.set(me.id, workspace.futureAdmins.delete(me.id) ? 'wsadmin' : 'member');
     changed(workspace, 'wac');
     return {status: 'member'};
   });

@@ -26,8 +26,6 @@ const titles = {
   RoomInfoEditScreen: 'Edit discussion',
   MembersScreen: 'Members',
   PostViaEmailScreen: 'Post via e-mail',
-  // Workspaces
-  TableRowEditScreen: 'Edit row',
   // Meetings and tasks
   EventsScreen: 'Meetings',
   NewMeetingScreen: 'Schedule a meeting',

@@ -47,6 +47,7 @@ import {ForwardPostScreen} from '@/screens/chats/forward/ForwardPostScreen';
 import {ForwardToNewChatScreen} from '@/screens/chats/forward/ForwardToNewChatScreen';
 import {ShareNewThreadScreen} from '@/screens/chats/share/ShareNewThreadScreen';
 import {BoardWebViewScreen} from '@/screens/workspaces/board/BoardWebViewScreen';
+import {TableRowEditScreen} from '@/screens/workspaces/table/TableRowEditScreen';
 import {notBuiltYet} from './notBuiltYet';
 
 /**
@@ -64,6 +65,7 @@ const built = {
   ForwardMessageScreen,
   ForwardPostScreen,
   ForwardToNewChatScreen,
+  TableRowEditScreen,
   BoardWebViewScreen,
   NewWorkspaceScreen,
   FromScratchScreen,

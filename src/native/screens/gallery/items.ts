@@ -21,4 +21,5 @@ export const galleryItems: GalleryItem[] = [
   {title: 'Recipients', load: () => require('./ChatSamples').RecipientSamples},
   {title: 'Participants', load: () => require('./ChatSamples').ParticipantSamples},
   {title: 'Chat options', load: () => require('./ChatSamples').ChatOptionsSamples},
+  {title: 'Table row', load: () => require('./TableRowSample').TableRowSample},
 ];

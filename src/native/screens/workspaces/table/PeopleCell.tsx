@@ -1,0 +1,47 @@
+import {useEffect, useState} from 'react';
+import {StyleSheet, View} from 'react-native';
+import {PersonAvatar} from '@/components/PersonAvatar';
+import type {Contacts} from '@/database';
+import {ContactsDao} from '@/database/operations';
+
+/** The stored people of these ids, in their order; nothing until they are read. */
+export function usePeople(ids: readonly string[]): Contacts[] | undefined {
+  const key = ids.join();
+  const [found, setFound] = useState<{key: string; people: Contacts[]}>();
+  useEffect(() => {
+    let isCurrent = true;
+    const named = key ? key.split(',') : [];
+    void Promise.all(named.map(id => ContactsDao.getContactFromId(id))).then(people => {
+      if (isCurrent) setFound({key, people: people.filter(person => person !== null)});
+    });
+    return () => {
+      isCurrent = false;
+    };
+  }, [key]);
+  return found?.key === key ? found.people : undefined;
+}
+
+const SHOWN = 3;
+
+/** Up to three people, and how many more there are. */
+export const PeopleAvatars = ({people}: {people: readonly Contacts[]}) => (
+  <View style={styles.row}>
+    {people.slice(0, SHOWN).map(({id, fN, color}) => (
+      <PersonAvatar key={id} name={fN} color={color} size={30} style={styles.circle} />
+    ))}
+    {people.length > SHOWN && (
+      <PersonAvatar
+        name={`+${people.length - SHOWN}`}
+        displayFullText
+        color="red"
+        size={30}
+        style={styles.circle}
+      />
+    )}
+  </View>
+);
+
+const styles = StyleSheet.create({
+  row: {flexDirection: 'row', gap: 4},
+  circle: {borderRadius: 15, borderWidth: 1, borderColor: 'white', overflow: 'hidden'},
+});

@@ -1,0 +1,18 @@
+import {StyleSheet} from 'react-native';
+import {fontFamily} from '@/components/Text';
+import {colors} from '@/lib/colors';
+import {normalize} from '@/lib/normalize';
+
+export const cellStyles = StyleSheet.create({
+  box: {
+    minHeight: 46,
+    paddingHorizontal: 12,
+    paddingVertical: 8,
+    justifyContent: 'center',
+    borderWidth: 1,
+    borderColor: '#DADCE0',
+    borderRadius: 6,
+  },
+  text: {fontFamily, fontSize: normalize(16), color: colors.color_202124},
+  empty: {color: '#9AA0A6'},
+});
