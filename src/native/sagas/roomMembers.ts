@@ -72,6 +72,11 @@ function* deleteRoom({_params: {rId, fromManageDiscussion}}: AppAction): Task {
   yield* removeStored(rId);
 }
 
+function* deleteFailed(failure: any): Task {
+  yield* showRefusal(failure);
+  yield* tellRefusal(types.DELETE_DISCUSSION_FAILURE, 'error')(failure);
+}
+
 // The user's own marks. Stars and read marks show at once, also without a network.
 
 function* muteRoom({_params: {boardId}, payload}: AppAction): Task {
@@ -161,11 +166,7 @@ export const roomMemberWatchers = () => [
     attempt(setAccess, tellRefusal(types.ADD_MEMBER_ACCESS_FAILURE, 'error')),
   ),
   takeLatestOfEach(types.LEAVE_DISCUSSION, roomOf, attempt(leave, leaveFailed)),
-  takeLatestOfEach(
-    types.DELETE_DISCUSSION,
-    roomOf,
-    attempt(deleteRoom, tellRefusal(types.DELETE_DISCUSSION_FAILURE, 'error')),
-  ),
+  takeLatestOfEach(types.DELETE_DISCUSSION, roomOf, attempt(deleteRoom, deleteFailed)),
   takeLatest(types.MUTE_UN_MUTE, attempt(muteRoom, tellRefusal(types.MUTE_UN_MUTE_FAILURE))),
   takeLatest(types.STAR_BOARD, attempt(starRoom, tellRefusal(types.STAR_BOARD_FAILURE, 'error'))),
   takeLatest(types.MARK_AS_UNREAD, attempt(mark(false), tellRefusal(types.MARK_AS_UNREAD_FAILURE))),

@@ -69,15 +69,16 @@ function BoardWebView({navigation, route}: Props) {
   const isDocument = board.type === 'document';
   const dispatch = useDispatch();
   const comments = useSelector(({knowledge}: RootState) => knowledge.docComments);
-  const count = comments?.boardId === board.id ? (comments.total ?? 0) : 0;
+  const boardId = board._id || board.id;
+  const count = comments?.boardId === boardId ? (comments.total ?? 0) : 0;
   const [source, setSource] = useState<Source>();
   const [canGoBack, setCanGoBack] = useState(false);
   const page = useRef<BoardPageRef>(null);
   const account = useMemo(readAccount, []);
 
   const loadComments = useCallback(() => {
-    if (isDocument) dispatch(knowledgeActions.getComments(board.id));
-  }, [dispatch, isDocument, board.id]);
+    if (isDocument) dispatch(knowledgeActions.getComments(boardId));
+  }, [dispatch, isDocument, boardId]);
   useEffect(loadComments, [loadComments]);
   useEffect(() => {
     let isShown = true;

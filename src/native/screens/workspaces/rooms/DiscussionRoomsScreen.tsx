@@ -67,7 +67,7 @@ export function DiscussionRoomsScreen({navigation, route}: Props) {
 
   const act = useCallback(
     (action: RowAction, board: Boards) => {
-      const {id: rId, wsId} = board;
+      const {_id: rId, wsId} = board;
       const mute = (minutes?: number) =>
         dispatch(discussionActions.muteUnmute({boardId: rId, wsId}, {mute: muteRequest(minutes).mute}));
       if (action === 'star') {
