@@ -167,8 +167,10 @@ export class ComposeBar extends ZolvaReactComponent<ComposeBarProps, State> {
   }
 
   private checkDraftExist = async () => {
-    const {state} = this;
-    const isFree = () => !state.inputTextValue && !this.hasClip() && !state.clip.isRecording && !state.edit;
+    const isFree = () => {
+      const {inputTextValue, clip, edit} = this.state;
+      return !inputTextValue && !clip.recordFilePath && !clip.isRecording && !edit;
+    };
     const text = isFree() && (await this.draft.take(this.draftId()));
     if (text && isFree()) this.setState({inputTextValue: text});
   };
@@ -305,7 +307,7 @@ export class ComposeBar extends ZolvaReactComponent<ComposeBarProps, State> {
 
   private deleteClip = () => {
     this.clip.discard();
-    this.setState({inputTextValue: '', toolTipVisible: false});
+    this.hideHint();
   };
 
   // Attachments
