@@ -1,68 +1,79 @@
-import type {Locator} from 'playwright-core';
 import {flow, type Flow, type Phone} from './harness';
 import {signIn} from './signIn';
+import {choose, expect, inChat} from './steps';
 
 const button = ({page}: Phone, name: string | RegExp) => page.getByRole('button', {name, exact: true}).last();
 
-/** Where the server was asked to forward to, in order. */
-const asked = ({controls}: Flow['server']) =>
-  controls.requests.filter(({path}) => path.endsWith('/forward')).map(({body}) => body.forwardTo);
+/** Where the copies stand: the names of rooms and groups, the people of other chats. */
+const places = ({controls}: Flow['server']) => {
+  const {boards, entries} = controls.world.organisation;
+  return [...entries.values()]
+    .filter(({forward}) => forward)
+    .map(({boardId}) => boards.get(boardId)!)
+    .map(({name, members}) => name || [...members.keys()].sort().join());
+};
 
-/** Holds the bubble around a picture until its options rise, and chooses one of them. */
-async function choose(phone: Phone, picture: Locator, option: string) {
-  const {mouse} = phone.page;
-  await picture.scrollIntoViewIfNeeded();
-  const {x, y, height} = (await picture.boundingBox())!;
-  await mouse.move(x - 5, y + height / 2);
-  await mouse.down();
-  await button(phone, option).waitFor();
-  await mouse.up();
-  await button(phone, option).click();
+async function look(phone: Phone, shot: Flow['shot'], name: string) {
+  await phone.page.waitForTimeout(600); // it slides in
+  await shot(phone, name);
 }
 
 export default [
   flow('a picture is forwarded to a chat, a room and new people, each once', async ({open, server, shot}) => {
-    const alex = await open();
+    const alex = await inChat(open, 'demo', 'Launch crew');
     const {page} = alex;
-    const look = async (name: string) => {
-      await page.waitForTimeout(600); // it slides in
-      await shot(alex, name);
-    };
-    await signIn(alex);
-    await button(alex, /^Mira Lindholm, /).click();
-    await choose(alex, page.getByRole('button', {name: /\.png$/}).first(), 'Forward');
-    await button(alex, 'Send to Launch crew').waitFor();
-    await look('newest');
+    const text = 'Build 214, cold start on a three-year-old phone:';
+    await page.getByText(text).scrollIntoViewIfNeeded();
+    await choose(alex, text, 'Forward');
+    await button(alex, 'Send to Mira Lindholm').waitFor();
+    await look(alex, shot, 'newest');
 
     server.controls.fail({path: '/forward', status: 500});
-    await button(alex, 'Send to Launch crew').click();
+    await button(alex, 'Send to Mira Lindholm').click();
     await page.getByText('Something went wrong.').waitFor();
-    await button(alex, 'Send to Launch crew').click();
+    await button(alex, 'Send to Mira Lindholm').click();
     await page.getByText('Forwarded successfully').waitFor();
-    await button(alex, 'Sent to Launch crew').click();
+    await button(alex, 'Sent to Mira Lindholm').click();
 
     await page.getByLabel('Search', {exact: true}).last().fill('road');
     await button(alex, 'Send to Roadmap').click();
     await button(alex, 'Sent to Roadmap').waitFor();
-    await look('found');
+    await look(alex, shot, 'found');
 
+    await button(alex, 'Start a new Chat').click();
+    for (const name of ['zuri', 'henrik']) {
+      await page.getByLabel('Add People').fill(name);
+      await button(alex, new RegExp(`${name}@example.com`)).click();
+    }
+    await look(alex, shot, 'new chat');
+    await button(alex, 'Done').click();
+    await page.getByRole('heading', {name: 'New Chat'}).waitFor({state: 'detached'});
+    expect(places(server), ['u-demo,u-mira', 'Roadmap', 'u-demo,u-henrik,u-zuri']);
+  }),
+
+  flow('a post is forwarded, and once more by a second press', async ({open, server, shot}) => {
+    const alex = await open();
+    const {page} = alex;
+    await signIn(alex);
+    await button(alex, /^Roadmap, /).click();
+    const text = 'Sync numbers after one week: median 180 ms, slowest percentile 900 ms.';
+    await page.getByText(text).waitFor();
+    await choose(alex, text, 'Forward');
+    await button(alex, 'Preview').click();
+    await look(alex, shot, 'preview');
+    server.controls.fail({path: '/forward', status: 403});
+    await button(alex, 'Send to Launch crew').click();
+    await button(alex, 'Send to Launch crew').click();
+    await page.getByText('Post forwarded').waitFor();
+    await button(alex, 'Sent to Launch crew').click();
+    await page.getByPlaceholder('Search people, chats & discussions').fill('nobody at all');
+    await page.getByText('No match found!').waitFor();
+    await look(alex, shot, 'nobody');
     await button(alex, 'Start a new Chat').click();
     await page.getByLabel('Add People').fill('zuri');
     await button(alex, /zuri@example.com/).click();
-    await page.getByLabel('Add People').fill('henrik');
-    await button(alex, /henrik@example.com/).click();
-    await look('new chat');
     await button(alex, 'Done').click();
-    await page.getByRole('heading', {name: 'Forward Message'}).waitFor();
-    await look('back');
-
-    const {boards, entries} = server.controls.world.organisation;
-    const copies = [...entries.values()]
-      .filter(({forward}) => forward)
-      .map(({boardId}) => boards.get(boardId)!);
-    const places = copies.map(({name, members}) => name || [...members.keys()].sort().join());
-    const wanted = 'Launch crew|Roadmap|u-demo,u-henrik,u-zuri';
-    if (places.join('|') !== wanted) throw new Error(`It went to ${places.join('|')}.`);
-    if (asked(server).length !== 4) throw new Error(`Asked ${JSON.stringify(asked(server))}.`);
+    await page.getByRole('heading', {name: 'New Chat'}).waitFor({state: 'detached'});
+    expect(places(server), ['Launch crew', 'Launch crew', 'u-demo,u-zuri']);
   }),
 ];
