@@ -2,6 +2,7 @@ import {Model, Q, type Query, type Relation} from '@nozbe/watermelondb';
 import {children, date, field, json, lazy, readonly, relation} from '@nozbe/watermelondb/decorators';
 import {tableNames} from '../tableNames';
 import type {BoardNotifications, BoardPayload, GroupAccess, Logo, ParentObject, ShareLink} from '../types';
+import {boardLogo} from './fromOthers';
 import {belongsTo, hasMany, sanitizer, table} from './table';
 import type {Activities} from './Activities';
 import type {BoardMembers} from './BoardMembers';
@@ -73,7 +74,7 @@ export class Boards extends Model {
   @field('name') name!: string;
   @field('meta') meta!: string;
   @field('desc') desc!: string;
-  @json('logo', sanitizer) logo?: Logo;
+  @json('logo', boardLogo) logo?: Logo;
   @json('allPWSMembers', sanitizer) allPWSMembers?: GroupAccess;
   @json('allPBMembers', sanitizer) allPBMembers?: GroupAccess;
   @field('isAllMembers') isAllMembers!: boolean;

@@ -3,6 +3,7 @@ import {children, date, field, json, readonly, relation} from '@nozbe/watermelon
 import {tableNames} from '../tableNames';
 import type {Json, Logo, ShareLink, WorkspaceSettings} from '../types';
 import {hasMany, sanitizer, table} from './table';
+import {boardLogo} from './fromOthers';
 import type {Boards} from './Boards';
 import type {Members} from './Members';
 
@@ -55,7 +56,7 @@ export class Workspaces extends Model {
   @field('status') status!: string;
   @field('name') name!: string;
   @field('color') color!: string;
-  @json('logo', sanitizer) logo?: Logo;
+  @json('logo', boardLogo) logo?: Logo;
   @field('category') category!: string;
   @field('orgId') orgId!: string;
   @date('createDate') createDate!: Date;

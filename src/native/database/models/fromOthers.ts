@@ -1,5 +1,5 @@
 import {objectsOf, withTexts} from '@/lib/fromOthers';
-import type {ComponentData, LinkPreview, ReplyReference} from '../types';
+import type {ComponentData, LinkPreview, Logo, ReplyReference} from '../types';
 
 const PERSON = ['userId', 'firstName', 'lastName', 'emailId'];
 const RESOURCE = [...PERSON, 'threadSubject', 'boardSubject', 'topicName'];
@@ -23,3 +23,13 @@ export const linkPreviews = (value: unknown): LinkPreview[] | undefined =>
 
 export const replyReference = (value: unknown): ReplyReference | undefined =>
   withTexts<ReplyReference>(value, ['type', 'messageId', 'boardId']);
+
+/** The picture of a board or workspace. */
+export function boardLogo(value: unknown): Logo | undefined {
+  const logo = withTexts<Logo>(value, ['type', 'color']);
+  const val = withTexts<NonNullable<Logo['val']>>(logo?.val, ['category', 'unicode']);
+  if (val && 'thumbnails' in val) {
+    val.thumbnails = objectsOf(val.thumbnails)?.map(one => withTexts(one, ['size', 'url'] as never[]) ?? {});
+  }
+  return logo && {...logo, ...('val' in logo && {val})};
+}

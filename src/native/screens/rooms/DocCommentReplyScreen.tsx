@@ -3,6 +3,7 @@ import {FlatList, StyleSheet, View} from 'react-native';
 import type {NavigationProp, RouteProp} from '@react-navigation/native';
 import {SafeAreaView} from 'react-native-safe-area-context';
 import {useDispatch, useSelector} from 'react-redux';
+import {Boundary, CantBeShown} from '@/components/Boundary';
 import {Avatar} from '@/components/Avatar';
 import {Header} from '@/components/Header';
 import {Loader} from '@/components/Loader';
@@ -84,7 +85,11 @@ export function DocCommentReplyScreen({navigation, route}: Props) {
           ref={list}
           data={replies.filter(isWritten)}
           keyExtractor={(reply, at) => reply.postId ?? String(at)}
-          renderItem={Reply}
+          renderItem={({item}) => (
+            <Boundary instead={<CantBeShown what="comment" />}>
+              <Reply item={item} />
+            </Boundary>
+          )}
           ItemSeparatorComponent={Line}
           showsVerticalScrollIndicator={false}
           onContentSizeChange={() => list.current?.scrollToEnd()}

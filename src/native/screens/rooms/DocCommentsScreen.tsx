@@ -3,6 +3,7 @@ import {FlatList, Pressable, StyleSheet, View} from 'react-native';
 import type {NavigationProp, RouteProp} from '@react-navigation/native';
 import {SafeAreaView} from 'react-native-safe-area-context';
 import {useSelector} from 'react-redux';
+import {Boundary, CantBeShown} from '@/components/Boundary';
 import {Header} from '@/components/Header';
 import {Icon} from '@/components/Icon';
 import {Text} from '@/components/Text';
@@ -50,7 +51,9 @@ export function DocCommentsScreen({navigation, route}: Props) {
         data={shown}
         keyExtractor={({postId}) => postId}
         renderItem={({item}) => (
-          <DocCommentItem item={item} showReplies replyCount={replyCountText(item.commentCount)} />
+          <Boundary instead={<CantBeShown what="comment" />}>
+            <DocCommentItem item={item} showReplies replyCount={replyCountText(item.commentCount)} />
+          </Boundary>
         )}
         ListEmptyComponent={<Text style={styles.empty}>No comments</Text>}
       />

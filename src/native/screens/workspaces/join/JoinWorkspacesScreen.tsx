@@ -2,6 +2,7 @@ import {useEffect, useRef} from 'react';
 import {FlatList, StyleSheet, View} from 'react-native';
 import {SafeAreaView} from 'react-native-safe-area-context';
 import {useDispatch, useSelector} from 'react-redux';
+import {Boundary, CantBeShown} from '@/components/Boundary';
 import {Header} from '@/components/Header';
 import {Loader} from '@/components/Loader';
 import {Text} from '@/components/Text';
@@ -39,7 +40,11 @@ export function JoinWorkspacesScreen({navigation}: {navigation: any}) {
       <FlatList
         data={listed}
         keyExtractor={({id}) => id}
-        renderItem={({item}) => <JoinWorkspaceRow ws={item} />}
+        renderItem={({item}) => (
+          <Boundary instead={<CantBeShown what="workspace" />}>
+            <JoinWorkspaceRow ws={item} />
+          </Boundary>
+        )}
         ListHeaderComponent={
           <View style={styles.intro}>
             <Text accessibilityRole="header" style={styles.heading}>
