@@ -1,11 +1,9 @@
-import {render} from '@testing-library/react-native/pure';
 import {createElement, type ComponentProps} from 'react';
 import {databaseManager, tableNames, type Boards, type MessageObject, type UserObject} from '@/database';
 import {MessagesDao, SyncDao} from '@/database/operations';
 import {messageWindow} from '@/screens/chats/conversation/ChatTimeline';
 import MessagesListView from '@/screens/chats/conversation/MessagesListView';
-import {store} from '@/store/store';
-import {Provider} from 'react-redux';
+import {draw, drawFreely, median, timed} from './drawing';
 
 // The phone's own abilities aren't measured.
 jest.mock('@/platform/permissions', () => ({}));
@@ -33,14 +31,7 @@ const message = (at: number): MessageObject => ({
   components: [{componentId: 'c', componentType: 'text', componentBody: `Message ${at}`}],
 });
 
-const median = (times: number[]) => [...times].sort((a, b) => a - b)[Math.floor(times.length / 2)];
 const nothing = () => {};
-
-async function timed(work: () => Promise<unknown>) {
-  const start = performance.now();
-  await work();
-  return performance.now() - start;
-}
 
 const host = {
   isParticipantFound: true,
@@ -62,17 +53,7 @@ const host = {
 /** Draws the chat until the text of its newest message is there. */
 async function open(text: string) {
   const board = await databaseManager.active.get<Boards>(tableNames.Boards).find('board');
-  const list = createElement(MessagesListView, {...host, board});
-  const screen = render(createElement(Provider, {store, children: list}));
-  const shows = async (wanted: string) => {
-    const patience = performance.now() + 5000;
-    while (!screen.queryByText(wanted)) {
-      if (performance.now() > patience) throw new Error(`"${wanted}" doesn't show.`);
-      await new Promise(resolve => setTimeout(resolve));
-    }
-  };
-  await shows(text);
-  return {shows, close: screen.unmount};
+  return draw(createElement(MessagesListView, {...host, board}), text);
 }
 
 async function measure(name: string, count: number) {
@@ -108,7 +89,7 @@ async function measure(name: string, count: number) {
 
 /** What an open chat costs, and that this doesn't grow with the number of its messages. */
 export async function run() {
-  (globalThis as {IS_REACT_ACT_ENVIRONMENT?: boolean}).IS_REACT_ACT_ENVIRONMENT = false; // it draws when it wants to
+  drawFreely();
   await measure('first', FEW); // the code is compiled as it first runs
   const few = await measure('few', FEW);
   const many = await measure('many', MANY);

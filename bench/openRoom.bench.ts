@@ -1,0 +1,102 @@
+import {createElement, type ComponentProps} from 'react';
+import {postRow} from '@/components/message/postRow';
+import {databaseManager, tableNames, type Boards, type PostObject, type UserObject} from '@/database';
+import {BoardsDao, PostsDao, SyncDao} from '@/database/operations';
+import {PostsTimeline} from '@/screens/rooms/PostsTimeline';
+import {draw, drawFreely, median, timed} from './drawing';
+
+// The phone's own abilities aren't measured.
+jest.mock('@/platform/permissions', () => ({}));
+jest.mock('@/platform/audioPlayer', () => ({isAddress: () => true}));
+jest.mock('@/platform/files', () => ({}));
+jest.mock('@/platform/HtmlPage', () => ({}));
+/** Called whenever a post looks at what it shows. */
+jest.mock('@/components/message/postRow', () => {
+  const real = jest.requireActual('@/components/message/postRow');
+  return {...real, postRow: jest.fn(real.postRow)};
+});
+
+const FEW = 50;
+const MANY = 5000;
+const RUNS = 15;
+const START = Date.UTC(2026, 0, 1);
+const MINUTE = 60_000;
+
+const people: UserObject[] = ['Ann', 'Bo', 'Cai'].map((fN, at) => ({id: `u${at}`, fN, lN: 'Ash'}));
+
+const post = (at: number): PostObject => ({
+  clientId: `client-${at}`,
+  postId: `post-${at}`,
+  boardId: 'room',
+  postType: 'default',
+  from: people[at % 3],
+  author: people[at % 3],
+  createdOn: START + at * MINUTE,
+  deliveredOn: START + at * MINUTE,
+  sortTime: START + at * MINUTE,
+  components: [{componentId: 'c', componentType: 'text', componentBody: `Post ${at}`}],
+});
+
+const nothing = () => {};
+const host = {
+  members: [],
+  canSendPost: true,
+  loadingMore: false,
+  onPosts: nothing,
+  onEditClicked: nothing,
+  onRetryClick: nothing,
+} as unknown as ComponentProps<typeof PostsTimeline>;
+
+async function open(text: string) {
+  const board = await databaseManager.active.get<Boards>(tableNames.Boards).find('room');
+  return draw(createElement(PostsTimeline, {...host, board}), text);
+}
+
+async function measure(name: string, count: number) {
+  databaseManager.setActiveDB(name);
+  await BoardsDao.updateBoard({id: 'room', type: 'discussion', name: 'Room', members: people});
+  await SyncDao.initialSync({msgBoardsData: {boards: [], resolveMembers: people}});
+  await PostsDao.updatePosts(
+    'room',
+    Array.from({length: count}, (_, at) => post(at)),
+  );
+  const newest = `Post ${count - 1}`;
+  const openings: number[] = [];
+  for (let turn = 0; turn < RUNS; turn++) {
+    databaseManager.setActiveDB(name); // a new start: nothing of the stored is in memory
+    await databaseManager.active.get(tableNames.Boards).query().fetchCount();
+    openings.push(await timed(async () => (await open(newest)).close()));
+  }
+  const {shows, close} = await open(newest);
+  const arrivals: number[] = [];
+  for (let at = count; at < count + RUNS; at++) {
+    arrivals.push(
+      await timed(async () => {
+        await PostsDao.updatePosts([post(at)]);
+        await shows(`Post ${at}`);
+      }),
+    );
+  }
+  await new Promise(resolve => setTimeout(resolve, 200));
+  jest.mocked(postRow).mockClear();
+  await PostsDao.updatePostReactions(`post-${count + RUNS - 1}`, {likeCount: 7, like: [{userId: 'u1'}]});
+  await shows('7');
+  const redrawn = new Set(jest.mocked(postRow).mock.calls.map(([{post: drawn}]) => drawn.id)).size;
+  close();
+  return {opening: median(openings), arrival: median(arrivals), redrawn};
+}
+
+/** What an open room costs, and that this doesn't grow with the number of its posts. */
+export async function run() {
+  drawFreely();
+  await measure('first', FEW); // the code is compiled as it first runs
+  const few = await measure('few', FEW);
+  const many = await measure('many', MANY);
+  return [
+    {name: `Opening a room of ${MANY} posts`, value: many.opening, unit: 'ms', limit: 100},
+    {name: `… against one of ${FEW}`, value: many.opening / few.opening, unit: 'x', limit: 2},
+    {name: `A new post in the room of ${MANY}`, value: many.arrival, unit: 'ms', limit: 50},
+    {name: `… against the one of ${FEW}`, value: many.arrival / few.arrival, unit: 'x', limit: 2},
+    {name: 'Posts drawn again for one reaction', value: many.redrawn, unit: 'posts', limit: 1},
+  ];
+}

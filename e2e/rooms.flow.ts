@@ -1,0 +1,156 @@
+import type {Post} from '../server/organisation/types';
+import {flow, type Flow, type Phone} from './harness';
+import {signIn} from './signIn';
+import {choose, emailOf, expect, photo, pick, shows, speak} from './steps';
+
+const ROOM = 'Roadmap';
+
+async function openRoom({page}: Phone, room = ROOM) {
+  await page.getByRole('button', {name: 'Messages', exact: true}).click();
+  await page.getByText(room, {exact: true}).first().click();
+  await page.getByPlaceholder('Type your post').waitFor();
+}
+
+async function inRoom(open: Flow['open'], name: string): Promise<Phone> {
+  const phone = await open();
+  await signIn(phone, emailOf(name));
+  await openRoom(phone);
+  return phone;
+}
+
+async function write({page}: Phone, text: string) {
+  await page.getByPlaceholder('Type your post').fill(text);
+  await page.getByRole('button', {name: 'Send', exact: true}).click();
+}
+
+const press = ({page}: Phone, name: string) => page.getByRole('button', {name, exact: true}).last().click();
+
+/** The posts of the room as the server has them, the newest first. */
+function postsOf({server}: Flow): Post[] {
+  const {boards, posts} = server.controls.world.organisation;
+  const room = [...boards.values()].find(({name}) => name === ROOM)!;
+  return [...posts.get(room.id)!].reverse();
+}
+const textOf = ({components}: Post) =>
+  components.find(({componentType}) => componentType === 'text')?.componentBody;
+
+export default [
+  flow('rooms: a post with pictures is read, liked, commented and edited', async flow => {
+    const {open, shot} = flow;
+    const [alex, mira] = await Promise.all([inRoom(open, 'demo'), inRoom(open, 'mira')]);
+    await shot(alex, 'room');
+
+    const input = alex.page.getByPlaceholder('Type your post');
+    await input.pressSequentially('@Mir', {delay: 30});
+    await alex.page.getByText('Mira Lindholm', {exact: true}).last().click();
+    await shot(alex, 'mention');
+    const text = 'For @MiraLindholm, two pictures & the page: https://example.com/autumn';
+    await input.fill(text);
+    await pick(alex, 'Attachment', 'Media', [photo('one.png', 'coast'), photo('two.png', 'dusk')]);
+    await alex.page.getByText('Media Preview').waitFor();
+    await press(alex, 'Send');
+    await alex.page.getByText('Media Preview').waitFor({state: 'detached'});
+    const written = /two pictures & the page/;
+    await mira.page.getByText(written).last().waitFor();
+    await mira.page.getByRole('button', {name: /two\.png/}).waitFor();
+    await mira.page.waitForTimeout(500);
+    await shot(mira, 'arrived');
+    expect(postsOf(flow)[0].mentions, [emailOf('mira')]);
+
+    await mira.page
+      .getByText(written)
+      .last()
+      .click({position: {x: 5, y: 10}});
+    await mira.page.getByPlaceholder('Add comment').waitFor();
+    await shot(mira, 'thread');
+    await speak(mira);
+    await press(mira, 'Send');
+    await mira.page.getByRole('button', {name: 'Play'}).waitFor();
+    await mira.page.getByPlaceholder('Add comment').fill('Lovely & bright');
+    await press(mira, 'Send');
+    await shows(mira, 'Lovely & bright');
+    // The newest post comes first: the list is drawn upwards.
+    const comments = alex.page.getByText('2 comments').first();
+    await alex.page.waitForFunction(() => document.body.innerText.split('2 comments').length > 2);
+    await shot(mira, 'commented');
+
+    await comments.click();
+    await shows(alex, 'Lovely & bright');
+    await choose(alex, 'Lovely & bright', 'laugh');
+    await mira.page.getByRole('button', {name: 'laugh 1'}).click();
+    await shows(mira, 'Happy: 1');
+    await mira.page.waitForTimeout(500);
+    await shot(mira, 'who reacted');
+    await press(alex, 'Back');
+
+    await choose(alex, alex.page.getByText(written).last(), 'Edit');
+    await shows(alex, 'Edit post');
+    expect(await input.inputValue(), text);
+    await shot(alex, 'editing');
+    await write(alex, 'Here they are');
+    await shows(mira, 'Here they are');
+    await shows(alex, 'Here they are');
+    await shot(alex, 'edited');
+    const [edited] = postsOf(flow);
+    expect(
+      [textOf(edited), edited.components.filter(({componentType}) => componentType === 'image').length],
+      ['Here they are', 2],
+    );
+  }),
+
+  flow(
+    'rooms: written offline, found again, unread after a new start; an e-mail opens and runs nothing',
+    async flow => {
+      const {open, shot} = flow;
+      const email = postsOf(flow).find(({postType}) => postType === 'email')!.components[0].componentData!;
+      const attack = 'top.hacked = true';
+      email.body += `&lt;script&gt;${attack}&lt;/script&gt;&lt;img src="x:" onerror="${attack}"&gt;`;
+      const [alex, mira] = await Promise.all([inRoom(open, 'demo'), inRoom(open, 'mira')]);
+
+      await alex.context.setOffline(true);
+      await write(alex, 'Written on the train');
+      const retry = alex.page.getByRole('button', {name: 'Retry'});
+      await retry.waitFor();
+      await shot(alex, 'failed');
+      await alex.context.setOffline(false);
+      await retry.click();
+      await retry.waitFor({state: 'detached'});
+      await shows(mira, 'Written on the train');
+      expect(postsOf(flow).filter(post => textOf(post) === 'Written on the train').length, 1);
+
+      await press(mira, 'Search');
+      await mira.page.getByPlaceholder('Search...').fill('autumn');
+      await shows(mira, '1/1');
+      await mira.page.getByPlaceholder('Search...').press('Enter');
+      await mira.page.getByText(/^Draft of the autumn plan/).waitFor();
+      await mira.page.waitForTimeout(700);
+      await shot(mira, 'found');
+      await press(mira, 'Cancel');
+
+      await mira.page.getByText('Weekly beta summary').click();
+      await mira.page.getByPlaceholder('Add comment').waitFor();
+      await mira.page.waitForTimeout(700);
+      await shot(mira, 'e-mail in its thread');
+      await mira.page.getByText('Weekly beta summary').last().click();
+      await shows(mira, 'Email Details');
+      await mira.page.frameLocator('iframe').last().getByText('31 testers').waitFor();
+      await mira.page.waitForTimeout(700);
+      await shot(mira, 'e-mail');
+      expect(await mira.page.evaluate(() => 'hacked' in window), false);
+
+      await mira.page.goto('about:blank');
+      for (const text of ['While you were away', 'And one more thing']) {
+        await write(alex, text);
+        await shows(alex, text);
+      }
+      await alex.page.waitForFunction(() => !document.body.innerText.includes('Sending...'));
+      await mira.page.goBack();
+      await openRoom(mira);
+      await shows(mira, 'And one more thing');
+      await shows(mira, 'Unread');
+      await shows(mira, 'Today');
+      await mira.page.waitForTimeout(1500);
+      await shot(mira, 'unread');
+    },
+  ),
+];
