@@ -44,7 +44,7 @@ export default [
     await input.pressSequentially('@Mir', {delay: 30});
     await alex.page.getByText('Mira Lindholm', {exact: true}).last().click();
     await shot(alex, 'mention');
-    const text = 'For @MiraLindholm, two pictures & the page: https://example.com/autumn';
+    const text = 'For @MiraLindholm two pictures & the page: https://example.com/autumn';
     await input.fill(text);
     await pick(alex, 'Attachment', 'Media', [photo('one.png', 'coast'), photo('two.png', 'dusk')]);
     await alex.page.getByText('Media Preview').waitFor();

@@ -4,8 +4,6 @@ import {HttpMethod} from '@/store/api';
 import {serverBoardId} from './boardStep';
 import {Sender, type SenderProps} from './Sender';
 import {sendOnce} from './sendOnce';
-import {SILENCE} from './sessionRequests';
-import {takeTurn} from './turns';
 
 /** One attempt to send a stored message, or an edit of one. It ends as sent or as failed. */
 export class MessageUploader extends Sender<Messages> {
@@ -21,30 +19,12 @@ export class MessageUploader extends Sender<Messages> {
 
   async sendAction(): Promise<void> {
     const {item: message} = this;
-    // The messages of a chat arrive in the order written, except that none waits for the files of another.
-    const chat = message.board.id || message.boardId;
-    let turn = takeTurn(chat);
+    const send = async () => this.keepStatus(ResourceState.SENT, await this.sendMessage());
     try {
-      if (!this.hasArrived()) {
-        await this.readComponents();
-        await this.findBoard();
-        if (this.filesToUpload().length) {
-          turn.end();
-          await this.start();
-          turn = takeTurn(chat);
-        }
-        await turn.comes;
-        const data = await this.sendMessage();
-        await this.keepStatus(ResourceState.SENT, data);
-      } else {
-        await this.keepStatus(ResourceState.SENT);
-      }
-    } catch (failure) {
-      // Those behind would only wait as long in vain, one after the other.
-      if (failure === SILENCE) turn.end(failure);
+      if (this.hasArrived()) await this.keepStatus(ResourceState.SENT);
+      else await this.inTurn(message.board.id || message.boardId, send, () => this.findBoard());
+    } catch {
       return this.messageDidFailToSend();
-    } finally {
-      turn.end();
     }
     this.props.onSuccess();
   }

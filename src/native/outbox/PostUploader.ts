@@ -15,10 +15,10 @@ export class PostUploader extends Sender<Posts> {
     let data: any;
     try {
       if (!this.hasArrived()) {
-        await this.readComponents();
-        await this.start();
         if (!post.boardId) return this.postDidFailToSend();
-        data = await this.sendPost();
+        await this.inTurn(this.isComment() ? post.parentId : post.boardId, async () => {
+          data = await this.sendPost();
+        });
       }
     } catch {
       // The server's copy came meanwhile by another way: it was only the answer that got lost.

@@ -11,7 +11,8 @@ import {isRewritten} from '@/database/operations/freshness';
 import {moment} from '@/lib/answerAge';
 import {asWritten, componentPayload, type Kind, type Part} from './componentPayload';
 import {ResumableComponentUploader} from './ResumableComponentUploader';
-import {sessionRequests} from './sessionRequests';
+import {SILENCE, sessionRequests} from './sessionRequests';
+import {takeTurn} from './turns';
 import type {UploadedFile} from './uploadProtocol';
 
 export interface SenderProps<UploadItem> {
@@ -63,6 +64,31 @@ export abstract class Sender<Item extends Messages | Posts> {
   /** Uploads all files side by side; fails with the first that fails. */
   protected async start(): Promise<void> {
     await Promise.all(this.filesToUpload().map(part => this.uploadFileComponent(part)));
+  }
+
+  /**
+   * What is written in one place arrives in the order written, except that nothing waits for the files of another.
+   * `prepare` gets ready whatever else is needed before it can be sent.
+   */
+  protected async inTurn(line: string, send: () => Promise<void>, prepare = async () => {}): Promise<void> {
+    let turn = takeTurn(line);
+    try {
+      await this.readComponents();
+      await prepare();
+      if (this.filesToUpload().length) {
+        turn.end();
+        await this.start();
+        turn = takeTurn(line);
+      }
+      await turn.comes;
+      await send();
+    } catch (failure) {
+      // Those behind would only wait as long in vain, one after the other.
+      if (failure === SILENCE) turn.end(failure);
+      throw failure;
+    } finally {
+      turn.end();
+    }
   }
 
   private async uploadFileComponent(component: Components): Promise<void> {

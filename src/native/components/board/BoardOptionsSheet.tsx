@@ -1,3 +1,4 @@
+import {decode} from 'he';
 import {useImperativeHandle, useRef, type Ref} from 'react';
 import type {Boards} from '@/database';
 import {t} from '@/i18n';
@@ -50,7 +51,8 @@ export function BoardOptionsSheet({ref, board, navigateToFiles, navigateToManage
   useObserved(() => board.observe(), [board]);
   useImperativeHandle(ref, () => ({renderModal: () => sheet.current?.open()}), []);
 
-  const {_id, id, wsId, star, unreadCount, name} = board;
+  const {_id, id, wsId, star, unreadCount} = board;
+  const name = decode(board.name ?? '');
   const muteOn = isMuted(board);
   const canCopyAddress = board.isEmailEnabled && discussionsACL(board).canCopyPostViaEmail;
 

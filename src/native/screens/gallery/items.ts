@@ -22,4 +22,5 @@ export const galleryItems: GalleryItem[] = [
   {title: 'Participants', load: () => require('./ChatSamples').ParticipantSamples},
   {title: 'Chat options', load: () => require('./ChatSamples').ChatOptionsSamples},
   {title: 'Table row', load: () => require('./TableRowSample').TableRowSample},
+  {title: 'Document comments', load: () => require('./DocumentSamples').DocumentSamples},
 ];

@@ -71,7 +71,8 @@ interface State {
   rows?: readonly PostItem[];
   /** A page of comments is on its way. */
   loader: boolean;
-  hasOlder: boolean;
+  /** Whether the server has older comments; nothing before its first answer. */
+  hasOlder?: boolean;
   postAuthor?: Contacts;
 }
 
@@ -83,7 +84,7 @@ const timeOf = ({post}: PostItem) => post.createdOn;
 
 /** The comments on one post of a room, below the post itself. */
 class CommentThread extends ZolvaReactComponent<Props, State> {
-  state: State = {board: null, members: emptyArray, loader: false, hasOlder: false};
+  state: State = {board: null, members: emptyArray, loader: false};
   private timeline = commentsOf(this.props.post.postId, rows => this.setState({rows}));
   private list = createRef<BoardList<PostItem>>();
   private options = createRef<CommentOptions>();
@@ -183,7 +184,10 @@ class CommentThread extends ZolvaReactComponent<Props, State> {
     if (this.props.post.commentCount > 0) this.request({offset: 0, limit: PAGE}, () => {});
   };
   private loadMoreComments = () => {
-    if (!this.state.loader && this.state.hasOlder) this.olderPages.ask();
+    const {loader, hasOlder} = this.state;
+    if (loader) return;
+    if (hasOlder === undefined) this.computePosts();
+    else if (hasOlder) this.olderPages.ask();
   };
 
   private sendComment = async (data: ComposedData) => {
@@ -294,7 +298,7 @@ class CommentThread extends ZolvaReactComponent<Props, State> {
             serverIdOf={serverIdOf}
             timeOf={timeOf}
             onOlder={this.loadMoreComments}
-            hasOlder={hasOlder}
+            hasOlder={!!hasOlder}
             isLoadingOlder={loader}
             beginning={this.renderPost()}
             empty={this.renderEmpty()}

@@ -134,10 +134,12 @@ export class PostsTimeline extends ZolvaReactComponent<Props, State> {
     return (
       <View>
         {!day.includes('1970') && (!older || day !== dayOf(older)) && (
-          <DateChangeTimeline title={Number(post.deliveredOn)} />
+          <View style={styles.gap}>
+            <DateChangeTimeline title={Number(post.deliveredOn)} />
+          </View>
         )}
         {isFirstUnread && (
-          <View style={styles.unread}>
+          <View style={styles.gap}>
             <DateChangeTimeline title={unreadMessageTitle} />
           </View>
         )}
@@ -191,6 +193,6 @@ export class PostsTimeline extends ZolvaReactComponent<Props, State> {
 
 const styles = StyleSheet.create({
   fill: {flex: 1, backgroundColor: 'white'},
-  unread: {marginBottom: 5},
+  gap: {marginBottom: 5},
   reached: {backgroundColor: '#E7F1FF'},
 });

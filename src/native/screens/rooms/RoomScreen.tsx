@@ -1,3 +1,4 @@
+import {decode} from 'he';
 import {createRef} from 'react';
 import {AppState, BackHandler, Pressable, StyleSheet, View, type TextInput} from 'react-native';
 import {SafeAreaView} from 'react-native-safe-area-context';
@@ -295,7 +296,7 @@ export class RoomView extends ZolvaReactComponent<RoomProps, State> {
           style={({pressed}) => [styles.name, pressed && styles.pressed]}
         >
           <Text numberOfLines={1} style={styles.nameText}>
-            {board?.name}
+            {decode(board?.name ?? '')}
           </Text>
         </Pressable>
         {postCount > 0 && (

@@ -1,0 +1,120 @@
+import {fireEvent, render, screen} from '@testing-library/react-native';
+import {Provider} from 'react-redux';
+import {ResourceState, tableNames, type Boards, type Posts} from '@/database';
+import {BoardsDao, PostsDao} from '@/database/operations';
+import {store} from '@/store/store';
+import {openApp, stored, until, type TestApp} from '../../../../test/app';
+import {DiscussionRoomScreen} from './RoomScreen';
+import type {RoomParams} from './roomProps';
+
+jest.mock('@/platform/keyboard', () => require('@/platform/keyboard.web'));
+jest.mock('@/platform/files', () => require('../../../../test/files'));
+jest.mock('@/platform/audioPlayer', () => ({isAddress: () => true, openSound: jest.fn()}));
+jest.mock('@/platform/permissions', () => ({requestPermissions: jest.fn()}));
+jest.mock('@/platform/recorder', () => ({startRecording: jest.fn(), mayRecord: async () => true}));
+jest.mock('@/platform/HtmlPage', () => ({HtmlPage: () => null}));
+
+let app: TestApp;
+let roadmap: Boards;
+let news: Boards;
+
+beforeEach(async () => {
+  app = await openApp();
+  const client = await app.as('demo');
+  const {body} = await client.get('/api/1.1/zv/ws/:accountId/boards');
+  const {body: product} = await client.get(`/api/1.1/zv/ws/${await productId()}/boards`);
+  for (const board of [...body.boards, ...product.boards]) await BoardsDao.updateBoard(board);
+  const boards = await stored<Boards>(tableNames.Boards);
+  roadmap = boards.find(({name}) => name === 'Roadmap')!;
+  news = boards.find(({name}) => name === 'Company News')!;
+});
+afterEach(() => app.close());
+beforeAll(() => {
+  // Posts come by themselves: the screen draws when it wants to.
+  Object.assign(globalThis, {IS_REACT_ACT_ENVIRONMENT: false});
+});
+
+const productId = async () =>
+  [...app.server.controls.world.organisation.workspaces.values()].find(({name}) => name === 'Product')!.id;
+
+function open(params: RoomParams) {
+  const navigation: any = {isFocused: () => true, addListener: () => () => {}, setParams: () => {}};
+  const element = (changed: RoomParams) => (
+    <Provider store={store}>
+      <DiscussionRoomScreen
+        navigation={navigation}
+        route={{key: 'room', name: 'Discussion', params: {...params, ...changed}}}
+      />
+    </Provider>
+  );
+  const view = render(element({}));
+  return {update: (changed: RoomParams) => view.rerender(element(changed))};
+}
+
+const input = () => screen.getByPlaceholderText('Type your post');
+const send = (what: string) => {
+  fireEvent.changeText(input(), what);
+  fireEvent.press(screen.getByRole('button', {name: 'Send'}));
+};
+const sees = (what: string | RegExp) => until(() => screen.queryByText(what));
+const requests = (method: string, end: RegExp) =>
+  app.server.controls.requests.filter(request => request.method === method && end.test(request.path));
+
+test('a room shows what the server has, marks it as read, and tells where one may not write', async () => {
+  const {update} = open({board: news});
+  await sees(/^We passed 10,000/);
+  await until(() => news.unreadCount === 0);
+  await until(() => requests('PUT', /\/posts$/)[0]?.body.markReadPostId);
+
+  await BoardsDao.updateBoard({id: roadmap._id, type: 'discussion', access: 20});
+  update({board: roadmap});
+  await sees(/^You don’t have post access/);
+  await sees(/^Draft of the autumn plan/);
+  expect(screen.queryByText(/^We passed 10,000/)).toBeNull();
+  expect(screen.queryByPlaceholderText('Type your post')).toBeNull();
+});
+
+test('what is half written stays with its room', async () => {
+  const {update} = open({board: news});
+  await until(() => screen.queryByPlaceholderText('Type your post'));
+  fireEvent.changeText(input(), 'For everybody');
+  update({board: roadmap, timeStamp: Date.now()});
+  await sees('Roadmap');
+  await until(() => input().props.value === '');
+  send('For the team');
+  await until(() => requests('POST', /\/posts$/).length);
+  expect(requests('POST', /\/posts$/)[0].path).toContain(roadmap._id);
+});
+
+test('a text that could not be stored is handed back', async () => {
+  open({board: roadmap});
+  await sees(/^Draft of the autumn plan/);
+  const store = jest.spyOn(PostsDao, 'upsertNewPost').mockRejectedValueOnce(new Error('Disk full'));
+  send('Precious');
+  await until(() => store.mock.calls.length && input().props.value === 'Precious');
+});
+
+test('a post that never reached the server is edited before it goes out, once', async () => {
+  open({board: roadmap});
+  await sees(/^Draft of the autumn plan/);
+  app.server.controls.fail({method: 'POST', path: '/posts', status: 500});
+  send('Helo');
+  const [post] = await until(async () => {
+    const failed = await stored<Posts>(tableNames.Posts, {messageState: ResourceState.FAILED});
+    return failed.length && failed;
+  });
+  app.server.controls.recover();
+  const {readEdit} = require('@/outbox/edit');
+  const {sendPost} = require('@/outbox/sendPost');
+  const edit = await readEdit(post);
+  await sendPost({boardId: roadmap._id, board_id: roadmap.id, data: {text: 'Hello', type: 'text', edit}});
+  await until(() => post.messageState === ResourceState.SENT);
+  const posts = app.server.controls.world.organisation.posts.get(roadmap._id)!;
+  expect(posts.at(-1)).toMatchObject({isEdited: false, components: [{componentBody: 'Hello'}]});
+  expect(post.isEdited).toBe(false);
+});
+
+test('an opener without a room is told so', async () => {
+  open({board: {}});
+  await sees('This room isn’t available');
+});
