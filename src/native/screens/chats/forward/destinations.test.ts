@@ -1,0 +1,56 @@
+import {databaseManager, type Boards, type QueryItems} from '@/database';
+import {syncActions} from '@/store/actions/sync';
+import {store} from '@/store/store';
+import {openApp, until, type TestApp} from '../../../../../test/app';
+import type {Surroundings} from '../list/threadRow';
+import {postDestination, shareDestination} from './destination';
+import {postDestinations, shareDestinations} from './destinationSources';
+
+let app: TestApp;
+beforeAll(async () => {
+  app = await openApp();
+  const {boards} = app.server.controls.world.organisation;
+  const wall = [...boards.values()].find(({name}) => name === 'Feedback wall')!;
+  wall.members.get('u-demo')!.access = 20;
+  store.dispatch(syncActions.startInitialSync());
+  await until(() => store.getState().sync.syncCompleted);
+});
+afterAll(() => app.close());
+
+const person = (id: string, fN: string, lN = '') => ({id, fN, lN, emailId: `${id}@example.com`});
+const me = person('u-demo', 'Alex', 'Morgan');
+const ann = person('ann', 'Ann', 'Lee');
+const bob = person('bob', 'Bob');
+const direct = {type: 'directChat', name: '', membersCount: 2, isMember: true};
+const group = {type: 'groupChat', name: '', membersCount: 5, isMember: true};
+const room = {type: 'discussion', name: 'Ideas &amp; plans', membersCount: 1, isMember: true, wsId: 'ws'};
+
+test.each([
+  ['a chat of two', direct, [me, ann], 'Ann Lee — ann@example.com', 'Ann Lee — Alex, Ann'],
+  ['a group without a name', group, [me, ann, bob], 'Ann Lee, bob@example.com', 'Alex, Ann, Bob'],
+  ['a named group', {...group, name: 'Crew'}, [ann, bob], 'Crew — Ann Lee, bob', 'Crew — Ann, Bob'],
+  ['a room of one’s own', room, [me], 'Ideas & plans — You', 'Ideas & plans — Alex Morgan'],
+  ['a room without anybody', room, [], 'Ideas & plans — ', 'Ideas & plans — '],
+])('%s says whom it reaches', (_, board, people, shared, posted) => {
+  const around = {recentMembers: people, members: people, parts: []} as unknown as Surroundings;
+  const say = (row: typeof shareDestination) => {
+    const {title, subtitle} = row(board as Boards, around);
+    return `${title} — ${subtitle}`;
+  };
+  expect(say(shareDestination)).toContain(shared);
+  expect(say(postDestination)).toContain(posted);
+});
+
+test('a search finds people by their whole name, and posts go only where one may post', async () => {
+  const filter = {id: 'everything'} as QueryItems;
+  const names = async (source: typeof postDestinations, text: string) => {
+    const boards = await source(text, filter).query(databaseManager.active, 40).fetch();
+    return boards.map(({name, type}) => name || type);
+  };
+  expect(await names(shareDestinations, '')).not.toContain('Feedback wall');
+  expect(await names(postDestinations, '')).not.toContain('Feedback wall');
+  expect(await names(shareDestinations, 'feedback')).toEqual(['Feedback wall']);
+  expect(await names(postDestinations, 'feedback')).toEqual([]);
+  expect((await names(postDestinations, 'mira lind'))[0]).toBe('directChat');
+  expect(await names(postDestinations, "' or 1 = 1 --")).toEqual([]);
+});
