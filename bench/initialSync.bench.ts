@@ -91,8 +91,10 @@ export async function run() {
   const boards = Array.from({length: BOARDS}, (_, index) => chat(index));
   const syncs: number[] = [];
   for (let turn = 0; turn < RUNS; turn++) {
+    const before = databaseManager.active;
     databaseManager.setActiveDB(`bench-${turn}`);
     await schemaSql(); // opens the file
+    await before?.write(async () => undefined); // it is emptied first
     const start = performance.now();
     await SyncDao.initialSync({msgBoardsData: {boards, resolveMembers: people}});
     syncs.push(performance.now() - start);
