@@ -14,7 +14,7 @@ import {accountStore, ResourceState, type ComponentPayload} from '@/database';
 import {timeUuid} from '@/lib/ids';
 import {closeScreen} from '@/lib/navigationService';
 import {showAlert} from '@/platform/alert';
-import {platformToast, toastDuration, toastGravity} from '@/platform/toast';
+import {showToast} from '@/lib/toast';
 import {createMessageActions} from '@/store/actions/createMessage';
 import {previewActions} from '@/store/actions/preview';
 import type {RootState} from '@/store/rootReducer';
@@ -86,7 +86,7 @@ export function ShareNewThreadScreen({navigation, route: {params}}: StackScreenP
           () => false,
         ));
     if (isSent && name) dispatch(createMessageActions.setTopicName(''));
-    if (!isSent) platformToast.showWithGravity('Sharing failed', toastDuration.short, toastGravity.bottom);
+    if (!isSent) showToast('Sharing failed');
     setMessageSending(false);
     closeScreen(navigation);
   };

@@ -9,7 +9,7 @@ import {BoardsDao} from '@/database/operations';
 import {colors} from '@/lib/colors';
 import {emptyArray} from '@/lib/empty';
 import {normalize} from '@/lib/normalize';
-import {platformToast, toastDuration, toastGravity} from '@/platform/toast';
+import {showToast} from '@/lib/toast';
 import {discussionActions} from '@/store/actions/discussion';
 import {messageBoardsActions} from '@/store/actions/messageBoards';
 import {previewActions} from '@/store/actions/preview';
@@ -36,8 +36,6 @@ interface Props {
 }
 
 const SLIDE_MS = 100;
-
-const tell = (text: string) => platformToast.showWithGravity(text, toastDuration.short, toastGravity.bottom);
 
 /** The content of the sheet that sends something from outside to chats and rooms, one a press. */
 export function ShareTargetsView({type, shareData = emptyArray, onNewThreadClick}: Props) {
@@ -70,7 +68,7 @@ export function ShareTargetsView({type, shareData = emptyArray, onNewThreadClick
   const sendShared = async (board: Boards) => {
     const contents = await sharedContents(entries);
     if (!contents.length) {
-      if (entries.length) tell('unsuported file to send');
+      if (entries.length) showToast('unsuported file to send');
       return undefined;
     }
     setMessageSending(true);
@@ -84,7 +82,7 @@ export function ShareTargetsView({type, shareData = emptyArray, onNewThreadClick
   };
   const send = async (board: Boards) => {
     const isSent = await (type === 'file' ? post(board, boardFileParts(shareData), []) : sendShared(board));
-    if (isSent !== undefined) tell(isSent ? 'Successfully sent' : 'Sharing failed');
+    if (isSent !== undefined) showToast(isSent ? 'Successfully sent' : 'Sharing failed');
     return isSent === true;
   };
 
