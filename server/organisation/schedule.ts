@@ -77,6 +77,12 @@ export function seedSchedule(organisation: Organisation) {
     {
       description: '<p>Go through the list, <b>decide</b>, celebrate a little.</p>',
       rooms: [meetingRooms[0]],
+      attachments: ['Checklist.pdf', 'Press texts.docx', 'Figures.xlsx'].map(file => ({
+        title: file,
+        name: file,
+        fileUrl: here(`pages/file?name=${encodeURIComponent(file)}`),
+        mimeType: '',
+      })),
       ...online('launch-review'),
     },
   );
@@ -91,6 +97,7 @@ export function seedSchedule(organisation: Organisation) {
     online('valencia'),
   );
   meeting('Coffee with Zuri', midnight + 16.25 * HOUR, 30, guests('zuri demo', ['accepted', 'accepted']));
+  meeting('Press photos', midnight + 16 * HOUR, 60, guests('nora demo', ['accepted', 'declined']));
   meeting('Summer day', midnight + 9 * DAY, 1440, guests('zuri demo mira samuel', ['accepted', 'accepted']), {
     isAllDay: true,
     location: 'At the lake',
@@ -125,7 +132,7 @@ export function seedSchedule(organisation: Organisation) {
       ownerId: personId(owner),
       assignTo: [personId(assignee)],
       watchers: [personId(owner)],
-      dOn: midnight + due * DAY + 18 * HOUR,
+      dOn: midnight + due * DAY + 17.5 * HOUR,
       priority,
       status,
       type: 'task',

@@ -256,7 +256,7 @@ export interface Meeting {
   rooms: {id: string; email: string; name: string}[];
   location?: string;
   meetingUrl?: string;
-  recurrence?: unknown;
+  recurrence?: {frequency: string; byday?: string[] | null};
   timeZone?: string;
   attachments: {title: string; fileUrl: string; name: string; mimeType: string}[];
   /** A request that still waits for a time: the slots on offer. */

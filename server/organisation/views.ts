@@ -240,7 +240,7 @@ export class Views {
       isOrganizer: meeting.organizer === viewer.emailId,
       attendees,
       rooms: meeting.rooms,
-      attachments: meeting.attachments,
+      ...(meeting.attachments.length && {attachments: meeting.attachments}),
       recurrence: meeting.recurrence,
       timeZone: meeting.timeZone,
       ...(meeting.location && {where: meeting.location, location: meeting.location}),

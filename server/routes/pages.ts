@@ -61,6 +61,9 @@ export function pageRoutes(on: Router, world: World, newSsoToken: (emailId: stri
   on.open.get('/pages/meeting', ({query}) =>
     page('Online meeting', `<p>You would be in “${escape(query.get('name') ?? 'the meeting')}” now.</p>`),
   );
+  on.open.get('/pages/file', ({query}) =>
+    page(query.get('name') ?? 'A file', '<p>This would be the file.</p>'),
+  );
 
   // Company sign-in: a page with an address to fill in, then back to the app with a token.
   on.open.get('/api/1.1/sso/login', ({query, headers}) => {

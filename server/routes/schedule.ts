@@ -4,6 +4,7 @@ import {tellNotice, tellSelf} from '../events';
 import {escape} from 'he';
 import {here, newId} from '../organisation/ids';
 import {isWorkspaceMember, required} from '../organisation/organisation';
+import {occurrenceAt, occurrences, splitId} from '../organisation/recurrence';
 import {meetingRooms} from '../organisation/schedule';
 import type {Attendee, Meeting, Person, Task} from '../organisation/types';
 import type {World} from '../world';
@@ -23,11 +24,14 @@ export function scheduleRoutes(on: Router, world: World) {
   };
   const isGuest = (meeting: Meeting, person: Person) =>
     meeting.attendees.some(({emailId}) => emailId === person.emailId);
+  /** What is done to one time that a series meets is done to the whole series. */
   const meetingOf = (me: Person, id: unknown) => {
-    const meeting = org().meetings.get(String(id));
+    const meeting = org().meetings.get(splitId(String(id)).seriesId);
     if (!meeting || !isGuest(meeting, me)) throw notFound('This meeting');
     return meeting;
   };
+  /** The one that was named, when it is one of a series. */
+  const named = (meeting: Meeting, id: string) => occurrenceAt(meeting, splitId(id).start ?? meeting.start);
   function changed(meeting: Meeting, t: 'emu' | 'emd' = 'emu') {
     for (const person of org().people.values()) {
       if (!isGuest(meeting, person)) continue;
@@ -42,30 +46,36 @@ export function scheduleRoutes(on: Router, world: World) {
   on.post(`${U}/getCalendars`, ({me, body}) => {
     const [from, to] = [time(body.starttime, 'starttime'), time(body.endtime, 'endtime')];
     const events = [...org().meetings.values()]
-      .filter(meeting => isGuest(meeting, me) && meeting.start <= to && meeting.end > from)
+      .filter(meeting => isGuest(meeting, me))
+      .flatMap(meeting => occurrences(meeting, from, to))
       .sort((one, other) => one.start - other.start)
       .slice(0, Number(body.maxResults) || 100);
     return {calendars: [{events: events.map(meeting => world.views.meeting(meeting, me))}]};
   });
   on.post(`${U}/calendar/getSpecificEvent`, ({me, body}) => {
-    const meeting = org().meetings.get(required(body.eventId, 'eventId'));
-    return meeting && isGuest(meeting, me) ? [world.views.meeting(meeting, me)] : [];
+    const id = required(body.eventId, 'eventId');
+    const {seriesId, start} = splitId(id);
+    const meeting = org().meetings.get(seriesId);
+    if (!meeting || !isGuest(meeting, me)) return [];
+    const [found] = start ? occurrences(meeting, start, start).filter(one => one.id === id) : [meeting];
+    return found ? [world.views.meeting(found, me)] : [];
   });
   on.post(`${U}/calendar/updateEvent`, ({me, body}) => {
     const meeting = meetingOf(me, body.eventId);
     if (!ANSWERS.includes(body.user?.status)) throw badRequest('This answer is unknown.');
     meeting.attendees.find(({emailId}) => emailId === me.emailId)!.status = body.user.status;
-    changed(meeting);
+    changed(named(meeting, body.eventId));
     return world.views.meeting(meeting, me);
   });
   on.post(`${U}/calendar/cancelEvents`, ({me, body}) => {
-    const meetings = texts(body.eventIds, 'eventIds').map(id => meetingOf(me, id));
+    const ids = texts(body.eventIds, 'eventIds');
+    const meetings = ids.map(id => meetingOf(me, id));
     if (!meetings.length) throw badRequest('eventIds is required.');
     if (meetings.some(({organizer}) => organizer !== me.emailId))
       throw forbidden('Only the organiser can cancel.');
-    for (const meeting of meetings) {
+    for (const [index, meeting] of meetings.entries()) {
       org().meetings.delete(meeting.id);
-      changed(meeting, 'emd');
+      changed(named(meeting, ids[index]), 'emd');
     }
     return {SUCCESS: true};
   });
@@ -84,7 +94,7 @@ export function scheduleRoutes(on: Router, world: World) {
     const organiser: Attendee = {emailId: me.emailId, name: `${me.fN} ${me.lN}`, status: 'accepted'};
     const online = body.onlineMeeting;
     return {
-      title: required(body.title, 'title'),
+      title: String(body.title ?? ''),
       description: String(body.description ?? ''),
       start,
       end,
@@ -95,9 +105,9 @@ export function scheduleRoutes(on: Router, world: World) {
         (body.rooms ?? []).some((wish: {id: string}) => wish.id === room.email || wish.id === room.id),
       ),
       location: body.location?.displayName,
-      meetingUrl: online?.isOnlineMeeting
-        ? online.url || here(`pages/meeting?name=${newId().slice(0, 8)}`)
-        : undefined,
+      meetingUrl:
+        online?.url ||
+        (online?.isOnlineMeeting ? here(`pages/meeting?name=${newId().slice(0, 8)}`) : undefined),
       recurrence: body.recurrence,
       timeZone: body.timeZone,
       attachments: before?.attachments ?? [],
@@ -132,9 +142,19 @@ export function scheduleRoutes(on: Router, world: World) {
   on.post(`${U}/calendar/rescheduleEvent`, call => {
     const meeting = meetingOf(call.me, call.body.eventId);
     if (meeting.organizer !== call.me.emailId) throw forbidden('Only the organiser can change this.');
-    Object.assign(meeting, details(call, meeting));
-    changed(meeting);
-    return world.views.meeting(meeting, call.me);
+    const changes = details(call, meeting);
+    // Moving one time that a series meets moves them all by as much.
+    const moved = changes.start - (splitId(call.body.eventId).start ?? meeting.start);
+    const length = changes.end - changes.start;
+    const start = meeting.start + moved;
+    Object.assign(meeting, changes, {
+      start,
+      end: start + length,
+      recurrence: changes.recurrence ?? meeting.recurrence,
+    });
+    const shown = occurrenceAt(meeting, changes.start);
+    changed(shown);
+    return world.views.meeting(shown, call.me);
   });
   on.post(`${U}/meetingrequest/:meetingId/reminder`, ({me, params}) => {
     meetingOf(me, params.meetingId);
@@ -144,11 +164,10 @@ export function scheduleRoutes(on: Router, world: World) {
     const [from, to] = [time(body.startTime, 'startTime'), time(body.endTime, 'endTime')];
     const availability = texts(body.emailIds, 'emailIds').map(emailId => {
       const isBusy = [...org().meetings.values()].some(
-        ({attendees, start, end, slots}) =>
-          !slots &&
-          start < to &&
-          end > from &&
-          attendees.some(guest => guest.emailId === emailId && guest.status !== 'declined'),
+        meeting =>
+          !meeting.slots &&
+          meeting.attendees.some(guest => guest.emailId === emailId && guest.status !== 'declined') &&
+          occurrences(meeting, from, to - 1).length > 0,
       );
       const known = org().peopleOf(emailId).length > 0;
       return {emailId, status: !known ? 'unknown' : isBusy ? 'busy' : 'available'};

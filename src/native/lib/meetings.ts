@@ -1,4 +1,5 @@
 import type {Span} from './days';
+import {objectsOf, withTexts} from './fromOthers';
 
 /** A guest's answer. Whoever has given none yet "needsAction". */
 export type RsvpStatus = 'accepted' | 'declined' | 'tentative' | 'needsAction';
@@ -10,6 +11,12 @@ export interface EventAttendee {
   self?: boolean;
   organizer?: boolean;
   status?: RsvpStatus;
+}
+
+/** The signed-in user's answer, as it is sent. */
+export interface RsvpUpdate {
+  eventId: string;
+  user: {email: string; status: RsvpStatus};
 }
 
 export interface MeetPoint {
@@ -56,6 +63,20 @@ export interface CalendarEvent {
   placeHolderEvent?: {slots?: Record<string, ProposedSlot>; invitees?: {emailId: string}[]};
 }
 
+/**
+ * Meetings as the app can rely on them, from what came: others have written them, with other apps. One without an id can
+ * neither be opened nor told from others.
+ */
+export const readMeetings = (received: unknown): CalendarEvent[] =>
+  (objectsOf<CalendarEvent>(received) ?? []).flatMap(one => {
+    const event = withTexts<CalendarEvent>(one, ['eventId', 'title', 'where', 'location', 'description'])!;
+    if (!event.eventId) return [];
+    const {start, end} = event.duration ?? {};
+    const duration = isTime(start) ? {start, end: isTime(end) ? end : undefined} : undefined;
+    return [{...event, duration, attendees: objectsOf(event.attendees) ?? []}];
+  });
+const isTime = (value: unknown): value is number => typeof value === 'number' && Math.abs(value) <= 8.64e15;
+
 /** It waits for the user to pick one of its times. */
 export const isPending = (event?: CalendarEvent) => event?.eventType === 'pending';
 
@@ -83,3 +104,10 @@ export function guestTally(attendees: readonly EventAttendee[] = []): string {
 }
 
 export const isZoomLink = (link: string) => link.includes('zoom');
+
+/** The signed-in user among the guests. */
+export const ownGuest = ({attendees}: CalendarEvent, emailId?: string) =>
+  attendees?.find(guest => guest.self || (!!emailId && guest.emailId === emailId));
+
+/** Names the icon of an attached file: what stands between the first and the second dot of its name. */
+export const attachmentKind = ({title, name}: EventAttachment) => (title ?? name ?? '').split('.')[1];

@@ -15,7 +15,11 @@ export function showError(response?: any) {
 }
 
 /** How screens tell something in passing; tasks put `commonActions.setToastMessage`. */
-export function showToast(text: string, duration: keyof typeof toastDuration = 'short') {
+export function showToast(
+  text: string,
+  duration: keyof typeof toastDuration = 'short',
+  place: keyof typeof toastGravity = 'center',
+) {
   const holder = toastRef.current ?? platformToast;
-  holder.showWithGravity(text, toastDuration[duration], toastGravity.center);
+  holder.showWithGravity(text, toastDuration[duration], toastGravity[place]);
 }

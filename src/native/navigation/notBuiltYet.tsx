@@ -26,12 +26,6 @@ const titles = {
   RoomInfoEditScreen: 'Edit discussion',
   MembersScreen: 'Members',
   PostViaEmailScreen: 'Post via e-mail',
-  // Meetings and tasks
-  EventsScreen: 'Meetings',
-  NewMeetingScreen: 'Schedule a meeting',
-  NewTaskScreen: 'Create a task',
-  MeetingDetailsScreen: 'Meeting',
-  TaskDetailsScreen: 'Task',
   // Media and files
   FileDetailsScreen: 'File',
   FilesSearchFilterScreen: 'Filter files',

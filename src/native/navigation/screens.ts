@@ -48,6 +48,11 @@ import {ForwardToNewChatScreen} from '@/screens/chats/forward/ForwardToNewChatSc
 import {ShareNewThreadScreen} from '@/screens/chats/share/ShareNewThreadScreen';
 import {BoardWebViewScreen} from '@/screens/workspaces/board/BoardWebViewScreen';
 import {TableRowEditScreen} from '@/screens/workspaces/table/TableRowEditScreen';
+import {MeetingDetailsScreen} from '@/screens/meetings/MeetingDetailsScreen';
+import {NewMeetingScreen} from '@/screens/meetings/NewMeetingScreen';
+import {NewTaskScreen} from '@/screens/tasks/NewTaskScreen';
+import {TaskDetailsScreen} from '@/screens/tasks/TaskDetailsScreen';
+import {EventsScreen} from '@/screens/meetings/EventsScreen';
 import {notBuiltYet} from './notBuiltYet';
 
 /**
@@ -85,6 +90,11 @@ const built = {
   GroupDetailsScreen,
   GroupDetailsEditScreen,
   AddParticipentsScreen,
+  NewTaskScreen,
+  TaskDetailsScreen,
+  NewMeetingScreen,
+  MeetingDetailsScreen,
+  EventsScreen,
   ChatMediaViewScreen,
   ImagePreviewScreen,
   MediaPreviewScreen,

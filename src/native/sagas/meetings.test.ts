@@ -57,7 +57,7 @@ test('a refused request leaves its flag off, ends the loader and is told to who 
   const {controls} = app.server;
   controls.fail({path: 'updateEvent', status: 500});
   const end = answer();
-  dispatch(meetingActions.updateEvent({eventId: 'x', user: {status: 'accepted'}}, '', end.tell));
+  dispatch(meetingActions.updateEvent({eventId: 'x', user: {email: 'x', status: 'accepted'}}, '', end.tell));
   expect(await end.told).toEqual(['failed']);
 
   const loader = follow(state => state.home.showLoader);

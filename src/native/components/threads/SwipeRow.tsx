@@ -33,11 +33,12 @@ interface Props {
   buttons: () => SwipeButton[];
   /** How many `buttons` gives. */
   count: number;
+  buttonWidth?: number;
   children: ReactNode;
 }
 
 /** A row with buttons behind it, which a swipe to the left uncovers. One row at a time is open. */
-export function SwipeRow({buttons, count, children}: Props) {
+export function SwipeRow({buttons, count, buttonWidth = BUTTON_WIDTH, children}: Props) {
   const row = useRef<SwipeableMethods>(null);
   // Long lists have hundreds of rows, and few are ever touched: only those get their buttons.
   const [isTouched, setTouched] = useState(false);
@@ -48,11 +49,17 @@ export function SwipeRow({buttons, count, children}: Props) {
   };
 
   const renderButtons = (progress: SharedValue<number>) => (
-    <View style={{width: count * BUTTON_WIDTH}}>
+    <View style={{width: count * buttonWidth}}>
       {isTouched && (
         <View style={styles.strip} aria-hidden importantForAccessibility="no-hide-descendants">
           {buttons().map(({key, ...button}, index) => (
-            <SlidingButton key={key} {...button} progress={progress} from={(count - index) * BUTTON_WIDTH} />
+            <SlidingButton
+              key={key}
+              {...button}
+              width={buttonWidth}
+              progress={progress}
+              from={(count - index) * buttonWidth}
+            />
           ))}
         </View>
       )}
@@ -77,18 +84,19 @@ export function SwipeRow({buttons, count, children}: Props) {
 }
 
 interface SlidingButtonProps extends Omit<SwipeButton, 'key'> {
+  width: number;
   progress: SharedValue<number>;
   from: number;
 }
 
-function SlidingButton({color, face, onPress, progress, from}: SlidingButtonProps) {
+function SlidingButton({color, face, onPress, width, progress, from}: SlidingButtonProps) {
   const sliding = useAnimatedStyle(() => ({transform: [{translateX: from * (1 - progress.value)}]}));
   const press = () => {
     closeRow();
     onPress();
   };
   return (
-    <Animated.View style={[styles.button, {backgroundColor: color}, sliding]}>
+    <Animated.View style={[{width, backgroundColor: color}, sliding]}>
       <Pressable onPress={press} style={styles.fill} tabIndex={-1}>
         {face}
       </Pressable>
@@ -98,6 +106,5 @@ function SlidingButton({color, face, onPress, progress, from}: SlidingButtonProp
 
 const styles = StyleSheet.create({
   strip: {flex: 1, flexDirection: 'row'},
-  button: {width: BUTTON_WIDTH},
   fill: {flex: 1},
 });

@@ -1,5 +1,6 @@
 import {endOf, startOf, type Day} from '@/lib/days';
 import {nothing} from '@/lib/empty';
+import type {RsvpUpdate} from '@/lib/meetings';
 import type {TaskRecord} from '@/lib/tasks';
 import {typesNamed, type OnEnd} from '../reducer';
 
@@ -128,7 +129,7 @@ export const meetingActions = {
     onEnd,
   }),
   sendReminder: (payload: {mrId: string}) => ({type: types.SEND_EVENT_REMINDER, payload}),
-  updateEvent: (payload: any, mailId?: string, onEnd?: OnEnd) => ({
+  updateEvent: (payload: RsvpUpdate, mailId?: string, onEnd?: OnEnd) => ({
     type: types.UPDATE_EVENT,
     payload,
     mailId,

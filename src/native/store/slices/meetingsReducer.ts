@@ -1,5 +1,5 @@
 import {dayOf, type Day} from '@/lib/days';
-import type {CalendarEvent} from '@/lib/meetings';
+import {readMeetings, type CalendarEvent, type RsvpUpdate} from '@/lib/meetings';
 import type {TaskRecord} from '@/lib/tasks';
 import {meetingActionTypes as types, type CalendarQuery} from '../actions/meetings';
 import {createReducer, keepPayload} from '../reducer';
@@ -30,9 +30,9 @@ export type MeetingsState = {
   contactList?: any[];
 };
 
-const withDay = (state: MeetingsState, {starttime}: CalendarQuery, events: CalendarEvent[] = []) => ({
+const withDay = (state: MeetingsState, {starttime}: CalendarQuery, calendar?: {events?: unknown}) => ({
   ...state,
-  knownDays: {...state.knownDays, [dayOf(starttime)]: events},
+  knownDays: {...state.knownDays, [dayOf(starttime)]: readMeetings(calendar?.events)},
 });
 
 /** The same change to the meetings of every day held. */
@@ -49,15 +49,27 @@ function changeMeetings(
   };
 }
 
+const answered = (event: CalendarEvent, {email, status}: RsvpUpdate['user']): CalendarEvent => ({
+  ...event,
+  attendees: event.attendees?.map(guest => (guest.emailId === email ? {...guest, status} : guest)),
+});
+
 export const meetingsReducer = createReducer<MeetingsState>(() => ({knownDays: {}}), {
   [types.GET_ALL_EVENTS_SUCCESSFUL]: (state, {payload, query}) => ({
-    ...withDay(state, query, payload?.events),
+    ...withDay(state, query, payload),
     meetEvents: payload,
   }),
-  [types.GET_NEARBY_DAYS_SUCCESSFUL]: (state, {payload, query}) => withDay(state, query, payload?.events),
+  [types.GET_NEARBY_DAYS_SUCCESSFUL]: (state, {payload, query}) => withDay(state, query, payload),
   [types.GET_ALL_TASKS_SUCCESSFUL]: keepPayload('allTasks'),
   [types.EVENT_CHANGED_SUCCESSFUL]: keepPayload('eventChanged'),
-  [types.UPDATE_EVENT_SUCCESSFUL]: keepPayload('eventUpdated'),
+  [types.UPDATE_EVENT_SUCCESSFUL]: (state, {payload, request}) => ({
+    ...(payload
+      ? changeMeetings(state, events =>
+          events.map(event => (event.eventId === request.eventId ? answered(event, request.user) : event)),
+        )
+      : state),
+    eventUpdated: payload,
+  }),
   [types.EVENT_DELETED]: (state, {payload, request}) => ({
     ...(payload
       ? changeMeetings(state, events => events.filter(({eventId}) => !request.eventIds.includes(eventId)))
@@ -78,7 +90,7 @@ export const meetingsReducer = createReducer<MeetingsState>(() => ({knownDays: {
   [types.EDIT_TASK_SUCCESSFUL]: keepPayload('taskEdited'),
   [types.ROOMS_LIST]: keepPayload('roomsList'),
   [types.RESCHEDULE_EVENT_SUCCESSFUL]: (state, {payload: {edited, event}, request}) => ({
-    ...(edited && event
+    ...(edited && readMeetings([event]).length
       ? changeMeetings(state, events => events.map(old => (old.eventId === request.eventId ? event : old)))
       : state),
     edited,

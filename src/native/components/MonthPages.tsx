@@ -1,0 +1,114 @@
+import {format} from 'date-fns';
+import {useMemo, useState} from 'react';
+import {StyleSheet, useWindowDimensions, View} from 'react-native';
+import {CalendarList, type DateData} from 'react-native-calendars';
+import {colors} from '@/lib/colors';
+import {startOf, type Day} from '@/lib/days';
+import {normalize} from '@/lib/normalize';
+import {fontFamily} from '@/platform/fonts';
+import {Text} from './Text';
+
+export interface DayColors {
+  background: string;
+  text: string;
+}
+
+interface Props {
+  /** A day of the month that shows first. */
+  first: Day;
+  chosen?: Day;
+  chosenColors: DayColors;
+  todayColors: DayColors;
+  /** Shows the name of the month above its days. */
+  hasTitle?: boolean;
+  onDay: (day: Day) => void;
+  /** Another month came into view; told with its first day. */
+  onMonth?: (day: Day) => void;
+}
+
+const HEIGHT = 300;
+const WEEKDAYS = ['S', 'M', 'T', 'W', 'T', 'F', 'S'];
+
+/** Months side by side, turned with a finger, in which a day is tapped. */
+export function MonthPages({
+  first,
+  chosen,
+  chosenColors,
+  todayColors,
+  hasTitle = false,
+  onDay,
+  onMonth,
+}: Props) {
+  const {width} = useWindowDimensions();
+  const [month, setMonth] = useState(first);
+  const theme = useMemo(() => monthTheme(todayColors), [todayColors]);
+  const marks = useMemo(
+    () =>
+      chosen
+        ? {
+            [chosen]: {
+              selected: true,
+              disableTouchEvent: true,
+              selectedColor: chosenColors.background,
+              selectedTextColor: chosenColors.text,
+            },
+          }
+        : undefined,
+    [chosen, chosenColors],
+  );
+  return (
+    <View>
+      {hasTitle && <Text style={styles.title}>{format(startOf(month), 'MMMM yyyy')}</Text>}
+      <View style={styles.weekdays} aria-hidden>
+        {WEEKDAYS.map((letter, index) => (
+          <Text key={index} style={styles.weekday}>
+            {letter}
+          </Text>
+        ))}
+      </View>
+      <CalendarList
+        horizontal
+        pagingEnabled
+        current={first}
+        pastScrollRange={24}
+        futureScrollRange={24}
+        calendarWidth={width}
+        calendarHeight={HEIGHT}
+        firstDay={0}
+        hideDayNames
+        hideExtraDays={false}
+        showSixWeeks
+        customHeaderTitle={<View />}
+        markedDates={marks}
+        onDayPress={({dateString}: DateData) => onDay(dateString)}
+        onVisibleMonthsChange={([{dateString}]: DateData[]) => {
+          setMonth(dateString);
+          onMonth?.(dateString);
+        }}
+        theme={theme}
+      />
+    </View>
+  );
+}
+
+const monthTheme = (today: DayColors) =>
+  ({
+    textDayFontFamily: fontFamily,
+    textDayFontSize: normalize(13),
+    textDayFontWeight: '400',
+    dayTextColor: colors.color_202124,
+    textDisabledColor: '#9AA0A6',
+    todayTextColor: today.text,
+    todayBackgroundColor: today.background,
+  }) as const;
+
+const styles = StyleSheet.create({
+  title: {
+    fontSize: normalize(15),
+    fontWeight: 'bold',
+    textAlign: 'center',
+    color: colors.color_202124,
+  },
+  weekdays: {flexDirection: 'row', justifyContent: 'space-around', paddingHorizontal: 15, paddingTop: 10},
+  weekday: {width: 32, textAlign: 'center', fontSize: normalize(12), color: colors.color_202124},
+});

@@ -1,0 +1,32 @@
+import {StyleSheet, View} from 'react-native';
+import {colors} from '@/lib/colors';
+import {normalize} from '@/lib/normalize';
+import {Text} from './Text';
+
+interface Props {
+  children: string;
+  /** Stands at the right end, such as "Done". */
+  action?: React.ReactNode;
+}
+
+/** The head of a sheet, over a thin rule. */
+export const SheetTitle = ({children, action}: Props) => (
+  <View style={styles.bar}>
+    <Text accessibilityRole="header" style={styles.title}>
+      {children}
+    </Text>
+    {action}
+  </View>
+);
+
+const styles = StyleSheet.create({
+  bar: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    minHeight: 52,
+    paddingHorizontal: 16,
+    borderBottomWidth: 1,
+    borderBottomColor: '#E4E5E7',
+  },
+  title: {flex: 1, fontSize: normalize(16), fontWeight: '600', color: colors.color_202124},
+});

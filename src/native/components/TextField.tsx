@@ -1,0 +1,30 @@
+import {StyleSheet, TextInput, type TextInputProps} from 'react-native';
+import {colors} from '@/lib/colors';
+import {normalize} from '@/lib/normalize';
+import {fontFamily} from '@/platform/fonts';
+
+/** The bordered text field of sheets and forms, named by its placeholder. */
+export const TextField = ({style, ...props}: TextInputProps & {ref?: React.Ref<TextInput>}) => (
+  <TextInput
+    accessibilityLabel={props.placeholder}
+    placeholderTextColor="#9AA0A6"
+    autoCorrect={false}
+    {...props}
+    style={[styles.field, style]}
+  />
+);
+
+const styles = StyleSheet.create({
+  field: {
+    minHeight: 46,
+    paddingHorizontal: 12,
+    paddingVertical: 0,
+    borderWidth: 1,
+    borderColor: '#BDC1C6',
+    borderRadius: 6,
+    fontFamily,
+    fontSize: normalize(16),
+    color: colors.color_202124,
+    outlineStyle: 'none' as 'solid',
+  },
+});

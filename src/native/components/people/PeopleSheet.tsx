@@ -1,0 +1,143 @@
+import {useEffect, useImperativeHandle, useRef, type ReactNode, type Ref} from 'react';
+import {Dimensions, FlatList, Pressable, StyleSheet, View, type TextInput} from 'react-native';
+import {Avatar} from '@/components/Avatar';
+import {BottomUpModalShare} from '@/components/BottomUpModalShare';
+import {Icon} from '@/components/Icon';
+import {NoResults} from '@/components/NoResults';
+import {SearchBox} from '@/components/SearchBox';
+import {SheetTitle} from '@/components/SheetTitle';
+import {Text} from '@/components/Text';
+import {CheckMark} from '@/components/ZolvaCheckBox';
+import {colors} from '@/lib/colors';
+import {personName} from '@/lib/names';
+import {normalize} from '@/lib/normalize';
+import {isAndroid} from '@/platform/flags';
+import {personId, type Person} from './person';
+
+export interface SheetHandle {
+  open(): void;
+  close(): void;
+}
+
+interface Props {
+  ref: Ref<SheetHandle>;
+  title: string;
+  placeholder: string;
+  people: readonly Person[];
+  searchText: string;
+  onSearch: (text: string) => void;
+  isChosen: (person: Person) => boolean;
+  onPress: (person: Person) => void;
+  /** Several people can be chosen: each has a box to tick. */
+  hasBoxes?: boolean;
+  onDone: () => void;
+  /** Stands below the list. */
+  children?: ReactNode;
+}
+
+const FOCUS_AFTER_MS = 500;
+const HEIGHT = Dimensions.get('window').height - normalize(isAndroid ? 310 : 150);
+
+/** A sheet in which people are looked for and chosen. */
+export function PeopleSheet({ref, title, searchText, people, hasBoxes = false, children, ...props}: Props) {
+  const sheet = useRef<BottomUpModalShare>(null);
+  const field = useRef<TextInput>(null);
+  const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
+  useEffect(() => () => clearTimeout(timer.current), []);
+  // While the sheet still slides in, a browser would move the page to show the field.
+  const focus = () => (field.current as HTMLElement | null)?.focus({preventScroll: true});
+  useImperativeHandle(ref, () => ({
+    open() {
+      sheet.current?.openBottomDrawer();
+      timer.current = setTimeout(focus, FOCUS_AFTER_MS);
+    },
+    close: () => sheet.current?.closeBottomDrawer(),
+  }));
+  const done = (
+    <Pressable accessibilityRole="button" onPress={props.onDone} style={styles.done}>
+      <Text style={styles.doneText}>Done</Text>
+    </Pressable>
+  );
+  return (
+    <BottomUpModalShare ref={sheet} height={HEIGHT}>
+      <SheetTitle action={done}>{title}</SheetTitle>
+      <SearchBox
+        ref={field}
+        placeholder={props.placeholder}
+        value={searchText}
+        onChangeText={props.onSearch}
+      />
+      <FlatList
+        data={people}
+        keyExtractor={personId}
+        keyboardShouldPersistTaps="always"
+        style={styles.list}
+        ListEmptyComponent={searchText ? NoResults : null}
+        renderItem={({item}) => (
+          <Row
+            person={item}
+            isChosen={props.isChosen(item)}
+            hasBox={hasBoxes}
+            onPress={() => props.onPress(item)}
+          />
+        )}
+      />
+      {children}
+    </BottomUpModalShare>
+  );
+}
+
+function Row({
+  person,
+  isChosen,
+  hasBox,
+  onPress,
+}: {
+  person: Person;
+  isChosen: boolean;
+  hasBox: boolean;
+  onPress: () => void;
+}) {
+  return (
+    <Pressable
+      accessibilityRole={hasBox ? 'checkbox' : 'radio'}
+      aria-checked={isChosen}
+      onPress={onPress}
+      style={({pressed}) => [styles.row, isChosen && styles.chosen, pressed && styles.pressed]}
+    >
+      <Avatar
+        rad={36}
+        textSize={normalize(15)}
+        name={personName(person)}
+        color={person.color}
+        profileIcon={person.icon}
+        userId={personId(person)}
+      />
+      <View style={styles.texts}>
+        <Text numberOfLines={1} style={styles.name}>
+          {personName(person)}
+        </Text>
+        <Text numberOfLines={1} style={styles.email}>
+          {person.emailId}
+        </Text>
+      </View>
+      {hasBox ? (
+        <CheckMark isChecked={isChosen} />
+      ) : (
+        isChosen && <Icon name="SingleTick" size={normalize(24)} color={colors.blue} />
+      )}
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  done: {minWidth: 44, minHeight: 44, alignItems: 'flex-end', justifyContent: 'center'},
+  doneText: {fontSize: normalize(16), fontWeight: '500', color: colors.blue},
+  list: {flex: 1},
+  row: {flexDirection: 'row', alignItems: 'center', gap: 12, minHeight: 58, paddingHorizontal: 16},
+  chosen: {backgroundColor: '#F3F8FF'},
+  pressed: {opacity: 0.5},
+  texts: {flex: 1, gap: 2},
+  name: {fontSize: normalize(15), color: colors.color_202124},
+  email: {fontSize: normalize(13), color: colors.zolvaGray},
+});

@@ -1,0 +1,89 @@
+import {format} from 'date-fns';
+import {memo} from 'react';
+import {Pressable, StyleSheet, View} from 'react-native';
+import {colors} from '@/lib/colors';
+import type {Span} from '@/lib/days';
+import {isPending, meetingTitle, ownGuest, proposedSlots, type CalendarEvent} from '@/lib/meetings';
+import {normalize} from '@/lib/normalize';
+import {Icon} from '../Icon';
+import {Text} from '../Text';
+
+interface Props {
+  event: CalendarEvent;
+  onPress: (event: CalendarEvent) => void;
+}
+
+const LONGEST_PLACE = 38;
+const clock = (moment?: number) => (moment === undefined ? '' : format(moment, 'hh:mm a'));
+const spanText = ({start, end}: Span) => `${clock(start)} - ${clock(end)}`;
+const shortPlace = (place: string) =>
+  place.length > LONGEST_PLACE ? `${place.slice(0, LONGEST_PLACE - 2)}...` : place;
+
+const placeOf = ({isOnlineMeeting, meetJoin, where}: CalendarEvent) =>
+  isOnlineMeeting ? {icon: 'link', text: meetJoin?.meetingUrl} : {icon: 'Location', text: where};
+
+/** A meeting in a list: title, time and place. One that still waits for its time shows the times proposed. */
+export const MeetingCard = memo(function MeetingCard({event, onPress}: Props) {
+  const isRequest = isPending(event);
+  const answer = ownGuest(event)?.status;
+  const isDeclined = answer === 'declined';
+  const color = isDeclined ? '#9AA0A6' : colors.zolvaGray;
+  const times = isRequest ? proposedSlots(event) : event.duration ? [event.duration] : [];
+  const place = placeOf(event);
+  const line = (icon: string, text: string) => (
+    <View key={text} style={styles.line}>
+      <Icon name={icon} size={normalize(18)} color={color} />
+      <Text numberOfLines={1} style={[styles.text, {color}]}>
+        {text}
+      </Text>
+    </View>
+  );
+  return (
+    <Pressable
+      accessibilityRole="button"
+      onPress={() => onPress(event)}
+      style={({pressed}) => [styles.card, isRequest && styles.request, pressed && styles.pressed]}
+    >
+      <View
+        style={[
+          styles.bar,
+          (isDeclined || answer === 'needsAction') && styles.openBar,
+          isRequest && styles.requestBar,
+        ]}
+      />
+      <View style={styles.lines}>
+        <View style={styles.line}>
+          {isRequest && <Icon name="Publish" size={normalize(18)} color={color} />}
+          <Text numberOfLines={1} style={[styles.title, isDeclined && styles.declined]}>
+            {meetingTitle(event)}
+          </Text>
+        </View>
+        {times.map(span => line('Clock', spanText(span)))}
+        {!!place.text && line(place.icon, shortPlace(place.text))}
+      </View>
+    </Pressable>
+  );
+});
+
+const styles = StyleSheet.create({
+  card: {
+    flexDirection: 'row',
+    minHeight: 44,
+    marginTop: 6,
+    borderWidth: 1,
+    borderColor: '#288CFA',
+    borderRadius: 8,
+    overflow: 'hidden',
+    backgroundColor: '#F3F8FF',
+  },
+  request: {borderColor: '#5F6368', backgroundColor: '#EFF0F1'},
+  pressed: {opacity: 0.5},
+  bar: {width: 7, marginRight: 10, backgroundColor: '#0D6EFD'},
+  openBar: {backgroundColor: '#D7ECFF'},
+  requestBar: {backgroundColor: 'transparent', borderRightWidth: 1, borderColor: '#5F6368'},
+  lines: {flex: 1, gap: 5, paddingVertical: 9, paddingRight: 10},
+  line: {flexDirection: 'row', alignItems: 'center', gap: 6},
+  title: {flexShrink: 1, fontSize: normalize(14), fontWeight: '500', color: colors.color_202124},
+  declined: {color: '#9AA0A6', textDecorationLine: 'line-through'},
+  text: {flexShrink: 1, fontSize: normalize(14), fontWeight: '500'},
+});

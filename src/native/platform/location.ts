@@ -1,0 +1,37 @@
+import {Accuracy, getCurrentPositionAsync, getLastKnownPositionAsync} from 'expo-location';
+import {appSettings} from './serverConfig';
+
+/** A place on earth; empty while none is known. */
+export interface Coordinates {
+  latitude?: number;
+  longitude?: number;
+  accuracy?: number | null;
+}
+
+const PATIENCE_MS = 30_000;
+const FRESH_MS = 10_000;
+
+/** Where the phone is. Fails when that can't be found out in time, or may not be known. */
+export async function currentPosition(): Promise<Coordinates> {
+  const known = await getLastKnownPositionAsync({maxAge: FRESH_MS}).catch(() => null);
+  if (known) return known.coords;
+  let timer: ReturnType<typeof setTimeout>;
+  const tooLate = new Promise<never>((_, reject) => {
+    timer = setTimeout(() => reject(new Error('No position was found in time')), PATIENCE_MS);
+  });
+  const found = getCurrentPositionAsync({accuracy: Accuracy.High});
+  const {coords} = await Promise.race([found, tooLate]).finally(() => clearTimeout(timer));
+  return coords;
+}
+
+/** The address of a place in words, or nothing. */
+export async function addressOf({latitude, longitude}: Coordinates): Promise<string | undefined> {
+  const query = new URLSearchParams({
+    latlng: `${latitude},${longitude}`,
+    language: 'en',
+    key: appSettings.geocodingKey,
+  });
+  const answer = await fetch(`https://maps.googleapis.com/maps/api/geocode/json?${query}`);
+  const [first] = (await answer.json()).results ?? [];
+  return first?.formatted_address ?? first?.address_components?.[0]?.long_name;
+}

@@ -1,0 +1,61 @@
+import {Pressable, StyleSheet, View} from 'react-native';
+import {Text} from '@/components/Text';
+import {colors} from '@/lib/colors';
+import type {RsvpStatus} from '@/lib/meetings';
+import {normalize} from '@/lib/normalize';
+
+const ANSWERS: [text: string, status: RsvpStatus][] = [
+  ['Yes', 'accepted'],
+  ['No', 'declined'],
+  ['Maybe', 'tentative'],
+];
+
+/** Asks whether the user will come. */
+export const AnswerBar = ({
+  chosen,
+  onAnswer,
+}: {
+  chosen?: RsvpStatus;
+  onAnswer: (status: RsvpStatus) => void;
+}) => (
+  <View style={styles.bar}>
+    <Text style={styles.question}>Going?</Text>
+    {ANSWERS.map(([text, status]) => (
+      <Pressable
+        key={status}
+        accessibilityRole="button"
+        aria-selected={status === chosen}
+        onPress={() => onAnswer(status)}
+        style={({pressed}) => [styles.answer, status === chosen && styles.chosen, pressed && styles.pressed]}
+      >
+        <Text style={[styles.text, status === chosen && styles.chosenText]}>{text}</Text>
+      </Pressable>
+    ))}
+  </View>
+);
+
+const styles = StyleSheet.create({
+  bar: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 6,
+    paddingHorizontal: 16,
+    paddingVertical: 8,
+    borderTopWidth: 1,
+    borderTopColor: '#E4E5E7',
+  },
+  question: {flex: 1, fontSize: normalize(16), fontWeight: '500', color: colors.color_202124},
+  answer: {
+    minWidth: 64,
+    minHeight: 44,
+    alignItems: 'center',
+    justifyContent: 'center',
+    paddingHorizontal: 12,
+    borderRadius: 6,
+    backgroundColor: 'white',
+  },
+  chosen: {backgroundColor: '#e0eaf9'},
+  text: {fontSize: normalize(15), fontWeight: '500', color: '#5F6368'},
+  chosenText: {color: '#0D6EFD'},
+  pressed: {opacity: 0.5},
+});

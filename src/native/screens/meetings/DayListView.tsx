@@ -1,0 +1,57 @@
+import {memo, useMemo} from 'react';
+import {ScrollView, StyleSheet} from 'react-native';
+import {Boundary, CantBeShown} from '@/components/Boundary';
+import {Loader} from '@/components/Loader';
+import {MeetingCard} from '@/components/schedule/MeetingCard';
+import {TaskCard} from '@/components/schedule/TaskCard';
+import type {CalendarEvent} from '@/lib/meetings';
+import type {TaskRecord} from '@/lib/tasks';
+import {openTask} from './openTask';
+import {packEvents} from './packEvents';
+
+interface Props {
+  events: readonly CalendarEvent[];
+  tasks: readonly TaskRecord[];
+  width: number;
+  /** Nothing of the day is known yet. */
+  isLoading: boolean;
+  eventTapped: (event: CalendarEvent) => void;
+}
+
+/** A meeting that came twice stands once. */
+function withoutRepeats(events: readonly CalendarEvent[]): CalendarEvent[] {
+  const seen = new Set<string>();
+  return events.filter(({mrIdOrEventId}) => {
+    if (!mrIdOrEventId) return true;
+    const isNew = !seen.has(mrIdOrEventId);
+    seen.add(mrIdOrEventId);
+    return isNew;
+  });
+}
+
+/** One day's meetings and the user's tasks as cards. */
+export const DayListView = memo(function DayListView({events, tasks, width, isLoading, eventTapped}: Props) {
+  const meetings = useMemo(() => packEvents(withoutRepeats(events), 0), [events]);
+  return (
+    <ScrollView style={{width}} contentContainerStyle={styles.content}>
+      {isLoading ? (
+        <Loader />
+      ) : (
+        <>
+          {meetings.map(({event}) => (
+            <Boundary key={event.eventId} instead={<CantBeShown what="meeting" />}>
+              <MeetingCard event={event} onPress={eventTapped} />
+            </Boundary>
+          ))}
+          {tasks.map(task => (
+            <Boundary key={task.id} instead={<CantBeShown what="task" />}>
+              <TaskCard task={task} onPress={openTask} />
+            </Boundary>
+          ))}
+        </>
+      )}
+    </ScrollView>
+  );
+});
+
+const styles = StyleSheet.create({content: {paddingHorizontal: 10, paddingBottom: 90}});

@@ -1,0 +1,251 @@
+import {memo, useCallback, useLayoutEffect, useMemo, useRef, useState} from 'react';
+import {
+  Dimensions,
+  Pressable,
+  ScrollView,
+  StyleSheet,
+  View,
+  type NativeScrollEvent,
+  type NativeSyntheticEvent,
+} from 'react-native';
+import {useSelector} from 'react-redux';
+import {Loader} from '@/components/Loader';
+import {Text} from '@/components/Text';
+import {useChange} from '@/components/useChange';
+import {colors} from '@/lib/colors';
+import {plusDays, startsOn, touches, type Day} from '@/lib/days';
+import {emptyArray} from '@/lib/empty';
+import {isPending, type CalendarEvent} from '@/lib/meetings';
+import {normalize} from '@/lib/normalize';
+import type {TaskRecord} from '@/lib/tasks';
+import type {RootState} from '@/store/rootReducer';
+import {AllDayStrip} from './AllDayStrip';
+import {DayHeader} from './DayHeader';
+import {DayListView} from './DayListView';
+import {DayTimelineView} from './DayTimelineView';
+
+/** A day to show. Each new record is a wish of its own, also for the same day. */
+export interface ShownDay {
+  day: Day;
+}
+
+interface Props {
+  base: ShownDay;
+  tasks: readonly TaskRecord[];
+  /** The timeline; otherwise the list. */
+  type: boolean;
+  /** "Pending Events" or "Meetings" shows only these. */
+  contentType?: string;
+  /** The day that could not be loaded. */
+  failedDay?: Day;
+  eventTapped: (event: CalendarEvent) => void;
+  /** A day has come into view, or its meetings have changed. */
+  getEvents: (day: Day) => void;
+  dateChanged: (day: Day) => void;
+  todayTapped: () => void;
+  pagesTouched: () => void;
+}
+
+/** Pages on either side of the base day. */
+const SIZE = 30;
+const LONGEST_MOVE_MS = 600;
+const PAGES = Array.from({length: 2 * SIZE}, (_, page) => page);
+
+/** The calendar, a day a page. */
+export function DayPagerCalendar(props: Props) {
+  const {base, tasks, type, contentType, failedDay, eventTapped, getEvents, dateChanged} = props;
+  const [width, setWidth] = useState(Dimensions.get('window').width);
+  const [shown, setShown] = useState({base, page: SIZE});
+  /** The page under the finger: it and its neighbours are drawn. */
+  const [near, setNear] = useState(SIZE);
+  if (shown.base !== base) {
+    setShown({base, page: SIZE});
+    setNear(SIZE);
+  }
+  const day = plusDays(shown.base.day, shown.page - SIZE);
+
+  const scroll = useRef<ScrollView>(null);
+  const goTo = useCallback(
+    (page: number, animated: boolean) => scroll.current?.scrollTo({x: page * width, animated}),
+    [width],
+  );
+  /** The pager moves by itself until then: what it passes isn't chosen by the user. */
+  const movesUntil = useRef(0);
+
+  const inView = useRef(day);
+  const showDay = useRef((_day: Day) => {});
+  showDay.current = next => {
+    inView.current = next;
+    getEvents(next);
+    dateChanged(next);
+  };
+
+  // The page of the new base day takes the place of the one in view; only another day is seen to come.
+  const latestBase = useRef(base);
+  useLayoutEffect(() => {
+    if (latestBase.current === base) return;
+    latestBase.current = base;
+    if (inView.current === base.day) {
+      goTo(SIZE, false);
+    } else {
+      movesUntil.current = Date.now() + LONGEST_MOVE_MS;
+      goTo(inView.current < base.day ? SIZE - 1 : SIZE + 1, false);
+      requestAnimationFrame(() => goTo(SIZE, true));
+    }
+    showDay.current(base.day);
+  }, [base, goTo]);
+
+  const scrolled = ({nativeEvent}: NativeSyntheticEvent<NativeScrollEvent>) => {
+    const offset = nativeEvent.contentOffset.x;
+    const page = Math.round(offset / width);
+    setNear(page);
+    const isAtRest = Math.abs(offset - page * width) < 1;
+    if (!isAtRest || page === shown.page || !(page in PAGES) || Date.now() < movesUntil.current) return;
+    setShown({base: shown.base, page});
+    showDay.current(plusDays(shown.base.day, page - SIZE));
+  };
+
+  const knownDays = useSelector(({meetingsReducer}: RootState) => meetingsReducer.knownDays);
+  useDayChanges(day, knownDays[day], getEvents);
+
+  const allDay = useMemo(
+    () =>
+      (knownDays[day] ?? emptyArray).filter(
+        ({isAllDay, duration}) => isAllDay && (!duration || touches(day, duration)),
+      ),
+    [knownDays, day],
+  );
+  return (
+    <View style={styles.fill}>
+      <DayHeader day={day} todayTapped={props.todayTapped} />
+      {type && <AllDayStrip events={allDay} tasks={tasks} eventTapped={eventTapped} />}
+      {/* A mouse is no touch, and phones know no pointers. */}
+      <View style={styles.fill} onTouchStart={props.pagesTouched} onPointerDown={props.pagesTouched}>
+        <ScrollView
+          ref={scroll}
+          testID="days"
+          horizontal
+          pagingEnabled
+          showsHorizontalScrollIndicator={false}
+          scrollEventThrottle={16}
+          contentOffset={{x: SIZE * width, y: 0}}
+          onScroll={scrolled}
+          onMomentumScrollEnd={scrolled}
+          onScrollBeginDrag={() => (movesUntil.current = 0)}
+          onLayout={({nativeEvent: {layout}}) => {
+            if (layout.width > 0) setWidth(layout.width);
+            goTo(shown.page, false);
+          }}
+        >
+          {PAGES.map(page => {
+            const pageDay = plusDays(shown.base.day, page - SIZE);
+            return (
+              <View key={pageDay} style={[styles.page, {width}]} aria-hidden={page !== shown.page}>
+                {Math.abs(page - near) <= 1 && (
+                  <DayPage
+                    day={pageDay}
+                    events={knownDays[pageDay]}
+                    hasFailed={pageDay === failedDay}
+                    tasks={tasks}
+                    width={width}
+                    type={type}
+                    contentType={contentType}
+                    eventTapped={eventTapped}
+                    getEvents={getEvents}
+                  />
+                )}
+              </View>
+            );
+          })}
+        </ScrollView>
+      </View>
+    </View>
+  );
+}
+
+/** Asks for the shown day again when one of its meetings has changed, come or gone. */
+function useDayChanges(
+  day: Day,
+  events: readonly CalendarEvent[] | undefined,
+  getEvents: (day: Day) => void,
+) {
+  const {eventChanged, calendars} = useSelector(({meetingsReducer}: RootState) => meetingsReducer);
+  useChange(eventChanged, () => {
+    const meeting = eventChanged?.meeting;
+    if (!meeting?.duration) return;
+    const isListed = events?.some(({eventId}) => eventId === meeting.eventId);
+    if (isListed || startsOn(day, meeting.duration)) getEvents(day);
+  });
+  useChange(calendars, () => {
+    if (calendars) getEvents(day);
+  });
+}
+
+interface PageProps extends Pick<Props, 'tasks' | 'type' | 'contentType' | 'eventTapped' | 'getEvents'> {
+  day: Day;
+  /** Nothing while the day has never been loaded. */
+  events?: readonly CalendarEvent[];
+  hasFailed: boolean;
+  width: number;
+}
+
+const isWanted = (event: CalendarEvent, contentType?: string) =>
+  contentType === 'Pending Events' ? isPending(event) : contentType === 'Meetings' ? !isPending(event) : true;
+
+const DayPage = memo(function DayPage({day, events, hasFailed, type, contentType, ...props}: PageProps) {
+  const {tasks, width, eventTapped, getEvents} = props;
+  const shown = useMemo(
+    () =>
+      (events ?? emptyArray).filter(
+        event => startsOn(day, event.duration) && !(type && event.isAllDay) && isWanted(event, contentType),
+      ),
+    [events, day, type, contentType],
+  );
+  const isLoading = !events && !hasFailed;
+  return (
+    <>
+      {type ? (
+        <DayTimelineView events={shown} width={width} isLoading={isLoading} eventTapped={eventTapped} />
+      ) : (
+        <DayListView
+          events={shown}
+          tasks={tasks}
+          width={width}
+          isLoading={isLoading}
+          eventTapped={eventTapped}
+        />
+      )}
+      {type && isLoading && (
+        <View style={styles.notice} pointerEvents="none">
+          <Loader />
+        </View>
+      )}
+      {!events && hasFailed && (
+        <View style={styles.notice}>
+          <Pressable
+            accessibilityRole="button"
+            onPress={() => getEvents(day)}
+            style={({pressed}) => [styles.retry, pressed && styles.pressed]}
+          >
+            <Text style={styles.retryText}>The meetings could not be loaded. Tap to try again.</Text>
+          </Pressable>
+        </View>
+      )}
+    </>
+  );
+});
+
+const styles = StyleSheet.create({
+  fill: {flex: 1},
+  page: {height: '100%'},
+  notice: {position: 'absolute', top: 16, left: 16, right: 16, alignItems: 'center'},
+  retry: {
+    minHeight: 44,
+    justifyContent: 'center',
+    paddingHorizontal: 16,
+    borderRadius: 8,
+    backgroundColor: '#FDECEE',
+  },
+  retryText: {fontSize: normalize(14), color: colors.color_DD3646, textAlign: 'center'},
+  pressed: {opacity: 0.5},
+});

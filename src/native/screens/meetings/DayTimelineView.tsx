@@ -1,0 +1,194 @@
+import {format} from 'date-fns';
+import {memo, useEffect, useMemo, useRef} from 'react';
+import {Pressable, ScrollView, StyleSheet, View} from 'react-native';
+import {Boundary} from '@/components/Boundary';
+import {Icon} from '@/components/Icon';
+import {Text} from '@/components/Text';
+import {useMinute} from '@/components/useMinute';
+import {accountStore} from '@/database';
+import {colors} from '@/lib/colors';
+import {getTimeline} from '@/lib/dates';
+import {clockHours} from '@/lib/days';
+import {isPending, meetingTitle, ownGuest, type CalendarEvent} from '@/lib/meetings';
+import {normalize} from '@/lib/normalize';
+import {CALENDAR_HOUR_HEIGHT, packEvents, scrollTarget, type PackedEvent} from './packEvents';
+
+interface Props {
+  events: readonly CalendarEvent[];
+  width: number;
+  /** Nothing of the day is known yet. */
+  isLoading: boolean;
+  eventTapped: (event: CalendarEvent) => void;
+}
+
+const GUTTER = 59;
+const SETTLE_MS = 200;
+const HOURS = Array.from({length: 24}, (_, index) => index + 1);
+const hourLabel = (hour: number) => `${hour % 12 || 12} ${hour % 24 < 12 ? 'AM' : 'PM'}`;
+
+/** What is drawn: the same meetings loaded again must not move the page under the reader's finger. */
+const outline = (packed: readonly PackedEvent[]) =>
+  packed.map(({event, top, height}) => `${event.eventId} ${top} ${height}`).join();
+
+/** One day's meetings on a scale of 24 hours. */
+export const DayTimelineView = memo(function DayTimelineView({events, width, isLoading, eventTapped}: Props) {
+  const packed = useMemo(() => packEvents(events, width - GUTTER), [events, width]);
+  const scroll = useRef<ScrollView>(null);
+  const isFirst = useRef(true);
+  const latest = useRef(packed);
+  latest.current = packed;
+
+  const drawn = outline(packed);
+  useEffect(() => {
+    if (isLoading) return;
+    const timer = setTimeout(
+      () => {
+        isFirst.current = false;
+        const y = scrollTarget(latest.current, Date.now());
+        if (y > 0) scroll.current?.scrollTo({y, animated: true});
+      },
+      isFirst.current ? 1 : SETTLE_MS,
+    );
+    return () => clearTimeout(timer);
+  }, [drawn, isLoading]);
+
+  return (
+    <ScrollView ref={scroll} bounces={false} style={{width}} contentContainerStyle={styles.content}>
+      {HOURS.map(hour => (
+        <View key={hour} style={[styles.hour, {top: CALENDAR_HOUR_HEIGHT * hour}]}>
+          <Text style={styles.hourLabel}>{hourLabel(hour)}</Text>
+          <View style={styles.line} />
+        </View>
+      ))}
+      <View style={styles.rule} />
+      <View style={styles.events}>
+        {packed.map(box => (
+          <Boundary key={box.event.eventId} instead={null}>
+            <MeetingBox box={box} eventTapped={eventTapped} />
+          </Boundary>
+        ))}
+      </View>
+      <NowLine />
+    </ScrollView>
+  );
+});
+
+/** The look of a box by the user's answer; whoever isn't asked sees it as accepted. */
+const LOOKS = {
+  pending: {box: {backgroundColor: '#EFF0F1', borderColor: '#5F6368'}, text: {color: '#5F6368'}},
+  accepted: {box: {backgroundColor: '#0D6EFD'}, text: {color: '#fff'}},
+  declined: {
+    box: {backgroundColor: '#FFFFFF', borderColor: '#77C6FF'},
+    text: {color: '#85B7FE', textDecorationLine: 'line-through'},
+  },
+  tentative: {
+    box: {backgroundColor: '#D7ECFF', borderColor: '#0D6EFD', borderWidth: 1.5},
+    text: {color: '#0D6EFD'},
+  },
+  needsAction: {
+    box: {backgroundColor: '#F3F8FF', borderColor: '#0D6EFD', borderWidth: 1.5},
+    text: {color: '#0D6EFD'},
+  },
+} as const;
+
+const LOWEST_ROOMY = 28;
+
+function MeetingBox({box, eventTapped}: {box: PackedEvent; eventTapped: Props['eventTapped']}) {
+  const {event, ...place} = box;
+  const answer = ownGuest(event, accountStore.getEmailId())?.status ?? 'accepted';
+  const look = LOOKS[isPending(event) ? 'pending' : answer] ?? LOOKS.accepted;
+  const title = meetingTitle(event);
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={`${title}, ${getTimeline(event.duration?.start, 'time')}`}
+      onPress={() => eventTapped(event)}
+      style={({pressed}) => [
+        styles.event,
+        place,
+        look.box,
+        {padding: place.height < LOWEST_ROOMY ? 3 : 5},
+        pressed && styles.pressed,
+      ]}
+    >
+      {isPending(event) && <Icon name="Publish" size={normalize(18)} color="#5F6368" />}
+      <Text numberOfLines={2} style={[styles.title, look.text]}>
+        {title}
+      </Text>
+    </Pressable>
+  );
+}
+
+function NowLine() {
+  const now = useMinute();
+  const top = clockHours(now) * CALENDAR_HOUR_HEIGHT;
+  const hour = now.getHours();
+  return (
+    <View style={[styles.now, {top}]} pointerEvents="none">
+      <View style={styles.nowLine} />
+      <View style={styles.nowTag}>
+        <Text style={styles.nowText}>{`${hour > 12 ? hour - 12 : hour}:${format(now, 'mm')}`}</Text>
+      </View>
+      <View style={styles.nowPointer} />
+    </View>
+  );
+}
+
+const TAG_HEIGHT = 21;
+const styles = StyleSheet.create({
+  content: {height: 1370, backgroundColor: 'white'},
+  hour: {position: 'absolute', left: 0, right: 0},
+  hourLabel: {
+    position: 'absolute',
+    top: -9,
+    left: 6,
+    width: 46,
+    textAlign: 'right',
+    fontSize: normalize(12),
+    fontWeight: '500',
+    color: colors.color_202124,
+  },
+  line: {height: 1, marginLeft: 60, backgroundColor: '#d6d7d8'},
+  rule: {position: 'absolute', top: 0, bottom: 0, left: 57, width: 2, backgroundColor: '#E4E5E7'},
+  events: {position: 'absolute', top: 0, bottom: 0, left: GUTTER, right: 0},
+  event: {
+    position: 'absolute',
+    flexDirection: 'row',
+    gap: 6,
+    minHeight: 25,
+    borderWidth: 1,
+    borderColor: '#DDE5FD',
+    borderRadius: 5,
+    overflow: 'hidden',
+  },
+  pressed: {opacity: 0.5},
+  title: {flexShrink: 1, fontSize: normalize(14), fontWeight: '500', minHeight: 25},
+  now: {position: 'absolute', left: 0, right: 10},
+  nowLine: {height: 1.6, marginLeft: 25, backgroundColor: '#DD3646'},
+  nowTag: {
+    position: 'absolute',
+    top: -TAG_HEIGHT / 2 + 0.8,
+    left: 8,
+    width: 34,
+    height: TAG_HEIGHT,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderTopLeftRadius: 5,
+    borderBottomLeftRadius: 5,
+    borderTopRightRadius: 10,
+    borderBottomRightRadius: 10,
+    backgroundColor: '#DD3646',
+  },
+  nowPointer: {
+    position: 'absolute',
+    top: -4.2,
+    left: 40,
+    borderTopWidth: 5,
+    borderBottomWidth: 5,
+    borderLeftWidth: 7,
+    borderTopColor: 'transparent',
+    borderBottomColor: 'transparent',
+    borderLeftColor: '#DD3646',
+  },
+  nowText: {fontSize: normalize(10), fontWeight: '500', color: 'white'},
+});

@@ -1,0 +1,82 @@
+import {useCallback, useEffect, useMemo, useState} from 'react';
+import {useDispatch, useSelector, useStore} from 'react-redux';
+import {useChange} from '@/components/useChange';
+import {accountStore} from '@/database';
+import {plusDays, today, type Day} from '@/lib/days';
+import {emptyArray} from '@/lib/empty';
+import {isPending, type CalendarEvent} from '@/lib/meetings';
+import {navigate} from '@/lib/navigationService';
+import {ROUTE_NAMES} from '@/lib/routeNames';
+import {showToast} from '@/lib/toast';
+import {calendarQuery, meetingActions} from '@/store/actions/meetings';
+import type {RootState} from '@/store/rootReducer';
+import {DayPagerCalendar, type ShownDay} from './DayPagerCalendar';
+
+interface Props {
+  base: ShownDay;
+  type: boolean;
+  contentType?: string;
+  todayTapped: () => void;
+  dateChanged: (day: Day) => void;
+  dismissCalendar: () => void;
+}
+
+/** Loads the day in view and the user's tasks, and opens what is tapped. */
+export function EventsContainer({dismissCalendar, ...props}: Props) {
+  const dispatch = useDispatch();
+  const {getState} = useStore<RootState>();
+  const [failedDay, setFailedDay] = useState<Day>();
+
+  const getEvents = useCallback(
+    (day: Day) => {
+      setFailedDay(undefined);
+      const params = {userId: accountStore.getUserId()};
+      const ended = (outcome: string) => {
+        if (outcome === 'failed') setFailedDay(day);
+        if (outcome !== 'done') return;
+        // The neighbours stand ready when the user turns the page.
+        const {knownDays} = getState().meetingsReducer;
+        const unknown = [plusDays(day, 1), plusDays(day, -1)].filter(other => !knownDays[other]);
+        if (unknown.length) dispatch(meetingActions.getNearbyDays(unknown.map(calendarQuery)));
+      };
+      dispatch(meetingActions.getAllEvents(params, calendarQuery(day), ended));
+    },
+    [dispatch, getState],
+  );
+  useEffect(() => {
+    getEvents(today());
+    dispatch(meetingActions.getAllTasks());
+  }, [dispatch, getEvents]);
+
+  const {allTasks, newTask, taskEdited} = useSelector(({meetingsReducer}: RootState) => meetingsReducer);
+  const tasks = useMemo(() => {
+    const userId = accountStore.getUserId();
+    return allTasks?.tasks?.filter(({assignTo}) => assignTo?.length && assignTo[0] === userId) ?? emptyArray;
+  }, [allTasks]);
+  useChange(newTask, () => {
+    dispatch(meetingActions.getAllTasks());
+    showToast('Task created successfully!', 'long', 'bottom');
+  });
+  useChange(taskEdited, () => {
+    dispatch(meetingActions.getAllTasks());
+    showToast('Task edited successfully!', 'long', 'bottom');
+  });
+
+  return (
+    <DayPagerCalendar
+      {...props}
+      tasks={tasks}
+      failedDay={failedDay}
+      eventTapped={openMeeting}
+      getEvents={getEvents}
+      pagesTouched={dismissCalendar}
+    />
+  );
+}
+
+/** A request for a meeting opens where it can be answered. */
+function openMeeting(event: CalendarEvent) {
+  const {eventId, mrIdOrEventId} = event;
+  if (isPending(event)) navigate(ROUTE_NAMES.NEW_MEETING, {mrIdOrEventId, isNewMeeting: false, event});
+  else navigate(ROUTE_NAMES.MEETING_DETAILS, {eventId, event});
+}

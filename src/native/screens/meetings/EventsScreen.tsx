@@ -1,0 +1,125 @@
+import {useCallback, useState} from 'react';
+import {Pressable, StyleSheet, View} from 'react-native';
+import {Icon} from '@/components/Icon';
+import {MonthPages} from '@/components/MonthPages';
+import {Text} from '@/components/Text';
+import {colors} from '@/lib/colors';
+import {getTimeline} from '@/lib/dates';
+import {startOf, today, type Day} from '@/lib/days';
+import {normalize} from '@/lib/normalize';
+import type {ShownDay} from './DayPagerCalendar';
+import {EventsContainer} from './EventsContainer';
+
+interface Props {
+  route?: {params?: {contentType?: string}};
+}
+
+const monthOf = (day: Day) => getTimeline(startOf(day), 'fullMonthAndYear');
+
+/** The calendar's tab: the days, and above them the month they lie in. */
+export function EventsScreen({route}: Props) {
+  /** The day that the pages are counted from. */
+  const [selected, setSelected] = useState<ShownDay>(() => ({day: today()}));
+  const [marked, setMarked] = useState<Day>();
+  const [monthAndYear, setMonthAndYear] = useState(() => monthOf(today()));
+  const [showCalendar, setShowCalendar] = useState(false);
+  const [dayView, setDayView] = useState(true);
+
+  const select = useCallback((day: Day) => {
+    setSelected({day});
+    setMonthAndYear(monthOf(day));
+  }, []);
+  const dateChanged = useCallback(
+    (day: Day) => {
+      if (monthOf(day) !== monthOf(selected.day)) select(day);
+    },
+    [selected, select],
+  );
+  const todayTapped = useCallback(() => {
+    setMarked(undefined);
+    select(today());
+  }, [select]);
+  const dismissCalendar = useCallback(() => setShowCalendar(false), []);
+
+  return (
+    <View style={styles.screen}>
+      <View style={styles.header}>
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel={`${monthAndYear}, ${showCalendar ? 'hide' : 'show'} the month`}
+          onPress={() => setShowCalendar(!showCalendar)}
+          style={({pressed}) => [styles.month, pressed && styles.pressed]}
+        >
+          <Text style={styles.monthText}>{monthAndYear}</Text>
+          <Icon name={showCalendar ? 'UpArrow' : 'DownArrow'} size={normalize(22)} color="black" />
+        </Pressable>
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel={dayView ? 'Show as a list' : 'Show as a timeline'}
+          onPress={() => {
+            setDayView(!dayView);
+            dismissCalendar();
+          }}
+          style={({pressed}) => [styles.view, pressed && styles.pressed]}
+        >
+          <Icon name={dayView ? 'List_View' : 'Day_View'} size={normalize(22)} color="black" />
+        </Pressable>
+      </View>
+      <View style={styles.body}>
+        <EventsContainer
+          base={selected}
+          type={dayView}
+          contentType={route?.params?.contentType}
+          todayTapped={todayTapped}
+          dateChanged={dateChanged}
+          dismissCalendar={dismissCalendar}
+        />
+        {showCalendar && (
+          <View style={styles.dropdown}>
+            <MonthPages
+              first={selected.day}
+              chosen={marked}
+              chosenColors={marked === today() ? TODAY : CHOSEN}
+              todayColors={TODAY}
+              onDay={day => {
+                setMarked(day);
+                select(day);
+                dismissCalendar();
+              }}
+              onMonth={month => setMonthAndYear(monthOf(month))}
+            />
+          </View>
+        )}
+      </View>
+    </View>
+  );
+}
+
+const TODAY = {background: '#0D6EFD', text: 'white'};
+const CHOSEN = {background: '#E7F1FF', text: '#0D6EFD'};
+
+const styles = StyleSheet.create({
+  screen: {flex: 1, backgroundColor: 'white'},
+  header: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    minHeight: 52,
+    paddingLeft: 16,
+    paddingRight: 6,
+  },
+  month: {flexDirection: 'row', alignItems: 'center', gap: 4, minHeight: 44},
+  monthText: {fontSize: normalize(18), fontWeight: '500', color: colors.color_202124},
+  view: {width: 44, height: 44, alignItems: 'center', justifyContent: 'center'},
+  pressed: {opacity: 0.5},
+  body: {flex: 1, overflow: 'hidden'},
+  dropdown: {
+    position: 'absolute',
+    top: 0,
+    left: 0,
+    right: 0,
+    zIndex: 2,
+    backgroundColor: 'white',
+    boxShadow: '0 6px 10px rgba(60, 64, 67, 0.25)',
+  },
+});

@@ -1,0 +1,88 @@
+import {useImperativeHandle, useRef, useState, type Ref} from 'react';
+import {ActivityIndicator, Pressable, StyleSheet, View} from 'react-native';
+import {BottomUpModal} from '@/components/BottomUpModal';
+import {Icon} from '@/components/Icon';
+import {TextField} from '@/components/TextField';
+import {SheetTitle} from '@/components/SheetTitle';
+import {Text} from '@/components/Text';
+import {Buttons} from '@/components/ZolvaButton';
+import {colors} from '@/lib/colors';
+import {normalize} from '@/lib/normalize';
+import {showPermissionsAlert} from '@/lib/permissionsAlert';
+import {addressOf, currentPosition, type Coordinates} from '@/platform/location';
+import {requestPermissions} from '@/platform/permissions';
+
+export interface LocationPicker {
+  openModal(coordinates?: Coordinates): void;
+}
+
+interface Props {
+  ref: Ref<LocationPicker>;
+  setLocation: (location: string, coordinates: Coordinates) => void;
+}
+
+/** Where a meeting takes place: typed, or where the phone is. */
+export function LocationModal({ref, setLocation}: Props) {
+  const sheet = useRef<BottomUpModal>(null);
+  const [location, setText] = useState('');
+  const [coordinates, setCoordinates] = useState<Coordinates>({});
+  const [isSearching, setSearching] = useState(false);
+  useImperativeHandle(ref, () => ({
+    openModal(known) {
+      if (known) setCoordinates(known);
+      sheet.current?.open();
+    },
+  }));
+
+  const findOut = async () => {
+    const answer = (await requestPermissions('location')).location;
+    if (answer !== 'granted') {
+      showPermissionsAlert('location', 'Location');
+      return;
+    }
+    const here = await currentPosition();
+    setCoordinates(here);
+    const address = await addressOf(here);
+    // What was typed meanwhile stays.
+    if (address) setText(typed => (typed === location ? address : typed));
+  };
+  const addCurrent = async () => {
+    setSearching(true);
+    // The place can still be typed.
+    await findOut().catch(() => {});
+    setSearching(false);
+  };
+  const apply = () => {
+    setLocation(location, coordinates);
+    sheet.current?.close();
+  };
+  return (
+    <BottomUpModal ref={sheet}>
+      <SheetTitle>Location</SheetTitle>
+      <View style={styles.body}>
+        <TextField placeholder="Enter location" value={location} onChangeText={setText} />
+        <Pressable
+          accessibilityRole="button"
+          disabled={isSearching}
+          onPress={addCurrent}
+          style={({pressed}) => [styles.current, pressed && styles.pressed]}
+        >
+          {isSearching ? (
+            <ActivityIndicator size="small" color={colors.blue} />
+          ) : (
+            <Icon name="Record" size={normalize(20)} color={colors.blue} />
+          )}
+          <Text style={styles.currentText}>Add current location</Text>
+        </Pressable>
+        <Buttons.Primary text="Apply" onPress={apply} />
+      </View>
+    </BottomUpModal>
+  );
+}
+
+const styles = StyleSheet.create({
+  body: {padding: 16, gap: 12},
+  current: {flexDirection: 'row', alignItems: 'center', gap: 10, minHeight: 44},
+  currentText: {fontSize: normalize(15), color: colors.blue},
+  pressed: {opacity: 0.5},
+});

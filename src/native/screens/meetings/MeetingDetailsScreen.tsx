@@ -1,0 +1,181 @@
+import {useCallback, useEffect, useRef, useState} from 'react';
+import {Pressable, StyleSheet, View} from 'react-native';
+import {SafeAreaView} from 'react-native-safe-area-context';
+import type {StackScreenProps} from '@react-navigation/stack';
+import {useDispatch} from 'react-redux';
+import {Header} from '@/components/Header';
+import {Icon} from '@/components/Icon';
+import {Loader} from '@/components/Loader';
+import {Text} from '@/components/Text';
+import {useIsMounted} from '@/components/useIsMounted';
+import {Buttons} from '@/components/ZolvaButton';
+import {accountStore, type Contacts} from '@/database';
+import {ContactsDao} from '@/database/operations';
+import {t} from '@/i18n';
+import {colors} from '@/lib/colors';
+import {ownGuest, readMeetings, type CalendarEvent, type RsvpStatus} from '@/lib/meetings';
+import {navigate} from '@/lib/navigationService';
+import {normalize} from '@/lib/normalize';
+import {ROUTE_NAMES} from '@/lib/routeNames';
+import {showToast} from '@/lib/toast';
+import {meetingActions} from '@/store/actions/meetings';
+import {AnswerBar} from './AnswerBar';
+import {DeleteEventSheet, type DeleteEventHandle} from './DeleteEventSheet';
+import {MeetingBody} from './MeetingBody';
+import {MeetingInfoSheet, type MeetingInfoHandle} from './MeetingInfoSheet';
+import {openCalendar} from './openCalendar';
+
+interface Params {
+  eventId: string;
+  /** The meeting, when the opener has it already. */
+  event?: CalendarEvent;
+  /** Told when the meeting has changed. */
+  onSelect?: (change: {updated: true}) => void;
+  /** Given by the assistant: going back leads there. */
+  widgetCallGoBack?: unknown;
+}
+
+interface Shown {
+  event: CalendarEvent;
+  contacts: (Contacts | null)[];
+}
+
+const withAnswer = (event: CalendarEvent, status: RsvpStatus): CalendarEvent => {
+  const own = ownGuest(event, accountStore.getEmailId());
+  return {...event, attendees: event.attendees?.map(guest => (guest === own ? {...guest, status} : guest))};
+};
+
+/** One meeting: the user answers the invitation, joins, or as its organiser changes or cancels it. */
+export function MeetingDetailsScreen({navigation, route}: StackScreenProps<Record<string, Params>>) {
+  const {eventId, event: given, onSelect, widgetCallGoBack} = route.params;
+  const dispatch = useDispatch();
+  const isMounted = useIsMounted();
+  const [shown, setShown] = useState<Shown>();
+  const [isLoading, setLoading] = useState(true);
+  const [isBusy, setBusy] = useState(false);
+  const infoSheet = useRef<MeetingInfoHandle>(null);
+  const deleteSheet = useRef<DeleteEventHandle>(null);
+  const updated = () => onSelect?.({updated: true});
+
+  const take = useCallback(
+    async (received: CalendarEvent) => {
+      const [event = {eventId}] = readMeetings([received]);
+      const contacts = await Promise.all(
+        (event.attendees ?? []).map(({emailId}) => ContactsDao.getContactFromEmailID(emailId)),
+      );
+      setShown({event, contacts});
+      setLoading(false);
+    },
+    [eventId],
+  );
+  const load = useCallback(
+    (onLoaded: (event: CalendarEvent) => void) => {
+      setLoading(true);
+      const ended = (outcome: string) => {
+        if (outcome === 'done') return;
+        setLoading(false);
+        if (outcome === 'failed') showToast(t('Something went wrong.'));
+      };
+      dispatch(meetingActions.getEventDetails({eventId}, onLoaded, undefined, ended));
+    },
+    [dispatch, eventId],
+  );
+  useEffect(() => {
+    if (given) void take(given);
+    else load(take);
+  }, [given, load, take]);
+  useEffect(() => navigation.addListener('focus', () => setBusy(false)), [navigation]);
+
+  const answer = (status: RsvpStatus) => {
+    const email = accountStore.getEmailId() ?? '';
+    const update = {eventId: shown?.event.eventId ?? eventId, user: {email, status}};
+    const ended = (outcome: string) => {
+      if (outcome === 'failed') showToast(t('Something went wrong.'));
+      if (outcome !== 'done' || !isMounted()) return;
+      load(event => {
+        updated();
+        void take(withAnswer(event, status));
+      });
+    };
+    dispatch(meetingActions.updateEvent(update, email, ended));
+  };
+  const edit = () => {
+    if (!shown) return;
+    setBusy(true);
+    const {event} = shown;
+    navigate(ROUTE_NAMES.NEW_MEETING, {
+      onSelect: updated,
+      eventId: event.eventId,
+      isNewMeeting: false,
+      canEdit: event.isOrganizer,
+      event,
+    });
+  };
+  const cancel = () => {
+    setBusy(true);
+    const ended = (outcome: string) => {
+      setBusy(false);
+      if (outcome === 'failed') showToast(t('Something went wrong.'));
+      if (outcome !== 'done') return;
+      if (isMounted()) openCalendar();
+      updated();
+    };
+    const eventIds = [shown?.event.eventId ?? eventId];
+    dispatch(meetingActions.deleteEvent({eventIds}, accountStore.getEmailId(), ended));
+  };
+
+  const action = (icon: string, label: string, onPress: () => void) => (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={label}
+      disabled={isBusy || !shown}
+      onPress={onPress}
+      style={({pressed}) => [styles.action, (pressed || isBusy || !shown) && styles.faint]}
+    >
+      <Icon name={icon} size={normalize(22)} color={colors.color_202124} />
+    </Pressable>
+  );
+  return (
+    <SafeAreaView style={styles.screen}>
+      <Header
+        navigation={navigation}
+        title="Meeting Details"
+        goBack
+        widgetCallGoBack={widgetCallGoBack}
+        rightContent={
+          <>
+            {action('edit', 'Edit', edit)}
+            {shown?.event.isOrganizer && action('Delete_T', 'Delete', () => deleteSheet.current?.openModal())}
+          </>
+        }
+      />
+      <View style={styles.body}>
+        {shown ? (
+          <MeetingBody {...shown} showInfo={() => infoSheet.current?.openModal(shown.event)} />
+        ) : isLoading ? (
+          <Loader />
+        ) : (
+          <View style={styles.missing}>
+            <Text style={styles.missingText}>This meeting could not be loaded.</Text>
+            <Buttons.Basic text="Try again" onPress={() => load(take)} />
+          </View>
+        )}
+      </View>
+      <AnswerBar
+        chosen={shown && ownGuest(shown.event, accountStore.getEmailId())?.status}
+        onAnswer={answer}
+      />
+      <MeetingInfoSheet ref={infoSheet} />
+      <DeleteEventSheet ref={deleteSheet} deleteEvent={cancel} />
+    </SafeAreaView>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: {flex: 1, backgroundColor: 'white'},
+  body: {flex: 1},
+  action: {width: 44, height: 44, alignItems: 'center', justifyContent: 'center'},
+  faint: {opacity: 0.4},
+  missing: {flex: 1, alignItems: 'center', justifyContent: 'center', gap: 16, padding: 24},
+  missingText: {fontSize: normalize(15), color: colors.zolvaGray},
+});

@@ -1,0 +1,105 @@
+import {useEffect, useImperativeHandle, useRef, useState, type Ref} from 'react';
+import {Keyboard, Pressable, StyleSheet, View} from 'react-native';
+import {BottomUpModal} from '@/components/BottomUpModal';
+import {TextField} from '@/components/TextField';
+import {SheetTitle} from '@/components/SheetTitle';
+import {SvgIcon} from '@/components/SvgIcon';
+import {Text} from '@/components/Text';
+import {Buttons} from '@/components/ZolvaButton';
+import {isWebAddress} from '@/lib/addresses';
+import {colors} from '@/lib/colors';
+import {normalize} from '@/lib/normalize';
+import {AlertModal, type AlertHandle} from './AlertModal';
+
+export interface LinkPicker {
+  openModal(link?: string): void;
+}
+
+const OPTIONS = [{text: 'Google Meet', icon: 'GoogleMeet'}];
+/** The sheet has gone by then. */
+const ALERT_AFTER_MS = 200;
+
+/** Where an online meeting is joined: at a link of the user's own, or at one that a provider makes. */
+export function MeetingLinkModal({ref, setLink}: {ref: Ref<LinkPicker>; setLink: (link: string) => void}) {
+  const sheet = useRef<BottomUpModal>(null);
+  const alert = useRef<AlertHandle>(null);
+  const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
+  const [linkValue, setLinkValue] = useState('');
+  const [selected, setSelected] = useState('');
+  useEffect(() => () => clearTimeout(timer.current), []);
+  useImperativeHandle(ref, () => ({
+    openModal(link = '') {
+      setLinkValue(link);
+      sheet.current?.open();
+    },
+  }));
+
+  const apply = () => {
+    const link = linkValue || selected;
+    if (!link) return;
+    sheet.current?.close();
+    if (!linkValue || isWebAddress(linkValue)) {
+      setLink(link);
+      return;
+    }
+    const tell = () => alert.current?.openModal('Please enter a valid meeting link');
+    timer.current = setTimeout(tell, ALERT_AFTER_MS);
+  };
+  return (
+    <>
+      <BottomUpModal ref={sheet} height={450}>
+        <SheetTitle>Add a Meeting Link</SheetTitle>
+        <View style={styles.body}>
+          <TextField
+            placeholder="Enter meeting link"
+            value={linkValue}
+            onChangeText={setLinkValue}
+            onFocus={() => setSelected('')}
+            autoCapitalize="none"
+            keyboardType="url"
+          />
+          <View style={styles.or}>
+            <View style={styles.line} />
+            <Text style={styles.orText}>or</Text>
+            <View style={styles.line} />
+          </View>
+          {OPTIONS.map(({text, icon}) => (
+            <Pressable
+              key={text}
+              accessibilityRole="button"
+              aria-selected={text === selected}
+              onPress={() => {
+                Keyboard.dismiss();
+                setSelected(text);
+                setLinkValue('');
+              }}
+              style={[styles.option, text === selected && styles.chosen]}
+            >
+              <SvgIcon name={icon} width={30} height={30} />
+              <Text style={styles.text}>{text}</Text>
+            </Pressable>
+          ))}
+          <Buttons.Primary text="Apply" onPress={apply} />
+        </View>
+      </BottomUpModal>
+      <AlertModal ref={alert} />
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  body: {padding: 16, gap: 16},
+  or: {flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 10},
+  orText: {fontSize: normalize(14), color: colors.zolvaGray},
+  line: {width: 40, height: 1, backgroundColor: '#BDC1C6'},
+  option: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    minHeight: 50,
+    paddingHorizontal: 12,
+    borderRadius: 6,
+  },
+  chosen: {backgroundColor: '#EFF0F1'},
+  text: {fontSize: normalize(16), color: colors.color_202124},
+});

@@ -1,0 +1,386 @@
+import {useCallback, useEffect, useMemo, useRef, useState, type ReactNode} from 'react';
+import {Pressable, ScrollView, StyleSheet, TextInput, View} from 'react-native';
+import {SafeAreaView} from 'react-native-safe-area-context';
+import type {StackScreenProps} from '@react-navigation/stack';
+import {useDispatch, useSelector} from 'react-redux';
+import {DateTimePickerModal} from '@/components/DateTimePickerModal';
+import {FileTypeIcon} from '@/components/FileTypeIcon';
+import {Header} from '@/components/Header';
+import {HeaderAction} from '@/components/HeaderAction';
+import {KeyboardAwareContainer} from '@/components/KeyboardAwareContainer';
+import {Loader} from '@/components/Loader';
+import {TextField} from '@/components/TextField';
+import {fontFamily, Text} from '@/components/Text';
+import {useChange} from '@/components/useChange';
+import {useIsMounted} from '@/components/useIsMounted';
+import {accountStore} from '@/database';
+import {ContactsDao} from '@/database/operations';
+import {t} from '@/i18n';
+import {colors} from '@/lib/colors';
+import {attachmentKind, isPending, proposedSlots, type CalendarEvent} from '@/lib/meetings';
+import {navigate} from '@/lib/navigationService';
+import {normalize} from '@/lib/normalize';
+import {ROUTE_NAMES} from '@/lib/routeNames';
+import {showToast} from '@/lib/toast';
+import {meetingActions} from '@/store/actions/meetings';
+import type {RootState} from '@/store/rootReducer';
+import {AddGuestsModal, type GuestPicker} from './AddGuestsModal';
+import {AlertModal, type AlertHandle} from './AlertModal';
+import {GuestRow, OrganizerRow} from './GuestRow';
+import {IconRow} from './IconRow';
+import {LocationModal, type LocationPicker} from './LocationModal';
+import {MeetingLinkModal, type LinkPicker} from './MeetingLinkModal';
+import {
+  addAddress,
+  chooseGuests,
+  emptyForm,
+  eventPayload,
+  formOf,
+  withAllDay,
+  withAvailability,
+  withTime,
+  type Guest,
+  type MeetingForm,
+} from './meetingForm';
+import {openCalendar} from './openCalendar';
+import {RepeatPicker, type TextPicker} from './RepeatPicker';
+import {RoomPicker, type RoomPickerHandle} from './RoomPicker';
+import {SlotChoice} from './SlotChoice';
+import {TimeFields} from './TimeFields';
+import {TimeZonePicker} from './TimeZonePicker';
+
+interface Params {
+  isNewMeeting?: boolean;
+  /** The user may change the meeting's title, time and place. */
+  canEdit?: boolean;
+  /** The meeting to change, or the request to answer. */
+  event?: CalendarEvent;
+  /** Told when the meeting has changed. */
+  onSelect?: (change: {updated: true}) => void;
+}
+
+const FOCUS_AFTER_MS = 100;
+
+/** Schedules a meeting, changes one, or answers a request for one. */
+export function NewMeetingScreen({navigation, route}: StackScreenProps<Record<string, Params>>) {
+  const {isNewMeeting = false, event, onSelect} = route.params;
+  const canEdit = isNewMeeting || !!route.params.canEdit;
+  const isRequest = isPending(event);
+  const dispatch = useDispatch();
+  const isMounted = useIsMounted();
+  const [form, setForm] = useState<MeetingForm>(() => emptyForm(new Date()));
+  const [isFilled, setFilled] = useState(isNewMeeting);
+  const [loading, setLoading] = useState(false);
+  const isSaving = useRef(false);
+  const change = useCallback((changes: Partial<MeetingForm>) => setForm(now => ({...now, ...changes})), []);
+
+  const title = useRef<TextInput>(null);
+  const alert = useRef<AlertHandle>(null);
+  const timePicker = useRef<DateTimePickerModal>(null);
+  const repeatPicker = useRef<TextPicker>(null);
+  const zonePicker = useRef<TextPicker>(null);
+  const guestPicker = useRef<GuestPicker>(null);
+  const linkPicker = useRef<LinkPicker>(null);
+  const locationPicker = useRef<LocationPicker>(null);
+  const roomPicker = useRef<RoomPickerHandle>(null);
+
+  useEffect(() => {
+    if (!canEdit) return;
+    const timer = setTimeout(() => title.current?.focus(), FOCUS_AFTER_MS);
+    return () => clearTimeout(timer);
+  }, [canEdit]);
+  useEffect(() => {
+    if (isNewMeeting || !event) return;
+    const lookUps = (event.attendees ?? []).map(({emailId}) => ContactsDao.getContactFromEmailID(emailId));
+    void Promise.all(lookUps).then(contacts => {
+      change(formOf(event, contacts));
+      setFilled(true);
+    });
+  }, [isNewMeeting, event, change]);
+
+  const memberStatus = useSelector(({meetingsReducer}: RootState) => meetingsReducer.memberStatus);
+  useChange(memberStatus, () =>
+    setForm(now => ({...now, guests: withAvailability(now.guests, memberStatus ?? [])})),
+  );
+  const checkAvailability = (
+    {startDate, endDate, timeZone}: MeetingForm,
+    people: readonly {emailId?: string}[],
+  ) => {
+    if (!people.length) return;
+    const emailIds = people.map(({emailId}) => emailId);
+    const time = {endTime: endDate.getTime(), startTime: startDate.getTime(), timeZone};
+    dispatch(meetingActions.getMemAvailability({emailIds, ...time}));
+  };
+
+  const setMeetTime = (type: string, date: Date) => {
+    const next = {...form, ...withTime(form, type, date)};
+    setForm(next);
+    checkAvailability(next, next.guests);
+  };
+  const removeGuest = (guest: Guest) =>
+    change({guests: form.guests.filter(({emailId}) => emailId !== guest.emailId)});
+
+  const save = () => {
+    if (isSaving.current || !isFilled) return;
+    if (form.startDate >= form.endDate) {
+      alert.current?.openModal('Please enter a valid meeting time');
+      return;
+    }
+    isSaving.current = true;
+    setLoading(true);
+    const isCreated = isRequest || isNewMeeting;
+    const ended = (outcome: string) => {
+      setLoading(false);
+      if (outcome !== 'done') {
+        isSaving.current = false;
+        if (outcome === 'failed') showToast(t('Something went wrong.'));
+        return;
+      }
+      if (isMounted()) openCalendar();
+      if (!isNewMeeting) onSelect?.({updated: true});
+      showToast(`Event ${isCreated ? 'created' : 'edited'} successfully!`, 'long', 'bottom');
+    };
+    const user = {emailId: accountStore.getEmailId(), name: accountStore.getUserName()};
+    const payload = eventPayload(form, user, isRequest ? event : undefined);
+    dispatch(
+      isCreated
+        ? meetingActions.createEvent(payload, ended)
+        : meetingActions.rescheduleEvent({...payload, eventId: event?.eventId}, undefined, ended),
+    );
+  };
+
+  const slots = useMemo(() => proposedSlots(event), [event]);
+  const saveButton = loading ? (
+    <View style={styles.save}>
+      <Loader size="small" />
+    </View>
+  ) : (
+    <HeaderAction text="Save" isActive={isFilled} disabled={!isFilled} onPress={save} />
+  );
+  return (
+    <SafeAreaView style={styles.screen}>
+      <Header navigation={navigation} title="Schedule Meeting" goBack rightContent={saveButton} />
+      <KeyboardAwareContainer style={styles.fill}>
+        <ScrollView
+          bounces={false}
+          showsVerticalScrollIndicator={false}
+          keyboardShouldPersistTaps="handled"
+          contentContainerStyle={styles.form}
+        >
+          {canEdit ? (
+            <TextField
+              ref={title}
+              placeholder="Enter meeting title"
+              value={form.title}
+              onChangeText={text => change({title: text})}
+              style={styles.titleField}
+            />
+          ) : (
+            <View style={styles.titleRow}>
+              <View style={styles.square} />
+              <Text numberOfLines={2} style={styles.title}>
+                {form.title}
+              </Text>
+            </View>
+          )}
+          {canEdit && (
+            <IconRow icon="Clock">
+              {isRequest ? (
+                <Text style={styles.hint}>Select a proposed time slot...</Text>
+              ) : (
+                <TimeFields
+                  form={form}
+                  pickTime={(type, date) => timePicker.current?.openModal(type, date)}
+                  pickRepeat={() => repeatPicker.current?.openModal(form.repeat)}
+                  pickTimeZone={() => zonePicker.current?.openModal(form.timeZone)}
+                  toggleAllDay={() => change(withAllDay(form, !form.allDay, new Date()))}
+                />
+              )}
+            </IconRow>
+          )}
+          {isRequest && (
+            <IconRow icon="Clock">
+              <SlotChoice
+                slots={slots}
+                chosen={form.selectedSlot}
+                onChoose={selectedSlot => change({selectedSlot})}
+              />
+            </IconRow>
+          )}
+          <IconRow icon="Share">
+            <Text style={styles.heading}>Guests</Text>
+            <Pressable
+              accessibilityRole="button"
+              onPress={() => guestPicker.current?.openModal(form.guests)}
+              style={({pressed}) => [styles.guestField, pressed && styles.faint]}
+            >
+              <Text style={styles.hint}>Type and enter a name to add</Text>
+            </Pressable>
+            {isNewMeeting && <OrganizerRow />}
+            {form.guests.map(guest => (
+              <GuestRow key={guest.emailId} guest={guest} onRemove={removeGuest} />
+            ))}
+          </IconRow>
+          {canEdit && (
+            <>
+              <Option
+                icon="link"
+                text={form.meetingLink}
+                hint="Add meeting link"
+                onPress={() =>
+                  linkPicker.current?.openModal(
+                    form.meetingLink.startsWith('http') ? form.meetingLink : undefined,
+                  )
+                }
+              />
+              <IconRow icon="ViewDetails">
+                <Description text={form.description} onChange={description => change({description})} />
+              </IconRow>
+              {form.attachment && (
+                <IconRow icon="Attachment">
+                  {!form.attachment.length && <Text style={styles.hint}>No attachment</Text>}
+                  {form.attachment.map((file, index) => (
+                    <Pressable
+                      key={`${file.fileUrl}-${index}`}
+                      accessibilityRole="button"
+                      onPress={() =>
+                        navigate(ROUTE_NAMES.CHAT_MEDIA_VIEW, {components: [file], titleName: 'Media View'})
+                      }
+                      style={({pressed}) => [styles.file, pressed && styles.faint]}
+                    >
+                      <FileTypeIcon type={attachmentKind(file)} />
+                      <Text numberOfLines={1} style={styles.text}>
+                        {file.title ?? file.name}
+                      </Text>
+                    </Pressable>
+                  ))}
+                </IconRow>
+              )}
+              <Option
+                icon="location"
+                text={form.location}
+                hint="Add location"
+                onPress={() => locationPicker.current?.openModal(form.coordinates)}
+              />
+              <Option
+                icon="Company"
+                text={form.meetRoom?.name}
+                hint="Add a room"
+                onPress={() => roomPicker.current?.openModal()}
+              />
+            </>
+          )}
+        </ScrollView>
+      </KeyboardAwareContainer>
+
+      <AlertModal ref={alert} />
+      <DateTimePickerModal
+        ref={timePicker}
+        isAllDay={form.allDay}
+        setMinimumDate={isNewMeeting}
+        setDateTime={setMeetTime}
+      />
+      <RepeatPicker ref={repeatPicker} setRepeat={repeat => change({repeat})} />
+      <TimeZonePicker
+        ref={zonePicker}
+        setTimeZone={(timeZone, timeZoneValue) => change({timeZone, timeZoneValue})}
+      />
+      <AddGuestsModal
+        ref={guestPicker}
+        setGuests={(chosen, address) => {
+          checkAvailability(form, chosen);
+          const guests = chooseGuests(form.guests, chosen);
+          change({guests: address ? addAddress(guests, address) : guests});
+        }}
+      />
+      <MeetingLinkModal ref={linkPicker} setLink={meetingLink => change({meetingLink})} />
+      <LocationModal
+        ref={locationPicker}
+        setLocation={(location, coordinates) => change({location, coordinates})}
+      />
+      <RoomPicker ref={roomPicker} setRoom={meetRoom => change({meetRoom})} />
+    </SafeAreaView>
+  );
+}
+
+interface OptionProps {
+  icon: string;
+  text?: string;
+  hint: string;
+  onPress: () => void;
+}
+
+const Option = ({icon, text, hint, onPress}: OptionProps): ReactNode => (
+  <IconRow icon={icon}>
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={text ? `${hint}: ${text}` : hint}
+      onPress={onPress}
+      style={({pressed}) => [styles.option, pressed && styles.faint]}
+    >
+      <Text numberOfLines={2} style={text ? styles.text : styles.hint}>
+        {text || hint}
+      </Text>
+    </Pressable>
+  </IconRow>
+);
+
+function Description({text, onChange}: {text: string; onChange: (text: string) => void}) {
+  const [isFocused, setFocused] = useState(false);
+  return (
+    <TextInput
+      multiline
+      accessibilityLabel="Add a description"
+      placeholder="Add a description"
+      placeholderTextColor="#9AA0A6"
+      value={text}
+      onChangeText={onChange}
+      onFocus={() => setFocused(true)}
+      onBlur={() => setFocused(false)}
+      style={[styles.description, isFocused && styles.focused]}
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: {flex: 1, backgroundColor: 'white'},
+  fill: {flex: 1},
+  save: {minWidth: 56, height: 44, alignItems: 'center', justifyContent: 'center'},
+  faint: {opacity: 0.5},
+  form: {paddingTop: 16, paddingBottom: 40},
+  titleField: {marginHorizontal: 16, marginBottom: 8},
+  titleRow: {flexDirection: 'row', alignItems: 'center', paddingHorizontal: 16, paddingBottom: 8},
+  square: {width: 16, height: 16, margin: 6, marginRight: 18, borderRadius: 4, backgroundColor: colors.blue},
+  title: {flex: 1, fontSize: normalize(18), fontWeight: '500', color: colors.color_202124},
+  heading: {paddingTop: 12, fontSize: normalize(15), fontWeight: '500', color: colors.color_202124},
+  hint: {fontSize: normalize(15), color: '#80868B'},
+  text: {flexShrink: 1, fontSize: normalize(15), color: colors.color_202124},
+  guestField: {
+    minHeight: 46,
+    justifyContent: 'center',
+    marginTop: 10,
+    marginBottom: 4,
+    paddingHorizontal: 12,
+    borderWidth: 1,
+    borderColor: '#BDC1C6',
+    borderRadius: 6,
+  },
+  option: {minHeight: 44, justifyContent: 'center'},
+  file: {flexDirection: 'row', alignItems: 'center', gap: 10, minHeight: 44},
+  description: {
+    minHeight: 44,
+    marginLeft: -9,
+    paddingHorizontal: 8,
+    paddingTop: 11,
+    paddingBottom: 11,
+    borderWidth: 1,
+    borderColor: 'transparent',
+    borderRadius: 6,
+    fontFamily,
+    fontSize: normalize(15),
+    color: colors.color_202124,
+    textAlignVertical: 'top',
+    outlineStyle: 'none' as 'solid',
+  },
+  focused: {borderColor: '#BDC1C6'},
+});

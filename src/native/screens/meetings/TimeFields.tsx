@@ -1,0 +1,106 @@
+import {useState} from 'react';
+import {Pressable, StyleSheet, View} from 'react-native';
+import {Icon} from '@/components/Icon';
+import {Text} from '@/components/Text';
+import {CheckMark} from '@/components/ZolvaCheckBox';
+import {colors} from '@/lib/colors';
+import {getTimeline} from '@/lib/dates';
+import {normalize} from '@/lib/normalize';
+import type {MeetingForm} from './meetingForm';
+
+interface Props {
+  form: MeetingForm;
+  pickTime: (type: 'starting' | 'ending', date: Date) => void;
+  pickRepeat: () => void;
+  pickTimeZone: () => void;
+  toggleAllDay: () => void;
+}
+
+/** When a meeting takes place; what is seldom changed is folded away. */
+export function TimeFields({form, pickTime, pickRepeat, pickTimeZone, toggleAllDay}: Props) {
+  const [showMore, setShowMore] = useState(true);
+  const moment = (type: 'starting' | 'ending', date: Date) => (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={`${type === 'starting' ? 'Starts' : 'Ends'} ${getTimeline(date, 'meetingInfo')}${form.allDay ? '' : `, ${getTimeline(date, 'time')}`}`}
+      onPress={() => pickTime(type, date)}
+      style={({pressed}) => [styles.moment, pressed && styles.pressed]}
+    >
+      <Text numberOfLines={1} style={styles.text}>
+        {getTimeline(date, 'meetingInfo')}
+      </Text>
+      {!form.allDay && <Text style={styles.text}>{getTimeline(date, 'time')}</Text>}
+    </Pressable>
+  );
+  return (
+    <View>
+      {moment('starting', form.startDate)}
+      {moment('ending', form.endDate)}
+      {!showMore && (
+        <>
+          <Choice text={form.repeat} label="Repeat" onPress={pickRepeat} isShort />
+          <Choice
+            text={form.timeZoneValue ? form.timeZone : '(GMT+5:30) Indian Standard Time'}
+            label="Time zone"
+            onPress={pickTimeZone}
+          />
+          <Pressable
+            accessibilityRole="checkbox"
+            aria-checked={form.allDay}
+            onPress={toggleAllDay}
+            style={styles.allDay}
+          >
+            <CheckMark isChecked={form.allDay} />
+            <Text style={styles.text}>All Day Event</Text>
+          </Pressable>
+        </>
+      )}
+      <Pressable accessibilityRole="button" onPress={() => setShowMore(!showMore)} style={styles.fold}>
+        <Text style={styles.foldText}>{showMore ? 'More' : 'Less'}</Text>
+        <Icon name={showMore ? 'DownArrow' : 'UpArrow'} size={normalize(16)} color={colors.blue} />
+      </Pressable>
+    </View>
+  );
+}
+
+interface ChoiceProps {
+  text: string;
+  label: string;
+  onPress: () => void;
+  isShort?: boolean;
+}
+
+const Choice = ({text, label, onPress, isShort = false}: ChoiceProps) => (
+  <Pressable
+    accessibilityRole="button"
+    accessibilityLabel={`${label}: ${text}`}
+    onPress={onPress}
+    style={({pressed}) => [styles.choice, isShort && styles.half, pressed && styles.pressed]}
+  >
+    <Text numberOfLines={1} style={[styles.text, styles.fill]}>
+      {text}
+    </Text>
+    <Icon name="DownArrow" size={normalize(16)} color={colors.zolvaGray} />
+  </Pressable>
+);
+
+const row = {flexDirection: 'row', alignItems: 'center', minHeight: 44} as const;
+const styles = StyleSheet.create({
+  moment: {...row, justifyContent: 'space-between', gap: 12},
+  pressed: {opacity: 0.5},
+  text: {fontSize: normalize(15), color: colors.color_202124},
+  fill: {flex: 1},
+  choice: {
+    ...row,
+    gap: 8,
+    marginTop: 8,
+    paddingHorizontal: 12,
+    borderWidth: 1,
+    borderColor: '#BDC1C6',
+    borderRadius: 6,
+  },
+  half: {width: '50%'},
+  allDay: {...row, gap: 10, marginTop: 4},
+  fold: {...row, gap: 4, alignSelf: 'flex-start'},
+  foldText: {fontSize: normalize(15), color: colors.blue},
+});

@@ -1,0 +1,57 @@
+import {useImperativeHandle, useRef, useState, type Ref} from 'react';
+import {FlatList} from 'react-native';
+import {BottomUpModalShare} from '@/components/BottomUpModalShare';
+import {ChoiceRow} from '@/components/ChoiceRow';
+import {NoResults} from '@/components/NoResults';
+import {SearchBox} from '@/components/SearchBox';
+import {SheetTitle} from '@/components/SheetTitle';
+import type {TextPicker} from './RepeatPicker';
+import {timeZones, type TimeZone} from './timeZones';
+
+interface Props {
+  ref: Ref<TextPicker>;
+  setTimeZone: (zone: string, city: string) => void;
+}
+
+const keyOf = ({timezonename, name}: TimeZone) => `${timezonename} ${name}`;
+
+/** The zone that a meeting's time is meant in. */
+export function TimeZonePicker({ref, setTimeZone}: Props) {
+  const sheet = useRef<BottomUpModalShare>(null);
+  const [isSelected, setSelected] = useState('');
+  const [timeZoneSearch, setSearch] = useState('');
+  useImperativeHandle(ref, () => ({
+    openModal(current) {
+      setSelected(current);
+      setSearch('');
+      sheet.current?.openBottomDrawer();
+    },
+  }));
+  const choose = ({timezonename, name}: TimeZone) => {
+    setSelected(timezonename);
+    setTimeZone(timezonename, name);
+    sheet.current?.closeBottomDrawer();
+  };
+  const shown = timeZones().filter(
+    ({timezonename, name}) => timezonename.includes(timeZoneSearch) || name.includes(timeZoneSearch),
+  );
+  return (
+    <BottomUpModalShare ref={sheet} height={580}>
+      <SheetTitle>Time Zones</SheetTitle>
+      <SearchBox placeholder="Search time zone" value={timeZoneSearch} onChangeText={setSearch} />
+      <FlatList
+        data={shown}
+        keyExtractor={keyOf}
+        keyboardShouldPersistTaps="handled"
+        ListEmptyComponent={NoResults}
+        renderItem={({item}) => (
+          <ChoiceRow
+            text={`${item.timezonename} - ${item.name}`}
+            isChosen={item.timezonename === isSelected}
+            onPress={() => choose(item)}
+          />
+        )}
+      />
+    </BottomUpModalShare>
+  );
+}

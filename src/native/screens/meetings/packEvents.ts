@@ -1,0 +1,75 @@
+import {clockHours, type Span} from '@/lib/days';
+import type {CalendarEvent} from '@/lib/meetings';
+
+/** How high an hour is drawn; a day takes 1300. */
+export const CALENDAR_HOUR_HEIGHT = 1300 / 24;
+
+const HOUR_MS = 60 * 60 * 1000;
+const GAP = 10;
+
+/** A meeting and its box in the day's timeline. */
+export interface PackedEvent {
+  event: CalendarEvent;
+  top: number;
+  height: number;
+  left: number;
+  width: number;
+}
+
+const spanOf = ({duration}: CalendarEvent): Span => duration ?? {start: 0};
+const endOf = ({start, end}: Span) => end ?? start + HOUR_MS;
+const overlaps = (one: Span, other: Span) =>
+  one.end !== undefined && other.end !== undefined && one.end > other.start && one.start < other.end;
+
+/** Lays meetings out so that those at the same time stand side by side, each as wide as its neighbours allow. */
+export function packEvents(events: readonly CalendarEvent[], width: number): PackedEvent[] {
+  const sorted = [...events].sort((one, other) => {
+    const [a, b] = [spanOf(one), spanOf(other)];
+    return a.start - b.start || endOf(a) - endOf(b);
+  });
+
+  const packed: PackedEvent[] = [];
+  let columns: CalendarEvent[][] = [];
+  let groupEnd = 0;
+  for (const event of sorted) {
+    const span = spanOf(event);
+    if (columns.length > 0 && span.start >= groupEnd) {
+      packed.push(...layOut(columns, width));
+      columns = [];
+      groupEnd = 0;
+    }
+    const free = columns.find(column => !overlaps(spanOf(column.at(-1)!), span));
+    if (free) free.push(event);
+    else columns.push([event]);
+    groupEnd = Math.max(groupEnd, endOf(span));
+  }
+  return [...packed, ...layOut(columns, width)];
+}
+
+function layOut(columns: CalendarEvent[][], width: number): PackedEvent[] {
+  const columnWidth = width / columns.length;
+  return columns.flatMap((column, index) =>
+    column.map(event => {
+      const span = spanOf(event);
+      const blocking = columns.findIndex(
+        (other, at) => at > index && other.some(one => overlaps(spanOf(one), span)),
+      );
+      const reach = (blocking < 0 ? columns.length : blocking) - index;
+      return {
+        event,
+        // The place beside the hour's label, also on days that lose or gain an hour.
+        top: clockHours(span.start) * CALENDAR_HOUR_HEIGHT,
+        height: ((endOf(span) - span.start) / HOUR_MS) * CALENDAR_HOUR_HEIGHT,
+        left: index * columnWidth,
+        width: columnWidth * reach - GAP,
+      };
+    }),
+  );
+}
+
+/** How far to scroll so that the next meeting, or else the present, stands an hour below the top. */
+export function scrollTarget(packed: readonly PackedEvent[], now: Date | number): number {
+  const present = clockHours(now) * CALENDAR_HOUR_HEIGHT;
+  const next = packed.find(({top}) => top >= present);
+  return Math.max((next?.top ?? present) - CALENDAR_HOUR_HEIGHT, 0);
+}

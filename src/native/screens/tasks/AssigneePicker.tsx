@@ -1,0 +1,45 @@
+import {useImperativeHandle, useRef, useState, type Ref} from 'react';
+import {PeopleSheet, type SheetHandle} from '@/components/people/PeopleSheet';
+import type {Person} from '@/components/people/person';
+import {withId} from './people';
+import {usePeopleSearch} from './usePeopleSearch';
+
+export interface AssigneePickerHandle {
+  openModal(assignee?: Person): void;
+}
+
+interface Props {
+  ref: Ref<AssigneePickerHandle>;
+  setAssignee: (assignee: Person) => void;
+}
+
+/** Chooses whose task it is; a tap counts at once. */
+export function AssigneePicker({ref, setAssignee}: Props) {
+  const sheet = useRef<SheetHandle>(null);
+  const {searchText, people, begin, search} = usePeopleSearch();
+  const [chosen, setChosen] = useState<Person>();
+  useImperativeHandle(ref, () => ({
+    openModal(assignee) {
+      begin();
+      setChosen(assignee);
+      sheet.current?.open();
+    },
+  }));
+  const choose = (person: Person) => {
+    setChosen(person);
+    setAssignee(withId(person));
+  };
+  return (
+    <PeopleSheet
+      ref={sheet}
+      title="Select Assignee"
+      placeholder="Search..."
+      people={people}
+      searchText={searchText}
+      onSearch={search}
+      isChosen={({emailId}) => !!chosen && emailId === chosen.emailId}
+      onPress={choose}
+      onDone={() => sheet.current?.close()}
+    />
+  );
+}

@@ -1,0 +1,138 @@
+import {useImperativeHandle, useRef, useState, type Ref} from 'react';
+import {FlatList, Pressable, StyleSheet, View} from 'react-native';
+import {BottomUpModalShare} from '@/components/BottomUpModalShare';
+import {ChoiceRow} from '@/components/ChoiceRow';
+import {Icon} from '@/components/Icon';
+import {MonthPages} from '@/components/MonthPages';
+import {SheetTitle} from '@/components/SheetTitle';
+import {Text} from '@/components/Text';
+import {colors} from '@/lib/colors';
+import {dayOf, today, type Day} from '@/lib/days';
+import {normalize} from '@/lib/normalize';
+import {dueDayText} from '@/lib/tasks';
+import {dueTimes} from './dueTimes';
+import {GreyChip} from './GreyChip';
+import type {DueDate} from './taskForm';
+
+export interface DueDatePickerHandle {
+  openModal(): void;
+}
+
+interface Props {
+  ref: Ref<DueDatePickerHandle>;
+  setDueDate: (due: DueDate) => void;
+}
+
+const TODAY = {background: colors.color_202124, text: 'white'};
+const CHOSEN = {background: '#E4E5E7', text: colors.color_202124};
+
+/** Until when a task is to be done. What was picked last stands there at the next opening. */
+export function DueDatePicker({ref, setDueDate}: Props) {
+  const sheet = useRef<BottomUpModalShare>(null);
+  const [date, setDate] = useState<Date | ''>(() => new Date());
+  const [time, setTime] = useState('');
+  const [marked, setMarked] = useState<Day>();
+  const [isTimeShown, showTimes] = useState(false);
+  useImperativeHandle(ref, () => ({openModal: () => sheet.current?.openBottomDrawer()}));
+
+  const pickDay = (day: Day) => {
+    setDate(new Date(day)); // midnight in Greenwich: the same day for everyone
+    setMarked(day);
+    showTimes(true);
+  };
+  const clear = () => {
+    setDate('');
+    setTime('');
+    setMarked(undefined);
+    showTimes(false);
+  };
+  const done = () => {
+    setDueDate({date, time});
+    sheet.current?.closeBottomDrawer();
+  };
+  return (
+    <BottomUpModalShare ref={sheet} height={570}>
+      <SheetTitle
+        action={
+          <Pressable accessibilityRole="button" onPress={done} style={styles.done}>
+            <Text style={styles.doneText}>Done</Text>
+          </Pressable>
+        }
+      >
+        Select Due Date
+      </SheetTitle>
+      <View style={styles.head}>
+        <Text style={styles.label}>Due date</Text>
+        <View style={styles.box}>
+          {date !== '' && <Chip text={dueDayText(date)} onPress={() => showTimes(false)} />}
+          {time !== '' && (
+            <>
+              <Text style={styles.label}>at</Text>
+              <Chip text={time} onPress={() => showTimes(true)} />
+            </>
+          )}
+          <Pressable
+            accessibilityRole="button"
+            accessibilityLabel="Clear"
+            onPress={clear}
+            style={styles.clear}
+          >
+            <Icon name="cross" size={normalize(24)} color={colors.zolvaGray} />
+          </Pressable>
+        </View>
+      </View>
+      {isTimeShown ? (
+        <>
+          <Text style={styles.timeTitle}>Set Due Time</Text>
+          <FlatList
+            data={dueTimes}
+            keyExtractor={text => text}
+            renderItem={({item}) => (
+              <ChoiceRow text={item} isChosen={item === time} onPress={() => setTime(item)} />
+            )}
+          />
+        </>
+      ) : (
+        <MonthPages
+          first={marked ?? (date === '' ? today() : dayOf(date))}
+          chosen={marked}
+          chosenColors={marked === today() ? TODAY : CHOSEN}
+          todayColors={TODAY}
+          hasTitle
+          onDay={pickDay}
+        />
+      )}
+    </BottomUpModalShare>
+  );
+}
+
+const Chip = ({text, onPress}: {text: string; onPress: () => void}) => (
+  <Pressable accessibilityRole="button" hitSlop={8} onPress={onPress}>
+    <GreyChip>{text}</GreyChip>
+  </Pressable>
+);
+
+const styles = StyleSheet.create({
+  done: {minWidth: 44, minHeight: 44, alignItems: 'flex-end', justifyContent: 'center'},
+  doneText: {fontSize: normalize(16), fontWeight: '500', color: colors.blue},
+  head: {padding: 16, gap: 6},
+  label: {fontSize: normalize(14), color: colors.zolvaGray},
+  box: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 8,
+    minHeight: 46,
+    paddingLeft: 8,
+    borderWidth: 1,
+    borderColor: colors.blue,
+    borderRadius: 6,
+  },
+  clear: {width: 44, height: 44, marginLeft: 'auto', alignItems: 'center', justifyContent: 'center'},
+  timeTitle: {
+    paddingHorizontal: 16,
+    paddingBottom: 8,
+    fontSize: normalize(15),
+    fontWeight: '600',
+    color: colors.color_202124,
+  },
+});

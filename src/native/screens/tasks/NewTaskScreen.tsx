@@ -1,0 +1,294 @@
+import {useCallback, useEffect, useRef, useState, type ReactNode} from 'react';
+import {Pressable, ScrollView, StyleSheet, View} from 'react-native';
+import {SafeAreaView} from 'react-native-safe-area-context';
+import type {StackScreenProps} from '@react-navigation/stack';
+import {useDispatch} from 'react-redux';
+import {Icon} from '@/components/Icon';
+import {KeyboardAwareContainer} from '@/components/KeyboardAwareContainer';
+import {keepPlaces} from '@/components/people/useTicked';
+import {RoomAvatar} from '@/components/RoomAvatar';
+import {CodePill} from '@/components/schedule/CodePill';
+import {TextField} from '@/components/TextField';
+import {Text} from '@/components/Text';
+import {useIsMounted} from '@/components/useIsMounted';
+import {useStoredRecord} from '@/components/useStoredRecord';
+import {accountStore, tableNames, type Workspaces} from '@/database';
+import {t} from '@/i18n';
+import {colors} from '@/lib/colors';
+import {normalize} from '@/lib/normalize';
+import {dueDayText, taskId, type TaskRecord} from '@/lib/tasks';
+import {showToast} from '@/lib/toast';
+import {meetingActions} from '@/store/actions/meetings';
+import {AssigneePicker, type AssigneePickerHandle} from './AssigneePicker';
+import {PriorityPicker, StatusPicker, type CodePickerHandle} from './CodePicker';
+import {DueDatePicker, type DueDatePickerHandle} from './DueDatePicker';
+import {GreyChip} from './GreyChip';
+import {lookUp} from './people';
+import {PersonChip} from './PersonChip';
+import {TaskField} from './TaskField';
+import {formOf, taskBody, type TaskForm} from './taskForm';
+import {TaskHeader} from './TaskHeader';
+import {TaskLocationPicker, type TaskLocationPickerHandle} from './TaskLocationPicker';
+import {WatchersPicker, type WatchersPickerHandle} from './WatchersPicker';
+
+interface Params {
+  isNewTask: boolean;
+  /** Empty for a new one. */
+  task: TaskRecord;
+}
+
+/** Time to go on typing: what is changed meanwhile is saved with the rest. */
+const SAVE_AFTER_MS = 2000;
+const SHOWN = ['name', 'logo'] as const;
+
+/** Makes a task, or changes one. */
+export function NewTaskScreen({navigation, route}: StackScreenProps<Record<string, Params>>) {
+  const {isNewTask, task} = route.params;
+  const dispatch = useDispatch();
+  const isMounted = useIsMounted();
+  const [form, setForm] = useState<TaskForm>(() => formOf(task));
+  const [isSaving, setSaving] = useState(false);
+  const touched = useRef(new Set<keyof TaskForm>());
+  /** The save comes later, and may find the screen gone. */
+  const latest = useRef(form);
+  latest.current = form;
+  const change = useCallback((changes: Partial<TaskForm>) => {
+    for (const field of Object.keys(changes)) touched.current.add(field as keyof TaskForm);
+    setForm(now => ({...now, ...changes}));
+  }, []);
+
+  const place = useRef<TaskLocationPickerHandle>(null);
+  const priorities = useRef<CodePickerHandle>(null);
+  const statuses = useRef<CodePickerHandle>(null);
+  const watcherPicker = useRef<WatchersPickerHandle>(null);
+  const assigneePicker = useRef<AssigneePickerHandle>(null);
+  const duePicker = useRef<DueDatePickerHandle>(null);
+
+  useEffect(() => {
+    void Promise.all([lookUp(task.assignTo?.slice(0, 1)), lookUp(task.watchers)]).then(
+      ([[assignee], watchers]) =>
+        setForm(now => ({
+          ...now,
+          ...(!touched.current.has('assignee') && {assignee}),
+          ...(!touched.current.has('watchers') && {watchers}),
+        })),
+    );
+  }, [task]);
+
+  const send = () => {
+    const body = taskBody(latest.current, task, touched.current);
+    const end = {
+      // The user may have turned to something else by now, which must stay.
+      isEditorOpen: () => isMounted() && navigation.isFocused(),
+      onEnd: (outcome: string) => {
+        if (outcome === 'done') return;
+        setSaving(false);
+        showToast(t('Something went wrong.'));
+      },
+    };
+    const params = {userId: accountStore.getUserId() ?? '', taskId: taskId(task) ?? ''};
+    dispatch(
+      isNewTask
+        ? meetingActions.createTask(undefined, body, end)
+        : meetingActions.editTask(params, body, end),
+    );
+  };
+  const save = () => {
+    if (isSaving || !form.taskTitle) return;
+    setSaving(true);
+    setTimeout(send, SAVE_AFTER_MS);
+  };
+
+  const {assignee, dueDate, priority, status, watchers} = form;
+  const hasDate = !!dueDate?.date;
+  return (
+    <SafeAreaView style={styles.screen}>
+      <TaskHeader
+        icon="cross"
+        title={isNewTask ? 'New Task' : 'Task'}
+        action={isNewTask ? 'Create' : 'Save'}
+        isReady={form.taskTitle !== ''}
+        isBusy={isSaving}
+        onAction={save}
+      />
+      <KeyboardAwareContainer style={styles.fill}>
+        <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.form}>
+          {(isNewTask || !!task.wsId) && (
+            <PlaceRow form={form} wsId={task.wsId} onPress={() => place.current?.openModal()} />
+          )}
+          <TaskField icon="Font" title="Task">
+            <TextField
+              accessibilityLabel="Task"
+              placeholder="Enter text"
+              value={form.taskTitle}
+              onChangeText={taskTitle => change({taskTitle})}
+            />
+          </TaskField>
+          <TaskField icon="Contacts" title="Assignee">
+            <Box
+              label="Assignee"
+              icon="Contact_Addparticipant"
+              hint="Select user"
+              onPress={() => assigneePicker.current?.openModal(assignee)}
+            >
+              {assignee && <PersonChip person={assignee} onRemove={() => change({assignee: undefined})} />}
+            </Box>
+          </TaskField>
+          <TaskField icon="DateTime" title="Due Date">
+            <Box
+              label="Due Date"
+              icon="Events"
+              hint="Select any date & time"
+              onPress={() => duePicker.current?.openModal()}
+            >
+              {hasDate && (
+                <View style={styles.due}>
+                  <GreyChip>{dueDayText(dueDate.date)}</GreyChip>
+                  {!!dueDate.time && (
+                    <>
+                      <Text style={styles.hint}>at</Text>
+                      <GreyChip>{dueDate.time}</GreyChip>
+                    </>
+                  )}
+                </View>
+              )}
+            </Box>
+          </TaskField>
+          <TaskField icon="Open" title="Priority">
+            <Box
+              label="Priority"
+              icon="DownArrow"
+              hint="Select"
+              onPress={() => priorities.current?.openModal()}
+            >
+              {priority && <CodePill code={priority} />}
+            </Box>
+          </TaskField>
+          <TaskField icon="Open" title="Status">
+            <Box label="Status" icon="DownArrow" hint="Select" onPress={() => statuses.current?.openModal()}>
+              {status && <CodePill code={status} />}
+            </Box>
+          </TaskField>
+          <TaskField icon="Notes" title="Details">
+            <TextField
+              multiline
+              accessibilityLabel="Details"
+              placeholder="Enter text"
+              value={form.taskDetail}
+              onChangeText={taskDetail => change({taskDetail})}
+              style={styles.details}
+            />
+          </TaskField>
+          <TaskField icon="Contacts" title="Watchers">
+            <Box
+              label="Watchers"
+              icon="Contact_Addparticipant"
+              hint="People"
+              onPress={() => watcherPicker.current?.openModal(watchers)}
+            >
+              {watchers.length > 0 &&
+                watchers.map(person => (
+                  <PersonChip
+                    key={person.id}
+                    person={person}
+                    onRemove={() => change({watchers: watchers.filter(other => other !== person)})}
+                  />
+                ))}
+            </Box>
+          </TaskField>
+        </ScrollView>
+      </KeyboardAwareContainer>
+
+      <TaskLocationPicker ref={place} setTaskWorkspace={(workspace, table) => change({workspace, table})} />
+      <PriorityPicker ref={priorities} setPriority={chosen => change({priority: chosen})} />
+      <StatusPicker ref={statuses} setStatus={chosen => change({status: chosen})} />
+      <WatchersPicker
+        ref={watcherPicker}
+        setWatchers={chosen => change({watchers: keepPlaces(watchers, chosen)})}
+      />
+      <AssigneePicker ref={assigneePicker} setAssignee={chosen => change({assignee: chosen})} />
+      <DueDatePicker ref={duePicker} setDueDate={chosen => change({dueDate: chosen})} />
+    </SafeAreaView>
+  );
+}
+
+/** The workspace and table that the task belongs to. */
+function PlaceRow({
+  form: {workspace, table},
+  wsId,
+  onPress,
+}: {
+  form: TaskForm;
+  wsId?: string;
+  onPress: () => void;
+}) {
+  const before = useStoredRecord<Workspaces>(tableNames.Workspaces, wsId, SHOWN);
+  const shown = workspace ?? before;
+  const name = [shown?.name.trim(), table?.name].filter(Boolean).join(' / ');
+  return (
+    <Pressable
+      accessibilityRole="button"
+      onPress={onPress}
+      style={({pressed}) => [styles.place, !shown && styles.noPlace, pressed && styles.pressed]}
+    >
+      {shown ? (
+        <RoomAvatar boardIcon={shown.logo} size={22} showCircle={false} />
+      ) : (
+        <Icon name="traceInfo" size={normalize(18)} color={colors.blue} />
+      )}
+      <Text numberOfLines={1} style={shown ? styles.placeText : styles.placeLink}>
+        {name || 'Select Workspace'}
+      </Text>
+    </Pressable>
+  );
+}
+
+interface BoxProps {
+  label: string;
+  /** Stands at the end. */
+  icon: string;
+  /** Shown while nothing is chosen. */
+  hint: string;
+  onPress: () => void;
+  children?: ReactNode;
+}
+
+/** Shows what is chosen; a press opens the choice. */
+const Box = ({label, icon, hint, onPress, children}: BoxProps) => (
+  <View style={styles.box}>
+    {/* Beneath the chips, which have buttons of their own. */}
+    <Pressable accessibilityRole="button" accessibilityLabel={label} onPress={onPress} style={styles.under} />
+    <View style={styles.content} pointerEvents="box-none">
+      {children || <Text style={[styles.hint, styles.untouched]}>{hint}</Text>}
+    </View>
+    <View style={styles.untouched}>
+      <Icon name={icon} size={normalize(20)} color={colors.zolvaGray} />
+    </View>
+  </View>
+);
+
+const row = {flexDirection: 'row', alignItems: 'center', gap: 8} as const;
+const styles = StyleSheet.create({
+  screen: {flex: 1, backgroundColor: 'white'},
+  fill: {flex: 1},
+  form: {paddingBottom: 40},
+  place: {...row, minHeight: 48, paddingHorizontal: 16},
+  noPlace: {backgroundColor: colors.blueLight},
+  placeText: {flexShrink: 1, fontSize: normalize(15), color: colors.color_202124},
+  placeLink: {fontSize: normalize(15), color: colors.blue, textDecorationLine: 'underline'},
+  pressed: {opacity: 0.5},
+  box: {
+    ...row,
+    minHeight: 46,
+    paddingHorizontal: 12,
+    borderWidth: 1,
+    borderColor: '#BDC1C6',
+    borderRadius: 6,
+  },
+  under: StyleSheet.absoluteFill,
+  content: {flex: 1, gap: 6, paddingVertical: 6},
+  untouched: {pointerEvents: 'none'},
+  hint: {fontSize: normalize(15), color: '#9AA0A6'},
+  due: {...row, pointerEvents: 'none'},
+  details: {minHeight: 100, paddingTop: 12, paddingBottom: 12, textAlignVertical: 'top'},
+});

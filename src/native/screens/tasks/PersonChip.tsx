@@ -1,0 +1,58 @@
+import {Pressable, StyleSheet, View} from 'react-native';
+import {Avatar} from '@/components/Avatar';
+import {Icon} from '@/components/Icon';
+import type {Person} from '@/components/people/person';
+import {Text} from '@/components/Text';
+import {colors} from '@/lib/colors';
+import {personName} from '@/lib/names';
+import {normalize} from '@/lib/normalize';
+import {isKnown} from './people';
+
+/** Somebody who has to do with a task; the cross takes them off it. */
+export function PersonChip({person, onRemove}: {person: Person; onRemove?: () => void}) {
+  const name = isKnown(person) ? personName(person) : 'Unknown person';
+  return (
+    <View style={styles.chip}>
+      <Avatar
+        rad={24}
+        textSize={normalize(12)}
+        name={person.fN || name}
+        color={person.color}
+        profileIcon={person.icon}
+        userId={person.id}
+      />
+      <Text numberOfLines={1} style={styles.name}>
+        {name}
+      </Text>
+      {onRemove && (
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel={`Remove ${name}`}
+          hitSlop={8}
+          onPress={onRemove}
+          style={({pressed}) => [styles.remove, pressed && styles.pressed]}
+        >
+          <Icon name="cross" size={normalize(14)} color={colors.zolvaGray} />
+        </Pressable>
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  chip: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    alignSelf: 'flex-start',
+    maxWidth: '100%',
+    gap: 8,
+    minHeight: 32,
+    paddingLeft: 4,
+    paddingRight: 10,
+    borderRadius: 100,
+    backgroundColor: colors.grey,
+  },
+  name: {flexShrink: 1, fontSize: normalize(14), color: colors.color_202124},
+  remove: {width: 28, height: 28, marginRight: -6, alignItems: 'center', justifyContent: 'center'},
+  pressed: {opacity: 0.5},
+});

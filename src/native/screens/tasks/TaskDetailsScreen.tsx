@@ -1,0 +1,130 @@
+import {useCallback, useEffect, useState} from 'react';
+import {ScrollView, StyleSheet, View} from 'react-native';
+import {SafeAreaView} from 'react-native-safe-area-context';
+import type {StackScreenProps} from '@react-navigation/stack';
+import {useDispatch} from 'react-redux';
+import {HtmlText} from '@/components/message/HtmlText';
+import {Icon} from '@/components/Icon';
+import {Loader} from '@/components/Loader';
+import type {Person} from '@/components/people/person';
+import {CodePill} from '@/components/schedule/CodePill';
+import {Text} from '@/components/Text';
+import {Buttons} from '@/components/ZolvaButton';
+import {colors} from '@/lib/colors';
+import {navigate} from '@/lib/navigationService';
+import {normalize} from '@/lib/normalize';
+import {ROUTE_NAMES} from '@/lib/routeNames';
+import {dueDayText, getPriority, getStatus, type TaskRecord} from '@/lib/tasks';
+import {meetingActions} from '@/store/actions/meetings';
+import {GreyChip} from './GreyChip';
+import {isKnown, lookUp} from './people';
+import {PersonChip} from './PersonChip';
+import {TaskField} from './TaskField';
+import {TaskHeader} from './TaskHeader';
+
+interface Params {
+  taskId?: string;
+  /** Shown when there is no id to fetch it by. */
+  task?: TaskRecord;
+}
+
+interface Shown {
+  task: TaskRecord;
+  assignee?: Person;
+  watchers: Person[];
+}
+
+/** A task to read. */
+export function TaskDetailsScreen({route}: StackScreenProps<Record<string, Params | undefined>>) {
+  const {taskId, task: given} = route.params ?? {};
+  const dispatch = useDispatch();
+  const [shown, setShown] = useState<Shown>();
+  const [hasFailed, setFailed] = useState(false);
+
+  const take = useCallback(async (task: TaskRecord) => {
+    const [[assignee], watchers] = await Promise.all([
+      lookUp(task.assignTo?.slice(0, 1)),
+      lookUp(task.watchers),
+    ]);
+    setShown({task, assignee, watchers: watchers.filter(isKnown)});
+  }, []);
+  const load = useCallback(() => {
+    setFailed(false);
+    if (!taskId) {
+      void take(given ?? {});
+      return;
+    }
+    const ended = (outcome: string) => setFailed(outcome !== 'done');
+    dispatch(meetingActions.getTaskDetails({id: taskId}, take, undefined, ended));
+  }, [dispatch, taskId, given, take]);
+  useEffect(load, [load]);
+
+  const edit = () => {
+    if (shown) navigate(ROUTE_NAMES.NEW_TASK, {isNewTask: false, task: shown.task});
+  };
+  const {task, assignee, watchers = []} = shown ?? {};
+  const priority = getPriority(task?.priority);
+  const status = getStatus(task?.status);
+  return (
+    <SafeAreaView style={styles.screen}>
+      <TaskHeader icon="Left_Direction" title="Task Detail" action="Edit" isReady={!!shown} onAction={edit} />
+      {!shown && !hasFailed && <Loader />}
+      {!shown && hasFailed && (
+        <View style={styles.missing}>
+          <Text style={styles.missingText}>This task could not be loaded.</Text>
+          <Buttons.Basic text="Try again" onPress={load} />
+        </View>
+      )}
+      {task && (
+        <ScrollView contentContainerStyle={styles.page}>
+          {!!task.title && (
+            <TaskField icon="Font" title="Task">
+              <HtmlText>{task.title}</HtmlText>
+            </TaskField>
+          )}
+          {assignee && isKnown(assignee) && (
+            <TaskField icon="Contacts" title="Assignee">
+              <PersonChip person={assignee} />
+            </TaskField>
+          )}
+          {!!task.dOn && (
+            <TaskField icon="DateTime" title="Due Date">
+              <View style={styles.due}>
+                <GreyChip>{dueDayText(task.dOn)}</GreyChip>
+                <Icon name="Events" size={normalize(20)} color={colors.zolvaGray} />
+              </View>
+            </TaskField>
+          )}
+          {priority && (
+            <TaskField icon="Open" title="Priority">
+              <CodePill code={priority} />
+            </TaskField>
+          )}
+          {status && (
+            <TaskField icon="Open" title="Status">
+              <CodePill code={status} />
+            </TaskField>
+          )}
+          {!!task.content && (
+            <TaskField icon="Notes" title="Details">
+              <HtmlText>{task.content}</HtmlText>
+            </TaskField>
+          )}
+          <TaskField icon="Contacts" title="Watchers">
+            {watchers.map(person => (
+              <PersonChip key={person.id} person={person} />
+            ))}
+          </TaskField>
+        </ScrollView>
+      )}
+    </SafeAreaView>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: {flex: 1, backgroundColor: 'white'},
+  page: {paddingVertical: 8},
+  due: {flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between'},
+  missing: {flex: 1, alignItems: 'center', justifyContent: 'center', gap: 16, padding: 24},
+  missingText: {fontSize: normalize(15), color: colors.zolvaGray},
+});

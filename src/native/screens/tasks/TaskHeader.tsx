@@ -1,0 +1,56 @@
+import {Pressable, StyleSheet, View} from 'react-native';
+import {HeaderAction} from '@/components/HeaderAction';
+import {Icon} from '@/components/Icon';
+import {Loader} from '@/components/Loader';
+import {Text} from '@/components/Text';
+import {colors} from '@/lib/colors';
+import {goBack} from '@/lib/navigationService';
+import {normalize} from '@/lib/normalize';
+
+interface Props {
+  /** What leads back: an arrow, or the cross of a form. */
+  icon: 'Left_Direction' | 'cross';
+  title: string;
+  action: string;
+  isReady: boolean;
+  isBusy?: boolean;
+  onAction: () => void;
+}
+
+export const TaskHeader = ({icon, title, action, isReady, isBusy = false, onAction}: Props) => (
+  <View style={styles.bar}>
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={icon === 'cross' ? 'Close' : 'Back'}
+      onPress={goBack}
+      style={({pressed}) => [styles.back, pressed && styles.pressed]}
+    >
+      <Icon name={icon} size={normalize(24)} color={colors.color_202124} />
+    </Pressable>
+    <Text accessibilityRole="header" style={styles.title}>
+      {title}
+    </Text>
+    {isBusy ? (
+      <View style={styles.action}>
+        <Loader size="small" />
+      </View>
+    ) : (
+      <HeaderAction text={action} isActive={isReady} onPress={onAction} />
+    )}
+  </View>
+);
+
+const styles = StyleSheet.create({
+  bar: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    minHeight: 56,
+    paddingHorizontal: 6,
+    borderBottomWidth: StyleSheet.hairlineWidth,
+    borderBottomColor: '#E4E5E7',
+  },
+  back: {width: 44, height: 44, alignItems: 'center', justifyContent: 'center'},
+  title: {flex: 1, marginLeft: 6, fontSize: normalize(19), fontWeight: 'bold', color: colors.color_202124},
+  action: {minWidth: 64, height: 44, alignItems: 'center', justifyContent: 'center'},
+  pressed: {opacity: 0.5},
+});

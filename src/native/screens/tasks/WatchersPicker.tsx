@@ -1,0 +1,47 @@
+import {useImperativeHandle, useRef, type Ref} from 'react';
+import {PeopleSheet, type SheetHandle} from '@/components/people/PeopleSheet';
+import type {Person} from '@/components/people/person';
+import {useTicked} from '@/components/people/useTicked';
+import {withId} from './people';
+import {usePeopleSearch} from './usePeopleSearch';
+
+export interface WatchersPickerHandle {
+  openModal(watchers: readonly Person[]): void;
+}
+
+interface Props {
+  ref: Ref<WatchersPickerHandle>;
+  setWatchers: (watchers: readonly Person[]) => void;
+}
+
+/** Chooses who follows a task. */
+export function WatchersPicker({ref, setWatchers}: Props) {
+  const sheet = useRef<SheetHandle>(null);
+  const {searchText, people, begin, search} = usePeopleSearch();
+  const {ticked, setTicked, isTicked, toggle} = useTicked<Person>();
+  useImperativeHandle(ref, () => ({
+    openModal(watchers) {
+      begin();
+      setTicked(watchers);
+      sheet.current?.open();
+    },
+  }));
+  const done = () => {
+    setWatchers(ticked.map(withId));
+    sheet.current?.close();
+  };
+  return (
+    <PeopleSheet
+      ref={sheet}
+      title="Select Watchers"
+      placeholder="Search..."
+      people={people}
+      searchText={searchText}
+      onSearch={search}
+      isChosen={isTicked}
+      onPress={toggle}
+      hasBoxes
+      onDone={done}
+    />
+  );
+}

@@ -1,0 +1,69 @@
+import type {Person} from '@/components/people/person';
+import type {Boards, Workspaces} from '@/database';
+import {getPriority, getStatus, type ShownCode, type TaskRecord} from '@/lib/tasks';
+
+/** A day, and the time of day that stands beside it as a text; both empty once cleared. */
+export interface DueDate {
+  date: Date | number | string;
+  time?: string;
+}
+
+/** What the editor holds of a task. */
+export interface TaskForm {
+  taskTitle: string;
+  taskDetail: string;
+  workspace?: Workspaces;
+  table?: Boards;
+  watchers: readonly Person[];
+  assignee?: Person;
+  priority?: ShownCode;
+  status?: ShownCode;
+  dueDate?: DueDate;
+}
+
+/** What a task says by itself; its people have to be looked up. */
+export const formOf = ({title, content, dOn, priority, status}: TaskRecord): TaskForm => ({
+  taskTitle: title ?? '',
+  taskDetail: content ?? '',
+  watchers: [],
+  priority: getPriority(priority),
+  status: getStatus(status),
+  dueDate: dOn ? {date: dOn} : undefined,
+});
+
+function placeOf({workspace, table}: TaskForm) {
+  if (!workspace) return undefined;
+  const wsId = workspace.id;
+  const poc = table
+    ? {resourceId: table.id, resourceType: 'board', wsId, boardId: table.id}
+    : {resourceId: wsId, resourceType: 'ws', wsId};
+  return {poc, isObc: true, wsId};
+}
+
+const idsOf = (people: readonly Person[]) => people.map(({id}) => id).filter(Boolean);
+
+/**
+ * The task as it is sent. What it had before and the user has emptied goes out empty: the server keeps every
+ * field that is left out.
+ */
+export function taskBody(
+  form: TaskForm,
+  before: TaskRecord,
+  touched: ReadonlySet<keyof TaskForm>,
+): TaskRecord {
+  const {taskTitle, taskDetail, assignee, dueDate, priority, status, watchers} = form;
+  const isEmptied = (field: keyof TaskForm, value?: string | string[]) =>
+    touched.has(field) && !!value?.length;
+  const assignTo = idsOf(assignee ? [assignee] : []);
+  const watcherIds = idsOf(watchers);
+  return {
+    title: taskTitle,
+    ...placeOf(form),
+    ...((assignTo.length > 0 || isEmptied('assignee', before.assignTo)) && {assignTo}),
+    ...(dueDate && {dOn: dueDate.date as TaskRecord['dOn']}),
+    ...(priority && {priority: priority.value}),
+    ...(status && {status: status.value}),
+    ...((taskDetail || isEmptied('taskDetail', before.content)) && {content: taskDetail.trim()}),
+    ...((watcherIds.length > 0 || isEmptied('watchers', before.watchers)) && {watchers: watcherIds}),
+  };
+}
