@@ -85,13 +85,19 @@ export default [
     await button(alex, 'Unmute').click();
     await button(alex, 'Mute').waitFor();
     await button(alex, 'Chat Search').click();
-    await page
-      .getByPlaceholder(/Search/)
-      .last()
-      .waitFor();
+    await button(alex, 'Cancel').click();
+    await button(alex, 'Back').click();
+
+    // The picture in the list leads there, too; then no chat lies beneath.
+    const details = () => button(alex, /^Mira Lindholm, /).click({position: {x: 30, y: 40}});
+    await details();
+    await button(alex, 'Chat Search').click();
+    await button(alex, 'Cancel').waitFor();
+    await page.waitForTimeout(600);
     await shot(alex, 'search');
     await button(alex, 'Cancel').click();
-    await button(alex, 'Mira Lindholm').click();
+    await button(alex, 'Back').click();
+    await details();
     await button(alex, 'Delete Chat').click();
     await page.waitForTimeout(600);
     await shot(alex, 'deleting');

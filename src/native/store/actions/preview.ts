@@ -88,7 +88,7 @@ export const previewActions = {
     _params: boardId,
     ...extra,
   }),
-  sendParticipantBack: (payload: {value: any; index: number; members: any[]}) => ({
+  sendParticipantBack: (payload: {value: any; index: number; members: readonly any[]}) => ({
     type: types.SEND_PARTICIPANTS_BACK,
     payload,
   }),

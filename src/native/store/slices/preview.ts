@@ -26,7 +26,7 @@ export type PreviewState = {
   error?: string;
   downloadAttachment?: Answer;
   recallMessageInfo?: Answer;
-  conatactsSelectedBack?: {value: any; index: number; members: any[]};
+  conatactsSelectedBack?: {value: any; index: number; members: readonly any[]};
   forwardedMsg?: Answer;
   reactMsg?: Answer;
   allDrafts?: any;

@@ -13,25 +13,43 @@ import {closeScreen} from '@/lib/navigationService';
 import {showToast} from '@/lib/toast';
 import {previewActions} from '@/store/actions/preview';
 
-export type AddPeopleParams = {
+type ForChat = {
+  fromTable?: false;
   thread: Boards;
   /** Those in the chat already. */
   participants?: readonly Person[];
 };
+type ForTable = {
+  fromTable: true;
+  /** The people in the cell. */
+  participants?: readonly Person[];
+  /** Handed back with the choice, to tell which cell it is for. */
+  value: unknown;
+  index: number;
+};
 
-/** Brings more people into a chat. */
-export function AddParticipentsScreen({navigation, route}: StackScreenProps<{add: AddPeopleParams}, 'add'>) {
+/** Brings more people into a chat, or chooses those in the cell of a table. */
+export function AddParticipentsScreen({
+  navigation,
+  route: {params},
+}: StackScreenProps<{add: ForChat | ForTable}, 'add'>) {
   const dispatch = useDispatch();
   const {chosen} = useChosenPeople();
-  const {thread, participants = emptyArray} = route.params;
+  const {fromTable = false, participants = emptyArray} = params;
 
-  const add = () => {
-    const addMembers = chosen.map(person => ({userId: person.id || personId(person)}));
+  const finish = () => {
+    if (params.fromTable) {
+      const {value, index} = params;
+      dispatch(previewActions.sendParticipantBack({value, index, members: chosen}));
+      closeScreen(navigation);
+      return;
+    }
+    const addMembers = chosen.map(person => ({userId: personId(person)}));
     const callBack = () => {
       showToast('Added member(s) successfully');
       closeScreen(navigation);
     };
-    dispatch(previewActions.addParticipants(thread._id, {addMembers}, {contacts: chosen, callBack}));
+    dispatch(previewActions.addParticipants(params.thread._id, {addMembers}, {contacts: chosen, callBack}));
   };
 
   return (
@@ -40,9 +58,15 @@ export function AddParticipentsScreen({navigation, route}: StackScreenProps<{add
         navigation={navigation}
         title="Add People"
         goBack
-        rightContent={<HeaderAction text="Done" isActive={chosen.length > 0} onPress={add} />}
+        rightContent={<HeaderAction text="Done" isActive={chosen.length > 0} onPress={finish} />}
       />
-      <RecipientPicker visible extraFilter={participants} removeExistingUser editGroupName={false} />
+      <RecipientPicker
+        visible
+        extraFilter={participants}
+        removeExistingUser={!fromTable}
+        editGroupName={false}
+        fromTable={fromTable}
+      />
     </SafeAreaView>
   );
 }

@@ -102,7 +102,7 @@ function Destinations({filter, post, boardId}: Params['forward'] & {filter: Quer
       />
       {underWay > 0 && (
         // Seen and not felt: further chats can be pressed meanwhile.
-        <View pointerEvents="none" style={StyleSheet.absoluteFill}>
+        <View style={styles.seeThrough}>
           <ChatLoadingIndicator />
         </View>
       )}
@@ -113,6 +113,7 @@ function Destinations({filter, post, boardId}: Params['forward'] & {filter: Quer
 const styles = StyleSheet.create({
   screen: {flex: 1, backgroundColor: 'white'},
   fill: {flex: 1},
+  seeThrough: {...StyleSheet.absoluteFill, pointerEvents: 'none'},
   preview: {flexDirection: 'row', alignItems: 'center', minHeight: 52, paddingHorizontal: 16},
   pressed: {backgroundColor: '#F1F3F4'},
   previewText: {flex: 1, fontSize: normalize(16), fontWeight: '500', color: colors.color_202124},
