@@ -27,7 +27,16 @@ export default [
     await signIn(phone);
     await press('Workspaces');
     await see(/^Northwind Studio, /);
+    await see(/^Route book, 2 Collaborators/);
     await look('list');
+    await press(/^Help pages, /);
+    await board.getByText('Hello, Alex!').waitFor();
+    await board.getByRole('link', {name: 'Another site'}).click();
+    await board.getByText('Nobody is known here.').waitFor();
+    await look('another site');
+    if (!(await board.getByText('Nobody is known here.').count()))
+      throw new Error('A foreign page got the account.');
+    await press('Back');
     await press(/^Product, 6 Members/);
     await press(/^Launch tasks/);
     await board.getByRole('button', {name: 'Status: In progress'}).click();
@@ -67,6 +76,9 @@ export default [
     await board.getByRole('button', {name: 'Send'}).click();
     await see('Comments, 2');
     await look('commented');
+    await press('Comments, 2');
+    await page.getByText('Lovely <3').waitFor();
+    await look('comments');
   }),
 
   flow('a workspace is made, found by another person, managed and deleted', async ({open, server, shot}) => {

@@ -303,10 +303,23 @@ export function seedRooms(organisation: Organisation) {
       task('row-3', 'Status page', 'todo', 'rafael', 4, {progress: 0, approved: false, weight: 5}),
     ],
   };
-  room('Help pages', '', '1f310', 'Product', 'demo nora rafael', [], {
+  room('Route book', '', '1f3c3', 'Running Club', 'nora demo', [], {
+    type: 'document',
+    pages: [
+      {
+        id: 'page-1',
+        name: 'Routes',
+        revision: 1,
+        content: [{type: 'text', runs: [run('Once around the lake: 5 km, flat, two fountains.')]}],
+      },
+    ],
+    payload: {pages: [{id: 'page-1', name: 'Routes'}]},
+  });
+  const help = room('Help pages', '', '1f310', 'Product', 'demo nora rafael', [], {
     type: 'embeddedweb',
     payload: {url: here('pages/board')},
   });
+  help.members.get(personId('demo'))!.star = true;
   room('Launch tasks', '', '1f4cb', 'Product', 'demo nora rafael amara', [], {
     type: 'table',
     tables: [table],

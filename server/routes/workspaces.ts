@@ -180,7 +180,13 @@ export function workspaceRoutes(on: Router, world: World) {
   on.get(`${U}/ws/layout`, ({me}) => {
     const own = all(me).filter(workspace => isWorkspaceMember(workspace, me.id));
     const entry = ({id, logo}: Workspace) => ({id, type: 'workspace', logo: logo ?? {}});
-    const starred = own.filter(workspace => workspace.starredBy.has(me.id));
+    const boardEntry = ({id, type, logo}: Board) => ({id, type, logo: logo ?? {}});
+    const starred = [
+      ...own.filter(workspace => workspace.starredBy.has(me.id)).map(entry),
+      ...[...org().boards.values()]
+        .filter(board => !isChat(board) && board.members.get(me.id)?.star)
+        .map(boardEntry),
+    ];
     const shared = [...org().boards.values()].filter(
       board =>
         !isChat(board) &&
@@ -189,9 +195,9 @@ export function workspaceRoutes(on: Router, world: World) {
     );
     return {
       ws: {
-        starred: {all: starred.map(entry), so: starred.map(entry), groups: {}},
+        starred: {all: starred, so: starred, groups: {}},
         teamWS: {all: own.map(entry), so: own.map(entry), groups: {}},
-        sharedBoards: {so: shared.map(({id, type, logo}) => ({id, type, logo: logo ?? {}})), groups: {}},
+        sharedBoards: {so: shared.map(boardEntry), groups: {}},
       },
     };
   });
@@ -213,7 +219,7 @@ export function workspaceRoutes(on: Router, world: World) {
 
   // Members
 
-  const memberStatus = {wsowner: 'member', wsadmin: 'member', member: 'wsmember'} as Record<string, string>;
+  const memberStatus = {wsowner: 'member', wsadmin: 'member'} as Record<string, string>;
   const memberList = (workspace: Workspace) =>
     [...workspace.members].map(([id, status]) => ({
       ...world.views.person(id),

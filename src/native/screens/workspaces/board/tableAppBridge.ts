@@ -43,7 +43,7 @@ function formData(board: WebBoard, route: RowOfNotification, account: Account) {
     ? {pageId: route.pageId, tableId: route.tableId, rowId: route.rowId}
     : {pageId: board.payload?.pages?.[0]?.id, tableId: board.id, rowId: board.rows?.[0]?.id};
   const {pageId = '', tableId = '', rowId = ''} = place;
-  return {...account, wsId: board.wsId, boardId: board._id || board.bId, pageId, tableId, rowId};
+  return {...account, wsId: board.wsId, boardId: board._id || board.bId || board.id, pageId, tableId, rowId};
 }
 
 const EVENTS: Record<string, string> = {

@@ -12,10 +12,11 @@ import {isLocked, join, type BrowsedWorkspace} from './joining';
 /** A workspace on offer: what it is for, whose it is, and the way in. */
 export const JoinWorkspaceRow = memo(function JoinWorkspaceRow({ws}: {ws: BrowsedWorkspace}) {
   const {name, desc, logo, owner, userStatus, type} = ws;
+  const open = () => navigate(ROUTE_NAMES.DETAILED_WORKSPACE, {ws});
   return (
     <View style={styles.card}>
       <Pressable
-        onPress={() => navigate(ROUTE_NAMES.DETAILED_WORKSPACE, {ws})}
+        onPress={open}
         accessibilityRole="button"
         accessibilityLabel={[name, userStatus === 'invited' && 'Invited'].filter(Boolean).join(', ')}
         style={({pressed}) => [styles.about, pressed && styles.pressed]}
@@ -33,11 +34,13 @@ export const JoinWorkspaceRow = memo(function JoinWorkspaceRow({ws}: {ws: Browse
         </Text>
       </Pressable>
       <View style={styles.line}>
-        <Text numberOfLines={1} style={styles.owner}>
-          {owner?.fN || owner?.lN}
-        </Text>
+        <Pressable onPress={open} tabIndex={-1} accessible={false} style={styles.ownerArea}>
+          <Text numberOfLines={1} style={styles.owner}>
+            {owner?.fN || owner?.lN}
+          </Text>
+        </Pressable>
         {userStatus === 'requested' ? (
-          <Text style={[styles.owner, styles.requested]}>Requested</Text>
+          <Text style={styles.owner}>Requested</Text>
         ) : (
           <Pressable
             onPress={() => join(ws)}
@@ -76,8 +79,8 @@ const styles = StyleSheet.create({
     fontSize: normalize(14),
   },
   description: {fontSize: normalize(15), lineHeight: normalize(21), color: colors.color_202124},
-  owner: {flex: 1, fontSize: normalize(16), color: '#9AA0A6'},
-  requested: {flex: 0, lineHeight: 52},
+  ownerArea: {flex: 1, height: 52, justifyContent: 'center'},
+  owner: {fontSize: normalize(16), color: '#9AA0A6'},
   join: {minWidth: 44, height: 52, alignItems: 'flex-end', justifyContent: 'center'},
   joinText: {fontSize: normalize(16), fontWeight: '600', color: '#106CF6'},
 });
