@@ -1,0 +1,32 @@
+import {isEmail, isWebAddress} from './addresses';
+
+test.each([
+  ['https://meet.example.com/abc-def', true],
+  ['HTTP://10.0.0.1:8080/a?b=c#d', true],
+  ['example.com/room', true],
+  ['two words.com', false],
+  ['ftp://example.com', false],
+  ['me@example.com', false],
+  ['-a.example.com', false],
+  ['example.c', false],
+  ['example', false],
+])('%s is the address of a page: %s', (text, expected) => expect(isWebAddress(text)).toBe(expected));
+
+test.each([
+  [' mira.lindholm@ex-ample.co.in ', true],
+  ['mira@example.info', false],
+  ['mira+1@example.com', false],
+  ['mira..l@example.com', false],
+  ['mira@example', false],
+])('%s is an e-mail address: %s', (text, expected) => expect(isEmail(text)).toBe(expected));
+
+test('a long text that nearly fits is refused at once', () => {
+  const start = performance.now();
+  const long = 'aa.'.repeat(20_000);
+  expect([isWebAddress(`${long}!`), isWebAddress(`a.com/${long}!`), isEmail(`${long}!`)]).toEqual([
+    false,
+    false,
+    false,
+  ]);
+  expect(performance.now() - start).toBeLessThan(1000);
+});

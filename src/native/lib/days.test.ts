@@ -1,0 +1,91 @@
+import {runInThisContext} from 'node:vm';
+import {CALENDAR_HOUR_HEIGHT, packEvents} from '@/screens/meetings/packEvents';
+import {clockHours, dayOf, endOf, plusDays, startOf, startsOn, touches} from './days';
+import {dueDayText} from './tasks';
+
+// The tests' own `process` is a copy: only the real one moves the clock.
+const {env} = runInThisContext('process') as NodeJS.Process;
+const home = env.TZ;
+const travelTo = (zone: string) => {
+  env.TZ = zone;
+};
+afterAll(() => {
+  if (home === undefined) delete env.TZ;
+  else env.TZ = home;
+});
+
+const at = (text: string) => Date.parse(text);
+
+test.each([
+  // zone, moment, its day, the clock there
+  ['UTC', '2026-12-25T18:30Z', '2026-12-25', 18.5],
+  ['Asia/Kolkata', '2026-12-25T18:30Z', '2026-12-26', 0],
+  ['Asia/Kathmandu', '2026-12-25T18:30Z', '2026-12-26', 0.25],
+  ['America/St_Johns', '2026-12-26T03:00Z', '2026-12-25', 23.5],
+  ['Pacific/Kiritimati', '2026-12-25T10:00Z', '2026-12-26', 0],
+  // After the clock was put forward at two, and back at three.
+  ['Europe/Berlin', '2026-03-29T07:00Z', '2026-03-29', 9],
+  ['Europe/Berlin', '2026-10-25T08:00Z', '2026-10-25', 9],
+])('in %s %s lies on %s at %d', (zone, moment, day, hours) => {
+  travelTo(zone);
+  expect(dayOf(at(moment))).toBe(day);
+  expect(clockHours(at(moment))).toBe(hours);
+  expect(packEvents([{eventId: 'e', duration: {start: at(moment)}}], 300)[0]).toMatchObject({
+    top: hours * CALENDAR_HOUR_HEIGHT,
+    height: CALENDAR_HOUR_HEIGHT,
+  });
+});
+
+test.each([
+  ['UTC', '2026-12-17', 24],
+  ['Europe/Berlin', '2026-03-29', 23],
+  ['Europe/Berlin', '2026-10-25', 25],
+  ['Australia/Lord_Howe', '2026-10-04', 23.5],
+  // Here the clock jumps from midnight to one.
+  ['America/Santiago', '2026-09-06', 23],
+])('in %s %s has %d hours, and its neighbours join it', (zone, day, hours) => {
+  travelTo(zone);
+  expect((endOf(day).getTime() + 1 - startOf(day).getTime()) / 3600_000).toBe(hours);
+  expect(startOf(plusDays(day, 1)).getTime()).toBe(endOf(day).getTime() + 1);
+  expect(plusDays(plusDays(day, 1), -1)).toBe(day);
+  expect(dayOf(startOf(day))).toBe(day);
+});
+
+test('a meeting over midnight begins on one day and touches both; one that ends at midnight leaves the next alone', () => {
+  travelTo('Europe/Berlin');
+  const late = {start: at('2026-12-24T22:30Z'), end: at('2026-12-25T00:00Z')};
+  const day = {start: at('2026-12-24T23:00Z'), end: at('2026-12-25T23:00Z')};
+  const touched = (span: typeof late) =>
+    ['2026-12-24', '2026-12-25', '2026-12-26'].map(one => [startsOn(one, span), touches(one, span)]);
+  expect(touched(late)).toEqual([
+    [true, true],
+    [false, true],
+    [false, false],
+  ]);
+  expect(touched(day)).toEqual([
+    [false, false],
+    [true, true],
+    [false, false],
+  ]);
+});
+
+test('the chosen day stays the same while the phone travels', () => {
+  travelTo('Asia/Tokyo');
+  const day = dayOf(at('2026-12-24T23:00Z'));
+  const inTokyo = startOf(day).toISOString();
+  travelTo('America/Los_Angeles');
+  expect([day, plusDays(day, 7), inTokyo, startOf(day).toISOString()]).toEqual([
+    '2026-12-25',
+    '2027-01-01',
+    '2026-12-24T15:00:00.000Z',
+    '2026-12-25T08:00:00.000Z',
+  ]);
+});
+
+test.each(['America/Los_Angeles', 'UTC', 'Asia/Kolkata'])('a due day is the same day in %s', zone => {
+  travelTo(zone);
+  const due = '2026-12-28T00:00:00.000Z';
+  expect([due, at(due), new Date(due)].map(dueDayText)).toEqual(Array(3).fill('28/12/2026'));
+  expect(dueDayText(new Date(2026, 11, 28, 17, 30))).toBe('28/12/2026');
+  expect(['', undefined, 'soon'].map(dueDayText)).toEqual(['', '', '']);
+});

@@ -1,0 +1,39 @@
+import type {CalendarEvent} from '@/lib/meetings';
+import {CALENDAR_HOUR_HEIGHT, packEvents, scrollTarget} from './packEvents';
+
+const moment = (time: string) => new Date(`2026-12-17T${time}`).getTime();
+const meetings = (times: string): CalendarEvent[] =>
+  times.split(' ').map(eventId => {
+    const [start, end] = eventId.split('-');
+    return {eventId, duration: {start: moment(start), end: end ? moment(end) : undefined}};
+  });
+
+// Left edge and width in hundredths of the day's width, in the order in which a list shows them.
+test.each([
+  ['09:00-10:00 09:30-10:30', '09:00-10:00 0+50, 09:30-10:30 50+50'],
+  ['10:00-11:00 11:00-12:00', '10:00-11:00 0+100, 11:00-12:00 0+100'],
+  ['09:00-10:00 09:00-11:00 10:00-10:30', '09:00-10:00 0+50, 10:00-10:30 0+50, 09:00-11:00 50+50'],
+  [
+    '15:00-16:00 09:00-10:00 09:15-10:00 09:30-10:00 15:30-16:00',
+    '09:00-10:00 0+33, 09:15-10:00 33+33, 09:30-10:00 67+33, 15:00-16:00 0+50, 15:30-16:00 50+50',
+  ],
+  // The last one reaches over the column that is free by then.
+  [
+    '09:00-12:00 09:00-10:00 09:00-10:00 11:00-12:00',
+    '09:00-10:00 0+33, 11:00-12:00 0+67, 09:00-10:00 33+33, 09:00-12:00 67+33',
+  ],
+])('%s stand side by side', (given, expected) => {
+  const packed = packEvents(meetings(given), 100);
+  const drawn = packed.map(
+    ({event, left, width}) => `${event.eventId} ${Math.round(left)}+${Math.round(width + 10)}`,
+  );
+  expect(drawn.join(', ')).toBe(expected);
+});
+
+test('the next meeting stands an hour below the top, or else the present does', () => {
+  const hours = (now: string, given: string) =>
+    scrollTarget(packEvents(meetings(given), 100), moment(now)) / CALENDAR_HOUR_HEIGHT;
+  expect(hours('12:00', '09:00-10:00 14:00-15:00')).toBeCloseTo(13);
+  expect(hours('16:30', '09:00-10:00')).toBeCloseTo(15.5);
+  expect(hours('00:10', '00:05-00:10')).toBe(0);
+});

@@ -1,0 +1,101 @@
+import {fireEvent, render, screen, waitFor} from '@testing-library/react-native';
+import type {ComponentType} from 'react';
+import {Provider} from 'react-redux';
+import {navigationRef} from '@/lib/navigationService';
+import {store} from '@/store/store';
+import {openApp, type TestApp} from '../../../../test/app';
+import {NewTaskScreen} from '../tasks/NewTaskScreen';
+import {MeetingDetailsScreen} from './MeetingDetailsScreen';
+import {NewMeetingScreen} from './NewMeetingScreen';
+
+jest.mock('@/platform/keyboard', () => require('@/platform/keyboard.web'));
+jest.mock('@/components/message/HtmlText', () => ({HtmlText: () => null}));
+jest.mock('@/platform/permissions', () => ({requestPermissions: jest.fn()}));
+
+let app: TestApp;
+beforeAll(async () => {
+  app = await openApp();
+});
+afterAll(() => app.close());
+beforeEach(() => app.server.controls.recover());
+
+const world = () => app.server.controls.world.organisation;
+const asked = (end: string) => app.server.controls.requests.filter(({path}) => path.endsWith(end)).length;
+const isFocused = jest.fn(() => true);
+function open(Screen: ComponentType<any>, params: object) {
+  const navigation = {addListener: () => () => {}, isFocused};
+  render(
+    <Provider store={store}>
+      <Screen navigation={navigation} route={{params}} />
+    </Provider>,
+  );
+}
+const until = (look: () => unknown) =>
+  waitFor(
+    () => {
+      if (!look()) throw new Error(`Still not so: ${look}`);
+    },
+    {timeout: 10_000},
+  );
+const press = (name: string) => fireEvent.press(screen.getByRole('button', {name}));
+const shows = (name: string) => until(() => screen.queryByRole('button', {name}));
+
+test('a meeting that could not be saved keeps what was typed and can be saved again', async () => {
+  open(NewMeetingScreen, {isNewMeeting: true});
+  fireEvent.changeText(screen.getByLabelText('Enter meeting title'), 'Second try');
+  app.server.controls.fail({path: 'createEvents', status: 500});
+  press('Save');
+  expect(screen.queryByRole('button', {name: 'Save'})).toBeNull();
+  await shows('Save');
+
+  app.server.controls.recover();
+  press('Save');
+  await until(() => [...world().meetings.values()].some(({title}) => title === 'Second try'));
+  expect(asked('createEvents')).toBe(2);
+});
+
+test('an existing meeting can be saved only once it fills the form', async () => {
+  const [{id}] = [...world().meetings.values()].filter(({title}) => title === 'Launch review');
+  const event = {eventId: id, title: 'Launch review', duration: {start: 1000, end: 2000}};
+  open(NewMeetingScreen, {canEdit: true, event});
+  press('Save');
+  await until(() => screen.queryByDisplayValue('Launch review'));
+  expect(asked('rescheduleEvent')).toBe(0);
+  press('Save');
+  await until(() => world().meetings.get(id)?.start === 1000);
+});
+
+test('a meeting that could not be loaded is asked for again, one that could not be cancelled stays', async () => {
+  const [{id}] = [...world().meetings.values()].filter(({title}) => title === 'Roadmap workshop');
+  app.server.controls.fail({path: 'getSpecificEvent', status: 500});
+  open(MeetingDetailsScreen, {eventId: id});
+  await shows('Try again');
+  app.server.controls.recover();
+  press('Try again');
+  await until(() => screen.queryByText('Roadmap workshop'));
+
+  app.server.controls.fail({path: 'cancelEvents', status: 500});
+  press('Delete');
+  press('Yes, Delete');
+  expect(screen.getByRole('button', {name: 'Delete'})).toBeDisabled();
+  await until(() => !screen.getByRole('button', {name: 'Delete'}).props.accessibilityState?.disabled);
+  screen.getByText('Roadmap workshop');
+});
+
+test('a refused task can be sent again; one sent after its editor was left closes nothing else', async () => {
+  const goBack = jest.fn();
+  navigationRef.current = {goBack} as any;
+  open(NewTaskScreen, {isNewTask: true, task: {}});
+  fireEvent.changeText(screen.getByLabelText('Task'), 'Sweep');
+  app.server.controls.fail({path: '/tasks', status: 500});
+  press('Create');
+  await shows('Create');
+
+  app.server.controls.recover();
+  press('Create');
+  isFocused.mockReturnValue(false);
+  screen.unmount();
+  await until(() => [...world().tasks.values()].some(({title}) => title === 'Sweep'));
+  await until(() => store.getState().meetingsReducer.newTask);
+  expect(goBack).not.toHaveBeenCalled();
+});
