@@ -9,7 +9,7 @@ const FOUND = `select "Boards".* from "Boards"
   where "type" in ('directChat', 'groupChat', 'discussion')
     and ${HAS_SOMETHING_TO_SHOW}
     and ("isMember" = 1 and "name" like ? or "id" in (select "member_board_id" from "BoardMembers"
-      where "contact_id" in (select "id" from "Contacts" where "fN" || ' ' || "lN" like ?)))`;
+      where "contact_id" in (select "id" from "Contacts" where coalesce("fN", '') || ' ' || coalesce("lN", '') like ?)))`;
 const IN_ORDER = `order by "type", "name"`;
 
 // "%" and "_" that the user types match any text and any character, as everywhere in the app.
