@@ -47,7 +47,7 @@ interface Props<Row extends BoardRow> {
   /** A row without an item, such as that of a day, has none. */
   serverIdOf: (row: Row) => string | undefined;
   timeOf: (row: Row) => Instant | null | undefined;
-  /** How many items were unread when the list was opened, and the time of the last one that there was. */
+  /** How many items are unread, and the time of the last one that the board knows of. */
   unreadCount?: number;
   openedAt?: number;
   /** The end of what is stored is near: the server may have more. */
@@ -114,6 +114,7 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
   private list = createRef<FlatList<Row>>();
   private timers = new Timers<'unread' | 'highlight'>();
   private openedAt = this.props.openedAt ?? 0;
+  private readonly mountedAt = Date.now();
   private searchText = '';
   private jump?: Jump;
   /** A browser keeps its place by rows that stay drawn, and below an item that was looked up many more come in. */
@@ -129,6 +130,7 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
 
   componentDidUpdate(before: Props<Row>) {
     if (before.rows !== this.props.rows) this.keepUnreadMark(!before.rows);
+    if (this.props.unreadCount && !before.unreadCount) this.catchUp(this.props.unreadCount);
   }
 
   componentWillUnmount() {
@@ -158,6 +160,15 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
     else if (this.state.unreadCount && this.window.isAtNewest && newestTime > this.openedAt) {
       this.setState({unreadCount: 0});
     }
+  }
+
+  /** The app was away, and hears only now what had come before the list was opened. */
+  private catchUp(unreadCount: number) {
+    const {openedAt = 0} = this.props;
+    if (this.state.unreadCount || openedAt > this.mountedAt) return;
+    this.openedAt = Math.max(this.openedAt, openedAt);
+    this.setState({unreadCount});
+    this.goToUnreadSoon();
   }
 
   goToUnreadSoon() {

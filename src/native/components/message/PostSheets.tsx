@@ -1,11 +1,14 @@
 import {Component, createRef} from 'react';
 import {Pressable, StyleSheet, View} from 'react-native';
 import {accountStore, type Posts} from '@/database';
+import {PostsDao} from '@/database/operations';
 import {colors} from '@/lib/colors';
+import {nothing} from '@/lib/empty';
 import {getCurrentScreenData, goBack, navigate} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {showToast} from '@/lib/toast';
+import {isUnsent} from '@/outbox/sendPost';
 import {discussionActions} from '@/store/actions/discussion';
 import {dispatch} from '@/store/storeRef';
 import {ActionOptionItem} from '../ActionOptionItem';
@@ -133,7 +136,9 @@ export class PostSheets extends Component<Props, State> {
         screen?.name === ROUTE_NAMES.COMMENT_SECTION && screen.params?.post?.postId === post.postId;
       if (fromCommentSection && isStillShown) goBack();
     };
-    dispatch(discussionActions.deletePost(this.keys, leave));
+    // The server doesn't know one that never reached it.
+    if (isUnsent(post)) void PostsDao.deletePost(post.postId).then(leave, nothing);
+    else dispatch(discussionActions.deletePost(this.keys, leave));
     this.deletion.current?.close();
   };
 

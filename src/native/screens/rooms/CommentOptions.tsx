@@ -7,9 +7,9 @@ import type {ReactionType} from '@/components/message/reactions';
 import {OptionsSheet} from '@/components/OptionsSheet';
 import type {Posts} from '@/database';
 import {PostsDao} from '@/database/operations';
+import {isUnsent} from '@/outbox/sendPost';
 import {discussionActions} from '@/store/actions/discussion';
 import {dispatch} from '@/store/storeRef';
-import {isUnsent} from './postTimelines';
 
 interface Props {
   post: Posts;

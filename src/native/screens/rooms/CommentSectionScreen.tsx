@@ -30,13 +30,13 @@ import {emptyArray} from '@/lib/empty';
 import {fullName} from '@/lib/names';
 import {normalize} from '@/lib/normalize';
 import {showToast} from '@/lib/toast';
-import {retryPost, sendPost} from '@/outbox/sendPost';
+import {isUnsent, retryPost, sendPost} from '@/outbox/sendPost';
 import {discussionActions} from '@/store/actions/discussion';
 import {workspaceActions} from '@/store/actions/workspace';
 import type {RootState} from '@/store/rootReducer';
 import {CommentItem} from './CommentItem';
 import {CommentOptions} from './CommentOptions';
-import {commentsOf, isUnsent, type PostItem} from './postTimelines';
+import {commentsOf, type PostItem} from './postTimelines';
 import {ReactionSheet} from './ReactionSheet';
 import {withoutRepeats, type Person} from './roomPeople';
 

@@ -12,6 +12,7 @@ import {Text} from '@/components/Text';
 import {t} from '@/i18n';
 import {colors} from '@/lib/colors';
 import {getTimeline} from '@/lib/dates';
+import {emptyArray} from '@/lib/empty';
 import {fullName} from '@/lib/names';
 import {normalize} from '@/lib/normalize';
 import {showToast} from '@/lib/toast';
@@ -57,8 +58,8 @@ export function DocCommentReplyScreen({navigation, route}: Props) {
   const old = useRef(answer);
   const [hasFailed, setFailed] = useState(false);
   const list = useRef<FlatList<DocComment>>(null);
-  const isLoading = answer === old.current && !hasFailed;
-  const replies: DocComment[] = (!isLoading && !hasFailed && answer?.comments) || [];
+  const isAnswered = answer !== old.current;
+  const replies: DocComment[] = (isAnswered && answer?.comments) || emptyArray;
 
   useEffect(() => {
     let isShown = true;
@@ -78,7 +79,7 @@ export function DocCommentReplyScreen({navigation, route}: Props) {
     <SafeAreaView style={styles.fill}>
       <Header navigation={navigation} title="Comments" goBack />
       <DocCommentItem item={commentData} showReplies={false} />
-      {isLoading ? (
+      {!isAnswered && !hasFailed ? (
         <Loader />
       ) : (
         <FlatList

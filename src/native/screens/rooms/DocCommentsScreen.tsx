@@ -10,7 +10,9 @@ import {Text} from '@/components/Text';
 import {accountStore} from '@/database';
 import {colors} from '@/lib/colors';
 import {emptyArray} from '@/lib/empty';
+import {navigate} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
+import {ROUTE_NAMES} from '@/lib/routeNames';
 import type {RootState} from '@/store/rootReducer';
 import {DOC_TABS, isWritten, replyCountText, type DocComment} from './docComment';
 import {DocCommentItem} from './DocCommentItem';
@@ -19,6 +21,9 @@ interface Props {
   navigation: NavigationProp<any>;
   route: RouteProp<Record<string, {document?: {_id?: string; id?: string}} | undefined>>;
 }
+
+const openReplies = ({data: commentData}: {data: DocComment}) =>
+  navigate(ROUTE_NAMES.DOC_COMMENT_REPLY, {commentData});
 
 /** The comments on a document: those still open, the user's own to do, and the resolved ones. */
 export function DocCommentsScreen({navigation, route}: Props) {
@@ -52,7 +57,12 @@ export function DocCommentsScreen({navigation, route}: Props) {
         keyExtractor={({postId}) => postId}
         renderItem={({item}) => (
           <Boundary instead={<CantBeShown what="comment" />}>
-            <DocCommentItem item={item} showReplies replyCount={replyCountText(item.commentCount)} />
+            <DocCommentItem
+              item={item}
+              showReplies
+              replyCount={replyCountText(item.commentCount)}
+              onCommentClick={openReplies}
+            />
           </Boundary>
         )}
         ListEmptyComponent={<Text style={styles.empty}>No comments</Text>}

@@ -1,7 +1,8 @@
 import type {RowSource} from '@/components/board/BoardList';
 import {ItemWindow, type ItemKind, type Where} from '@/components/board/ItemWindow';
-import {databaseManager, ResourceState, tableNames, type Posts} from '@/database';
+import {databaseManager, tableNames, type Posts} from '@/database';
 import {emptyArray} from '@/lib/empty';
+import {isUnsent} from '@/outbox/sendPost';
 
 /** A post or comment with its neighbours in the list. */
 export interface PostItem {
@@ -20,10 +21,6 @@ const kind = (time: string): ItemKind => ({
   partOf: 'post_id',
   columns: [time, 'postId'],
 });
-
-/** What was written on this phone and never reached the server. */
-export const isUnsent = ({messageState, isEdited}: Posts) =>
-  !isEdited && (messageState === ResourceState.SENDING || messageState === ResourceState.FAILED);
 
 /** The rows of a room or of a thread of comments, the newest first, followed until it is closed. */
 export class PostTimeline implements RowSource<PostItem> {

@@ -1,0 +1,90 @@
+import {fireEvent, render, screen} from '@testing-library/react-native';
+import {FlatList} from 'react-native';
+import {Provider} from 'react-redux';
+import {tableNames, type Boards, type Posts} from '@/database';
+import {BoardsDao, PostsDao} from '@/database/operations';
+import {store} from '@/store/store';
+import {openApp, stored, text, until, type TestApp} from '../../../../test/app';
+import {CommentSectionScreen} from './CommentSectionScreen';
+
+jest.mock('@/platform/keyboard', () => require('@/platform/keyboard.web'));
+jest.mock('@/platform/files', () => require('../../../../test/files'));
+jest.mock('@/platform/audioPlayer', () => ({isAddress: () => true, openSound: jest.fn()}));
+jest.mock('@/platform/permissions', () => ({requestPermissions: jest.fn()}));
+jest.mock('@/platform/recorder', () => ({startRecording: jest.fn(), mayRecord: async () => true}));
+jest.mock('@/platform/HtmlPage', () => ({HtmlPage: () => null}));
+
+let app: TestApp;
+let room: Boards;
+let post: Posts;
+
+beforeEach(async () => {
+  app = await openApp();
+  const client = await app.as('demo');
+  const {body} = await client.get('/api/1.1/zv/ws/:accountId/boards');
+  for (const board of body.boards) await BoardsDao.updateBoard(board);
+  [room] = await stored<Boards>(tableNames.Boards, {name: 'Company News'});
+});
+afterEach(() => app.close());
+beforeAll(() => {
+  Object.assign(globalThis, {IS_REACT_ACT_ENVIRONMENT: false});
+});
+
+/** Opens a post with that many comments on the server. */
+async function open(comments: number) {
+  const client = await app.as('demo');
+  const posts = `/api/1.1/zv/boards/${room._id}/posts`;
+  const {body: made} = await client.post(posts, {clientId: 'topic', components: text('The topic')});
+  for (let at = 1; at <= comments; at++) {
+    await client.post(`${posts}/${made.postId}/comments`, {
+      clientId: `c${at}`,
+      components: text(`Comment ${at}`),
+    });
+  }
+  await PostsDao.updatePosts((await client.get(`${posts}/${made.postId}`)).body);
+  [post] = await stored<Posts>(tableNames.Posts, {postId: made.postId});
+  const navigation: any = {isFocused: () => true, addListener: () => () => {}, setParams: () => {}};
+  const params = {post, boardId: room._id};
+  render(
+    <Provider store={store}>
+      <CommentSectionScreen navigation={navigation} route={{key: 'thread', name: 'Comments', params}} />
+    </Provider>,
+  );
+}
+
+const write = (what: string) => {
+  fireEvent.changeText(screen.getByPlaceholderText('Add comment'), what);
+  fireEvent.press(screen.getByRole('button', {name: 'Send'}));
+};
+const sees = (what: string) => until(() => screen.queryByText(what));
+const pages = () =>
+  app.server.controls.requests
+    .filter(({method, path}) => method === 'GET' && path.endsWith('/comments'))
+    .flatMap(({query}) => query.offset ?? []);
+const comments = () => stored<Posts>(tableNames.Posts, {postType: 'comment'});
+
+test('comments come page by page; one that was never sent counts for none of them', async () => {
+  await open(25);
+  await sees('Comment 25');
+  app.server.controls.fail({method: 'POST', path: '/comments', status: 500, times: -1});
+  write('Unsent');
+  await sees('Retry');
+  for (const wanted of [20, 25]) {
+    fireEvent(screen.UNSAFE_getByType(FlatList), 'endReached');
+    await until(async () => (await comments()).length === wanted + 1);
+  }
+  expect(pages()).toEqual(['0', '10', '20']);
+
+  app.server.controls.recover();
+  fireEvent.press(screen.getByText('Retry'));
+  const {organisation} = app.server.controls.world;
+  await until(() => organisation.comments.get(post.postId)?.length === 26);
+});
+
+test('a comment that could not be stored is handed back', async () => {
+  await open(0);
+  await sees('No Comments');
+  jest.spyOn(PostsDao, 'upsertNewPost').mockRejectedValueOnce(new Error('Disk full'));
+  write('Precious');
+  await until(() => screen.getByPlaceholderText('Add comment').props.value === 'Precious');
+});
