@@ -45,7 +45,6 @@ export default [
     const pickTime = async (field: RegExp, time: string) => {
       await press(field);
       await page.getByLabel('Date and time').fill(`${tomorrow}T${time}`);
-      await look('time');
       await press('Apply');
     };
     await press('New');
@@ -60,12 +59,10 @@ export default [
     await press('Done');
     await page.getByText('Unavailable').waitFor();
     await press('Add a room');
-    await look('rooms');
     await press(/^Aurora/);
     await press('More');
     await look('editor');
     await press('Repeat: No repeat');
-    await look('repeat');
     await press('Weekly');
     await press(/^Time zone/);
     await page.getByText('Abidjan').waitFor();
@@ -78,7 +75,6 @@ export default [
     await press('Apply');
     await press('Add location');
     await page.getByPlaceholder('Enter location').fill('Roof garden');
-    await look('location');
     await press('Apply');
     await press('Save');
     await page.getByText('Event created successfully!').waitFor();
@@ -121,7 +117,6 @@ export default [
 
     await moved.click();
     await press('Delete');
-    await look('delete');
     await press('Yes, Delete');
     await moved.waitFor({state: 'detached'});
     await look('cancelled');
@@ -135,7 +130,6 @@ export default [
     await press('Select Workspace');
     await look('workspaces');
     await press('Product');
-    await look('tables');
     await press('Launch tasks');
     await press('Done');
     await press('Assignee');
@@ -152,7 +146,6 @@ export default [
     await look('due time');
     await press('Done');
     await press('Priority');
-    await look('priority');
     await press('High');
     await press('Watchers');
     await page.locator('input:focus').waitFor();

@@ -194,6 +194,11 @@ export function scheduleRoutes(on: Router, world: World) {
   }));
   on.get(`${U}/tasks/:taskId`, call => ({task: world.views.task(taskOf(call))}));
 
+  /** Blanks count. */
+  const titleOf = (title: unknown): string => {
+    if (typeof title !== 'string' || !title) throw badRequest('title is required.');
+    return title;
+  };
   function wishes({me, body}: Call): Partial<Task> {
     const people = (name: 'assignTo' | 'watchers') =>
       body[name] === undefined ? {} : {[name]: texts(body[name], name).map(id => org().colleague(me, id).id)};
@@ -206,7 +211,7 @@ export function scheduleRoutes(on: Router, world: World) {
     const given = ['content', 'dOn', 'wsId', 'isObc', 'poc'].filter(name => body[name] !== undefined);
     return {
       ...Object.fromEntries(given.map(name => [name, body[name]])),
-      ...(body.title !== undefined && {title: required(body.title, 'title')}),
+      ...(body.title !== undefined && {title: titleOf(body.title)}),
       ...people('assignTo'),
       ...people('watchers'),
       ...code('priority', ['10', '20', '30']),
@@ -232,7 +237,7 @@ export function scheduleRoutes(on: Router, world: World) {
     const task: Task = {
       id: `t${newId()}`,
       accountId: me.accountId,
-      title: required(body.title, 'title'),
+      title: titleOf(body.title),
       content: '',
       ownerId: me.id,
       assignTo: [me.id],

@@ -60,7 +60,7 @@ export interface CalendarEvent {
   isOrganizer?: boolean;
   description?: string;
   attachments?: EventAttachment[];
-  placeHolderEvent?: {slots?: Record<string, ProposedSlot>; invitees?: {emailId: string}[]};
+  placeHolderEvent?: {slots?: Record<string, ProposedSlot>; invitees?: EventAttendee[]};
 }
 
 /**

@@ -1,5 +1,6 @@
-import {memo, useCallback, useLayoutEffect, useMemo, useRef, useState} from 'react';
+import {memo, useCallback, useEffect, useLayoutEffect, useMemo, useRef, useState} from 'react';
 import {
+  AppState,
   Dimensions,
   Pressable,
   ScrollView,
@@ -179,6 +180,11 @@ function useDayChanges(
   useChange(calendars, () => {
     if (calendars) getEvents(day);
   });
+  // Meanwhile nobody told of changes, and the phone may have travelled into another zone.
+  useEffect(() => {
+    const subscription = AppState.addEventListener('change', state => state === 'active' && getEvents(day));
+    return () => subscription.remove();
+  }, [day, getEvents]);
 }
 
 interface PageProps extends Pick<Props, 'tasks' | 'type' | 'contentType' | 'eventTapped' | 'getEvents'> {
@@ -238,7 +244,7 @@ const DayPage = memo(function DayPage({day, events, hasFailed, type, contentType
 const styles = StyleSheet.create({
   fill: {flex: 1},
   page: {height: '100%'},
-  notice: {position: 'absolute', top: 16, left: 16, right: 16, alignItems: 'center'},
+  notice: {position: 'absolute', top: 16, left: 68, right: 16, alignItems: 'center'},
   retry: {
     minHeight: 44,
     justifyContent: 'center',

@@ -18,10 +18,9 @@ import {ContactsDao} from '@/database/operations';
 import {t} from '@/i18n';
 import {colors} from '@/lib/colors';
 import {attachmentKind, isPending, proposedSlots, type CalendarEvent} from '@/lib/meetings';
-import {navigate} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
-import {ROUTE_NAMES} from '@/lib/routeNames';
 import {showToast} from '@/lib/toast';
+import {openLink} from '@/platform/links';
 import {meetingActions} from '@/store/actions/meetings';
 import type {RootState} from '@/store/rootReducer';
 import {AddGuestsModal, type GuestPicker} from './AddGuestsModal';
@@ -36,6 +35,7 @@ import {
   emptyForm,
   eventPayload,
   formOf,
+  invitedTo,
   withAllDay,
   withAvailability,
   withTime,
@@ -91,7 +91,7 @@ export function NewMeetingScreen({navigation, route}: StackScreenProps<Record<st
   }, [canEdit]);
   useEffect(() => {
     if (isNewMeeting || !event) return;
-    const lookUps = (event.attendees ?? []).map(({emailId}) => ContactsDao.getContactFromEmailID(emailId));
+    const lookUps = invitedTo(event).map(({emailId}) => ContactsDao.getContactFromEmailID(emailId));
     void Promise.all(lookUps).then(contacts => {
       change(formOf(event, contacts));
       setFilled(true);
@@ -242,10 +242,8 @@ export function NewMeetingScreen({navigation, route}: StackScreenProps<Record<st
                   {form.attachment.map((file, index) => (
                     <Pressable
                       key={`${file.fileUrl}-${index}`}
-                      accessibilityRole="button"
-                      onPress={() =>
-                        navigate(ROUTE_NAMES.CHAT_MEDIA_VIEW, {components: [file], titleName: 'Media View'})
-                      }
+                      accessibilityRole="link"
+                      onPress={() => openLink(file.fileUrl)}
                       style={({pressed}) => [styles.file, pressed && styles.faint]}
                     >
                       <FileTypeIcon type={attachmentKind(file)} />

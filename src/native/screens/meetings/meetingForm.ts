@@ -125,6 +125,9 @@ export const withAvailability = (guests: readonly Guest[], known: readonly Guest
 
 // Between the meeting and the form
 
+export const invitedTo = (event: CalendarEvent): readonly EventAttendee[] =>
+  (isPending(event) ? event.placeHolderEvent?.invitees : event.attendees) ?? [];
+
 /** `contacts` are the guests known here, in their places. */
 export const formOf = (
   event: CalendarEvent,
@@ -141,9 +144,7 @@ export const formOf = (
   meetRoom: event.rooms?.[0],
   meetingLink: event.meetJoin?.meetingUrl ?? '',
   attachment: event.attachments,
-  guests: isPending(event)
-    ? (event.placeHolderEvent?.invitees ?? [])
-    : (event.attendees ?? []).map((guest, index) => guestOf(guest, contacts[index])),
+  guests: invitedTo(event).map((guest, index) => guestOf(guest, contacts[index] ?? null)),
 });
 
 const WORK_DAYS = ['monday', 'tuesday', 'wednesday', 'thursday', 'friday'];
