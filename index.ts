@@ -6,10 +6,11 @@ function start() {
     return registerRootComponent(require('@/screens/gallery/GalleryScreen').GalleryScreen);
   }
   const {AppRoot} = require('@/navigation/AppRoot');
-  const {NotificationService} = require('@/navigation/NotificationService');
+  const {NotificationService} =
+    require('@/navigation/push/NotificationService') as typeof import('@/navigation/push/NotificationService');
   const {handlePush} =
     require('@/platform/pushNotifications') as typeof import('@/platform/pushNotifications');
-  handlePush(message => void new NotificationService().localNotif(message));
+  handlePush(message => new NotificationService().localNotif(message));
   registerRootComponent(AppRoot);
 }
 

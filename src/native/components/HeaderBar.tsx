@@ -10,6 +10,7 @@ import {ROUTE_NAMES} from '@/lib/routeNames';
 import {fontFamily} from '@/platform/fonts';
 import type {RootState} from '@/store/rootReducer';
 import BackButton from './BackButton';
+import {backToNotifications} from './board/backToNotifications';
 import {Icon} from './Icon';
 import {keepsCursor} from './keepsCursor';
 import {RoomAvatar} from './RoomAvatar';
@@ -98,11 +99,8 @@ export function HeaderBar({
   };
   const leave = () => {
     if (!isSearching) {
+      if (isFromNotificationTab) return backToNotifications();
       navigation.goBack();
-      if (isFromNotificationTab) {
-        navigation.navigate(ROUTE_NAMES.VANTU, {screen: ROUTE_NAMES.ZOLVA_NOTIFICATIONS});
-        return;
-      }
       if (widgetCallGoBack) {
         navigation.navigate(ROUTE_NAMES.VANTU);
         return;
@@ -189,7 +187,7 @@ interface IconButtonProps {
   style?: StyleProp<ViewStyle>;
 }
 
-const IconButton = ({name, label, onPress, size = 24, color = '#292929', style}: IconButtonProps) => (
+export const IconButton = ({name, label, onPress, size = 24, color = '#292929', style}: IconButtonProps) => (
   <Pressable
     onPress={onPress}
     accessibilityRole="button"

@@ -40,8 +40,11 @@ export class AppRoot extends Component<Props> {
   componentDidMount() {
     const launch = takeLaunchNotification();
     const {userInteraction = launch?.userInteraction, userInfo = launch?.data} = this.props;
+    const {action, reply_text} = launch ?? {};
     // The Main screen follows it, once it is there.
-    if (userInteraction && userInfo) store.dispatch(homeActions.pushNotifData({notifData: userInfo}));
+    if (userInteraction && userInfo) {
+      store.dispatch(homeActions.pushNotifData({notifData: userInfo, action, reply_text}));
+    }
     this.clearAllNotification();
   }
 

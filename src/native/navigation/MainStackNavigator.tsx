@@ -7,6 +7,7 @@ import {ROUTE_NAMES} from '@/lib/routeNames';
 import {InputUrlScreen} from './InputUrlScreen';
 import {FloatingMenu} from './main/FloatingMenu';
 import {MainScreen} from './main/MainScreen';
+import {NotificationsButton} from './NotificationsButton';
 import {screens} from './screens';
 import {stackOf} from './stackOf';
 
@@ -34,10 +35,10 @@ const untitled = titled('');
 /** The assistant and what it opens. These screens set their own headers when they show. */
 export const VantuStackNavigator = stackOf(
   [
-    [ROUTE_NAMES.VANTU, screens.AssistantRootScreen],
+    [ROUTE_NAMES.VANTU, screens.AssistantRootScreen, {title: '', headerRight: () => <NotificationsButton />}],
     [ROUTE_NAMES.ZOLVA_UNIVERSAL_SEARCH, screens.UniversalSearchScreen, {headerShown: false}],
     [ROUTE_NAMES.ZOLVA_SEARCH_FILTER, screens.SearchFilterScreen, titled('Filter')],
-    [ROUTE_NAMES.ZOLVA_NOTIFICATIONS, screens.NotificationsScreen, titled('Notifications')],
+    [ROUTE_NAMES.ZOLVA_NOTIFICATIONS, screens.NotificationsScreen, {headerShown: false}],
     [ROUTE_NAMES.ZOLVA_VIEW_MORE, screens.MeetingsViewMoreScreen, untitled],
     [ROUTE_NAMES.ARTICLES_VIEWMORE, screens.ArticlesViewMoreScreen, untitled],
     [ROUTE_NAMES.ANNOUNCEMENT_VIEWMORE, screens.AnnouncementsViewMoreScreen, untitled],

@@ -33,8 +33,7 @@ const titles = {
   // Profile and home
   HomeScreen: 'Home',
   KnowledgeScreen: 'Knowledge',
-  // Search and notifications
-  NotificationsScreen: 'Notifications',
+  // Search
   UniversalSearchScreen: 'Search',
   SearchFilterScreen: 'Filter',
   FaqFullViewScreen: 'Question',

@@ -53,6 +53,7 @@ import {NewMeetingScreen} from '@/screens/meetings/NewMeetingScreen';
 import {NewTaskScreen} from '@/screens/tasks/NewTaskScreen';
 import {TaskDetailsScreen} from '@/screens/tasks/TaskDetailsScreen';
 import {EventsScreen} from '@/screens/meetings/EventsScreen';
+import {NotificationsScreen} from '@/screens/notifications/NotificationsScreen';
 import {notBuiltYet} from './notBuiltYet';
 
 /**
@@ -60,6 +61,7 @@ import {notBuiltYet} from './notBuiltYet';
  * line in `built`, and loses its line in './notBuiltYet'.
  */
 const built = {
+  NotificationsScreen,
   ShareNewThreadScreen,
   DocCommentReplyScreen,
   DocCommentsScreen,

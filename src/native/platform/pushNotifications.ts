@@ -1,21 +1,89 @@
 import * as Notifications from 'expo-notifications';
+import {requireOptionalNativeModule} from 'expo';
 import {defineTask} from 'expo-task-manager';
-import {isAndroid} from './flags';
+import {isAndroid, isIOS} from './flags';
+
+const nothing = () => {};
+
+/** What the server sends, all of it texts, and what iOS adds. */
+export interface PushData {
+  /** JSON: the title and the text. */
+  content?: string;
+  /** JSON: what it is about. */
+  customdata?: string;
+  aps?: {category?: string};
+  actionIdentifier?: string;
+  [key: string]: unknown;
+}
 
 /** A push message that arrived, or a notification that the user tapped. */
 export interface PushMessage {
-  data: {content?: string; customdata?: string; [key: string]: unknown};
+  data: PushData;
   userInteraction: boolean;
+  /** The chosen action's title. */
+  action?: string;
+  /** What was written into the notification. */
+  reply_text?: string;
+}
+
+export interface Channel {
+  id: string;
+  name: string;
+  description: string;
+  /** As Android counts it: 2 is low, 4 high, 5 the highest. */
+  importance: number;
+}
+
+/** As the phone's tray gets it; the Android module and iOS each use what they know. */
+export interface LocalNotification {
+  id: number;
+  title: string;
+  message: string;
+  subText?: string;
+  channelId: string;
+  group: string;
+  actions: string[];
+  /** One of it is enough to tell this notification from all others: the board, else the message. */
+  nfbid?: string;
+  messageId: string;
+  userInfo: PushData;
+  number: number;
+  [field: string]: unknown;
 }
 
 const PUSH_TASK = 'push-in-background';
-const CHANNEL = 'MESSAGE_CHANNEL_ID';
+const JOIN = 'ZV_URL';
+
+/** The app's own module, see `modules/android-notif`. */
+const androidNotif = isAndroid
+  ? requireOptionalNativeModule<{
+      setNotification(notification: object): Promise<void>;
+      clearAllNotifications(): Promise<void>;
+    }>('AndroidNotif')
+  : null;
 
 type Tap = Notifications.NotificationResponse;
-const tapped = ({notification}: Tap): PushMessage => ({
-  data: notification.request.content.data ?? {},
-  userInteraction: true,
-});
+
+/** The system tells some taps twice: to the task in the background, and to who listens. */
+const followed = new Set<string>();
+
+function tapped({notification, actionIdentifier, userText}: Tap): PushMessage | undefined {
+  const {identifier, content} = notification.request;
+  const key = [identifier, notification.date, actionIdentifier].join();
+  if (followed.has(key)) return undefined;
+  followed.add(key);
+
+  // In the background the data comes as the module has stored it.
+  const {dataString} = content as {dataString?: string};
+  const data: PushData = {...(content.data ?? (dataString && JSON.parse(dataString)))};
+  const message: PushMessage = {data, userInteraction: true};
+  if (actionIdentifier === Notifications.DEFAULT_ACTION_IDENTIFIER) return message;
+  // An action leaves its notification in the tray, one with a reply even shows that it is waiting.
+  Notifications.dismissNotificationAsync(identifier).catch(nothing);
+  data.actionIdentifier = actionIdentifier;
+  data.aps ??= {category: content.categoryIdentifier ?? undefined};
+  return {...message, action: actionIdentifier, reply_text: userText};
+}
 
 /**
  * Asks for the permission, tells the device's token, and then every tap on a notification; returns how to stop.
@@ -41,7 +109,10 @@ export function followPush(onToken: (token: string) => void, onTap: (message: Pu
   });
   const subscriptions = [
     Notifications.addPushTokenListener(({data}) => tellToken(data)),
-    Notifications.addNotificationResponseReceivedListener(response => onTap(tapped(response))),
+    Notifications.addNotificationResponseReceivedListener(response => {
+      const tap = tapped(response);
+      if (tap) onTap(tap);
+    }),
   ];
   let isFollowed = true;
   void (async () => {
@@ -61,15 +132,18 @@ export function followPush(onToken: (token: string) => void, onTap: (message: Pu
 
 /**
  * Hands over every message that arrives, whether the app is open, in the background or closed. To be called at the
- * very start: the system may start the app for a message alone.
+ * very start: the system may start the app for a message alone, and ends it when the handler has.
  */
-export function handlePush(handle: (message: PushMessage) => void) {
+export function handlePush(handle: (message: PushMessage) => Promise<void>) {
   defineTask<Notifications.NotificationTaskPayload>(PUSH_TASK, async ({data: payload}) => {
-    if ('actionIdentifier' in payload) return handle(tapped(payload));
-    const {dataString, ...data} = payload.data;
-    handle({data: dataString ? JSON.parse(dataString) : data, userInteraction: false});
+    if ('actionIdentifier' in payload) {
+      const tap = tapped(payload);
+      return tap && handle(tap);
+    }
+    const {dataString: _, ...data} = payload.data;
+    return handle({data: {...data, ...(payload.aps && {aps: payload.aps})}, userInteraction: false});
   });
-  Notifications.registerTaskAsync(PUSH_TASK).catch(() => {});
+  Notifications.registerTaskAsync(PUSH_TASK).catch(nothing);
 }
 
 /** The notification whose tap started the app; told once. */
@@ -80,21 +154,53 @@ export function takeLaunchNotification(): PushMessage | undefined {
   return tapped(response);
 }
 
-export async function showNotification(title: string, body: string, data: PushMessage['data']) {
-  if (isAndroid) {
-    await Notifications.setNotificationChannelAsync(CHANNEL, {
-      name: 'MESSAGE_CHANNEL',
-      importance: Notifications.AndroidImportance.HIGH,
+export async function createChannel({id, importance, ...channel}: Channel): Promise<void> {
+  if (!isAndroid) return;
+  // The library counts from another start. Without a sound of its own a channel has the default one.
+  await Notifications.setNotificationChannelAsync(id, {
+    ...channel,
+    importance: importance + 2,
+    enableVibrate: false,
+  });
+}
+
+/** The button of an invitation on iOS. */
+export async function setJoinCategory(): Promise<void> {
+  if (!isIOS) return;
+  const join = {identifier: 'Join', buttonTitle: 'Join', options: {opensAppToForeground: true}};
+  await Notifications.setNotificationCategoryAsync(JOIN, [join]);
+}
+
+export async function showNotification(notification: LocalNotification): Promise<void> {
+  const {id, number, actions, userInfo, nfbid, messageId, title, message, subText, channelId} = notification;
+  if (androidNotif) {
+    await androidNotif.setNotification({
+      ...notification,
+      id: String(id),
+      number: String(number),
+      actions: JSON.stringify(actions),
+      userInfo: JSON.stringify(userInfo),
     });
+    return;
   }
   await Notifications.scheduleNotificationAsync({
-    content: {title, body, data},
-    trigger: isAndroid ? {channelId: CHANNEL} : null,
+    identifier: nfbid || messageId,
+    content: {
+      title,
+      subtitle: subText,
+      body: message,
+      data: userInfo,
+      categoryIdentifier: userInfo.aps?.category,
+    },
+    trigger: isAndroid ? {channelId} : null,
   });
 }
 
 /** Removes every notification of the app that the device still shows. */
-export const clearDeliveredNotifications = () => Notifications.dismissAllNotificationsAsync().catch(() => {});
+export async function clearDeliveredNotifications(): Promise<void> {
+  await androidNotif?.clearAllNotifications().catch(nothing);
+  await Notifications.dismissAllNotificationsAsync().catch(nothing);
+}
 
 /** No message reaches this device any more, until the app asks for a token again. */
 export const giveUpPush = () => Notifications.unregisterForNotificationsAsync();

@@ -3,7 +3,7 @@ import {accountStore} from '@/database';
 import {goBack} from '@/lib/navigationService';
 import {showLoader} from '@/store/actions/home';
 import {meetingActionTypes as types, type CalendarQuery} from '@/store/actions/meetings';
-import {takeLatest} from '@/store/effects';
+import {takeEvery, takeLatest} from '@/store/effects';
 import type {AppAction} from '@/store/reducer';
 import {USER, attempt, keepAnswer, loading, passOn, reportEnd, server, tell, type Task} from './steps';
 
@@ -131,7 +131,7 @@ export function* meetingSaga(): Task {
     takeLatest(types.GET_MEMBER_AVAILABILITY, attempt(getAvailability)),
     takeLatest(types.GET_ROOMS, attempt(reportEnd(getRooms))),
     takeLatest(types.RESCHEDULE_EVENT, rescheduleEvent),
-    takeLatest(types.GET_EVENT_SUCCESSFUL, getEvent),
-    takeLatest(types.GET_TASK_DETAILS_SUCCESSFUL, getTask),
+    takeEvery(types.GET_EVENT_SUCCESSFUL, getEvent),
+    takeEvery(types.GET_TASK_DETAILS_SUCCESSFUL, getTask),
   ]);
 }

@@ -244,7 +244,7 @@ export function* previewSaga(): Task {
     takeLatest(types.EDIT_POST, attempt(editPost, tell(types.EDIT_POST_FAILURE))),
     takeLatest(types.REPLY_POST, attempt(replyPost, tell(types.REPLY_POST_FAILURE))),
     takeLatestOfEach(types.GET_COMMENTS, ({_params}) => _params.postId, getComments),
-    takeLatest(types.RESOLVE_COMMENTS, resolveComment),
+    takeEvery(types.RESOLVE_COMMENTS, resolveComment),
     takeLatest(types.REPLY_COMMENT, attempt(replyComment, failureToast)),
     takeLatest(types.GET_REPLIES, attempt(getReplies, failureToast)),
     takeLatest(types.REACT_POST, attempt(reactPost, tell(types.REACT_POST_FAILURE))),

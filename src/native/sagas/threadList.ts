@@ -190,10 +190,10 @@ function* resolveBoard({_params: {boardId}, onThreadStatus}: AppAction): Task {
     return yield call(onThreadStatus, 'FAILURE', failure);
   }
   const {data} = response;
-  if (!data) yield call(onThreadStatus, 'FAILURE', response);
   yield put({type: types.RESOLVE_NOTIFICATION_THREAD_SUCCESS, payload: data});
   const board = data && (yield* keep(BoardsDao.updateBoardForGet, data, true));
   if (board) yield call(onThreadStatus, 'SUCCESS', board);
+  else yield call(onThreadStatus, 'FAILURE', response);
 }
 
 function* resolvePost({_params: {boardId, postId}, onPostStatus}: AppAction): Task {
@@ -203,7 +203,7 @@ function* resolvePost({_params: {boardId, postId}, onPostStatus}: AppAction): Ta
     if (post) yield call(PostsDao.updatePostWithWrite, post);
     yield put({type: types.RESOLVE_NOTIFICATION_POST_SUCCESS, payload: post});
     const stored = yield call(PostsDao.getSinglePost, postId);
-    if (stored) yield call(onPostStatus, 'SUCCESS', stored);
+    yield call(onPostStatus, stored ? 'SUCCESS' : 'FAILURE', stored ?? undefined);
   } catch {
     yield call(onPostStatus, 'FAILURE', undefined);
   }
@@ -224,7 +224,7 @@ export function* getThreadListSaga(): Task {
     takeLatest(types.SET_GO_TO_MESSAGE, forgetGoToMessage),
     takeLatest(types.UNIVERSAL_SEARCH, searchMessages),
     takeLatest(types.THREAD_RESOLVE, resolveThread),
-    takeLatest(types.MessageThreadListResolve, resolveBoard),
+    takeEvery(types.MessageThreadListResolve, resolveBoard),
     takeEvery(types.NOTIFICATION_POST_RESOLVE, resolvePost),
     takeLatest(types.ADD_BOARD_INTO_DB, attempt(addBoardIntoDB)),
     takeLatest(types.GET_DB_BOARD, getBoardFromDb),

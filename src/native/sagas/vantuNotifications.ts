@@ -2,16 +2,17 @@ import {all, call, put} from 'redux-saga/effects';
 import {accountStore} from '@/database';
 import {actionTypeGroups} from '@/lib/actionTypes';
 import {vantuActions, vantuNotificationActionTypes as types} from '@/store/actions/vantuNotifications';
-import {takeLatest} from '@/store/effects';
+import {takeEvery, takeLatest} from '@/store/effects';
 import type {AppAction} from '@/store/reducer';
-import {USER, attempt, server, tell, type Task} from './steps';
+import {USER, attempt, reportEnd, server, tell, type Task} from './steps';
 
 const {NOTIFICATIONS_COUNT, READ_NOTIFICATION} = actionTypeGroups;
 
 function* getNotifications({payload}: AppAction): Task {
   const userId = accountStore.getUserId();
   const {data} = yield server.get(`api/1.1/zv/users/${userId}/notifications${payload?.params ?? ''}`);
-  if (data) yield put({type: types.VANTU_NOTIFICATIONS_SUCCESSFUL, payload: data});
+  if (!data) return false;
+  yield put({type: types.VANTU_NOTIFICATIONS_SUCCESSFUL, payload: data});
 }
 
 /** A count of 0 changes nothing here: only the presence socket empties the bell. */
@@ -29,8 +30,8 @@ function* markRead({_params, onReadStatus}: AppAction): Task {
 
 export function* vantuNotificationsSaga(): Task {
   yield all([
-    takeLatest(types.VANTU_NOTIFICATIONS, attempt(getNotifications)),
+    takeLatest(types.VANTU_NOTIFICATIONS, attempt(reportEnd(getNotifications))),
     takeLatest(NOTIFICATIONS_COUNT.REQUEST, attempt(getCount, tell(NOTIFICATIONS_COUNT.FAILURE))),
-    takeLatest(READ_NOTIFICATION.REQUEST, attempt(markRead, tell(READ_NOTIFICATION.FAILURE))),
+    takeEvery(READ_NOTIFICATION.REQUEST, attempt(markRead, tell(READ_NOTIFICATION.FAILURE))),
   ]);
 }

@@ -6,7 +6,7 @@ import {getCurrentScreenName} from '@/lib/navigationService';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {showLoader} from '@/store/actions/home';
 import {workspaceActions, workspaceActionTypes as types} from '@/store/actions/workspace';
-import {takeLatest, takeLatestOfEach} from '@/store/effects';
+import {takeEvery, takeLatest, takeLatestOfEach} from '@/store/effects';
 import type {AppAction} from '@/store/reducer';
 import type {RootState} from '@/store/rootReducer';
 import {USER, attempt, keep, keepAnswer, loading, nativeLoader, server, tell, type Task} from './steps';
@@ -48,9 +48,8 @@ function* refreshShownLayout(): Task {
 function* getWorkspace({_params: {wId}, onResolve}: AppAction): Task {
   try {
     const {data} = yield server.get(`${WORKSPACES}/${wId}`);
-    if (!data) return;
-    yield call(workspaceOps.upsertWorkspaces, [data]);
-    yield call(onResolve, true, data);
+    if (data) yield call(workspaceOps.upsertWorkspaces, [data]);
+    yield call(onResolve, !!data, data);
   } catch {
     yield call(onResolve, false, undefined);
   }
@@ -227,7 +226,7 @@ const getRecent = keepAnswer(types.GET_RECENT_WS_SUCCESSFUL, () => server.get(`$
 
 export function* workspaceSaga(): Task {
   yield all([
-    takeLatest(types.GET_WORKSPACE, getWorkspace),
+    takeEvery(types.GET_WORKSPACE, getWorkspace),
     takeLatest(types.GET_WORKSPACE_LIST, attempt(getWorkspaceList, tell(types.GET_WORKSPACE_LIST_FAILURE))),
     takeLatest(types.GET_WS_LIST_LAYOUT, attempt(getWsListLayout)),
     takeLatest(types.CREATE_WORKSPACE, createWorkspace),

@@ -21,7 +21,7 @@ import {BotClientService} from '@/store/assistant/BotClientService';
 import {LiveUpdateListener, SocketNotificationHandler} from '@/store/presence/listeners';
 import {PresenceSocket} from '@/store/presence/PresenceSocket';
 import type {RootState} from '@/store/rootReducer';
-import {NotificationService} from '../NotificationService';
+import {NotificationService} from '../push/NotificationService';
 import {FloatingMenu} from './FloatingMenu';
 import {MainTabs} from './MainTabs';
 import {askForTimeZone} from './timeZone';
@@ -109,11 +109,11 @@ class Main extends Component<Props> {
 
   /** Opens what the notification is about whose tap started the app. */
   private checkIsFromPushNotification() {
-    const notifData = this.props.pushMszData?.notifData;
+    const {notifData, ...tap} = this.props.pushMszData ?? {};
     if (!notifData) return;
     try {
-      const {customdata} = typeof notifData === 'string' ? JSON.parse(notifData) : notifData;
-      void this.notifications.resolveNotifictionDataForAndroid(customdata, true);
+      const data = typeof notifData === 'string' ? JSON.parse(notifData) : notifData;
+      void this.notifications.localNotif({...tap, data, userInteraction: true});
     } catch {
       // Not a notification of ours.
     }

@@ -1,6 +1,6 @@
 import {actionTypeGroups} from '@/lib/actionTypes';
 import {nothing} from '@/lib/empty';
-import {typesNamed} from '../reducer';
+import {typesNamed, type OnEnd} from '../reducer';
 
 export const vantuNotificationActionTypes = typesNamed(
   'VANTU_NOTIFICATIONS',
@@ -17,7 +17,11 @@ type Callback = (...answer: any[]) => void;
 
 export const vantuActions = {
   /** `params` is the query text that follows the list's path. */
-  getVantuNotifications: (payload: {params: string}) => ({type: types.VANTU_NOTIFICATIONS, payload}),
+  getVantuNotifications: (payload: {params: string}, onEnd?: OnEnd) => ({
+    type: types.VANTU_NOTIFICATIONS,
+    payload,
+    onEnd,
+  }),
   getNotificationsCount: (payload?: any) => ({type: actionTypeGroups.NOTIFICATIONS_COUNT.REQUEST, payload}),
   readNotification: (_params: any, onReadStatus: Callback = nothing) => ({
     type: actionTypeGroups.READ_NOTIFICATION.REQUEST,

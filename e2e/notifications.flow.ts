@@ -1,0 +1,109 @@
+import {fixedId} from '../server/organisation/ids';
+import {personId} from '../server/organisation/people';
+import {flow} from './harness';
+import {signIn} from './signIn';
+import {expect, shows} from './steps';
+
+/** Further kinds of notifications, and what their places show. The seeded ones are opened as well. */
+const KINDS: [text: string, about: object, shown: string | RegExp][] = [
+  [
+    'changed the brand guide',
+    {t: 'bne', ed: {boardId: fixedId('room Brand guide'), type: 'document'}},
+    'Brand guide',
+  ],
+  [
+    'gave you a row',
+    {
+      t: 'btra',
+      ed: {
+        boardId: fixedId('room Launch tasks'),
+        type: 'table',
+        tableId: 'table-launch',
+        rowId: 'row-2',
+        id: 'page-1',
+      },
+    },
+    'Launch tasks',
+  ],
+  ['added you to a workspace', {t: 'wsa', ed: {wsId: fixedId('workspace Product')}}, 'Roadmap'],
+];
+
+const OPENED: [text: string | RegExp, shown: string | RegExp][] = [
+  [/invited you to Design critique/, 'Meeting Details'],
+  [/posted in Company News/, /10,000 daily users/],
+  [/assigned you the task/, 'Write the release notes'],
+  [/invited you to the workspace/, /Workspace does not exist/],
+  [/added you to Icons/, /New set for the empty screens/],
+  [/commented on your post/, /Faster is well under way/],
+  [/mentioned you in Launch crew/, /Two weeks to go until 2.0/],
+];
+
+export default [
+  flow('notifications are counted, narrowed, opened and marked as read', async ({open, server, shot}) => {
+    const {organisation} = server.controls.world;
+    for (const [text, cd] of KINDS)
+      organisation.addNotice({
+        userId: personId('demo'),
+        from: personId('mira'),
+        text: `<b>Mira Lindholm</b> ${text}`,
+        cd: {...cd},
+        entity: 'board',
+      });
+    const phone = await open();
+    const {page} = phone;
+    const button = (name: string | RegExp) => page.getByRole('button', {name, exact: true}).last();
+    const press = (name: string | RegExp) => button(name).click();
+    const look = async (name: string) => {
+      await page.waitForTimeout(500); // it slides in
+      await shot(phone, name);
+    };
+    const openList = async () => {
+      await press('Vantu');
+      await press('Notifications');
+      await shows(phone, 'New');
+    };
+
+    await signIn(phone);
+    await page.getByRole('tablist').last().getByText('3', {exact: true}).waitFor();
+    await openList();
+    await shows(phone, 'Earlier');
+    await look('everything');
+
+    for (const [text, shown] of [...KINDS.map(([text, , shown]) => [text, shown] as const), ...OPENED]) {
+      await press(typeof text === 'string' ? new RegExp(text) : text);
+      await shows(phone, shown);
+      await look(`opened ${String(text).replace(/\W+/g, ' ').trim()}`);
+      if (String(shown).includes('not exist')) continue;
+      await press('Back');
+      await button(/Everything/).waitFor();
+    }
+
+    await press(/Everything/);
+    await button('Priority Alerts').waitFor();
+    await look('filters');
+    for (const [filter, first] of [
+      ['Priority Alerts', /Design critique/],
+      ['Discussions', /posted in Company News/],
+      ['Workspaces', /Book Corner/],
+    ] as const) {
+      await press(filter);
+      await button(first).waitFor();
+      await shot(phone, filter);
+      await press(new RegExp(`^${filter}`));
+    }
+    await press('Everything');
+    await button(/Launch crew/).waitFor();
+
+    const unread = () => page.getByLabel('Unread', {exact: true}).count();
+    await press('Options');
+    await press('Mark All as read');
+    await page.getByLabel('Unread', {exact: true}).first().waitFor({state: 'detached'});
+    await look('all read');
+    await page.reload();
+    await page.getByRole('tablist').last().waitFor();
+    await press('Vantu');
+    await press('Notifications');
+    await button(/Launch crew/).waitFor();
+    expect(await unread(), 0);
+  }),
+];

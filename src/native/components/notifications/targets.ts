@@ -1,0 +1,68 @@
+import type {Boards, Posts} from '@/database';
+import {navigate} from '@/lib/navigationService';
+import {ROUTE_NAMES} from '@/lib/routeNames';
+import {discussionActions} from '@/store/actions/discussion';
+import {meetingActions} from '@/store/actions/meetings';
+import {threadActions} from '@/store/actions/threadList';
+import {workspaceActions} from '@/store/actions/workspace';
+import type {OnEnd} from '@/store/reducer';
+import {dispatch} from '@/store/storeRef';
+import {openBoard, type Place} from '../board/openBoard';
+import type {NotificationEntity} from './descriptor';
+
+/** The steps that the list of notifications and the tray have in common. What opens where, each decides for itself. */
+
+/** Asks the server for a board; nothing when it can't be had. */
+export const fetchBoard = (boardId: string) =>
+  new Promise<Boards | undefined>(found => {
+    dispatch(
+      threadActions.resolveNotification({boardId}, (status, board) =>
+        found(status === 'SUCCESS' ? board : undefined),
+      ),
+    );
+  });
+
+/** The same for a post with its newest content. */
+export const fetchPost = (boardId: string, postId: string) =>
+  new Promise<Posts | undefined>(found => {
+    dispatch(
+      threadActions.resolvePostNotification({boardId, postId}, (status, post) =>
+        found(status === 'SUCCESS' ? post : undefined),
+      ),
+    );
+  });
+
+/** These have the server's answer stored, and end with it. */
+export const fetchMessage = (messageId: string) =>
+  new Promise<void>(done => {
+    dispatch(threadActions.messageResolve({messageId}, null, done));
+  });
+export const fetchComment = (rId: string, postId: string, cId: string) =>
+  new Promise<void>(done => {
+    dispatch(discussionActions.resolveComment({rId, postId, cId}, () => done()));
+  });
+
+/** Whether the user may see it. */
+export const fetchWorkspace = (wId: string) =>
+  new Promise<boolean>(found => {
+    dispatch(workspaceActions.getWorkspace({wId}, found));
+  });
+export const fetchTask = (id: string) =>
+  new Promise<boolean>(found => {
+    const ended: OnEnd = outcome => found(outcome === 'done');
+    dispatch(meetingActions.getTaskDetails({id}, undefined, undefined, ended));
+  });
+
+/** Opens a board that something happened to, a table at the row it happened to. */
+export function openNotifiedBoard(
+  board: Boards,
+  {id: pageId, tableId, rowId}: NotificationEntity,
+  place: Place,
+) {
+  const isInTable = board.type === 'table' && !!rowId;
+  openBoard(board, {...place, ...(isInTable && {row: {pageId, tableId, rowId}})});
+}
+
+/** Their screens fetch what they show, and tell when it can't be had. */
+export const openMeeting = (eventId: string) => navigate(ROUTE_NAMES.MEETING_DETAILS, {eventId});
+export const openTask = (taskId: string) => navigate(ROUTE_NAMES.TASK_DETAILS, {taskId});

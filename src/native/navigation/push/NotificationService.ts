@@ -1,0 +1,244 @@
+import {AppState} from 'react-native';
+import {openWorkspace} from '@/components/board/openBoard';
+import type {NotificationButton, NotificationCustomData} from '@/components/notifications/descriptor';
+import {
+  fetchBoard,
+  fetchComment,
+  fetchMessage,
+  fetchPost,
+  fetchTask,
+  fetchWorkspace,
+  openMeeting,
+  openNotifiedBoard,
+  openTask,
+} from '@/components/notifications/targets';
+import {AccountManager, accountStore, databaseManager, type Boards, type Posts} from '@/database';
+import {BoardsDao, MessagesDao, PostsDao} from '@/database/operations';
+import {nothing} from '@/lib/empty';
+import {navigate} from '@/lib/navigationService';
+import {ROUTE_NAMES} from '@/lib/routeNames';
+import {isIOS} from '@/platform/flags';
+import {openLink} from '@/platform/links';
+import {
+  clearDeliveredNotifications,
+  createChannel,
+  followPush,
+  setJoinCategory,
+  showNotification,
+  type PushData,
+  type PushMessage,
+} from '@/platform/pushNotifications';
+import {threadActions} from '@/store/actions/threadList';
+import {dispatch, getState} from '@/store/storeRef';
+import {localNotification, parsed, REPLY_ACTION} from './localNotification';
+import {sendReply} from './sendReply';
+
+const CLEAR_AFTER_MS = 1000;
+
+/** On iOS these open at once, without a tap. */
+const OPENS_ON_ARRIVAL = ['wsa', 'zms', 'zceu', 'zta', 'ztdr'];
+
+/** Somebody is signed in, also when the system has started the app for a push message alone. */
+async function hasSession(): Promise<boolean> {
+  if (databaseManager.active) return !!accountStore.getUserId();
+  const {user, authorization} = await accountStore.getUserAndAuthInfo();
+  if (!user || !authorization) return false;
+  // Another message may have done so meanwhile.
+  if (!databaseManager.active) AccountManager.prepareAccount(user, authorization);
+  return true;
+}
+
+/** Shows the push messages that arrive and opens what a tapped one is about. */
+export class NotificationService {
+  private lastId = 0;
+  /** Given callbacks, it also follows the device's token and the taps on notifications, until `stop`. */
+  stop = nothing;
+
+  constructor(
+    onRegister?: (registration: {token: string}) => void,
+    onNotification?: (message: PushMessage) => void,
+  ) {
+    void this.createDefaultChannels();
+    if (!onRegister || !onNotification) return;
+    void this.setNotificationCategories();
+    this.stop = followPush(token => onRegister({token}), onNotification);
+  }
+
+  /** The entry for every push message and every tap; ends when all that follows from it is done. */
+  localNotif = async (message: PushMessage): Promise<void> => {
+    const {data, userInteraction} = message;
+    if (!userInteraction && !data.content) return;
+    if (isIOS) await this.resolveNotifictionDataForiOS(data, userInteraction);
+    else await this.resolveNotifictionDataForAndroid(data.customdata, userInteraction, data, message);
+  };
+
+  // Showing
+
+  createDefaultChannels = () =>
+    Promise.all([
+      createChannel({
+        id: 'DISCUSSION_CHANNEL_ID',
+        name: 'DISCUSSION_CHANNEL',
+        description: 'A DISCUSSION channel',
+        importance: 2,
+      }),
+      createChannel({
+        id: 'MESSAGE_CHANNEL_ID',
+        name: 'MESSAGE_CHANNEL',
+        description: 'A MESSAGE channel',
+        importance: 4,
+      }),
+    ]).catch(nothing);
+
+  /** Without it no notification on iOS has its "Join" button. */
+  setNotificationCategories = () => setJoinCategory().catch(nothing);
+
+  clearAllNotification = () => void clearDeliveredNotifications();
+
+  showNotifiction = async (data: PushData): Promise<void> => {
+    const shown = localNotification(data, this.lastId++);
+    if (!shown || this.isOnScreen(shown.notification.nfbid)) return;
+    await createChannel(shown.channel);
+    await showNotification(shown.notification);
+  };
+
+  /** The user reads it in the open chat; on iOS it is shown all the same. */
+  private isOnScreen(boardId?: string): boolean {
+    const isAway = AppState.currentState === 'background' || AppState.currentState === 'inactive';
+    return !isIOS && !isAway && !!boardId && boardId === getState().messageThreadList.activeBoardId;
+  }
+
+  // Arriving and being tapped
+
+  async resolveNotifictionDataForAndroid(
+    customdata?: string,
+    isTap = false,
+    data: PushData = {customdata},
+    message?: PushMessage,
+  ) {
+    const descriptor = parsed<NotificationCustomData>(customdata);
+    if (!descriptor || !(await hasSession())) return;
+    const {action, reply_text} = message ?? {};
+    if (!isTap || !action || !descriptor.buttons) return this.resolve(descriptor, isTap, data);
+    const button = descriptor.buttons.find(({title}) => title === action);
+    if (button) await this.resolveButtonAction(button);
+    if (action === REPLY_ACTION) await this.reply(reply_text, descriptor, data);
+  }
+
+  async resolveNotifictionDataForiOS(data: PushData, isTap = false) {
+    const descriptor = parsed<NotificationCustomData>(data.customdata);
+    if (!descriptor || !(await hasSession())) return;
+    if (data.aps?.category === 'ZV_URL' && data.actionIdentifier === 'Join') {
+      return openLink(descriptor.buttons?.[0]?.url);
+    }
+    await this.resolve(descriptor, isTap || OPENS_ON_ARRIVAL.includes(descriptor.t ?? ''), data);
+  }
+
+  /** Shows what arrives once the app knows what it is about, and opens that at a tap. */
+  private async resolve(descriptor: NotificationCustomData, isTap: boolean, data: PushData) {
+    const {t, ed = {}, mId, eventId} = descriptor;
+    const userId = accountStore.getUserId();
+    /** Nothing of it may reach whoever has signed in meanwhile. */
+    const show = async () => {
+      if (accountStore.getUserId() === userId) await this.showNotifiction(data);
+    };
+
+    switch (t) {
+      case 'zur':
+      case 'm':
+      case 'mm':
+      case 'me':
+      case 'mt':
+      case 'med':
+      case 'md':
+      case 'p':
+      case 'pm':
+      case 'pem':
+      case 'bam':
+      case 'bc':
+      case 'bar':
+      case 'baa':
+      case 'bne':
+      case 'btra': {
+        if (t === 'zur') await this.resetReminder(descriptor);
+        if (!ed.boardId) return;
+        const stored = t === 'btra' ? null : await BoardsDao.getSingleBoard(ed.boardId);
+        const board = stored ?? (await fetchBoard(ed.boardId));
+        if (isTap) return this.threadCB(board, descriptor);
+        if (board) await Promise.all([show(), this.resolveMessage(descriptor)]);
+        return;
+      }
+      case 'pc':
+      case 'pcm': {
+        const {boardId, postId, id} = ed;
+        if (!boardId || !postId) return;
+        const post = (await PostsDao.getSinglePost(postId)) ?? (await fetchPost(boardId, postId));
+        if (isTap) return this.threadCB(post, descriptor);
+        if (post) await Promise.all([show(), id && fetchComment(boardId, postId, id)]);
+        return;
+      }
+      case 'wsa':
+        if (!ed.wsId) return;
+        if (isTap) await openWorkspace(ed.wsId);
+        else if (await fetchWorkspace(ed.wsId)) await show();
+        return;
+      case 'zms':
+      case 'zceu': {
+        const meetingId = t === 'zms' ? mId : eventId;
+        if (!isTap) await show();
+        else if (meetingId) openMeeting(meetingId);
+        return;
+      }
+      case 'zta':
+      case 'ztdr':
+        if (!ed.id) return;
+        if (isTap) openTask(ed.id);
+        else if (await fetchTask(ed.id)) await show();
+    }
+  }
+
+  /** Has the announced message or post on the phone before the user opens it. */
+  async resolveMessage({t = '', ed: {boardId, id} = {}}: NotificationCustomData) {
+    if (!id || !boardId) return;
+    if (['m', 'mm', 'me', 'mt'].includes(t)) await fetchMessage(id);
+    else if (['p', 'pm'].includes(t)) await fetchPost(boardId, id);
+  }
+
+  private async resetReminder({userId = '', resourceType, ed}: NotificationCustomData) {
+    if (!ed?.id) return;
+    // What isn't stored has no reminder to reset.
+    if (resourceType === 'message') await MessagesDao.updateReminder({userId}, ed.id).catch(nothing);
+    if (resourceType === 'post') await PostsDao.updatePostReminder(ed.id, {userId}).catch(nothing);
+  }
+
+  // Opening
+
+  /** The end of a tap, whether its target was found or not. */
+  private threadCB(record: Boards | Posts | undefined, descriptor: NotificationCustomData) {
+    setTimeout(this.clearAllNotification, CLEAR_AFTER_MS);
+    if (record) this.navigateToScreen(record, descriptor);
+  }
+
+  private navigateToScreen(record: Boards | Posts, {ed = {}}: NotificationCustomData) {
+    const place = {isFromNotification: true};
+    if ('postId' in record) {
+      return navigate(ROUTE_NAMES.COMMENT_SECTION, {post: record, boardId: ed.boardId, ...place});
+    }
+    openNotifiedBoard(record, ed, place);
+    // A chat that is open already shows this one from now on.
+    if (['directChat', 'groupChat'].includes(record.type))
+      dispatch(threadActions.refreshChatScreen(record.id));
+  }
+
+  async resolveButtonAction({type, url}: NotificationButton) {
+    if (type === 'url') await openLink(url);
+  }
+
+  private async reply(text = '', {ed}: NotificationCustomData, data: PushData) {
+    if (!text.trim() || !ed?.boardId) return;
+    const board = (await BoardsDao.getSingleBoard(ed.boardId)) ?? (await fetchBoard(ed.boardId));
+    if (board && (await sendReply(text, board).catch(() => false))) return;
+    const content = JSON.stringify({title: 'Your reply was not sent', body: text});
+    await this.showNotifiction({...data, content});
+  }
+}

@@ -1,0 +1,59 @@
+import {Parser} from 'htmlparser2';
+import {memo, useMemo} from 'react';
+import {StyleSheet} from 'react-native';
+import {Text} from '@/components/Text';
+import {colors} from '@/lib/colors';
+import {normalize} from '@/lib/normalize';
+
+interface Run {
+  text: string;
+  isStrong: boolean;
+}
+
+const STRONG = new Set(['b', 'strong']);
+const BLOCKS = new Set(['div', 'p', 'br', 'li']);
+/** Elements whose content isn't text. */
+const SILENT = new Set(['script', 'style', 'title', 'head']);
+
+/** The lines of a notification's HTML, each in pieces of one look. Everything but the words themselves is dropped. */
+export function linesOf(html: string): Run[][] {
+  const lines: Run[][] = [[]];
+  let strong = 0;
+  let silent = 0;
+  const parser = new Parser({
+    onopentag(name) {
+      if (BLOCKS.has(name)) lines.push([]);
+      if (STRONG.has(name)) strong++;
+      if (SILENT.has(name)) silent++;
+    },
+    onclosetag(name) {
+      if (BLOCKS.has(name)) lines.push([]);
+      if (STRONG.has(name)) strong--;
+      if (SILENT.has(name)) silent--;
+    },
+    ontext(text) {
+      if (!silent) lines.at(-1)!.push({text: text.replace(/\s+/g, ' '), isStrong: strong > 0});
+    },
+  });
+  parser.end(html);
+  return lines.filter(line => line.some(({text}) => text.trim()));
+}
+
+/** In place of an HTML view, which would cost a long list its speed. */
+export const NotificationText = memo(function NotificationText({html = ''}: {html?: string}) {
+  const lines = useMemo(() => linesOf(html), [html]);
+  return lines.map((line, at) => (
+    <Text key={at} numberOfLines={2} style={styles.text}>
+      {line.map(({text, isStrong}, index) => (
+        <Text key={index} style={isStrong ? styles.strong : styles.text}>
+          {text}
+        </Text>
+      ))}
+    </Text>
+  ));
+});
+
+const styles = StyleSheet.create({
+  text: {fontSize: normalize(13), fontWeight: '500', lineHeight: normalize(18), color: colors.color_202124},
+  strong: {fontSize: normalize(13), fontWeight: 'bold'},
+});

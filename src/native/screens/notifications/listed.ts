@@ -1,0 +1,65 @@
+import {accountStore} from '@/database';
+import {ContactsDao} from '@/database/operations';
+import type {NotificationCustomData} from '@/components/notifications/descriptor';
+
+export interface Author {
+  id?: string;
+  fN?: string | null;
+  lN?: string | null;
+  icon?: string;
+  profileIcon?: string;
+  color?: string;
+}
+
+/** One notification, as the server lists it. */
+export interface InAppNotification {
+  _id: string;
+  /** Who caused it; empty for what happened by itself. */
+  from?: string;
+  userId?: string;
+  /** Empty while it is new. */
+  viewedAt?: unknown;
+  isRead?: boolean;
+  cOn?: string | number;
+  message?: {displayText?: string};
+  /** The kind of thing it is about. */
+  entity?: string;
+  cd?: NotificationCustomData;
+  author?: Author;
+}
+
+export interface NotificationSection {
+  title: 'New' | 'Earlier';
+  data: InAppNotification[];
+}
+
+/** The first page of a list, or a further one; what is listed already doesn't come twice. */
+export function withPage(listed: InAppNotification[], page: InAppNotification[]): InAppNotification[] {
+  const known = new Set(listed.map(({_id}) => _id));
+  return [...listed, ...page.filter(({_id}) => !known.has(_id) && known.add(_id))];
+}
+
+/** Finds who caused a notification, looking up each person once. */
+export class Authors {
+  private readonly known = new Map<string, Author>();
+
+  async of({from, userId}: InAppNotification): Promise<Author | undefined> {
+    if (!from) return userId === accountStore.getUserId() ? (accountStore.getUser() as Author) : undefined;
+    const known = this.known.get(from);
+    if (known) return known;
+    const found = (await ContactsDao.getContactFromId(from)) as Author | null;
+    if (found) this.known.set(from, found);
+    return found ?? undefined;
+  }
+}
+
+export async function groupData(list: InAppNotification[], authors: Authors): Promise<NotificationSection[]> {
+  const groups: NotificationSection[] = [
+    {title: 'New', data: []},
+    {title: 'Earlier', data: []},
+  ];
+  for (const row of list) {
+    groups[row.viewedAt ? 1 : 0].data.push({...row, author: await authors.of(row)});
+  }
+  return groups.filter(({data}) => data.length > 0);
+}

@@ -1,0 +1,120 @@
+import type {NotificationCustomData, NotificationEntity} from '@/components/notifications/descriptor';
+import {
+  fetchBoard,
+  fetchPost,
+  openMeeting,
+  openNotifiedBoard,
+  openTask,
+} from '@/components/notifications/targets';
+import {openBoard} from '@/components/board/openBoard';
+import type {Boards} from '@/database';
+import {BoardsDao, workspaceOps} from '@/database/operations';
+import {fullName} from '@/lib/names';
+import {navigate} from '@/lib/navigationService';
+import {ROUTE_NAMES} from '@/lib/routeNames';
+import {showToast} from '@/lib/toast';
+import {showAlert} from '@/platform/alert';
+import {vantuActions} from '@/store/actions/vantuNotifications';
+import {workspaceActions} from '@/store/actions/workspace';
+import {dispatch} from '@/store/storeRef';
+
+/** Going back from there leads to the list again. */
+const fromList = {isFromNotificationTab: true};
+const fromListToChat = {...fromList, isFromNotification: true};
+const missing = () => showAlert('Resource not found', undefined, [{text: 'OK'}]);
+
+const NO_ACCESS = "You don't have access to this board";
+const UNREACHABLE: Record<string, string> = {bam: NO_ACCESS, btra: "You don't have access to this object"};
+
+/** The board, unless the user may not see it: then they are told so. */
+async function allowedBoard(t: string, boardId: string): Promise<Boards | undefined> {
+  const stored = t === 'btra' ? null : await BoardsDao.getSingleBoard(boardId);
+  if (stored?.isMember) return stored;
+  const fetched = stored ? undefined : await fetchBoard(boardId);
+  if (!fetched) showToast(stored ? NO_ACCESS : (UNREACHABLE[t] ?? 'This board no longer exists'));
+  return fetched;
+}
+
+/** The message or post that the event on a board tells of. An id that begins with "i" is the board's own. */
+function placeOnBoard(t: string, {type, id}: NotificationEntity) {
+  if (type !== 'groupChat') return {...fromList, postId: t === 'bam' ? null : id};
+  return {...fromListToChat, ...(id && !id.startsWith('i') && {messageId: id})};
+}
+
+async function openMessage({boardId, id}: NotificationEntity) {
+  if (!boardId) return;
+  const board = (await BoardsDao.getSingleBoard(boardId)) ?? (await fetchBoard(boardId));
+  if (board) openBoard(board, {...fromListToChat, messageId: id});
+  else missing();
+}
+
+async function openComments({boardId, postId, id}: NotificationEntity) {
+  const wanted = postId || id;
+  if (!wanted || !boardId) return;
+  const post = await fetchPost(boardId, wanted);
+  if (post) navigate(ROUTE_NAMES.COMMENT_SECTION, {post, boardId, ...fromList});
+  else missing();
+}
+
+async function openOwnWorkspace(wsId = '') {
+  const isStored = await workspaceOps.getWorkspacePromisified(wsId).catch(() => undefined);
+  if (!isStored) return showToast('Workspace does not exist !!! ');
+  dispatch(workspaceActions.setActiveWsId(wsId));
+  navigate(ROUTE_NAMES.DISCUSSION_ROOMS);
+}
+
+/** The assistant asks for a time; it shows the talk once it has taken the message. */
+function answerMeetingRequest(mId: string | undefined, {organizer}: NotificationEntity, leave: () => void) {
+  const message = `Respond to the meeting request by ${fullName(organizer)}`;
+  const request = {
+    type: 'notification_action',
+    message,
+    data: {mId, meetingMessage: message},
+    dataType: 'respond_meeting',
+  };
+  dispatch(vantuActions.sendZolvaBotMessage(request, isSent => isSent && leave()));
+}
+
+/** Opens what a listed notification is about; `leave` closes the list. */
+export async function resolveNotificationData(cd: NotificationCustomData | undefined, leave: () => void) {
+  const {t, ed, mId, eventId} = cd ?? {};
+  if (!t || !ed) return;
+  switch (t) {
+    case 'm':
+    case 'mm':
+    case 'mt':
+      return openMessage(ed);
+    case 'pc':
+    case 'pcm':
+    case 'pm':
+      return openComments(ed);
+    case 'med':
+    case 'me':
+    case 'md':
+    case 'p':
+    case 'pem':
+    case 'bam':
+    case 'bc':
+    case 'bar':
+    case 'baa':
+    case 'bne':
+    case 'btra': {
+      const board = ed.boardId && (await allowedBoard(t, ed.boardId));
+      if (!board) return;
+      if (t.startsWith('m')) openBoard(board, fromListToChat);
+      else openNotifiedBoard(board, ed, placeOnBoard(t, ed));
+      return;
+    }
+    case 'wsa':
+      return openOwnWorkspace(ed.wsId);
+    case 'zceu':
+      return eventId && openMeeting(eventId);
+    case 'zms':
+      return mId && openMeeting(mId);
+    case 'zta':
+    case 'ztdr':
+      return ed.id && openTask(ed.id);
+    case 'zmr':
+      return answerMeetingRequest(mId, ed, leave);
+  }
+}
