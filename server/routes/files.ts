@@ -117,7 +117,8 @@ export function fileRoutes(on: Router, world: World) {
 
   // All files of a board
 
-  function filesOf({me, params, query, body}: Call) {
+  function filesOf({me, method, params, query, body}: Call) {
+    if (method === 'POST' && !isFilter(body)) throw badRequest('The filter is incomplete.');
     const board = org().board(me, params.boardId);
     const posts = org().posts.get(board.id) ?? [];
     const comments = posts.flatMap(post => org().comments.get(post.id) ?? []);
@@ -132,6 +133,8 @@ export function fileRoutes(on: Router, world: World) {
       .flatMap(entry => entry.components.flatMap(part => boardFile(entry, part) ?? []))
       .filter(file => fits(file, body))
       .sort((one, other) => other.createdOn - one.createdOn);
+    // No further page of a filtered list can be asked for.
+    if (method === 'POST') return {files: newestFirst, moreAvailable: false, nextPageToken: ''};
     const from = Number(query.get('nextPageToken')) || 0;
     const moreAvailable = newestFirst.length > from + PAGE;
     return {
@@ -160,10 +163,10 @@ export function fileRoutes(on: Router, world: World) {
     };
   }
   type BoardFile = NonNullable<ReturnType<typeof boardFile>>;
-  /** Sizes are in kilobytes; what a filter leaves out doesn't matter. */
+  /** Sizes are in kilobytes, the days are the moments at which they begin. */
   function fits(file: BoardFile, {size, date, type, from, name}: any): boolean {
     if (size && (file.size < size.min * 1024 || file.size > size.max * 1024)) return false;
-    if (date && (file.createdOn < Date.parse(date.from) || file.createdOn >= Date.parse(date.to) + 24 * HOUR))
+    if (date && (file.createdOn < Date.parse(date.from) || file.createdOn >= Date.parse(date.to)))
       return false;
     if (type && file.fileType !== type) return false;
     return from ? file.uploadedBy === from : !name || file.uploaderName === name;
@@ -171,6 +174,13 @@ export function fileRoutes(on: Router, world: World) {
   on.get('/api/1.1/zv/boards/:boardId/files', filesOf);
   on.post('/api/1.1/zv/boards/:boardId/files', filesOf);
 }
+
+const KINDS = new Set([undefined, 'image', 'video', 'audio', 'attachment']);
+const isFilter = ({size, date, type}: any) =>
+  size?.min >= 0 &&
+  size.max >= size.min &&
+  KINDS.has(type) &&
+  (!date || (Date.parse(date.from) > 0 && Date.parse(date.to) > 0));
 
 /** Pictures and clips with a still have one; the path is joined behind the server's address. */
 const thumbnailOf = (file: StoredFile) =>

@@ -1,5 +1,5 @@
 import {useState, type ReactElement, type ReactNode} from 'react';
-import {Pressable, StyleSheet, TextInput, View, type StyleProp, type ViewStyle} from 'react-native';
+import {Pressable, StyleSheet, TextInput, View} from 'react-native';
 import {useSelector} from 'react-redux';
 import {tableNames, type Workspaces} from '@/database';
 import {t} from '@/i18n';
@@ -12,6 +12,7 @@ import type {RootState} from '@/store/rootReducer';
 import BackButton from './BackButton';
 import {backToNotifications} from './board/backToNotifications';
 import {Icon} from './Icon';
+import {IconButton} from './IconButton';
 import {keepsCursor} from './keepsCursor';
 import {RoomAvatar} from './RoomAvatar';
 import {Text} from './Text';
@@ -178,26 +179,6 @@ export function HeaderBar({
   );
 }
 
-interface IconButtonProps {
-  name: string;
-  label: string;
-  onPress: () => void;
-  size?: number;
-  color?: string;
-  style?: StyleProp<ViewStyle>;
-}
-
-export const IconButton = ({name, label, onPress, size = 24, color = '#292929', style}: IconButtonProps) => (
-  <Pressable
-    onPress={onPress}
-    accessibilityRole="button"
-    accessibilityLabel={label}
-    style={({pressed}) => [styles.iconButton, style, pressed && styles.pressed]}
-  >
-    <Icon name={name} size={normalize(size)} color={color} />
-  </Pressable>
-);
-
 const styles = StyleSheet.create({
   bar: {
     flexDirection: 'row',
@@ -211,8 +192,6 @@ const styles = StyleSheet.create({
   middle: {flex: 1, flexDirection: 'row', alignItems: 'center', gap: 10},
   right: {flexDirection: 'row', alignItems: 'center'},
   menu: {marginLeft: 6},
-  iconButton: {minWidth: 44, minHeight: 44, alignItems: 'center', justifyContent: 'center'},
-  pressed: {opacity: 0.5},
   searchBox: {
     flex: 1,
     flexDirection: 'row',

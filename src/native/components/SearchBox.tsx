@@ -13,11 +13,12 @@ interface Props {
   onChangeText: (text: string) => void;
   placeholder: string;
   maxLength?: number;
+  autoFocus?: boolean;
   style?: StyleProp<ViewStyle>;
 }
 
 /** The box above a list, in which one looks for something in it. */
-export const SearchBox = ({ref, value, onChangeText, placeholder, maxLength, style}: Props) => (
+export const SearchBox = ({ref, value, onChangeText, placeholder, maxLength, autoFocus, style}: Props) => (
   <View style={[styles.box, style]}>
     <Icon name="Contact_Search" size={normalize(18)} color={colors.zolvaGray} />
     <TextInput
@@ -30,6 +31,7 @@ export const SearchBox = ({ref, value, onChangeText, placeholder, maxLength, sty
       accessibilityLabel={t('Search')}
       returnKeyType="search"
       maxLength={maxLength}
+      autoFocus={autoFocus}
       style={styles.input}
     />
     {value !== '' && (

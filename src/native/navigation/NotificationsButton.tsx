@@ -1,7 +1,7 @@
 import {StyleSheet, View} from 'react-native';
 import {useSelector} from 'react-redux';
 import {BadgeCountView} from '@/components/BadgeCountView';
-import {IconButton} from '@/components/HeaderBar';
+import {IconButton} from '@/components/IconButton';
 import {navigate} from '@/lib/navigationService';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import type {RootState} from '@/store/rootReducer';

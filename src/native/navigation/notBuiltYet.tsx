@@ -26,10 +26,6 @@ const titles = {
   RoomInfoEditScreen: 'Edit discussion',
   MembersScreen: 'Members',
   PostViaEmailScreen: 'Post via e-mail',
-  // Media and files
-  FileDetailsScreen: 'File',
-  FilesSearchFilterScreen: 'Filter files',
-  ViewFilesScreen: 'Files',
   // Profile and home
   HomeScreen: 'Home',
   KnowledgeScreen: 'Knowledge',

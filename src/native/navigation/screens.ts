@@ -15,6 +15,9 @@ import {SSOWebLoginScreen} from '@/screens/signin/SSOWebLoginScreen';
 import {ManageAccountsScreen} from '@/screens/signin/ManageAccountsScreen';
 import {ChatScreen} from '@/screens/chats/conversation/ChatScreen';
 import {ProfileSettingsScreen} from '@/screens/profile/ProfileSettingsScreen';
+import {FileDetailsScreen} from '@/screens/files/FileDetailsScreen';
+import {FilesSearchFilterScreen} from '@/screens/files/FilesSearchFilterScreen';
+import {ViewFilesScreen} from '@/screens/files/ViewFilesScreen';
 import {ChatMediaViewScreen} from '@/screens/media/ChatMediaViewScreen';
 import {ImagePreviewScreen} from '@/screens/media/ImagePreviewScreen';
 import {MediaPreviewScreen} from '@/screens/media/MediaPreviewScreen';
@@ -62,6 +65,9 @@ import {notBuiltYet} from './notBuiltYet';
  */
 const built = {
   NotificationsScreen,
+  FileDetailsScreen,
+  FilesSearchFilterScreen,
+  ViewFilesScreen,
   ShareNewThreadScreen,
   DocCommentReplyScreen,
   DocCommentsScreen,

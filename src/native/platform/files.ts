@@ -87,10 +87,22 @@ function toBase64(bytes: Uint8Array): string {
   return btoa(parts.join(''));
 }
 
-/** Fetches a file. It appears at its place only when it is whole. */
+/** Where unfinished downloads lie. What a killed app left behind is written over by the next one. */
+const unfinished = new Set<string>();
+
+function claimPartial(path: string): string {
+  let count = 0;
+  while (unfinished.has(`${path}.${count}.part`)) count++;
+  const partial = `${path}.${count}.part`;
+  unfinished.add(partial);
+  return partial;
+}
+
+/** Fetches a file. It appears at its place only when it is whole; another download of the same file goes on beside it. */
 export function downloadFile(url: string, path: string, report?: ReportProgress): Download {
   const abort = new AbortController();
-  const partial = fileAt(`${path}.part`);
+  const partialPath = claimPartial(path);
+  const partial = fileAt(partialPath);
   const run = async () => {
     try {
       placeAt(path);
@@ -106,6 +118,8 @@ export function downloadFile(url: string, path: string, report?: ReportProgress)
       if (partial.exists) partial.delete();
       if (abort.signal.aborted) return false;
       throw failure;
+    } finally {
+      unfinished.delete(partialPath);
     }
   };
   return {done: run(), cancel: () => abort.abort()};

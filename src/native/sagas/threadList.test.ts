@@ -83,7 +83,7 @@ test('loading older messages ends its loader when the connection is cut', async 
 test.each([
   ['the first page', -1, undefined, {reset: true}, undefined],
   ['a further page', 'next', undefined, {reset: false}, 'next'],
-  ['a filtered list', 'next', {type: 'image'}, {reset: true}, undefined],
+  ['a filtered list', 'next', {size: {min: 0, max: 1024}, type: 'image'}, {reset: true}, undefined],
 ])('%s of files', async (_, nextPageToken, filter, shown, token) => {
   const {boardFiles} = list();
   dispatch(threadActions.getBoardFiles({boardId: chat._id, nextPageToken: nextPageToken as string}, filter));

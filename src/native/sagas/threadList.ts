@@ -2,6 +2,7 @@ import {all, call, put} from 'redux-saga/effects';
 import type {BoardObject, Time} from '@/database';
 import {BoardsDao, MessagesDao, PostsDao} from '@/database/operations';
 import {actionTypeGroups} from '@/lib/actionTypes';
+import {readBoardFiles} from '@/lib/boardFiles';
 import {threadListActionTypes as types} from '@/store/actions/threadList';
 import {takeEvery, takeLatest} from '@/store/effects';
 import type {AppAction} from '@/store/reducer';
@@ -125,7 +126,10 @@ function* getBoardFiles({_params: {boardId, nextPageToken}, payload: filter}: Ap
     if (!filter) yield put(filesLoader(true));
     const {data} = yield filter ? server.post(url, filter) : server.get(url + token);
     yield put(filesLoader(false));
-    yield put({type: types.GetBoardFiles_SUCCESSFUL, payload: {...data, reset: Boolean(filter) || isFirst}});
+    const page = {...data, files: readBoardFiles(data?.files), reset: Boolean(filter) || isFirst};
+    // The token of a filtered list would bring unfiltered files.
+    if (filter) page.moreAvailable = false;
+    yield put({type: types.GetBoardFiles_SUCCESSFUL, payload: page});
   } catch {
     yield put(filesLoader(false));
     yield put({type: types.GetBoardFiles_FAILURE, payload: `error${Date.now()}`});

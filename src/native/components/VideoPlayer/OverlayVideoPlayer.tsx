@@ -109,10 +109,17 @@ export class OverlayVideoPlayer extends Component<Props, State> {
     this.setState({isPaused: false, isVideoEnd: false, currentVideoDuration: 0});
   };
   private seek = (seconds: number) => {
-    this.setState({currentVideoDuration: seconds, isVideoEnd: false});
+    // At the very end there is nothing left to play: the next press starts anew.
+    this.setState(({isVideoEnd, videoDuration}) => ({
+      currentVideoDuration: seconds,
+      isVideoEnd: isVideoEnd && seconds >= videoDuration,
+    }));
     this.videoRef.current?.seek(seconds);
   };
-  private jump = (seconds: number) => this.videoRef.current?.seek(this.state.currentVideoDuration + seconds);
+  private jump = (seconds: number) => {
+    const {currentVideoDuration, videoDuration} = this.state;
+    this.seek(Math.min(Math.max(currentVideoDuration + seconds, 0), videoDuration));
+  };
   private toggleControls = () => this.setState(({isVideoFocused}) => ({isVideoFocused: !isVideoFocused}));
   private toggleMute = () =>
     this.setState(({isMuted, videoSound}) => ({

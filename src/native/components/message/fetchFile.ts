@@ -55,26 +55,32 @@ export interface SentFile {
   filename: string;
 }
 
+const placeOf = (folder: string, {fileId, filename}: SentFile) => folder + mediaFileName(fileId, filename);
+
+/** Whether the user has the file already. */
+export const isKept = (file: SentFile) => exists(placeOf(userMediaFolder(), file));
+
 interface Options {
   /** Whether the user keeps the file, and doesn't just look at it. */
-  isKept?: boolean;
+  toKeep?: boolean;
   report?: (share: number) => void;
   signal?: AbortSignal;
 }
 
 /** Gets a file onto the phone, unless it is there, and tells its path; nothing when that was called off. */
 export async function fetchFile(
-  {messageId, fileId, filename}: SentFile,
-  {isKept, report, signal}: Options = {},
+  file: SentFile,
+  {toKeep, report, signal}: Options = {},
 ): Promise<string | undefined> {
-  const folder = isKept ? userMediaFolder() : previewFolder();
-  const stored = folder + mediaFileName(fileId, filename);
+  const {messageId, fileId, filename} = file;
+  const folder = toKeep ? userMediaFolder() : previewFolder();
+  const stored = placeOf(folder, file);
   if (await exists(stored)) return stored;
 
   // Each file has a request of its own: turning the pages of a gallery quickly must not cost one its answer.
   const {mediaUrl, filename: serverName} = await signedMedia(messageId, fileId);
   await makeFolder(folder);
-  const path = folder + mediaFileName(fileId, serverName || filename);
+  const path = placeOf(folder, {...file, filename: serverName || filename});
   if (await exists(path)) return path;
   if (signal?.aborted) return undefined;
   const {done, cancel} = downloadFile(mediaUrl, path, report);

@@ -50,7 +50,7 @@ export class MediaFiles {
     return fetchFile(
       {messageId, fileId: componentFileId, filename},
       {
-        isKept: true,
+        toKeep: true,
         signal: this.ending.signal,
         report: share => this.set(item, {isLoading: true, progress: Number(share.toFixed(2))}),
       },

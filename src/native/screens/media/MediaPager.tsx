@@ -71,11 +71,18 @@ export class MediaPager extends Component<Props, State> {
           onLayout={this.showPage}
           style={[styles.pages, {width: width + GAP}]}
         >
-          {keys.map((key, index) => (
-            <View key={key} style={[styles.page, {width: width + GAP}]} aria-hidden={index !== page}>
-              {Math.abs(index - page) <= 1 && renderPage(index)}
-            </View>
-          ))}
+          {keys.map((key, index) => {
+            const isNear = Math.abs(index - page) <= 1;
+            return (
+              <View
+                key={key}
+                style={[styles.page, {width: width + GAP}]}
+                aria-hidden={isNear ? index !== page : undefined}
+              >
+                {isNear && renderPage(index)}
+              </View>
+            );
+          })}
         </ScrollView>
       </View>
     );

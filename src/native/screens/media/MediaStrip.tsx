@@ -1,6 +1,6 @@
 import {Image} from 'expo-image';
-import {Component, createRef, type ReactNode} from 'react';
-import {Pressable, ScrollView, StyleSheet, View} from 'react-native';
+import {Component, createRef, type ReactElement} from 'react';
+import {FlatList, Pressable, StyleSheet, View} from 'react-native';
 import {FileTypeIcon} from '@/components/FileTypeIcon';
 import {Icon} from '@/components/Icon';
 import {useFileAddress} from '@/components/message/useFileAddress';
@@ -21,17 +21,21 @@ interface Props {
   frameColor: string;
   onPress: (index: number) => void;
   /** What follows the last one. */
-  children?: ReactNode;
+  children?: ReactElement;
 }
 
 const TILE = 48;
 const GAP = 16;
+const LENGTH = TILE + GAP;
 /** How far from the left edge the selected tile comes to rest. */
 const LEAD = 150;
 
-/** The small pictures under the pages. */
+const keyOf = ({key}: StripItem) => key;
+const tileLayout = (_: unknown, index: number) => ({length: LENGTH, offset: GAP / 2 + LENGTH * index, index});
+
+/** The small pictures under the pages: a board can have thousands, and only those near the screen are loaded. */
 export class MediaStrip extends Component<Props> {
-  private scroll = createRef<ScrollView>();
+  private scroll = createRef<FlatList<StripItem>>();
 
   componentDidMount() {
     this.showSelected();
@@ -40,34 +44,42 @@ export class MediaStrip extends Component<Props> {
     if (selected !== this.props.selected) this.showSelected();
   }
   private showSelected = () =>
-    this.scroll.current?.scrollTo({x: Math.max(this.props.selected * (TILE + GAP) - LEAD, 0), y: 0});
+    this.scroll.current?.scrollToOffset({offset: Math.max(this.props.selected * LENGTH - LEAD, 0)});
+
+  private renderTile = ({item: {key: _, ...item}, index}: {item: StripItem; index: number}) => {
+    const {selected, frameColor, onPress} = this.props;
+    return (
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel={`${index + 1}. ${item.filename ?? item.kind}`}
+        accessibilityState={{selected: index === selected}}
+        hitSlop={GAP / 2}
+        onPress={() => onPress(index)}
+        style={[styles.tile, index === selected && {borderColor: frameColor}]}
+      >
+        <Face {...item} />
+      </Pressable>
+    );
+  };
 
   render() {
-    const {items, selected, frameColor, onPress, children} = this.props;
+    const {items, selected, children} = this.props;
     return (
       <View style={styles.strip}>
-        <ScrollView
+        <FlatList
           ref={this.scroll}
           horizontal
+          data={items}
+          extraData={selected}
+          keyExtractor={keyOf}
+          renderItem={this.renderTile}
+          getItemLayout={tileLayout}
+          windowSize={5}
           showsHorizontalScrollIndicator={false}
           keyboardShouldPersistTaps="handled"
+          ListFooterComponent={children}
           contentContainerStyle={styles.row}
-        >
-          {items.map(({key, ...item}, index) => (
-            <Pressable
-              key={key}
-              accessibilityRole="button"
-              accessibilityLabel={`${index + 1}. ${item.filename ?? item.kind}`}
-              accessibilityState={{selected: index === selected}}
-              hitSlop={GAP / 2}
-              onPress={() => onPress(index)}
-              style={[styles.tile, index === selected && {borderColor: frameColor}]}
-            >
-              <Face {...item} />
-            </Pressable>
-          ))}
-          {children}
-        </ScrollView>
+        />
       </View>
     );
   }
@@ -88,10 +100,11 @@ function Face({kind, picture, filename}: Omit<StripItem, 'key'>) {
 
 const styles = StyleSheet.create({
   strip: {height: 78, backgroundColor: 'black'},
-  row: {flexGrow: 1, alignItems: 'center', justifyContent: 'center', paddingHorizontal: GAP, gap: GAP},
+  row: {flexGrow: 1, alignItems: 'center', justifyContent: 'center', paddingHorizontal: GAP / 2},
   tile: {
     width: TILE,
     height: TILE,
+    marginHorizontal: GAP / 2,
     borderRadius: 4,
     borderWidth: 2,
     borderColor: 'black',

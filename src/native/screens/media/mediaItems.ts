@@ -1,6 +1,6 @@
 import {isMedia, thumbnailOf, toPart, type PartSource} from '@/components/message/parts';
 import {kindOf} from '@/outbox/fileKinds';
-import {serverConfig} from '@/platform/serverConfig';
+import {thumbnailAddress, type BoardFile} from '@/lib/boardFiles';
 
 /** One file that the gallery shows. */
 export interface MediaViewItem {
@@ -18,18 +18,8 @@ export interface MediaViewItem {
   pickedFile?: string;
 }
 
-/** A file as a board's list of files gives it. */
-export interface ListedFile {
-  id: string;
-  resourceId: string;
-  fileType?: string;
-  fileName?: string;
-  thumbnailURL?: string;
-  duration?: string;
-}
-
 export interface GalleryParams {
-  components?: readonly (PartSource | ListedFile)[];
+  components?: readonly (PartSource | BoardFile)[];
   messageId?: string;
   postId?: string;
   titleName?: string;
@@ -40,13 +30,13 @@ export interface GalleryParams {
 
 const kindFor = (componentType = '', filename = '') => componentType.trim() || kindOf(filename);
 
-const listedItem = ({id, resourceId, fileType, fileName, ...file}: ListedFile): MediaViewItem => ({
-  componentFileId: id,
-  componentId: id,
-  messageId: resourceId,
-  componentType: kindFor(fileType, fileName),
-  filename: fileName,
-  thumbnailURL: file.thumbnailURL ? serverConfig.appServer + file.thumbnailURL : '',
+const listedItem = (file: BoardFile): MediaViewItem => ({
+  componentFileId: file.id,
+  componentId: file.id,
+  messageId: file.resourceId,
+  componentType: kindFor(file.fileType, file.fileName),
+  filename: file.fileName,
+  thumbnailURL: thumbnailAddress(file),
   componentLength: file.duration,
 });
 
@@ -65,7 +55,7 @@ function messageItem(source: PartSource, messageId: string): MediaViewItem {
 
 export const galleryItems = ({components = [], messageId, postId, viewFiles}: GalleryParams) =>
   viewFiles
-    ? (components as ListedFile[]).map(listedItem)
+    ? (components as BoardFile[]).map(listedItem)
     : (components as PartSource[]).filter(isMedia).map(part => messageItem(part, messageId ?? postId ?? ''));
 
 export const isGif = ({filename = ''}: MediaViewItem) => filename.endsWith('.gif');

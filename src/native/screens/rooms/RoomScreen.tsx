@@ -263,10 +263,8 @@ export class RoomView extends ZolvaReactComponent<RoomProps, State> {
   private navigateToManageRoom = (board: Boards) => navigate(ROUTE_NAMES.ROOM_DETAILS, {board});
   private navigateToFiles = (threadId: string, thread: Boards, titleName: string) =>
     navigate(ROUTE_NAMES.VIEW_FILES, {threadId, thread, titleName, gotoMessage: this.gotoMessage});
-  private gotoMessage = (file: string | {resourceId: string}) =>
-    this.timers.later(RETURN_MS, () =>
-      this.timeline.current?.goToPost(typeof file === 'string' ? file : file.resourceId),
-    );
+  private gotoMessage = (postId: string) =>
+    this.timers.later(RETURN_MS, () => this.timeline.current?.goToPost(postId));
   private openOptions = () => this.optionsSheet.current?.renderModal();
 
   private renderHeader() {

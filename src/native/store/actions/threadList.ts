@@ -140,7 +140,7 @@ export const threadActions = {
     _params,
   }),
   setThreadList: (payload: any) => ({type: types.SET_THREAD_LIST, payload}),
-  getBoardFiles: (_params: {boardId: string; nextPageToken?: string}, payload?: Fields) => ({
+  getBoardFiles: (_params: {boardId: string; nextPageToken?: string | -1}, payload?: Fields) => ({
     type: types.GetBoardFiles,
     _params,
     payload,

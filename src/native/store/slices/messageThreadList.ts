@@ -1,3 +1,4 @@
+import type {BoardFile} from '@/lib/boardFiles';
 import {profileActionTypes} from '../actions/profile';
 import {threadListActionTypes as types} from '../actions/threadList';
 import {createReducer, keepPayload} from '../reducer';
@@ -21,7 +22,7 @@ export type MessageThreadListState = {
   /** The message being edited: the server's id and the local record. */
   moreThreadsAvailable?: boolean;
   error?: string;
-  boardFiles?: {files?: any[]; moreAvailable?: boolean; nextPageToken?: string; reset: boolean};
+  boardFiles?: {files?: BoardFile[]; moreAvailable?: boolean; nextPageToken?: string; reset: boolean};
   /** A new text for every failure. */
   boardFilesFail?: string;
   boardsLoading?: boolean;

@@ -11,6 +11,7 @@ import {personId} from '@/components/people/person';
 import {useChosenPeople} from '@/components/people/useChosenPeople';
 import {Buttons} from '@/components/ZolvaButton';
 import {accountStore, ResourceState, type ComponentPayload} from '@/database';
+import type {BoardFile} from '@/lib/boardFiles';
 import {timeUuid} from '@/lib/ids';
 import {closeScreen} from '@/lib/navigationService';
 import {showAlert} from '@/platform/alert';
@@ -19,7 +20,7 @@ import {createMessageActions} from '@/store/actions/createMessage';
 import {previewActions} from '@/store/actions/preview';
 import type {RootState} from '@/store/rootReducer';
 import {NewChatPicker} from '../forward/NewChatPicker';
-import {boardFileParts, linkPreviewsOf, sharedParts, uploadInTurn, type BoardFile} from './sharedParts';
+import {boardFileParts, linkPreviewsOf, sharedParts, uploadInTurn} from './sharedParts';
 import type {SharedContent} from './SharedFileClassifier';
 
 type Params = {

@@ -1,11 +1,12 @@
 import {act, fireEvent, render, screen, waitFor} from '@testing-library/react-native';
 import {Provider} from 'react-redux';
+import type {BoardFile} from '@/lib/boardFiles';
 import {nativeActions} from '@/lib/nativeActions';
 import {platformToast} from '@/platform/toast';
 import {syncActions} from '@/store/actions/sync';
 import {store} from '@/store/store';
 import {openApp, until, type TestApp} from '../../../../../test/app';
-import {sharedContents, type BoardFile} from './sharedParts';
+import {sharedContents} from './sharedParts';
 import {ShareTargetsView} from './ShareTargetsView';
 
 jest.mock('@/platform/files', () => require('../../../../../test/files'));

@@ -6,6 +6,7 @@ import {Text} from '@/components/Text';
 import {Buttons} from '@/components/ZolvaButton';
 import type {Boards, ComponentPayload} from '@/database';
 import {BoardsDao} from '@/database/operations';
+import type {BoardFile} from '@/lib/boardFiles';
 import {colors} from '@/lib/colors';
 import {emptyArray} from '@/lib/empty';
 import {normalize} from '@/lib/normalize';
@@ -21,7 +22,6 @@ import {
   sharedContents,
   sharedParts,
   uploadInPieces,
-  type BoardFile,
   type SharedEntry,
 } from './sharedParts';
 import type {SharedContent} from './SharedFileClassifier';

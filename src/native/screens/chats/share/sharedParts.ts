@@ -1,4 +1,5 @@
 import {accountStore, type ComponentPayload} from '@/database';
+import type {BoardFile} from '@/lib/boardFiles';
 import {generateId} from '@/lib/ids';
 import {ChunkUploader, FileUploader} from '@/outbox';
 import type {UploadedFile} from '@/outbox/uploadProtocol';
@@ -9,15 +10,6 @@ import {
   type SharedFile,
   type SharedLinkData,
 } from './SharedFileClassifier';
-
-/** A file of a chat or room, sent on from the list of its files. */
-export interface BoardFile {
-  id: string;
-  fileName: string;
-  fileType: string;
-  resourceId: string;
-  boardId: string;
-}
 
 /** What the store keeps of a share: the items, and behind a link its preview. */
 export type SharedEntry = SharedItem | {type: 'link'; data: SharedLinkData};

@@ -1,0 +1,155 @@
+import {scenery} from '../server/media/scenery';
+import {flow, type Flow, type Phone} from './harness';
+import {signIn} from './signIn';
+import {emailOf, expect, inChat, shows} from './steps';
+
+const CHAT = 'Launch crew';
+const ROOM = 'Roadmap';
+
+const button = ({page}: Phone, name: string | RegExp) => page.getByRole('button', {name, exact: true}).last();
+const press = (phone: Phone, name: string | RegExp) => button(phone, name).click();
+
+async function openFiles(phone: Phone, firstFile: string) {
+  await press(phone, 'Options');
+  await press(phone, 'View Files');
+  await button(phone, firstFile).waitFor();
+}
+
+/** Holds one file, which begins the selection, and ticks these. */
+async function select(phone: Phone, ...names: string[]) {
+  const {page} = phone;
+  const box = (await button(phone, names[0]).boundingBox())!;
+  await page.mouse.move(box.x + 20, box.y + 20);
+  await page.mouse.down();
+  await page.getByRole('checkbox', {name: names[0]}).waitFor();
+  await page.mouse.up();
+  for (const name of names) await page.getByRole('checkbox', {name, exact: true}).click();
+}
+
+async function look(phone: Phone, shot: Flow['shot'], name: string) {
+  await phone.page.waitForTimeout(600); // it slides in
+  await shot(phone, name);
+}
+
+/** Pictures that were shared long ago. */
+function sharePictures({controls}: Flow['server'], count: number) {
+  const {organisation} = controls.world;
+  const board = [...organisation.boards.values()].find(({name}) => name === CHAT)!;
+  const bytes = scenery('coast');
+  for (let number = 0; number < count; number++) {
+    const about = {ownerId: 'u-yuki', name: `old-${number}.png`, type: 'image/png', size: bytes.length};
+    const file = organisation.addFile({...about, read: () => bytes});
+    const part = {componentId: `old${number}`, componentType: 'image' as const, componentFileId: file.id};
+    organisation.addMessage(board, {
+      boardId: board.id,
+      fromId: 'u-yuki',
+      createdOn: 1e12 + number,
+      components: [part],
+    });
+  }
+}
+
+export default [
+  flow(
+    'the files of a chat are found, filtered, opened, forwarded and kept',
+    async ({open, server, shot}) => {
+      const alex = await inChat(open, 'demo', CHAT);
+      const {page} = alex;
+      await openFiles(alex, 'cold-start.png');
+      await look(alex, shot, 'files');
+
+      await press(alex, 'Search');
+      await page.getByPlaceholder('Search...').fill('PLAN');
+      await button(alex, 'cold-start.png').waitFor({state: 'detached'});
+      await shot(alex, 'found');
+      await page.getByPlaceholder('Search...').fill('nothing like it');
+      await shows(alex, 'No match found!');
+      await page.getByPlaceholder('Search...').fill('');
+
+      await press(alex, 'Filter');
+      await page.getByPlaceholder('Type name').fill('yuk');
+      await look(alex, shot, 'people');
+      await press(alex, /Yuki/);
+      await press(alex, 'All');
+      await press(alex, 'Image');
+      await press(alex, 'Select a size range');
+      await press(alex, 'Select after & before date');
+      await page.getByLabel('After date').fill('2020-03-01');
+      await look(alex, shot, 'filter');
+      await press(alex, 'Apply');
+      await button(alex, 'release-test-plan.pdf').waitFor({state: 'detached'});
+      await look(alex, shot, 'filtered');
+
+      await press(alex, 'cold-start.png');
+      await page.getByRole('img', {name: 'cold-start.png', exact: true}).waitFor();
+      await look(alex, shot, 'gallery');
+      await page.getByRole('button', {name: 'Back', exact: true}).last().click();
+      await page.getByRole('button', {name: 'Back', exact: true}).last().click();
+      await button(alex, 'release-test-plan.pdf').waitFor();
+
+      await select(alex, 'cold-start.png', 'release-test-plan.pdf');
+      await shows(alex, '2 Selected');
+      await look(alex, shot, 'two selected');
+      await press(alex, 'Options');
+      await look(alex, shot, 'options');
+      await press(alex, 'Forward');
+      await press(alex, 'Send to Mira Lindholm');
+      await shows(alex, 'Successfully sent');
+      await look(alex, shot, 'forwarded');
+      const {entries} = server.controls.world.organisation;
+      const names = [...entries.values()].at(-1)!.components.map(part => part.componentData?.filename);
+      expect(names, ['cold-start.png', 'release-test-plan.pdf']);
+      await page.mouse.click(195, 30);
+      await button(alex, 'Send to Layla Haddad').waitFor({state: 'detached'});
+
+      await page.getByRole('checkbox', {name: 'cold-start.png'}).click(); // the gallery has fetched it
+      server.controls.fail({path: '/signedMediaURL', status: 500});
+      await press(alex, 'Download');
+      await shows(alex, 'Something went wrong.');
+      await press(alex, 'Download');
+      await shows(alex, 'Downloaded');
+      await press(alex, 'Download');
+      await shows(alex, 'File already exists');
+      await press(alex, 'Options');
+      await press(alex, 'Details');
+      await shows(alex, 'Shared date');
+      await look(alex, shot, 'details');
+      await page.getByRole('button', {name: 'Back', exact: true}).last().click();
+      await press(alex, 'Options');
+      await press(alex, 'Go to message');
+      await page.getByText('Test plan for the release, comments welcome.').waitFor();
+      await look(alex, shot, 'message');
+    },
+  ),
+
+  flow('of thousands of files only the pictures in sight are loaded', async ({open, server, shot}) => {
+    sharePictures(server, 2000);
+    const alex = await inChat(open, 'demo', CHAT);
+    const {page} = alex;
+    await openFiles(alex, 'cold-start.png');
+    await page.mouse.move(195, 500);
+    for (let turn = 0; turn < 40; turn++) {
+      await page.mouse.wheel(0, 2500);
+      await page.waitForTimeout(50);
+    }
+    await look(alex, shot, 'far down');
+    const count = await page.locator('img[src*="/thumbnail"]').count();
+    if (count === 0 || count > 120) throw new Error(`${count} pictures are loaded.`);
+  }),
+
+  flow('the files of a room lead to their posts', async ({open, shot}) => {
+    const alex = await open();
+    const {page} = alex;
+    await signIn(alex, emailOf('demo'));
+    await press(alex, 'Messages');
+    await page.getByText(ROOM, {exact: true}).first().click();
+    await page.getByPlaceholder('Type your post').waitFor();
+    await openFiles(alex, 'autumn-plan.pdf');
+    await look(alex, shot, 'files');
+    await select(alex, 'autumn-plan.pdf');
+    await press(alex, 'Options');
+    await press(alex, 'Go to message');
+    await button(alex, 'autumn-plan.pdf').waitFor();
+    await look(alex, shot, 'post');
+  }),
+];

@@ -1,0 +1,54 @@
+import {Image} from 'expo-image';
+import type {ReactNode} from 'react';
+import {StyleSheet, View} from 'react-native';
+import {FileTypeIcon} from '@/components/FileTypeIcon';
+import {MusicalNotes} from '@/components/message/MediaTile';
+import {thumbnailAddress, type BoardFile} from '@/lib/boardFiles';
+import {colors} from '@/lib/colors';
+
+interface Props {
+  file: BoardFile;
+  /** The tint behind the icon of an attachment. */
+  paperColor?: string;
+  /** For a video, and for a kind that isn't known. */
+  instead: ReactNode;
+}
+
+/** What a file looks like: its picture, or an icon for its kind. It fills the room it is given. */
+export function FileFace({file, paperColor = 'white', instead}: Props) {
+  switch (file.fileType) {
+    case 'image':
+      return <Still file={file} />;
+    case 'attachment':
+      return (
+        <View style={[styles.middle, {backgroundColor: paperColor}]}>
+          <FileTypeIcon type={file.fileExtension} width={36} height={45} />
+        </View>
+      );
+    case 'audio':
+      return (
+        <View style={[styles.middle, styles.blue]}>
+          <MusicalNotes size={40} color={colors.blue} />
+        </View>
+      );
+    default:
+      return instead;
+  }
+}
+
+/** The small picture that the server keeps of a picture or video. */
+export const Still = ({file}: {file: BoardFile}) => (
+  <Image
+    source={thumbnailAddress(file)}
+    recyclingKey={file.id}
+    contentFit="cover"
+    cachePolicy="disk"
+    style={styles.still}
+  />
+);
+
+const styles = StyleSheet.create({
+  middle: {flex: 1, alignItems: 'center', justifyContent: 'center'},
+  blue: {backgroundColor: colors.blueLight},
+  still: {flex: 1, backgroundColor: colors.grey},
+});

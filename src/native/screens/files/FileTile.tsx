@@ -1,0 +1,87 @@
+import {memo} from 'react';
+import {Pressable, StyleSheet, View} from 'react-native';
+import {Boundary} from '@/components/Boundary';
+import {Text} from '@/components/Text';
+import {CheckMark} from '@/components/ZolvaCheckBox';
+import type {BoardFile} from '@/lib/boardFiles';
+import {colors} from '@/lib/colors';
+import {normalize} from '@/lib/normalize';
+import {FileFace, Still} from './FileFace';
+
+interface Props {
+  file: BoardFile;
+  /** A third of the screen. */
+  width: number;
+  /** Every tile carries a check box. */
+  isSelecting: boolean;
+  isSelected: boolean;
+  onPress: (file: BoardFile) => void;
+  onLongPress: (file: BoardFile) => void;
+}
+
+/** These all look the same without their names. */
+const NAMELESS = new Set<unknown>(['attachment', 'audio']);
+
+const GAP = 13;
+const HEIGHT = 115;
+/** From one row to the next. */
+export const ROW_HEIGHT = HEIGHT + GAP;
+
+/** One file of the grid. */
+export const FileTile = memo(function FileTile({
+  file,
+  width,
+  isSelecting,
+  isSelected,
+  onPress,
+  onLongPress,
+}: Props) {
+  const isMarked = isSelecting && isSelected;
+  return (
+    <Pressable
+      accessibilityRole={isSelecting ? 'checkbox' : 'button'}
+      accessibilityState={isSelecting ? {checked: isSelected} : undefined}
+      accessibilityLabel={file.fileName || file.fileType}
+      onPress={() => onPress(file)}
+      onLongPress={() => onLongPress(file)}
+      style={({pressed}) => [
+        styles.tile,
+        {width: width - GAP},
+        isMarked && styles.marked,
+        pressed && styles.pressed,
+      ]}
+    >
+      <View style={styles.face}>
+        <Boundary instead={null}>
+          <FileFace file={file} instead={file.fileType === 'video' && <Still file={file} />} />
+          {NAMELESS.has(file.fileType) && (
+            <Text numberOfLines={1} ellipsizeMode="middle" style={styles.name}>
+              {file.fileName}
+            </Text>
+          )}
+        </Boundary>
+      </View>
+      {isSelecting && (
+        <View style={styles.check}>
+          <CheckMark isChecked={isSelected} />
+        </View>
+      )}
+    </Pressable>
+  );
+});
+
+const styles = StyleSheet.create({
+  tile: {height: HEIGHT, marginHorizontal: GAP / 2, marginBottom: GAP, borderRadius: 6},
+  marked: {padding: 9, backgroundColor: '#CFE2FF'},
+  pressed: {opacity: 0.7},
+  face: {
+    flex: 1,
+    overflow: 'hidden',
+    borderRadius: 6,
+    borderWidth: StyleSheet.hairlineWidth,
+    borderColor: '#DADCE0',
+    backgroundColor: colors.greyLight,
+  },
+  name: {paddingHorizontal: 6, paddingVertical: 4, fontSize: normalize(12), color: colors.zolvaGray},
+  check: {position: 'absolute', top: 6, right: 6, backgroundColor: 'white'},
+});

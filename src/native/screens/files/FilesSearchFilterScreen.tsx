@@ -1,0 +1,249 @@
+import {useRef, useState, type ReactNode} from 'react';
+import {Keyboard, Pressable, ScrollView, StyleSheet, TextInput, View} from 'react-native';
+import type {StackScreenProps} from '@react-navigation/stack';
+import {SafeAreaView} from 'react-native-safe-area-context';
+import {useDispatch} from 'react-redux';
+import {from, of, switchMap} from 'rxjs';
+import {ActionOptionItem} from '@/components/ActionOptionItem';
+import {BottomUpModal} from '@/components/BottomUpModal';
+import {readDay} from '@/components/dateRange';
+import {Header} from '@/components/Header';
+import {HeaderAction} from '@/components/HeaderAction';
+import {Icon} from '@/components/Icon';
+import {KeyboardAwareContainer} from '@/components/KeyboardAwareContainer';
+import {PersonRow} from '@/components/message/PersonRow';
+import {fontFamily, Text} from '@/components/Text';
+import {useObserved} from '@/components/useObserved';
+import {Buttons} from '@/components/ZolvaButton';
+import type {Boards, Contacts} from '@/database';
+import {BoardsDao} from '@/database/operations';
+import {t} from '@/i18n';
+import {colors} from '@/lib/colors';
+import {getTimeline} from '@/lib/dates';
+import {emptyArray} from '@/lib/empty';
+import {fullName} from '@/lib/names';
+import {goBack} from '@/lib/navigationService';
+import {normalize} from '@/lib/normalize';
+import {threadActions} from '@/store/actions/threadList';
+import {DayPicker} from './DayPicker';
+import {boardFilesFilter, emptyForm, FILE_KINDS, type FilterForm} from './filesFilter';
+import {SizeRangeSlider} from './SizeRangeSlider';
+
+type Params = {
+  filter: {
+    /** The server's id. */
+    boardId: string;
+    thread?: Boards;
+    filterOptions?: FilterForm;
+    onFilterSelect: (form: FilterForm) => void;
+  };
+};
+
+const SMALLEST_KB = 10;
+const LARGEST_KB = 1024;
+/** A large room has thousands of members: typing brings the others. */
+const MOST_SUGGESTIONS = 50;
+
+const membersOf = (boardId: string) =>
+  from(BoardsDao.getSingleBoard(boardId)).pipe(
+    switchMap(board => board?.members.observe() ?? of<Contacts[]>([])),
+  );
+
+/** Narrows the list of a board's files. */
+export function FilesSearchFilterScreen({navigation, route}: StackScreenProps<Params, 'filter'>) {
+  const {boardId, thread, filterOptions, onFilterSelect} = route.params;
+  const dispatch = useDispatch();
+  const [form, setForm] = useState(filterOptions ?? emptyForm);
+  const [isSuggesting, setSuggesting] = useState(false);
+  const page = useRef<ScrollView>(null);
+  const kinds = useRef<BottomUpModal>(null);
+  const members = useObserved(() => membersOf(boardId), [boardId]) ?? emptyArray;
+
+  const change = (part: Partial<FilterForm>) => setForm(current => ({...current, ...part}));
+  const {query, defaultType, sizeEnabled, dateEnabled, minValue, maxValue, afterdate, beforeDate} = form;
+  const [after, before] = [readDay(afterdate), readDay(beforeDate)];
+
+  const wanted = query.toUpperCase();
+  const suggestions = isSuggesting
+    ? members.filter(person => fullName(person).toUpperCase().includes(wanted)).slice(0, MOST_SUGGESTIONS)
+    : emptyArray;
+  const endSuggesting = () => {
+    Keyboard.dismiss();
+    setSuggesting(false);
+  };
+  const choose = (person: Contacts) => {
+    change({fromUserId: person.id, fromUserName: fullName(person), query: person.fN ?? ''});
+    endSuggesting();
+  };
+  const apply = () => {
+    onFilterSelect(form);
+    dispatch(threadActions.getBoardFiles({boardId}, boardFilesFilter(form)));
+    goBack();
+  };
+
+  return (
+    <SafeAreaView style={styles.screen}>
+      <Header
+        navigation={navigation}
+        title={t('Filters')}
+        goBack
+        rightContent={<HeaderAction text={t('Reset')} onPress={() => setForm(emptyForm)} />}
+      />
+      <KeyboardAwareContainer style={styles.screen}>
+        <ScrollView
+          ref={page}
+          keyboardShouldPersistTaps="handled"
+          // What has just opened comes into sight; the name field stays there while names are suggested.
+          onContentSizeChange={() => isSuggesting || page.current?.scrollToEnd()}
+          contentContainerStyle={styles.page}
+        >
+          <Pressable accessible={false} onPress={endSuggesting} style={styles.sections}>
+            {thread?.type !== 'directChat' && (
+              <Section label="People">
+                <TextInput
+                  value={query}
+                  placeholder={t('Type name')}
+                  placeholderTextColor={colors.zolvaGray}
+                  accessibilityLabel={t('People')}
+                  autoCorrect={false}
+                  onFocus={() => setSuggesting(true)}
+                  onChangeText={text => {
+                    change({query: text});
+                    setSuggesting(true);
+                  }}
+                  onSubmitEditing={() => setSuggesting(false)}
+                  style={[styles.field, styles.input]}
+                />
+                {suggestions.length > 0 && (
+                  <ScrollView nestedScrollEnabled keyboardShouldPersistTaps="always" style={styles.people}>
+                    {suggestions.map(person => (
+                      <Pressable
+                        key={person.id}
+                        accessibilityRole="button"
+                        onPress={() => choose(person)}
+                        style={({pressed}) => pressed && styles.pressed}
+                      >
+                        <PersonRow person={person} />
+                      </Pressable>
+                    ))}
+                  </ScrollView>
+                )}
+              </Section>
+            )}
+            <Section label="Type">
+              <Opener text={t(defaultType)} onPress={() => kinds.current?.open()} />
+            </Section>
+            <Section label="Size range">
+              <Opener
+                isOpen={sizeEnabled}
+                text={
+                  minValue === undefined ? t('Select a size range') : `${minValue} - ${maxValue}${t(' kb')}`
+                }
+                onPress={() => change({sizeEnabled: !sizeEnabled})}
+              />
+              {sizeEnabled && (
+                <SizeRangeSlider
+                  minValue={SMALLEST_KB}
+                  maxValue={LARGEST_KB}
+                  low={minValue ?? SMALLEST_KB}
+                  high={maxValue ?? LARGEST_KB}
+                  getRangeValue={(low, high) => change({minValue: low, maxValue: high})}
+                />
+              )}
+            </Section>
+            <Section label="Date range">
+              <Opener
+                isOpen={dateEnabled}
+                text={
+                  afterdate || beforeDate ? `${afterdate} - ${beforeDate}` : t('Select after & before date')
+                }
+                onPress={() => change({dateEnabled: !dateEnabled})}
+              />
+              {dateEnabled && (
+                <View style={styles.days}>
+                  <DayPicker
+                    label={t('After date')}
+                    value={after}
+                    text={afterdate}
+                    maximum={before ?? undefined}
+                    onChange={day => change({afterdate: getTimeline(day, 'numberDate')})}
+                  />
+                  <DayPicker
+                    label={t('Before date')}
+                    value={before}
+                    text={beforeDate}
+                    minimum={after ?? undefined}
+                    onChange={day => change({beforeDate: getTimeline(day, 'numberDate')})}
+                  />
+                </View>
+              )}
+            </Section>
+          </Pressable>
+        </ScrollView>
+        <Buttons.Primary text={t('Apply')} borderRadius={0} onPress={apply} />
+      </KeyboardAwareContainer>
+      <BottomUpModal ref={kinds}>
+        {FILE_KINDS.map(kind => (
+          <ActionOptionItem
+            key={kind}
+            itemType="titleOnly"
+            title={t(kind)}
+            optionSelected={() => {
+              change({defaultType: kind});
+              kinds.current?.close();
+            }}
+          />
+        ))}
+      </BottomUpModal>
+    </SafeAreaView>
+  );
+}
+
+const Section = ({label, children}: {label: string; children: ReactNode}) => (
+  <View style={styles.section}>
+    <Text translate style={styles.label}>
+      {label}
+    </Text>
+    {children}
+  </View>
+);
+
+/** Shows what is chosen, and opens the way to choose something else. */
+const Opener = ({text, isOpen = false, onPress}: {text: string; isOpen?: boolean; onPress: () => void}) => (
+  <Pressable
+    accessibilityRole="button"
+    accessibilityState={{expanded: isOpen}}
+    onPress={onPress}
+    style={({pressed}) => [styles.field, pressed && styles.pressed]}
+  >
+    <Text style={styles.text}>{text}</Text>
+    <Icon name={isOpen ? 'UpArrow' : 'DownArrow'} size={normalize(14)} color={colors.zolvaGray} />
+  </Pressable>
+);
+
+const styles = StyleSheet.create({
+  screen: {flex: 1, backgroundColor: 'white'},
+  page: {flexGrow: 1},
+  sections: {flexGrow: 1, padding: 16, gap: 24},
+  section: {gap: 8},
+  label: {fontSize: normalize(15), fontWeight: '600', color: colors.color_202124},
+  field: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    minHeight: 48,
+    paddingHorizontal: 12,
+    borderWidth: 1,
+    borderColor: '#DADCE0',
+    borderRadius: 8,
+  },
+  input: {
+    fontFamily,
+    fontSize: normalize(16),
+    color: colors.color_202124,
+    outlineStyle: 'none' as 'solid',
+  },
+  text: {flex: 1, fontSize: normalize(16), color: colors.color_202124},
+  pressed: {opacity: 0.5},
+  people: {maxHeight: 200, borderWidth: 1, borderColor: '#DADCE0', borderRadius: 8},
+  days: {flexDirection: 'row', justifyContent: 'space-between', marginTop: 8},
+});
