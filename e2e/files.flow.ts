@@ -117,7 +117,13 @@ export default [
       await page.getByRole('button', {name: 'Back', exact: true}).last().click();
       await press(alex, 'Options');
       await press(alex, 'Go to message');
-      await page.getByText('Test plan for the release, comments welcome.').waitFor();
+      await page.waitForFunction(text => {
+        const message = Array.from(document.querySelectorAll('div')).find(
+          ({textContent}) => textContent === text,
+        );
+        const {top = 0} = message?.getBoundingClientRect() ?? {};
+        return top > 50 && top < 750;
+      }, 'Test plan for the release, comments welcome.');
       await look(alex, shot, 'message');
     },
   ),
