@@ -70,3 +70,25 @@ export function expect(found: unknown, wanted: unknown) {
 
 /** Waits until the user can type into the compose bar without touching it. */
 export const canType = ({page}: Phone) => page.locator('textarea:focus').waitFor();
+
+/** The numbers of the texts that begin with one, and where each stands on the screen. */
+export const numbersOnScreen = ({page}: Phone) =>
+  page.getByText(/^\d+: /).evaluateAll(rows =>
+    rows.flatMap(row => {
+      const {top, bottom} = row.getBoundingClientRect();
+      return top > 60 && bottom < 780 ? `${parseInt(row.textContent ?? '', 10)} at ${Math.round(top)}` : [];
+    }),
+  );
+
+/** Scrolls up until the text with that number is there. */
+export async function readBackTo(phone: Phone, number: number) {
+  const {page} = phone;
+  await page.mouse.move(200, 400);
+  const until = Date.now() + 20_000;
+  while (!(await page.getByText(new RegExp(`^${number}: `)).count())) {
+    if (Date.now() > until)
+      throw new Error(`Got no further than ${(await numbersOnScreen(phone)).join(', ')}.`);
+    await page.mouse.wheel(0, -600);
+    await page.waitForTimeout(30);
+  }
+}

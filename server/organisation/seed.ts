@@ -15,6 +15,8 @@ export interface Scale {
   messagesPerBoard?: number;
   /** Messages in one more chat, named "Long history". */
   messages?: number;
+  /** Posts in one more room, named "Long story". */
+  posts?: number;
 }
 
 const emoji = (unicode: string, category = 'objects') => ({type: 'emoji', val: {category, unicode}});
