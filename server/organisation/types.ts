@@ -105,7 +105,8 @@ export interface Board {
   tables: Table[];
   /** Of a document; `payload` names them. */
   pages: DocumentPage[];
-  /** Names the object of the workspace that a room belongs to. */
+  /** The room belongs to its workspace itself, or to the object named next. */
+  isObc?: boolean;
   linkedTo?: {boardName: string; boardType: string; tableName?: string; resourceTitle?: string};
 }
 

@@ -139,7 +139,7 @@ export class Views {
       isMember: Boolean(own),
       isTopicMember: Boolean(own),
       isNew: false,
-      isObc: Boolean(board.linkedTo),
+      isObc: Boolean(board.isObc || board.linkedTo),
       isAllMembers: board.isAllMembers,
       allPWSMembers: board.allPWSMembers,
       allPBMembers: board.allPBMembers,

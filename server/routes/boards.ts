@@ -71,7 +71,9 @@ export function boardRoutes(on: Router, world: World) {
       logo: wish.logo ?? null,
       ...(wish.clientId && {clientId: String(wish.clientId)}),
       ...(workspace && {wsId: workspace.id, allPWSMembers: share(wish.allPWSMembers)}),
-      isAllMembers: wish.isAllMembers === true,
+      // The app always asks for it; it holds where everybody gets in.
+      isAllMembers: wish.isAllMembers === true && wish.allPWSMembers?.enable === true,
+      isObc: wish.isObc === true,
       payload: wish.payload,
     });
     org().join(board, me.id, 50);
@@ -179,8 +181,8 @@ export function boardRoutes(on: Router, world: World) {
       .filter((id: string) => board.members.has(id));
     if (body.leaveBoard === true && !removed.includes(me.id)) removed.push(me.id);
     const others = removed.filter(id => id !== me.id);
-    if (others.length && org().accessTo(board, me.id) < 50)
-      throw forbidden('Only an owner can remove people.');
+    const mayRemove = org().accessTo(board, me.id) >= (isChat(board) ? 50 : 40);
+    if (others.length && !mayRemove) throw forbidden('You may not remove people here.');
     const added = (body.addMembers ?? [])
       .map((member: any) => ({
         person: org().colleague(me, member?.userId ?? member),
@@ -229,7 +231,7 @@ export function boardRoutes(on: Router, world: World) {
 
   on.put(`${W}/:wsId/boards/:boardId/access`, ({me, params, body}) => {
     const board = org().memberBoard(me, params.boardId);
-    if (org().accessTo(board, me.id) < 50) throw forbidden('Only an owner can change access.');
+    if (org().accessTo(board, me.id) < 40) throw forbidden('You may not change access here.');
     if (!Array.isArray(body.members)) throw badRequest('members is required.');
     for (const {userId, access} of body.members) {
       if (!board.members.has(userId)) throw badRequest('This person is not a member.');

@@ -9,6 +9,7 @@ interface Props {
   /** Told the value wished for; the switch moves when that value comes back as `isToggleOn`. */
   onChange?: (isOn: boolean) => void;
   accessibilityLabel?: string;
+  disabled?: boolean;
 }
 
 const SIZES = {
@@ -21,6 +22,7 @@ function Toggle({
   isToggleOn = false,
   onChange,
   accessibilityLabel,
+  disabled,
   size,
 }: Props & {size: keyof typeof SIZES}) {
   const {width, height} = SIZES[size];
@@ -39,6 +41,7 @@ function Toggle({
       role="switch"
       aria-checked={isToggleOn}
       accessibilityLabel={accessibilityLabel}
+      disabled={disabled}
       hitSlop={(44 - height) / 2}
       onPress={() => onChange?.(!isToggleOn)}
       style={[

@@ -15,6 +15,13 @@ export const fullName = (person: MaybePerson) => [person?.fN, person?.lN].filter
 /** The same, or the address of someone who hasn't given a name yet. */
 export const personName = (person: MaybePerson) => fullName(person) || person?.emailId || '';
 
+/** By first name; the user once, and first. */
+export function userFirst<T extends {id: string; fN?: string | null}>(people: readonly T[]): T[] {
+  const sorted = [...people].sort((one, other) => (one.fN ?? '').localeCompare(other.fN ?? ''));
+  const me = sorted.find(({id}) => id === getUserId());
+  return me ? [me, ...sorted.filter(({id}) => id !== me.id)] : sorted;
+}
+
 /** A person's display name; "You" for the signed-in user unless `markSelf` is off. */
 export function getNameFromUserObject(person: MaybePerson, markSelf = true): string | undefined {
   if (markSelf && person?.id && person.id === getUserId()) return 'You';

@@ -1,5 +1,6 @@
 import {createRef, type RefObject} from 'react';
 import {CommonActions, type NavigationContainerRef, type Route} from '@react-navigation/native';
+import {ROUTE_NAMES} from './routeNames';
 
 type Params = Record<string, any>;
 
@@ -24,6 +25,13 @@ export function goBack() {
 /** Closes a screen whose work is done, unless the user has left it meanwhile. */
 export function closeScreen(navigation: {isFocused: () => boolean}) {
   if (navigation.isFocused()) goBack();
+}
+
+/** Closes the settings of a room that is gone for the user, and the room where it lies beneath. */
+export function closeRoom() {
+  for (const screen of [ROUTE_NAMES.ROOM_DETAILS, ROUTE_NAMES.DISCUSSION]) {
+    if (getCurrentScreenName() === screen) goBack();
+  }
 }
 
 export const isGoBack = (): boolean | undefined => navigationRef.current?.canGoBack();

@@ -18,14 +18,6 @@ const titles = {
   AccountPictureScreen: 'Team picture',
   ColorSelectionScreen: 'Team colour',
   ContactInviteeScreen: 'Invite people',
-  // Chats
-  // Rooms
-  NewDiscussionScreen: 'New discussion',
-  AddRoomMembersScreen: 'Add members',
-  ManageDiscussionScreen: 'Manage discussion',
-  RoomInfoEditScreen: 'Edit discussion',
-  MembersScreen: 'Members',
-  PostViaEmailScreen: 'Post via e-mail',
   // Profile and home
   HomeScreen: 'Home',
   KnowledgeScreen: 'Knowledge',

@@ -41,6 +41,12 @@ import {EmailDetailsScreen} from '@/screens/rooms/EmailDetailsScreen';
 import {EditPostScreen} from '@/screens/rooms/EditPostScreen';
 import {DocCommentsScreen} from '@/screens/rooms/DocCommentsScreen';
 import {DocCommentReplyScreen} from '@/screens/rooms/DocCommentReplyScreen';
+import {NewDiscussionScreen} from '@/screens/rooms/manage/NewDiscussionScreen';
+import {AddRoomMembersScreen} from '@/screens/rooms/manage/AddRoomMembersScreen';
+import {ManageDiscussionScreen} from '@/screens/rooms/manage/ManageDiscussionScreen';
+import {RoomInfoEditScreen} from '@/screens/rooms/manage/RoomInfoEditScreen';
+import {MembersScreen} from '@/screens/rooms/manage/MembersScreen';
+import {PostViaEmailScreen} from '@/screens/rooms/manage/PostViaEmailScreen';
 import {ContactDetailsScreen} from '@/screens/chats/details/ContactDetailsScreen';
 import {GroupDetailsScreen} from '@/screens/chats/details/GroupDetailsScreen';
 import {GroupDetailsEditScreen} from '@/screens/chats/details/GroupDetailsEditScreen';
@@ -68,6 +74,12 @@ const built = {
   FileDetailsScreen,
   FilesSearchFilterScreen,
   ViewFilesScreen,
+  NewDiscussionScreen,
+  AddRoomMembersScreen,
+  ManageDiscussionScreen,
+  RoomInfoEditScreen,
+  MembersScreen,
+  PostViaEmailScreen,
   ShareNewThreadScreen,
   DocCommentReplyScreen,
   DocCommentsScreen,

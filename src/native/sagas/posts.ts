@@ -20,7 +20,9 @@ import {
   nativeLoader,
   passOn,
   putMessage,
+  reportEnd,
   server,
+  showRefusal,
   tell,
   type Task,
 } from './steps';
@@ -48,6 +50,7 @@ function* createDiscussion(action: AppAction): Task {
   } catch (failure: any) {
     if (!failure) return; // no answer: the REST client has told so
     yield call(action.failure, 'failure', failure.message);
+    yield* showRefusal(failure);
     yield put({type: types.CREATE_DISCUSSION_FAILURE, payload: failure.message});
   }
 }
@@ -236,7 +239,7 @@ const roomOf = ({_params}: AppAction): string => _params.rId;
 
 export function* previewSaga(): Task {
   yield all([
-    takeLatest(types.CREATE_DISCUSSION, createDiscussion),
+    takeLatest(types.CREATE_DISCUSSION, reportEnd(createDiscussion)),
     takeEvery(types.CREATE_POST, createPost),
     takeLatestOfEach(types.GET_POSTS, roomOf, attempt(getPosts, tell(types.GET_POSTS_FAILURE))),
     takeLatest(types.DELETE_POST, attempt(deletePost, tell(types.DELETE_POST_FAILURE))),

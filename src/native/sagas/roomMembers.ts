@@ -1,27 +1,20 @@
 import {call, put} from 'redux-saga/effects';
 import {accountStore} from '@/database';
 import {BoardsDao, PostsDao} from '@/database/operations';
-import {goBack} from '@/lib/navigationService';
+import {userFirst} from '@/lib/names';
+import {closeRoom} from '@/lib/navigationService';
 import {discussionActionTypes as types} from '@/store/actions/discussion';
 import {takeEvery, takeLatest, takeLatestOfEach} from '@/store/effects';
 import type {AppAction} from '@/store/reducer';
 import {BOARDS, mute, removeStored} from './boardChanges';
-import {USER, attempt, server, showRefusal, tellRefusal, type Task} from './steps';
+import {USER, attempt, reportEnd, server, showRefusal, tellRefusal, type Task} from './steps';
 
 // The people of a room
-
-/** By first name; the user once, and first. */
-function inOrder(members: {id: string; fN?: string}[]) {
-  const userId = accountStore.getUserId();
-  const sorted = [...members].sort((one, other) => (one.fN ?? '').localeCompare(other.fN ?? ''));
-  const me = sorted.find(({id}) => id === userId);
-  return me ? [me, ...sorted.filter(({id}) => id !== userId)] : sorted;
-}
 
 function* getMembers({_params: {rId}}: AppAction): Task {
   try {
     const {data} = yield server.get(`${BOARDS}/${rId}/members`);
-    const payload = {boardMembers: {members: inOrder(data.members)}, boardId: rId};
+    const payload = {boardMembers: {members: userFirst(data.members)}, boardId: rId};
     yield put({type: types.GET_MEMBERS_SUCCESSFUL, payload});
     yield call(BoardsDao.updateBoardMembers, rId, data.members);
   } catch (failure: any) {
@@ -47,6 +40,11 @@ function* setAccess({_params: {wsId, rId}, payload}: AppAction): Task {
   if (members) yield call(BoardsDao.updateMemberAccess, rId, members);
 }
 
+function* accessFailed(failure: any): Task {
+  yield* showRefusal(failure);
+  yield* tellRefusal(types.ADD_MEMBER_ACCESS_FAILURE, 'error')(failure);
+}
+
 /** Leaves a room, or takes somebody out of it; the stored room follows the event of it. */
 function* leave(action: AppAction): Task {
   const {_params, payload, onSuccessCB} = action;
@@ -57,17 +55,14 @@ function* leave(action: AppAction): Task {
   yield* getMembers(action);
   yield put({type: types.LEAVE_DISCUSSION_SUCCESSFUL, boardId: rId});
 }
-function* leaveFailed(failure: any): Task {
+function* membersFailed(failure: any): Task {
   yield* showRefusal(failure);
   yield* tellRefusal(types.LEAVE_DISCUSSION_FAILURE, 'error')(failure);
 }
 
 function* deleteRoom({_params: {rId, fromManageDiscussion}}: AppAction): Task {
   const {data} = yield server.delete(`${BOARDS}/${rId}`);
-  if (fromManageDiscussion === true) {
-    yield call(goBack);
-    yield call(goBack);
-  }
+  if (fromManageDiscussion === true) yield call(closeRoom);
   yield put({type: types.DELETE_DISCUSSION_SUCCESSFUL, payload: data, deletedBoardId: rId});
   yield* removeStored(rId);
 }
@@ -154,18 +149,15 @@ function* deleteComment({params: {boardId, postId, commentID}}: AppAction): Task
 }
 
 const roomOf = ({_params}: AppAction): string => _params.rId;
+/** Those whose access changes, in their room. */
+const peopleOf = ({_params, payload}: AppAction): string =>
+  [_params.rId, ...(payload.members ?? []).map(({userId}: MemberAccess) => userId)].join();
 
 export const roomMemberWatchers = () => [
   takeLatestOfEach(types.GET_MEMBERS, roomOf, getMembers),
-  takeLatest(
-    types.ADD_MEMBER_DISCUSSION,
-    attempt(addMembers, tellRefusal(types.LEAVE_DISCUSSION_FAILURE, 'error')),
-  ),
-  takeLatest(
-    types.ADD_MEMBER_ACCESS,
-    attempt(setAccess, tellRefusal(types.ADD_MEMBER_ACCESS_FAILURE, 'error')),
-  ),
-  takeLatestOfEach(types.LEAVE_DISCUSSION, roomOf, attempt(leave, leaveFailed)),
+  takeLatest(types.ADD_MEMBER_DISCUSSION, attempt(addMembers, membersFailed)),
+  takeLatestOfEach(types.ADD_MEMBER_ACCESS, peopleOf, attempt(reportEnd(setAccess), accessFailed)),
+  takeLatestOfEach(types.LEAVE_DISCUSSION, roomOf, attempt(leave, membersFailed)),
   takeLatestOfEach(types.DELETE_DISCUSSION, roomOf, attempt(deleteRoom, deleteFailed)),
   takeLatest(types.MUTE_UN_MUTE, attempt(muteRoom, tellRefusal(types.MUTE_UN_MUTE_FAILURE))),
   takeLatest(types.STAR_BOARD, attempt(starRoom, tellRefusal(types.STAR_BOARD_FAILURE, 'error'))),

@@ -2,7 +2,7 @@ import {all, call, put} from 'redux-saga/effects';
 import {BoardsDao} from '@/database/operations';
 import {discussionActionTypes as types} from '@/store/actions/discussion';
 import {showLoader} from '@/store/actions/home';
-import {takeLatest} from '@/store/effects';
+import {takeEvery, takeLatest} from '@/store/effects';
 import type {AppAction} from '@/store/reducer';
 import {BOARDS, recordIdOf} from './boardChanges';
 import {previewSaga} from './posts';
@@ -11,11 +11,13 @@ import {
   USER,
   attempt,
   encodeEmail,
+  keep,
   keepAnswer,
   loading,
   nativeLoader,
   passOn,
   server,
+  showRefusal,
   tellRefusal,
   type Task,
 } from './steps';
@@ -60,7 +62,8 @@ function* editRoom(action: AppAction): Task {
     yield put({type: types.EDIT_DISCUSSION_SUCCESSFUL, payload: {updataDiscData, boardId: rId, reqObj}});
     yield call(callBack, true, reqObj);
   } catch (failure) {
-    yield call(callBack, false);
+    yield call(callBack, false, failure);
+    yield* showRefusal(failure);
     yield* tellRefusal(types.EDIT_DISCUSSION_FAILURE, 'error')(failure);
   }
 }
@@ -103,12 +106,16 @@ const getWorkspacesWithRooms = keepAnswer(types.DISC_WORKSPACES_SUCCESSFUL, () =
   server.get(`${USER}/ws?hasboard=discussion`),
 );
 
+const changeOnServer = attempt(function* ({payload}: AppAction): Task {
+  const {data} = yield server.put(`${BOARDS}/${payload.boardId}`, payload.data);
+  yield* keep(BoardsDao.updateBoard, data);
+}, showRefusal);
+
 /** Stores a room that an event or a screen brings, after the server has taken a change where it must. */
-function* updateRoom({payload}: AppAction): Task {
-  if (payload.serverUpdateRequired === true) {
-    const {data} = yield server.put(`${BOARDS}/${payload.boardId}`, payload.data);
-    yield call(BoardsDao.updateBoard, data);
-  } else yield call(BoardsDao.updateBoard, payload.response ?? payload);
+function* updateRoom(action: AppAction): Task {
+  const {payload} = action;
+  if (payload.serverUpdateRequired === true) yield* changeOnServer(action);
+  else yield call(BoardsDao.updateBoard, payload.response ?? payload);
 }
 
 function* resolveBoards({payload}: AppAction): Task {
@@ -128,7 +135,7 @@ function* discussionListSaga(): Task {
     takeLatest(types.DISCUSSION_STATUS, passOn(types.DISCUSSION_STATUS_SUCCESSFUL)),
     takeLatest(types.ACTIVE_WORKSPACE_ID, passOn(types.ACTIVE_WORKSPACE_ID_SUCCESSFUL)),
     takeLatest(types.COPY_EMAIL, passOn(types.COPY_EMAIL_SUCCESSFUL)),
-    takeLatest(types.EDIT_DISCUSSION, editRoom),
+    takeEvery(types.EDIT_DISCUSSION, editRoom),
     takeLatest(types.POST_VIA_EMAIL, attempt(postViaEmail, tellRefusal(types.POST_VIA_EMAIL_FAILURE))),
     takeLatest(
       types.CHECK_EMAIL_AVAILABILITY,
@@ -139,7 +146,7 @@ function* discussionListSaga(): Task {
       types.DISC_WORKSPACES,
       attempt(getWorkspacesWithRooms, tellRefusal(types.DISC_WORKSPACES_FAILURE, 'error')),
     ),
-    takeLatest(types.UPDATE_DISCUSSION_BOARD, attempt(updateRoom)),
+    takeEvery(types.UPDATE_DISCUSSION_BOARD, attempt(updateRoom)),
     takeLatest(types.RESOLVED_BOARD, attempt(resolveBoards)),
     takeLatest(types.GET_EXISTING_CONTACT, attempt(getExistingContact)),
     ...roomMemberWatchers(),

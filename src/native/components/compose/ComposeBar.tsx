@@ -8,10 +8,11 @@ import {navigate} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import type {Edit} from '@/outbox/edit';
-import {isAndroid, isWeb} from '@/platform/flags';
+import {isAndroid} from '@/platform/flags';
 import type {UnfurlData} from '../message/unfurl';
 import {AttachmentOptionsSheet, type Attachment} from '../AttachmentOptionsSheet';
 import {fontFamily} from '../Text';
+import {growingInput} from '../growingInput';
 import {keepsCursor} from '../keepsCursor';
 import {ZolvaReactComponent} from '../ZolvaReactComponent';
 import {maySend, toMediaListItem} from './attachments';
@@ -508,8 +509,7 @@ const styles = StyleSheet.create({
     lineHeight: normalize(20),
     color: colors.color_202124,
     textAlignVertical: 'center',
-    // The phone's own input grows with its text; the browser has to be told.
-    ...(isWeb && ({fieldSizing: 'content', outlineStyle: 'none'} as object)),
+    ...growingInput,
   },
   // Still there, so that the keyboard stays where it is.
   hiddenInput: {flex: 0, width: 0, height: 0, paddingTop: 0, paddingBottom: 0},

@@ -37,7 +37,8 @@ const BOARD_ICONS = new Map([
 ]);
 const INDENT = 15;
 
-function pathOf(poc: LinkedRoom['poc']): ParentObject | undefined {
+/** The object that a linked room belongs to. */
+export function pathOf(poc: LinkedRoom['poc']): ParentObject | undefined {
   if (typeof poc !== 'string') return poc ?? undefined;
   try {
     return JSON.parse(poc) ?? undefined;

@@ -1,5 +1,5 @@
 import {nothing} from '@/lib/empty';
-import {typesNamed} from '../reducer';
+import {typesNamed, type OnEnd} from '../reducer';
 
 export const discussionActionTypes = {
   ...typesNamed(
@@ -237,11 +237,12 @@ export const discussionActions = {
     payload,
     ...extra,
   }),
-  addMemberAccess: (_params: RoomParams, payload: any, updataDiscData?: any) => ({
+  addMemberAccess: (_params: RoomParams, payload: any, updataDiscData?: any, onEnd?: OnEnd) => ({
     type: types.ADD_MEMBER_ACCESS,
     payload,
     _params,
     updataDiscData,
+    onEnd,
   }),
   /** `payload1` defines the new room. */
   createDiscussion: (
@@ -250,7 +251,8 @@ export const discussionActions = {
     _params: RoomParams,
     success: Callback = nothing,
     failure: (status?: string, message?: string) => void = nothing,
-  ) => ({type: types.CREATE_DISCUSSION, payload, payload1, _params, success, failure}),
+    onEnd?: OnEnd,
+  ) => ({type: types.CREATE_DISCUSSION, payload, payload1, _params, success, failure, onEnd}),
   createPost: (payload: any, _params: RoomParams, goBack = false, onPostStatus: Callback = nothing) => ({
     type: types.CREATE_POST,
     payload,
@@ -352,6 +354,7 @@ export const discussionActions = {
     _params,
     callBack,
   }),
+  /** `callBack` hears whether the server took it, then what it took or why not. */
   updateDiscussion: (
     _params: RoomParams,
     payload: any,

@@ -3,7 +3,7 @@ import type {Boards} from '@/database';
 import {goBack, navigate} from '@/lib/navigationService';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {previewActions} from '@/store/actions/preview';
-import {DetailRow} from './DetailRow';
+import {DetailRow} from '@/components/DetailRow';
 
 /** What the chat, or the list of chats, tells the screens about a chat. */
 export interface ChatDetailsParams {

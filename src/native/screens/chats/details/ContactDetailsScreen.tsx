@@ -17,7 +17,7 @@ import {ROUTE_NAMES} from '@/lib/routeNames';
 import {serverConfig} from '@/platform/serverConfig';
 import {threadActions} from '@/store/actions/threadList';
 import {ChatLinks, type ChatDetailsParams} from './ChatLinks';
-import {DetailRow} from './DetailRow';
+import {DetailRow} from '@/components/DetailRow';
 import {MemberImage} from './MemberImage';
 import {MuteRow} from './MuteRow';
 

@@ -9,6 +9,7 @@ import {Header} from '@/components/Header';
 import {Icon} from '@/components/Icon';
 import {OptionsSheet} from '@/components/OptionsSheet';
 import {fontFamily, Text} from '@/components/Text';
+import {MemberRow} from '@/components/people/MemberRow';
 import {useObserved} from '@/components/useObserved';
 import {useStoredRecord} from '@/components/useStoredRecord';
 import {tableNames, type Boards, type Contacts} from '@/database';
@@ -24,9 +25,8 @@ import {threadActions} from '@/store/actions/threadList';
 import {observeCreator, observeRecentMembers} from '@/components/threads/observeBoard';
 import {LeaveChatModal} from '../options/LeaveChatModal';
 import {ChatLinks, type ChatDetailsParams} from './ChatLinks';
-import {DetailRow} from './DetailRow';
+import {DetailRow} from '@/components/DetailRow';
 import {MuteRow} from './MuteRow';
-import {ParticipantRow} from './ParticipantRow';
 import {sortBoardsMembers} from './participants';
 import {useGroupTexts} from './useGroupTexts';
 
@@ -139,10 +139,10 @@ export function GroupDetailsScreen({navigation, route}: StackScreenProps<Params,
           onPress={() => navigate(ROUTE_NAMES.ADD_PARTICIPENTS, {thread: board, participants})}
         />
         {(isExpanded ? participants : participants.slice(0, SHOWN_AT_FIRST)).map(person => (
-          <ParticipantRow
+          <MemberRow
             key={person.id}
             person={person}
-            isOwner={person.id === creator?.id}
+            status={person.id === creator?.id ? 'Owner' : 'Member'}
             onRemove={isParticipant && person.id !== getUserId() ? () => askToRemove(person) : undefined}
           />
         ))}

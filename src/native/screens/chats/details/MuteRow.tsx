@@ -2,7 +2,7 @@ import {useRef} from 'react';
 import {isMuted, muteRequest, type MuteRequest} from '@/components/threads/muteOptions';
 import type {Boards} from '@/database';
 import {MuteSheet} from '@/components/threads/MuteSheet';
-import {DetailRow} from './DetailRow';
+import {DetailRow} from '@/components/DetailRow';
 
 /** A day back: no difference between the clocks of phone and server lets the mute go on. */
 const ENDED = -1440;

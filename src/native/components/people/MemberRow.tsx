@@ -1,4 +1,4 @@
-import {StyleSheet, View} from 'react-native';
+import {Pressable, StyleSheet, View} from 'react-native';
 import {Avatar} from '@/components/Avatar';
 import {Text} from '@/components/Text';
 import {DeleteThread} from '@/components/threads/swipeFaces';
@@ -10,23 +10,28 @@ import {fullName} from '@/lib/names';
 import {normalize} from '@/lib/normalize';
 
 interface Props {
-  person: Contacts;
-  isOwner: boolean;
-  /** Only those who can be taken out of the group have it. */
+  person: Pick<Contacts, 'id' | 'fN' | 'lN' | 'emailId' | 'icon' | 'color'>;
+  /** What the person is here, or may do. */
+  status?: string;
+  /** Only those whose status the user may change have it. */
+  onPressStatus?: () => void;
+  /** Only those who can be taken out have it. */
   onRemove?: () => void;
 }
 
-/** A member of a group; a swipe uncovers the button that takes them out. */
-export function ParticipantRow({person, isOwner, onRemove}: Props) {
+/** Somebody in a group or room; a swipe uncovers the button that takes them out. */
+export function MemberRow({person, status, onPressStatus, onRemove}: Props) {
   const {id, fN, emailId, icon, color} = person;
   const name = id === getUserId() ? 'You' : fullName(person);
-  const role = isOwner ? 'Owner' : 'Member';
+  const removal = {
+    accessibilityActions: onRemove && [{name: 'remove', label: 'Remove'}],
+    onAccessibilityAction: onRemove,
+  };
   const row = (
     <View
-      accessible
-      accessibilityLabel={[name, emailId, role].join(', ')}
-      accessibilityActions={onRemove && [{name: 'remove', label: 'Remove'}]}
-      onAccessibilityAction={onRemove}
+      accessible={!onPressStatus}
+      accessibilityLabel={[name, emailId, status].filter(Boolean).join(', ')}
+      {...removal}
       style={styles.row}
     >
       <Avatar rad={40} name={fN} color={color} profileIcon={icon} userId={id} />
@@ -34,11 +39,25 @@ export function ParticipantRow({person, isOwner, onRemove}: Props) {
         <Text numberOfLines={1} style={styles.name}>
           {name}
         </Text>
-        <Text numberOfLines={1} style={styles.quiet}>
-          {emailId}
-        </Text>
+        {!!emailId && (
+          <Text numberOfLines={1} style={styles.quiet}>
+            {emailId}
+          </Text>
+        )}
       </View>
-      <Text style={styles.quiet}>{role}</Text>
+      {onPressStatus ? (
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel={[status, name].filter(Boolean).join(', ')}
+          {...removal}
+          onPress={onPressStatus}
+          style={({pressed}) => [styles.status, pressed && styles.pressed]}
+        >
+          <Text style={[styles.quiet, styles.link]}>{status}</Text>
+        </Pressable>
+      ) : (
+        <Text style={styles.quiet}>{status}</Text>
+      )}
     </View>
   );
   if (!onRemove) return row;
@@ -69,4 +88,7 @@ const styles = StyleSheet.create({
   texts: {flex: 1, gap: 2},
   name: {fontSize: normalize(16), fontWeight: '500', color: colors.color_202124},
   quiet: {fontSize: normalize(13), color: colors.zolvaGray},
+  status: {minWidth: 44, minHeight: 44, alignItems: 'flex-end', justifyContent: 'center'},
+  link: {textDecorationLine: 'underline'},
+  pressed: {opacity: 0.5},
 });

@@ -5,9 +5,11 @@ import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
 
 interface Props {
-  icon: string;
+  icon?: string;
   iconSize?: number;
   title: string;
+  /** How it is set. */
+  value?: string;
   onPress: () => void;
   /** It opens something: an arrow at its end says so. */
   isLink?: boolean;
@@ -15,8 +17,16 @@ interface Props {
   isRed?: boolean;
 }
 
-/** One thing that can be done with a chat, on the screens about it. */
-export const DetailRow = ({icon, iconSize = 24, title, onPress, isLink = false, isRed = false}: Props) => {
+/** One thing that can be done with a chat or room, on the screens about it. */
+export const DetailRow = ({
+  icon,
+  iconSize = 24,
+  title,
+  value,
+  onPress,
+  isLink = false,
+  isRed = false,
+}: Props) => {
   const color = isRed ? colors.color_DD3646 : colors.color_202124;
   return (
     <Pressable
@@ -24,10 +34,13 @@ export const DetailRow = ({icon, iconSize = 24, title, onPress, isLink = false, 
       onPress={onPress}
       style={({pressed}) => [styles.row, pressed && styles.pressed]}
     >
-      <View style={styles.icon}>
-        <Icon name={icon} size={normalize(iconSize)} color={color} />
-      </View>
+      {icon && (
+        <View style={styles.icon}>
+          <Icon name={icon} size={normalize(iconSize)} color={color} />
+        </View>
+      )}
       <Text style={[styles.title, {color}]}>{title}</Text>
+      {value && <Text style={styles.value}>{value}</Text>}
       {isLink && <Icon name="Right_Direction" size={normalize(16)} color={colors.zolvaGray} />}
     </Pressable>
   );
@@ -47,4 +60,5 @@ const styles = StyleSheet.create({
   pressed: {backgroundColor: '#F1F3F4'},
   icon: {width: 24, alignItems: 'center'},
   title: {flex: 1, fontSize: normalize(16)},
+  value: {fontSize: normalize(15), color: colors.zolvaGray},
 });

@@ -1,0 +1,119 @@
+import {useRef, useState} from 'react';
+import {Pressable, StyleSheet, View} from 'react-native';
+import type {StackScreenProps} from '@react-navigation/stack';
+import {useDispatch} from 'react-redux';
+import {SafeAreaView} from 'react-native-safe-area-context';
+import {Header} from '@/components/Header';
+import {HeaderAction} from '@/components/HeaderAction';
+import {Icon} from '@/components/Icon';
+import {ParticipantPicker} from '@/components/people/ParticipantPicker';
+import {personId} from '@/components/people/person';
+import {useChosenPeople} from '@/components/people/useChosenPeople';
+import {Text} from '@/components/Text';
+import type {Boards} from '@/database';
+import {t} from '@/i18n';
+import {colors} from '@/lib/colors';
+import {emptyArray} from '@/lib/empty';
+import {closeScreen} from '@/lib/navigationService';
+import {normalize} from '@/lib/normalize';
+import {showToast} from '@/lib/toast';
+import {discussionActions} from '@/store/actions/discussion';
+import {memberPermissions, textOf} from './accessLevels';
+import {AccessSheet} from './AccessSheet';
+import {PeopleIcon} from './PeopleIcon';
+
+type Params = {
+  add: {
+    board: Boards;
+    /** Those in the room already. */
+    members?: readonly {id: string; _id?: string}[];
+  };
+};
+
+/** Brings more people into a room, all with the same access. */
+export function AddRoomMembersScreen({navigation, route}: StackScreenProps<Params, 'add'>) {
+  const {board, members = emptyArray} = route.params;
+  const dispatch = useDispatch();
+  const {chosen} = useChosenPeople();
+  const [access, setAccess] = useState(memberPermissions[1].key);
+  const [isAccessShown, setAccessShown] = useState(false);
+  const accessSheet = useRef<AccessSheet>(null);
+
+  const add = () => {
+    if (!chosen.length) return;
+    const addMembers = chosen.map(person => ({userId: personId(person), access}));
+    const onSuccess = () => {
+      showToast('Added member(s) successfully');
+      closeScreen(navigation);
+    };
+    dispatch(discussionActions.addMember({wsId: board.wsId, rId: board._id}, {addMembers}, {onSuccess}));
+  };
+
+  return (
+    <SafeAreaView style={styles.screen}>
+      <Header
+        navigation={navigation}
+        title={t('Add People')}
+        goBack
+        rightContent={<HeaderAction text={t('Done')} isActive={chosen.length > 0} onPress={add} />}
+      />
+      <ParticipantPicker
+        autoFocus
+        mainContainerStyle={styles.field}
+        filterList={members.map(person => ({_id: personId(person)}))}
+        searchLeftContent={PeopleIcon}
+        searchRightContent={() => (
+          <Pressable
+            accessibilityRole="button"
+            accessibilityLabel={t('Permission Level')}
+            aria-expanded={isAccessShown}
+            onPress={() => setAccessShown(!isAccessShown)}
+            style={({pressed}) => [styles.arrow, pressed && styles.pressed]}
+          >
+            <Icon
+              name={isAccessShown ? 'UpArrow' : 'DownArrow'}
+              size={normalize(14)}
+              color={colors.color_202124}
+            />
+          </Pressable>
+        )}
+        extraView={
+          isAccessShown && (
+            <View style={styles.access}>
+              <Text translate style={styles.label}>
+                Permission Level
+              </Text>
+              <Pressable
+                accessibilityRole="button"
+                onPress={() => accessSheet.current?.open(memberPermissions, access, setAccess)}
+                style={({pressed}) => [styles.level, pressed && styles.pressed]}
+              >
+                <Text style={styles.levelText}>{textOf(memberPermissions, access)}</Text>
+                <Icon name="DownArrow" size={normalize(12)} color={colors.color_202124} />
+              </Pressable>
+            </View>
+          )
+        }
+      />
+      <AccessSheet ref={accessSheet} />
+    </SafeAreaView>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: {flex: 1, backgroundColor: 'white'},
+  field: {paddingTop: 0},
+  arrow: {width: 44, height: 44, alignItems: 'center', justifyContent: 'center'},
+  pressed: {opacity: 0.5},
+  access: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    minHeight: 52,
+    paddingHorizontal: 16,
+    borderBottomWidth: 1,
+    borderBottomColor: '#E4E5E7',
+  },
+  label: {flex: 1, fontSize: normalize(15), color: colors.zolvaGray},
+  level: {flexDirection: 'row', alignItems: 'center', gap: 8, minHeight: 44},
+  levelText: {fontSize: normalize(16), color: colors.color_202124},
+});

@@ -1,0 +1,94 @@
+import {useMemo, useRef, useState} from 'react';
+import {FlatList, StyleSheet} from 'react-native';
+import type {StackScreenProps} from '@react-navigation/stack';
+import {Q} from '@nozbe/watermelondb';
+import {useDispatch} from 'react-redux';
+import {SafeAreaView} from 'react-native-safe-area-context';
+import {Header} from '@/components/Header';
+import {MemberRow} from '@/components/people/MemberRow';
+import {observeCreator} from '@/components/threads/observeBoard';
+import {useObserved} from '@/components/useObserved';
+import {useStoredRecord, useStoredRecords} from '@/components/useStoredRecord';
+import {tableNames, type BoardMembers, type Boards, type Contacts} from '@/database';
+import {t} from '@/i18n';
+import {discussionsACL} from '@/lib/accessRules';
+import {colors} from '@/lib/colors';
+import {getUserId} from '@/lib/currentUser';
+import {emptyArray} from '@/lib/empty';
+import {discussionActions} from '@/store/actions/discussion';
+import {memberPermissions, textOf} from './accessLevels';
+import {AccessSheet} from './AccessSheet';
+import {AreYouSure} from './AreYouSure';
+
+/** Who is in a room, and what each of them may do. */
+export function MembersScreen({navigation, route}: StackScreenProps<{members: {board: Boards}}, 'members'>) {
+  const {board} = route.params;
+  const dispatch = useDispatch();
+  const room = useStoredRecord<Boards>(tableNames.Boards, board.id, ['access', 'creator_id']);
+  const can = discussionsACL(room);
+  const creator = useObserved(() => observeCreator(board), [board, room]);
+  const inRoom = useMemo(() => [Q.where('member_board_id', board.id)], [board.id]);
+  const links = useStoredRecords<BoardMembers>(tableNames.BoardMembers, inRoom, ['access', 'contact_id']);
+  const contacts = useObserved(() => board.members.observe(), [board]) ?? emptyArray;
+  /** What was chosen, until the server has answered. */
+  const [wishes, setWishes] = useState<ReadonlyMap<string, number>>(new Map());
+  const accessSheet = useRef<AccessSheet>(null);
+  const question = useRef<AreYouSure>(null);
+
+  const at = {wsId: board.wsId, rId: board._id};
+  const setAccess = (userId: string, access: number) => {
+    setWishes(now => new Map(now).set(userId, access));
+    dispatch(
+      discussionActions.addMemberAccess(at, {members: [{access, userId}]}, undefined, outcome => {
+        if (outcome === 'replaced') return;
+        setWishes(now => new Map([...now].filter(([id]) => id !== userId)));
+      }),
+    );
+  };
+  const remove = (userId: string) =>
+    question.current?.ask('Remove', () =>
+      dispatch(discussionActions.leaveDiscussion(at, {removeMembers: [userId]})),
+    );
+
+  const people = new Map(contacts.map(person => [person.id, person]));
+  const members = links.flatMap(({contact, access}) => {
+    const person = people.get(contact.id ?? '');
+    return person && person.id !== creator?.id
+      ? {person, access: wishes.get(person.id) ?? access}
+      : emptyArray;
+  });
+  const renderMember = ({item: {person, access}}: {item: {person: Contacts; access: number}}) => {
+    const isOther = person.id !== getUserId();
+    const change = () =>
+      accessSheet.current?.open(memberPermissions, access, chosen => setAccess(person.id, chosen));
+    return (
+      <MemberRow
+        person={person}
+        status={textOf(memberPermissions, access)}
+        onPressStatus={isOther && can.canEditUserAccessRight ? change : undefined}
+        onRemove={isOther && can.canRemoveMember ? () => remove(person.id) : undefined}
+      />
+    );
+  };
+
+  return (
+    <SafeAreaView style={styles.screen}>
+      <Header navigation={navigation} title="Members" goBack />
+      <FlatList
+        data={members}
+        keyExtractor={({person}) => person.id}
+        renderItem={renderMember}
+        bounces={false}
+        style={styles.list}
+        ListHeaderComponent={creator && <MemberRow person={creator} status={t('Owner')} />}
+      />
+      <AccessSheet ref={accessSheet} />
+      <AreYouSure ref={question} />
+    </SafeAreaView>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: {flex: 1, backgroundColor: 'white'},
+  list: {backgroundColor: colors.greyLight},
+});

@@ -1,0 +1,184 @@
+import {useEffect, useRef, useState} from 'react';
+import {Pressable, ScrollView, StyleSheet, TextInput, View} from 'react-native';
+import type {StackScreenProps} from '@react-navigation/stack';
+import {useDispatch, useSelector} from 'react-redux';
+import {SafeAreaView} from 'react-native-safe-area-context';
+import {growingInput} from '@/components/growingInput';
+import {Header} from '@/components/Header';
+import {Icon} from '@/components/Icon';
+import {Loader} from '@/components/Loader';
+import {discussion_roomEmoji} from '@/components/logoEmojis';
+import {ParticipantPicker} from '@/components/people/ParticipantPicker';
+import {useChosenPeople} from '@/components/people/useChosenPeople';
+import {fontFamily} from '@/components/Text';
+import {useStoredRecord} from '@/components/useStoredRecord';
+import {Buttons} from '@/components/ZolvaButton';
+import {tableNames, type Boards, type Workspaces} from '@/database';
+import {colors} from '@/lib/colors';
+import {navigate} from '@/lib/navigationService';
+import {normalize} from '@/lib/normalize';
+import {ROUTE_NAMES} from '@/lib/routeNames';
+import {showToast} from '@/lib/toast';
+import {createMessageActions} from '@/store/actions/createMessage';
+import {discussionActions} from '@/store/actions/discussion';
+import {workspaceActions} from '@/store/actions/workspace';
+import type {RootState} from '@/store/rootReducer';
+import {memberPermissions, permissionOptions, textOf} from './accessLevels';
+import {AccessSheet} from './AccessSheet';
+import {GroupAccessRow} from './GroupAccessRow';
+import {newRoomRequest} from './newRoomRequest';
+import {PeopleIcon} from './PeopleIcon';
+import {WorkspacePickerSheet} from './WorkspacePickerSheet';
+
+const PEOPLE_AT = 120;
+const FOCUS_MS = 100;
+
+const anyPicture = () => discussion_roomEmoji[Math.floor(Math.random() * discussion_roomEmoji.length)];
+
+/** Makes a discussion room: its name, its workspace, its people, and what they may do. */
+export function NewDiscussionScreen({navigation, route}: StackScreenProps<{new: undefined}, 'new'>) {
+  const dispatch = useDispatch();
+  const activeWsId = useSelector(({workspace}: RootState) => workspace.activeWsId);
+  const exceptions = useSelector(({native}: RootState) => native.exceptionList);
+  const {chosen} = useChosenPeople();
+  const [picture] = useState(anyPicture);
+  const [name, setName] = useState('');
+  const [wsId, setWsId] = useState('');
+  const [access, setAccess] = useState(0);
+  const [membersAccess, setMembersAccess] = useState(memberPermissions[0].key);
+  const [isCreating, setCreating] = useState(false);
+  const workspace = useStoredRecord<Workspaces>(tableNames.Workspaces, wsId || undefined, ['name']);
+  const form = useRef<ScrollView>(null);
+  const nameInput = useRef<TextInput>(null);
+  const accessSheet = useRef<AccessSheet>(null);
+
+  useEffect(() => {
+    const timer = setTimeout(() => nameInput.current?.focus(), FOCUS_MS);
+    return () => clearTimeout(timer);
+  }, []);
+  useEffect(() => {
+    dispatch(createMessageActions.getContactList(''));
+  }, [dispatch]);
+  useEffect(() => {
+    if (activeWsId) dispatch(workspaceActions.getAllWSMembers(activeWsId));
+  }, [dispatch, activeWsId]);
+
+  const showPeople = () => form.current?.scrollTo({y: PEOPLE_AT});
+  const showRoom = (board: Boards) => {
+    // The user may have left the form, or be reading a list above it.
+    const isOpen = navigation.getState().routes.some(({key}) => key === route.key);
+    if (isOpen) (navigation as any).replace(ROUTE_NAMES.DISCUSSION, {board});
+  };
+  const create = () => {
+    if (isCreating) return;
+    if (!name) showToast('Discussion title is required.');
+    if (!wsId) showToast('Please select a workspace.');
+    if (!name || !wsId) return;
+    setCreating(true);
+    const request = newRoomRequest({
+      name,
+      picture,
+      wsId,
+      workspace,
+      access,
+      chosen,
+      membersAccess,
+      exceptions,
+    });
+    dispatch(
+      discussionActions.createDiscussion(undefined, request, {wsId}, showRoom, undefined, () =>
+        setCreating(false),
+      ),
+    );
+  };
+
+  const wsName = workspace?.name || 'this workspace';
+  return (
+    <SafeAreaView style={styles.screen}>
+      <Header navigation={navigation} title="New Discussion" goBack />
+      <ScrollView ref={form} keyboardShouldPersistTaps="handled" contentContainerStyle={styles.form}>
+        <WorkspacePickerSheet setWsId={setWsId} initialSelectedWsId={activeWsId} />
+        <ParticipantPicker
+          nameContent={() => (
+            <TextInput
+              ref={nameInput}
+              value={name}
+              onChangeText={setName}
+              multiline
+              maxLength={128}
+              placeholder="Discussion Name"
+              placeholderTextColor="#9AA0A6"
+              accessibilityLabel="Discussion Name"
+              style={styles.name}
+            />
+          )}
+          searchLeftContent={PeopleIcon}
+          searchRightContent={() => (
+            <Pressable
+              accessibilityRole="button"
+              accessibilityLabel={`Access: ${textOf(memberPermissions, membersAccess)}`}
+              onPress={() => accessSheet.current?.open(memberPermissions, membersAccess, setMembersAccess)}
+              style={({pressed}) => [styles.arrow, pressed && styles.pressed]}
+            >
+              <Icon name="DownArrow" size={normalize(14)} color={colors.color_202124} />
+            </Pressable>
+          )}
+          onToggleFocus={isFocused => isFocused && showPeople()}
+          onComposebarTextChange={showPeople}
+          isShowSubView={wsId !== ''}
+          renderSubView={() => (
+            <GroupAccessRow
+              name={wsName}
+              kind="workspace"
+              access={textOf(permissionOptions, access)}
+              onPressEveryone={() => navigate(ROUTE_NAMES.WORKSPACE_MEMBERS_SCREEN, {wsName, wsId})}
+              onPressAccess={() => accessSheet.current?.open(permissionOptions, access, setAccess)}
+            />
+          )}
+        />
+      </ScrollView>
+      {isCreating && (
+        <View style={styles.waiting}>
+          <Loader />
+        </View>
+      )}
+      <View style={styles.buttons}>
+        <View style={styles.button}>
+          <Buttons.Primary text="Create" onPress={create} />
+        </View>
+        <View style={styles.button}>
+          <Buttons.Basic text="Cancel" onPress={() => navigation.goBack()} />
+        </View>
+      </View>
+      <AccessSheet ref={accessSheet} />
+    </SafeAreaView>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: {flex: 1, backgroundColor: 'white'},
+  form: {paddingBottom: 24},
+  name: {
+    minHeight: 56,
+    paddingTop: 16,
+    paddingBottom: 8,
+    paddingRight: 16,
+    fontFamily,
+    fontSize: normalize(20),
+    lineHeight: normalize(26),
+    fontWeight: '600',
+    color: colors.color_202124,
+    ...growingInput,
+  },
+  arrow: {width: 44, height: 44, alignItems: 'center', justifyContent: 'center'},
+  pressed: {opacity: 0.5},
+  waiting: {height: 80},
+  buttons: {
+    flexDirection: 'row',
+    gap: 12,
+    padding: 16,
+    borderTopWidth: StyleSheet.hairlineWidth,
+    borderTopColor: '#E4E5E7',
+  },
+  button: {flex: 1},
+});

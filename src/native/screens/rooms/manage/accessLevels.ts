@@ -1,0 +1,33 @@
+import {AccessLevel} from '@/lib/accessRules';
+
+export interface AccessChoice {
+  key: number;
+  text: string;
+  description: string;
+}
+
+/** What people who are added to a room may be allowed. */
+export const memberPermissions: readonly AccessChoice[] = [
+  {key: AccessLevel.FULL, text: 'Full Access', description: 'Can edit and share'},
+  {key: AccessLevel.POST, text: 'Post only', description: 'Can post and comment'},
+  {key: AccessLevel.COMMENT, text: 'Comment only', description: 'Can view and comment'},
+];
+
+/** What everyone in a workspace or board may be allowed. */
+export const permissionOptions: readonly AccessChoice[] = [
+  ...memberPermissions,
+  {key: 0, text: 'No Access', description: ''},
+];
+
+export const textOf = (choices: readonly AccessChoice[], access?: number | null) =>
+  choices.find(({key}) => key === access)?.text ?? '';
+
+const TITLES = new Map<number | undefined, string>([
+  [AccessLevel.COMMENT, 'Comment Only'],
+  [AccessLevel.POST, 'Post Only'],
+  [AccessLevel.FULL, 'Full Access'],
+  [AccessLevel.OWNER, 'Owner'],
+]);
+
+/** What the access of a group is called. */
+export const accessTitle = (access?: number) => TITLES.get(access) ?? 'No Access';
