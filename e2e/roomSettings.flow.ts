@@ -120,7 +120,7 @@ export default [
     await alex.look('swiped');
     await phone.page.getByText('Remove', {exact: true}).last().click();
     await alex.press('Remove');
-    await yuki.waitFor({state: 'detached'});
+    await alex.button('Full Access, Yuki Tanaka').waitFor({state: 'detached'});
     expect([...made.members.keys()], ['u-demo']);
     await alex.press('Back');
     await alex.press('Delete Discussion');

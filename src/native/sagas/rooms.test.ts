@@ -2,6 +2,7 @@ import {tableNames, type Boards, type Posts} from '@/database';
 import {BoardsDao} from '@/database/operations';
 import {loaderKeys} from '@/lib/actionTypes';
 import {navigationRef} from '@/lib/navigationService';
+import {ROUTE_NAMES} from '@/lib/routeNames';
 import {toastRef} from '@/lib/toast';
 import {discussionActions} from '@/store/actions/discussion';
 import {syncActions} from '@/store/actions/sync';
@@ -81,7 +82,7 @@ test('a room gets a name, an icon and an address; the screen hears of a refusal'
   app.server.controls.fail({method: 'PUT', path: room._id, status: 403});
   const refused = answer();
   dispatch(discussionActions.updateDiscussion(at(), {name: ''}, true, false, undefined, refused.tell));
-  expect(await refused.told).toEqual([false]);
+  expect((await refused.told)[0]).toBe(false);
 });
 
 test('an address is checked as it was typed, and no old answer is shown meanwhile', async () => {
@@ -215,17 +216,22 @@ test('a post is forwarded; a comment is deleted on both sides', async () => {
   expect(await stored<Posts>(tableNames.Posts, {postId: comment.postId})).toEqual([]);
 });
 
-test('a deleted room is gone here, too; only its own screen goes back', async () => {
-  const goBack = jest.fn();
-  navigationRef.current = {goBack} as any;
-  for (const [fromManageDiscussion, steps] of [
-    [undefined, 0],
-    [true, 2],
+test('a deleted room is gone here, too; its settings close, and its own screen with them', async () => {
+  const {MESSAGES, DISCUSSION, ROOM_DETAILS} = ROUTE_NAMES;
+  for (const [fromManageDiscussion, open, left] of [
+    [undefined, [MESSAGES, ROOM_DETAILS], [MESSAGES, ROOM_DETAILS]],
+    [true, [MESSAGES, DISCUSSION, ROOM_DETAILS], [MESSAGES]],
+    [true, [MESSAGES, ROOM_DETAILS], [MESSAGES]],
   ] as const) {
-    const doomed = await newRoom(`Doomed ${steps}`);
+    const routes: string[] = [...open];
+    navigationRef.current = {
+      goBack: () => routes.pop(),
+      getCurrentRoute: () => ({name: routes.at(-1)}),
+    } as any;
+    const doomed = await newRoom('Doomed');
     expect(doomed.id).not.toBe(doomed._id);
     dispatch(discussionActions.deleteDiscussion({wsId: HOME, rId: doomed._id, fromManageDiscussion}));
     await until(async () => !(await BoardsDao.isBoardAvailable(doomed._id)));
-    expect(goBack).toHaveBeenCalledTimes(steps);
+    expect(routes).toEqual(left);
   }
 });

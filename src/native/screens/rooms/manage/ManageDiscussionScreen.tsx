@@ -109,7 +109,7 @@ export function ManageDiscussionScreen({navigation, route}: StackScreenProps<Par
   const openEmailSettings = () =>
     can.canEditPostViaEmail
       ? navigate(ROUTE_NAMES.POST_VIA_EMAIL, {boardName: room.name, board: room})
-      : showToast(t('You don’t have permission to change this field'));
+      : showToast(t("You don't have permission to change this field"));
 
   const place = parent?.boardType === 'table' ? parent.resourceTitle : parent?.boardName;
   const isLinked = room.type === 'discussion' && room.isObc && !!(parent?.resourceTitle || parent?.wsName);
@@ -119,7 +119,7 @@ export function ManageDiscussionScreen({navigation, route}: StackScreenProps<Par
   const isMember = members.some(({id}) => id === getUserId());
   // A text to begin with: it counts from the moment the user makes it theirs.
   const suggestion =
-    !isDescribed && can.canEditName && workspace
+    !isDescribed && workspace
       ? `This is the discussion board for the workspace ${decode(workspace.name)}`
       : '';
 
