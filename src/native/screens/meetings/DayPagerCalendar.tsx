@@ -1,4 +1,4 @@
-import {memo, useCallback, useEffect, useLayoutEffect, useMemo, useRef, useState} from 'react';
+import {memo, useEffect, useLayoutEffect, useMemo, useRef, useState} from 'react';
 import {
   AppState,
   Dimensions,
@@ -12,6 +12,7 @@ import {
 import {useSelector} from 'react-redux';
 import {Loader} from '@/components/Loader';
 import {Text} from '@/components/Text';
+import {Timers} from '@/components/Timers';
 import {useChange} from '@/components/useChange';
 import {colors} from '@/lib/colors';
 import {plusDays, startsOn, touches, type Day} from '@/lib/days';
@@ -56,6 +57,7 @@ const PAGES = Array.from({length: 2 * SIZE}, (_, page) => page);
 export function DayPagerCalendar(props: Props) {
   const {base, tasks, type, contentType, failedDay, eventTapped, getEvents, dateChanged} = props;
   const [width, setWidth] = useState(Dimensions.get('window').width);
+  const [firstOffset] = useState({x: SIZE * width, y: 0});
   const [shown, setShown] = useState({base, page: SIZE});
   /** The page under the finger: it and its neighbours are drawn. */
   const [near, setNear] = useState(SIZE);
@@ -66,45 +68,53 @@ export function DayPagerCalendar(props: Props) {
   const day = plusDays(shown.base.day, shown.page - SIZE);
 
   const scroll = useRef<ScrollView>(null);
-  const goTo = useCallback(
-    (page: number, animated: boolean) => scroll.current?.scrollTo({x: page * width, animated}),
-    [width],
-  );
+  const offset = useRef(SIZE * width);
   /** The pager moves by itself until then: what it passes isn't chosen by the user. */
   const movesUntil = useRef(0);
+  const [timers] = useState(() => new Timers<'settle'>());
+  useEffect(() => () => timers.end(), [timers]);
+  const goTo = (page: number, animated: boolean) => scroll.current?.scrollTo({x: page * width, animated});
 
   const inView = useRef(day);
-  const showDay = useRef((_day: Day) => {});
-  showDay.current = next => {
+  const showDay = (next: Day) => {
     inView.current = next;
     getEvents(next);
     dateChanged(next);
   };
+  const settle = () => {
+    const page = Math.round(offset.current / width);
+    const isAtRest = Math.abs(offset.current - page * width) < 1;
+    if (!isAtRest || page === shown.page || !(page in PAGES) || Date.now() < movesUntil.current) return;
+    setShown({base: shown.base, page});
+    showDay(plusDays(shown.base.day, page - SIZE));
+  };
+  const scrolled = ({nativeEvent}: NativeSyntheticEvent<NativeScrollEvent>) => {
+    offset.current = nativeEvent.contentOffset.x;
+    setNear(Math.round(offset.current / width));
+    settle();
+  };
 
   // The page of the new base day takes the place of the one in view; only another day is seen to come.
-  const latestBase = useRef(base);
-  useLayoutEffect(() => {
-    if (latestBase.current === base) return;
-    latestBase.current = base;
+  const recentre = () => {
+    movesUntil.current = Date.now() + LONGEST_MOVE_MS;
+    timers.after(LONGEST_MOVE_MS, 'settle', () => latest.current.settle());
     if (inView.current === base.day) {
       goTo(SIZE, false);
     } else {
-      movesUntil.current = Date.now() + LONGEST_MOVE_MS;
       goTo(inView.current < base.day ? SIZE - 1 : SIZE + 1, false);
       requestAnimationFrame(() => goTo(SIZE, true));
     }
-    showDay.current(base.day);
-  }, [base, goTo]);
-
-  const scrolled = ({nativeEvent}: NativeSyntheticEvent<NativeScrollEvent>) => {
-    const offset = nativeEvent.contentOffset.x;
-    const page = Math.round(offset / width);
-    setNear(page);
-    const isAtRest = Math.abs(offset - page * width) < 1;
-    if (!isAtRest || page === shown.page || !(page in PAGES) || Date.now() < movesUntil.current) return;
-    setShown({base: shown.base, page});
-    showDay.current(plusDays(shown.base.day, page - SIZE));
+    showDay(base.day);
   };
+  const stay = () => goTo(shown.page, false);
+  const latest = useRef({recentre, settle, stay});
+  latest.current = {recentre, settle, stay};
+  useLayoutEffect(() => latest.current.stay(), [width]);
+  const centred = useRef(base);
+  useLayoutEffect(() => {
+    if (centred.current !== base) latest.current.recentre();
+    centred.current = base;
+  }, [base]);
 
   const knownDays = useSelector(({meetingsReducer}: RootState) => meetingsReducer.knownDays);
   useDayChanges(day, knownDays[day], getEvents);
@@ -129,13 +139,12 @@ export function DayPagerCalendar(props: Props) {
           pagingEnabled
           showsHorizontalScrollIndicator={false}
           scrollEventThrottle={16}
-          contentOffset={{x: SIZE * width, y: 0}}
+          contentOffset={firstOffset}
           onScroll={scrolled}
           onMomentumScrollEnd={scrolled}
           onScrollBeginDrag={() => (movesUntil.current = 0)}
           onLayout={({nativeEvent: {layout}}) => {
             if (layout.width > 0) setWidth(layout.width);
-            goTo(shown.page, false);
           }}
         >
           {PAGES.map(page => {
