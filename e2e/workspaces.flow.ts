@@ -64,7 +64,9 @@ export default [
     await page.keyboard.press('End');
     await page.keyboard.press('Enter');
     await page.keyboard.type('Be <b>kind</b> & brief.');
-    await board.getByText('Saved', {exact: true}).waitFor();
+    await press('Back');
+    await press(/^Brand guide/);
+    await board.getByText('Be <b>kind</b> & brief.').waitFor();
     const guide = [...server.controls.world.organisation.boards.values()].find(
       ({name}) => name === 'Brand guide',
     )!;

@@ -5,7 +5,7 @@ import type {ShouldStartLoadRequest} from 'react-native-webview/lib/WebViewTypes
 import {openLink, originOf} from './links';
 
 export interface BoardPageRef {
-  /** Calls a function of the page, as long as a page of this origin is still there. */
+  /** Calls a function that the page may have, as long as a page of this origin is still there. */
   call: (name: string, argument: unknown, origin: string) => void;
   /** One step back in the page's own history. */
   goBack: () => void;
@@ -34,7 +34,7 @@ export function BoardPage({ref, source, onMessage, onCanGoBack, loader}: Props) 
     () => ({
       call: (name, argument, origin) =>
         view.current?.injectJavaScript(
-          `if (self.origin === ${JSON.stringify(origin)}) window.${name}(${JSON.stringify(argument)}); true;`,
+          `if (self.origin === ${JSON.stringify(origin)}) window.${name}?.(${JSON.stringify(argument)}); true;`,
         ),
       goBack: () => view.current?.goBack(),
     }),

@@ -15,7 +15,7 @@ export function BoardPage({ref, source, onMessage, loader}: ComponentProps<typeo
     () => ({
       call(name, argument, origin) {
         const page = frame.current?.contentWindow as (Window & Record<string, any>) | null | undefined;
-        if (ownPage) page?.[name](argument);
+        if (ownPage) page?.[name]?.(argument);
         else page?.postMessage({call: name, argument}, origin);
       },
       goBack() {},

@@ -88,6 +88,14 @@ function BoardWebView({navigation, route}: Props) {
     };
   }, [board]);
 
+  // A web view ends without a word to its page, where the last letters may still wait to be saved.
+  useEffect(
+    () =>
+      navigation.addListener('beforeRemove', () =>
+        page.current?.call('saveAtOnce', null, originOf(serverConfig.appServer)),
+      ),
+    [navigation],
+  );
   useFocusEffect(
     useCallback(() => {
       const subscription = BackHandler.addEventListener('hardwareBackPress', () => {
