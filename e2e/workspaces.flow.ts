@@ -119,7 +119,7 @@ export default [
     await theirs.look('add');
     await theirs.press('Join Existing');
     const request = button(other.page, 'Request Night Shift');
-    while (!(await request.count())) {
+    for (let tries = 0; tries < 60 && !(await request.count()); tries++) {
       await other.page.mouse.move(200, 500);
       await other.page.mouse.wheel(0, 1500);
       await other.page.waitForTimeout(100);

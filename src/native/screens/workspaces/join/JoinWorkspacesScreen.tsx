@@ -1,4 +1,4 @@
-import {useEffect, useRef} from 'react';
+import {useEffect, useRef, useState} from 'react';
 import {FlatList, StyleSheet, View} from 'react-native';
 import {SafeAreaView} from 'react-native-safe-area-context';
 import {useDispatch, useSelector} from 'react-redux';
@@ -23,6 +23,7 @@ export function JoinWorkspacesScreen({navigation}: {navigation: any}) {
   const isLoading = useSelector(({native}: RootState) => !!native.loaders.LOADING_MORE_WS);
   const search = useSelector(({native}: RootState) => native.searchHeaderText);
   const isArrival = useRef(arrivals()).current;
+  const [hasArrived, setArrived] = useState(false);
 
   useEffect(() => {
     dispatch(workspaceActions.getBrowsedWorkspace({skip: 0}));
@@ -30,6 +31,13 @@ export function JoinWorkspacesScreen({navigation}: {navigation: any}) {
       dispatch(workspaceActions.clearWsData());
     };
   }, [dispatch]);
+
+  // An arrival while something loads still gets its page, afterwards.
+  useEffect(() => {
+    if (!hasArrived || isLoading) return;
+    setArrived(false);
+    dispatch(workspaceActions.getBrowsedWorkspace({skip: ws.length}));
+  }, [hasArrived, isLoading, ws.length, dispatch]);
 
   const listed: readonly BrowsedWorkspace[] = search
     ? ws.filter(({name, desc}: BrowsedWorkspace) => isFoundIn(search, name, desc))
@@ -61,9 +69,7 @@ export function JoinWorkspacesScreen({navigation}: {navigation: any}) {
         ListFooterComponent={<View style={styles.footer}>{isLoading && <Loader />}</View>}
         bounces={false}
         onScroll={({nativeEvent}) => {
-          if (isArrival(nativeEvent) && !isLoading) {
-            dispatch(workspaceActions.getBrowsedWorkspace({skip: ws.length}));
-          }
+          if (isArrival(nativeEvent)) setArrived(true);
         }}
         scrollEventThrottle={16}
         style={styles.list}
