@@ -49,7 +49,7 @@ export class MuteSheet extends Component<object, {title: string}> {
 const styles = StyleSheet.create({
   header: {
     paddingTop: 20,
-    paddingLeft: 16,
+    paddingHorizontal: 16,
     paddingBottom: 11,
     borderBottomWidth: 0.4,
     borderColor: '#9AA0A6',
