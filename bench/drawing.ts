@@ -1,11 +1,12 @@
 import {render} from '@testing-library/react-native/pure';
 import {createElement, type ReactElement} from 'react';
 import {Provider} from 'react-redux';
+import {databaseManager, tableNames} from '@/database';
 import {store} from '@/store/store';
 
-/** For lists that are drawn in a measurement. */
+const RUNS = 15;
 
-export const median = (times: number[]) => [...times].sort((a, b) => a - b)[Math.floor(times.length / 2)];
+const median = (times: number[]) => [...times].sort((a, b) => a - b)[Math.floor(times.length / 2)];
 
 export async function timed(work: () => Promise<unknown>) {
   const start = performance.now();
@@ -28,4 +29,36 @@ export async function draw(element: ReactElement, text: string) {
   };
   await shows(text);
   return {shows, close: screen.unmount};
+}
+
+interface Measured {
+  /** The database that holds the items, and how many there are. */
+  name: string;
+  count: number;
+  textOf: (at: number) => string;
+  /** Draws the list until the text is there. */
+  open: (text: string) => ReturnType<typeof draw>;
+  /** Stores one more item. */
+  receive: (at: number) => Promise<unknown>;
+}
+
+/** How long it takes until a list shows its newest item, and one that arrives. The list stays open. */
+export async function measureList({name, count, textOf, open, receive}: Measured) {
+  const newest = textOf(count - 1);
+  const openings: number[] = [];
+  for (let turn = 0; turn < RUNS; turn++) {
+    databaseManager.setActiveDB(name); // a new start: nothing of the stored is in memory
+    await databaseManager.active.get(tableNames.Boards).query().fetchCount();
+    openings.push(await timed(async () => (await open(newest)).close()));
+  }
+  const list = await open(newest);
+  const arrivals: number[] = [];
+  for (let at = count; at < count + RUNS; at++) {
+    const shown = async () => {
+      await receive(at);
+      await list.shows(textOf(at));
+    };
+    arrivals.push(await timed(shown));
+  }
+  return {...list, opening: median(openings), arrival: median(arrivals), last: count + RUNS - 1};
 }

@@ -3,7 +3,7 @@ import {databaseManager, tableNames, type Boards, type MessageObject, type UserO
 import {MessagesDao, SyncDao} from '@/database/operations';
 import {messageWindow} from '@/screens/chats/conversation/ChatTimeline';
 import MessagesListView from '@/screens/chats/conversation/MessagesListView';
-import {draw, drawFreely, median, timed} from './drawing';
+import {draw, drawFreely, measureList, timed} from './drawing';
 
 // The phone's own abilities aren't measured.
 jest.mock('@/platform/permissions', () => ({}));
@@ -12,7 +12,6 @@ jest.mock('@/platform/files', () => ({}));
 
 const FEW = 50;
 const MANY = 20_000;
-const RUNS = 15;
 const START = Date.UTC(2026, 0, 1);
 const MINUTE = 60_000;
 
@@ -63,28 +62,18 @@ async function measure(name: string, count: number) {
   await SyncDao.initialSync({
     msgBoardsData: {boards: [{...board, messages, sortTime: START}], resolveMembers: people},
   });
-  const newest = `Message ${count - 1}`;
-  const openings: number[] = [];
-  for (let turn = 0; turn < RUNS; turn++) {
-    databaseManager.setActiveDB(name); // a new start: nothing of the stored is in memory
-    await databaseManager.active.get(tableNames.Boards).query().fetchCount();
-    openings.push(await timed(async () => (await open(newest)).close()));
-  }
-  const {shows, close} = await open(newest);
-  const arrivals: number[] = [];
-  for (let at = count; at < count + RUNS; at++) {
-    arrivals.push(
-      await timed(async () => {
-        await MessagesDao.updateMessage(message(at));
-        await shows(`Message ${at}`);
-      }),
-    );
-  }
+  const {opening, arrival, close} = await measureList({
+    name,
+    count,
+    textOf: at => `Message ${at}`,
+    open,
+    receive: at => MessagesDao.updateMessage(message(at)),
+  });
   close();
   const search = await timed(() =>
     messageWindow(databaseManager.active, 'board', nothing).search('Message 1'),
   );
-  return {opening: median(openings), arrival: median(arrivals), search};
+  return {opening, arrival, search};
 }
 
 /** What an open chat costs, and that this doesn't grow with the number of its messages. */

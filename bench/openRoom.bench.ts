@@ -3,7 +3,7 @@ import {postRow} from '@/components/message/postRow';
 import {databaseManager, tableNames, type Boards, type PostObject, type UserObject} from '@/database';
 import {BoardsDao, PostsDao, SyncDao} from '@/database/operations';
 import {PostsTimeline} from '@/screens/rooms/PostsTimeline';
-import {draw, drawFreely, median, timed} from './drawing';
+import {draw, drawFreely, measureList} from './drawing';
 
 // The phone's own abilities aren't measured.
 jest.mock('@/platform/permissions', () => ({}));
@@ -18,7 +18,6 @@ jest.mock('@/components/message/postRow', () => {
 
 const FEW = 50;
 const MANY = 5000;
-const RUNS = 15;
 const START = Date.UTC(2026, 0, 1);
 const MINUTE = 60_000;
 
@@ -60,30 +59,20 @@ async function measure(name: string, count: number) {
     'room',
     Array.from({length: count}, (_, at) => post(at)),
   );
-  const newest = `Post ${count - 1}`;
-  const openings: number[] = [];
-  for (let turn = 0; turn < RUNS; turn++) {
-    databaseManager.setActiveDB(name); // a new start: nothing of the stored is in memory
-    await databaseManager.active.get(tableNames.Boards).query().fetchCount();
-    openings.push(await timed(async () => (await open(newest)).close()));
-  }
-  const {shows, close} = await open(newest);
-  const arrivals: number[] = [];
-  for (let at = count; at < count + RUNS; at++) {
-    arrivals.push(
-      await timed(async () => {
-        await PostsDao.updatePosts([post(at)]);
-        await shows(`Post ${at}`);
-      }),
-    );
-  }
+  const {opening, arrival, last, shows, close} = await measureList({
+    name,
+    count,
+    textOf: at => `Post ${at}`,
+    open,
+    receive: at => PostsDao.updatePosts([post(at)]),
+  });
   await new Promise(resolve => setTimeout(resolve, 200));
   jest.mocked(postRow).mockClear();
-  await PostsDao.updatePostReactions(`post-${count + RUNS - 1}`, {likeCount: 7, like: [{userId: 'u1'}]});
+  await PostsDao.updatePostReactions(`post-${last}`, {likeCount: 7, like: [{userId: 'u1'}]});
   await shows('7');
   const redrawn = new Set(jest.mocked(postRow).mock.calls.map(([{post: drawn}]) => drawn.id)).size;
   close();
-  return {opening: median(openings), arrival: median(arrivals), redrawn};
+  return {opening, arrival, redrawn};
 }
 
 /** What an open room costs, and that this doesn't grow with the number of its posts. */
