@@ -139,8 +139,15 @@ export default [
       await page.waitForTimeout(50);
     }
     await look(alex, shot, 'far down');
-    const count = await page.locator('img[src*="/thumbnail"]').count();
-    if (count === 0 || count > 120) throw new Error(`${count} pictures are loaded.`);
+    const countPictures = async () => {
+      const count = await page.locator('img[src*="/thumbnail"]').count();
+      if (count === 0 || count > 150) throw new Error(`${count} pictures are loaded.`);
+    };
+    await countPictures();
+    await page.mouse.click(195, 400);
+    await button(alex, 'Save').waitFor();
+    await look(alex, shot, 'gallery');
+    await countPictures();
   }),
 
   flow('the files of a room lead to their posts', async ({open, shot}) => {

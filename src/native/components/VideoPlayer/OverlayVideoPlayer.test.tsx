@@ -42,6 +42,17 @@ test('a video that has ended starts again from the beginning', () => {
   screen.getByText('00:00/01:05');
 });
 
+test('after the end a step back plays on from there', () => {
+  open({showSeeking10SecondsButton: true});
+  act(() => mockVideo.onLoad(65));
+  act(() => mockVideo.onProgress(65));
+  act(() => mockVideo.onEnd());
+  press('Forward 10 seconds');
+  press('Back 10 seconds');
+  press('Play');
+  expect(mockSeek).toHaveBeenLastCalledWith(55);
+});
+
 test('leaving the app or the page pauses, unless the video may go on in the background', () => {
   let change = (_state: string) => {};
   jest.spyOn(AppState, 'addEventListener').mockImplementation((_, listener) => {

@@ -2,7 +2,6 @@ import {Image} from 'expo-image';
 import {LinearGradient} from 'expo-linear-gradient';
 import {memo} from 'react';
 import {StyleSheet, View} from 'react-native';
-import Svg, {Circle, Path} from 'react-native-svg';
 import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
 import {getPrettifiedFileSize} from '@/lib/timeline';
@@ -11,6 +10,7 @@ import {FileTypeIcon} from '../FileTypeIcon';
 import {Icon} from '../Icon';
 import {Text} from '../Text';
 import {messageBubbleStyles} from './messageBubbleStyles';
+import {MusicalNotes} from './MusicalNotes';
 import {toPart, type Part, type PartSource} from './parts';
 import {useFileAddress} from './useFileAddress';
 
@@ -94,14 +94,6 @@ export const Component = memo(function Component({
     </View>
   );
 });
-
-export const MusicalNotes = ({size, color = 'white'}: {size: number; color?: string}) => (
-  <Svg width={size} height={size} viewBox="0 0 24 24" aria-hidden>
-    <Path d="M9 18V6l11-2v12M9 10l11-2" stroke={color} strokeWidth={2} fill="none" />
-    <Circle cx={6.5} cy={18} r={3} fill={color} />
-    <Circle cx={17.5} cy={16} r={3} fill={color} />
-  </Svg>
-);
 
 function AttachmentFace({part, hideFileName, reply}: {part: Part; hideFileName: boolean; reply: boolean}) {
   const extension = extensionOf(part.componentData?.filename);

@@ -26,11 +26,13 @@ export function FileDetailsScreen({navigation, route}: StackScreenProps<Params, 
   const [file] = route.params.selectedMessages;
   const {uploadedBy = ''} = file;
   const isMine = uploadedBy === accountStore.getUserId();
-  const [contact, setContact] = useState<NamedPerson | null>(null);
+  const [contact, setContact] = useState<NamedPerson | null>();
   useEffect(() => {
     if (!isMine) void ContactsDao.getContactFromId(uploadedBy).then(setContact);
   }, [isMine, uploadedBy]);
 
+  const stranger = contact === null ? t('Unknown') : '';
+  const creator = isMine ? accountStore.getUserName() : fullName(contact) || stranger;
   const date = getTimeline(file.createdOn, 'file');
   return (
     <SafeAreaView style={styles.screen}>
@@ -47,7 +49,7 @@ export function FileDetailsScreen({navigation, route}: StackScreenProps<Params, 
             }
           />
         </View>
-        <Fact label="Creator">{isMine ? accountStore.getUserName() : fullName(contact)}</Fact>
+        <Fact label="Creator">{creator}</Fact>
         <Fact label="Type" icon={<FileTypeIcon type={file.fileExtension} width={25} height={35} />}>
           {capitalised(file.fileType)}
         </Fact>

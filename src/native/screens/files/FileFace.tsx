@@ -2,7 +2,7 @@ import {Image} from 'expo-image';
 import type {ReactNode} from 'react';
 import {StyleSheet, View} from 'react-native';
 import {FileTypeIcon} from '@/components/FileTypeIcon';
-import {MusicalNotes} from '@/components/message/MediaTile';
+import {MusicalNotes} from '@/components/message/MusicalNotes';
 import {thumbnailAddress, type BoardFile} from '@/lib/boardFiles';
 import {colors} from '@/lib/colors';
 

@@ -54,7 +54,8 @@ export function FilesSearchFilterScreen({navigation, route}: StackScreenProps<Pa
   const {boardId, thread, filterOptions, onFilterSelect} = route.params;
   const dispatch = useDispatch();
   const [form, setForm] = useState(filterOptions ?? emptyForm);
-  const [isSuggesting, setSuggesting] = useState(false);
+  /** What is looked for among the members; nothing while none are suggested. */
+  const [wantedName, setWantedName] = useState<string>();
   const page = useRef<ScrollView>(null);
   const kinds = useRef<BottomUpModal>(null);
   const members = useObserved(() => membersOf(boardId), [boardId]) ?? emptyArray;
@@ -63,13 +64,15 @@ export function FilesSearchFilterScreen({navigation, route}: StackScreenProps<Pa
   const {query, defaultType, sizeEnabled, dateEnabled, minValue, maxValue, afterdate, beforeDate} = form;
   const [after, before] = [readDay(afterdate), readDay(beforeDate)];
 
-  const wanted = query.toUpperCase();
+  const isSuggesting = wantedName !== undefined;
   const suggestions = isSuggesting
-    ? members.filter(person => fullName(person).toUpperCase().includes(wanted)).slice(0, MOST_SUGGESTIONS)
+    ? members
+        .filter(person => fullName(person).toUpperCase().includes(wantedName.toUpperCase()))
+        .slice(0, MOST_SUGGESTIONS)
     : emptyArray;
   const endSuggesting = () => {
     Keyboard.dismiss();
-    setSuggesting(false);
+    setWantedName(undefined);
   };
   const choose = (person: Contacts) => {
     change({fromUserId: person.id, fromUserName: fullName(person), query: person.fN ?? ''});
@@ -106,12 +109,12 @@ export function FilesSearchFilterScreen({navigation, route}: StackScreenProps<Pa
                   placeholderTextColor={colors.zolvaGray}
                   accessibilityLabel={t('People')}
                   autoCorrect={false}
-                  onFocus={() => setSuggesting(true)}
+                  onFocus={() => setWantedName('')}
                   onChangeText={text => {
                     change({query: text});
-                    setSuggesting(true);
+                    setWantedName(text);
                   }}
-                  onSubmitEditing={() => setSuggesting(false)}
+                  onSubmitEditing={endSuggesting}
                   style={[styles.field, styles.input]}
                 />
                 {suggestions.length > 0 && (

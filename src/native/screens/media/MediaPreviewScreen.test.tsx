@@ -70,6 +70,16 @@ test.each([
   expect(opened()).toEqual(left);
 });
 
+test('of two files with the same name the one on the screen is taken out', async () => {
+  jest.mocked(sendMedia).mockClear().mockResolvedValueOnce(undefined);
+  openPreview({mediaList: [{...notes, uri: 'first'}, {...notes, uri: 'second'}]});
+  press('2. notes.pdf');
+  press('Delete');
+  press('Send');
+  await act(() => until(() => jest.mocked(sendMedia).mock.calls.length));
+  expect(jest.mocked(sendMedia).mock.calls[0][0].data.mediaList).toMatchObject([{uri: 'first'}]);
+});
+
 test('media that could not be stored stay, and their caption goes back to the chat as well', async () => {
   const captionKeeper = {captionChanged: jest.fn(), captionSent: jest.fn(), giveBack: jest.fn()};
   jest.mocked(sendMedia).mockRejectedValueOnce(new Error('The disk is full'));
