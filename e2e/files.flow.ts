@@ -159,6 +159,29 @@ export default [
     await page.getByPlaceholder('Type your post').waitFor();
     await openFiles(alex, 'autumn-plan.pdf');
     await look(alex, shot, 'files');
+
+    await press(alex, 'Search');
+    await page.getByPlaceholder('Search...').fill('autumn');
+    await press(alex, 'Filter');
+    await page.getByPlaceholder('Type name').fill('alex');
+    await press(alex, /Alex Morgan/);
+    await press(alex, 'All');
+    await press(alex, 'Attachment');
+    await press(alex, 'Apply');
+    await press(alex, 'autumn-plan.pdf');
+    await button(alex, 'Save').waitFor();
+    await page.getByRole('button', {name: 'Back', exact: true}).last().click();
+
+    await select(alex, 'autumn-plan.pdf');
+    await press(alex, 'Download');
+    await shows(alex, 'File already exists');
+    await press(alex, 'Forward');
+    await press(alex, 'Send to Mira Lindholm');
+    await shows(alex, 'Successfully sent');
+    await page.mouse.click(195, 30);
+    await button(alex, 'Send to Layla Haddad').waitFor({state: 'detached'});
+    await page.getByRole('button', {name: 'Back', exact: true}).last().click(); // from the search
+    await button(alex, 'Search').waitFor();
     await select(alex, 'autumn-plan.pdf');
     await press(alex, 'Options');
     await press(alex, 'Go to message');

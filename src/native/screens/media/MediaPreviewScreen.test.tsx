@@ -72,7 +72,12 @@ test.each([
 
 test('of two files with the same name the one on the screen is taken out', async () => {
   jest.mocked(sendMedia).mockClear().mockResolvedValueOnce(undefined);
-  openPreview({mediaList: [{...notes, uri: 'first'}, {...notes, uri: 'second'}]});
+  openPreview({
+    mediaList: [
+      {...notes, uri: 'first'},
+      {...notes, uri: 'second'},
+    ],
+  });
   press('2. notes.pdf');
   press('Delete');
   press('Send');
