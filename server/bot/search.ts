@@ -1,10 +1,31 @@
 import {escape} from 'he';
 import {isChat, isWorkspaceMember} from '../organisation/organisation';
-import type {Entry, Person} from '../organisation/types';
+import type {Board, Entry, Person} from '../organisation/types';
 import type {World} from '../world';
+import {fits} from './filters';
+import {driveFiles, mails, questions} from './library';
 
 const PAGE = 20;
-type Hit = {cOn: number; words: string; [field: string]: unknown};
+const LINK = /https?:\/\//;
+
+interface Hit {
+  /** What is searched, and what filters and orders go by. */
+  words: string;
+  cOn: number;
+  facts?: Record<string, unknown>;
+  shown: Record<string, unknown>;
+}
+
+/** The tabs whose hits stand in their buckets, page by page. */
+const BY_TOKEN = ['meeting', 'drive', 'email'];
+
+const textOf = (entry: Entry) =>
+  entry.components
+    .map(part => part.componentBody ?? '')
+    .join(' ')
+    .trim();
+const filesOf = (entry: Entry) =>
+  entry.components.flatMap(part => (part.componentFileId ? [String(part.componentData?.filename)] : []));
 
 /** Search over everything the person may read, sorted into the tabs that the app shows. */
 export function search({organisation, views}: World, me: Person, query: string, body: any) {
@@ -20,125 +41,213 @@ export function search({organisation, views}: World, me: Person, query: string, 
 
   const boards = [...organisation.boards.values()].filter(board => board.members.has(me.id));
   const rooms = boards.filter(board => !isChat(board));
-  const textOf = (entry: Entry) =>
-    entry.components
-      .map(part => part.componentBody ?? '')
-      .join(' ')
-      .trim();
-  const filesOf = (entry: Entry) =>
-    entry.components.flatMap(part => (part.componentFileId ? [String(part.componentData?.filename)] : []));
-  const written = (entry: Entry) => ({
-    boardId: entry.boardId,
-    from: entry.fromId,
-    cOn: entry.createdOn,
-    content: marked(textOf(entry)),
-    files: filesOf(entry),
-    nFiles: filesOf(entry).length,
-    words: textOf(entry),
-  });
-  const boardHit = (board: (typeof boards)[number]): Hit => ({
-    type: 'board',
-    id: board.id,
-    nsId: board.wsId,
-    subType: board.type,
-    title: marked(board.name),
-    name: board.name,
-    cOn: board.createdOn,
-    payload: board.payload,
-    meta: {logo: board.logo, memberCount: board.members.size},
+
+  const written = (type: string, entry: Entry, more: object = {}): Hit => {
+    const {boardId, fromId: from, createdOn: cOn} = entry;
+    const [text, files] = [textOf(entry), filesOf(entry)];
+    const nsId = organisation.boards.get(boardId)?.wsId;
+    return {
+      words: text,
+      cOn,
+      facts: {
+        nLinks: LINK.test(text) ? 1 : 0,
+        nsId,
+        to: [...(organisation.boards.get(boardId)?.members.keys() ?? [])],
+      },
+      shown: {
+        type,
+        id: entry.id,
+        boardId,
+        from,
+        cOn,
+        content: marked(text),
+        files,
+        nFiles: files.length,
+        ...more,
+      },
+    };
+  };
+  const named = (board: Board): Hit => ({
     words: board.name,
+    cOn: board.createdOn,
+    facts: {lMod: board.changedAt, from: board.ownerId},
+    shown: {
+      type: 'board',
+      id: board.id,
+      nsId: board.wsId,
+      subType: board.type,
+      title: marked(board.name),
+      name: board.name,
+      cOn: board.createdOn,
+      payload: board.payload,
+      meta: {
+        logo: board.logo,
+        memberCount: board.members.size,
+        isObc: !!board.linkedTo,
+        ...(board.linkedTo && {poc: {...board.linkedTo, wsId: board.wsId}}),
+      },
+    },
   });
+  /** The tables and pages in a board, and the rows that hold the words. */
+  const inside = (board: Board): Hit[] => {
+    const about = {cOn: board.createdOn, facts: {nsId: board.wsId, from: board.ownerId}};
+    const pages = board.pages.map((page): Hit => {
+      const content = page.content.flatMap(({runs}) => runs.map(({text}) => text)).join(' ');
+      const shown = {
+        type: 'page',
+        id: page.id,
+        boardId: board.id,
+        title: marked(page.name),
+        content: marked(content),
+      };
+      return {...about, words: `${page.name} ${content}`, shown};
+    });
+    const tables = board.tables.flatMap((table): Hit[] => {
+      const {id, name, columns} = table;
+      const primaryColumn = columns[0]?.id ?? '';
+      const rows = table.rows.filter(row =>
+        words.every(word =>
+          String(row[primaryColumn] ?? '')
+            .toLowerCase()
+            .includes(word),
+        ),
+      );
+      const view = {type: 'tableView', boardId: board.id, tableId: id, subType: 'grid', title: marked(name)};
+      const found = {
+        type: 'tableRows',
+        bId: board.id,
+        id,
+        wsId: board.wsId,
+        name,
+        columns,
+        primaryColumn,
+        rows,
+      };
+      return [
+        {...about, words: name, shown: view},
+        ...(words.length && rows.length ? [{...about, words: query, shown: found}] : []),
+      ];
+    });
+    return [...pages, ...tables];
+  };
 
   const messages = boards.filter(isChat).flatMap(board =>
     organisation
       .messagesFor(board, me.id)
-      .filter(({state}) => state !== 'recalled')
-      .map((message): Hit => ({type: 'message', id: message.id, messageId: message.id, ...written(message)})),
+      .filter(({state, components}) => state !== 'recalled' && components[0]?.componentType !== 'timeline')
+      .map(message => written('message', message, {messageId: message.id})),
   );
-  const posts = rooms.flatMap(board =>
-    (organisation.posts.get(board.id) ?? []).flatMap(post => [
-      {type: 'post', id: post.id, nsId: board.wsId, ...written(post)},
-      ...(organisation.comments.get(post.id) ?? []).map(comment => ({
-        type: 'comment',
-        id: comment.id,
-        parentId: post.id,
-        ...written(comment),
-      })),
-    ]),
-  ) as Hit[];
+  const posts = rooms
+    .filter(({type}) => type === 'discussion')
+    .flatMap(board => organisation.posts.get(board.id) ?? [])
+    .filter(({postType}) => postType !== 'timeline');
+  const postHits = posts.map(post =>
+    written('post', post, post.postType === 'email' ? {subType: 'email'} : {}),
+  );
+  const comments = posts.flatMap(post =>
+    (organisation.comments.get(post.id) ?? []).map(comment =>
+      written('comment', comment, {parentId: post.id}),
+    ),
+  );
   const workspaces = [...organisation.workspaces.values()]
     .filter(workspace => isWorkspaceMember(workspace, me.id))
-    .map((workspace): Hit => {
-      const boardCount = rooms.filter(board => board.wsId === workspace.id).length;
-      const meta = {logo: workspace.logo, boardCount, memberCount: workspace.members.size};
-      const title = marked(workspace.name);
-      return {
-        type: 'workspace',
-        id: workspace.id,
-        title,
-        cOn: workspace.createdOn,
-        meta,
-        words: workspace.name,
-      };
+    .map(({id, name, logo, members, createdOn, ownerId}): Hit => {
+      const boardCount = rooms.filter(board => board.wsId === id).length;
+      const meta = {logo, boardCount, memberCount: members.size};
+      const shown = {type: 'workspace', id, title: marked(name), cOn: createdOn, meta};
+      return {words: name, cOn: createdOn, facts: {nsId: id, from: ownerId}, shown};
     });
 
   const tabs: Record<string, Hit[]> = {
-    workspace: [...workspaces, ...rooms.map(boardHit), ...posts.filter(({type}) => type === 'post')],
-    message: [...messages, ...posts],
+    workspace: [...workspaces, ...rooms.map(named), ...rooms.flatMap(inside), ...postHits],
+    message: [
+      ...boards.filter(({type}) => type === 'groupChat' || type === 'discussion').map(named),
+      ...messages,
+      ...postHits,
+      ...comments,
+    ],
     task: [...organisation.tasks.values()]
       .filter(({assignTo, ownerId}) => ownerId === me.id || assignTo.includes(me.id))
       .map(task => ({
-        ...views.task(task),
-        type: 'task',
-        to: task.assignTo,
-        title: marked(task.title),
-        cOn: task.createdOn,
         words: task.title,
+        cOn: task.createdOn,
+        facts: {nsId: task.wsId},
+        shown: {...views.task(task), type: 'task', to: task.assignTo, title: marked(task.title)},
       })),
     meeting: [...organisation.meetings.values()]
       .filter(({attendees}) => attendees.some(guest => guest.emailId === me.emailId))
-      .map(meeting => ({...views.meeting(meeting, me), cOn: meeting.start, words: meeting.title})),
-    file: rooms.filter(({type}) => type !== 'discussion').map(boardHit),
-    drive: [],
-    email: [],
-    faq: [],
+      .map(meeting => ({
+        words: meeting.title,
+        cOn: meeting.start,
+        facts: {
+          from: organisation.colleagues(me).find(({emailId}) => emailId === meeting.organizer)?.id ?? me.id,
+        },
+        shown: {...views.meeting(meeting, me)},
+      })),
+    file: rooms.filter(({type}) => type !== 'discussion').map(named),
+    drive: driveFiles().map(file => ({
+      words: file.name,
+      cOn: file.modifiedTime,
+      facts: {lMod: file.modifiedTime},
+      shown: file,
+    })),
+    email: mails().map(({sender, ...mail}) => ({
+      words: `${mail.subject} ${mail.from}`,
+      cOn: mail.date,
+      facts: {
+        title: mail.subject,
+        nFiles: mail.attachments.length,
+        from: [sender, organisation.colleagues(me).find(({emailId}) => emailId === sender)?.id],
+      },
+      shown: {...mail, subject: marked(mail.subject)},
+    })),
+    faq: questions.map(([question, answer]) => ({
+      words: `${question} ${answer}`,
+      cOn: 0,
+      shown: {
+        type: 'faq',
+        faq_question: question,
+        faq_answer_str: answer,
+        faq_answer: `<p>${marked(answer)}</p>`,
+      },
+    })),
   };
-  const found: Record<string, Omit<Hit, 'words'>[]> = {};
+
+  const [order = {fieldName: 'cOn', order: 'desc'}] = body.sort ?? [];
+  const rank = ({cOn, facts}: Hit) => Number((order.fieldName === 'lMod' && facts?.lMod) || cOn);
+  const has = ({words: text}: Hit) => words.every(word => text.toLowerCase().includes(word));
+  const asked = body.tabConfig?.filter?.facetValue?.[0] ?? 'workspace';
+  const found: Record<string, unknown[]> = {};
   for (const [tab, hits] of Object.entries(tabs)) {
     found[tab] = hits
-      .filter(hit => words.every(word => hit.words.toLowerCase().includes(word)))
-      .sort((one, other) => other.cOn - one.cOn)
-      .map(({words: _, ...shown}) => shown);
+      .filter(
+        hit =>
+          has(hit) && (tab !== asked || fits(body.metaFilters, {cOn: hit.cOn, ...hit.shown, ...hit.facts})),
+      )
+      .sort((one, other) => (rank(other) - rank(one)) * (order.order === 'asc' ? -1 : 1))
+      .map(({shown}) => shown);
   }
 
-  const tab = body.tabConfig?.filter?.facetValue?.[0] ?? 'workspace';
   const from = (Number(body.pageNumber) || 0) * PAGE;
   const token = Number(body.pageToken) || 0;
   const buckets = Object.entries(found).flatMap(([key, hits]) => {
     if (!hits.length) return [];
     const next = token + PAGE;
     const hasMore = hits.length > next;
-    const data = ['meeting', 'drive', 'email'].includes(key) ? hits.slice(token, next) : [];
+    const data = BY_TOKEN.includes(key) ? hits.slice(token, next) : [];
     return [{key, doc_count: hits.length, data, hasMore, nextPageToken: hasMore ? String(next) : ''}];
   });
   const people = organisation.colleagues(me);
-  const matching = people.filter(({fN, lN}) =>
-    words.every(word => `${fN} ${lN}`.toLowerCase().includes(word)),
-  );
-  const contacts = matching.map(({fN, lN, emailId}) => ({
-    title: marked(`${fN} ${lN}`),
-    content: emailId,
-    meta: {fn: fN},
-  }));
-  const meta = [...workspaces, ...rooms.map(boardHit)].filter(hit =>
-    words.every(word => hit.words.toLowerCase().includes(word)),
-  );
+  const contacts = people
+    .filter(({fN, lN}) => words.every(word => `${fN} ${lN}`.toLowerCase().includes(word)))
+    .map(({fN, lN, emailId}) => ({title: marked(`${fN} ${lN}`), content: emailId, meta: {fn: fN}}));
+  const meta = words.length ? [...workspaces, ...rooms.map(named)].filter(has) : [];
   return {
     template: {
       results: {
-        data: (found[tab] ?? []).slice(from, from + PAGE),
-        doc_count: found[tab]?.length ?? 0,
-        meta: {data: meta.slice(0, 5).map(({words: _, ...shown}) => shown)},
+        data: found[asked]?.slice(from, from + PAGE) ?? [],
+        doc_count: found[asked]?.length ?? 0,
+        meta: {data: meta.slice(0, 5).map(({shown}) => shown)},
         contacts: {data: words.length ? contacts.slice(0, 5) : []},
       },
       tabFacet: {fieldName: 'PVTabFacet', buckets},
@@ -148,7 +257,7 @@ export function search({organisation, views}: World, me: Person, query: string, 
         type: board.type,
         name: board.name,
         wsId: board.wsId,
-        payload: {tables: board.tables.map(({id, name}) => ({id, name}))},
+        payload: {...board.payload, tables: board.tables.map(({id, name}) => ({id, name}))},
         recentMembers: [...board.members.keys()]
           .filter(id => id !== me.id)
           .slice(0, 5)

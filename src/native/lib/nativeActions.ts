@@ -14,7 +14,7 @@ export const nativeActions = {
     payload: items,
   }),
   setNoNetworkHeight: (height = 0) => ({type: types.SET_NO_NETWORK_HEIGHT, payload: height}),
-  setUniversalSearchFilterData: (list: any[] = emptyArray) => ({
+  setUniversalSearchFilterData: (list: Fields | any[] = emptyArray) => ({
     type: types.SET_UNIVERSAL_SEARCH_FILTER_DATA,
     payload: list,
   }),

@@ -12,3 +12,7 @@ export function isFoundIn(search: string, ...texts: Text[]): boolean {
   const wanted = search.trim().toLowerCase();
   return texts.some(text => asRead(text).includes(wanted));
 }
+
+/** In an SQL condition, behind a column: it holds the text given as `containing(text)`, "%" and "_" taken as they are. */
+export const CONTAINS = String.raw`like ? escape '\'`;
+export const containing = (text: string) => `%${text.replace(/[\\%_]/g, String.raw`\$&`)}%`;

@@ -21,12 +21,6 @@ const titles = {
   // Profile and home
   HomeScreen: 'Home',
   KnowledgeScreen: 'Knowledge',
-  // Search
-  UniversalSearchScreen: 'Search',
-  SearchFilterScreen: 'Filter',
-  FaqFullViewScreen: 'Question',
-  MessageSearchScreen: 'Search messages',
-  MessageSearchFilterScreen: 'Filter messages',
   // Assistant
   AssistantRootScreen: 'Assistant',
   ProposeTimesViewMoreScreen: 'Proposed times',

@@ -63,6 +63,11 @@ import {NewTaskScreen} from '@/screens/tasks/NewTaskScreen';
 import {TaskDetailsScreen} from '@/screens/tasks/TaskDetailsScreen';
 import {EventsScreen} from '@/screens/meetings/EventsScreen';
 import {NotificationsScreen} from '@/screens/notifications/NotificationsScreen';
+import {UniversalSearchScreen} from '@/screens/search/UniversalSearchScreen';
+import {SearchFilterScreen} from '@/screens/search/filter/SearchFilterScreen';
+import {FaqFullViewScreen} from '@/screens/search/FaqFullViewScreen';
+import {MessageSearchScreen} from '@/screens/search/messages/MessageSearchScreen';
+import {MessageSearchFilterScreen} from '@/screens/search/messages/MessageSearchFilterScreen';
 import {notBuiltYet} from './notBuiltYet';
 
 /**
@@ -80,6 +85,11 @@ const built = {
   RoomInfoEditScreen,
   MembersScreen,
   PostViaEmailScreen,
+  UniversalSearchScreen,
+  SearchFilterScreen,
+  FaqFullViewScreen,
+  MessageSearchScreen,
+  MessageSearchFilterScreen,
   ShareNewThreadScreen,
   DocCommentReplyScreen,
   DocCommentsScreen,

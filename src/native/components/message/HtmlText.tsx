@@ -11,6 +11,8 @@ import {cleanHtml} from './htmlOfOthers';
 const baseStyle = {fontFamily, fontSize: normalize(16), color: colors.color_202124};
 const systemFonts = fontFamily ? [fontFamily] : [];
 const tagsStyles = {p: {marginTop: 0, marginBottom: 4}};
+/** The search service marks the words that were searched for. */
+const classesStyles = {highlightText: {backgroundColor: '#FFED96'}};
 const renderersProps: RenderHTMLProps['renderersProps'] = {
   a: {onPress: (_event, address) => void openLink(address)},
 };
@@ -27,6 +29,7 @@ export const HtmlText = memo(function HtmlText({children}: {children?: string | 
       baseStyle={baseStyle}
       systemFonts={systemFonts}
       tagsStyles={tagsStyles}
+      classesStyles={classesStyles}
       renderersProps={renderersProps}
     />
   );

@@ -15,7 +15,7 @@ import {MediaFiles} from './MediaFiles';
 import {MediaFrame} from './MediaFrame';
 import {galleryItems, type GalleryParams, type MediaViewItem} from './mediaItems';
 import {MediaPage} from './MediaPage';
-import {MediaPager} from './MediaPager';
+import {Pager} from '@/components/Pager';
 import {MediaStrip} from './MediaStrip';
 import {PlayingVideos} from './PlayingVideos';
 
@@ -36,7 +36,7 @@ export class ChatMediaViewScreen extends ZolvaReactComponent<Props, State> {
   private files = new MediaFiles(() => this.forceUpdate());
   private audioPlayer = new AudioPlayer();
   private videos = new PlayingVideos();
-  private pager = createRef<MediaPager>();
+  private pager = createRef<Pager>();
   state: State = {
     selected: Math.max(this.keys.indexOf(this.params.selectedComponentID ?? ''), 0),
     isEnlarged: false,
@@ -116,7 +116,7 @@ export class ChatMediaViewScreen extends ZolvaReactComponent<Props, State> {
       >
         <View style={styles.pages}>
           {item ? (
-            <MediaPager
+            <Pager
               ref={this.pager}
               keys={this.keys}
               firstPage={selected}

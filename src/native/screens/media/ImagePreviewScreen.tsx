@@ -11,7 +11,7 @@ import {colors} from '@/lib/colors';
 import {goBack} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
 import {MediaFrame} from './MediaFrame';
-import {MediaPager} from './MediaPager';
+import {Pager} from '@/components/Pager';
 
 interface PreviewParams {
   /** The addresses of the pictures. */
@@ -70,7 +70,7 @@ export class ImagePreviewScreen extends Component<Props, State> {
       >
         <View style={styles.pages}>
           {mediaList.length > 0 ? (
-            <MediaPager
+            <Pager
               keys={mediaList.map((address, index) => `${index} ${address}`)}
               renderPage={this.renderPage}
               onPageSelected={this.select}

@@ -29,7 +29,7 @@ import type {Edit} from '@/outbox/edit';
 import {showAlert} from '@/platform/alert';
 import type {RootState} from '@/store/rootReducer';
 import {MediaFrame} from './MediaFrame';
-import {MediaPager} from './MediaPager';
+import {Pager} from '@/components/Pager';
 import {MediaStrip} from './MediaStrip';
 import {PlayingVideos} from './PlayingVideos';
 import {sendMedia, type MediaTarget, type NewThread} from './sendMedia';
@@ -96,7 +96,7 @@ function firstCaption({caption, boardData, mszText}: PreviewParams): string {
 /** Picked files are looked at, thinned out and captioned here before they are sent. */
 export class MediaPreview extends ZolvaReactComponent<Props, State> {
   state: State = {mediaList: withIds(this.params.mediaList), selected: 0, posters: {}, loader: false};
-  private pager = createRef<MediaPager>();
+  private pager = createRef<Pager>();
   private sheet = createRef<AttachmentOptionsSheet>();
   private composeBar = createRef<ComposeBar>();
   private audioPlayer = new AudioPlayer();
@@ -254,7 +254,7 @@ export class MediaPreview extends ZolvaReactComponent<Props, State> {
       >
         <View style={styles.pages}>
           {mediaList.length > 0 ? (
-            <MediaPager
+            <Pager
               ref={this.pager}
               keys={mediaList.map(({componentId}) => componentId)}
               renderPage={this.renderPage}

@@ -1,5 +1,6 @@
 import {Q, type Database} from '@nozbe/watermelondb';
 import {tableNames, type Boards, type QueryItems} from '@/database';
+import {CONTAINS, containing} from '@/lib/search';
 import {HAS_SOMETHING_TO_SHOW, threadQuery, type Segment} from '../list/threadQuery';
 import type {ThreadSource} from '../list/watchThreads';
 import {postDestination, shareDestination, type Destination} from './destination';
@@ -8,16 +9,18 @@ import {postDestination, shareDestination, type Destination} from './destination
 const FOUND = `select "Boards".* from "Boards"
   where "type" in ('directChat', 'groupChat', 'discussion')
     and ${HAS_SOMETHING_TO_SHOW}
-    and ("isMember" = 1 and "name" like ? or "id" in (select "member_board_id" from "BoardMembers"
-      where "contact_id" in (select "id" from "Contacts" where coalesce("fN", '') || ' ' || coalesce("lN", '') like ?)))`;
+    and ("isMember" = 1 and "name" ${CONTAINS} or "id" in (select "member_board_id" from "BoardMembers"
+      where "contact_id" in (select "id" from "Contacts" where coalesce("fN", '') || ' ' || coalesce("lN", '') ${CONTAINS})))`;
 const IN_ORDER = `order by "type", "name"`;
 
-// "%" and "_" that the user types match any text and any character, as everywhere in the app.
 const search = (database: Database, text: string, limit: number, condition = '1') =>
   database
     .get<Boards>(tableNames.Boards)
     .query(
-      Q.unsafeSqlQuery(`${FOUND} and ${condition} ${IN_ORDER} limit ${limit}`, Array(2).fill(`%${text}%`)),
+      Q.unsafeSqlQuery(
+        `${FOUND} and ${condition} ${IN_ORDER} limit ${limit}`,
+        Array(2).fill(containing(text)),
+      ),
     );
 
 /** Without a filter every stored board counts. */

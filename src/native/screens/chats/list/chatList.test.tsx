@@ -20,6 +20,7 @@ beforeAll(async () => {
   app = await openApp({boards: 60, messagesPerBoard: 2});
   const boards = [...app.server.controls.world.organisation.boards.values()];
   boards.find(({name}) => name?.startsWith('Project'))!.name = 'R&amp;D &quot;North&quot;';
+  boards.find(({name}) => name?.startsWith('Project'))!.name = '100% remote';
   dispatch(syncActions.startInitialSync());
   await until(() => getState().sync.syncCompleted);
 });
@@ -133,7 +134,8 @@ test.each([
   ['Customer', ['Feedback wall', 'Customer Care'], ['Lunch 🍜']],
   ['mira lindh', ['Mira Lindholm'], ['Lunch 🍜']],
   ['R&D "north', ['R&D "North"'], ['Roadmap']],
-  ['road_ap', ['Roadmap'], ['Lunch 🍜']],
+  ['100%', ['100% remote'], ['Roadmap']],
+  ['road_ap', ['No results found !!!'], ['Roadmap']],
   ['nobody at all', ['No results found !!!'], []],
 ])('searching for "%s"', async (query, found, others) => {
   render(

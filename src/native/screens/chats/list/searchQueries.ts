@@ -1,6 +1,7 @@
 import {Q, type Database} from '@nozbe/watermelondb';
 import type {Observable} from 'rxjs';
 import {tableNames, type Boards, type Workspaces} from '@/database';
+import {CONTAINS, containing} from '@/lib/search';
 
 /** Stored names may have "&amp;" where "&" is read. */
 const asRead = (column: string) =>
@@ -14,25 +15,22 @@ const asRead = (column: string) =>
   ].reduce((sql, [stored, shown]) => `replace(${sql}, '${stored}', '${shown}')`, column);
 
 const BOARDS = `select "Boards".* from "Boards"
-  where ${asRead('"name"')} like ?
+  where ${asRead('"name"')} ${CONTAINS}
     or "id" in (select "member_board_id" from "BoardMembers"
-      where "contact_id" in (select "id" from "Contacts" where ${asRead(`"fN" || ' ' || "lN"`)} like ?))
-    or "wsId" in (select "wsId" from "Workspaces" where ${asRead('"name"')} like ?)
+      where "contact_id" in (select "id" from "Contacts" where ${asRead(`"fN" || ' ' || "lN"`)} ${CONTAINS}))
+    or "wsId" in (select "wsId" from "Workspaces" where ${asRead('"name"')} ${CONTAINS})
   order by "sortTime" desc`;
-const WORKSPACES = `select "Workspaces".* from "Workspaces" where ${asRead('"name"')} like ? order by "sortTime" desc`;
-
-// "%" and "_" that the user types match any text and any character, as everywhere in the app.
-const patternOf = (text: string) => `%${text}%`;
+const WORKSPACES = `select "Workspaces".* from "Workspaces" where ${asRead('"name"')} ${CONTAINS} order by "sortTime" desc`;
 
 /** Boards by their name, the name of a member, or that of their workspace. */
 export const searchBoards = (database: Database, text: string): Observable<Boards[]> =>
   database
     .get<Boards>(tableNames.Boards)
-    .query(Q.unsafeSqlQuery(BOARDS, Array(3).fill(patternOf(text))))
+    .query(Q.unsafeSqlQuery(BOARDS, Array(3).fill(containing(text))))
     .observeWithColumns(['updated_at']);
 
 export const searchWorkspaces = (database: Database, text: string): Observable<Workspaces[]> =>
   database
     .get<Workspaces>(tableNames.Workspaces)
-    .query(Q.unsafeSqlQuery(WORKSPACES, [patternOf(text)]))
+    .query(Q.unsafeSqlQuery(WORKSPACES, [containing(text)]))
     .observeWithColumns(['updated_at']);

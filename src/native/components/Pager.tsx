@@ -17,6 +17,8 @@ interface Props {
   /** The page itself takes every gesture, as an enlarged picture does. */
   isHeld?: boolean;
   firstPage?: number;
+  /** Draw all pages, and keep what they hold, instead of the current one and its neighbours alone. */
+  keepsPages?: boolean;
 }
 
 interface State {
@@ -26,10 +28,12 @@ interface State {
 
 const GAP = 10;
 
-/** Pages side by side, turned with a finger. Only the current one and its neighbours are drawn. */
-export class MediaPager extends Component<Props, State> {
+/** Pages side by side, turned with a finger. */
+export class Pager extends Component<Props, State> {
   state: State = {width: Dimensions.get('window').width, page: this.props.firstPage ?? 0};
   private scroll = createRef<ScrollView>();
+  /** Under another screen a browser gives it no room, and scrolls it back to the first page. */
+  private isHidden = false;
 
   setPage(page: number) {
     this.scroll.current?.scrollTo({x: page * (this.state.width + GAP), animated: false});
@@ -41,12 +45,15 @@ export class MediaPager extends Component<Props, State> {
     this.setState({page});
     this.props.onPageSelected(page);
   }
-  private scrolled = ({nativeEvent}: NativeSyntheticEvent<NativeScrollEvent>) =>
-    this.select(Math.round(nativeEvent.contentOffset.x / (this.state.width + GAP)));
+  private scrolled = ({nativeEvent}: NativeSyntheticEvent<NativeScrollEvent>) => {
+    if (!this.isHidden) this.select(Math.round(nativeEvent.contentOffset.x / (this.state.width + GAP)));
+  };
 
   private measured = ({nativeEvent}: LayoutChangeEvent) => {
     const {width} = nativeEvent.layout;
-    if (width !== this.state.width) this.setState({width}, this.showPage);
+    const wasHidden = this.isHidden;
+    this.isHidden = width === 0;
+    if (!this.isHidden && (wasHidden || width !== this.state.width)) this.setState({width}, this.showPage);
   };
   private showPage = () => {
     const {page, width} = this.state;
@@ -54,7 +61,7 @@ export class MediaPager extends Component<Props, State> {
   };
 
   render() {
-    const {keys, renderPage, isHeld} = this.props;
+    const {keys, renderPage, isHeld, keepsPages} = this.props;
     const {width, page} = this.state;
     return (
       <View style={styles.fill} onLayout={this.measured}>
@@ -72,14 +79,14 @@ export class MediaPager extends Component<Props, State> {
           style={[styles.pages, {width: width + GAP}]}
         >
           {keys.map((key, index) => {
-            const isNear = Math.abs(index - page) <= 1;
+            const isDrawn = keepsPages || Math.abs(index - page) <= 1;
             return (
               <View
                 key={key}
                 style={[styles.page, {width: width + GAP}]}
-                aria-hidden={isNear ? index !== page : undefined}
+                aria-hidden={isDrawn ? index !== page : undefined}
               >
-                {isNear && renderPage(index)}
+                {isDrawn && renderPage(index)}
               </View>
             );
           })}

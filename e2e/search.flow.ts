@@ -1,0 +1,174 @@
+import type {Page} from 'playwright-core';
+import {flow, type Flow, type Phone} from './harness';
+import {signIn} from './signIn';
+import {expect} from './steps';
+
+const MONTH_MS = 33 * 86400_000;
+const SEARCH = 'advancedSearch';
+
+/** A chat whose beginning lies a month back, far above what the app has loaded. */
+function writeLastMonth({controls}: Flow['server'], texts: string[]) {
+  const {organisation} = controls.world;
+  const chat = [...organisation.boards.values()].find(({name}) => name === 'Long history')!;
+  const early = organisation.messagesFor(chat, 'u-demo').slice(0, 40);
+  for (const message of early) message.createdOn -= MONTH_MS;
+  for (const [at, text] of texts.entries()) early[20 + at].components[0].componentBody = text;
+}
+
+const box = (page: Page) => page.getByPlaceholder('Search everything...');
+const tab = (page: Page, name: string) => page.getByRole('tab', {name: new RegExp(`^${name}`)});
+/** What the page in view shows. */
+const hit = (page: Page, text: string | RegExp) => page.getByRole('button', {name: text}).first();
+
+async function search({page}: Phone, text: string) {
+  await box(page).fill(text);
+  await box(page).press('Enter');
+}
+
+async function searchFromHeader(phone: Phone, text: string) {
+  const {page} = phone;
+  await page.getByRole('button', {name: 'Search', exact: true}).click();
+  await page.getByPlaceholder('Search...').fill(text);
+  await page.getByPlaceholder('Search...').press('Enter');
+  await box(page).waitFor();
+}
+
+async function act({page}: Phone, name: 'Best match' | 'Filter by') {
+  await page.getByRole('button', {name: 'Sort and filter'}).click();
+  await page.getByRole('button', {name, exact: true}).click();
+}
+
+export default [
+  flow(
+    'a search leads to a message of last month, in its place',
+    async ({open, server, shot}) => {
+      writeLastMonth(server, ['The lighthouse is 100% ours', "Ask o'neil about the lighthouse"]);
+      const phone = await open();
+      const {page} = phone;
+      await signIn(phone);
+      await searchFromHeader(phone, 'lighthouse');
+      await hit(page, /100% ours/).waitFor();
+      await tab(page, 'Messages 2').waitFor();
+      await shot(phone, 'messages');
+
+      await hit(page, /100% ours/).click();
+      await page.getByPlaceholder('Type your message').waitFor();
+      await page.getByText('The lighthouse is 100% ours').last().waitFor();
+      await page.waitForTimeout(1500);
+      await shot(phone, 'in-its-chat');
+      await page.getByRole('button', {name: 'Back'}).last().click();
+      await hit(page, /100% ours/).waitFor();
+
+      for (const text of ['100%', "o'neil"]) {
+        await search(phone, text);
+        await hit(page, text === '100%' ? /100% ours/ : /Ask o'neil/).waitFor();
+        await tab(page, 'Messages 1').waitFor();
+      }
+      await page.getByRole('button', {name: 'Back'}).last().click();
+      await page.getByLabel('Messages', {exact: true}).waitFor();
+    },
+    {messages: 160},
+  ),
+
+  flow(
+    'every tab of the search has its hits, its emptiness and its failures',
+    async ({open, server, shot}) => {
+      const phone = await open();
+      const {page} = phone;
+      await signIn(phone);
+      await searchFromHeader(phone, 'launch');
+      await hit(page, /Launch crew/i).waitFor();
+      for (const [name, found] of [
+        ['Workspace', /Launch tasks/],
+        ['Tasks', /launch screenshots/],
+        ['Event', /Launch review/],
+        ['Drive', /Launch plan/],
+        ['Email', /Launch press list/],
+        ['Faq', /workshop room/],
+        ['File', /Launch tasks/],
+      ] as const) {
+        await tab(page, name).click();
+        await hit(page, found).waitFor();
+        await shot(phone, name);
+      }
+
+      await search(phone, 'nothing like this');
+      await page.getByRole('img', {name: 'No results found'}).waitFor();
+      await shot(phone, 'nothing');
+      server.controls.fail({path: SEARCH, status: 500});
+      await search(phone, 'guide');
+      await page.getByText('You have not given any input').last().waitFor();
+      await shot(phone, 'failed');
+      await box(page).press('Enter');
+      await hit(page, /Brand guide/).waitFor();
+    },
+  ),
+
+  flow(
+    'results are sorted and filtered, and the last question has the last word',
+    async ({open, server, shot}) => {
+      const phone = await open();
+      const {page} = phone;
+      const asked = () =>
+        server.controls.requests.filter(({path}) => path.endsWith(SEARCH)).map(({body}) => body as any);
+      await signIn(phone);
+      await searchFromHeader(phone, 'the');
+      await hit(page, /the/).waitFor();
+
+      await act(phone, 'Best match');
+      await page.waitForTimeout(400);
+      await shot(phone, 'sort');
+      await page.getByRole('button', {name: 'Created: Oldest'}).click();
+      await page.getByRole('button', {name: 'Created: Oldest'}).waitFor({state: 'detached'});
+      await hit(page, /the/).waitFor();
+      expect(asked().at(-1).sort, [{fieldName: 'cOn', order: 'asc'}]);
+
+      await act(phone, 'Filter by');
+      await page.getByRole('checkbox', {name: 'Chat', exact: true}).click();
+      await shot(phone, 'filter-types');
+      await page.getByRole('tab', {name: 'From user'}).click();
+      await page.getByLabel('Search', {exact: true}).last().fill('mira l');
+      await page.getByRole('checkbox', {name: 'Mira Lindholm'}).click();
+      await shot(phone, 'filter-people');
+      await page.getByRole('tab', {name: 'Workspace', exact: true}).last().click();
+      await page.getByRole('checkbox', {name: 'Northwind Studio'}).waitFor();
+      await shot(phone, 'filter-workspaces');
+      await page.getByRole('tab', {name: 'Date range'}).click();
+      await page.getByRole('button', {name: 'Select date range'}).click();
+      await page.getByText('Please choose').waitFor();
+      await page.waitForTimeout(500);
+      await shot(phone, 'filter-dates');
+      await page.getByRole('button', {name: 'Close', exact: true}).last().click();
+      await page.getByRole('button', {name: 'Apply Filters'}).click();
+      await hit(page, /Mira Lindholm/).waitFor();
+      expect(await page.getByText(/^(Amara|Samuel|Nora) /).count(), 0);
+      await shot(phone, 'filtered');
+
+      await act(phone, 'Filter by');
+      await page.getByRole('button', {name: 'Reset Filters'}).click();
+      await page.getByRole('button', {name: 'Back'}).last().click();
+      await hit(page, /Samuel|Nora|Amara/).waitFor();
+
+      server.controls.fail({path: SEARCH, delayMs: 1500});
+      await search(phone, 'lake');
+      await shot(phone, 'loading');
+      await search(phone, 'expenses');
+      await hit(page, /expenses/).waitFor();
+      expect(await page.getByText(/the lake/).count(), 0);
+
+      await page.getByRole('button', {name: 'Clear'}).click();
+      await page.getByText('You have not given any input').last().waitFor();
+      await tab(page, 'Explore').click();
+      await page.getByRole('button', {name: 'roadmap'}).waitFor();
+      await shot(phone, 'explore');
+      await page.getByRole('button', {name: 'roadmap'}).click();
+      await hit(page, /Roadmap/).waitFor();
+      await shot(phone, 'workspace');
+      await page.getByRole('button', {name: /Roadmap.*Members/}).click();
+      await page
+        .getByText(/autumn plan/)
+        .first()
+        .waitFor();
+    },
+  ),
+];

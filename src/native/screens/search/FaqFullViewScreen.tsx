@@ -1,0 +1,25 @@
+import {ScrollView, StyleSheet} from 'react-native';
+import {HtmlText} from '@/components/message/HtmlText';
+import {Text} from '@/components/Text';
+import {colors} from '@/lib/colors';
+import {normalize} from '@/lib/normalize';
+import type {SearchHit} from './searchTypes';
+
+/** A frequent question with its whole answer. */
+export function FaqFullViewScreen({route}: {route: {params: {item: SearchHit}}}) {
+  const {faq_question, faq_answer} = route.params.item;
+  return (
+    <ScrollView style={styles.page} contentContainerStyle={styles.content}>
+      <Text accessibilityRole="header" style={styles.question}>
+        {faq_question}
+      </Text>
+      <HtmlText>{faq_answer}</HtmlText>
+    </ScrollView>
+  );
+}
+
+const styles = StyleSheet.create({
+  page: {flex: 1, backgroundColor: 'white'},
+  content: {padding: 20, gap: 12},
+  question: {fontSize: normalize(18), fontWeight: '600', color: colors.color_202124},
+});

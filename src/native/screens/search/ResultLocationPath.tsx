@@ -1,0 +1,116 @@
+import {decode} from 'he';
+import {useEffect, useState} from 'react';
+import {StyleSheet, View} from 'react-native';
+import {RoomAvatar} from '@/components/RoomAvatar';
+import {SvgIcon} from '@/components/SvgIcon';
+import {Text} from '@/components/Text';
+import {databaseManager, tableNames, type Workspaces} from '@/database';
+import {colors} from '@/lib/colors';
+import {normalize} from '@/lib/normalize';
+
+interface Props {
+  /** The workspace. */
+  id?: string;
+  type?: 'workspace' | 'boldWorkspace';
+  /** The kind of what was found. */
+  subType?: string;
+  boardName?: string;
+  /** A table in the board. */
+  taskName?: string;
+}
+
+const ICONS: Record<string, {name: string; width?: number; height?: number}> = {
+  table: {name: 'GreyTable'},
+  task: {name: 'GreyTask'},
+  document: {name: 'GreyDoc'},
+  message: {name: 'GroupIcon'},
+  post: {name: 'DRIcon', width: 18, height: 18},
+  comment: {name: 'DRIcon', width: 18, height: 18},
+};
+const ObjectIcon = ({kind = ''}: {kind?: string}) => <SvgIcon {...(ICONS[kind] ?? ICONS.table)} />;
+
+const capitalised = (word: string) => word.charAt(0).toUpperCase() + word.slice(1);
+
+/** What stands in place of a board's name. */
+function kindText({type, subType = ''}: Props, workspace?: Workspaces) {
+  if (subType === 'groupChat') return 'Group chat';
+  const isTold = !workspace?.logo && type !== 'boldWorkspace' && subType !== 'tableRows';
+  return isTold ? capitalised(subType) : '';
+}
+
+/** Looked up once: with another workspace comes another path. */
+export const ResultLocationPath = (props: Props) => <Path key={props.id} {...props} />;
+
+function Path(props: Props) {
+  const {id, type = 'workspace', subType, boardName, taskName} = props;
+  const [workspace, setWorkspace] = useState<Workspaces>();
+  useEffect(() => {
+    let isShown = true;
+    if (id) {
+      databaseManager.active
+        .get<Workspaces>(tableNames.Workspaces)
+        .find(id)
+        .then(
+          found => isShown && setWorkspace(found),
+          () => {},
+        );
+    }
+    return () => {
+      isShown = false;
+    };
+  }, [id]);
+
+  const kind = boardName ? '' : kindText({...props, type}, workspace);
+  return (
+    <View style={styles.path}>
+      {!!workspace?.name && (
+        <>
+          <RoomAvatar boardIcon={workspace.logo} size={16} showCircle={false} />
+          <Text
+            numberOfLines={1}
+            ellipsizeMode="middle"
+            style={[styles.name, type === 'boldWorkspace' && styles.bold]}
+          >
+            {decode(workspace.name)}
+          </Text>
+        </>
+      )}
+      {!!boardName && (
+        <>
+          {!!workspace?.name && <Separator />}
+          <ObjectIcon kind={subType} />
+          <Name>{boardName}</Name>
+          {subType === 'comment' && (
+            <>
+              <Separator />
+              <SvgIcon name="CommentIcon" width={14} height={14} color={colors.zolvaGray} />
+              <Name>Comment</Name>
+            </>
+          )}
+          {!!taskName && (
+            <>
+              <Separator />
+              <ObjectIcon kind="task" />
+              <Name>{taskName}</Name>
+            </>
+          )}
+        </>
+      )}
+      {!!kind && <Name>{kind}</Name>}
+    </View>
+  );
+}
+
+const Separator = () => <Text style={styles.separator}>/</Text>;
+const Name = ({children}: {children: string}) => (
+  <Text numberOfLines={1} style={styles.name}>
+    {decode(children)}
+  </Text>
+);
+
+const styles = StyleSheet.create({
+  path: {flexDirection: 'row', alignItems: 'center', gap: 5, minHeight: 20},
+  name: {flexShrink: 1, fontSize: normalize(14), fontWeight: '400', color: colors.zolvaGray},
+  bold: {fontSize: normalize(16), fontWeight: '600', color: colors.color_202124},
+  separator: {fontSize: normalize(14), fontWeight: '500', color: colors.zolvaGray},
+});

@@ -1,0 +1,129 @@
+import {useEffect, useState} from 'react';
+import {Pressable, ScrollView, StyleSheet, View} from 'react-native';
+import {useSelector} from 'react-redux';
+import {Icon} from '@/components/Icon';
+import {Text} from '@/components/Text';
+import {emptyArray} from '@/lib/empty';
+import {colors} from '@/lib/colors';
+import {objectsOf, textOf} from '@/lib/fromOthers';
+import {normalize} from '@/lib/normalize';
+import {BotClientService} from '@/store/assistant/BotClientService';
+import {RECENT_SEARCH_EVENT} from '@/store/assistant/SearchSDKClient';
+import type {RootState} from '@/store/rootReducer';
+
+const SHOWN = 4;
+
+/** What the user has searched lately: the first answer to this page or another. */
+function useRecentSearches(): readonly string[] {
+  const [recent, setRecent] = useState<readonly string[]>();
+  useEffect(() => {
+    const client = BotClientService.botClient.searchSDK;
+    const {ON_RECENT_SEARCH_EVENT_SUCCESS} = RECENT_SEARCH_EVENT;
+    const take = ({data}: {data?: {recentSearches?: unknown}}) => {
+      if (!data) return;
+      const found = Array.isArray(data.recentSearches) ? data.recentSearches : [];
+      setRecent(held => held ?? found.flatMap(text => textOf(text) || []));
+    };
+    client.on(ON_RECENT_SEARCH_EVENT_SUCCESS, take);
+    client.getRecentSearches();
+    return () => void client.off(ON_RECENT_SEARCH_EVENT_SUCCESS, take);
+  }, []);
+  return recent ?? emptyArray;
+}
+
+const Heading = ({icon, children}: {icon: string; children: string}) => (
+  <View style={styles.heading}>
+    <View style={styles.badge}>
+      <Icon name={icon} size={normalize(16)} color={colors.zolvaGray} />
+    </View>
+    <Text accessibilityRole="header" style={styles.headingText}>
+      {children}
+    </Text>
+  </View>
+);
+
+/** What to search for before anything is typed. */
+export function SearchExplorePage({onPressItem}: {onPressItem?: (text: string) => void}) {
+  const recent = useRecentSearches().slice(0, SHOWN);
+  const quickSearch = useSelector(({home}: RootState) => home.jwt?.quickSearch);
+  const suggestions = (objectsOf<{title?: unknown}>(quickSearch) ?? []).flatMap(
+    ({title}) => textOf(title) || [],
+  );
+  return (
+    <ScrollView
+      style={styles.page}
+      contentContainerStyle={styles.content}
+      keyboardDismissMode="on-drag"
+      keyboardShouldPersistTaps="handled"
+    >
+      {recent.length > 0 && (
+        <View style={styles.section}>
+          <Heading icon="recent">Recently searched</Heading>
+          {recent.map(text => (
+            <Pressable
+              key={text}
+              accessibilityRole="button"
+              onPress={() => onPressItem?.(text)}
+              style={({pressed}) => [styles.row, pressed && styles.pressed]}
+            >
+              <Icon name="Close" size={normalize(14)} color={colors.zolvaGray} />
+              <Text numberOfLines={1} style={styles.text}>
+                {text}
+              </Text>
+            </Pressable>
+          ))}
+        </View>
+      )}
+      {suggestions.length > 0 && (
+        <View style={styles.section}>
+          <Heading icon="Contact_Search">Try searching</Heading>
+          {suggestions.map(title => (
+            <Pressable
+              key={title}
+              accessibilityRole="button"
+              onPress={() => onPressItem?.(title)}
+              style={({pressed}) => [styles.row, styles.suggestion, pressed && styles.pressed]}
+            >
+              <Text numberOfLines={1} style={styles.text}>
+                {title}
+              </Text>
+            </Pressable>
+          ))}
+        </View>
+      )}
+    </ScrollView>
+  );
+}
+
+const styles = StyleSheet.create({
+  page: {flex: 1, backgroundColor: 'white'},
+  content: {padding: 20, gap: 28},
+  section: {gap: 8},
+  heading: {flexDirection: 'row', alignItems: 'center', gap: 10, marginBottom: 4},
+  badge: {
+    width: 32,
+    height: 32,
+    borderRadius: 16,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: colors.grey,
+  },
+  headingText: {
+    fontSize: normalize(14),
+    fontWeight: '600',
+    textTransform: 'uppercase',
+    color: colors.zolvaGray,
+  },
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    minHeight: 46,
+    gap: 12,
+    paddingHorizontal: 14,
+    borderRadius: 8,
+    backgroundColor: colors.greyLight,
+  },
+  suggestion: {justifyContent: 'center'},
+  pressed: {backgroundColor: colors.grey},
+  text: {flexShrink: 1, fontSize: normalize(16), color: colors.color_202124},
+});

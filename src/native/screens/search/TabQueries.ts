@@ -1,0 +1,105 @@
+import {getUserId} from '@/lib/currentUser';
+import {BotClientService} from '@/store/assistant/BotClientService';
+import type {SearchQuery, SearchResultEvent} from '@/store/assistant/SearchSDKClient';
+import type {FilterRuleGroup} from './filter/filterRules';
+import type {SearchSort, SortTerm, TabKey} from './searchTabs';
+import type {TabFacetBucket} from './searchTypes';
+
+type Filter = SearchQuery['filter'];
+type Asked = Pick<SearchQuery, 'query' | 'filter' | 'sort' | 'metaFilter'>;
+
+const contains = (fieldName: string, value = ''): FilterRuleGroup['rules'][number] => ({
+  fieldName,
+  fieldValue: [value],
+  operator: 'contains',
+});
+
+/** What a tab shows while the search box is empty: one's own tasks, boards alone among the files. */
+const EMPTY_QUERY: Partial<Record<TabKey, () => FilterRuleGroup['rules']>> = {
+  task: () => [contains('from', getUserId()), contains('to', getUserId())],
+  file: () => [contains('type', 'board')],
+};
+
+/** Turns what the tabs ask for into searches, and knows which answers are out of date. */
+export class TabQueries {
+  readonly sortOrder: Partial<Record<TabKey, SearchSort>> = {};
+  readonly tabFilters: Partial<Record<TabKey, FilterRuleGroup[] | null>> = {};
+  private readonly asked = new Map<TabKey, Asked>();
+  /** Each first page has a filter record of its own, which comes back with its answers. */
+  private readonly replaced = new WeakSet<object>();
+
+  /** Given what stands in the search box. */
+  constructor(private readonly readText: () => string) {}
+
+  /** Asks for a page; false when nothing can be asked yet, and no answer will come. */
+  searchAction = (
+    key: TabKey,
+    sort: readonly SortTerm[] | null = null,
+    pageNumber = 0,
+    metaFilter: FilterRuleGroup[] | null = null,
+    nextPageToken: string | null = null,
+    skipDefaults = false,
+  ): false | void => {
+    const isFurther = pageNumber > 0 || nextPageToken !== null;
+    const query = (isFurther && this.asked.get(key)) || this.firstPage(key, sort, metaFilter, skipDefaults);
+    return BotClientService.botClient.searchSDK.getLiveSearchResults({
+      ...query,
+      key,
+      isLiveSearch: false,
+      pageNumber,
+      nextPageToken: nextPageToken ?? undefined,
+    });
+  };
+
+  private firstPage(
+    key: TabKey,
+    sort: readonly SortTerm[] | null,
+    metaFilter: FilterRuleGroup[] | null,
+    skipDefaults: boolean,
+  ): Asked {
+    const query = this.readText();
+    const chosen = this.sortOrder[key];
+    let order = chosen ? chosen.order : sort;
+    let groups = metaFilter;
+    if (!query && !skipDefaults) {
+      const rules = EMPTY_QUERY[key]?.();
+      if (rules) groups = [{condition: 'OR', rules}];
+      order = [{fieldName: 'cOn', order: 'desc'}];
+    }
+    const before = this.asked.get(key)?.filter;
+    if (before) this.replaced.add(before);
+    const asked = {
+      query,
+      filter: {fieldName: 'PVTabFacet', facetValue: [key]},
+      sort: order ? [...order] : undefined,
+      metaFilter: this.tabFilters[key] ?? groups ?? undefined,
+    };
+    this.asked.set(key, asked);
+    return asked;
+  }
+
+  /** The text of the tab's last search. */
+  textAsked = (key: TabKey) => this.asked.get(key)?.query;
+
+  /** It answers a search that has since given way to another one of the same tab. */
+  isReplaced = (filter: Filter) => !!filter && this.replaced.has(filter);
+}
+
+/**
+ * How much each tab has, after one more answer. The first answer tells it for all tabs; later ones only for the tab
+ * that asked.
+ */
+export function countsAfter(
+  counts: TabFacetBucket[] | undefined,
+  {data, filter, pageNumber}: SearchResultEvent,
+): TabFacetBucket[] | undefined {
+  const facet = data.template?.tabFacet;
+  const received: TabFacetBucket[] | undefined = facet?.buckets;
+  const known = counts ?? received;
+  const key = filter?.facetValue[0];
+  if (!key || pageNumber > 0) return known;
+  if (facet && !received) return undefined;
+  const own = received?.find(bucket => bucket.key === key);
+  if (own && !known?.some(bucket => bucket.key === key)) return [...(known ?? []), own];
+  return known?.map(bucket => (bucket.key === key ? (own ?? {key}) : bucket));
+}

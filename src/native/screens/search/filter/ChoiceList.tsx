@@ -1,0 +1,64 @@
+import {useState, type ReactNode} from 'react';
+import {FlatList, StyleSheet} from 'react-native';
+import {SearchBox} from '@/components/SearchBox';
+import {Text} from '@/components/Text';
+import {colors} from '@/lib/colors';
+import {isFoundIn} from '@/lib/search';
+import {normalize} from '@/lib/normalize';
+import {CheckRow} from './CheckRow';
+
+interface Props<T> {
+  entries: readonly T[];
+  keyOf: (entry: T) => string | undefined;
+  /** The name that is shown, and others it is found by. */
+  namesOf: (entry: T) => string[];
+  chosen?: readonly T[];
+  onChange: (chosen: T[]) => void;
+  picture: (entry: T) => ReactNode;
+  /** Searches elsewhere in place of the entries. */
+  onSearch?: (text: string) => void;
+  /** Told when nothing fits. */
+  emptyText?: string;
+}
+
+/** Workspaces or people to choose from, with a search above them. */
+export function ChoiceList<T>({entries, keyOf, namesOf, chosen = [], onChange, ...more}: Props<T>) {
+  const {picture, onSearch, emptyText} = more;
+  const [text, setText] = useState('');
+  const shown = onSearch ? entries : entries.filter(entry => isFoundIn(text, ...namesOf(entry)));
+  const toggle = (entry: T) => {
+    const others = chosen.filter(other => keyOf(other) !== keyOf(entry));
+    onChange(others.length < chosen.length ? others : [...chosen, entry]);
+  };
+  const search = (next: string) => {
+    setText(next);
+    onSearch?.(next);
+  };
+  return (
+    <>
+      <SearchBox value={text} onChangeText={search} placeholder="Search" style={styles.search} />
+      <FlatList
+        data={shown}
+        extraData={chosen}
+        keyExtractor={(entry, index) => keyOf(entry) ?? String(index)}
+        keyboardDismissMode="on-drag"
+        keyboardShouldPersistTaps="handled"
+        ListEmptyComponent={emptyText ? <Text style={styles.empty}>{emptyText}</Text> : null}
+        renderItem={({item}) => (
+          <CheckRow
+            text={namesOf(item)[0]}
+            isChecked={chosen.some(other => keyOf(other) === keyOf(item))}
+            onPress={() => toggle(item)}
+          >
+            {picture(item)}
+          </CheckRow>
+        )}
+      />
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  search: {margin: 12, marginBottom: 4},
+  empty: {padding: 20, textAlign: 'center', fontSize: normalize(15), color: colors.zolvaGray},
+});

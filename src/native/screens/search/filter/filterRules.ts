@@ -1,0 +1,125 @@
+import type {UserObject, Workspaces} from '@/database';
+import type {TaskCode} from '@/lib/tasks';
+
+type Range = {gte?: number; lte?: number};
+
+export interface FilterRule {
+  fieldName: string;
+  /** The values that fit, or one range. */
+  fieldValue: string[] | Range[];
+  operator: 'contains' | 'range';
+}
+
+export interface FilterRuleGroup {
+  rules: (FilterRule | FilterRuleGroup)[];
+  condition: 'AND' | 'OR';
+  field?: 'dateRange';
+}
+
+export interface Option {
+  id: string;
+  title: string;
+}
+
+/** Of people the server may know only an `_id` or an address. */
+export type FilterPerson = Partial<UserObject> & {_id?: string};
+
+/** What is chosen in the filter of a tab. A missing part has nothing chosen. */
+export interface FilterState {
+  workspace?: Workspaces[];
+  types?: Option[];
+  dateRange?: {startDate?: Date; endDate?: Date | null};
+  ownersList1?: FilterPerson[];
+  ownersList2?: FilterPerson[];
+  priority?: TaskCode[];
+  status?: TaskCode[];
+  others?: Option[];
+  subject?: string;
+}
+
+const contains = (fieldName: string, fieldValue: string[]): FilterRule => ({
+  fieldName,
+  fieldValue,
+  operator: 'contains',
+});
+const allOf = (...rules: FilterRuleGroup['rules']): FilterRuleGroup => ({rules, condition: 'AND'});
+
+/** What stands in a board of a kind. */
+const ITEM_TYPES: Record<string, string[]> = {
+  table: ['table', 'tableView', 'tableDashBoard', 'tableRow'],
+  document: ['page'],
+  embeddedweb: [''],
+  discussion: ['post'],
+  groupChat: ['message'],
+  comment: ['comment'],
+  meetingNotes: ['meetingNotes'],
+};
+const getSubTypes = (type: string, tabId: string) =>
+  type === 'document' && tabId === 'file' ? ['document'] : (ITEM_TYPES[type] ?? []);
+
+function typeGroups(tabId: string, types: readonly Option[]): FilterRuleGroup[] {
+  const values = types.map(({id}) => id).filter(id => id !== 'all');
+  if (tabId === 'drive') return values.map(value => allOf(contains('fTypes', [value])));
+  const items = values.flatMap(value => getSubTypes(value, tabId));
+  const boards = allOf(contains('type', ['board']), contains('subType', values));
+  return [{rules: [values.length ? boards : NO_BOARDS, allOf(contains('type', items))], condition: 'OR'}];
+}
+/** "All" alone: nothing is named, and so nothing is left out. */
+const NO_BOARDS = allOf(contains('type', []), contains('subType', []));
+
+const DATE_FIELDS: Record<string, string> = {task: 'dOn', drive: 'lMod'};
+
+export const keyOf = ({id, _id}: FilterPerson) => id || _id;
+const addressOf = (person: FilterPerson) => keyOf(person) || person.emailId || '';
+
+/** A person's id -> the workspaces that the person owns. */
+export type OwnedWorkspaces = Record<string, {ids: string[]}>;
+
+/** The rules for the search service; groups stand in the order of the parts below. */
+export function filterRules(tabId: string, chosen: FilterState, owned: OwnedWorkspaces): FilterRuleGroup[] {
+  const groups: FilterRuleGroup[] = [];
+  const {workspace, types, dateRange, ownersList1, ownersList2, priority, status, others, subject} = chosen;
+  const add = (name: string, values?: string[]) => {
+    if (values?.length) groups.push(allOf(contains(name, values)));
+  };
+  add(
+    'nsId',
+    workspace?.map(({id}) => id),
+  );
+  if (types?.length) groups.push(...typeGroups(tabId, types));
+  if (dateRange?.startDate && dateRange.endDate) {
+    const gte = new Date(dateRange.startDate).setHours(0, 0, 0, 0);
+    const lte = new Date(dateRange.endDate).setHours(23, 59, 59, 999);
+    const rule: FilterRule = {
+      fieldName: DATE_FIELDS[tabId] ?? 'cOn',
+      fieldValue: [{gte, lte}],
+      operator: 'range',
+    };
+    groups.push({...allOf(rule), field: 'dateRange'});
+  }
+  if (tabId === 'workspace' && ownersList1?.length) {
+    // Owners without workspaces are sent too: nothing is theirs.
+    groups.push(
+      allOf(
+        contains(
+          'nsId',
+          ownersList1.flatMap(({id}) => owned[id ?? '']?.ids ?? []),
+        ),
+      ),
+    );
+  } else add('from', ownersList1?.map(addressOf));
+  add('to', ownersList2?.map(addressOf));
+  add(
+    'priority',
+    priority?.map(({value}) => value),
+  );
+  add(
+    'status',
+    status?.map(({value}) => value),
+  );
+  for (const {id} of others ?? []) {
+    groups.push(allOf({fieldName: id, fieldValue: [{gte: 1}], operator: 'range'}));
+  }
+  if (subject) add('title', [subject]);
+  return groups;
+}

@@ -1,0 +1,55 @@
+import {decode} from 'he';
+import {Parser} from 'htmlparser2';
+
+export interface Run {
+  text: string;
+  /** A word that was searched for. */
+  isMarked: boolean;
+}
+
+const BREAKS = new Set(['br', 'p', 'div', 'li', 'tr', 'h1', 'h2', 'h3', 'h4', 'h5', 'h6']);
+const HIDDEN = new Set(['script', 'style', 'title', 'head', 'template']);
+
+/** The words of a found text. Nothing else of its HTML is drawn: it tells what somebody wrote, in a line or three. */
+export function markedRuns(html: string | undefined): Run[] {
+  const given = html ?? '';
+  // Some texts come with their tags encoded once more.
+  const source = /&lt;\/\w+&gt;/.test(given) ? decode(given) : given;
+  const runs: Run[] = [];
+  let marked = 0;
+  let hidden = 0;
+  const open: ('marked' | 'hidden' | undefined)[] = [];
+  const add = (text: string) => {
+    const last = runs.at(-1);
+    const words = text.replace(/\s+/g, ' ');
+    const fitting = !last || last.text.endsWith(' ') ? words.trimStart() : words;
+    if (!fitting) return;
+    if (last && last.isMarked === marked > 0) last.text += fitting;
+    else runs.push({text: fitting, isMarked: marked > 0});
+  };
+  const parser = new Parser({
+    onopentag(name, {class: names = ''}) {
+      const kind = HIDDEN.has(name)
+        ? 'hidden'
+        : names.split(' ').includes('highlightText')
+          ? 'marked'
+          : undefined;
+      open.push(kind);
+      if (kind === 'hidden') hidden++;
+      if (kind === 'marked') marked++;
+      if (BREAKS.has(name)) add(' ');
+    },
+    ontext(text) {
+      if (!hidden) add(text);
+    },
+    onclosetag(name) {
+      const kind = open.pop();
+      if (kind === 'hidden') hidden--;
+      if (kind === 'marked') marked--;
+      if (BREAKS.has(name)) add(' ');
+    },
+  });
+  parser.write(source);
+  parser.end();
+  return runs;
+}

@@ -1,0 +1,268 @@
+import {useEffect, useRef, useState} from 'react';
+import {Pressable, ScrollView, StyleSheet, View} from 'react-native';
+import type {NavigationProp} from '@react-navigation/native';
+import {SafeAreaView} from 'react-native-safe-area-context';
+import {useDispatch, useSelector} from 'react-redux';
+import {Avatar} from '@/components/Avatar';
+import {BottomUpModal} from '@/components/BottomUpModal';
+import {ChoiceRow} from '@/components/ChoiceRow';
+import {Header} from '@/components/Header';
+import {HeaderAction} from '@/components/HeaderAction';
+import {Icon} from '@/components/Icon';
+import {MonthCalendar} from '@/components/MonthCalendar';
+import {Text} from '@/components/Text';
+import {TextField} from '@/components/TextField';
+import {Buttons} from '@/components/ZolvaButton';
+import {colors} from '@/lib/colors';
+import {getTimeline} from '@/lib/dates';
+import {objectsOf, textOf} from '@/lib/fromOthers';
+import {fullName, type NamedPerson} from '@/lib/names';
+import {nativeActions} from '@/lib/nativeActions';
+import {normalize} from '@/lib/normalize';
+import {createMessageActions} from '@/store/actions/createMessage';
+import type {RootState} from '@/store/rootReducer';
+import {CheckRow} from '../filter/CheckRow';
+
+type Person = NamedPerson & {icon?: string; color?: string};
+type End = 'after' | 'before';
+
+const TYPES = ['All', 'Message', 'People', 'Rooms'];
+const BOXES = [
+  ['unread', 'Unread thread'],
+  ['hasAttachments', 'Has attachment'],
+  ['hasLinks', 'Has link'],
+] as const;
+
+const initial = {
+  fromUser: '',
+  query: '',
+  type: 'All',
+  workspace: 'All',
+  isDateOpen: false,
+  editedEnd: undefined as End | undefined,
+  after: null as Date | null,
+  before: null as Date | null,
+  unread: true,
+  hasAttachments: true,
+  hasLinks: true,
+};
+
+const dayText = (day: Date | null) => (day ? getTimeline(day, 'numberDate') : '');
+
+/** Narrows the search for messages. Type, workspace, dates and unread can be chosen, but the server takes none of them. */
+export function MessageSearchFilterScreen({navigation}: {navigation: NavigationProp<any>}) {
+  const dispatch = useDispatch();
+  const contacts = useSelector(({createMessage}: RootState) => createMessage.contactlistData);
+  const workspaces = useSelector(({workspace}: RootState) => workspace.workspacelist?.ws);
+  const [chosen, setChosen] = useState(initial);
+  const [suggestions, setSuggestions] = useState<Person[]>();
+  const {fromUser, query, isDateOpen, editedEnd, after, before, hasAttachments, hasLinks} = chosen;
+  const change = (values: Partial<typeof initial>) => setChosen(held => ({...held, ...values}));
+
+  useEffect(() => void dispatch(createMessageActions.getContactList('')), [dispatch]);
+
+  const people = objectsOf<Person>(contacts) ?? [];
+  const type = (text: string) => {
+    change({query: text});
+    if (!text || !suggestions) return;
+    const wanted = text.toUpperCase();
+    setSuggestions(people.filter(({fN, lN}) => `${fN} ${lN}`.toUpperCase().includes(wanted)));
+  };
+  const pick = (person: Person) => {
+    change({query: fullName(person), fromUser: person.id ?? ''});
+    setSuggestions(undefined);
+  };
+  const onSubmitFilter = () =>
+    dispatch(nativeActions.setUniversalSearchFilterData({from: fromUser, hasAttachments, hasLinks}));
+  const resetAll = () => {
+    setChosen(initial);
+    dispatch(nativeActions.setUniversalSearchFilterData([]));
+  };
+
+  const names = [
+    'All',
+    ...(objectsOf<{name?: unknown}>(workspaces) ?? []).flatMap(({name}) => textOf(name) || []),
+  ];
+  const dates = after || before ? `${dayText(after)} - ${dayText(before)}` : '';
+  return (
+    <SafeAreaView style={styles.screen}>
+      <Header
+        title="Filters"
+        goBack
+        navigation={navigation}
+        rightContent={<HeaderAction text="Reset" onPress={resetAll} />}
+      />
+      <ScrollView contentContainerStyle={styles.content} keyboardShouldPersistTaps="handled">
+        <Section title="From user">
+          <TextField
+            value={query}
+            onChangeText={type}
+            onFocus={() => setSuggestions(people)}
+            onSubmitEditing={() => setSuggestions(undefined)}
+            placeholder="Type name"
+          />
+          {suggestions && suggestions.length > 0 && (
+            <ScrollView style={styles.suggestions} nestedScrollEnabled keyboardShouldPersistTaps="handled">
+              {suggestions.map(person => (
+                <Pressable
+                  key={person.id}
+                  accessibilityRole="button"
+                  onPress={() => pick(person)}
+                  style={styles.person}
+                >
+                  <Avatar
+                    rad={32}
+                    name={fullName(person)}
+                    userId={person.id ?? undefined}
+                    profileIcon={person.icon}
+                    color={person.color}
+                  />
+                  <Text numberOfLines={1} style={styles.text}>
+                    {fullName(person)}
+                  </Text>
+                </Pressable>
+              ))}
+            </ScrollView>
+          )}
+        </Section>
+        <Section title="Type">
+          <Dropdown
+            label="Type"
+            items={TYPES}
+            value={chosen.type}
+            onChange={value => change({type: value})}
+          />
+        </Section>
+        <Section title="Workspaces">
+          <Dropdown
+            label="Workspaces"
+            items={names}
+            value={chosen.workspace}
+            onChange={workspace => change({workspace})}
+          />
+        </Section>
+        <Section title="Date Range">
+          <Pressable
+            accessibilityRole="button"
+            aria-expanded={isDateOpen}
+            onPress={() => change({isDateOpen: !isDateOpen})}
+            style={styles.field}
+          >
+            <Text style={[styles.text, !dates && styles.small]}>{dates || 'Select after & before date'}</Text>
+            <Icon name={isDateOpen ? 'UpArrow' : 'DownArrow'} size={normalize(16)} color={colors.zolvaGray} />
+          </Pressable>
+          {isDateOpen && (
+            <View style={styles.ends}>
+              {(['after', 'before'] as const).map(end => (
+                <Pressable
+                  key={end}
+                  accessibilityRole="button"
+                  aria-selected={end === editedEnd}
+                  onPress={() => change({editedEnd: end === editedEnd ? undefined : end})}
+                  style={[styles.field, styles.end, end === editedEnd && styles.edited]}
+                >
+                  <Text style={styles.text}>
+                    {dayText(chosen[end]) || (end === 'after' ? 'After date' : 'Before date')}
+                  </Text>
+                </Pressable>
+              ))}
+            </View>
+          )}
+          {isDateOpen && editedEnd && (
+            <MonthCalendar
+              key={editedEnd}
+              isRange={false}
+              date={chosen[editedEnd]}
+              startDate={null}
+              endDate={null}
+              displayedDate={chosen[editedEnd] ?? new Date()}
+              minDate={editedEnd === 'before' ? after : null}
+              maxDate={editedEnd === 'after' ? before : null}
+              onChange={({date}) => date && change({[editedEnd]: date, editedEnd: undefined})}
+            />
+          )}
+        </Section>
+        <View style={styles.boxes}>
+          {BOXES.map(([key, text]) => (
+            <View key={key} style={styles.box}>
+              <CheckRow text={text} isChecked={chosen[key]} onPress={() => change({[key]: !chosen[key]})} />
+            </View>
+          ))}
+        </View>
+        <Buttons.Primary text="Apply" onPress={onSubmitFilter} />
+      </ScrollView>
+    </SafeAreaView>
+  );
+}
+
+const Section = ({title, children}: {title: string; children: React.ReactNode}) => (
+  <View style={styles.section}>
+    <Text accessibilityRole="header" style={styles.title}>
+      {title}
+    </Text>
+    {children}
+  </View>
+);
+
+interface DropdownProps {
+  label: string;
+  items: readonly string[];
+  value: string;
+  onChange: (value: string) => void;
+}
+
+function Dropdown({label, items, value, onChange}: DropdownProps) {
+  const sheet = useRef<BottomUpModal>(null);
+  return (
+    <>
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel={`${label}, ${value}`}
+        onPress={() => sheet.current?.open()}
+        style={styles.field}
+      >
+        <Text style={styles.text}>{value}</Text>
+        <Icon name="DownArrow" size={normalize(16)} color={colors.zolvaGray} />
+      </Pressable>
+      <BottomUpModal ref={sheet}>
+        {items.map((item, at) => (
+          <ChoiceRow
+            key={at}
+            text={item}
+            isChosen={item === value}
+            onPress={() => {
+              onChange(item);
+              sheet.current?.close();
+            }}
+          />
+        ))}
+      </BottomUpModal>
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: {flex: 1, backgroundColor: 'white'},
+  content: {padding: 20, gap: 20},
+  section: {gap: 8},
+  title: {fontSize: normalize(17), color: colors.color_202124},
+  suggestions: {maxHeight: 200, borderWidth: 1, borderColor: '#E4E5E7', borderRadius: 6},
+  person: {flexDirection: 'row', alignItems: 'center', minHeight: 48, gap: 10, paddingHorizontal: 12},
+  field: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    minHeight: 46,
+    paddingHorizontal: 12,
+    borderWidth: 1,
+    borderColor: '#BDC1C6',
+    borderRadius: 6,
+  },
+  text: {flexShrink: 1, fontSize: normalize(16), color: colors.color_202124},
+  small: {fontSize: normalize(14)},
+  ends: {flexDirection: 'row', gap: 12},
+  end: {flex: 1},
+  edited: {borderColor: colors.blue},
+  boxes: {flexDirection: 'row', flexWrap: 'wrap'},
+  box: {width: '50%'},
+});

@@ -1,0 +1,127 @@
+import {decode} from 'he';
+import {FlatList, Pressable, StyleSheet, View} from 'react-native';
+import {Avatar} from '@/components/Avatar';
+import {openBoard} from '@/components/board/openBoard';
+import {Boundary, CantBeShown} from '@/components/Boundary';
+import {RoomAvatar} from '@/components/RoomAvatar';
+import {Text} from '@/components/Text';
+import type {BoardObject} from '@/database';
+import {BoardsDao} from '@/database/operations';
+import {getUserId} from '@/lib/currentUser';
+import {colors} from '@/lib/colors';
+import {getTimeline} from '@/lib/dates';
+import {objectsOf, textOf} from '@/lib/fromOthers';
+import type {NamedPerson} from '@/lib/names';
+import {normalize} from '@/lib/normalize';
+import {openChatAt} from '../openHit';
+import {SearchHighlightText} from './SearchHighlightText';
+
+export interface MessageHit {
+  id: string;
+  boardId?: string;
+  messageId?: string;
+  components?: {componentBody?: string}[];
+  lastActivity?: {message?: {sentOn?: number}};
+}
+
+interface Props {
+  data: readonly MessageHit[];
+  boards: readonly BoardObject[];
+  searchWord: string;
+}
+
+/** The board's own name, or those of the others in it. */
+function titleOf(board?: BoardObject): string {
+  if (board?.name?.trim()) return decode(board.name);
+  const others = (objectsOf<NamedPerson>(board?.recentMembers) ?? []).filter(({id}) => id !== getUserId());
+  return others
+    .map(({fN, lN}) => fN ?? lN ?? '')
+    .join(', ')
+    .replace(/, $/, '');
+}
+
+/** What was written in a room opens the room. */
+async function navigateToBoard(hit: MessageHit, received?: BoardObject) {
+  if (!received?.id) return;
+  const stored =
+    (await BoardsDao.getSingleBoard(received.id)) ??
+    (await BoardsDao.updateBoard(received, true).catch(() => undefined));
+  if (!stored || typeof stored !== 'object') return;
+  if (stored.type === 'discussion') openBoard(stored);
+  else openChatAt(stored, hit);
+}
+
+function Row({hit, board, searchWord}: {hit: MessageHit; board?: BoardObject; searchWord: string}) {
+  const title = titleOf(board);
+  const text = decode(textOf(hit.components?.[0]?.componentBody) ?? '');
+  const sentOn = hit.lastActivity?.message?.sentOn;
+  return (
+    <Pressable
+      accessibilityRole="button"
+      onPress={() => void navigateToBoard(hit, board)}
+      style={({pressed}) => [styles.row, pressed && styles.pressed]}
+    >
+      {board?.type === 'discussion' ? (
+        <RoomAvatar boardIcon={board.logo as React.ComponentProps<typeof RoomAvatar>['boardIcon']} />
+      ) : (
+        <Avatar
+          name={title}
+          groupMembers={objectsOf(board?.recentMembers) ?? []}
+          isGroupChat={!!board?.lastActivity?.groupMessage}
+          membersCount={board?.membersCount}
+        />
+      )}
+      <View style={styles.texts}>
+        <View style={styles.line}>
+          <View style={styles.fill}>
+            <SearchHighlightText
+              text={title}
+              searchWord={searchWord}
+              style={styles.title}
+              highlightStyle={styles.found}
+            />
+          </View>
+          {!!sentOn && <Text style={styles.time}>{getTimeline(sentOn, 'thread')}</Text>}
+        </View>
+        <SearchHighlightText
+          text={text}
+          searchWord={searchWord}
+          style={styles.text}
+          highlightStyle={styles.found}
+        />
+      </View>
+    </Pressable>
+  );
+}
+
+/** The messages, posts and comments that were found. */
+export const SearchResultList = ({data, boards, searchWord}: Props) => (
+  <FlatList
+    data={data}
+    extraData={searchWord}
+    keyExtractor={({id}) => id}
+    keyboardDismissMode="on-drag"
+    keyboardShouldPersistTaps="handled"
+    ItemSeparatorComponent={Separator}
+    renderItem={({item}) => (
+      <Boundary instead={<CantBeShown what="result" />}>
+        <Row hit={item} board={boards.find(({id}) => id === item.boardId)} searchWord={searchWord} />
+      </Boundary>
+    )}
+  />
+);
+
+const Separator = () => <View style={styles.separator} />;
+
+const styles = StyleSheet.create({
+  row: {flexDirection: 'row', alignItems: 'center', padding: 10, gap: 16},
+  pressed: {backgroundColor: colors.greyLight},
+  texts: {flex: 1, gap: 4},
+  line: {flexDirection: 'row', alignItems: 'center', gap: 8},
+  fill: {flex: 1},
+  title: {fontSize: normalize(16), color: colors.color_202124},
+  text: {fontSize: normalize(14), color: colors.zolvaGray},
+  found: {color: colors.blue},
+  time: {fontSize: normalize(11), color: '#808080'},
+  separator: {height: 1, backgroundColor: colors.grey},
+});

@@ -1,0 +1,106 @@
+import {openBoard, openWorkspace, type OpenableBoard} from '@/components/board/openBoard';
+import type {Boards, Posts} from '@/database';
+import {BoardsDao, PostsDao} from '@/database/operations';
+import {navigate} from '@/lib/navigationService';
+import {ROUTE_NAMES} from '@/lib/routeNames';
+import {threadActions, threadListActionTypes} from '@/store/actions/threadList';
+import {dispatch} from '@/store/storeRef';
+import type {FoundBoard, SearchHit, TableRow} from './searchTypes';
+
+const findBoard = async (boardId: string): Promise<Boards | undefined> =>
+  (await BoardsDao.getSingleBoard(boardId)) ??
+  new Promise(found => {
+    const take = (status: string, board?: Boards) => found(status === 'SUCCESS' ? board : undefined);
+    dispatch(threadActions.resolveNotification({boardId}, take));
+  });
+
+const findPost = async (boardId: string, postId: string): Promise<Posts | undefined> =>
+  (await PostsDao.getSinglePost(postId)) ??
+  new Promise(found => {
+    const take = (status: string, post?: Posts) => found(status === 'SUCCESS' ? post : undefined);
+    dispatch(threadActions.resolvePostNotification({boardId, postId}, take));
+  });
+
+/** Mails are posts of a room. */
+const kindOf = ({type, subType}: SearchHit) => (subType && subType !== 'email' ? subType : type);
+
+/** Shows a found chat at the message; the chat marks what was searched for. */
+export function openChatAt(board: OpenableBoard, hit: SearchHit) {
+  const {messageId} = hit;
+  dispatch({
+    type: threadListActionTypes.GET_GO_TO_MESSAGE_SUCCESSFUL,
+    payload: hit,
+    gotoMessageId: messageId,
+  });
+  openBoard(board, {...(messageId && {messageId}), universalSearch: true});
+}
+
+/** Opens a conversation, or the place in it that was found. What can't be had opens nothing. */
+export async function openConversation(hit: SearchHit): Promise<void> {
+  const kind = kindOf(hit) ?? '';
+  const boardId = hit.boardId || hit.id;
+  if (!boardId) return;
+  switch (kind) {
+    case 'message':
+    case 'groupChat':
+    case 'directChat': {
+      const chat = await findBoard(boardId);
+      if (chat) openChatAt(chat, hit);
+      return;
+    }
+    case 'discussion': {
+      const room = await findBoard(boardId);
+      if (room) openBoard(room);
+      return;
+    }
+    case 'post':
+    case 'comment': {
+      const postId = kind === 'post' ? hit.id : hit.parentId;
+      const room = postId && (await findBoard(boardId));
+      const post = room && (await findPost(boardId, postId));
+      if (!post) return;
+      if (kind === 'post') openBoard(room, {postId, universalSearch: true});
+      else navigate(ROUTE_NAMES.COMMENT_SECTION, {post, boardId});
+    }
+  }
+}
+
+const WEB_TYPES = ['document', 'table', 'page'];
+
+/** Opens a workspace, or what is shown in a web view: table rows at the given one. */
+export async function openPlace(target?: SearchHit | FoundBoard, boardId?: string, row?: TableRow) {
+  if (!target) {
+    const board = boardId && (await findBoard(boardId));
+    if (board) await openPlace(board as unknown as FoundBoard);
+    return;
+  }
+  const {
+    type = '',
+    subType = '',
+    id,
+    wsId,
+    nsId,
+    contentId,
+    bId,
+    rows,
+    name,
+    title,
+    payload,
+  } = target as SearchHit;
+  if (type === 'workspace') {
+    const workspaceId = id || contentId;
+    if (workspaceId) await openWorkspace(workspaceId);
+  } else if (type === 'tableRows') {
+    const board = {wsId, _id: bId, id: bId ?? '', rows: row ? [row] : rows, name, type, payload};
+    openBoard(board, row?.id ? {row: {tableId: id, rowId: row.id}} : {});
+  } else if (type === 'board' && WEB_TYPES.includes(subType)) {
+    openBoard({
+      ...{wsId: nsId, _id: id, rows, name: name || title},
+      id: id ?? '',
+      type: subType,
+      payload,
+    } as OpenableBoard);
+  } else if (WEB_TYPES.includes(type)) {
+    openBoard({...{wsId, _id: id, rows, name}, id: id ?? '', type, payload} as OpenableBoard);
+  }
+}

@@ -1,0 +1,100 @@
+import {StyleSheet, View} from 'react-native';
+import {Avatar} from '@/components/Avatar';
+import {Icon} from '@/components/Icon';
+import {Text} from '@/components/Text';
+import {colors} from '@/lib/colors';
+import {getTimeline} from '@/lib/dates';
+import {navigate} from '@/lib/navigationService';
+import {normalize} from '@/lib/normalize';
+import {ROUTE_NAMES} from '@/lib/routeNames';
+import {getStatus} from '@/lib/tasks';
+import {MarkedText} from '../MarkedText';
+import {RowBox} from './hitParts';
+import type {Found, RowProps} from './resultTab';
+
+/** The first two people, or the first and how many others there are. */
+function Assignees({ids, users}: {ids: readonly string[]; users: Found['users']}) {
+  const picture = (id: string) => {
+    const {fN, icon, color} = users.get(id) ?? {};
+    return (
+      <Avatar rad={26} textSize={normalize(12)} name={fN} userId={id} profileIcon={icon} color={color} />
+    );
+  };
+  return (
+    <View style={styles.chip}>
+      {picture(ids[0])}
+      {ids.length === 2 && <View style={styles.second}>{picture(ids[1])}</View>}
+      {ids.length > 2 && (
+        <View style={styles.others}>
+          <Text style={styles.othersText}>+{ids.length - 1}</Text>
+        </View>
+      )}
+    </View>
+  );
+}
+
+export function TaskHit({hit, found}: RowProps) {
+  if (hit.type === 'table') {
+    return (
+      <RowBox>
+        <MarkedText isBold style={styles.table}>
+          {hit.name}
+        </MarkedText>
+      </RowBox>
+    );
+  }
+  if (hit.type !== 'task' && hit.type !== 'tableRow') return null;
+  const status = getStatus(hit.status);
+  const to: string[] = Array.isArray(hit.to) ? hit.to : [];
+  return (
+    <RowBox onPress={() => navigate(ROUTE_NAMES.TASK_DETAILS, {taskId: hit.id || hit.contentId, task: hit})}>
+      <MarkedText isBold>{hit.title}</MarkedText>
+      {(to.length > 0 || status || !!hit.dOn) && (
+        <View style={styles.chips}>
+          {to.length > 0 && <Assignees ids={to} users={found.users} />}
+          {status && (
+            <View style={[styles.pill, {backgroundColor: status.color}]}>
+              <Text style={[styles.pillText, status.title !== 'Open' && styles.light]}>{status.title}</Text>
+            </View>
+          )}
+          {!!hit.dOn && (
+            <View style={styles.pill}>
+              <Icon name="Clock" size={normalize(16)} color={colors.color_202124} />
+              <Text style={styles.pillText}>{getTimeline(hit.dOn, 'taskDate')}</Text>
+            </View>
+          )}
+        </View>
+      )}
+    </RowBox>
+  );
+}
+
+const styles = StyleSheet.create({
+  table: {fontSize: normalize(14)},
+  chips: {flexDirection: 'row', alignItems: 'center', gap: 8},
+  chip: {flexDirection: 'row', alignItems: 'center'},
+  second: {marginLeft: -6, borderWidth: 1, borderColor: 'white', borderRadius: 14},
+  others: {
+    width: 24,
+    height: 24,
+    marginLeft: -4,
+    borderWidth: 1,
+    borderColor: 'white',
+    borderRadius: 12,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: colors.blue,
+  },
+  othersText: {fontSize: normalize(12.11), color: 'white'},
+  pill: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    height: 24,
+    gap: 4,
+    paddingHorizontal: 10,
+    borderRadius: 24,
+    backgroundColor: '#E4E5E7',
+  },
+  pillText: {fontSize: normalize(14), fontWeight: '400', color: colors.color_202124},
+  light: {color: '#ffffff'},
+});

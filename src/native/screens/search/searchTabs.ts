@@ -1,0 +1,29 @@
+/** The pages of the search, in order. Whoever opens it on one of them names its place here. */
+export const SEARCH_TABS = [
+  {id: 'explore', title: 'Explore'},
+  {id: 'workspace', title: 'Workspace'},
+  {id: 'task', title: 'Tasks'},
+  {id: 'message', title: 'Messages'},
+  {id: 'meeting', title: 'Event'},
+  {id: 'drive', title: 'Drive'},
+  {id: 'email', title: 'Email'},
+  {id: 'faq', title: 'Faq'},
+  {id: 'file', title: 'File'},
+] as const;
+
+export type TabKey = (typeof SEARCH_TABS)[number]['id'];
+
+export type SortTerm = {fieldName: string; order: 'asc' | 'desc'};
+
+const by = (fieldName: string, order: SortTerm['order']) => [{fieldName, order}];
+
+/** The orders on offer; without one the service decides what fits best. */
+export const SEARCH_SORTS = [
+  {id: 'bestMatch', text: 'Best match', order: null},
+  {id: 'lastEditedNewest', text: 'Last edited: Newest', order: by('lMod', 'desc')},
+  {id: 'lastEditedOldest', text: 'Last edited: Oldest', order: by('lMod', 'asc')},
+  {id: 'createdNewest', text: 'Created: Newest', order: by('cOn', 'desc')},
+  {id: 'createdOLdest', text: 'Created: Oldest', order: by('cOn', 'asc')},
+] as const;
+
+export type SearchSort = (typeof SEARCH_SORTS)[number];
