@@ -141,7 +141,7 @@ export default [
       await page.getByRole('button', {name: 'Close', exact: true}).last().click();
       await page.getByRole('button', {name: 'Apply Filters'}).click();
       await hit(page, /Mira Lindholm/).waitFor();
-      expect(await page.getByText(/^(Amara|Samuel|Nora) /).count(), 0);
+      expect(await page.getByRole('button', {name: /Amara|Samuel|Nora/}).count(), 0);
       await shot(phone, 'filtered');
 
       await act(phone, 'Filter by');
@@ -154,7 +154,7 @@ export default [
       await shot(phone, 'loading');
       await search(phone, 'expenses');
       await hit(page, /expenses/).waitFor();
-      expect(await page.getByText(/the lake/).count(), 0);
+      expect(await page.getByRole('button', {name: /the lake/}).count(), 0);
 
       await page.getByRole('button', {name: 'Clear'}).click();
       await page.getByText('You have not given any input').last().waitFor();

@@ -171,20 +171,23 @@ export class SearchTabs extends Component<Props, State> {
 
   private renderPage = (index: number) => {
     const tab = RESULT_TABS[index - 1];
-    if (!tab) return <SearchExplorePage onPressItem={this.onPressExploreItems} />;
     return (
       <View style={styles.page}>
-        <ResultsTab
-          ref={shown => void (this.tabs[tab.id] = shown)}
-          tab={tab}
-          queries={this.queries}
-          onPageSelected={this.state.currentSelectedPageKey}
-          callSearchApi={this.props.callSearchApi}
-          submissions={this.state.submissions}
-          hasFilterEnabled={!!this.state.appliedFilters[tab.id]}
-          open={this.open}
-          onOpening={this.takeOverFilter}
-        />
+        {tab ? (
+          <ResultsTab
+            ref={shown => void (this.tabs[tab.id] = shown)}
+            tab={tab}
+            queries={this.queries}
+            onPageSelected={this.state.currentSelectedPageKey}
+            callSearchApi={this.props.callSearchApi}
+            submissions={this.state.submissions}
+            hasFilterEnabled={!!this.state.appliedFilters[tab.id]}
+            open={this.open}
+            onOpening={this.takeOverFilter}
+          />
+        ) : (
+          <SearchExplorePage onPressItem={this.onPressExploreItems} />
+        )}
       </View>
     );
   };

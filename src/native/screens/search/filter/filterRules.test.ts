@@ -1,0 +1,74 @@
+import {TaskStatus} from '@/lib/tasks';
+import {filterRules, type FilterState} from './filterRules';
+
+const and = (fieldName: string, ...fieldValue: string[]) => ({
+  rules: [{fieldName, fieldValue, operator: 'contains'}],
+  condition: 'AND',
+});
+const anyBoard = (subTypes: string[], items: string[]) => ({
+  rules: [
+    {
+      rules: [
+        {fieldName: 'type', fieldValue: subTypes.length ? ['board'] : [], operator: 'contains'},
+        {fieldName: 'subType', fieldValue: subTypes, operator: 'contains'},
+      ],
+      condition: 'AND',
+    },
+    and('type', ...items),
+  ],
+  condition: 'OR',
+});
+const option = (id: string) => ({id, title: id});
+const day = new Date(2026, 0, 5, 15);
+
+test.each<[string, string, FilterState, object[]]>([
+  ['nothing', 'message', {workspace: []}, []],
+  ['all kinds', 'message', {types: [option('all')]}, [anyBoard([], [])]],
+  ['rooms', 'message', {types: [option('all'), option('discussion')]}, [anyBoard(['discussion'], ['post'])]],
+  ['documents', 'file', {types: [option('document')]}, [anyBoard(['document'], ['document'])]],
+  [
+    'kinds of files',
+    'drive',
+    {types: [option('image'), option('document')]},
+    [and('fTypes', 'image'), and('fTypes', 'document')],
+  ],
+  [
+    'people of whom little is known',
+    'email',
+    {ownersList1: [{id: 'a'}, {_id: 'b', emailId: 'b@x'}, {emailId: 'c@x'}], ownersList2: [{id: 'd'}]},
+    [and('from', 'a', 'b', 'c@x'), and('to', 'd')],
+  ],
+  ['owners', 'workspace', {ownersList1: [{id: 'a'}, {id: 'b'}]}, [and('nsId', 'w1', 'w2')]],
+  ['an owner of nothing', 'workspace', {ownersList1: [{id: 'b'}]}, [and('nsId')]],
+  ['half a range', 'task', {dateRange: {startDate: day, endDate: null}}, []],
+  [
+    'one day',
+    'task',
+    {dateRange: {startDate: day, endDate: day}, status: [TaskStatus[3]]},
+    [
+      {
+        rules: [
+          {
+            fieldName: 'dOn',
+            fieldValue: [{gte: +new Date(2026, 0, 5), lte: +new Date(2026, 0, 6) - 1}],
+            operator: 'range',
+          },
+        ],
+        condition: 'AND',
+        field: 'dateRange',
+      },
+      and('status', '40'),
+    ],
+  ],
+  [
+    'a subject and files',
+    'email',
+    {others: [option('nFiles')], subject: ' trip '},
+    [
+      {rules: [{fieldName: 'nFiles', fieldValue: [{gte: 1}], operator: 'range'}], condition: 'AND'},
+      and('title', ' trip '),
+    ],
+  ],
+])('%s', (_, tabId, chosen, groups) =>
+  expect(filterRules(tabId, chosen, {a: {ids: ['w1', 'w2']}})).toEqual(groups),
+);

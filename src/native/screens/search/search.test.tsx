@@ -1,0 +1,114 @@
+import {act, fireEvent, render, screen, waitFor} from '@testing-library/react-native';
+import {Provider} from 'react-redux';
+import {BotClientService} from '@/store/assistant/BotClientService';
+import {SEARCH_EVENT} from '@/store/assistant/SearchSDKClient';
+import {homeActions} from '@/store/actions/home';
+import {store} from '@/store/store';
+import {openApp, until, type TestApp} from '../../../../test/app';
+import {UniversalSearchScreen} from './UniversalSearchScreen';
+
+jest.mock('@/platform/keyboard', () => require('@/platform/keyboard.web'));
+
+let app: TestApp;
+const client = BotClientService.botClient.searchSDK;
+
+beforeAll(async () => {
+  app = await openApp();
+  store.dispatch(homeActions.getJWTToken());
+  await until(() => store.getState().home.jwt);
+  BotClientService.initializeBotClient(store.getState().home.jwt);
+  await until(() => client.userId);
+});
+afterAll(async () => {
+  BotClientService.endSession();
+  await app.close();
+});
+beforeEach(() => {
+  app.server.controls.requests.length = 0;
+});
+afterEach(() => app.server.controls.recover());
+
+const MESSAGES = 3;
+const TASKS = 2;
+const open = (payload?: object, initialTab = MESSAGES) =>
+  render(
+    <Provider store={store}>
+      <UniversalSearchScreen
+        route={{key: 'k', name: 'n', params: {callGoBack: () => {}, from_VA: !!payload, payload, initialTab}}}
+      />
+    </Provider>,
+  );
+const type = (text: string) => fireEvent.changeText(screen.getByLabelText('Search'), text);
+const submit = (text: string) => {
+  type(text);
+  fireEvent(screen.getByLabelText('Search'), 'submitEditing');
+};
+const asked = () =>
+  app.server.controls.requests.filter(({path}) => path.endsWith('Search')).map(({body}) => body as any);
+const texts = () => asked().map(({query}) => query);
+const shows = (text: string | RegExp) => waitFor(() => screen.getByText(text), {timeout: 5000});
+const reachEnd = () => {
+  const lists = screen.UNSAFE_root.findAll(
+    node => typeof node.type !== 'string' && !!node.props.onEndReached && !!node.props.data?.length,
+  );
+  act(() => lists[0].props.onEndReached());
+};
+
+test('an empty search shows the own tasks, newest first', async () => {
+  open({}, TASKS);
+  await shows(/release notes/);
+  const own = (fieldName: string) => ({fieldName, fieldValue: ['u-demo'], operator: 'contains'});
+  expect(asked()).toMatchObject([
+    {
+      queryType: 'metaFilter',
+      sort: [{fieldName: 'cOn', order: 'desc'}],
+      metaFilters: [{condition: 'OR', rules: [own('from'), own('to')]}],
+    },
+  ]);
+});
+
+test('a further page belongs to the text that was submitted', async () => {
+  open({userUtterance: 'the'});
+  await shows(/drawer starts/);
+  type('');
+  reachEnd();
+  await waitFor(() => expect(asked().length).toBeGreaterThan(1));
+  expect(asked()[1]).toMatchObject({query: 'the', pageNumber: 1});
+});
+
+test('what is submitted while another search runs is searched after it', async () => {
+  app.server.controls.fail({path: 'advancedSearch', delayMs: 300});
+  open({userUtterance: 'the'});
+  await waitFor(() => expect(asked().length).toBeGreaterThan(0));
+  submit('grill');
+  submit('towel');
+  await shows(/towel/);
+  expect(texts()).toEqual(['the', 'towel']);
+});
+
+test('a late answer to an older search changes nothing', async () => {
+  open({userUtterance: 'the'});
+  await shows(/drawer starts/);
+  const event = jest.fn();
+  client.once(SEARCH_EVENT.ON_SEARCH_SUCCESS, event);
+  submit('towel');
+  await shows(/towel/);
+  const old = {facetValue: ['message'], fieldName: 'PVTabFacet'};
+  const first = event.mock.calls[0][0];
+  submit('grill');
+  await shows(/grill/);
+  act(() => void client.emit(SEARCH_EVENT.ON_SEARCH_SUCCESS, first));
+  expect(screen.queryByText(/towel/)).toBeNull();
+  expect(first.filter).toEqual(old);
+});
+
+test('a search that failed is asked again with the search key', async () => {
+  app.server.controls.fail({path: 'advancedSearch', status: 500});
+  open({userUtterance: 'grill'});
+  await waitFor(() => expect(asked().length).toBeGreaterThan(0));
+  await waitFor(() => expect(screen.queryByText('Fetching results...')).toBeNull());
+  submit('grill');
+  await shows(/grill/);
+  submit('grill');
+  expect(texts()).toEqual(['grill', 'grill']);
+});
