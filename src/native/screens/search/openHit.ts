@@ -1,25 +1,16 @@
 import {openBoard, openWorkspace, type OpenableBoard} from '@/components/board/openBoard';
-import type {Boards, Posts} from '@/database';
+import {fetchBoard, fetchPost} from '@/components/notifications/targets';
 import {BoardsDao, PostsDao} from '@/database/operations';
 import {navigate} from '@/lib/navigationService';
 import {ROUTE_NAMES} from '@/lib/routeNames';
-import {threadActions, threadListActionTypes} from '@/store/actions/threadList';
+import {threadListActionTypes} from '@/store/actions/threadList';
 import {dispatch} from '@/store/storeRef';
 import type {FoundBoard, SearchHit, TableRow} from './searchTypes';
 
-const findBoard = async (boardId: string): Promise<Boards | undefined> =>
-  (await BoardsDao.getSingleBoard(boardId)) ??
-  new Promise(found => {
-    const take = (status: string, board?: Boards) => found(status === 'SUCCESS' ? board : undefined);
-    dispatch(threadActions.resolveNotification({boardId}, take));
-  });
-
-const findPost = async (boardId: string, postId: string): Promise<Posts | undefined> =>
-  (await PostsDao.getSinglePost(postId)) ??
-  new Promise(found => {
-    const take = (status: string, post?: Posts) => found(status === 'SUCCESS' ? post : undefined);
-    dispatch(threadActions.resolvePostNotification({boardId, postId}, take));
-  });
+const findBoard = async (boardId: string) =>
+  (await BoardsDao.getSingleBoard(boardId)) ?? (await fetchBoard(boardId));
+const findPost = async (boardId: string, postId: string) =>
+  (await PostsDao.getSinglePost(postId)) ?? (await fetchPost(boardId, postId));
 
 /** Mails are posts of a room. */
 const kindOf = ({type, subType}: SearchHit) => (subType && subType !== 'email' ? subType : type);
