@@ -11,6 +11,7 @@ module.exports = {
   EXPO_PUBLIC_WEB_CLIENT: `${LOCAL}client/`,
   EXPO_PUBLIC_PRIVACY_URL: `${LOCAL}pages/privacy`,
   EXPO_PUBLIC_TERMS_URL: `${LOCAL}pages/terms`,
+  EXPO_PUBLIC_COMPANY_DOMAIN: 'example.com',
   EXPO_PUBLIC_DEEP_LINK_HOST: 'localhost',
   EXPO_PUBLIC_FEEDBACK_URL: `${LOCAL}pages/feedback/`,
   EXPO_PUBLIC_EMOJI_URL: `${LOCAL}emoji/`,

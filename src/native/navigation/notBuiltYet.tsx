@@ -7,20 +7,6 @@ import {normalize} from '@/lib/normalize';
 
 /** Screens that are still to come, each with what it will be called. */
 const titles = {
-  // After signing up
-  WelcomeScreen: 'Welcome',
-  PostSignUpHomeScreen: 'Get started',
-  ExpertiseScreen: 'Your expertise',
-  JoinAccountScreen: 'Join a team',
-  BrowseAccountsScreen: 'Browse teams',
-  RequestAccessScreen: 'Request access',
-  AccountNameScreen: 'Name your team',
-  AccountPictureScreen: 'Team picture',
-  ColorSelectionScreen: 'Team colour',
-  ContactInviteeScreen: 'Invite people',
-  // Profile and home
-  HomeScreen: 'Home',
-  KnowledgeScreen: 'Knowledge',
   // Assistant
   AssistantRootScreen: 'Assistant',
   ProposeTimesViewMoreScreen: 'Proposed times',

@@ -68,6 +68,18 @@ import {SearchFilterScreen} from '@/screens/search/filter/SearchFilterScreen';
 import {FaqFullViewScreen} from '@/screens/search/FaqFullViewScreen';
 import {MessageSearchScreen} from '@/screens/search/messages/MessageSearchScreen';
 import {MessageSearchFilterScreen} from '@/screens/search/messages/MessageSearchFilterScreen';
+import {WelcomeScreen} from '@/screens/onboarding/WelcomeScreen';
+import {PostSignUpHomeScreen} from '@/screens/onboarding/PostSignUpHomeScreen';
+import {ExpertiseScreen} from '@/screens/onboarding/ExpertiseScreen';
+import {JoinAccountScreen} from '@/screens/onboarding/JoinAccountScreen';
+import {BrowseAccountsScreen} from '@/screens/onboarding/BrowseAccountsScreen';
+import {RequestAccessScreen} from '@/screens/onboarding/RequestAccessScreen';
+import {AccountNameScreen} from '@/screens/onboarding/AccountNameScreen';
+import {AccountPictureScreen} from '@/screens/onboarding/AccountPictureScreen';
+import {ColorSelectionScreen} from '@/screens/onboarding/ColorSelectionScreen';
+import {ContactInviteeScreen} from '@/screens/onboarding/ContactInviteeScreen';
+import {HomeScreen} from '@/screens/home/HomeScreen';
+import {KnowledgeScreen} from '@/screens/home/KnowledgeScreen';
 import {notBuiltYet} from './notBuiltYet';
 
 /**
@@ -90,6 +102,18 @@ const built = {
   FaqFullViewScreen,
   MessageSearchScreen,
   MessageSearchFilterScreen,
+  WelcomeScreen,
+  PostSignUpHomeScreen,
+  ExpertiseScreen,
+  JoinAccountScreen,
+  BrowseAccountsScreen,
+  RequestAccessScreen,
+  AccountNameScreen,
+  AccountPictureScreen,
+  ColorSelectionScreen,
+  ContactInviteeScreen,
+  HomeScreen,
+  KnowledgeScreen,
   ShareNewThreadScreen,
   DocCommentReplyScreen,
   DocCommentsScreen,

@@ -27,3 +27,9 @@ export function onIncomingLink(tell: (address: string) => void): () => void {
   const subscription = Linking.addEventListener('url', ({url}) => tell(url));
   return () => subscription.remove();
 }
+
+/** Opens the page from which the app itself can be had, in a browser or in the phone's store. */
+export async function openAppPage(address: string | null | undefined): Promise<void> {
+  if (!address || !/^(https?|market|itms-\w+):/i.test(address)) return;
+  await Linking.openURL(address).catch(() => {});
+}

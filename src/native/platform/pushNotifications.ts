@@ -85,12 +85,15 @@ function tapped({notification, actionIdentifier, userText}: Tap): PushMessage | 
   return {...message, action: actionIdentifier, reply_text: userText};
 }
 
+/** The token that was told last. */
+let known: string | undefined;
+
 /**
  * Asks for the permission, tells the device's token, and then every tap on a notification; returns how to stop.
  * Without the permission or a push service there is no token, and the app works on.
  */
 export function followPush(onToken: (token: string) => void, onTap: (message: PushMessage) => void) {
-  let known: string | undefined;
+  known = undefined;
   // Asking for the token also makes the system announce it.
   const tellToken = (token: string) => {
     if (token !== known) onToken((known = token));
@@ -203,7 +206,13 @@ export async function clearDeliveredNotifications(): Promise<void> {
 }
 
 /** No message reaches this device any more, until the app asks for a token again. */
-export const giveUpPush = () => Notifications.unregisterForNotificationsAsync();
+export async function giveUpPush() {
+  known = undefined; // iOS will hand out the same one again
+  await Notifications.unregisterForNotificationsAsync();
+}
+
+/** Asks for a token again; whoever follows it is told. */
+export const renewPush = () => Notifications.getDevicePushTokenAsync();
 
 /** Takes the number off the app's icon. */
 export async function clearBadge() {

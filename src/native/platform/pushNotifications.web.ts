@@ -26,4 +26,5 @@ export const clearDeliveredNotifications: typeof phone.clearDeliveredNotificatio
   tray.shown.length = 0;
 };
 export const giveUpPush: typeof phone.giveUpPush = async () => {};
+export const renewPush = async () => {};
 export const clearBadge: typeof phone.clearBadge = async () => {};

@@ -26,6 +26,7 @@ export const appSettings = {
     process.env.EXPO_PUBLIC_BOT_SOCKET_PLACEHOLDER,
   ),
   webClient: setting('EXPO_PUBLIC_WEB_CLIENT', process.env.EXPO_PUBLIC_WEB_CLIENT),
+  companyDomain: setting('EXPO_PUBLIC_COMPANY_DOMAIN', process.env.EXPO_PUBLIC_COMPANY_DOMAIN),
   deepLinkHost: setting('EXPO_PUBLIC_DEEP_LINK_HOST', process.env.EXPO_PUBLIC_DEEP_LINK_HOST),
   feedbackBoard: process.env.EXPO_PUBLIC_FEEDBACK_URL ?? defaults.EXPO_PUBLIC_FEEDBACK_URL,
   emojiUrl: setting('EXPO_PUBLIC_EMOJI_URL', process.env.EXPO_PUBLIC_EMOJI_URL),

@@ -7,6 +7,7 @@ import {createMessageActionTypes} from '@/store/actions/createMessage';
 import {loginActionTypes as types} from '@/store/actions/login';
 import {takeLatest} from '@/store/effects';
 import type {AppAction} from '@/store/reducer';
+import {setInitSyncValue} from '@/store/loginConstants';
 import type {Task} from './steps';
 
 const {GET, POST, PUT} = HttpMethod;
@@ -16,27 +17,29 @@ type Failure = {data?: unknown; message?: string} | undefined;
 interface Answers {
   success?: string;
   failure?: (refusal: Failure) => AppAction | undefined;
-  /** An answer without a body says nothing, not even to the callback. */
-  needsBody?: boolean;
 }
 
 const refusedWith = (type: string) => (refusal: Failure) => ({type, payload: refusal?.data});
 /** Without any answer there is nothing to tell: the REST client has told the user. */
 const failedWith = (type: string) => (refusal: Failure) => refusal && {type, payload: refusal.message};
 
+/** Nobody signs in on a screen that waits for ever. */
+const PATIENCE_MS = 20_000;
+/** To found a team a second time would be worse than to wait. */
+const FOUNDING_PATIENCE_MS = 60_000;
+
 /** Asks the server and tells the one who wanted it: first by the callback, then by an action. */
-const callBack = (ask: Ask, {success, failure, needsBody}: Answers = {}) =>
+const callBack = (ask: Ask, {success, failure}: Answers = {}) =>
   function* ({payload, callback}: AppAction): Task {
     let data;
     try {
-      ({data} = yield call(invokeAPICall, ask(payload)));
+      ({data} = yield call(invokeAPICall, {timeoutMs: PATIENCE_MS, ...ask(payload)}));
     } catch (refusal: any) {
       yield call(callback, {status: false, data: refusal?.data});
       const action = failure?.(refusal);
       if (action) yield put(action);
       return;
     }
-    if (needsBody && !data) return;
     yield call(callback, {status: true, data});
     if (success) yield put({type: success, payload: data});
   };
@@ -46,20 +49,20 @@ function* storeLogin(data: any, emailId: string | undefined, beforeSession?: () 
   const {userInfo, authorization: session} = data;
   const user: Users | undefined = userInfo?.id && (yield call(accountStore.insertUserInfo, userInfo));
   if (beforeSession) yield call(beforeSession);
+  // Should the app end before the Main screen is there, the next start has to fetch everything.
+  if (session) yield call(setInitSyncValue, false);
   const authorization: Authorizations | undefined =
     session && (yield call(accountStore.insertAuthorization, session, user));
   const loginResponse = {...data, emailId};
   yield put({type: actionTypeGroups.ACCOUNT.SUCCESS, user, authorization, loginResponse});
 }
 
-/** Nobody signs in on a screen that waits for ever. */
-const PATIENCE_MS = 20_000;
-
 const logIn = (ask: Ask, emailOf: (payload: any) => string | undefined, failure: Answers['failure']) =>
   function* ({payload, callback = nothing}: AppAction): Task {
     try {
       const {data} = yield call(invokeAPICall, {timeoutMs: PATIENCE_MS, ...ask(payload)});
-      if (data) yield* storeLogin(data, emailOf(payload));
+      if (!data) throw new Error('The answer is empty.');
+      yield* storeLogin(data, emailOf(payload));
       yield call(callback, {status: true});
     } catch (refusal: any) {
       // What the phone can't store is a failure without a word of the server's.
@@ -74,8 +77,8 @@ function* joinAccount({payload, callback}: AppAction): Task {
   let isTold = false;
   try {
     const url = `/api/zv/accounts/${accountId}/join`;
-    const {data} = yield call(invokeAPICall, {url, method: POST, session});
-    if (!data) return;
+    const {data} = yield call(invokeAPICall, {url, method: POST, session, timeoutMs: PATIENCE_MS});
+    if (!data) return callback({status: true, data});
     yield* storeLogin(data, emailId, () => {
       isTold = true;
       callback({status: true, data});
@@ -142,6 +145,7 @@ const savePreference = callBack(({payload: data, session}) => ({
 const createAccount = callBack(({payload: data, session}) => ({
   url: '/api/zv/accounts',
   method: POST,
+  timeoutMs: FOUNDING_PATIENCE_MS,
   data,
   session,
 }));
@@ -149,13 +153,12 @@ const accountStatus = callBack(
   ({accountId}) => ({url: `/api/1.1/zv/public/accounts/${accountId}/status`, method: GET}),
   {success: types.ACC_SETUP_SUCCESSFUL, failure: refusedWith(types.ACC_SETUP_FAILURE)},
 );
-const acceptInvitation = callBack(
-  ({accountId, session}) => ({url: `/api/zv/accounts/${accountId}/accept`, method: POST, session}),
-  {needsBody: true},
-);
-const browseAccounts = callBack(() => ({url: '/api/zv/users/:userId/browseaccount', method: GET}), {
-  needsBody: true,
-});
+const acceptInvitation = callBack(({accountId, session}) => ({
+  url: `/api/zv/accounts/${accountId}/accept`,
+  method: POST,
+  session,
+}));
+const browseAccounts = callBack(() => ({url: '/api/zv/users/:userId/browseaccount', method: GET}));
 const setDefaultAccount = callBack(data => ({
   url: '/api/zv/users/:userId/accountpref',
   method: PUT,

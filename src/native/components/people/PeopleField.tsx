@@ -17,6 +17,10 @@ interface Props {
   /** Told once the focus has settled: a tap on a suggestion takes it for a moment. */
   onToggleFocus: (isFocused: boolean) => void;
   /** Shown while nobody is chosen. */
+  /** The return key. */
+  onSubmit?: () => void;
+  /** The text is an e-mail address. */
+  takesAddresses?: boolean;
   placeholder: string;
   autoFocus?: boolean;
   maxLength?: number;
@@ -64,8 +68,9 @@ export class PeopleField extends Component<Props> {
     });
 
   render() {
-    const {people, onRemove, text, onChangeText, placeholder, autoFocus, maxLength, fontSize, style} =
+    const {people, onRemove, text, onChangeText, onSubmit, placeholder, autoFocus, maxLength, fontSize} =
       this.props;
+    const {takesAddresses, style} = this.props;
     return (
       <ScrollView
         ref={this.rows}
@@ -94,6 +99,10 @@ export class PeopleField extends Component<Props> {
             placeholderTextColor="#9AA0A6"
             value={text}
             onChangeText={onChangeText}
+            keyboardType={takesAddresses ? 'email-address' : undefined}
+            returnKeyType={onSubmit && 'done'}
+            submitBehavior={onSubmit && 'submit'}
+            onSubmitEditing={onSubmit}
             onKeyPress={({nativeEvent}) => this.onKey(nativeEvent.key)}
             onFocus={() => this.settleFocus(true)}
             onBlur={() => this.settleFocus(false)}

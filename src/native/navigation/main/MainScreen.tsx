@@ -12,6 +12,7 @@ import {nothing} from '@/lib/empty';
 import {showAlert} from '@/platform/alert';
 import {isIOS} from '@/platform/flags';
 import {onReachability} from '@/platform/reachability';
+import {AppUpdateDialog} from '@/screens/home/AppUpdateDialog';
 import {signOut} from '@/screens/signin/signOut';
 import {homeActions} from '@/store/actions/home';
 import {profileActions} from '@/store/actions/profile';
@@ -199,6 +200,7 @@ class Main extends Component<Props> {
           <MainTabs />
         </SafeAreaView>
         <FloatingMenu />
+        <AppUpdateDialog />
       </View>
     );
   }

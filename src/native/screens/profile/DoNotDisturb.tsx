@@ -19,21 +19,29 @@ interface Props {
   dndTill?: number;
 }
 
+interface Choice {
+  /** None when the quiet time is ended. */
+  option?: DndOption;
+  till: number;
+}
+
 /** Turns messages silent, for a while or for good. */
 export function DoNotDisturb({userId, dndTill}: Props) {
   const {t} = useTranslation();
   const dispatch = useDispatch();
   const isOn = useMemo(() => isDoNotDisturb(dndTill), [dndTill]);
   const [isSwitching, setSwitching] = useState(false);
-  const [chosen, setChosen] = useState<{option?: DndOption; till: number}>();
-  const [isAsking, setAsking] = useState(false);
+  /** What the server is being asked for, and what it has taken last. */
+  const [asked, setAsked] = useState<Choice>();
+  const [taken, setTaken] = useState<Choice>();
 
   const save = (till: number, option?: DndOption) => {
-    setChosen({option, till});
-    setAsking(true);
+    const choice = {option, till};
+    setAsked(choice);
     dispatch(
-      profileActions.updateDNDProfile(userId, {nPrefs: {dndTill: till}}, () => {
-        setAsking(false);
+      profileActions.updateDNDProfile(userId, {nPrefs: {dndTill: till}}, isAccepted => {
+        if (isAccepted) setTaken(choice);
+        setAsked(undefined);
         setSwitching(false);
       }),
     );
@@ -47,8 +55,8 @@ export function DoNotDisturb({userId, dndTill}: Props) {
   };
 
   // A choice shows at once. Once the server has answered, what is stored decides: it may have refused.
-  const till = isAsking && chosen?.option ? chosen.till : dndTill;
-  const marked = till === ALWAYS ? alwaysOn : chosen?.till === till ? chosen?.option : undefined;
+  const till = asked?.option ? asked.till : dndTill;
+  const marked = till === ALWAYS ? alwaysOn : [asked, taken].find(choice => choice?.till === till)?.option;
   return (
     <View style={[styles.block, isOn && styles.on]}>
       <Pressable

@@ -9,7 +9,11 @@ import {store} from '@/store/store';
 import {openApp, stored, until, type TestApp} from '../../../../test/app';
 import {ProfileSettingsScreen} from './ProfileSettingsScreen';
 
-jest.mock('@/platform/pushNotifications', () => require('@/platform/pushNotifications.web'));
+const mockRenewPush = jest.fn(async () => {});
+jest.mock('@/platform/pushNotifications', () => ({
+  ...require('@/platform/pushNotifications.web'),
+  renewPush: () => mockRenewPush(),
+}));
 jest.mock('expo-audio', () => ({}));
 jest.mock('@/platform/imageCache', () => ({clearImageCache: async () => true}));
 
@@ -83,7 +87,7 @@ test('a quiet time is chosen; one that the server refuses is not kept as if it w
   app.server.controls.fail({method: 'PUT', status: 500});
   press('30 Mins');
   expect(marked()).toEqual(['30 Mins']);
-  await settle(() => marked()[0] !== '30 Mins');
+  await settle(() => marked()[0] === '24 Hours');
   expect(screen.queryByText(`Turns off at ${getTimeline(me().dndTill, 'post')}`)).toBeTruthy();
 
   app.server.controls.recover();
@@ -108,6 +112,7 @@ test('the user is signed out once the server has let go of the device, not befor
   await settle(() => toast.mock.calls.length);
   expect(toast.mock.calls[0][0]).toBe('Something went wrong.');
   expect(accountStore.getUserId()).toBe('u-demo');
+  await settle(() => mockRenewPush.mock.calls.length); // or no message would reach the phone any more
 
   app.server.controls.recover();
   await settle(() => !screen.getByRole('button', {name: 'Log out'}).props.accessibilityState?.disabled);

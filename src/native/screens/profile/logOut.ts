@@ -2,7 +2,7 @@ import {accountStore} from '@/database';
 import {nothing} from '@/lib/empty';
 import {AnalyticsEvents, dataTrack} from '@/lib/analytics';
 import {showToast} from '@/lib/toast';
-import {clearBadge, giveUpPush} from '@/platform/pushNotifications';
+import {clearBadge, giveUpPush, renewPush} from '@/platform/pushNotifications';
 import {signOut} from '@/screens/signin/signOut';
 import {HttpMethod, invokeAPICall} from '@/store/api';
 
@@ -15,7 +15,7 @@ const PATIENCE_MS = 20_000;
 export async function logOut(): Promise<void> {
   dataTrack(true, accountStore.getUser(), {name: AnalyticsEvents.SuccessFullLogout});
   clearBadge().catch(nothing);
-  giveUpPush().catch(nothing);
+  const pushEnded = giveUpPush().catch(nothing);
   try {
     await invokeAPICall({
       url: 'api/1.1/users/:userId/notifications/push/subscribe',
@@ -24,6 +24,8 @@ export async function logOut(): Promise<void> {
     });
   } catch {
     showToast('Something went wrong.');
+    // Who stays wants to hear of new messages; the Main screen subscribes the new token.
+    pushEnded.then(renewPush).catch(nothing);
     return;
   }
   signOut();

@@ -14,6 +14,8 @@ export interface TeamAccount {
   logo?: {color?: string; [field: string]: any} | null;
   color?: string;
   membersCount?: number;
+  /** Whoever wants to join a "private" one has to ask for it. */
+  type?: string;
   /** 1 marks the default account. */
   defaultAccount?: number;
   /** Who checks the person's identity there. */

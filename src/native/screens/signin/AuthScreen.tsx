@@ -12,6 +12,8 @@ interface Props {
   /** Without a title the app's logo and name stand on top. */
   title?: string;
   backAction?: () => void;
+  /** In place of the bar with the title. */
+  header?: ReactNode;
   /** Covers the screen while the server is asked. */
   isWaiting?: boolean;
   children?: ReactNode;
@@ -22,11 +24,19 @@ interface Props {
 }
 
 /** The frame of the sign-in screens: it scrolls where a small phone has no room for everything. */
-export const AuthScreen = ({title, backAction, isWaiting = false, children, footer, button}: Props) => (
+export const AuthScreen = ({
+  title,
+  backAction,
+  header,
+  isWaiting = false,
+  children,
+  footer,
+  button,
+}: Props) => (
   <SafeAreaView style={styles.screen}>
     {isIOS && <StatusBar barStyle="dark-content" />}
     <KeyboardAwareContainer style={styles.fill}>
-      <AuthHeader appName={!title} currentScreenName={title} backAction={backAction} />
+      {header ?? <AuthHeader appName={!title} currentScreenName={title} backAction={backAction} />}
       <ScrollView
         style={styles.fill}
         contentContainerStyle={[authScreenStyles.globalInnerRootStyle, !!button && styles.aboveButton]}

@@ -2,6 +2,7 @@ import {useEffect, useImperativeHandle, useRef, useState, type Ref, type RefObje
 import {Pressable, StyleSheet, TextInput, View, type TextInputProps} from 'react-native';
 import {fontFamily, Text} from '@/components/Text';
 import {Icon} from '@/components/Icon';
+import {keepsCursor} from '@/components/keepsCursor';
 import {t} from '@/i18n';
 import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
@@ -10,6 +11,7 @@ import {normalize} from '@/lib/normalize';
 const KINDS = {
   email: {keyboardType: 'email-address', autoComplete: 'email', textContentType: 'username'},
   name: {autoComplete: 'name', textContentType: 'name'},
+  organisation: {autoComplete: 'off', textContentType: 'organizationName'},
   password: {autoComplete: 'current-password', textContentType: 'password'},
   newPassword: {autoComplete: 'new-password', textContentType: 'newPassword'},
   code: {autoComplete: 'one-time-code', textContentType: 'oneTimeCode'},
@@ -30,6 +32,8 @@ interface Props extends FieldState {
   /** The return key leads to the next field, or does what the main button does. */
   next?: RefObject<TextInput | null>;
   onSubmit?: () => void;
+  /** A button empties it. */
+  canClear?: boolean;
   ref?: Ref<TextInput>;
 }
 
@@ -44,6 +48,7 @@ export function FormField({
   focusFirst,
   next,
   onSubmit,
+  canClear,
   ref,
 }: Props) {
   const input = useRef<TextInput>(null);
@@ -79,9 +84,20 @@ export function FormField({
           submitBehavior={next ? 'submit' : 'blurAndSubmit'}
           onSubmitEditing={() => (next ? next.current?.focus() : onSubmit?.())}
         />
+        {canClear && value !== '' && (
+          <Pressable
+            {...keepsCursor}
+            style={styles.button}
+            onPress={() => onChange('')}
+            accessibilityRole="button"
+            accessibilityLabel={t('Clear')}
+          >
+            <Icon name="close" size={16} color={colors.zolvaGray} />
+          </Pressable>
+        )}
         {isSecret && (
           <Pressable
-            style={styles.eye}
+            style={styles.button}
             onPress={() => setShown(!isShown)}
             accessibilityRole="button"
             accessibilityLabel={t(isShown ? 'Hide password' : 'Show password')}
@@ -122,6 +138,6 @@ const styles = StyleSheet.create({
     color: colors.color_202124,
     outlineStyle: 'none' as 'solid',
   },
-  eye: {width: 46, height: 44, alignItems: 'center', justifyContent: 'center'},
+  button: {width: 46, height: 44, alignItems: 'center', justifyContent: 'center'},
   problem: {marginTop: 6, fontSize: normalize(13), color: colors.color_DD3646},
 });

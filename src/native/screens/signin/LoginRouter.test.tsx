@@ -11,19 +11,22 @@ const mockNavigate = jest.fn();
 jest.mock('@/lib/navigationService', () => ({
   getCurrentScreenName: () => mockScreen(),
   navigate: (name: string) => mockNavigate(name),
+  openAlone: (name: string) => mockNavigate(name),
 }));
 
-test('every sign-in leads on, except where a new team is being founded', async () => {
+test('every sign-in leads on; where a new team has been founded, to its welcome', async () => {
   await render(<LoginRouter />, {wrapper: ({children}) => <Provider store={store}>{children}</Provider>});
-  const signIn = () =>
+  const signIn = (account?: object) =>
     act(async () => {
       const loginResponse = {session: 's', userAccounts: [{accountId: 'a'}]};
-      store.dispatch({type: actionTypeGroups.ACCOUNT.SUCCESS, loginResponse});
+      store.dispatch({type: actionTypeGroups.ACCOUNT.SUCCESS, loginResponse, ...account});
     });
 
   mockScreen.mockReturnValue(ROUTE_NAMES.CONTACT_INVITEE_SCREEN);
   await signIn();
   expect(mockNavigate).not.toHaveBeenCalled();
+  await signIn({user: {id: 'u'}, authorization: {id: 'a'}});
+  expect(mockNavigate.mock.calls.splice(0)).toEqual([[ROUTE_NAMES.WELCOME_SCREEN]]);
 
   mockScreen.mockReturnValue(ROUTE_NAMES.LOGIN_HOME);
   await signIn();

@@ -26,7 +26,7 @@ export const TextLink = ({question, text, onPress}: Props) => (
 
 const styles = StyleSheet.create({
   row: {flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', justifyContent: 'center'},
-  question: {fontSize: normalize(14), color: colors.zolvaGray},
+  question: {fontSize: normalize(14), color: colors.zolvaGray, textAlign: 'center'},
   link: {minHeight: 44, minWidth: 44, paddingHorizontal: 5, alignItems: 'center', justifyContent: 'center'},
   pressed: {opacity: 0.5},
   text: {fontSize: normalize(14), fontWeight: '600', color: colors.blue},

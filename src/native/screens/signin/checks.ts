@@ -29,12 +29,16 @@ export const newPasswordProblem = (password: string, confirmation: string) =>
     [password !== confirmation, 'confirmation', 'pwd_cnfpwd_msz'],
   ]);
 
+const nameRules = (name: string): Rule[] => [
+  [!name, 'name', 'valid_name_msz'],
+  [isBlank(name), 'name', 'empty_name_msz'],
+];
+
+/** For the name of a team; a name with blanks around it is fine. */
+export const accountNameProblem = (name: string) => firstProblem(nameRules(name));
+
 export const signUpProblem = (name: string, email: string, password: string, confirmation: string) =>
-  firstProblem([
-    [!name, 'name', 'valid_name_msz'],
-    [isBlank(name), 'name', 'empty_name_msz'],
-    [!name.includes(' '), 'name', 'fullname_valid_msz'],
-  ]) ??
+  firstProblem([...nameRules(name), [!name.includes(' '), 'name', 'fullname_valid_msz']]) ??
   emailProblem(email) ??
   newPasswordProblem(password, confirmation);
 

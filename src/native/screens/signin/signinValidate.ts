@@ -1,4 +1,4 @@
-import {AccountManager, type Authorizations, type Users} from '@/database';
+import {AccountManager, accountStore, type Authorizations, type Users} from '@/database';
 import {upsertBadges} from '@/database/operations';
 import {t} from '@/i18n';
 import {mediaStorage} from '@/lib/mediaStorage';
@@ -6,6 +6,7 @@ import {openAlone} from '@/lib/navigationService';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {showAlert} from '@/platform/alert';
 import {endSession} from '@/store/session';
+import {leaveAccount} from './leaveAccount';
 import {openMain} from './openMain';
 import {SOMETHING_WRONG} from './useAnswer';
 
@@ -44,6 +45,8 @@ export async function signinValidate({navigation}: Props, result?: LoginResult):
 }
 
 async function enter(user: Users, authorization: Authorizations) {
+  const before = accountStore.getUserId();
+  if (before && before !== user.id) leaveAccount();
   endSession();
   AccountManager.prepareAccount(user, authorization);
   try {

@@ -1,13 +1,10 @@
-import {removeUserFiles} from '@/components/message/fetchFile';
 import {accountStore} from '@/database';
-import {nothing} from '@/lib/empty';
-import {openAlone} from '@/lib/navigationService';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {accountActions} from '@/store/actions/account';
-import {homeActions} from '@/store/actions/home';
 import {endSession} from '@/store/session';
 import {dispatch} from '@/store/storeRef';
 import type {TeamAccount} from './AccountPickerList';
+import {leaveAccount} from './leaveAccount';
 import {openSignIn} from './openSignIn';
 import {tellFailure} from './useAnswer';
 import {ssoLoginUrl} from './useProviderSignIn';
@@ -20,16 +17,20 @@ const plain = (text?: string) => text?.trim().toLowerCase() ?? '';
 
 /** Signs out of the current account and on into another one of the same person. */
 export async function switchAccount(account: TeamAccount, session: string): Promise<void> {
+  if (isSwitching) return; // a second tap, while the screen is leaving
+  isSwitching = true;
+  await leaveFor(account, session).finally(() => (isSwitching = false));
+}
+let isSwitching = false;
+
+async function leaveFor(account: TeamAccount, session: string) {
   const provider = plain(account.idp);
   const emailId = plain(account.accountName);
   const accountId = account.accountId.trim();
   const needsNoSignIn =
     accountId === accountStore.getAccountId()?.trim() || provider === plain(accountStore.getAuthIdp());
 
-  dispatch(homeActions.unsubscribeForPushNotifications());
-  removeUserFiles().catch(nothing);
-  // Nothing of the old account may be watching while its data goes.
-  openAlone(ROUTE_NAMES.LOGIN, {screen: ROUTE_NAMES.SPLASH, params: {isSwitching: true}});
+  leaveAccount();
   await wait(UNSUBSCRIBE_MS);
   endSession();
   await accountStore.deleteAll();

@@ -1,0 +1,177 @@
+import assert from 'node:assert/strict';
+import type {Page} from 'playwright-core';
+import {flow, type Flow} from './harness';
+import {openPage} from './pages';
+import {mainIsReady, signIn} from './signIn';
+import type {SignInPhone} from './signin/page';
+import {openChat, shows} from './steps';
+
+declare const phone: SignInPhone;
+
+const press = (page: Page, name: string | RegExp) =>
+  page.getByRole('button', {name, exact: true}).last().click();
+const settled = (page: Page) => page.waitForTimeout(500); // until a screen or sheet has slid in
+
+/** Signs a new person up, and in for the first time. */
+async function signUp({open}: Flow, name: string) {
+  const person = await openPage(open, 'signin/page');
+  const {page} = person;
+  const fill = (label: string, text: string) => page.getByLabel(label, {exact: true}).last().fill(text);
+  const emailId = `${name.toLowerCase()}@example.com`;
+  await page.getByRole('link', {name: 'Sign up'}).click();
+  await press(page, 'Sign up with email');
+  await fill('Email', emailId);
+  await press(page, 'Continue');
+  await fill('Full name', `${name} Byron`);
+  await fill('Password', 'engine');
+  await fill('Confirm password', 'engine');
+  await press(page, 'Sign up');
+  await shows(person, 'Almost done!');
+  await press(page, 'Back');
+  await fill('Email', emailId);
+  await fill('Password', 'engine');
+  await press(page, 'Login');
+  await press(page, 'Let’s start');
+  return person;
+}
+
+async function nameTeam(page: Page, area: string, name: string) {
+  await press(page, area);
+  await page.getByLabel('Account name', {exact: true}).fill(name);
+  await press(page, 'Next');
+  await page.getByLabel('Email Address').waitFor();
+}
+
+async function browse(page: Page) {
+  await page.getByLabel('Profile', {exact: true}).click();
+  await press(page, 'Manage accounts');
+  await press(page, 'Browse accounts');
+  await page.getByText('My Account').waitFor();
+}
+
+export default [
+  flow('a new person founds a team; one who was invited finds it', async theFlow => {
+    const {server, shot} = theFlow;
+    const ada = await signUp(theFlow, 'Ada');
+    const {page} = ada;
+    await page.getByText('What is your area of expertise?').waitFor();
+    await settled(page);
+    await shot(ada, 'expertise');
+    server.controls.offline(true);
+    await press(page, 'IT & support');
+    await page.getByText('Operation failed due to network failure.').waitFor();
+    server.controls.offline(false);
+    await press(page, 'Back');
+    await settled(page);
+    await shot(ada, 'start');
+    await press(page, 'Let’s start');
+    await press(page, 'IT & support');
+
+    await press(page, 'Next');
+    await page.getByRole('alertdialog', {name: 'Please enter valid name'}).getByRole('button').click();
+    await settled(page);
+    await shot(ada, 'name');
+    await press(page, 'Design Ninja');
+    await press(page, 'Next');
+
+    const address = page.getByLabel('Email Address');
+    await address.pressSequentially('bea@example.com ');
+    await address.fill('carl@example.com');
+    await address.press('Enter');
+    await address.pressSequentially('nobody@nowhere ');
+    await page.getByRole('button', {name: 'Remove carl@example.com'}).waitFor();
+    await settled(page);
+    await shot(ada, 'invitees');
+    await press(page, 'Invite');
+    await page.getByText('We will help you get a head start.').waitFor();
+    await settled(page);
+    await shot(ada, 'welcome');
+    await press(page, 'Let’s start');
+    await mainIsReady(ada);
+    assert.deepEqual(await page.evaluate(() => phone.routes()), ['Main']);
+    await settled(page);
+    await shot(ada, 'main');
+    const team = [...server.controls.world.organisation.accounts.values()].at(-1)!;
+    assert.deepEqual([team.name, ...team.invited], ['Design Ninja', 'bea@example.com', 'carl@example.com']);
+
+    const bea = await signUp(theFlow, 'Bea');
+    await nameTeam(bea.page, 'Design', 'Bea alone');
+    await press(bea.page, 'Done');
+    await press(bea.page, 'Let’s start');
+    await mainIsReady(bea);
+    await browse(bea.page);
+    await settled(bea.page);
+    await shot(bea, 'browsing');
+    await press(bea.page, 'Accept Design Ninja');
+    await press(bea.page, 'Open Design Ninja');
+    await shows(bea, 'Switching account…');
+    await mainIsReady(bea);
+    assert.deepEqual(await bea.page.evaluate(() => phone.routes()), ['Main']);
+    const me = await bea.page.evaluate(() => phone.userId());
+    assert.equal(server.controls.world.organisation.person(me!).accountId, team.id);
+  }),
+
+  flow('switching accounts while a message is under way, and with a refusal', async ({open, server, shot}) => {
+    const samuel = await openPage(open, 'signin/page');
+    const {page} = samuel;
+    const {controls} = server;
+    await page.getByRole('button', {name: 'Login with email'}).waitFor();
+    await signIn(samuel, 'elena@example.com');
+    const elena = await page.evaluate(() => phone.userId());
+    await openChat(samuel, 'Samuel Adeyemi');
+    controls.fail({method: 'POST', path: /message/, delayMs: 4000, times: -1});
+    await page.getByPlaceholder('Type your message').fill('For the old team only');
+    await press(page, 'Send');
+    await press(page, 'Back');
+
+    // Joining leads straight into the other account.
+    await browse(page);
+    await press(page, /^Join /);
+    await page.waitForFunction(id => phone.userId() && phone.userId() !== id, elena);
+    await mainIsReady(samuel);
+    assert.deepEqual(await page.evaluate(() => phone.routes()), ['Main']);
+    await page.waitForTimeout(4500); // the late answer has come
+    assert.equal(await page.evaluate(id => phone.countStored(id!), elena), 0);
+    assert.equal(await page.getByText('For the old team only').count(), 0);
+    assert.equal(await page.getByRole('alertdialog').count(), 0);
+    await shot(samuel, 'the other account');
+
+    controls.recover();
+    await browse(page);
+    controls.fail({path: /\/token$/, status: 403, message: 'This account is closed.'});
+    await page.getByRole('button', {name: /^Open /}).first().dblclick();
+    const refusal = page.getByRole('alertdialog', {name: 'This account is closed.'});
+    await refusal.getByRole('button').click();
+    await shows(samuel, 'Welcome!');
+    assert.equal(await page.evaluate(() => phone.countSessions()), 0);
+    assert.equal(controls.requests.filter(({path}) => /accounts\/.*\/token$/.test(path)).length, 1);
+  }),
+
+  flow('a newer version is offered, or demanded', async theFlow => {
+    const {controls} = theFlow.server;
+    const path = 'appversionupgradestatus';
+    const body = {
+      update: true,
+      title: 'A new version is here',
+      body: 'It is faster, and meetings have got a better calendar.',
+      downloadLink: 'https://example.com/app',
+    };
+    const person = await theFlow.open();
+    const {page} = person;
+    controls.fail({path, body});
+    await signIn(person);
+    await page.getByText(body.title).waitFor();
+    await settled(page);
+    await theFlow.shot(person, 'offered');
+    await press(page, 'Not Now');
+    await page.getByText(body.title).waitFor({state: 'detached'});
+
+    controls.fail({path, body: {...body, mandatory: true}});
+    await page.reload();
+    await page.getByText(body.title).waitFor();
+    await page.keyboard.press('Escape');
+    await settled(page);
+    await theFlow.shot(person, 'demanded');
+    assert.equal(await page.getByRole('button', {name: 'Not Now'}).count(), 0);
+  }),
+];

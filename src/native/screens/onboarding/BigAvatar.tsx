@@ -1,0 +1,23 @@
+import {StyleSheet, View} from 'react-native';
+import {PersonAvatar} from '@/components/PersonAvatar';
+import {normalize} from '@/lib/normalize';
+
+const SIZE = normalize(120);
+
+/** How a new team will look: the initials of its name on a colour. */
+export const BigAvatar = ({accountName = '', color}: {accountName?: string; color: string}) => (
+  <View style={styles.box}>
+    <PersonAvatar
+      name={accountName}
+      color={color}
+      size={SIZE}
+      borderRadius={SIZE / 2}
+      textStyle={styles.initials}
+    />
+  </View>
+);
+
+const styles = StyleSheet.create({
+  box: {alignItems: 'center', marginVertical: 24},
+  initials: {fontSize: normalize(60), fontWeight: '300', color: 'white'},
+});

@@ -1,0 +1,89 @@
+import {useState} from 'react';
+import {useTranslation} from 'react-i18next';
+import {useDispatch} from 'react-redux';
+import {Loader} from '@/components/Loader';
+import {SearchBox} from '@/components/SearchBox';
+import {showToast} from '@/lib/toast';
+import {accountActions} from '@/store/actions/account';
+import type {TeamAccount} from '../signin/AccountPickerList';
+import {AuthScreen} from '../signin/AuthScreen';
+import {switchAccount} from '../signin/switchAccount';
+import {useAnswer} from '../signin/useAnswer';
+import {AccountSection} from './AccountSection';
+import {accountStyles} from './accountStyles';
+import {OnboardingHeader} from './OnboardingHeader';
+import {StepText} from './StepText';
+import {useBrowsedAccounts} from './useBrowsedAccounts';
+
+const isPrivate = ({type}: TeamAccount) => type === 'private';
+export const joinText = (account: TeamAccount) => (isPrivate(account) ? 'Request access' : 'Join');
+
+/** The teams that a person is invited to, belongs to, or may join. */
+export function BrowseAccountsScreen() {
+  const {t} = useTranslation();
+  const dispatch = useDispatch();
+  const [searchName, setSearchName] = useState('');
+  const {isWaiting, ask} = useAnswer();
+  const {invitedAccounts, userAccounts, otherAccounts, session, isLoading, callBrowseAccountsAPI} =
+    useBrowsedAccounts();
+
+  const onInviteesClick = ({accountId}: TeamAccount) => {
+    if (!accountId) return;
+    ask(
+      callback => dispatch(accountActions.acceptInvitedAccount({accountId, session}, callback)),
+      data => data?.success === true && callBrowseAccountsAPI(),
+    );
+  };
+  const onOtherAccountClick = (account: TeamAccount) => {
+    const {accountId} = account;
+    if (!accountId) return;
+    ask(
+      callback => dispatch(accountActions.joinAccount({accountId, session}, callback)),
+      data => {
+        if (data?.success !== true) return;
+        // Without a session in the answer the team's admin has the say.
+        if (!data.authorization) showToast(t('Your request has been sent.'));
+        callBrowseAccountsAPI();
+      },
+    );
+  };
+
+  const isEmpty = !invitedAccounts.length && !userAccounts.length && !otherAccounts.length;
+  return (
+    <AuthScreen header={<OnboardingHeader closeIcon />} isWaiting={isWaiting}>
+      <StepText title={t('findAndJoin')} text={t('chooseAccount')} />
+      <SearchBox
+        value={searchName}
+        onChangeText={setSearchName}
+        placeholder={t('Search...')}
+        style={accountStyles.search}
+      />
+      {isLoading && isEmpty && <Loader />}
+      <AccountSection
+        title={t('pendingInvitations')}
+        accounts={invitedAccounts}
+        searchName={searchName}
+        startsShort
+        action={() => t('Accept')}
+        onAction={onInviteesClick}
+        isInvitation
+      />
+      <AccountSection
+        title={t('My Account')}
+        accounts={userAccounts}
+        searchName={searchName}
+        startsShort
+        action={() => 'arrow'}
+        onAction={account => void switchAccount(account, session)}
+      />
+      <AccountSection
+        title={t('otherAccounts')}
+        accounts={otherAccounts}
+        searchName={searchName}
+        startsShort
+        action={account => t(joinText(account))}
+        onAction={onOtherAccountClick}
+      />
+    </AuthScreen>
+  );
+}

@@ -1,0 +1,123 @@
+import {useRef, useState} from 'react';
+import {Pressable, StyleSheet, View} from 'react-native';
+import type {StackScreenProps} from '@react-navigation/stack';
+import {useTranslation} from 'react-i18next';
+import {useSelector} from 'react-redux';
+import {PeopleField} from '@/components/people/PeopleField';
+import type {Person} from '@/components/people/person';
+import {Text} from '@/components/Text';
+import {CheckMark} from '@/components/ZolvaCheckBox';
+import {accountStore} from '@/database';
+import {isEmail} from '@/lib/addresses';
+import {colors} from '@/lib/colors';
+import {nothing} from '@/lib/empty';
+import {normalize} from '@/lib/normalize';
+import {appSettings} from '@/platform/serverConfig';
+import type {RootState} from '@/store/rootReducer';
+import {AuthScreen} from '../signin/AuthScreen';
+import {tellFailure} from '../signin/useAnswer';
+import {Founding} from './foundAccount';
+import type {InviteeStepParams} from './inviteeStep';
+import {InviteeSuggestionList} from './InviteeSuggestionList';
+import {OnboardingHeader} from './OnboardingHeader';
+import {SignUpFooter} from './SignUpFooter';
+import {StepIndicator} from './StepIndicator';
+import {StepText} from './StepText';
+
+/** Asks whom to invite, and founds the team. */
+export function ContactInviteeScreen({
+  route,
+}: StackScreenProps<Record<string, InviteeStepParams | undefined>>) {
+  const {t} = useTranslation();
+  const [about] = useState(route.params ?? {});
+  const [founding] = useState(() => new Founding(about));
+  const [isAnimating, setAnimating] = useState(false);
+  const [allowOsmetUsers, setAllowOsmetUsers] = useState(true);
+  const [selectedUsers, setSelectedUsers] = useState<readonly Person[]>([]);
+  const [emailTyping, setEmailTyping] = useState('');
+  const isFreeEmail = useSelector(({auth}: RootState) => auth.loginResponse?.isFreeEmail === true);
+  const lastIndex = useRef(0);
+
+  const add = (person: Person) => {
+    setSelectedUsers([...selectedUsers, person]);
+    setEmailTyping('');
+  };
+  /** Makes an invitation of the text, if it is an address. */
+  const accept = (text: string) => {
+    if (!isEmail(text)) return;
+    // The same address can be there twice.
+    add({id: `invitee-${++lastIndex.current}`, emailId: text.trim(), color: 'blue'});
+  };
+  const type = (text: string) => {
+    setEmailTyping(text);
+    if (text.endsWith(' ')) accept(text);
+  };
+  const remove = ({id}: Person) => setSelectedUsers(selectedUsers.filter(user => user.id !== id));
+
+  const doneButtonPress = async () => {
+    setAnimating(true);
+    const failure = await founding.goOn(selectedUsers.map(({emailId = ''}) => emailId));
+    if (!failure) return; // the wait ends with this screen
+    setAnimating(false);
+    tellFailure(failure);
+  };
+
+  return (
+    <AuthScreen
+      header={
+        <OnboardingHeader
+          text={t(selectedUsers.length > 0 ? 'Invite' : 'Done')}
+          done={() => void doneButtonPress()}
+        />
+      }
+      isWaiting={isAnimating}
+      footer={<SignUpFooter email={about.email} />}
+    >
+      <StepIndicator position={(about.currentIndicator ?? 0) + 1} totalIndicator={about.totalIndicator} />
+      <StepText title={t('startInviting')} text={t('addThemLater')} />
+      {!isFreeEmail && (
+        <Pressable
+          style={styles.check}
+          onPress={() => setAllowOsmetUsers(!allowOsmetUsers)}
+          role="checkbox"
+          aria-checked={allowOsmetUsers}
+        >
+          <CheckMark isChecked={allowOsmetUsers} />
+          <Text style={styles.checkText}>{t('allowOsmetUsers', {domain: appSettings.companyDomain})}</Text>
+        </Pressable>
+      )}
+      <View style={styles.box}>
+        <PeopleField
+          people={selectedUsers}
+          onRemove={remove}
+          text={emailTyping}
+          onChangeText={type}
+          onSubmit={() => accept(emailTyping)}
+          onToggleFocus={nothing}
+          placeholder={t('Email Address')}
+          takesAddresses
+          autoFocus
+          fontSize={normalize(16)}
+        />
+      </View>
+      {/* Only who belongs to a team already has colleagues to choose from. */}
+      {emailTyping.trim() !== '' && accountStore.getUserId() && (
+        <InviteeSuggestionList searchName={emailTyping} tagsSelected={selectedUsers} addAttendees={add} />
+      )}
+    </AuthScreen>
+  );
+}
+
+const styles = StyleSheet.create({
+  check: {flexDirection: 'row', alignItems: 'center', gap: 12, minHeight: 44, marginBottom: 12},
+  checkText: {flex: 1, fontSize: normalize(14), color: colors.color_202124},
+  box: {
+    flexDirection: 'row',
+    minHeight: 90,
+    maxHeight: 220,
+    paddingHorizontal: 8,
+    borderWidth: 1,
+    borderColor: '#BDC1C6',
+    borderRadius: 4,
+  },
+});

@@ -1,0 +1,89 @@
+import {useState} from 'react';
+import {StyleSheet, View} from 'react-native';
+import type {StackScreenProps} from '@react-navigation/stack';
+import {useTranslation} from 'react-i18next';
+import {useDispatch} from 'react-redux';
+import {SearchBox} from '@/components/SearchBox';
+import {Text} from '@/components/Text';
+import {colors} from '@/lib/colors';
+import {normalize} from '@/lib/normalize';
+import {ROUTE_NAMES} from '@/lib/routeNames';
+import {accountActions} from '@/store/actions/account';
+import type {TeamAccount} from '../signin/AccountPickerList';
+import {AuthScreen} from '../signin/AuthScreen';
+import {PrimaryButton} from '../signin/PrimaryButton';
+import {useAnswer} from '../signin/useAnswer';
+import {AccountSection} from './AccountSection';
+import {accountStyles} from './accountStyles';
+import {joinText} from './BrowseAccountsScreen';
+import type {StepParams} from './inviteeStep';
+import {OnboardingHeader} from './OnboardingHeader';
+import {SignUpFooter} from './SignUpFooter';
+import {StepText} from './StepText';
+import {useBrowsedAccounts} from './useBrowsedAccounts';
+
+/** Offers teams to join to a person who would otherwise found one. */
+export function JoinAccountScreen({
+  navigation,
+  route,
+}: StackScreenProps<Record<string, StepParams | undefined>>) {
+  const {t} = useTranslation();
+  const dispatch = useDispatch();
+  const email = route.params?.email;
+  const [searchName, setSearchName] = useState('');
+  const {isWaiting, ask} = useAnswer();
+  const {userAccounts, otherAccounts, session} = useBrowsedAccounts();
+
+  const onInviteesClick = ({accountId}: TeamAccount) => {
+    if (accountId) ask(callback => dispatch(accountActions.joinAccount({accountId, session}, callback)));
+  };
+  const found = () =>
+    navigation.navigate(ROUTE_NAMES.POST_SIGN_UP_SELECTION_TWO, {
+      email,
+      currentIndicator: 0,
+      totalIndicator: 3,
+    });
+
+  return (
+    <AuthScreen header={<OnboardingHeader />} isWaiting={isWaiting} footer={<SignUpFooter email={email} />}>
+      <StepText title={t('findAndJoin')} text={t('chooseAccount')} />
+      <SearchBox
+        value={searchName}
+        onChangeText={setSearchName}
+        placeholder={t('Search...')}
+        style={accountStyles.search}
+      />
+      <AccountSection
+        title={t('pendingInvitations')}
+        accounts={userAccounts}
+        searchName={searchName}
+        startsShort={false}
+        action={() => t('Join')}
+        onAction={onInviteesClick}
+        isInvitation
+      />
+      <View style={styles.card}>
+        <Text style={styles.question}>{t('collaborateWithTeam')}</Text>
+        <PrimaryButton name={t('createAccount')} buttonOnPress={found} />
+      </View>
+      <AccountSection
+        title={t('otherAccounts')}
+        accounts={otherAccounts}
+        searchName={searchName}
+        startsShort={false}
+        action={account => t(joinText(account))}
+        onAction={onInviteesClick}
+      />
+    </AuthScreen>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: {marginTop: 20, padding: 16, borderRadius: 10, backgroundColor: colors.greyLight},
+  question: {
+    fontSize: normalize(16),
+    fontWeight: '500',
+    color: colors.color_202124,
+    textAlign: 'center',
+  },
+});

@@ -1,0 +1,45 @@
+import {Image, StyleSheet} from 'react-native';
+import type {StackScreenProps} from '@react-navigation/stack';
+import {useTranslation} from 'react-i18next';
+import {Text} from '@/components/Text';
+import {colors} from '@/lib/colors';
+import {normalize} from '@/lib/normalize';
+import {ROUTE_NAMES} from '@/lib/routeNames';
+import {AuthScreen} from '../signin/AuthScreen';
+import {PrimaryButton} from '../signin/PrimaryButton';
+import {OnboardingHeader} from './OnboardingHeader';
+import {SignUpFooter} from './SignUpFooter';
+
+/** Greets a person who belongs to no team yet. */
+export function PostSignUpHomeScreen({navigation, route}: StackScreenProps<any>) {
+  const {t} = useTranslation();
+  const email: string | undefined = route.params?.params?.emailId;
+  return (
+    <AuthScreen
+      header={<OnboardingHeader appName />}
+      footer={
+        <>
+          <Text style={styles.text}>{t('welcomeMessage')}</Text>
+          <PrimaryButton
+            name={t('letsStart')}
+            buttonOnPress={() => navigation.navigate(ROUTE_NAMES.POST_SIGN_UP_SELECTION_ONE, {email})}
+          />
+          <SignUpFooter email={email} />
+        </>
+      }
+    >
+      <Image source={require('@/assets/login/welcome_sub.png')} style={styles.picture} accessible={false} />
+    </AuthScreen>
+  );
+}
+
+const styles = StyleSheet.create({
+  picture: {flexGrow: 1, flexBasis: 120, width: '100%', resizeMode: 'contain'},
+  text: {
+    fontSize: normalize(18),
+    lineHeight: normalize(25),
+    fontWeight: '600',
+    color: colors.color_202124,
+    textAlign: 'center',
+  },
+});

@@ -1,0 +1,23 @@
+import {useTranslation} from 'react-i18next';
+import {ROUTE_NAMES} from '@/lib/routeNames';
+import {openSignIn} from '../signin/openSignIn';
+import {TextLink} from '../signin/TextLink';
+
+/** The ways out for somebody who has signed up with the wrong address, or has an account already. */
+export function SignUpFooter({email = ''}: {email?: string}) {
+  const {t} = useTranslation();
+  return (
+    <>
+      <TextLink
+        question={t('signUpBottomText', {email}).trim()}
+        text={t('signUp')}
+        onPress={() => openSignIn(ROUTE_NAMES.APP_LANDING_SCREEN)}
+      />
+      <TextLink
+        question={t('alreadyHaveAnAccount')}
+        text={t('loginButton')}
+        onPress={() => openSignIn(ROUTE_NAMES.LOGIN_HOME)}
+      />
+    </>
+  );
+}

@@ -1,0 +1,41 @@
+import {useState} from 'react';
+import {StyleSheet, View} from 'react-native';
+import {SafeAreaView} from 'react-native-safe-area-context';
+import type {StackScreenProps} from '@react-navigation/stack';
+import {useTranslation} from 'react-i18next';
+import {useSelector} from 'react-redux';
+import type {RootState} from '@/store/rootReducer';
+import {authScreenStyles} from '../signin/AuthScreen';
+import {signinValidate} from '../signin/signinValidate';
+import {WelcomeCard} from './WelcomeCard';
+
+/** Greets whoever has founded a team, and lets them in. */
+export function WelcomeScreen(props: StackScreenProps<any>) {
+  const {t} = useTranslation();
+  const {user, authorization, loginResponse} = useSelector(({auth}: RootState) => auth);
+  const [isEntering, setEntering] = useState(false);
+
+  const enter = async () => {
+    if (isEntering || !user || !authorization || !loginResponse) return;
+    setEntering(true);
+    await signinValidate(props, {userInfo: user, authorization, loginResponse});
+    setEntering(false);
+  };
+
+  return (
+    <SafeAreaView style={styles.screen}>
+      <View style={[authScreenStyles.globalInnerRootStyle, styles.content]}>
+        <WelcomeCard
+          title={t('welcome_assist')}
+          descpription={t('welcome_message')}
+          path={require('@/assets/login/welcome_sub.png')}
+          buttonName={t('letsStart')}
+          onButtonClick={() => void enter()}
+          isBusy={isEntering}
+        />
+      </View>
+    </SafeAreaView>
+  );
+}
+
+const styles = StyleSheet.create({screen: {flex: 1, backgroundColor: 'white'}, content: {flex: 1}});

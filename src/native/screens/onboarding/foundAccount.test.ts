@@ -1,0 +1,70 @@
+import {startServer, type RunningServer} from '@server/index';
+import {serverConfig} from '@/platform/serverConfig';
+import {accountActions} from '@/store/actions/account';
+import type {Answer} from '@/store/actions/login';
+import {endSession} from '@/store/session';
+import {store} from '@/store/store';
+import {emptyDatabases} from '../../../../test/databases';
+import {until} from '../../../../test/until';
+import {Founding} from './foundAccount';
+
+const ADA = 'ada@example.com';
+const logo = {type: 'emoji', val: {category: 'people', unicode: '1f642'}};
+let server: RunningServer;
+
+const answerTo = (request: (callback: (answer: Answer) => void) => any) =>
+  new Promise<Answer>(resolve => store.dispatch(request(resolve)));
+const logIn = (username: string, password: string) =>
+  answerTo(callback =>
+    accountActions.PasswordLogin(
+      {username, password, client_id: 'x', client_secret: 'y', scope: 'friends', grant_type: 'password'},
+      callback,
+    ),
+  );
+const asked = (path: RegExp) => server.controls.requests.filter(request => path.test(request.path));
+
+beforeAll(async () => {
+  server = await startServer();
+  serverConfig.appServer = server.url;
+});
+afterAll(() => server.close());
+beforeEach(async () => {
+  server.controls.reset();
+  await emptyDatabases();
+  endSession();
+  const person = {emailId: ADA, firstName: 'Ada', lastName: 'Byron', password: 'engine'};
+  await answerTo(callback => accountActions.signup(person, callback));
+  await logIn(ADA, 'engine');
+});
+
+const found = () => new Founding({accountName: ' Mine ', logo, email: ADA});
+
+test('a team is founded once, however often its founder has to try', async () => {
+  const team = found();
+  server.controls.fail({path: '/api/zv/accounts', status: 400, body: {errors: [{msg: 'No.'}]}});
+  expect((await team.goOn([]))?.data.errors[0].msg).toBe('No.');
+  server.controls.fail({path: '/status', drop: 'before'});
+  expect(await team.goOn(['a@b.co', 'a@b.co'])).toEqual({status: false});
+  server.controls.fail({path: '/token', status: 500, body: {errors: [{msg: 'Later.'}]}});
+  expect((await team.goOn([]))?.data.errors[0].msg).toBe('Later.');
+  server.controls.fail({path: '/token', body: {session: 's'}});
+  expect((await team.goOn([]))?.status).toBe(false);
+  expect(await team.goOn([])).toBeUndefined();
+
+  expect(store.getState().auth.user.emailId).toBe(ADA);
+  const created = asked(/^\/api\/zv\/accounts$/);
+  expect(created.map(({status}) => status)).toEqual([400, 200]);
+  const invitees = ['a@b.co', 'a@b.co'];
+  expect(created[1].body).toEqual({accountName: ' Mine ', logo, type: 'public', emailId: ADA, invitees});
+}, 20_000);
+
+test('who signs in as somebody else meanwhile stays there', async () => {
+  server.controls.fail({path: '/status', body: {state: 'queued'}, times: -1});
+  const ended = found().goOn([]);
+  await until(() => asked(/status$/).length > 1);
+  await logIn('demo@example.com', 'demo-password');
+  server.controls.recover();
+  expect(await ended).toBeUndefined();
+  expect(asked(/accounts\/.*\/token$/)).toHaveLength(0);
+  expect(store.getState().auth.user.id).toBe('u-demo');
+}, 20_000);

@@ -1,0 +1,62 @@
+import {accountStore} from '@/database';
+import {accountActions} from '@/store/actions/account';
+import type {Answer, OnAnswer} from '@/store/actions/login';
+import type {AppAction} from '@/store/reducer';
+import {dispatch, getState} from '@/store/storeRef';
+import type {InviteeStepParams} from './inviteeStep';
+
+const POLL_MS = 500;
+
+const wait = (delayMs: number) => new Promise(resolve => setTimeout(resolve, delayMs));
+/** Never comes when a newer request of its kind has taken the place of this one. */
+const answerTo = (request: (callback: OnAnswer) => AppAction) =>
+  new Promise<Answer>(resolve => dispatch(request(resolve)));
+
+/** Tells whether anybody has signed in, or out, since it was made. */
+function watchSignIn() {
+  const state = () => [getState().auth.loginResponse, accountStore.getUserId()];
+  const before = state();
+  return () => state().some((value, index) => value !== before[index]);
+}
+
+/** A new team on its way: what has succeeded once is not done again. */
+export class Founding {
+  private accountId?: string;
+  /** An answer that lets nobody in would take its place in the store. */
+  private readonly session: string = getState().auth.loginResponse?.session;
+
+  constructor(private readonly about: InviteeStepParams) {}
+
+  /**
+   * Creates the account, waits until the server has set it up, and signs in to it. Gives the answer at which it has
+   * failed, and nothing when somebody is signed in at the end.
+   */
+  async goOn(invitees: string[]): Promise<Answer | undefined> {
+    const {session} = this;
+    const hasSignedIn = watchSignIn();
+    const {accountName = '', logo, email} = this.about;
+    const emailId = email ?? '';
+
+    if (!this.accountId) {
+      const payload = {accountName, logo, type: 'public', emailId, invitees};
+      const created = await answerTo(callback => accountActions.createAccount({payload, session}, callback));
+      if (!created.status || created.data?.errors || !created.data?.accountId) return created;
+      this.accountId = created.data.accountId as string;
+    }
+
+    const account = {accountId: this.accountId, session, emailId};
+    for (;;) {
+      const {data} = await answerTo(callback => accountActions.checkStatusOfAccount(account, callback));
+      // Nobody who has signed in as somebody else meanwhile is to be thrown into the new account.
+      if (hasSignedIn()) return undefined;
+      if (data === undefined) return {status: false}; // the server can't be reached
+      if (data?.state === 'completed') break;
+      await wait(POLL_MS);
+    }
+
+    const entered = await answerTo(callback => accountActions.createTokenForAccount(account, callback));
+    if (!entered.status) return entered;
+    const {user, authorization} = getState().auth;
+    return user && authorization ? undefined : {status: false, data: ''};
+  }
+}
