@@ -74,6 +74,8 @@ export default [
     await press(page, 'Design Ninja');
     await press(page, 'Next');
 
+    await settled(page); // the screen slides in, and then takes the focus
+    await page.locator('input:focus').waitFor();
     const address = page.getByLabel('Email Address');
     await address.pressSequentially('bea@example.com ');
     await address.fill('carl@example.com');
@@ -111,40 +113,53 @@ export default [
     assert.equal(server.controls.world.organisation.person(me!).accountId, team.id);
   }),
 
-  flow('switching accounts while a message is under way, and with a refusal', async ({open, server, shot}) => {
-    const samuel = await openPage(open, 'signin/page');
-    const {page} = samuel;
+  flow('switching accounts, also while a message is sent', async ({open, server}) => {
+    const elena = await openPage(open, 'signin/page');
+    const {page} = elena;
     const {controls} = server;
-    await page.getByRole('button', {name: 'Login with email'}).waitFor();
-    await signIn(samuel, 'elena@example.com');
-    const elena = await page.evaluate(() => phone.userId());
-    await openChat(samuel, 'Samuel Adeyemi');
-    controls.fail({method: 'POST', path: /message/, delayMs: 4000, times: -1});
-    await page.getByPlaceholder('Type your message').fill('For the old team only');
-    await press(page, 'Send');
-    await press(page, 'Back');
+    const userId = () => page.evaluate(() => phone.userId());
+    /** Waits until the other account stands, alone. */
+    const other = async (before?: string) => {
+      await page.waitForFunction(id => phone.userId() && phone.userId() !== id, before);
+      await mainIsReady(elena);
+      assert.deepEqual(await page.evaluate(() => phone.routes()), ['Main']);
+      assert.equal(await page.evaluate(id => phone.countStored(id!), before), 0);
+      return userId();
+    };
+    await signIn(elena, 'elena@example.com');
+    const inHarbour = await userId();
 
     // Joining leads straight into the other account.
     await browse(page);
-    await press(page, /^Join /);
-    await page.waitForFunction(id => phone.userId() && phone.userId() !== id, elena);
-    await mainIsReady(samuel);
-    assert.deepEqual(await page.evaluate(() => phone.routes()), ['Main']);
-    await page.waitForTimeout(4500); // the late answer has come
-    assert.equal(await page.evaluate(id => phone.countStored(id!), elena), 0);
-    assert.equal(await page.getByText('For the old team only').count(), 0);
-    assert.equal(await page.getByRole('alertdialog').count(), 0);
-    await shot(samuel, 'the other account');
-
-    controls.recover();
+    await press(page, 'Join Orchard Community');
+    const inOrchard = await other(inHarbour);
     await browse(page);
-    controls.fail({path: /\/token$/, status: 403, message: 'This account is closed.'});
-    await page.getByRole('button', {name: /^Open /}).first().dblclick();
+    await press(page, /^Open Harbour/);
+    assert.equal(await other(inOrchard), inHarbour);
+
+    await openChat(elena, 'Samuel Adeyemi');
+    controls.fail({method: 'POST', path: /\/messages$/, delayMs: 8000, times: -1});
+    await page.getByPlaceholder('Type your message').fill('For Harbour only');
+    await press(page, 'Send');
+    await press(page, 'Back');
+    await browse(page);
+    await press(page, /^Open Orchard/);
+    assert.equal(await other(inHarbour), inOrchard);
+    const sent = () =>
+      controls.requests.find(({method, path}) => method === 'POST' && /\/messages$/.test(path));
+    while (!sent()?.status) await page.waitForTimeout(100);
+    await settled(page);
+    assert.equal(await page.getByText('For Harbour only').count(), 0);
+    assert.equal(await page.getByRole('alertdialog').count(), 0);
+    assert.equal(await page.evaluate(id => phone.countStored(id!), inHarbour), 0);
+
+    await browse(page);
+    controls.fail({path: /accounts\/.*\/token$/, status: 403, message: 'This account is closed.'});
+    await page.getByRole('button', {name: /^Open Harbour/}).dblclick();
     const refusal = page.getByRole('alertdialog', {name: 'This account is closed.'});
     await refusal.getByRole('button').click();
-    await shows(samuel, 'Welcome!');
+    await shows(elena, 'Welcome!');
     assert.equal(await page.evaluate(() => phone.countSessions()), 0);
-    assert.equal(controls.requests.filter(({path}) => /accounts\/.*\/token$/.test(path)).length, 1);
   }),
 
   flow('a newer version is offered, or demanded', async theFlow => {

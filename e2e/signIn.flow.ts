@@ -245,7 +245,7 @@ export default [
     await fill(page, 'Email', 'ada@example.com');
     await fill(page, 'Password', 'engine');
     await press(page, 'Login');
-    await shows(page, 'Get started');
+    await shows(page, 'Let’s start');
   }),
 
   flow('a forgotten password is replaced', async ({open, shot, server}) => {

@@ -99,14 +99,15 @@ export class PeopleField extends Component<Props> {
             placeholderTextColor="#9AA0A6"
             value={text}
             onChangeText={onChangeText}
-            keyboardType={takesAddresses ? 'email-address' : undefined}
+            // A browser keeps the blank to itself that ends an address.
+            keyboardType={takesAddresses && !isWeb ? 'email-address' : undefined}
             returnKeyType={onSubmit && 'done'}
-            submitBehavior={onSubmit && 'submit'}
+            blurOnSubmit={!onSubmit}
             onSubmitEditing={onSubmit}
             onKeyPress={({nativeEvent}) => this.onKey(nativeEvent.key)}
             onFocus={() => this.settleFocus(true)}
             onBlur={() => this.settleFocus(false)}
-            style={[styles.input, {fontSize}]}
+            style={[styles.input, takesAddresses && styles.address, {fontSize}]}
           />
         </Pressable>
       </ScrollView>
@@ -117,6 +118,7 @@ export class PeopleField extends Component<Props> {
 const styles = StyleSheet.create({
   field: {flex: 1},
   row: {flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 6, paddingVertical: 3},
+  address: {flexBasis: normalize(200)},
   input: {
     flexGrow: 1,
     flexBasis: normalize(80),

@@ -69,7 +69,7 @@ function Document({document, isTile}: {document: any; isTile: boolean}) {
     </Text>
   );
   const time = (
-    <Text style={[styles.time, isTile && styles.fill]} numberOfLines={1}>
+    <Text style={[styles.time, isTile && styles.fill]} numberOfLines={2}>
       {edited}
     </Text>
   );

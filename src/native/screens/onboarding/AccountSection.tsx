@@ -71,7 +71,7 @@ function AccountRow({account, action, onAction, isInvitation}: RowProps) {
       <RoomAvatar boardIcon={logo as any} size={32} showCircle={false} />
       <View style={styles.middle}>
         <View style={styles.line}>
-          <Text style={styles.name} numberOfLines={1}>
+          <Text style={styles.name} numberOfLines={2}>
             {name}
           </Text>
           {!isArrow && !isInvitation && type === 'private' && (
@@ -112,6 +112,7 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     gap: 12,
     minHeight: 64,
+    paddingVertical: 6,
     paddingLeft: 14,
     paddingRight: 4,
     borderWidth: 1,

@@ -46,7 +46,7 @@ export function ContactInviteeScreen({
   const accept = (text: string) => {
     if (!isEmail(text)) return;
     // The same address can be there twice.
-    add({id: `invitee-${++lastIndex.current}`, emailId: text.trim(), color: 'blue'});
+    add({id: `invitee-${++lastIndex.current}`, emailId: text.trim(), color: colors.blue});
   };
   const type = (text: string) => {
     setEmailTyping(text);

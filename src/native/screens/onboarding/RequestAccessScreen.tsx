@@ -1,4 +1,4 @@
-import {Image, ImageBackground, Pressable, ScrollView, StyleSheet, View} from 'react-native';
+import {Image, Pressable, ScrollView, StyleSheet, View} from 'react-native';
 import {SafeAreaView} from 'react-native-safe-area-context';
 import type {StackScreenProps} from '@react-navigation/stack';
 import {useTranslation} from 'react-i18next';
@@ -12,6 +12,7 @@ import {showToast} from '@/lib/toast';
 import {copyText} from '@/platform/clipboard';
 import {authScreenStyles} from '../signin/AuthScreen';
 import {PrimaryButton} from '../signin/PrimaryButton';
+import {WelcomeBackground} from './WelcomeBackground';
 
 const ADMIN = 'Jordan Lee';
 
@@ -30,11 +31,7 @@ export function RequestAccessScreen({navigation, onButtonClick}: Props) {
   };
   return (
     <SafeAreaView style={styles.screen}>
-      <ImageBackground
-        source={require('@/assets/login/welcome_background.png')}
-        resizeMode="contain"
-        style={styles.fill}
-      >
+      <WelcomeBackground>
         <ScrollView contentContainerStyle={[authScreenStyles.globalInnerRootStyle, styles.content]}>
           <Image
             source={require('@/assets/login/welcome_sub.png')}
@@ -75,7 +72,7 @@ export function RequestAccessScreen({navigation, onButtonClick}: Props) {
             <Text style={styles.browseText}>{t('browse_other_accounts')}</Text>
           </Pressable>
         </ScrollView>
-      </ImageBackground>
+      </WelcomeBackground>
     </SafeAreaView>
   );
 }

@@ -1,3 +1,4 @@
+import {StyleSheet, View} from 'react-native';
 import {useTranslation} from 'react-i18next';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {openSignIn} from '../signin/openSignIn';
@@ -7,7 +8,7 @@ import {TextLink} from '../signin/TextLink';
 export function SignUpFooter({email = ''}: {email?: string}) {
   const {t} = useTranslation();
   return (
-    <>
+    <View style={styles.footer}>
       <TextLink
         question={t('signUpBottomText', {email}).trim()}
         text={t('signUp')}
@@ -18,6 +19,8 @@ export function SignUpFooter({email = ''}: {email?: string}) {
         text={t('loginButton')}
         onPress={() => openSignIn(ROUTE_NAMES.LOGIN_HOME)}
       />
-    </>
+    </View>
   );
 }
+
+const styles = StyleSheet.create({footer: {marginTop: 16}});

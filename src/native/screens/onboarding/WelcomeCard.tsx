@@ -1,8 +1,10 @@
-import {Image, ImageBackground, StyleSheet, type ImageSourcePropType} from 'react-native';
+import {Image, StyleSheet, View, type ImageSourcePropType} from 'react-native';
 import {Text} from '@/components/Text';
 import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
+import {authScreenStyles} from '../signin/AuthScreen';
 import {PrimaryButton} from '../signin/PrimaryButton';
+import {WelcomeBackground} from './WelcomeBackground';
 
 interface Props {
   title: string;
@@ -15,18 +17,16 @@ interface Props {
 
 /** A greeting with a picture, and one way on. */
 export const WelcomeCard = ({title, descpription, path, buttonName, onButtonClick, isBusy}: Props) => (
-  <ImageBackground
-    source={require('@/assets/login/welcome_background.png')}
-    resizeMode="contain"
-    style={styles.card}
-  >
-    <Image source={path} style={styles.picture} accessible={false} />
-    <Text style={[styles.text, styles.title]} accessibilityRole="header">
-      {title}
-    </Text>
-    <Text style={styles.text}>{descpription}</Text>
-    <PrimaryButton name={buttonName} buttonOnPress={onButtonClick} isBusy={isBusy} />
-  </ImageBackground>
+  <WelcomeBackground>
+    <View style={[authScreenStyles.globalInnerRootStyle, styles.card]}>
+      <Image source={path} style={styles.picture} accessible={false} />
+      <Text style={[styles.text, styles.title]} accessibilityRole="header">
+        {title}
+      </Text>
+      <Text style={styles.text}>{descpription}</Text>
+      <PrimaryButton name={buttonName} buttonOnPress={onButtonClick} isBusy={isBusy} />
+    </View>
+  </WelcomeBackground>
 );
 
 const styles = StyleSheet.create({

@@ -1,11 +1,10 @@
 import {useState} from 'react';
-import {StyleSheet, View} from 'react-native';
+import {StyleSheet} from 'react-native';
 import {SafeAreaView} from 'react-native-safe-area-context';
 import type {StackScreenProps} from '@react-navigation/stack';
 import {useTranslation} from 'react-i18next';
 import {useSelector} from 'react-redux';
 import type {RootState} from '@/store/rootReducer';
-import {authScreenStyles} from '../signin/AuthScreen';
 import {signinValidate} from '../signin/signinValidate';
 import {WelcomeCard} from './WelcomeCard';
 
@@ -24,18 +23,16 @@ export function WelcomeScreen(props: StackScreenProps<any>) {
 
   return (
     <SafeAreaView style={styles.screen}>
-      <View style={[authScreenStyles.globalInnerRootStyle, styles.content]}>
-        <WelcomeCard
-          title={t('welcome_assist')}
-          descpription={t('welcome_message')}
-          path={require('@/assets/login/welcome_sub.png')}
-          buttonName={t('letsStart')}
-          onButtonClick={() => void enter()}
-          isBusy={isEntering}
-        />
-      </View>
+      <WelcomeCard
+        title={t('welcome_assist')}
+        descpription={t('welcome_message')}
+        path={require('@/assets/login/welcome_sub.png')}
+        buttonName={t('letsStart')}
+        onButtonClick={() => void enter()}
+        isBusy={isEntering}
+      />
     </SafeAreaView>
   );
 }
 
-const styles = StyleSheet.create({screen: {flex: 1, backgroundColor: 'white'}, content: {flex: 1}});
+const styles = StyleSheet.create({screen: {flex: 1, backgroundColor: 'white'}});
