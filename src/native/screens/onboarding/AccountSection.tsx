@@ -10,6 +10,10 @@ import {normalize} from '@/lib/normalize';
 import type {TeamAccount} from '../signin/AccountPickerList';
 import {shownAccounts} from './shownAccounts';
 
+const isPrivate = ({type}: TeamAccount) => type === 'private';
+/** What can be done with an account of others. */
+export const joinText = (account: TeamAccount) => (isPrivate(account) ? 'Request access' : 'Join');
+
 interface Props {
   title: string;
   accounts: readonly TeamAccount[];
@@ -63,7 +67,7 @@ export function AccountSection({title, accounts, searchName, startsShort, ...row
 type RowProps = Pick<Props, 'action' | 'onAction' | 'isInvitation'> & {account: TeamAccount};
 
 function AccountRow({account, action, onAction, isInvitation}: RowProps) {
-  const {name, logo, membersCount = 0, type} = account;
+  const {name, logo, membersCount = 0} = account;
   const label = action(account);
   const isArrow = label === 'arrow';
   return (
@@ -74,7 +78,7 @@ function AccountRow({account, action, onAction, isInvitation}: RowProps) {
           <Text style={styles.name} numberOfLines={2}>
             {name}
           </Text>
-          {!isArrow && !isInvitation && type === 'private' && (
+          {!isArrow && !isInvitation && isPrivate(account) && (
             <Icon name="LockFilled" size={normalize(13)} color={colors.zolvaGray} />
           )}
         </View>

@@ -2,21 +2,16 @@ import {useState} from 'react';
 import {useTranslation} from 'react-i18next';
 import {useDispatch} from 'react-redux';
 import {Loader} from '@/components/Loader';
-import {SearchBox} from '@/components/SearchBox';
 import {showToast} from '@/lib/toast';
 import {accountActions} from '@/store/actions/account';
 import type {TeamAccount} from '../signin/AccountPickerList';
 import {AuthScreen} from '../signin/AuthScreen';
 import {switchAccount} from '../signin/switchAccount';
 import {useAnswer} from '../signin/useAnswer';
-import {AccountSection} from './AccountSection';
-import {accountStyles} from './accountStyles';
+import {AccountSearch} from './AccountSearch';
+import {AccountSection, joinText} from './AccountSection';
 import {OnboardingHeader} from './OnboardingHeader';
-import {StepText} from './StepText';
 import {useBrowsedAccounts} from './useBrowsedAccounts';
-
-const isPrivate = ({type}: TeamAccount) => type === 'private';
-export const joinText = (account: TeamAccount) => (isPrivate(account) ? 'Request access' : 'Join');
 
 /** The teams that a person is invited to, belongs to, or may join. */
 export function BrowseAccountsScreen() {
@@ -51,13 +46,7 @@ export function BrowseAccountsScreen() {
   const isEmpty = !invitedAccounts.length && !userAccounts.length && !otherAccounts.length;
   return (
     <AuthScreen header={<OnboardingHeader closeIcon />} isWaiting={isWaiting}>
-      <StepText title={t('findAndJoin')} text={t('chooseAccount')} />
-      <SearchBox
-        value={searchName}
-        onChangeText={setSearchName}
-        placeholder={t('Search...')}
-        style={accountStyles.search}
-      />
+      <AccountSearch searchName={searchName} onChange={setSearchName} />
       {isLoading && isEmpty && <Loader />}
       <AccountSection
         title={t('pendingInvitations')}

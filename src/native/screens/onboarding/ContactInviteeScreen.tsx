@@ -16,7 +16,7 @@ import {appSettings} from '@/platform/serverConfig';
 import type {RootState} from '@/store/rootReducer';
 import {AuthScreen} from '../signin/AuthScreen';
 import {tellFailure} from '../signin/useAnswer';
-import {Founding} from './foundAccount';
+import {foundingOf} from './foundAccount';
 import type {InviteeStepParams} from './inviteeStep';
 import {InviteeSuggestionList} from './InviteeSuggestionList';
 import {OnboardingHeader} from './OnboardingHeader';
@@ -30,7 +30,7 @@ export function ContactInviteeScreen({
 }: StackScreenProps<Record<string, InviteeStepParams | undefined>>) {
   const {t} = useTranslation();
   const [about] = useState(route.params ?? {});
-  const [founding] = useState(() => new Founding(about));
+  const [founding] = useState(() => foundingOf(about));
   const [isAnimating, setAnimating] = useState(false);
   const [allowOsmetUsers, setAllowOsmetUsers] = useState(true);
   const [selectedUsers, setSelectedUsers] = useState<readonly Person[]>([]);

@@ -3,7 +3,6 @@ import {StyleSheet, View} from 'react-native';
 import type {StackScreenProps} from '@react-navigation/stack';
 import {useTranslation} from 'react-i18next';
 import {useDispatch} from 'react-redux';
-import {SearchBox} from '@/components/SearchBox';
 import {Text} from '@/components/Text';
 import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
@@ -13,13 +12,11 @@ import type {TeamAccount} from '../signin/AccountPickerList';
 import {AuthScreen} from '../signin/AuthScreen';
 import {PrimaryButton} from '../signin/PrimaryButton';
 import {useAnswer} from '../signin/useAnswer';
-import {AccountSection} from './AccountSection';
-import {accountStyles} from './accountStyles';
-import {joinText} from './BrowseAccountsScreen';
+import {AccountSearch} from './AccountSearch';
+import {AccountSection, joinText} from './AccountSection';
 import type {StepParams} from './inviteeStep';
 import {OnboardingHeader} from './OnboardingHeader';
 import {SignUpFooter} from './SignUpFooter';
-import {StepText} from './StepText';
 import {useBrowsedAccounts} from './useBrowsedAccounts';
 
 /** Offers teams to join to a person who would otherwise found one. */
@@ -46,13 +43,7 @@ export function JoinAccountScreen({
 
   return (
     <AuthScreen header={<OnboardingHeader />} isWaiting={isWaiting} footer={<SignUpFooter email={email} />}>
-      <StepText title={t('findAndJoin')} text={t('chooseAccount')} />
-      <SearchBox
-        value={searchName}
-        onChangeText={setSearchName}
-        placeholder={t('Search...')}
-        style={accountStyles.search}
-      />
+      <AccountSearch searchName={searchName} onChange={setSearchName} />
       <AccountSection
         title={t('pendingInvitations')}
         accounts={userAccounts}

@@ -6,7 +6,7 @@ import {endSession} from '@/store/session';
 import {store} from '@/store/store';
 import {emptyDatabases} from '../../../../test/databases';
 import {until} from '../../../../test/until';
-import {Founding} from './foundAccount';
+import {foundingOf} from './foundAccount';
 
 const ADA = 'ada@example.com';
 const logo = {type: 'emoji', val: {category: 'people', unicode: '1f642'}};
@@ -37,7 +37,7 @@ beforeEach(async () => {
   await logIn(ADA, 'engine');
 });
 
-const found = () => new Founding({accountName: ' Mine ', logo, email: ADA});
+const found = () => foundingOf({accountName: ' Mine ', logo, email: ADA});
 
 test('a team is founded once, however often its founder has to try', async () => {
   const team = found();
@@ -48,7 +48,7 @@ test('a team is founded once, however often its founder has to try', async () =>
   server.controls.fail({path: '/token', status: 500, body: {errors: [{msg: 'Later.'}]}});
   expect((await team.goOn([]))?.data.errors[0].msg).toBe('Later.');
   server.controls.fail({path: '/token', body: {session: 's'}});
-  expect((await team.goOn([]))?.status).toBe(false);
+  expect((await found().goOn([]))?.status).toBe(false); // after a step back
   expect(await team.goOn([])).toBeUndefined();
 
   expect(store.getState().auth.user.emailId).toBe(ADA);

@@ -19,13 +19,25 @@ function watchSignIn() {
   return () => state().some((value, index) => value !== before[index]);
 }
 
+let latest: Founding | undefined;
+
+/** Whoever goes back a step and comes again, with the same name, goes on with the same team. */
+export function foundingOf(about: InviteeStepParams): Founding {
+  const founding = new Founding(about);
+  if (!latest?.isSame(founding)) latest = founding;
+  return latest;
+}
+
 /** A new team on its way: what has succeeded once is not done again. */
-export class Founding {
+class Founding {
   private accountId?: string;
   /** An answer that lets nobody in would take its place in the store. */
   private readonly session: string = getState().auth.loginResponse?.session;
 
   constructor(private readonly about: InviteeStepParams) {}
+
+  isSame = ({about, session}: Founding) =>
+    session === this.session && about.accountName === this.about.accountName;
 
   /**
    * Creates the account, waits until the server has set it up, and signs in to it. Gives the answer at which it has
