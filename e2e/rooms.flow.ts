@@ -51,7 +51,7 @@ export default [
     await alex.page.getByText('Media Preview').waitFor();
     await press(alex, 'Send');
     await alex.page.getByText('Media Preview').waitFor({state: 'detached'});
-    const written = /two pictures & the page/;
+    const written = /^For @MiraLindholm two/;
     await mira.page.getByText(written).last().waitFor();
     await mira.page.getByRole('button', {name: /two\.png/}).waitFor();
     await mira.page.waitForTimeout(500);

@@ -130,6 +130,7 @@ export class RoomView extends ZolvaReactComponent<RoomProps, State> {
     if (board !== this.params.board) return;
     const id = stored?.id ?? board?.id;
     if (id !== this.state.board?.id) {
+      this.watch.stop();
       if (this.state.board) {
         this.attention.left();
         this.attention = this.newAttention();
