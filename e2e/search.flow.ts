@@ -65,7 +65,7 @@ export default [
         await tab(page, 'Messages 1').waitFor();
       }
       await page.getByRole('button', {name: 'Back'}).last().click();
-      await page.getByLabel('Messages', {exact: true}).waitFor();
+      await box(page).waitFor({state: 'detached'});
     },
     {messages: 160},
   ),

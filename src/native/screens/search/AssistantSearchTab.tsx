@@ -1,5 +1,5 @@
 import {useRef} from 'react';
-import {StyleSheet, View} from 'react-native';
+import {ScrollView, StyleSheet, View} from 'react-native';
 import {ComposeBar} from '@/components/compose/ComposeBar';
 import {KeyboardAwareContainer} from '@/components/KeyboardAwareContainer';
 import {LiveSearchPanel} from './LiveSearchPanel';
@@ -11,9 +11,9 @@ export function AssistantSearchTab() {
   const panel = useRef<LiveSearchPanel>(null);
   return (
     <KeyboardAwareContainer style={styles.page}>
-      <View style={styles.half}>
+      <ScrollView style={styles.half} keyboardDismissMode="on-drag" keyboardShouldPersistTaps="handled">
         <LiveSearchPanel ref={panel} />
-      </View>
+      </ScrollView>
       <View style={styles.half}>
         <SearchExplorePage onPressItem={text => composeBar.current?.setText(text)} />
       </View>
@@ -33,5 +33,5 @@ export function AssistantSearchTab() {
 
 const styles = StyleSheet.create({
   page: {flex: 1, backgroundColor: 'white'},
-  half: {flex: 1, overflow: 'hidden'},
+  half: {flex: 1, flexGrow: 1},
 });

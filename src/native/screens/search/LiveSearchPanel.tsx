@@ -53,10 +53,14 @@ function open({type, subType = '', id}: SearchHit) {
   else if (BOARD_ICONS.has(subType)) void openBoardById(id);
 }
 
+/** Numbers the live searches, so that an answer to an older text can be told. */
+let asked = 0;
+
 /** People, workspaces and boards that fit a text while it is typed, or a given list of such. */
 export class LiveSearchPanel extends Component<Props, State> {
   state: State = {people: [], workspaces: []};
   private readonly client = BotClientService.botClient.searchSDK;
+  private shown = 0;
 
   componentDidMount() {
     this.client.on(SEARCH_EVENT_LIVE.ON_LIVE_SEARCH_SUCCESS, this.take);
@@ -68,10 +72,14 @@ export class LiveSearchPanel extends Component<Props, State> {
     this.client.off(SEARCH_EVENT_LIVE.ON_LIVE_SEARCH_SUCCESS, this.take);
   }
 
-  sendText = (query = '') => void this.client.getLiveSearchResults({query, isLiveSearch: true});
+  sendText = (query = '') => {
+    asked++;
+    this.client.getLiveSearchResults({query, isLiveSearch: true, key: String(asked)});
+  };
 
-  private take = ({data}: SearchResultEvent) => {
-    if (!data) return;
+  private take = ({data, key}: SearchResultEvent) => {
+    if (!data || Number(key) < this.shown) return;
+    this.shown = Number(key);
     const {contacts, meta} = data.template?.results ?? {};
     const [people, workspaces] = [readHits(contacts?.data), readHits(meta?.data)];
     this.setState({people, workspaces});

@@ -59,9 +59,9 @@ export function SearchExplorePage({onPressItem}: {onPressItem?: (text: string) =
       {recent.length > 0 && (
         <View style={styles.section}>
           <Heading icon="recent">Recently searched</Heading>
-          {recent.map(text => (
+          {recent.map((text, at) => (
             <Pressable
-              key={text}
+              key={at}
               accessibilityRole="button"
               onPress={() => onPressItem?.(text)}
               style={({pressed}) => [styles.row, pressed && styles.pressed]}
@@ -77,9 +77,9 @@ export function SearchExplorePage({onPressItem}: {onPressItem?: (text: string) =
       {suggestions.length > 0 && (
         <View style={styles.section}>
           <Heading icon="Contact_Search">Try searching</Heading>
-          {suggestions.map(title => (
+          {suggestions.map((title, at) => (
             <Pressable
-              key={title}
+              key={at}
               accessibilityRole="button"
               onPress={() => onPressItem?.(title)}
               style={({pressed}) => [styles.row, styles.suggestion, pressed && styles.pressed]}

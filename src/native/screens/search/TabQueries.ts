@@ -1,4 +1,5 @@
 import {getUserId} from '@/lib/currentUser';
+import {objectsOf} from '@/lib/fromOthers';
 import {BotClientService} from '@/store/assistant/BotClientService';
 import type {SearchQuery, SearchResultEvent} from '@/store/assistant/SearchSDKClient';
 import type {FilterRuleGroup} from './filter/filterRules';
@@ -94,7 +95,7 @@ export function countsAfter(
   {data, filter, pageNumber}: SearchResultEvent,
 ): TabFacetBucket[] | undefined {
   const facet = data.template?.tabFacet;
-  const received: TabFacetBucket[] | undefined = facet?.buckets;
+  const received = objectsOf<TabFacetBucket>(facet?.buckets);
   const known = counts ?? received;
   const key = filter?.facetValue[0];
   if (!key || pageNumber > 0) return known;

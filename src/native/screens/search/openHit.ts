@@ -15,7 +15,7 @@ const findPost = async (boardId: string, postId: string) =>
 /** Mails are posts of a room. */
 const kindOf = ({type, subType}: SearchHit) => (subType && subType !== 'email' ? subType : type);
 
-/** Shows a found chat at the message; the chat marks what was searched for. */
+/** Shows a found chat at the message. Chats and rooms mark what the store names as searched for. */
 export function openChatAt(board: OpenableBoard, hit: SearchHit) {
   const {messageId} = hit;
   dispatch({
@@ -50,8 +50,12 @@ export async function openConversation(hit: SearchHit): Promise<void> {
       const room = postId && (await findBoard(boardId));
       const post = room && (await findPost(boardId, postId));
       if (!post) return;
-      if (kind === 'post') openBoard(room, {postId, universalSearch: true});
-      else navigate(ROUTE_NAMES.COMMENT_SECTION, {post, boardId});
+      if (kind === 'comment') {
+        navigate(ROUTE_NAMES.COMMENT_SECTION, {post, boardId});
+        return;
+      }
+      dispatch({type: threadListActionTypes.GET_GO_TO_POST_SUCCESSFUL, payload: hit, gotoPostId: postId});
+      openBoard(room, {postId, universalSearch: true});
     }
   }
 }

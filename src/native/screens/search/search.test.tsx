@@ -1,10 +1,13 @@
 import {act, fireEvent, render, screen, waitFor} from '@testing-library/react-native';
 import {Provider} from 'react-redux';
+import {nativeActions} from '@/lib/nativeActions';
 import {BotClientService} from '@/store/assistant/BotClientService';
 import {SEARCH_EVENT} from '@/store/assistant/SearchSDKClient';
 import {homeActions} from '@/store/actions/home';
 import {store} from '@/store/store';
 import {openApp, until, type TestApp} from '../../../../test/app';
+import {LiveSearchPanel} from './LiveSearchPanel';
+import {MessageSearchScreen} from './messages/MessageSearchScreen';
 import {UniversalSearchScreen} from './UniversalSearchScreen';
 
 jest.mock('@/platform/keyboard', () => require('@/platform/keyboard.web'));
@@ -111,4 +114,39 @@ test('a search that failed is asked again with the search key', async () => {
   await shows(/grill/);
   submit('grill');
   expect(texts()).toEqual(['grill', 'grill']);
+});
+
+test('a slow answer to the first letters leaves what the whole word has found', async () => {
+  app.server.controls.fail({path: 'liveSearch', delayMs: 300});
+  const answers = jest.fn();
+  render(<LiveSearchPanel composerText="" />);
+  client.on('uv_live_search_success', answers);
+  for (const composerText of ['la', 'roadmap']) {
+    screen.rerender(<LiveSearchPanel composerText={composerText} />);
+  }
+  await waitFor(() => expect(answers).toHaveBeenCalledTimes(2));
+  client.off('uv_live_search_success', answers);
+  screen.getByText('Roadmap');
+  expect(screen.queryByText('Layla Haddad')).toBeNull();
+});
+
+test('a pause in typing searches the messages, within the filter', async () => {
+  const filter = {from: 'u-mira', hasAttachments: false, hasLinks: false};
+  store.dispatch(nativeActions.setUniversalSearchFilterData(filter));
+  const route = {key: 'k', name: 'n', params: {searchMeta: 'the'}};
+  render(
+    <Provider store={store}>
+      <MessageSearchScreen route={route} />
+    </Provider>,
+  );
+  await shows(/first round/);
+  for (const text of ['ca', 'cal', 'calm']) type(text);
+  const asked = () =>
+    app.server.controls.requests
+      .filter(({path}) => path.endsWith('search/messages'))
+      .map(({body}) => body as object);
+  const types = ['message', 'post', 'comment'];
+  const wanted = ['the', 'calm'].map(keywords => ({keywords, type: types, ...filter}));
+  await waitFor(() => expect(asked()).toEqual(wanted));
+  await waitFor(() => expect(screen.queryByText(/first round/)).toBeNull());
 });

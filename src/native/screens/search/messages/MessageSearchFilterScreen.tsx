@@ -263,6 +263,6 @@ const styles = StyleSheet.create({
   ends: {flexDirection: 'row', gap: 12},
   end: {flex: 1},
   edited: {borderColor: colors.blue},
-  boxes: {flexDirection: 'row', flexWrap: 'wrap'},
+  boxes: {flexDirection: 'row', flexWrap: 'wrap', marginHorizontal: -14},
   box: {width: '50%'},
 });

@@ -30,11 +30,13 @@ interface Props {
   searchWord: string;
 }
 
+const othersIn = (board?: BoardObject) =>
+  (objectsOf<NamedPerson & {icon?: string}>(board?.recentMembers) ?? []).filter(({id}) => id !== getUserId());
+
 /** The board's own name, or those of the others in it. */
 function titleOf(board?: BoardObject): string {
   if (board?.name?.trim()) return decode(board.name);
-  const others = (objectsOf<NamedPerson>(board?.recentMembers) ?? []).filter(({id}) => id !== getUserId());
-  return others
+  return othersIn(board)
     .map(({fN, lN}) => fN ?? lN ?? '')
     .join(', ')
     .replace(/, $/, '');
@@ -54,6 +56,7 @@ async function navigateToBoard(hit: MessageHit, received?: BoardObject) {
 function Row({hit, board, searchWord}: {hit: MessageHit; board?: BoardObject; searchWord: string}) {
   const title = titleOf(board);
   const text = decode(textOf(hit.components?.[0]?.componentBody) ?? '');
+  const [other] = othersIn(board);
   const sentOn = hit.lastActivity?.message?.sentOn;
   return (
     <Pressable
@@ -66,6 +69,8 @@ function Row({hit, board, searchWord}: {hit: MessageHit; board?: BoardObject; se
       ) : (
         <Avatar
           name={title}
+          userId={other?.id ?? undefined}
+          profileIcon={other?.icon}
           groupMembers={objectsOf(board?.recentMembers) ?? []}
           isGroupChat={!!board?.lastActivity?.groupMessage}
           membersCount={board?.membersCount}

@@ -10,7 +10,7 @@ import {RowBox} from './hitParts';
 import type {RowProps} from './resultTab';
 
 export const DriveHit = ({hit}: RowProps) => (
-  <RowBox onPress={() => void openLink(hit.webViewLink)}>
+  <RowBox onPress={() => void openLink(textOf(hit.webViewLink))}>
     <View style={styles.line}>
       <FileTypeIcon type={textOf(hit.ext)} width={20} height={24} />
       <View style={styles.texts}>
