@@ -406,6 +406,27 @@ describe('voice clips', () => {
     expect(await exists(path)).toBe(true);
   });
 
+  test('one that could not be stored comes back, and hides what was written since only until it is sent', async () => {
+    const {bar, sent} = mount();
+    await hold();
+    await release();
+    await wait(20);
+    pressSend();
+    await wait(350);
+    act(() => bar.edit(OLD));
+    act(() => bar.giveBack(sent.mock.lastCall![0]));
+    expect(bar.isAudioRecorded()).toBe(false); // it is no part of that edit
+    pressSend();
+    expect(sent).toHaveBeenLastCalledWith(expect.objectContaining({text: OLD.text, edit: OLD}));
+    expect(bar.isAudioRecorded()).toBe(true);
+    act(() => bar.setText('Written since'));
+    await wait(350);
+    pressSend();
+    await act(() => until(() => sent.mock.calls.length === 3));
+    expect(sent).toHaveBeenLastCalledWith(sent.mock.calls[0][0]);
+    expect(input().props.value).toBe('Written since');
+  });
+
   test.each<[string, () => Promise<void> | void]>([
     ['deleted', () => fireEvent.press(screen.getByRole('button', {name: 'Delete'}))],
     ['left', () => screen.unmount()],

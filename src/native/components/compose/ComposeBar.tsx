@@ -3,10 +3,12 @@ import {Keyboard, StyleSheet, TextInput, View} from 'react-native';
 import {accountStore} from '@/database';
 import {emptyArray} from '@/lib/empty';
 import type {MediaListItem} from '@/database/operations';
+import {t} from '@/i18n';
 import {colors} from '@/lib/colors';
 import {navigate} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
 import {ROUTE_NAMES} from '@/lib/routeNames';
+import {showToast} from '@/lib/toast';
 import type {Edit} from '@/outbox/edit';
 import {isAndroid} from '@/platform/flags';
 import type {UnfurlData} from '../message/unfurl';
@@ -27,7 +29,7 @@ import {SendButton} from './SendButton';
 import {Timers} from '../Timers';
 import {TypingIndicator} from './TypingIndicator';
 import {UrlPreviewContainer} from './UrlPreviewContainer';
-import {allowsMicrophone, VoiceClip, type VoiceClipState} from './VoiceClip';
+import {allowsMicrophone, removeClip, VoiceClip, type VoiceClipState} from './VoiceClip';
 import {ClipPlayer, DeleteClip, HoldToRecordHint, RecordingTime} from './VoiceClipRow';
 
 export type {ComposeBarProps};
@@ -71,6 +73,8 @@ export class ComposeBar extends ZolvaReactComponent<ComposeBarProps, State> {
   private sentAt = 0;
   /** The clip's file belongs to a message by now, also when the bar goes. */
   private isSendingClip = false;
+  /** Clips that could not be stored: each waits until the bar is free. */
+  private returnedClips: ComposedData[] = [];
   private hasAskedForMembers = false;
   /** The link whose preview was asked for last, and the preview once it is there. */
   private link?: string;
@@ -83,12 +87,14 @@ export class ComposeBar extends ZolvaReactComponent<ComposeBarProps, State> {
   componentDidUpdate(before: ComposeBarProps, {inputTextValue}: State) {
     if (draftIdOf(before) !== this.draftId()) this.changeBoard(draftIdOf(before));
     if (inputTextValue !== this.state.inputTextValue) this.keepDraft();
+    this.showReturnedClip();
   }
   componentWillUnmount() {
     super.componentWillUnmount();
     this.keepDraft();
     void this.draft.leave();
     this.timers.end();
+    this.dropReturnedClips();
     if (!this.isSendingClip) this.clip.discard();
   }
 
@@ -142,7 +148,9 @@ export class ComposeBar extends ZolvaReactComponent<ComposeBarProps, State> {
   };
 
   /** Takes back what its host could not store: an edit begins again, a new text goes before what was written since. */
-  giveBack = ({text = '', edit}: ComposedData) => {
+  giveBack = (data: ComposedData) => {
+    const {type, text = '', edit} = data;
+    if (type === 'audio') return this.takeClipBack(data);
     const before = (written: string) => [text, written].filter(Boolean).join('\n');
     if (edit && !this.state.edit) this.edit({...edit, text});
     else if (this.state.edit) this.setAside = before(this.setAside);
@@ -161,6 +169,7 @@ export class ComposeBar extends ZolvaReactComponent<ComposeBarProps, State> {
       void this.draft.leave();
       this.draft = new BoardDraft();
       this.setAside = '';
+      this.dropReturnedClips();
       this.clearAudioFromComposebar();
       this.moveOn();
     }
@@ -273,7 +282,8 @@ export class ComposeBar extends ZolvaReactComponent<ComposeBarProps, State> {
   private handOver(data: ComposedData) {
     const {edit} = this.state;
     this.props.onSendButtonClick?.({...data, ...(edit && {edit})});
-    this.moveOn();
+    // A clip that was given back may have covered what was written since.
+    if (edit || data.type !== 'audio') this.moveOn();
   }
 
   private async sendClip() {
@@ -281,12 +291,31 @@ export class ComposeBar extends ZolvaReactComponent<ComposeBarProps, State> {
     this.isSendingClip = true;
     const data = await composedClip(recordFilePath, recordTime).catch(() => undefined);
     this.isSendingClip = false;
+    if (!data) showToast(t('Something went wrong.'));
     if (!data || this.clip.state.recordFilePath !== recordFilePath) return;
     this.clip.letGo();
     this.handOver(data);
   }
 
   // Voice clips
+
+  private takeClipBack(data: ComposedData) {
+    const {edit} = data;
+    this.returnedClips.push(data);
+    if (edit && !this.state.edit) this.edit({...edit, text: ''});
+    this.showReturnedClip();
+  }
+  private showReturnedClip() {
+    const {edit, clip} = this.state;
+    const [next] = this.returnedClips;
+    const isFree = !clip.isRecording && !clip.recordFilePath && (!edit || edit.id === next?.edit?.id);
+    if (!next || !isFree) return;
+    this.returnedClips.shift();
+    this.clip.takeBack(next.path ?? '', String(next.duration));
+  }
+  private dropReturnedClips() {
+    for (const {path} of this.returnedClips.splice(0)) void removeClip(path);
+  }
 
   private holdMicrophone = () => {
     this.isHeld = true;

@@ -63,9 +63,19 @@ export class VoiceClip {
     if (!recording) return;
     this.recording = undefined;
     const recordFilePath = await recording.stop().catch(() => undefined);
-    if (mine !== this.latest) return remove(recordFilePath);
+    if (mine !== this.latest) return removeClip(recordFilePath);
     this.change({isRecording: false, recordFilePath});
-    if (!recordFilePath) return;
+    if (recordFilePath) await this.openFor(recordFilePath, mine);
+  }
+
+  /** A clip that was handed on comes back, and waits to be sent again. */
+  takeBack(recordFilePath: string, recordTime: string) {
+    const mine = this.begin();
+    this.change({...idle, recordFilePath, recordTime});
+    void this.openFor(recordFilePath, mine);
+  }
+
+  private async openFor(recordFilePath: string, mine: number) {
     const sound = await openSound(recordFilePath, {onChange: this.refresh, onFailure: this.refresh}).catch(
       () => undefined,
     );
@@ -96,7 +106,7 @@ export class VoiceClip {
     this.recording = undefined;
     this.letGo();
     if (recording) void discard(recording);
-    void remove(recordFilePath);
+    void removeClip(recordFilePath);
   }
 
   private begin() {
@@ -124,5 +134,5 @@ export class VoiceClip {
   }
 }
 
-const remove = (path?: string) => (path ? removeFile(path).catch(() => {}) : undefined);
-const discard = (recording: Recording) => recording.stop().then(remove, () => {});
+export const removeClip = (path?: string) => (path ? removeFile(path).catch(() => {}) : undefined);
+const discard = (recording: Recording) => recording.stop().then(removeClip, () => {});

@@ -95,6 +95,9 @@ test('an edit keeps the listed files as stored, the text part and the time of se
 
   const unknown = await built({data: {eId: 'unknown', text: 'New'}});
   expect(unknown).toMatchObject({clientId: 'unknown', isEdited: false});
+
+  jest.spyOn(stored.components, 'fetch').mockRejectedValueOnce(new Error('Unreadable'));
+  await expect(messagePayload({data: {eId: stored.id, text: 'Two'}})).rejects.toThrow('Unreadable');
 });
 
 test.each([

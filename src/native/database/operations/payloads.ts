@@ -194,15 +194,14 @@ const post: Kind<Posts> = {
   filename: item => item.name,
 };
 
-/** The message or post being edited, or nothing when it is a new one. */
+/**
+ * The message or post being edited, or nothing when it is a new one. Fails when it can't be read: without its parts the
+ * edit would go out as something else.
+ */
 async function findEdited<T extends Sendable>(table: string, id?: string) {
   if (!id) return undefined;
-  try {
-    const [record] = await databaseManager.active.get<T>(table).query(Q.where('id', id)).fetch();
-    return record && {record, parts: await record.components.fetch()};
-  } catch {
-    return undefined;
-  }
+  const [record] = await databaseManager.active.get<T>(table).query(Q.where('id', id)).fetch();
+  return record && {record, parts: await record.components.fetch()};
 }
 
 async function build<T extends Sendable>(kind: Kind<T>, input: PayloadInput) {

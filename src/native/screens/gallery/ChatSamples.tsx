@@ -10,6 +10,7 @@ import {createMessageActionTypes as types} from '@/store/actions/createMessage';
 import type {RootState} from '@/store/rootReducer';
 import {store} from '@/store/store';
 import type {ChatOptionsRef} from '../chats/conversation/chatOptionsHost';
+import {ForwardButtons} from '../chats/forward/ForwardButtons';
 import {ChatOptionsSheet} from '../chats/options/ChatOptionsSheet';
 
 const PEOPLE = [
@@ -106,5 +107,15 @@ export const ChatOptionsSamples = () => (
     </View>
   </Provider>
 );
+
+export function ForwardSamples() {
+  const [pressed, setPressed] = useState('');
+  return (
+    <View style={styles.buttons}>
+      <ForwardButtons forwardList={() => setPressed('Forward')} onCancle={() => setPressed('Cancel')} />
+      <Text>Pressed: {pressed}</Text>
+    </View>
+  );
+}
 
 const styles = StyleSheet.create({page: {marginHorizontal: -12, minHeight: 500}, buttons: {gap: 12}});

@@ -21,6 +21,7 @@ export const galleryItems: GalleryItem[] = [
   {title: 'Recipients', load: () => require('./ChatSamples').RecipientSamples},
   {title: 'Participants', load: () => require('./ChatSamples').ParticipantSamples},
   {title: 'Chat options', load: () => require('./ChatSamples').ChatOptionsSamples},
+  {title: 'Forwarding', load: () => require('./ChatSamples').ForwardSamples},
   {title: 'Table row', load: () => require('./TableRowSample').TableRowSample},
   {title: 'Document comments', load: () => require('./DocumentSamples').DocumentSamples},
 ];

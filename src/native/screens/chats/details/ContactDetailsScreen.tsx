@@ -11,6 +11,7 @@ import {Text} from '@/components/Text';
 import {useObserved} from '@/components/useObserved';
 import {accountStore, type Boards} from '@/database';
 import {colors} from '@/lib/colors';
+import {fullName} from '@/lib/names';
 import {navigate} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
 import {ROUTE_NAMES} from '@/lib/routeNames';
@@ -56,7 +57,7 @@ export function ContactDetailsScreen({navigation, route}: StackScreenProps<Param
         )}
         <View style={styles.person}>
           <Text accessibilityRole="header" style={styles.name}>
-            {member && `${member.fN}\u00a0${member.lN}`}
+            {fullName(member)}
           </Text>
           <Text style={styles.email}>{member?.emailId}</Text>
         </View>

@@ -15,8 +15,8 @@ import {threadActions} from '@/store/actions/threadList';
 
 /** What can be edited: its name on the server, and how the field looks. */
 const FIELDS = {
-  topicName: {field: 'name', placeholder: 'Group Name', fontSize: normalize(20)},
-  description: {field: 'desc', placeholder: 'Description', fontSize: normalize(14)},
+  topicName: {field: 'name', placeholder: 'Group Name', fontSize: normalize(20), maxLength: 128},
+  description: {field: 'desc', placeholder: 'Description', fontSize: normalize(14), maxLength: 1024},
 } as const;
 
 type Params = {
@@ -33,7 +33,7 @@ type Params = {
 export function GroupDetailsEditScreen({navigation, route}: StackScreenProps<Params, 'edit'>) {
   const dispatch = useDispatch();
   const {threadId, key, [key]: current = ''} = route.params;
-  const {field, placeholder, fontSize} = FIELDS[key];
+  const {field, placeholder, fontSize, maxLength} = FIELDS[key];
   const [text, setText] = useState(current);
 
   const save = () => {
@@ -56,6 +56,7 @@ export function GroupDetailsEditScreen({navigation, route}: StackScreenProps<Par
         <TextInput
           autoFocus
           multiline
+          maxLength={maxLength}
           value={text}
           onChangeText={setText}
           placeholder={placeholder}

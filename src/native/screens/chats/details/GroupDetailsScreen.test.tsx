@@ -7,6 +7,7 @@ import {showAlert} from '@/platform/alert';
 import {syncActions} from '@/store/actions/sync';
 import {store} from '@/store/store';
 import {openApp, until, type TestApp} from '../../../../../test/app';
+import {GroupDetailsEditScreen} from './GroupDetailsEditScreen';
 import {GroupDetailsScreen} from './GroupDetailsScreen';
 
 jest.mock('@/platform/alert', () => ({showAlert: jest.fn()}));
@@ -26,7 +27,10 @@ beforeAll(async () => {
   navigationRef.current = {goBack} as any;
 });
 afterAll(() => app.close());
-afterEach(() => app.server.controls.recover());
+afterEach(() => {
+  app.server.controls.recover();
+  goBack.mockClear();
+});
 
 const show = () =>
   render(
@@ -63,6 +67,30 @@ test('what others change shows at once, but never in place of what is being type
   await act(() => until(() => group.name === 'My name'));
   await changed('Theirs again');
   await waitFor(() => expect(nameField()).toHaveProp('value', 'Theirs again'));
+});
+
+test.each([
+  ['topicName', 'Group Name', 'name'],
+  ['description', 'Description', 'desc'],
+] as const)('the editor of the %s closes once the text is saved', async (key, label, field) => {
+  const params = {threadId: group._id, key, [key]: 'Old'};
+  render(
+    <Provider store={store}>
+      <GroupDetailsEditScreen navigation={navigation} route={{key: 'k', name: 'edit', params}} />
+    </Provider>,
+  );
+  const done = () => fireEvent.press(screen.getByText('Done'));
+  fireEvent.press(screen.getByLabelText('Clear'));
+  done();
+  fireEvent.changeText(screen.getByLabelText(label), `New ${field}`);
+  app.server.controls.fail({path: group._id, status: 403});
+  done();
+  const asked = () => app.server.controls.requests.filter(({body}) => body?.[field] === `New ${field}`);
+  await act(() => until(() => asked().length === 1));
+  expect(goBack).not.toHaveBeenCalled();
+  done();
+  await waitFor(() => expect(goBack).toHaveBeenCalledTimes(1));
+  expect(group[field]).toBe(`New ${field}`);
 });
 
 test('only who has really left is led away, and only from this screen', async () => {

@@ -136,7 +136,7 @@ export function GroupDetailsScreen({navigation, route}: StackScreenProps<Params,
         <DetailRow
           icon="Contact_Addparticipant"
           title="Add People"
-          onPress={() => navigate(ROUTE_NAMES.ADD_PARTICIPENTS, {thread: board, participants})}
+          onPress={() => board && navigate(ROUTE_NAMES.ADD_PARTICIPENTS, {thread: board, participants})}
         />
         {(isExpanded ? participants : participants.slice(0, SHOWN_AT_FIRST)).map(person => (
           <MemberRow

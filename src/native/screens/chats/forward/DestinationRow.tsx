@@ -9,6 +9,7 @@ import {useStoredRecord} from '@/components/useStoredRecord';
 import {tableNames, type Boards, type Workspaces} from '@/database';
 import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
+import {contactRowStyles as buttons} from './contactRowStyles';
 import type {Destination} from './destination';
 
 interface Props {
@@ -45,10 +46,10 @@ export class DestinationRow extends PureComponent<Props> {
           accessibilityLabel={`${isSent ? 'Sent' : 'Send'} to ${title}`}
           hitSlop={8}
           onPress={this.send}
-          style={({pressed}) => [styles.button, (isSent || pressed) && styles.sent]}
+          style={({pressed}) => [buttons.send, (isSent || pressed) && buttons.sent]}
         >
           {({pressed}) => (
-            <Text style={[styles.buttonText, (isSent || pressed) && styles.sentText]}>
+            <Text style={[buttons.sendText, (isSent || pressed) && buttons.sentText]}>
               {isSent ? 'Sent' : 'Send'}
             </Text>
           )}
@@ -95,17 +96,4 @@ const styles = StyleSheet.create({
   line: {flexDirection: 'row', alignItems: 'center', gap: 5},
   title: {flexShrink: 1, fontSize: normalize(16), fontWeight: 'bold', color: colors.color_202124},
   subtitle: {fontSize: normalize(13), color: colors.zolvaGray},
-  button: {
-    minWidth: 62,
-    height: 34,
-    borderWidth: 1,
-    borderRadius: 4,
-    alignItems: 'center',
-    justifyContent: 'center',
-    borderColor: '#85B7FE',
-    backgroundColor: colors.blueLight,
-  },
-  buttonText: {fontSize: normalize(14), fontWeight: '500', color: '#07377F'},
-  sent: {borderColor: '#BDC1C6', backgroundColor: colors.grey},
-  sentText: {color: '#9AA0A6'},
 });

@@ -1,19 +1,18 @@
 import {Q, type Database} from '@nozbe/watermelondb';
 import {tableNames, type Boards, type QueryItems} from '@/database';
 import {CONTAINS, containing} from '@/lib/search';
-import {HAS_SOMETHING_TO_SHOW, threadQuery, type Segment} from '../list/threadQuery';
+import {HAS_SOMETHING_TO_SHOW, IS_THERE, threadQuery, type Segment} from '../list/threadQuery';
 import type {ThreadSource} from '../list/watchThreads';
 import {postDestination, shareDestination, type Destination} from './destination';
 
 /** The user's boards by their names, and any by the name of a member. */
 const FOUND = `select "Boards".* from "Boards"
   where "type" in ('directChat', 'groupChat', 'discussion')
-    and ${HAS_SOMETHING_TO_SHOW}
     and ("isMember" = 1 and "name" ${CONTAINS} or "id" in (select "member_board_id" from "BoardMembers"
       where "contact_id" in (select "id" from "Contacts" where coalesce("fN", '') || ' ' || coalesce("lN", '') ${CONTAINS})))`;
 const IN_ORDER = `order by "type", "name"`;
 
-const search = (database: Database, text: string, limit: number, condition = '1') =>
+const search = (database: Database, text: string, limit: number, condition: string) =>
   database
     .get<Boards>(tableNames.Boards)
     .query(
@@ -26,24 +25,25 @@ const search = (database: Database, text: string, limit: number, condition = '1'
 /** Without a filter every stored board counts. */
 const ALL = {id: 'everything', lastBoardSortTime: undefined} as unknown as QueryItems;
 
+const MAY_WRITE = `"isMember" = 1 and "access" >= 25`;
+
 /** Chats and rooms for messages, and for what other apps share; newest first, or what a text finds. */
 export const shareDestinations = (
   text: string,
   filter: QueryItems = ALL,
   segment: Segment = 'all',
-): ThreadSource<Destination> => {
-  const mayWrite = [Q.where('isMember', true), Q.where('access', Q.gte(25))];
-  return {
-    query: (database, limit) =>
-      text ? search(database, text, limit) : threadQuery(database, filter, segment, limit, ...mayWrite),
-    row: shareDestination,
-    membersOf: ['groupChat', 'discussion'],
-  };
-};
+): ThreadSource<Destination> => ({
+  query: (database, limit) =>
+    text
+      ? search(database, text, limit, HAS_SOMETHING_TO_SHOW)
+      : threadQuery(database, filter, segment, limit, `(${HAS_SOMETHING_TO_SHOW} and ${MAY_WRITE})`),
+  row: shareDestination,
+  membersOf: ['groupChat', 'discussion'],
+});
 
-const MAY_POST = `"isMember" = 1 and ("type" <> 'discussion' or "access" >= 25)`;
+const MAY_POST = `${IS_THERE} and "isMember" = 1 and ("type" <> 'discussion' or "access" >= 25)`;
 
-/** The same for posts. */
+/** The same for posts; they also begin a chat in which nothing has been written yet. */
 export const postDestinations = (text: string, filter: QueryItems): ThreadSource<Destination> => ({
   query: (database, limit) =>
     text
@@ -53,6 +53,6 @@ export const postDestinations = (text: string, filter: QueryItems): ThreadSource
           limit,
           `${MAY_POST} and "sortTime" >= ${filter.lastBoardSortTime?.getTime() || 0}`,
         )
-      : threadQuery(database, filter, 'all', limit, Q.unsafeSqlExpr(`(${MAY_POST})`)),
+      : threadQuery(database, filter, 'all', limit, `(${MAY_POST})`),
   row: postDestination,
 });

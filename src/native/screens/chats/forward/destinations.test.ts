@@ -1,3 +1,4 @@
+import {Q} from '@nozbe/watermelondb';
 import {databaseManager, type Boards, type QueryItems} from '@/database';
 import {syncActions} from '@/store/actions/sync';
 import {store} from '@/store/store';
@@ -52,5 +53,12 @@ test('a search finds people by their whole name, and posts go only where one may
   expect(await names(shareDestinations, 'feedback')).toEqual(['Feedback wall']);
   expect(await names(postDestinations, 'feedback')).toEqual([]);
   expect((await names(postDestinations, 'mira lind'))[0]).toBe('directChat');
+
+  const [empty] = await databaseManager.active.get<Boards>('Boards').query(Q.where('name', 'Launch crew'));
+  await databaseManager.active.write(() => empty.update(({lastActivity}) => (lastActivity.id = null)));
+  for (const text of ['', 'launch']) {
+    expect(await names(postDestinations, text)).toContain('Launch crew');
+    expect(await names(shareDestinations, text)).not.toContain('Launch crew');
+  }
   expect(await names(postDestinations, "' or 1 = 1 --")).toEqual([]);
 });

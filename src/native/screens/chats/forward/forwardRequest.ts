@@ -29,5 +29,5 @@ export const forwardedPost = ({postId, parentId}: Posts): Forwarded => ({
 export const toBoard = ({_id, type, wsId}: Boards): ForwardDestination => ({
   boardId: _id,
   boardType: type,
-  ...(wsId && {wsId}),
+  ...(type === 'discussion' && wsId && {wsId}),
 });

@@ -21,8 +21,11 @@ const FILTERS: Record<string, (() => Q.Clause) | undefined> = {
 const NARROWED = ['everything', 'chats', 'discussion'];
 const SEGMENTS: Record<Segment, string[] | undefined> = {all: undefined, rooms: ROOMS, chats: CHATS};
 
-/** Chats without a message, and deleted rooms, have nothing to show. */
-export const HAS_SOMETHING_TO_SHOW = `(("type" = 'discussion' and "boardState" is not ${ResourceState.DELETED}) or exists (
+const IS_ROOM = `("type" = 'discussion' and "boardState" is not ${ResourceState.DELETED})`;
+/** Deleted rooms stay stored. */
+export const IS_THERE = `("type" <> 'discussion' or ${IS_ROOM})`;
+/** Chats without a message have nothing to show, either. */
+export const HAS_SOMETHING_TO_SHOW = `(${IS_ROOM} or exists (
     select 1 from "Activities" join "Messages" on "Messages"."id" = "Activities"."message_id"
     where "Activities"."id" = "Boards"."activity_id"))`;
 
@@ -46,14 +49,13 @@ export function threadQuery(
   filter: Filter,
   segment: Segment,
   limit: number,
-  ...further: Q.Clause[]
+  condition = HAS_SOMETHING_TO_SHOW,
 ) {
   const types = NARROWED.includes(filter.id) ? SEGMENTS[segment] : undefined;
   return boardsWhere(database, [
     ...conditions(filter),
     ...(types ? [Q.where('type', Q.oneOf(types))] : []),
-    ...further,
-    Q.unsafeSqlExpr(HAS_SOMETHING_TO_SHOW),
+    Q.unsafeSqlExpr(condition),
     Q.sortBy('sortTime', Q.desc),
     Q.take(limit),
   ]);
