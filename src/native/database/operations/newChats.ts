@@ -1,4 +1,5 @@
 import {Q, type Database} from '@nozbe/watermelondb';
+import {AccessLevel} from '@/lib/accessRules';
 import {getUserId} from '@/lib/currentUser';
 import {present} from '@/lib/lists';
 import {databaseManager} from '../databaseManager';
@@ -39,6 +40,7 @@ async function prepareNewBoard(database: Database, payload: OutgoingBoard, first
     id,
     clientId: id,
     emailId: payload.emailId,
+    access: AccessLevel.OWNER,
     // Until the server gives its own: the thread list leaves out boards that are older than its pages.
     sortTime: +firstMessage.sentOn,
     owner_id: ownerLink?.id,

@@ -5,9 +5,13 @@ import {HAS_SOMETHING_TO_SHOW, IS_THERE, threadQuery, type Segment} from '../lis
 import type {ThreadSource} from '../list/watchThreads';
 import {postDestination, shareDestination, type Destination} from './destination';
 
+/** A chat whose first message waits to be sent can't be named to the server yet. */
+const IS_ON_SERVER = `coalesce("_id", '') <> ''`;
+
 /** The user's boards by their names, and any by the name of a member. */
 const FOUND = `select "Boards".* from "Boards"
   where "type" in ('directChat', 'groupChat', 'discussion')
+    and ${IS_ON_SERVER}
     and ("isMember" = 1 and "name" ${CONTAINS} or "id" in (select "member_board_id" from "BoardMembers"
       where "contact_id" in (select "id" from "Contacts" where coalesce("fN", '') || ' ' || coalesce("lN", '') ${CONTAINS})))`;
 const IN_ORDER = `order by "type", "name"`;
@@ -25,7 +29,7 @@ const search = (database: Database, text: string, limit: number, condition: stri
 /** Without a filter every stored board counts. */
 const ALL = {id: 'everything', lastBoardSortTime: undefined} as unknown as QueryItems;
 
-const MAY_WRITE = `"isMember" = 1 and "access" >= 25`;
+const MAY_WRITE = `${IS_ON_SERVER} and "isMember" = 1 and "access" >= 25`;
 
 /** Chats and rooms for messages, and for what other apps share; newest first, or what a text finds. */
 export const shareDestinations = (
@@ -41,7 +45,7 @@ export const shareDestinations = (
   membersOf: ['groupChat', 'discussion'],
 });
 
-const MAY_POST = `${IS_THERE} and "isMember" = 1 and ("type" <> 'discussion' or "access" >= 25)`;
+const MAY_POST = `${IS_ON_SERVER} and ${IS_THERE} and "isMember" = 1 and ("type" <> 'discussion' or "access" >= 25)`;
 
 /** The same for posts; they also begin a chat in which nothing has been written yet. */
 export const postDestinations = (text: string, filter: QueryItems): ThreadSource<Destination> => ({

@@ -1,8 +1,9 @@
 import {Q} from '@nozbe/watermelondb';
-import {databaseManager, type Boards, type QueryItems} from '@/database';
+import {databaseManager, ResourceState, type Boards, type Messages, type QueryItems} from '@/database';
+import {ChatSender} from '@/outbox/ChatSender';
 import {syncActions} from '@/store/actions/sync';
 import {store} from '@/store/store';
-import {openApp, until, type TestApp} from '../../../../../test/app';
+import {openApp, stored, until, type TestApp} from '../../../../../test/app';
 import type {Surroundings} from '../list/threadRow';
 import {postDestination, shareDestination} from './destination';
 import {postDestinations, shareDestinations} from './destinationSources';
@@ -61,4 +62,19 @@ test('a search finds people by their whole name, and posts go only where one may
     expect(await names(shareDestinations, text)).not.toContain('Launch crew');
   }
   expect(await names(postDestinations, "' or 1 = 1 --")).toEqual([]);
+});
+
+test('a chat just begun is there as soon as the server knows it', async () => {
+  const recipients = [{id: 'u-zuri', fN: 'Zuri', lN: 'Mwangi', emailId: 'zuri@example.com'}];
+  const composed = {data: {type: 'text', text: 'Hello'}, recipients, topicName: ''};
+  const chat = await new ChatSender().send(composed, () => {});
+  await until(
+    async () =>
+      (await stored<Messages>('Messages', {boardId: chat._id, messageState: ResourceState.SENT}))[0],
+  );
+  const filter = {id: 'everything'} as QueryItems;
+  for (const source of [shareDestinations, postDestinations]) {
+    const [newest] = await source('', filter).query(databaseManager.active, 1).fetch();
+    expect(newest.id).toBe(chat.id);
+  }
 });
