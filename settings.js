@@ -15,6 +15,7 @@ module.exports = {
   EXPO_PUBLIC_DEEP_LINK_HOST: 'localhost',
   EXPO_PUBLIC_FEEDBACK_URL: `${LOCAL}pages/feedback/`,
   EXPO_PUBLIC_EMOJI_URL: `${LOCAL}emoji/`,
+  EXPO_PUBLIC_RESULT_PICTURE: `${LOCAL}emoji/1f4c4.svg`,
   EXPO_PUBLIC_GOOGLE_WEB_CLIENT_ID: 'local-web-client',
   EXPO_PUBLIC_GOOGLE_IOS_CLIENT_ID: 'local-ios-client.apps.googleusercontent.com',
   EXPO_PUBLIC_CLIENT_ID: 'local-client',

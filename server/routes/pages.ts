@@ -94,7 +94,7 @@ export function pageRoutes(on: Router, world: World, newSsoToken: (emailId: stri
   });
 
   on.open.get('/emoji/:name', ({params}) => {
-    const emoji = emojiByCode().get(visible(params.name.replace(/\.png$/, '')));
+    const emoji = emojiByCode().get(visible(params.name.replace(/\.(png|svg)$/, '')));
     if (!emoji) throw notFound('This emoji');
     // Drawn by the viewer's own emoji font, so that no pictures have to be kept here.
     const picture = `<svg xmlns="http://www.w3.org/2000/svg" width="128" height="128" viewBox="0 0 128 128">

@@ -1,4 +1,4 @@
-import {addDays, endOfDay, format, parseISO, startOfDay} from 'date-fns';
+import {addDays, differenceInCalendarDays, endOfDay, format, parseISO, startOfDay} from 'date-fns';
 
 /**
  * A calendar day as "yyyy-MM-dd". It stays the same day wherever the phone travels, which a moment does not: midnight in
@@ -31,4 +31,23 @@ export function touches(day: Day, {start, end = start}: Span): boolean {
 export function clockHours(moment: Date | number): number {
   const date = new Date(moment);
   return date.getHours() + date.getMinutes() / 60;
+}
+
+const weekday = (moment: number) => format(moment, 'EEEE');
+
+interface DayWording {
+  /** A day more than six days ago or ahead. */
+  far: (moment: number) => string;
+  /** A day from the day after tomorrow on; the weekday unless given. */
+  ahead?: (moment: number) => string;
+  /** What becomes of "Last Monday", "Yesterday", "Today" and "Tomorrow". */
+  near?: (label: string) => string;
+}
+
+/** Names a day by how far it is from today: "Last Monday", "Today", "Friday", or a date. */
+export function dayLabel(moment: number, {far, ahead = weekday, near = label => label}: DayWording): string {
+  const days = differenceInCalendarDays(moment, Date.now());
+  if (days < -6 || days > 6) return far(moment);
+  if (days > 1) return ahead(moment);
+  return near(days < -1 ? `Last ${weekday(moment)}` : ['Yesterday', 'Today', 'Tomorrow'][days + 1]);
 }

@@ -2,10 +2,13 @@
  * The gate for what other people send. Whatever they put into a field, the app reads the kind of value that it
  * counts on, or nothing: a number for a title must not end the screen that shows it.
  */
-type Fields = Record<string, any>;
+export type Fields = Record<string, any>;
 
 const isObject = (value: unknown): value is Fields =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
+
+/** An object as it came, or an empty one. */
+export const fieldsOf = (value: unknown): Fields => (isObject(value) ? value : {});
 
 /** A number counts as a text. */
 export const textOf = (value: unknown): string | undefined =>
@@ -21,3 +24,10 @@ export function withTexts<T extends object>(value: unknown, names: readonly (key
 /** The objects of a list. */
 export const objectsOf = <T extends object>(value: unknown): T[] | undefined =>
   Array.isArray(value) ? value.filter(isObject as (one: unknown) => one is T) : undefined;
+
+/** The milliseconds of a moment, which came as such or as the text of a date. */
+export function momentOf(value: unknown): number | undefined {
+  if (typeof value !== 'number' && typeof value !== 'string') return undefined;
+  const moment = new Date(value).getTime();
+  return Number.isNaN(moment) ? undefined : moment;
+}

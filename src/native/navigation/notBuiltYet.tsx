@@ -9,8 +9,6 @@ import {normalize} from '@/lib/normalize';
 const titles = {
   // Assistant
   AssistantRootScreen: 'Assistant',
-  ProposeTimesViewMoreScreen: 'Proposed times',
-  ListViewViewMoreScreen: 'List',
   MeetingsViewMoreScreen: 'Meetings',
   ArticlesViewMoreScreen: 'Articles',
   AnnouncementsViewMoreScreen: 'Announcements',

@@ -80,6 +80,8 @@ import {ColorSelectionScreen} from '@/screens/onboarding/ColorSelectionScreen';
 import {ContactInviteeScreen} from '@/screens/onboarding/ContactInviteeScreen';
 import {HomeScreen} from '@/screens/home/HomeScreen';
 import {KnowledgeScreen} from '@/screens/home/KnowledgeScreen';
+import {ListViewViewMoreScreen} from '@/assistant/viewMore/ListViewViewMoreScreen';
+import {ProposeTimesViewMoreScreen} from '@/assistant/viewMore/ProposeTimesViewMoreScreen';
 import {notBuiltYet} from './notBuiltYet';
 
 /**
@@ -87,6 +89,8 @@ import {notBuiltYet} from './notBuiltYet';
  * line in `built`, and loses its line in './notBuiltYet'.
  */
 const built = {
+  ListViewViewMoreScreen,
+  ProposeTimesViewMoreScreen,
   NotificationsScreen,
   FileDetailsScreen,
   FilesSearchFilterScreen,

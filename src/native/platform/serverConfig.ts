@@ -30,6 +30,7 @@ export const appSettings = {
   deepLinkHost: setting('EXPO_PUBLIC_DEEP_LINK_HOST', process.env.EXPO_PUBLIC_DEEP_LINK_HOST),
   feedbackBoard: process.env.EXPO_PUBLIC_FEEDBACK_URL ?? defaults.EXPO_PUBLIC_FEEDBACK_URL,
   emojiUrl: setting('EXPO_PUBLIC_EMOJI_URL', process.env.EXPO_PUBLIC_EMOJI_URL),
+  resultPicture: setting('EXPO_PUBLIC_RESULT_PICTURE', process.env.EXPO_PUBLIC_RESULT_PICTURE),
   googleWebClientId: setting(
     'EXPO_PUBLIC_GOOGLE_WEB_CLIENT_ID',
     process.env.EXPO_PUBLIC_GOOGLE_WEB_CLIENT_ID,

@@ -1,4 +1,4 @@
-import RenderHtml, {type RenderHTMLProps} from '@native-html/render';
+import RenderHtml, {type MixedStyleDeclaration, type RenderHTMLProps} from '@native-html/render';
 import {decode} from 'he';
 import {memo, useMemo} from 'react';
 import {useWindowDimensions} from 'react-native';
@@ -6,7 +6,7 @@ import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
 import {fontFamily} from '@/platform/fonts';
 import {openLink} from '@/platform/links';
-import {cleanHtml} from './htmlOfOthers';
+import {cleanHtml, formattedText} from './htmlOfOthers';
 
 const baseStyle = {fontFamily, fontSize: normalize(16), color: colors.color_202124};
 const systemFonts = fontFamily ? [fontFamily] : [];
@@ -17,16 +17,28 @@ const renderersProps: RenderHTMLProps['renderersProps'] = {
   a: {onPress: (_event, address) => void openLink(address)},
 };
 
+interface Props {
+  children?: string | null;
+  /** Laid over the usual look; to be created once. */
+  style?: MixedStyleDeclaration;
+  /** Nothing in it reacts to taps or is loaded: it stands in a row that is a button itself. */
+  isInert?: boolean;
+}
+
 /** A short text with formatting that others wrote; its character references are still encoded. */
-export const HtmlText = memo(function HtmlText({children}: {children?: string | null}) {
+export const HtmlText = memo(function HtmlText({children, style, isInert = false}: Props) {
   const {width} = useWindowDimensions();
-  const source = useMemo(() => ({html: cleanHtml(decode(children ?? ''))}), [children]);
+  const source = useMemo(() => {
+    const html = decode(children ?? '');
+    return {html: isInert ? formattedText(html) : cleanHtml(html)};
+  }, [children, isInert]);
+  const textStyle = useMemo(() => ({...baseStyle, ...style}), [style]);
   if (!source.html.trim()) return null;
   return (
     <RenderHtml
       contentWidth={width}
       source={source}
-      baseStyle={baseStyle}
+      baseStyle={textStyle}
       systemFonts={systemFonts}
       tagsStyles={tagsStyles}
       classesStyles={classesStyles}

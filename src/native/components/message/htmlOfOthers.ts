@@ -9,6 +9,7 @@ const ATTRIBUTES =
   'align alt bgcolor border cellpadding cellspacing class color colspan dir face height id lang nowrap rowspan size ' +
   'span start style title type valign width';
 const TAGS = new Set(LAYOUT.split(' '));
+const TEXT_TAGS = new Set([...TAGS].filter(tag => tag !== 'img' && tag !== 'a'));
 const PLAIN_ATTRIBUTES = new Set(ATTRIBUTES.split(' '));
 /** Elements whose content goes with them. */
 const DROPPED = new Set(
@@ -34,7 +35,7 @@ const DEEPEST = 200;
 const textIn = (html: string) => decode(html.replace(/<[^<>]*>/g, ' ')).trim();
 
 /** HTML from outside, reduced to text, layout, pictures and links: nothing in it runs, loads a page or sends a form. */
-export function cleanHtml(html: string): string {
+export function cleanHtml(html: string, tags = TAGS): string {
   let cleaned = '';
   let dropped: string[] = [];
   let isStyle = false;
@@ -48,7 +49,7 @@ export function cleanHtml(html: string): string {
         return;
       }
       if (DROPPED.has(tag)) dropped.push(tag);
-      if (dropped.length > 0 || !TAGS.has(tag)) return;
+      if (dropped.length > 0 || !tags.has(tag)) return;
       isStyle = tag === 'style';
       const kept = Object.entries(attributes)
         .filter(([name, value]) => isAllowed(tag, name, value))
@@ -67,13 +68,16 @@ export function cleanHtml(html: string): string {
         return;
       }
       if (tag === 'style') isStyle = false;
-      if (TAGS.has(tag) && !VOID.has(tag)) cleaned += `</${tag}>`;
+      if (tags.has(tag) && !VOID.has(tag)) cleaned += `</${tag}>`;
     },
   });
   parser.write(html);
   parser.end();
   return cleaned + escape(rest);
 }
+
+/** The same without pictures and links. */
+export const formattedText = (html: string) => cleanHtml(html, TEXT_TAGS);
 
 const POLICY =
   "default-src 'none'; img-src http: https: data:; style-src 'unsafe-inline'; font-src data:; form-action 'none'; " +

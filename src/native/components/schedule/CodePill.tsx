@@ -3,14 +3,20 @@ import {normalize} from '@/lib/normalize';
 import type {ShownCode} from '@/lib/tasks';
 import {Text} from '../Text';
 
+interface Props {
+  code: Pick<ShownCode, 'title' | 'color'>;
+  textColor?: string;
+}
+
 /** A task's priority or status. */
-export const CodePill = ({code}: {code: ShownCode}) => (
-  <View style={[styles.pill, {backgroundColor: code.color}]}>
-    <Text style={styles.text}>{code.title}</Text>
+export const CodePill = ({code, textColor = 'white'}: Props) => (
+  <View style={[styles.pill, {backgroundColor: code.color}, code.color === 'white' && styles.outlined]}>
+    <Text style={[styles.text, {color: textColor}]}>{code.title}</Text>
   </View>
 );
 
 const styles = StyleSheet.create({
   pill: {alignSelf: 'flex-start', paddingHorizontal: 14, paddingVertical: 5, borderRadius: 100},
-  text: {fontSize: normalize(14), fontWeight: '500', color: 'white'},
+  outlined: {borderWidth: 1, borderColor: '#BDC1C6'},
+  text: {fontSize: normalize(14), fontWeight: '500'},
 });

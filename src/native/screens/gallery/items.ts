@@ -24,4 +24,6 @@ export const galleryItems: GalleryItem[] = [
   {title: 'Forwarding', load: () => require('./ChatSamples').ForwardSamples},
   {title: 'Table row', load: () => require('./TableRowSample').TableRowSample},
   {title: 'Document comments', load: () => require('./DocumentSamples').DocumentSamples},
+  {title: 'Templates', load: () => require('@/assistant/gallery/TemplateSamples').TemplateSamples},
+  {title: 'Results', load: () => require('@/assistant/gallery/TemplateSamples').ResultSamples},
 ];

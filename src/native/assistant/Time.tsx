@@ -1,0 +1,58 @@
+import {format} from 'date-fns';
+import {createContext, useContext} from 'react';
+import {StyleSheet, View, type StyleProp, type TextStyle, type ViewStyle} from 'react-native';
+import {Text} from '@/components/Text';
+import {momentOf} from '@/lib/fromOthers';
+import {normalize} from '@/lib/normalize';
+import {DATE_FORMAT, TIME_FORMAT} from './chatConstants';
+
+/** The language of the assistant's chat, for the days and times in it. */
+export const ChatLocale = createContext('en');
+
+const LOCALIZED: Record<string, Intl.DateTimeFormatOptions> = {
+  [DATE_FORMAT]: {dateStyle: 'medium'},
+  [TIME_FORMAT]: {timeStyle: 'short'},
+};
+
+/** A moment by one of the localized formats of the chat, or by a date pattern. */
+export function formatInChat(moment: number, pattern: string, locale: string): string {
+  const options = LOCALIZED[pattern];
+  if (!options) return format(moment, pattern);
+  // Newer phones put a narrow blank before AM and PM, which many fonts lack.
+  return new Intl.DateTimeFormat(locale, options).format(moment).replace(/\u202f/g, ' ');
+}
+
+type Position = 'left' | 'right' | 'center';
+
+interface Props {
+  position?: Position;
+  currentMessage?: {createdOn?: number | string} | null;
+  timeFormat?: string;
+  containerStyle?: Partial<Record<Position, StyleProp<ViewStyle>>>;
+  timeTextStyle?: Partial<Record<Position, StyleProp<TextStyle>>>;
+}
+
+/** When a message of the assistant's chat was written. */
+export function Time({
+  position = 'left',
+  currentMessage,
+  timeFormat = TIME_FORMAT,
+  containerStyle,
+  timeTextStyle,
+}: Props) {
+  const locale = useContext(ChatLocale);
+  const moment = momentOf(currentMessage?.createdOn || undefined);
+  if (moment === undefined) return null;
+  return (
+    <View style={containerStyle?.[position]}>
+      <Text style={[styles.text, position === 'right' && styles.own, timeTextStyle?.[position]]}>
+        {formatInChat(moment, timeFormat, locale)}
+      </Text>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  text: {fontSize: normalize(10), textAlign: 'right', color: '#AAAAAA'},
+  own: {color: 'white'},
+});

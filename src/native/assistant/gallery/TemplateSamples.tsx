@@ -1,0 +1,135 @@
+import {useState} from 'react';
+import {StyleSheet, View} from 'react-native';
+import {Boundary} from '@/components/Boundary';
+import {ChoiceRow} from '@/components/ChoiceRow';
+import {Text} from '@/components/Text';
+import type {Fields} from '@/lib/fromOthers';
+import {appSettings} from '@/platform/serverConfig';
+import {BotMessageText} from '../templates/BotMessageText';
+import {EmailResultRow, FileResultRow} from '../templates/ResultRows';
+import {SearchResultTiles, SectionResultTiles} from '../templates/SearchResultTiles';
+import {templateTable} from '../templates/templateTable';
+import {ListViewViewMoreScreen} from '../viewMore/ListViewViewMoreScreen';
+import {ProposeTimesViewMoreScreen} from '../viewMore/ProposeTimesViewMoreScreen';
+import {forms, otherLayouts, templateRecords} from './records';
+
+const records = templateRecords(Date.now(), appSettings.emojiUrl);
+
+function Template({record, ...props}: {record: Fields} & Fields) {
+  const [view, prop] = templateTable[record.template_type] ?? [BotMessageText, 'payload'];
+  const View = view;
+  return <View {...props} {...{[prop]: record}} text={record.text} template_type={record.template_type} />;
+}
+
+/** Every template in one form, and below each what it reported last. */
+function Sample({name, record, ...props}: {name: string; record: Fields} & Fields) {
+  const [heard, setHeard] = useState('');
+  const hear = (kind: string, item: unknown) => setHeard(`${kind}: ${JSON.stringify(item)}`);
+  return (
+    <View style={styles.sample}>
+      <Text style={styles.name}>{name}</Text>
+      <Boundary>
+        <Template record={record} isLastMsz onListItemClick={hear} onViewMoreClick={hear} {...props} />
+      </Boundary>
+      {!!heard && (
+        <Text numberOfLines={4} style={styles.heard}>
+          {heard}
+        </Text>
+      )}
+    </View>
+  );
+}
+
+export function TemplateSamples() {
+  const [form, setForm] = useState('short');
+  return (
+    <View style={styles.page}>
+      <View style={styles.forms}>
+        {Object.keys(forms).map(name => (
+          <ChoiceRow key={name} text={name} isChosen={name === form} onPress={() => setForm(name)} />
+        ))}
+      </View>
+      {[records, otherLayouts(records)].map(some =>
+        Object.entries(some).map(([name, record]) => (
+          <Sample key={`${form} ${name} ${record.listViewType}`} name={name} record={forms[form](record)} />
+        )),
+      )}
+    </View>
+  );
+}
+
+const navigation: any = {setOptions() {}};
+
+function Screen({view: View, name}: {view: typeof ProposeTimesViewMoreScreen; name: string}) {
+  const [heard, setHeard] = useState('');
+  const onListItemClick = (_: unknown, item: unknown) => setHeard(JSON.stringify(item));
+  const params = {payload: records[name], template_type: name, onListItemClick};
+  const route: any = {key: name, name, params};
+  return (
+    <>
+      <Text style={styles.name}>{name}</Text>
+      <Box>
+        <View navigation={navigation} route={route} />
+      </Box>
+      <Text style={styles.heard}>{heard}</Text>
+    </>
+  );
+}
+const Box = ({children}: {children: React.ReactNode}) => <View style={styles.screen}>{children}</View>;
+
+const HOUR = 3600_000;
+const EMAIL = {
+  subject: 'Contract for the venue',
+  from: 'Hana Bell <hana@venue.test>',
+  date: Date.now() - 30 * HOUR,
+};
+const FILE = {
+  fileName: 'Release plan.pdf',
+  fileType: 'pdf',
+  sharedBy: 'Mira',
+  lastModified: Date.now() - 99 * HOUR,
+};
+const FOUND = ['How do I book a room?', 'How do I book a train?'].map((question, index) => ({
+  question,
+  answer: 'Open the calendar, choose a time and then the place. '.repeat(3),
+  picture: index === 0 ? `${appSettings.emojiUrl}1f4c5.png` : undefined,
+  link: 'https://example.com',
+}));
+const mapping = {heading: 'question', description: 'answer', img: 'picture', url: 'link'};
+const LAYOUTS = [undefined, 'tileWithImage', 'tileWithCenteredContent', 'tileWithHeader'];
+
+/** The rows and tiles of search results, and the screens with the rest of a list. */
+export const ResultSamples = () => (
+  <View style={styles.page}>
+    <View>
+      <EmailResultRow email={{...EMAIL, attachments: [1], desc: 'Please **sign** until Friday'}} />
+      <EmailResultRow email={EMAIL} />
+      <EmailResultRow email={{}} />
+      <FileResultRow file={FILE} />
+      <FileResultRow file={{}} />
+    </View>
+    {LAYOUTS.flatMap(layoutType =>
+      [true, false].map(isClickable => {
+        const appearance = {template: {layout: {layoutType, isClickable}, mapping}};
+        const Tiles = isClickable ? SearchResultTiles : SectionResultTiles;
+        return (
+          <View key={`${layoutType} ${isClickable}`}>
+            <Text style={styles.name}>{`${layoutType}, ${isClickable ? 'a link' : 'unfolds'}`}</Text>
+            <Tiles objects={FOUND} appearance={appearance} />
+          </View>
+        );
+      }),
+    )}
+    <Screen view={ProposeTimesViewMoreScreen} name="proposeTimes" />
+    <Screen view={ListViewViewMoreScreen} name="listView" />
+  </View>
+);
+
+const styles = StyleSheet.create({
+  page: {gap: 24},
+  forms: {flexDirection: 'row', flexWrap: 'wrap'},
+  sample: {gap: 6, maxWidth: 340},
+  name: {fontSize: 11, color: '#9AA0A6'},
+  heard: {fontSize: 11, color: '#2E9E5B'},
+  screen: {height: 420, borderWidth: 1, borderColor: '#E4E5E7'},
+});

@@ -1,0 +1,77 @@
+import {useState, type ReactNode} from 'react';
+import {StyleSheet, View} from 'react-native';
+import Animated, {FadeInUp, FadeOutUp, LinearTransition} from 'react-native-reanimated';
+import {Icon} from '@/components/Icon';
+import {t} from '@/i18n';
+import {Touch} from './Touch';
+
+interface Props {
+  titleView?: ReactNode;
+  subView?: ReactNode;
+  /** "postback" lets the header be touched. */
+  type?: unknown;
+  itemPress?: () => void;
+  iconColor?: string;
+  showBottomLine?: boolean;
+}
+
+/** A header with a body that opens and closes under it. The header leaves room for the arrow at its end. */
+export function AccordionSection({
+  titleView,
+  subView,
+  type,
+  itemPress,
+  iconColor = '#8B959F',
+  showBottomLine = false,
+}: Props) {
+  const [isCollapsible, setCollapsible] = useState(true);
+  return (
+    <Animated.View layout={LinearTransition.duration(200)}>
+      <View style={styles.header}>
+        <Touch onPress={type === 'postback' ? () => itemPress?.() : undefined}>{titleView}</Touch>
+        <View style={styles.toggle}>
+          <Touch
+            accessibilityLabel={t(isCollapsible ? 'Show more' : 'Show less')}
+            aria-expanded={!isCollapsible}
+            onPress={() => setCollapsible(!isCollapsible)}
+            style={styles.arrow}
+          >
+            <Icon name={isCollapsible ? 'Dropdown-Down' : 'Dropdown-Up'} size={16} color={iconColor} />
+          </Touch>
+        </View>
+      </View>
+      {!isCollapsible && (
+        <Animated.View
+          entering={FadeInUp.duration(200)}
+          exiting={FadeOutUp.duration(150)}
+          style={styles.body}
+        >
+          {subView}
+        </Animated.View>
+      )}
+      {showBottomLine && <View style={styles.line} />}
+    </Animated.View>
+  );
+}
+
+const styles = StyleSheet.create({
+  header: {minHeight: 44, justifyContent: 'center'},
+  toggle: {
+    position: 'absolute',
+    top: 0,
+    bottom: 0,
+    right: 0,
+    justifyContent: 'center',
+    pointerEvents: 'box-none',
+  },
+  arrow: {
+    minWidth: 51,
+    minHeight: 44,
+    paddingLeft: 20,
+    paddingRight: 15,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  body: {minHeight: 90, justifyContent: 'space-evenly', marginTop: -10},
+  line: {width: '90%', height: 0.4, alignSelf: 'center', backgroundColor: '#5F6368', opacity: 0.3},
+});

@@ -1,0 +1,124 @@
+import {useEffect, useRef, useState} from 'react';
+import {StyleSheet, View} from 'react-native';
+import {Text} from '@/components/Text';
+import {colors} from '@/lib/colors';
+import {textOf, type Fields} from '@/lib/fromOthers';
+import {normalize} from '@/lib/normalize';
+import {DefaultListItem, NormalListItem, type ItemProps} from './AdvancedListItems';
+import {shownItems} from './AdvancedMultiListTemplateView';
+import {Divider, frames, LinkStrip, MoreLink, titleOf} from './pieces';
+import {screenHeader} from './screenHeader';
+import {LIST_TEMPLATE_TYPES, TemplateType} from './templateConstants';
+import type {GenericProps} from './templateProps';
+import {LiveArea} from './Touch';
+
+interface Props extends GenericProps {
+  /** Those of the screen that the template fills. */
+  navigation?: {setOptions: (options: object) => void};
+  route?: {params?: {headerTitle?: string; callGoBack?: () => void}};
+}
+
+/** The button's text with the values of what is ticked: "Send: a,b,". */
+const withOptions = (button: Fields, options: Fields[]) =>
+  `${titleOf(button)}: ${options.map(({value}) => `${textOf(value) ?? ''},`).join('')}`;
+
+/** Rich items such as e-mails or meetings, in one of two layouts. */
+export function AdvancedListTemplateView({
+  payload,
+  template_type = '',
+  isFromViewMore = false,
+  isLastMsz,
+  onListItemClick,
+  onViewMoreClick,
+  navigation,
+  route,
+}: Props) {
+  const [otherOptions, setOtherOptions] = useState<Fields[]>([]);
+  const params = useRef(route?.params).current;
+  useEffect(() => {
+    if (isFromViewMore) navigation?.setOptions(screenHeader(params?.headerTitle, params?.callGoBack));
+  }, [isFromViewMore, navigation, params]);
+
+  if (!payload) return <Text>---- listViewTemplate payload empty ----</Text>;
+
+  const leave = () => {
+    if (isFromViewMore) route?.params?.callGoBack?.();
+  };
+  const report = (record: Fields) => {
+    if (!onListItemClick) return;
+    leave(); // first: the choice may open a screen, which would be closed in place of this one
+    onListItemClick(template_type, record);
+  };
+  const setSeletedSlot = (option: Fields, isChecked: boolean) =>
+    setOtherOptions(options =>
+      isChecked ? [...options, {...option, isChecked}] : options.filter(({title}) => title !== option.title),
+    );
+  const pressButton = (button: Fields) => {
+    const text = otherOptions.length > 0 && withOptions(button, otherOptions);
+    report(text ? {...button, title: text, payload: text} : {...button});
+  };
+
+  const isNormal = payload.listViewType === LIST_TEMPLATE_TYPES.NORMAL;
+  const titles = (isNormal ? [payload.title] : [payload.title, payload.previewModalTitle])
+    .map(textOf)
+    .filter(title => title?.trim());
+  const linkText = textOf(payload.seeMoreTitle);
+  const items = shownItems(payload, isFromViewMore).map((item): ItemProps => ({
+    item,
+    isFromViewMore,
+    hasDates: payload.localTemplateName === 'email-lookup',
+    otherOptions,
+    setSeletedSlot,
+    report,
+    leave,
+    pressButton,
+  }));
+  return (
+    <LiveArea isFromViewMore={isFromViewMore} isLastMsz={isLastMsz}>
+      <View style={frames.thin}>
+        {!isFromViewMore &&
+          titles.map((title, index) => (
+            <Text key={index} style={[styles.title, index > 0 && styles.secondTitle]}>
+              {title}
+            </Text>
+          ))}
+        {items.map((props, index) =>
+          isNormal ? (
+            <NormalListItem key={index} {...props} />
+          ) : (
+            <View key={index}>
+              {index > 0 && <Divider />}
+              <DefaultListItem {...props} />
+            </View>
+          ),
+        )}
+        {!isFromViewMore &&
+          !!payload.seeMore &&
+          (isNormal ? (
+            <MoreLink
+              text={linkText || 'See more'}
+              onPress={() => onViewMoreClick?.(TemplateType.ADVANCED_LIST, payload)}
+            />
+          ) : (
+            !!linkText && (
+              <LinkStrip
+                text={linkText}
+                onPress={() => onViewMoreClick?.(TemplateType.ADVANCED_MULTI_LIST, payload)}
+              />
+            )
+          ))}
+      </View>
+    </LiveArea>
+  );
+}
+
+const styles = StyleSheet.create({
+  title: {
+    paddingHorizontal: 12,
+    paddingTop: 10,
+    fontSize: normalize(16),
+    fontWeight: 'bold',
+    color: colors.color_202124,
+  },
+  secondTitle: {paddingTop: 2, fontSize: normalize(14), fontWeight: '500', color: colors.zolvaGray},
+});

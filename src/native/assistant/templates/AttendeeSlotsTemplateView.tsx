@@ -1,0 +1,68 @@
+import {format} from 'date-fns';
+import {useState} from 'react';
+import {StyleSheet, View} from 'react-native';
+import {Text} from '@/components/Text';
+import {colors} from '@/lib/colors';
+import {objectsOf, textOf, type Fields} from '@/lib/fromOthers';
+import {CheckRow} from './CheckRow';
+import {ButtonRow, frames} from './pieces';
+import {chip} from './ProposeTimesTemplateView';
+import type {GenericProps} from './templateProps';
+import {LiveArea} from './Touch';
+import {spanOf, spanText} from './times';
+
+const dayOfSlot = (moment: number) => format(moment, 'EEE, MMM dd');
+
+/** The slots that can be read, each with its text. */
+const readSlots = (payload?: Fields) =>
+  (objectsOf<Fields>(objectsOf<Fields>(payload?.elements)?.[0]?.otherSlots) ?? []).flatMap(slot => {
+    const span = spanOf(slot);
+    return span
+      ? [{start: slot.start, end: slot.end, title: spanText(span, dayOfSlot), isChecked: true}]
+      : [];
+  });
+
+/** Times at which a guest is asked to come: those that don't suit are unticked. */
+export function AttendeeSlotsTemplateView({
+  payload,
+  isFromViewMore,
+  isLastMsz,
+  onListItemClick,
+  callGoBack,
+}: GenericProps) {
+  const [list, setList] = useState(() => readSlots(payload));
+  if (!payload) return null;
+  const selectedSlots = list
+    .filter(({isChecked}) => isChecked)
+    .map(({title, start, end}) => ({title, start, end}));
+  const toggle = (place: number) =>
+    setList(slots => slots.map((slot, i) => (i === place ? {...slot, isChecked: !slot.isChecked} : slot)));
+  const press = (button: Fields) => {
+    if (!selectedSlots.length || !onListItemClick) return;
+    onListItemClick(payload.template_type, {...button, isFrom: 'respond_slots', selectedSlots});
+    if (isFromViewMore) callGoBack?.();
+  };
+  return (
+    <LiveArea isFromViewMore={isFromViewMore} isLastMsz={isLastMsz}>
+      <View style={[frames.thin, styles.box]}>
+        {!!textOf(payload.text) && <Text style={styles.heading}>{textOf(payload.text)}</Text>}
+        {list.map(({title, isChecked}, index) => (
+          <CheckRow
+            key={index}
+            text={title}
+            isChecked={isChecked}
+            onToggle={() => toggle(index)}
+            style={chip.box}
+            textStyle={chip.text}
+          />
+        ))}
+        <ButtonRow buttons={payload.buttons} onPress={press} />
+      </View>
+    </LiveArea>
+  );
+}
+
+const styles = StyleSheet.create({
+  box: {gap: 8, padding: 10},
+  heading: {fontSize: 18, fontWeight: 'bold', color: colors.color_202124},
+});

@@ -1,0 +1,119 @@
+import {format} from 'date-fns';
+import {useState} from 'react';
+import {StyleSheet, View} from 'react-native';
+import {Text} from '@/components/Text';
+import {colors} from '@/lib/colors';
+import {objectsOf, textOf, type Fields} from '@/lib/fromOthers';
+import {normalize} from '@/lib/normalize';
+import {BotTextView} from './BotMessageText';
+import {computeList, getChosenDate, groupData, type MeetingRow} from './meetingRows';
+import {Divider, frames, MoreLink} from './pieces';
+import {TemplateType} from './templateConstants';
+import type {TemplateProps} from './templateProps';
+import {Touch} from './Touch';
+
+const SHOWN = 3;
+
+/** The first guest, and how many others there are. */
+function guestsText(attendees: unknown): string {
+  const guests = objectsOf<Fields>(attendees) ?? [];
+  if (!guests.length) return '';
+  const [{name, email}] = guests;
+  return `${textOf(name) || textOf(email) || ''} and ${guests.length - 1} others`;
+}
+
+/** The name of a day above its meetings. */
+export const DayName = ({date, isFirst}: {date: string; isFirst: boolean}) => (
+  <>
+    {!isFirst && <Divider />}
+    <Text accessibilityRole="header" style={styles.day}>
+      {date}
+    </Text>
+    <Divider />
+  </>
+);
+
+/** A meeting of an agenda, or one day of it. */
+export function MeetingLine({meeting, onPress}: {meeting: MeetingRow; onPress: () => void}) {
+  const {start, end} = meeting.duration;
+  const times = meeting.reqTextToDisp || `${format(start, 'h:mm a')}\n${format(end, 'h:mm a')}`;
+  return (
+    <Touch onPress={onPress} style={styles.meeting}>
+      <Text style={styles.times}>{times}</Text>
+      <View style={[styles.bar, {backgroundColor: textOf(meeting.color) ?? colors.blue}]} />
+      <View style={styles.lines}>
+        <Text style={styles.title}>{textOf(meeting.title)}</Text>
+        <Text style={styles.guests}>{guestsText(meeting.attendees)}</Text>
+      </View>
+    </Touch>
+  );
+}
+
+/** The user's meetings, or those of which one can be cancelled. */
+export function CalendarEventsTemplateView({
+  template_type,
+  meetingsPayload,
+  onListItemClick,
+  onViewMoreClick,
+}: TemplateProps & {meetingsPayload?: Fields}) {
+  const [{payload, meetings, isShowMore}] = useState(() => {
+    const rows = computeList(meetingsPayload ?? {});
+    return {
+      payload: meetingsPayload,
+      meetings: groupData(rows.slice(0, SHOWN)),
+      isShowMore: rows.length > SHOWN,
+    };
+  });
+  const choose = (meeting: MeetingRow) =>
+    onListItemClick?.(
+      template_type,
+      template_type === TemplateType.CANCEL_CALENDAR_EVENTS
+        ? {...meeting, chosenDate: getChosenDate(meeting)}
+        : meeting,
+    );
+  return (
+    <View style={styles.template}>
+      <BotTextView text={payload?.text} />
+      <View style={frames.thin}>
+        {meetings.map(row =>
+          row.isHeader ? (
+            <DayName key={row.index} date={row.date} isFirst={row.index === 0} />
+          ) : (
+            <MeetingLine key={row.index} meeting={row} onPress={() => choose(row)} />
+          ),
+        )}
+        {isShowMore && (
+          <MoreLink
+            text="View more"
+            color="black"
+            onPress={() => onViewMoreClick?.(template_type, payload)}
+          />
+        )}
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  template: {gap: 8},
+  day: {
+    paddingHorizontal: 12,
+    paddingVertical: 8,
+    fontSize: normalize(14),
+    fontWeight: '600',
+    color: colors.color_202124,
+  },
+  meeting: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 10,
+    minHeight: 56,
+    paddingHorizontal: 10,
+    paddingVertical: 8,
+  },
+  times: {width: normalize(70), textAlign: 'right', fontSize: normalize(12), color: colors.zolvaGray},
+  bar: {width: 3, height: 30, borderRadius: 2, opacity: 0.8},
+  lines: {flex: 1, gap: 2},
+  title: {fontSize: normalize(15), fontWeight: '500', color: colors.color_202124},
+  guests: {fontSize: normalize(13), color: colors.zolvaGray},
+});

@@ -1,0 +1,70 @@
+import {format} from 'date-fns';
+import {useState} from 'react';
+import {StyleSheet, View} from 'react-native';
+import {Text} from '@/components/Text';
+import {colors} from '@/lib/colors';
+import {objectsOf, textOf, type Fields} from '@/lib/fromOthers';
+import {normalize} from '@/lib/normalize';
+import {BotTextView} from './BotMessageText';
+import {frames} from './pieces';
+import type {TemplateProps} from './templateProps';
+import {spanOf, spanText} from './times';
+
+const dayOfSlot = (moment: number) => format(moment, 'EEE, MMM d');
+
+function Slots({slots}: {slots: Fields[]}) {
+  const lines = slots.map((slot, index) => {
+    const span = spanOf(slot);
+    return (
+      span && (
+        <Text key={index} style={styles.text}>
+          {spanText(span, dayOfSlot)}
+        </Text>
+      )
+    );
+  });
+  return (
+    <>
+      {slots.length !== 1 && <Text style={styles.heading}>Selected Slots</Text>}
+      {lines}
+    </>
+  );
+}
+
+function Meeting({meeting}: {meeting: Fields}) {
+  const slots = objectsOf<Fields>(meeting.slots);
+  const where = textOf(meeting.where);
+  const guest = objectsOf<Fields>(meeting.attendees)?.[0];
+  const name = [guest?.firstName, guest?.lastName].map(textOf).filter(Boolean).join(' ');
+  return (
+    <View style={[frames.thin, styles.box]}>
+      <Text style={styles.title}>{textOf(meeting.title)}</Text>
+      {slots && <Slots slots={slots} />}
+      {!!where?.trim() && <Text style={styles.text}>{where}</Text>}
+      {!!name && <Text style={styles.text}>{name}</Text>}
+    </View>
+  );
+}
+
+/** What the assistant has arranged. */
+export function MeetingConfirmationTemplateView({
+  meetingsPayload,
+}: TemplateProps & {meetingsPayload?: Fields}) {
+  const [payload] = useState(meetingsPayload);
+  return (
+    <View style={styles.template}>
+      <BotTextView text={payload?.text} />
+      {objectsOf<Fields>(payload?.elements)?.map((meeting, index) => (
+        <Meeting key={index} meeting={meeting} />
+      ))}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  template: {gap: 8},
+  box: {gap: 4, padding: 12},
+  title: {fontSize: normalize(15), fontWeight: '600', color: colors.color_202124},
+  heading: {fontSize: normalize(13), fontWeight: '600', color: colors.zolvaGray},
+  text: {fontSize: normalize(14), color: colors.zolvaGray},
+});

@@ -1,0 +1,70 @@
+import {format} from 'date-fns';
+import {useState} from 'react';
+import {StyleSheet, View} from 'react-native';
+import {useMinute} from '@/components/useMinute';
+import {dayLabel, type Span} from '@/lib/days';
+import {objectsOf, type Fields} from '@/lib/fromOthers';
+import {BotTextView} from './BotMessageText';
+import {frames, TemplateButton} from './pieces';
+import type {TemplateProps} from './templateProps';
+import {spanOf, spanText} from './times';
+
+const dayOfSlot = (moment: number) => dayLabel(moment, {far: day => format(day, 'dd/MM/yyyy')});
+const getDisplayDateTime = (span: Span) => spanText(span, dayOfSlot);
+
+/** Times that the assistant offers for a meeting, to answer with one tap. */
+export function PickSlotTemplateView({
+  template_type,
+  pickSlotPayload,
+  onListItemClick,
+  onViewMoreClick,
+}: TemplateProps & {pickSlotPayload?: Fields}) {
+  const [payload] = useState(pickSlotPayload);
+  useMinute(); // "Tomorrow" becomes "Today" at midnight
+  const slots = objectsOf<Fields>(objectsOf<Fields>(payload?.elements)?.[0]?.quick_slots) ?? [];
+  const proposal = {selectionType: 'propose_times', payload: 'Propose times'};
+  return (
+    <View style={styles.template}>
+      <BotTextView text={payload?.text} />
+      <View style={[frames.thin, styles.box]}>
+        {slots.map((slot, index) => {
+          const span = spanOf(slot);
+          if (!span) return null;
+          // Named anew at the tap: the screen may have slept since it was drawn.
+          const choose = () =>
+            onListItemClick?.(template_type, {
+              ...slot,
+              selectedSlot: getDisplayDateTime(span),
+              selectionType: 'slot',
+            });
+          return (
+            <TemplateButton
+              key={index}
+              button={{class: 'p-button', title: getDisplayDateTime(span)}}
+              onPress={choose}
+            />
+          );
+        })}
+        <View style={styles.others}>
+          <TemplateButton
+            button={{title: 'Propose times'}}
+            style={styles.other}
+            onPress={() => onListItemClick?.(template_type, proposal)}
+          />
+          <TemplateButton
+            button={{title: 'Other options'}}
+            style={styles.other}
+            onPress={() => onViewMoreClick?.(template_type, payload)}
+          />
+        </View>
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  template: {gap: 8},
+  box: {gap: 8, padding: 10},
+  others: {flexDirection: 'row', gap: 8},
+  other: {flex: 1},
+});

@@ -1,0 +1,64 @@
+import {StyleSheet, View} from 'react-native';
+import {Text} from '@/components/Text';
+import {colors} from '@/lib/colors';
+import {objectsOf, textOf, type Fields} from '@/lib/fromOthers';
+import {normalize} from '@/lib/normalize';
+import {ButtonRow, frames} from './pieces';
+import type {GenericProps} from './templateProps';
+import {LiveArea, Touch} from './Touch';
+
+/** Times that the bot proposes for a meeting: one is taken at a tap, several on a screen of their own. */
+export function ProposeTimesTemplateView({
+  payload,
+  isFromViewMore,
+  isLastMsz,
+  onListItemClick,
+  callGoBack,
+}: GenericProps) {
+  if (!payload) return null;
+  const group = isFromViewMore ? objectsOf<Fields>(payload.moreOptions)?.[0] : payload;
+  const chooseSlot = (slot: Fields) => {
+    if (!onListItemClick) return;
+    onListItemClick(payload.template_type, {
+      ...slot,
+      payload: slot.payload === undefined ? undefined : String(slot.payload),
+      isFromSingleSlot: true,
+    });
+    if (isFromViewMore) callGoBack?.();
+  };
+  const press = (button: Fields) =>
+    onListItemClick?.(
+      payload.template_type,
+      button.type === 'postback' ? {...button} : {...button, payload, headeTitle: button.title},
+    );
+  return (
+    <LiveArea isFromViewMore={isFromViewMore} isLastMsz={isLastMsz}>
+      <View style={[frames.thin, styles.box]}>
+        {!!textOf(payload.title) && <Text style={styles.title}>{textOf(payload.title)}</Text>}
+        {objectsOf<Fields>(group?.elements)?.map((slot, index) => (
+          <Touch key={index} onPress={() => chooseSlot(slot)} style={chip.box}>
+            <Text style={chip.text}>{textOf(slot.title)}</Text>
+          </Touch>
+        ))}
+        {!isFromViewMore && <ButtonRow buttons={payload.buttons} onPress={press} />}
+      </View>
+    </LiveArea>
+  );
+}
+
+/** A time to choose. */
+export const chip = StyleSheet.create({
+  box: {
+    minHeight: 44,
+    justifyContent: 'center',
+    paddingHorizontal: 12,
+    paddingVertical: 6,
+    borderRadius: 4,
+    backgroundColor: colors.blueLight,
+  },
+  text: {fontSize: normalize(14), color: '#07377F'},
+});
+const styles = StyleSheet.create({
+  box: {gap: 8, padding: 10},
+  title: {fontSize: normalize(15), color: colors.color_202124},
+});

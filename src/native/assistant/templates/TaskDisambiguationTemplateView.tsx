@@ -1,0 +1,172 @@
+import {useState, type ReactNode} from 'react';
+import {StyleSheet, View} from 'react-native';
+import {HtmlText} from '@/components/message/HtmlText';
+import {Icon} from '@/components/Icon';
+import {Text} from '@/components/Text';
+import {colors} from '@/lib/colors';
+import {objectsOf, textOf, type Fields} from '@/lib/fromOthers';
+import {normalize} from '@/lib/normalize';
+import {Divider, MoreLink} from './pieces';
+import type {GenericProps} from './templateProps';
+import {Touch} from './Touch';
+import {WorkspaceLine} from './WorkspaceLine';
+
+const SHOWN = 3;
+
+/** Group title -> what a candidate in it is. */
+const KINDS = new Map<unknown, 'table' | 'holder' | 'workspace'>([
+  ['table', 'table'],
+  ['tables', 'table'],
+  ['board', 'holder'],
+  ['boards', 'holder'],
+  ['application', 'holder'],
+  ['applications', 'holder'],
+  ['workspace', 'workspace'],
+]);
+
+const nameOf = ({title, name}: Fields) => textOf(title) || textOf(name);
+
+interface CandidateProps {
+  candidate: Fields;
+  /** The title of its group. */
+  type: string;
+  hasLine: boolean;
+  onPick: () => void;
+}
+
+/** A table, or a place that holds tables. */
+function Candidate({candidate, type, hasLine, onPick}: CandidateProps) {
+  const kind = KINDS.get(type);
+  if (!kind) return null;
+  const row = (content: ReactNode, onPress?: () => void) => (
+    <Touch onPress={onPress} style={styles.row}>
+      <View style={styles.fill}>{content}</View>
+      <Icon name="Right_Direction" size={20} color="black" />
+    </Touch>
+  );
+  if (kind === 'workspace') {
+    return row(
+      <>
+        {objectsOf<Fields>(candidate.ws)?.map((place, index) => (
+          <WorkspaceLine key={index} breadCrumb={place} hasPictures />
+        ))}
+        <Text style={name}>{textOf(candidate.title)}</Text>
+      </>,
+    );
+  }
+  return (
+    <>
+      {hasLine && <Divider />}
+      {row(
+        <>
+          <WorkspaceLine breadCrumb={candidate.breadCrumb} hasPictures />
+          <View style={styles.name}>
+            <Icon name="Table" size={16} />
+            <View style={styles.fill}>
+              <HtmlText isInert style={name}>
+                {nameOf(candidate)}
+              </HtmlText>
+            </View>
+          </View>
+        </>,
+        onPick,
+      )}
+    </>
+  );
+}
+
+/** Asks which table a request is about. Longer lists open in a sheet of the chat, which this template draws. */
+export function TaskDisambiguationTemplateView({
+  payload: given,
+  template_type = '',
+  onListItemClick,
+}: GenericProps) {
+  const [payload] = useState(given);
+  if (!payload) return <Text>---- CardView Template payload empty ----</Text>;
+
+  const openList = (list: unknown, type: string) =>
+    onListItemClick?.(template_type, {getViews, list, type, action_type: 'show_workspace'});
+  const pick = (candidate: Fields, type: string, onDone?: () => void) => {
+    if (!onListItemClick) return;
+    if (KINDS.get(type) === 'holder') openList(candidate.tables, 'table');
+    else onListItemClick(template_type, {type: 'postback', payload: candidate.id, title: nameOf(candidate)});
+    onDone?.();
+  };
+  const getViews = (list: unknown, type = '', onDone?: () => void) => (
+    <View>
+      <View style={styles.sheetTitle}>
+        <Icon name="Left_Direction" size={20} color="grey" />
+        <Text style={styles.heading}>{`Select ${type}`.toUpperCase()}</Text>
+      </View>
+      {objectsOf<Fields>(list)?.map((candidate, index) => (
+        <Candidate
+          key={index}
+          candidate={candidate}
+          type={type}
+          hasLine
+          onPick={() => pick(candidate, type, onDone)}
+        />
+      ))}
+    </View>
+  );
+
+  return (
+    <View style={styles.template}>
+      {objectsOf<Fields>(payload.elements)?.map((group, place) => {
+        const type = textOf(group.title) ?? '';
+        const candidates = objectsOf<Fields>(group.elements) ?? [];
+        return (
+          <View key={place} style={styles.group}>
+            <Text style={styles.heading}>{type.toUpperCase()}</Text>
+            <View style={styles.box}>
+              {candidates.slice(0, SHOWN).map((candidate, index) => (
+                <Candidate
+                  key={index}
+                  candidate={candidate}
+                  type={type}
+                  hasLine={index > 0}
+                  onPick={() => pick(candidate, type)}
+                />
+              ))}
+              {candidates.length > SHOWN && (
+                <>
+                  <Divider />
+                  <MoreLink
+                    text={`${candidates.length - SHOWN} more`}
+                    onPress={() => openList(candidates, type)}
+                  />
+                </>
+              )}
+            </View>
+          </View>
+        );
+      })}
+    </View>
+  );
+}
+
+const name = {fontSize: normalize(16), fontWeight: 'bold', color: colors.color_202124} as const;
+const styles = StyleSheet.create({
+  template: {gap: 12},
+  group: {gap: 6},
+  heading: {fontSize: normalize(14), fontWeight: 'bold', color: '#9AA0A6'},
+  box: {
+    minHeight: 10,
+    borderWidth: 0.5,
+    borderColor: '#E4E5E7',
+    borderRadius: 10,
+    backgroundColor: 'white',
+    overflow: 'hidden',
+  },
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 8,
+    minHeight: 48,
+    paddingHorizontal: 12,
+    paddingVertical: 8,
+  },
+  fill: {flex: 1},
+  name: {flexDirection: 'row', alignItems: 'center', gap: 6},
+  sheetTitle: {flexDirection: 'row', alignItems: 'center', gap: 8, minHeight: 44, paddingHorizontal: 12},
+});

@@ -1,0 +1,52 @@
+import {StyleSheet, View} from 'react-native';
+import {Text} from '@/components/Text';
+import {colors} from '@/lib/colors';
+import {emojiText} from '@/lib/emojiText';
+import {fieldsOf, objectsOf, textOf, type Fields} from '@/lib/fromOthers';
+import {normalize} from '@/lib/normalize';
+import {FramedPicture} from './renderImage';
+import {ICON_SHAPE} from './templateConstants';
+
+/** The emoji that a workspace has for its logo. */
+export function logoEmoji(logo: unknown): string {
+  const {type, val} = fieldsOf(logo);
+  return type === 'emoji' ? emojiText(textOf(fieldsOf(val).unicode) ?? '') : '';
+}
+
+function logoPicture(logo: unknown): string | undefined {
+  const {type, val} = fieldsOf(logo);
+  return type === 'link' ? textOf(objectsOf<Fields>(fieldsOf(val).thumbnails)?.[0]?.url) : undefined;
+}
+
+interface Props {
+  breadCrumb: unknown;
+  /** A workspace whose logo is a picture shows it. */
+  hasPictures?: boolean;
+}
+
+/** Where a task or table lives: "🚀 Launch/Tasks". */
+export function WorkspaceLine({breadCrumb, hasPictures = false}: Props) {
+  const {wsName, boardName, logo} = fieldsOf(breadCrumb);
+  const workspace = textOf(wsName) ?? '';
+  const board = textOf(boardName);
+  const picture = hasPictures && logoPicture(logo);
+  const isNamed = !!workspace.trim();
+  const emoji = logoEmoji(logo);
+  if (!isNamed && !board) return null;
+  return (
+    <View style={styles.line}>
+      {isNamed && !!emoji && <Text style={styles.text}>{emoji}</Text>}
+      {isNamed && !!picture && (
+        <FramedPicture address={picture} iconShape={ICON_SHAPE.CIRCLE_IMG} width={16} height={16} />
+      )}
+      <Text numberOfLines={1} style={styles.text}>
+        {isNamed ? `${workspace}${board ? `/${board}` : ''}` : board}
+      </Text>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  line: {flexDirection: 'row', alignItems: 'center', gap: 5, height: 25},
+  text: {flexShrink: 1, fontSize: normalize(13), color: colors.zolvaGray},
+});

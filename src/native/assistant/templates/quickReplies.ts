@@ -1,0 +1,33 @@
+import {fieldsOf, textOf, type Fields} from '@/lib/fromOthers';
+
+export interface TextRun {
+  text: string;
+  /** Of a choice: what the bot's server wrote, whole. */
+  choice?: Fields;
+}
+
+/** Longer runs of blanks and line breaks become one blank. */
+export const cleanText = (text: string) => text.replace(/\s{2,}/g, ' ').trim();
+
+function readChoice(segment: string): Fields | undefined {
+  if (!segment.includes('{')) return undefined;
+  try {
+    return JSON.parse(segment);
+  } catch {
+    return undefined;
+  }
+}
+
+/** An answer with choices inside, each a record between two "%%" marks. */
+export function quickReplyRuns(text: string): TextRun[] {
+  const cleaned = cleanText(text);
+  if (!cleaned) return [];
+  let isBeforeStop = true;
+  return `${cleaned} `.split('%%').map(segment => {
+    const choice = readChoice(segment);
+    const isFirst = isBeforeStop && segment.includes('.');
+    if (isFirst) isBeforeStop = false;
+    if (choice) return {text: textOf(fieldsOf(choice).title) ?? '', choice};
+    return {text: isFirst ? segment.replace('.', '. ') : segment};
+  });
+}

@@ -1,0 +1,60 @@
+import {Image, type ImageStyle} from 'expo-image';
+import {View} from 'react-native';
+import {textOf} from '@/lib/fromOthers';
+import {normalize} from '@/lib/normalize';
+import {ICON_SHAPE} from './templateConstants';
+
+const SIDES = new Map([
+  ['small', 16],
+  ['medium', 60],
+  ['large', 80],
+]);
+const OTHER_SIDE = 40;
+
+interface Picture {
+  image?: unknown;
+  /** "circle-img" for a round picture. */
+  iconShape?: unknown;
+  width?: number;
+  height?: number;
+  /** "small", "medium" or "large", in place of width and height. */
+  iconSize?: unknown;
+}
+
+const isDrawing = (address: string) => address.slice(address.lastIndexOf('.') + 1).toLowerCase() === 'svg';
+
+/** Round, or with slightly curved corners; a drawing is framed unless it is meant to be round. */
+function shapeOf(address: string, iconShape: unknown): ImageStyle {
+  const isRound = iconShape === ICON_SHAPE.CIRCLE_IMG;
+  if (!isDrawing(address)) return {borderRadius: isRound ? 75 : 5};
+  return isRound ? {} : {borderWidth: 1, borderColor: 'black', borderRadius: 5};
+}
+
+interface Framed {
+  address: string;
+  iconShape?: unknown;
+  width: number;
+  height: number;
+}
+
+/** The picture at an address, covering its frame. A missing one leaves the frame empty. */
+export const FramedPicture = ({address, iconShape, width, height}: Framed) => (
+  <View>
+    <Image
+      source={address || null}
+      contentFit="cover"
+      style={[{width: normalize(width), height: normalize(height)}, shapeOf(address, iconShape)]}
+    />
+  </View>
+);
+
+/** The picture of an item, if it has one. */
+export function renderImage({image, iconShape, width = 38, height = 45, iconSize}: Picture) {
+  const address = textOf(image);
+  if (!address?.trim()) return null;
+  const word = textOf(iconSize);
+  const side = word?.trim() ? (SIDES.get(word) ?? OTHER_SIDE) : undefined;
+  return (
+    <FramedPicture address={address} iconShape={iconShape} width={side ?? width} height={side ?? height} />
+  );
+}

@@ -1,0 +1,34 @@
+import {useRef} from 'react';
+import {StyleSheet} from 'react-native';
+import {Text} from '@/components/Text';
+import {colors} from '@/lib/colors';
+import {fieldsOf} from '@/lib/fromOthers';
+import {normalize} from '@/lib/normalize';
+import {PickScreen, type ViewMoreProps} from './PickScreen';
+import {useSelection, type Selection} from './selection';
+import {TickList} from './TickList';
+import {TopTabs} from './TopTabs';
+
+const ListViewTabList = ({item, selection}: {item: unknown; selection: Selection}) =>
+  item ? <TickList items={item} selection={selection} /> : <Text style={styles.empty}>Empty</Text>;
+
+/** The further groups of a list; what is ticked goes to the chat with a button at the foot. */
+export function ListViewViewMoreScreen({route}: Pick<ViewMoreProps, 'route'>) {
+  const {payload} = useRef(route.params).current ?? {};
+  const selection = useSelection();
+  if (!payload) return null;
+  return (
+    <PickScreen route={route} buttons={payload.footerButtons} selection={selection} isPrimary>
+      <TopTabs
+        tabs={Object.entries(fieldsOf(payload.moreData)).map(([title, item]) => ({
+          title,
+          content: <ListViewTabList item={item} selection={selection} />,
+        }))}
+      />
+    </PickScreen>
+  );
+}
+
+const styles = StyleSheet.create({
+  empty: {padding: 16, fontSize: normalize(14), color: colors.zolvaGray},
+});

@@ -1,0 +1,48 @@
+import type {RouteProp} from '@react-navigation/native';
+import type {StackNavigationProp} from '@react-navigation/stack';
+import type {ReactNode} from 'react';
+import {StyleSheet, View} from 'react-native';
+import type {Fields} from '@/lib/fromOthers';
+import {ButtonRow} from '../templates/pieces';
+import type {GenericProps} from '../templates/templateProps';
+import type {Selection} from './selection';
+
+type ViewMoreRoute = RouteProp<{screen: GenericProps & {headeTitle?: string}}, 'screen'>;
+
+export interface ViewMoreProps {
+  navigation: StackNavigationProp<any>;
+  route: ViewMoreRoute;
+}
+
+interface Props {
+  route: ViewMoreRoute;
+  buttons: unknown;
+  selection: Selection;
+  isPrimary?: boolean;
+  children: ReactNode;
+}
+
+/** Things to tick, over the buttons that hand them to the chat. The chat closes the screen when it is done. */
+export function PickScreen({route, buttons, selection, isPrimary, children}: Props) {
+  const press = (button: Fields) => {
+    const {onListItemClick, template_type} = route.params;
+    const selectedSlots = selection.getSelectedSlots();
+    onListItemClick?.(template_type, {...button, isFrom: 'proposeTimes', selectedSlots});
+  };
+  return (
+    <View style={styles.screen}>
+      <View style={styles.fill}>{children}</View>
+      {!!buttons && (
+        <View style={styles.footer}>
+          <ButtonRow buttons={buttons} onPress={press} isPrimary={isPrimary} />
+        </View>
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: {flex: 1, backgroundColor: 'white'},
+  fill: {flex: 1},
+  footer: {padding: 12, borderTopWidth: 1, borderTopColor: '#E4E5E7'},
+});
