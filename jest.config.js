@@ -3,6 +3,8 @@ module.exports = {
   testMatch: ['<rootDir>/{src,server,scripts}/**/*.test.{ts,tsx}'],
   moduleNameMapper: {
     '^@/platform/sqlite$': '<rootDir>/test/sqlite',
+    // No tray here either: the browser's stand-in shows what it would get.
+    '^@/platform/pushNotifications$': '<rootDir>/src/native/platform/pushNotifications.web',
     '^@/(.*)$': '<rootDir>/src/native/$1',
     '^@server/(.*)$': '<rootDir>/server/$1',
   },

@@ -1,8 +1,9 @@
+import {Client} from '../server/client';
 import {fixedId} from '../server/organisation/ids';
 import {personId} from '../server/organisation/people';
 import {flow} from './harness';
 import {signIn} from './signIn';
-import {expect, shows} from './steps';
+import {emailOf, expect, shows} from './steps';
 
 /** Further kinds of notifications, and what their places show. The seeded ones are opened as well. */
 const KINDS: [text: string, about: object, shown: string | RegExp][] = [
@@ -72,7 +73,6 @@ export default [
     for (const [text, shown] of [...KINDS.map(([text, , shown]) => [text, shown] as const), ...OPENED]) {
       await press(typeof text === 'string' ? new RegExp(text) : text);
       await shows(phone, shown);
-      await look(`opened ${String(text).replace(/\W+/g, ' ').trim()}`);
       if (String(shown).includes('not exist')) continue;
       await press('Back');
       await button(/Everything/).waitFor();
@@ -106,4 +106,33 @@ export default [
     await button(/Launch crew/).waitFor();
     expect(await unread(), 0);
   }),
+
+  flow(
+    'a message is shown by the phone, opens its chat and is answered in the tray',
+    async ({open, server}) => {
+      const phone = await open();
+      const {page} = phone;
+      await signIn(phone);
+      const {push, organisation} = server.controls.world;
+      push.subscribe('this phone', personId('demo'));
+      const mira = await Client.signIn(server.url, emailOf('mira'));
+      const crew = fixedId('chat Launch crew');
+      const components = [{componentId: 'c1', componentType: 'text', componentBody: 'Lunch at one?'}];
+      await mira.post(`api/1.1/zv/boards/${crew}/messages`, {components});
+      const [{data}] = push.sent;
+      // No browser has the phone's tray: the page gets what the phone would hand over.
+      const receive = (more: object) =>
+        page.evaluate(message => (globalThis as any).tray.receive(message), {data, ...more});
+
+      await receive({userInteraction: false});
+      const shown = await page.evaluate(() =>
+        (globalThis as any).tray.shown.map(({message}: any) => message),
+      );
+      expect(shown, ['Lunch at one?']);
+      await receive({userInteraction: true, action: 'ReplyInput', reply_text: 'With pleasure'});
+      expect(organisation.messages.get(crew)?.at(-1)?.components[0].componentBody, 'With pleasure');
+      await receive({userInteraction: true});
+      await shows(phone, 'With pleasure');
+    },
+  ),
 ];

@@ -1,6 +1,7 @@
 import {escape} from 'he';
 import type {Board, Entry, Message, Person, Post, Workspace} from './organisation/types';
 import type {LiveEvent} from './live';
+import {push} from './push';
 import type {World} from './world';
 
 /** Tells those concerned what changed, in the words of the presence socket. */
@@ -13,6 +14,7 @@ export function tellMessage(world: World, message: Message, t: string, only?: st
   const audience = [...(only ?? members(world, message.boardId))].filter(
     userId => !message.hiddenFrom.has(userId),
   );
+  if (t === 'm') pushEntry(world, message, t, audience);
   world.live.tell(audience, userId => ({
     t,
     ...(t === 'med' && {event: 'zv_message_edit'}),
@@ -23,6 +25,7 @@ export function tellMessage(world: World, message: Message, t: string, only?: st
 
 /** "p" new, "pt" an event of the room, "pc" a comment, "pcr" a reply, "pe" changed, "pd" and "pcd" deleted. */
 export function tellPost(world: World, post: Post, t: string, event?: string) {
+  if (t === 'p' || t === 'pc') pushEntry(world, post, t, [...members(world, post.boardId)]);
   world.live.tell(members(world, post.boardId), userId => ({
     t,
     event,
@@ -78,6 +81,27 @@ export function tellNotice(world: World, about: Parameters<World['organisation']
   const notice = world.organisation.addNotice(about);
   // No client knows this kind: all it takes from it is the new count of the bell.
   tellSelf(world, notice.userId, {t: 'notice', payload: {}});
+  push(world, notice.userId, 'Plenvo', notice.text, {...notice.cd, nfid: notice.id});
+}
+
+const isNamed = (world: World, entry: Entry, userId: string) =>
+  entry.everyoneMentioned || entry.mentions.includes(world.organisation.person(userId).emailId);
+
+/** Whoever is named in it hears of that alone. */
+function pushEntry(world: World, entry: Message | Post, t: string, audience: string[]) {
+  const {fN, lN} = world.organisation.person(entry.fromId);
+  const text = entry.components.find(part => part.componentType === 'text')?.componentBody ?? 'A file';
+  const ed = {
+    id: entry.id,
+    boardId: entry.boardId,
+    type: world.organisation.boards.get(entry.boardId)?.type,
+    ...('parentId' in entry && entry.parentId && {postId: entry.parentId}),
+  };
+  for (const userId of audience) {
+    if (userId !== entry.fromId && !isNamed(world, entry, userId)) {
+      push(world, userId, `${fN} ${lN}`, text, {t, ed});
+    }
+  }
 }
 
 /** Those named with an "@" find it among their notifications. */
@@ -85,9 +109,7 @@ export function tellMentioned(world: World, entry: Entry, by: Person) {
   const board = world.organisation.boards.get(entry.boardId);
   if (!board) return;
   for (const userId of board.members.keys()) {
-    const isNamed =
-      entry.everyoneMentioned || entry.mentions.includes(world.organisation.person(userId).emailId);
-    if (userId === by.id || !isNamed) continue;
+    if (userId === by.id || !isNamed(world, entry, userId)) continue;
     const isMessage = 'hiddenFrom' in entry;
     tellNotice(world, {
       userId,

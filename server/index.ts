@@ -11,6 +11,7 @@ import {Live} from './live';
 import type {Person} from './organisation/types';
 import {seed, type Scale} from './organisation/seed';
 import {Views} from './organisation/views';
+import {PushOutbox} from './push';
 import {addRoutes} from './routes';
 import type {World} from './world';
 
@@ -83,6 +84,7 @@ export async function startServer(options: ServerOptions = {}): Promise<RunningS
     organisation,
     views: new Views(organisation),
     live,
+    push: new PushOutbox(),
     dedupe: options.dedupe ?? true,
     wrote: (entryId, author) => colleague.heard(entryId, author),
   };
@@ -117,6 +119,7 @@ export async function startServer(options: ServerOptions = {}): Promise<RunningS
       requests.length = 0;
       world.organisation = seed(scale ?? options);
       world.views = new Views(world.organisation);
+      world.push = new PushOutbox();
     },
     requests,
     world,
@@ -240,5 +243,6 @@ function control(controls: Controls, wish: any) {
   if (wish.dedupe !== undefined) controls.setDedupe(wish.dedupe);
   const requests = wish.requests ? [...controls.requests] : undefined;
   if (wish.requests === 'clear') controls.requests.length = 0;
-  return {requests, mails: controls.world.organisation.mails, sockets: controls.world.live.connections};
+  const {organisation, live, push} = controls.world;
+  return {requests, mails: organisation.mails, sockets: live.connections, pushes: push.sent};
 }

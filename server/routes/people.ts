@@ -135,17 +135,16 @@ export function peopleRoutes(on: Router, world: World) {
     return {SUCCESS: true};
   });
 
-  const devices = new Map<string, string>();
   const P = '/api/1.1/users/:userId/notifications/push/subscribe';
   on.post(P, ({me, body}) => {
     if (typeof body.sToken !== 'string' || !['iphone', 'android'].includes(body.osType)) {
       throw badRequest('sToken and osType are required.');
     }
-    devices.set(me.id, body.sToken);
+    world.push.subscribe(body.sToken, me.id);
     return {status: 'subscribed'};
   });
   on.delete(P, ({me}) => {
-    devices.delete(me.id);
+    world.push.unsubscribe(me.id);
     return {status: 'unsubscribed'};
   });
 

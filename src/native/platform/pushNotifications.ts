@@ -73,9 +73,10 @@ function tapped({notification, actionIdentifier, userText}: Tap): PushMessage | 
   if (followed.has(key)) return undefined;
   followed.add(key);
 
-  // In the background the data comes as the module has stored it.
-  const {dataString} = content as {dataString?: string};
-  const data: PushData = {...(content.data ?? (dataString && JSON.parse(dataString)))};
+  // What the background task gets, the library hasn't read yet.
+  const data: PushData = {
+    ...(content.data ?? JSON.parse((content as {dataString?: string}).dataString ?? '{}')),
+  };
   const message: PushMessage = {data, userInteraction: true};
   if (actionIdentifier === Notifications.DEFAULT_ACTION_IDENTIFIER) return message;
   // An action leaves its notification in the tray, one with a reply even shows that it is waiting.

@@ -1,4 +1,5 @@
 import type {Boards, Posts} from '@/database';
+import {BoardsDao} from '@/database/operations';
 import {navigate} from '@/lib/navigationService';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {discussionActions} from '@/store/actions/discussion';
@@ -22,15 +23,17 @@ export const fetchBoard = (boardId: string) =>
     );
   });
 
-/** The same for a post with its newest content. */
-export const fetchPost = (boardId: string, postId: string) =>
-  new Promise<Posts | undefined>(found => {
+/** The same for a post with its newest content; it can only be stored in a room that is. */
+export async function fetchPost(boardId: string, postId: string): Promise<Posts | undefined> {
+  if (!(await BoardsDao.isBoardAvailable(boardId))) await fetchBoard(boardId);
+  return new Promise(found => {
     dispatch(
       threadActions.resolvePostNotification({boardId, postId}, (status, post) =>
         found(status === 'SUCCESS' ? post : undefined),
       ),
     );
   });
+}
 
 /** These have the server's answer stored, and end with it. */
 export const fetchMessage = (messageId: string) =>

@@ -33,7 +33,7 @@ const connected = connect(({vantuNotifications}: RootState) => ({notif: vantuNot
 });
 
 interface Props extends ConnectedProps<typeof connected> {
-  navigation: NavigationProp<any>;
+  navigation: Pick<NavigationProp<any>, 'goBack'>;
 }
 
 interface State {

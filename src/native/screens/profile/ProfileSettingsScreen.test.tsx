@@ -11,7 +11,7 @@ import {ProfileSettingsScreen} from './ProfileSettingsScreen';
 
 const mockRenewPush = jest.fn(async () => {});
 jest.mock('@/platform/pushNotifications', () => ({
-  ...require('@/platform/pushNotifications.web'),
+  ...jest.requireActual('@/platform/pushNotifications'),
   renewPush: () => mockRenewPush(),
 }));
 jest.mock('expo-audio', () => ({}));

@@ -1,0 +1,185 @@
+import {fixedId} from '@server/organisation/ids';
+import {push} from '@server/push';
+import type {World} from '@server/world';
+import {AppState, Linking} from 'react-native';
+import {ResourceState, tableNames, type Messages} from '@/database';
+import {BoardsDao} from '@/database/operations';
+import {isReadyRef, navigationRef} from '@/lib/navigationService';
+import {ROUTE_NAMES} from '@/lib/routeNames';
+import * as flags from '@/platform/flags';
+import type {LocalNotification} from '@/platform/pushNotifications';
+import {threadActions} from '@/store/actions/threadList';
+import {store} from '@/store/store';
+import {endSession} from '@/store/session';
+import {accountStore, databaseManager} from '@/database';
+import {openApp, stored, until, type TestApp} from '../../../../test/app';
+import {localNotification} from './localNotification';
+import {NotificationService} from './NotificationService';
+
+jest.mock('@/platform/flags', () => ({__esModule: true, isIOS: false, isAndroid: true, isWeb: false}));
+
+const {tray} = globalThis as unknown as {tray: {shown: LocalNotification[]}};
+const phone = flags as {isIOS: boolean};
+const opened = jest.fn();
+let app: TestApp;
+let world: World;
+
+beforeAll(async () => {
+  app = await openApp();
+  ({world} = app.server.controls);
+  const alex = await app.as('demo');
+  await alex.post('api/1.1/users/:userId/notifications/push/subscribe', {sToken: 't', osType: 'android'});
+  navigationRef.current = {navigate: opened} as any;
+  isReadyRef.current = true;
+});
+afterAll(() => app.close());
+beforeEach(() => {
+  tray.shown.length = 0;
+  opened.mockClear();
+  phone.isIOS = false;
+});
+
+const crew = fixedId('chat Launch crew');
+const news = fixedId('room Company News');
+const roadmap = fixedId('room Roadmap');
+const launch = fixedId('room Launch tasks');
+const message = `m${fixedId('Launch crew 1')}`;
+
+const arrive = async (about: object, userInteraction = false, more = {}) => {
+  push(world, 'u-demo', 'Mira', 'Hello <b>Alex</b>', about);
+  const {data} = world.push.sent.at(-1)!;
+  await new NotificationService().localNotif({data, userInteraction, ...more});
+  return data;
+};
+const {CHAT, DISCUSSION, COMMENT_SECTION, DISCUSSION_WEBVIEW} = ROUTE_NAMES;
+const row = {type: 'table', tableId: 'table-launch', rowId: 'row-2', id: 'page-1'};
+
+test.each<[code: string, about: object, isShown: boolean, route: string | null, params?: object]>([
+  ['m', {ed: {boardId: crew, id: message}}, true, CHAT, {isFromNotification: true}],
+  ['med', {ed: {boardId: crew, id: message}}, true, CHAT],
+  ['p', {ed: {boardId: news, id: `p${fixedId('Company News 3')}`}}, true, DISCUSSION],
+  [
+    'pc',
+    {ed: {boardId: roadmap, postId: `p${fixedId('Roadmap 0')}`}},
+    true,
+    COMMENT_SECTION,
+    {boardId: roadmap},
+  ],
+  ['bne', {ed: {boardId: launch, ...row}}, true, DISCUSSION_WEBVIEW, {rowId: 'row-2', pageId: 'page-1'}],
+  ['btra', {ed: {boardId: launch, type: 'table'}}, true, DISCUSSION_WEBVIEW],
+  ['wsa', {ed: {wsId: fixedId('workspace Product')}}, true, ROUTE_NAMES.DISCUSSION_ROOMS],
+  ['zms', {mId: 'e1'}, true, ROUTE_NAMES.MEETING_DETAILS, {eventId: 'e1'}],
+  ['zceu', {eventId: 'e2', ed: {}}, true, ROUTE_NAMES.MEETING_DETAILS, {eventId: 'e2'}],
+  ['zta', {ed: {id: `t${fixedId('task Write the release notes')}`}}, true, ROUTE_NAMES.TASK_DETAILS],
+  ['zta', {ed: {id: 'gone'}}, false, ROUTE_NAMES.TASK_DETAILS],
+  ['m', {ed: {boardId: fixedId('nowhere'), id: message}}, false, null],
+  ['pc', {ed: {boardId: roadmap, postId: 'gone'}}, false, null],
+  ['pt', {ed: {boardId: news}}, false, null],
+  ['zme', {ed: {boardId: crew}}, false, null],
+  ['M', {ed: {boardId: crew, id: message}}, false, null],
+])('"%s" about %j is shown: %s, and a tap opens %s', async (t, about, isShown, route, params = {}) => {
+  const data = await arrive({t, ...about});
+  expect(tray.shown.map(({title, message: text, userInfo}) => [title, text, userInfo])).toEqual(
+    isShown ? [['Mira', 'Hello Alex', data]] : [],
+  );
+  expect(opened).not.toHaveBeenCalled();
+
+  await new NotificationService().localNotif({data, userInteraction: true});
+  expect(opened.mock.calls.map(([name, given]) => [name, given])).toEqual(
+    route ? [[route, expect.objectContaining(params)]] : [],
+  );
+});
+
+test('iOS opens a meeting as it arrives, and its address from the button', async () => {
+  phone.isIOS = true;
+  await arrive({t: 'zms', mId: 'e1'});
+  expect(opened.mock.calls[0]).toEqual([ROUTE_NAMES.MEETING_DETAILS, {eventId: 'e1'}, expect.anything()]);
+  expect(tray.shown).toEqual([]);
+
+  const openURL = jest.spyOn(Linking, 'openURL').mockResolvedValue(true);
+  const buttons = [{title: 'Join', type: 'url', url: 'https://meet.example.com/1'}];
+  push(world, 'u-demo', 'Mira', 'Call', {t: 'zms', buttons});
+  const data = {...world.push.sent.at(-1)!.data, aps: {category: 'ZV_URL'}, actionIdentifier: 'Join'};
+  await new NotificationService().localNotif({data, userInteraction: true});
+  expect(openURL).toHaveBeenCalledWith('https://meet.example.com/1');
+  expect(opened).toHaveBeenCalledTimes(1);
+});
+
+test('the open chat stays quiet while the app is on the screen', async () => {
+  const about = {t: 'm', ed: {boardId: crew, id: message}};
+  store.dispatch(threadActions.setActiveBoard({boardId: crew}));
+  await until(() => store.getState().messageThreadList.activeBoardId);
+  await arrive(about);
+  expect(tray.shown).toHaveLength(0);
+
+  const {currentState} = AppState;
+  AppState.currentState = 'background';
+  await arrive(about);
+  AppState.currentState = currentState;
+  expect(tray.shown).toHaveLength(1);
+  store.dispatch(threadActions.setActiveBoard({}));
+});
+
+test('replies from the tray arrive; one that does not waits in its chat, and the user is told', async () => {
+  const reply = (reply_text: string) =>
+    arrive({t: 'm', ed: {boardId: crew, id: message}}, true, {action: 'ReplyInput', reply_text});
+  const texts = () =>
+    world.organisation.messages.get(crew)!.map(({components}) => components[0].componentBody);
+
+  await Promise.all([reply('One'), reply('Two')]);
+  expect(texts().slice(-2).sort()).toEqual(['One', 'Two']);
+
+  app.server.controls.fail({method: 'POST', path: `${crew}/messages`, status: 500, times: -1});
+  await reply('Three');
+  app.server.controls.recover();
+  const failed = await stored<Messages>(tableNames.Messages, {messageState: ResourceState.FAILED});
+  const [part] = await failed[0].components.fetch();
+  expect(part.componentBody).toBe('Three');
+  expect(tray.shown).toMatchObject([{title: 'Your reply was not sent', message: 'Three', nfbid: crew}]);
+  expect(opened).not.toHaveBeenCalled();
+});
+
+test('what is written elsewhere reaches the phone, once for each', async () => {
+  const mira = await app.as('mira');
+  world.push.sent.length = 0;
+  const components = [{componentId: 'c1', componentType: 'text', componentBody: 'Lunch?'}];
+  await mira.post(`api/1.1/zv/boards/${crew}/messages`, {components});
+  await mira.post(`api/1.1/zv/boards/${crew}/messages`, {components, mentions: ['demo@example.com']});
+  expect(world.push.sent.map(({data}) => JSON.parse(data.customdata).t)).toEqual(['m', 'mm']);
+  expect(await BoardsDao.getSingleBoard(crew)).toBeTruthy();
+});
+
+// Last, as it ends the session.
+test('after signing out nothing is shown or opened', async () => {
+  expect(databaseManager.active).toBeTruthy();
+  await accountStore.deleteAll();
+  endSession();
+  const data = await arrive({t: 'zms', mId: 'e1'});
+  await new NotificationService().localNotif({data, userInteraction: true});
+  expect([tray.shown, opened.mock.calls]).toEqual([[], []]);
+});
+
+const boardId = '0a0b0c00-0000-4000-a000-000000000000';
+const shown = (customdata: object | string, content = '{"title":"T","body":"B"}') =>
+  localNotification(
+    {content, customdata: typeof customdata === 'string' ? customdata : JSON.stringify(customdata)},
+    7,
+  );
+const buttons = [{title: 'Join'}, {}, {title: 'Later'}];
+test.each<[object | string, number, string, number, string[]]>([
+  [{t: 'm', ed: {boardId}, buttons: []}, 34, '34_CHANNEL', 5, ['ReplyInput']],
+  [{t: 'm', ed: {boardId}}, 33, '33_CHANNEL', 5, []],
+  [{t: 'p', buttons}, 9, '9_CHANNEL', 5, ['Join', 'Later']],
+  [{t: 'p', ed: {boardId: 'no-uuid'}}, 7, 'MESSAGE_CHANNEL_ID', 2, []],
+  ['{', 7, 'MESSAGE_CHANNEL_ID', 2, []],
+])('%j is shown under %s in %s', (customdata, id, channelId, importance, actions) => {
+  const group = `${importance === 5 ? id : 1122}_group`;
+  expect(shown(customdata)).toMatchObject({
+    channel: {id: channelId, name: `zolva_${channelId}`, importance},
+    notification: {id, channelId, group, actions, title: 'T', message: 'B'},
+  });
+});
+test('a text that is no JSON is shown as it is, one without a body not at all', () => {
+  expect(shown({}, 'Hello')?.notification).toMatchObject({title: 'Zolva-V2', message: 'Hello'});
+  expect(shown({}, '{"title":"T"}')).toBeUndefined();
+});

@@ -1,0 +1,111 @@
+import {act, fireEvent, render, screen, waitFor} from '@testing-library/react-native';
+import {SectionList} from 'react-native';
+import {Provider} from 'react-redux';
+import {store} from '@/store/store';
+import {openApp, type TestApp} from '../../../../test/app';
+import {linesOf} from './NotificationText';
+import {NotificationsScreen} from './NotificationsScreen';
+
+let app: TestApp;
+beforeEach(async () => {
+  app = await openApp();
+  const {organisation} = app.server.controls.world;
+  organisation.notices.length = 0;
+  for (let at = 1; at <= 45; at++) {
+    const about = at % 2 ? {entity: 'ws' as const} : {entity: 'posts' as const, from: 'u-mira'};
+    organisation.addNotice({userId: 'u-demo', text: `News ${at}`, cOn: at, cd: {t: 'bd'}, ...about});
+  }
+  render(
+    <Provider store={store}>
+      <NotificationsScreen navigation={{goBack: jest.fn()}} />
+    </Provider>,
+  );
+});
+afterEach(() => app.close());
+
+const until = (look: () => unknown) =>
+  waitFor(
+    () => {
+      if (!look()) throw new Error(`Still not so: ${look}`);
+    },
+    {timeout: 20_000},
+  );
+const shows = (text: string) => until(() => screen.queryByText(text));
+const listed = (): number =>
+  screen.UNSAFE_getByType(SectionList).props.sections.flatMap(({data}: any) => data).length;
+const reachEnd = () => act(() => screen.UNSAFE_getByType(SectionList).props.onEndReached());
+const asked = () =>
+  app.server.controls.requests
+    .filter(
+      ({method, path, query}) => method === 'GET' && path.endsWith('/notifications') && !query.isActionable,
+    )
+    .map(({query}) => Object.values(query).join());
+
+test('further pages follow one at a time, and none is lost to a failure', async () => {
+  await shows('News 45');
+  reachEnd();
+  reachEnd();
+  await until(() => listed() === 40);
+  app.server.controls.fail({path: '/notifications', status: 500});
+  reachEnd();
+  await shows('Try again');
+  fireEvent.press(screen.getByText('Try again'));
+  await until(() => listed() === 45);
+  reachEnd();
+  expect(asked()).toEqual(['', '20,20', '40,20', '40,20']);
+});
+
+test('a first page that fails can be asked for again; an answer for the last filter is dropped', async () => {
+  await shows('News 45');
+  app.server.controls.fail({path: '/notifications', status: 500});
+  const choose = (name: string) => {
+    fireEvent.press(screen.getByRole('button', {name: /Everything|Discussions|Workspaces/}));
+    fireEvent.press(screen.getAllByRole('button', {name}).at(-1)!);
+  };
+  choose('Workspaces');
+  await shows('Try again');
+  fireEvent.press(screen.getByText('Try again'));
+  await shows('News 45');
+  expect(screen.queryByText('News 44')).toBeNull();
+
+  app.server.controls.fail({path: '/notifications', delayMs: 400});
+  reachEnd();
+  choose('Discussions');
+  await shows('News 44');
+  await act(() => new Promise(resolve => setTimeout(resolve, 400)));
+  expect(listed()).toBe(20);
+  expect(screen.queryByText('News 45')).toBeNull();
+});
+
+test('a mark sent at once after another does not keep all from being marked as read', async () => {
+  await shows('News 45');
+  expect(screen.getAllByLabelText('Unread').length).toBeGreaterThan(5);
+  fireEvent.press(screen.getByLabelText('Options'));
+  fireEvent.press(screen.getByText('Mark All as read'));
+  const {organisation} = app.server.controls.world;
+  store.dispatch({
+    type: 'READ_NOTIFICATION_REQUEST',
+    _params: {read: organisation.notices[0].id},
+    onReadStatus() {},
+  });
+  await until(() => !screen.queryByLabelText('Unread'));
+  expect(organisation.notices.every(({isRead}) => isRead)).toBe(true);
+});
+
+test.each([
+  [
+    '<div><b>Mira</b> wrote &amp; left</div>',
+    [
+      [
+        ['Mira', true],
+        [' wrote ', false],
+        ['&', false],
+        [' left', false],
+      ],
+    ],
+  ],
+  ['<div>One</div><div>Two<script>no()</script></div>', [[['One', false]], [['Two', false]]]],
+  ['', []],
+])('the text of %s', (html, lines) => {
+  expect(linesOf(html).map(line => line.map(({text, isStrong}) => [text, isStrong]))).toEqual(lines);
+});
