@@ -33,6 +33,7 @@ afterEach(() => app.server.controls.recover());
 
 const MESSAGES = 3;
 const TASKS = 2;
+const EMAILS = 6;
 const open = (payload?: object, initialTab = MESSAGES) =>
   render(
     <Provider store={store}>
@@ -67,6 +68,21 @@ test('an empty search shows the own tasks, newest first', async () => {
       sort: [{fieldName: 'cOn', order: 'desc'}],
       metaFilters: [{condition: 'OR', rules: [own('from'), own('to')]}],
     },
+  ]);
+});
+
+test("the assistant's filter goes with the searches for mails that follow", async () => {
+  const rule = {fieldName: 'from', fieldValue: ['nora@example.com'], operator: 'contains'};
+  const metaFilters = [{rules: [rule], condition: 'AND'}];
+  open({tabName: 'email', metaFilters}, EMAILS);
+  await shows('Launch press list');
+  expect(screen.queryByText(/Invoice/)).toBeNull();
+  submit('ticket');
+  await waitFor(() => expect(screen.queryByText('Launch press list')).toBeNull());
+  await waitFor(() => expect(asked()).toHaveLength(2));
+  expect(asked().map(body => [body.metaFilters, body.sort])).toEqual([
+    [metaFilters, undefined],
+    [metaFilters, undefined],
   ]);
 });
 

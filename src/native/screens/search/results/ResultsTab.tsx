@@ -115,7 +115,7 @@ export class ResultsTab extends Component<Props, State> {
   };
   /** The same without a search. */
   refreshTemp = () => {
-    if (this.isShowPending) this.setWaiting(WAITING.nothing);
+    if (this.isShowPending || this.props.tab.paging === 'token') this.setWaiting(WAITING.nothing);
     this.forget();
     this.isCleared = true;
   };
