@@ -213,7 +213,9 @@ export async function giveUpPush() {
 }
 
 /** Asks for a token again; whoever follows it is told. */
-export const renewPush = () => Notifications.getDevicePushTokenAsync();
+export async function renewPush() {
+  if ((await Notifications.getPermissionsAsync()).granted) await Notifications.getDevicePushTokenAsync();
+}
 
 /** Takes the number off the app's icon. */
 export async function clearBadge() {
