@@ -9,6 +9,7 @@ import {Icon} from '@/components/Icon';
 import {Text} from '@/components/Text';
 import {colors} from '@/lib/colors';
 import {getTimeline} from '@/lib/dates';
+import {present} from '@/lib/lists';
 import {normalize} from '@/lib/normalize';
 import {knowledgeActions} from '@/store/actions/knowledge';
 import type {RootState} from '@/store/rootReducer';
@@ -44,7 +45,7 @@ export function KnowledgeScreen() {
       </View>
       <FlatList
         key={String(gridView)} // the number of columns is fixed once a list stands
-        data={documents}
+        data={present(documents)}
         numColumns={gridView ? 2 : 1}
         keyExtractor={({id}, index) => id ?? String(index)}
         contentContainerStyle={styles.documents}

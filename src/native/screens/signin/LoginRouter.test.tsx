@@ -31,4 +31,10 @@ test('every sign-in leads on; where a new team has been founded, to its welcome'
   mockScreen.mockReturnValue(ROUTE_NAMES.LOGIN_HOME);
   await signIn();
   expect(mockNavigate.mock.calls).toEqual([[ROUTE_NAMES.SELECT_ACCOUNT_SCREEN]]);
+
+  // Between two accounts, an answer that lets nobody in leads to the sign-in.
+  mockNavigate.mockClear();
+  mockScreen.mockReturnValue(ROUTE_NAMES.SPLASH);
+  await signIn({loginResponse: {session: 's'}});
+  expect(mockNavigate.mock.calls).toEqual([[ROUTE_NAMES.LOGIN]]);
 });
