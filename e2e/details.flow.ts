@@ -53,7 +53,7 @@ export default [
 
     await swipeOut(mira, 'Ingrid Berg');
     await button(mira, 'Remove').click();
-    await mira.page.getByText('Only an owner can remove people.').waitFor();
+    await mira.page.getByText('You may not remove people here.').waitFor();
     await look(mira, 'refused');
     await button(mira, 'Ok').click();
     await swipeOut(alex, 'Ingrid Berg');
