@@ -1,5 +1,6 @@
 import {runInThisContext} from 'node:vm';
 import {CALENDAR_HOUR_HEIGHT, packEvents} from '@/screens/meetings/packEvents';
+import {dueMoment} from '@/screens/tasks/dueTimes';
 import {clockHours, dayOf, endOf, plusDays, startOf, startsOn, touches} from './days';
 import {dueDayText} from './tasks';
 
@@ -69,6 +70,19 @@ test('a meeting over midnight begins on one day and touches both; one that ends 
   ]);
 });
 
+test('on the day after it began a meeting stands at the top, as long as it still lasts', () => {
+  travelTo('Asia/Kathmandu');
+  const duration = {start: at('2026-12-25T17:45Z'), end: at('2026-12-25T19:15Z')};
+  const heights = ['2026-12-25', '2026-12-26'].map(day => {
+    const [{top, height}] = packEvents([{eventId: 'e', duration}], 300, startOf(day).getTime());
+    return [top / CALENDAR_HOUR_HEIGHT, height / CALENDAR_HOUR_HEIGHT];
+  });
+  expect(heights).toEqual([
+    [23.5, 1.5],
+    [0, 1],
+  ]);
+});
+
 test('the chosen day stays the same while the phone travels', () => {
   travelTo('Asia/Tokyo');
   const day = dayOf(at('2026-12-24T23:00Z'));
@@ -87,5 +101,8 @@ test.each(['America/Los_Angeles', 'UTC', 'Asia/Kolkata'])('a due day is the same
   const due = '2026-12-28T00:00:00.000Z';
   expect([due, at(due), new Date(due)].map(dueDayText)).toEqual(Array(3).fill('28/12/2026'));
   expect(dueDayText(new Date(2026, 11, 28, 17, 30))).toBe('28/12/2026');
+  // Four in Los Angeles is midnight in Greenwich.
+  for (const time of ['08:00 am', '04:00 pm', '08:00 pm'])
+    expect(dueDayText(dueMoment({date: due, time}))).toBe('28/12/2026');
   expect(['', undefined, 'soon'].map(dueDayText)).toEqual(['', '', '']);
 });

@@ -1,4 +1,4 @@
-import {getTimeline} from './dates';
+import {dayOf, type Day} from './days';
 
 /** A task as the server keeps it; any field may be missing. */
 export interface TaskRecord {
@@ -56,9 +56,16 @@ export const isTask = (item: {type?: string}) => item.type === 'task' || item.ty
 
 const DAY_MS = 24 * 60 * 60 * 1000;
 
-/** A due day as "25/12/2026". A day without a time is kept as midnight in Greenwich: it is that day everywhere. */
-export function dueDayText(due: number | string | Date | null | undefined): string {
+type Due = number | string | Date | null | undefined;
+
+/** A day without a time is kept as midnight in Greenwich: it is that day everywhere. */
+export const isWholeDay = (due: Due) => new Date(due || NaN).getTime() % DAY_MS === 0;
+
+export function dueDay(due: Due): Day | undefined {
   const date = new Date(due || NaN);
-  if (date.getTime() % DAY_MS !== 0) return getTimeline(date, 'numberDate');
-  return date.toISOString().slice(0, 10).split('-').reverse().join('/');
+  if (Number.isNaN(date.getTime())) return undefined;
+  return isWholeDay(date) ? date.toISOString().slice(0, 10) : dayOf(date);
 }
+
+/** As "25/12/2026". */
+export const dueDayText = (due: Due): string => (dueDay(due) ?? '').split('-').reverse().join('/');

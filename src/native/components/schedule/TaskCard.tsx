@@ -1,8 +1,9 @@
 import {memo} from 'react';
 import {Pressable, StyleSheet, View} from 'react-native';
 import {colors} from '@/lib/colors';
+import {today} from '@/lib/days';
 import {normalize} from '@/lib/normalize';
-import type {TaskRecord} from '@/lib/tasks';
+import {dueDay, dueDayText, type TaskRecord} from '@/lib/tasks';
 import {Icon} from '../Icon';
 import {Text} from '../Text';
 
@@ -10,6 +11,9 @@ interface Props {
   task: TaskRecord;
   onPress: (task: TaskRecord) => void;
 }
+
+/** What has no due day can be done any day. */
+const dueText = ({dOn}: TaskRecord) => ((dueDay(dOn) ?? today()) === today() ? 'Today' : dueDayText(dOn));
 
 /** A task among the meetings of a day. */
 export const TaskCard = memo(function TaskCard({task, onPress}: Props) {
@@ -29,7 +33,7 @@ export const TaskCard = memo(function TaskCard({task, onPress}: Props) {
         </View>
         <View style={styles.line}>
           <Icon name="Clock" size={normalize(18)} color={colors.zolvaGray} />
-          <Text style={styles.time}>Today</Text>
+          <Text style={styles.time}>{dueText(task)}</Text>
         </View>
       </View>
     </Pressable>

@@ -79,6 +79,7 @@ export function AllDayStrip({events, tasks, eventTapped}: Props) {
 const styles = StyleSheet.create({
   strip: {
     flexDirection: 'row',
+    gap: 4,
     maxHeight: 200,
     paddingHorizontal: 10,
     paddingBottom: 6,

@@ -15,7 +15,7 @@ import {Text} from '@/components/Text';
 import {Timers} from '@/components/Timers';
 import {useChange} from '@/components/useChange';
 import {colors} from '@/lib/colors';
-import {plusDays, startsOn, touches, type Day} from '@/lib/days';
+import {plusDays, touches, type Day} from '@/lib/days';
 import {emptyArray} from '@/lib/empty';
 import {isPending, type CalendarEvent} from '@/lib/meetings';
 import {normalize} from '@/lib/normalize';
@@ -184,7 +184,7 @@ function useDayChanges(
     const meeting = eventChanged?.meeting;
     if (!meeting?.duration) return;
     const isListed = events?.some(({eventId}) => eventId === meeting.eventId);
-    if (isListed || startsOn(day, meeting.duration)) getEvents(day);
+    if (isListed || touches(day, meeting.duration)) getEvents(day);
   });
   useChange(calendars, () => {
     if (calendars) getEvents(day);
@@ -212,7 +212,11 @@ const DayPage = memo(function DayPage({day, events, hasFailed, type, contentType
   const shown = useMemo(
     () =>
       (events ?? emptyArray).filter(
-        event => startsOn(day, event.duration) && !(type && event.isAllDay) && isWanted(event, contentType),
+        event =>
+          !!event.duration &&
+          touches(day, event.duration) &&
+          !(type && event.isAllDay) &&
+          isWanted(event, contentType),
       ),
     [events, day, type, contentType],
   );
@@ -220,7 +224,13 @@ const DayPage = memo(function DayPage({day, events, hasFailed, type, contentType
   return (
     <>
       {type ? (
-        <DayTimelineView events={shown} width={width} isLoading={isLoading} eventTapped={eventTapped} />
+        <DayTimelineView
+          day={day}
+          events={shown}
+          width={width}
+          isLoading={isLoading}
+          eventTapped={eventTapped}
+        />
       ) : (
         <DayListView
           events={shown}

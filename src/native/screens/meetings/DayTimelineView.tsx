@@ -8,12 +8,13 @@ import {useMinute} from '@/components/useMinute';
 import {accountStore} from '@/database';
 import {colors} from '@/lib/colors';
 import {getTimeline} from '@/lib/dates';
-import {clockHours} from '@/lib/days';
+import {clockHours, startOf, type Day} from '@/lib/days';
 import {isPending, meetingTitle, ownGuest, type CalendarEvent} from '@/lib/meetings';
 import {normalize} from '@/lib/normalize';
 import {CALENDAR_HOUR_HEIGHT, packEvents, scrollTarget, type PackedEvent} from './packEvents';
 
 interface Props {
+  day: Day;
   events: readonly CalendarEvent[];
   width: number;
   /** Nothing of the day is known yet. */
@@ -31,8 +32,17 @@ const outline = (packed: readonly PackedEvent[]) =>
   packed.map(({event, top, height}) => `${event.eventId} ${top} ${height}`).join();
 
 /** One day's meetings on a scale of 24 hours. */
-export const DayTimelineView = memo(function DayTimelineView({events, width, isLoading, eventTapped}: Props) {
-  const packed = useMemo(() => packEvents(events, width - GUTTER), [events, width]);
+export const DayTimelineView = memo(function DayTimelineView({
+  day,
+  events,
+  width,
+  isLoading,
+  eventTapped,
+}: Props) {
+  const packed = useMemo(
+    () => packEvents(events, width - GUTTER, startOf(day).getTime()),
+    [day, events, width],
+  );
   const scroll = useRef<ScrollView>(null);
   const isFirst = useRef(true);
   const latest = useRef(packed);
@@ -150,7 +160,7 @@ const styles = StyleSheet.create({
   },
   line: {height: 1, marginLeft: 60, backgroundColor: '#d6d7d8'},
   rule: {position: 'absolute', top: 0, bottom: 0, left: 57, width: 2, backgroundColor: '#E4E5E7'},
-  events: {position: 'absolute', top: 0, bottom: 0, left: GUTTER, right: 0},
+  events: {position: 'absolute', top: 0, bottom: 0, left: GUTTER, right: 0, overflow: 'hidden'},
   event: {
     position: 'absolute',
     flexDirection: 'row',

@@ -13,7 +13,7 @@ import {addressOf, currentPosition, type Coordinates} from '@/platform/location'
 import {requestPermissions} from '@/platform/permissions';
 
 export interface LocationPicker {
-  openModal(coordinates?: Coordinates): void;
+  openModal(location: string, coordinates?: Coordinates): void;
 }
 
 interface Props {
@@ -28,7 +28,8 @@ export function LocationModal({ref, setLocation}: Props) {
   const [coordinates, setCoordinates] = useState<Coordinates>({});
   const [isSearching, setSearching] = useState(false);
   useImperativeHandle(ref, () => ({
-    openModal(known) {
+    openModal(current, known) {
+      setText(typed => typed || current);
       if (known) setCoordinates(known);
       sheet.current?.open();
     },

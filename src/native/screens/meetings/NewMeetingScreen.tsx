@@ -60,6 +60,7 @@ interface Params {
 }
 
 const FOCUS_AFTER_MS = 100;
+const CHOOSE_SLOT = 'Select a proposed time slot...';
 
 /** Schedules a meeting, changes one, or answers a request for one. */
 export function NewMeetingScreen({navigation, route}: StackScreenProps<Record<string, Params>>) {
@@ -133,7 +134,8 @@ export function NewMeetingScreen({navigation, route}: StackScreenProps<Record<st
       setLoading(false);
       if (outcome !== 'done') {
         isSaving.current = false;
-        if (outcome === 'failed') showToast(t('Something went wrong.'));
+        const hasNoTime = isRequest && !form.selectedSlot;
+        if (outcome === 'failed') showToast(hasNoTime ? CHOOSE_SLOT : t('Something went wrong.'));
         return;
       }
       if (isMounted()) openCalendar();
@@ -186,7 +188,7 @@ export function NewMeetingScreen({navigation, route}: StackScreenProps<Record<st
           {canEdit && (
             <IconRow icon="Clock">
               {isRequest ? (
-                <Text style={styles.hint}>Select a proposed time slot...</Text>
+                <Text style={styles.hint}>{CHOOSE_SLOT}</Text>
               ) : (
                 <TimeFields
                   form={form}
@@ -258,7 +260,7 @@ export function NewMeetingScreen({navigation, route}: StackScreenProps<Record<st
                 icon="location"
                 text={form.location}
                 hint="Add location"
-                onPress={() => locationPicker.current?.openModal(form.coordinates)}
+                onPress={() => locationPicker.current?.openModal(form.location, form.coordinates)}
               />
               <Option
                 icon="Company"

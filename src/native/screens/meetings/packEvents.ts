@@ -21,8 +21,11 @@ const endOf = ({start, end}: Span) => end ?? start + HOUR_MS;
 const overlaps = (one: Span, other: Span) =>
   one.end !== undefined && other.end !== undefined && one.end > other.start && one.start < other.end;
 
-/** Lays meetings out so that those at the same time stand side by side, each as wide as its neighbours allow. */
-export function packEvents(events: readonly CalendarEvent[], width: number): PackedEvent[] {
+/**
+ * Lays meetings out so that those at the same time stand side by side, each as wide as its neighbours allow. What began
+ * before the day did stands at its top.
+ */
+export function packEvents(events: readonly CalendarEvent[], width: number, dayStart = 0): PackedEvent[] {
   const sorted = [...events].sort((one, other) => {
     const [a, b] = [spanOf(one), spanOf(other)];
     return a.start - b.start || endOf(a) - endOf(b);
@@ -34,7 +37,7 @@ export function packEvents(events: readonly CalendarEvent[], width: number): Pac
   for (const event of sorted) {
     const span = spanOf(event);
     if (columns.length > 0 && span.start >= groupEnd) {
-      packed.push(...layOut(columns, width));
+      packed.push(...layOut(columns, width, dayStart));
       columns = [];
       groupEnd = 0;
     }
@@ -43,14 +46,15 @@ export function packEvents(events: readonly CalendarEvent[], width: number): Pac
     else columns.push([event]);
     groupEnd = Math.max(groupEnd, endOf(span));
   }
-  return [...packed, ...layOut(columns, width)];
+  return [...packed, ...layOut(columns, width, dayStart)];
 }
 
-function layOut(columns: CalendarEvent[][], width: number): PackedEvent[] {
+function layOut(columns: CalendarEvent[][], width: number, dayStart: number): PackedEvent[] {
   const columnWidth = width / columns.length;
   return columns.flatMap((column, index) =>
     column.map(event => {
       const span = spanOf(event);
+      const start = Math.max(span.start, dayStart);
       const blocking = columns.findIndex(
         (other, at) => at > index && other.some(one => overlaps(spanOf(one), span)),
       );
@@ -58,8 +62,8 @@ function layOut(columns: CalendarEvent[][], width: number): PackedEvent[] {
       return {
         event,
         // The place beside the hour's label, also on days that lose or gain an hour.
-        top: clockHours(span.start) * CALENDAR_HOUR_HEIGHT,
-        height: ((endOf(span) - span.start) / HOUR_MS) * CALENDAR_HOUR_HEIGHT,
+        top: clockHours(start) * CALENDAR_HOUR_HEIGHT,
+        height: ((endOf(span) - start) / HOUR_MS) * CALENDAR_HOUR_HEIGHT,
         left: index * columnWidth,
         width: columnWidth * reach - GAP,
       };

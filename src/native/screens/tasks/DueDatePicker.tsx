@@ -7,9 +7,9 @@ import {MonthPages} from '@/components/MonthPages';
 import {SheetTitle} from '@/components/SheetTitle';
 import {Text} from '@/components/Text';
 import {colors} from '@/lib/colors';
-import {dayOf, today, type Day} from '@/lib/days';
+import {today, type Day} from '@/lib/days';
 import {normalize} from '@/lib/normalize';
-import {dueDayText} from '@/lib/tasks';
+import {dueDay, dueDayText} from '@/lib/tasks';
 import {dueTimes} from './dueTimes';
 import {GreyChip} from './GreyChip';
 import type {DueDate} from './taskForm';
@@ -20,6 +20,8 @@ export interface DueDatePickerHandle {
 
 interface Props {
   ref: Ref<DueDatePickerHandle>;
+  /** The one that the picker starts with. */
+  dueDate?: DueDate;
   setDueDate: (due: DueDate) => void;
 }
 
@@ -27,10 +29,10 @@ const TODAY = {background: colors.color_202124, text: 'white'};
 const CHOSEN = {background: '#E4E5E7', text: colors.color_202124};
 
 /** Until when a task is to be done. What was picked last stands there at the next opening. */
-export function DueDatePicker({ref, setDueDate}: Props) {
+export function DueDatePicker({ref, dueDate, setDueDate}: Props) {
   const sheet = useRef<BottomUpModalShare>(null);
-  const [date, setDate] = useState<Date | ''>(() => new Date());
-  const [time, setTime] = useState('');
+  const [date, setDate] = useState(() => dueDate?.date ?? new Date());
+  const [time, setTime] = useState(dueDate?.time ?? '');
   const [marked, setMarked] = useState<Day>();
   const [isTimeShown, showTimes] = useState(false);
   useImperativeHandle(ref, () => ({openModal: () => sheet.current?.openBottomDrawer()}));
@@ -94,7 +96,7 @@ export function DueDatePicker({ref, setDueDate}: Props) {
         </>
       ) : (
         <MonthPages
-          first={marked ?? (date === '' ? today() : dayOf(date))}
+          first={marked ?? dueDay(date) ?? today()}
           chosen={marked}
           chosenColors={marked === today() ? TODAY : CHOSEN}
           todayColors={TODAY}

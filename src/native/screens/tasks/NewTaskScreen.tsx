@@ -83,7 +83,7 @@ export function NewTaskScreen({navigation, route}: StackScreenProps<Record<strin
       onEnd: (outcome: string) => {
         if (outcome === 'done') return;
         setSaving(false);
-        showToast(t('Something went wrong.'));
+        if (outcome === 'failed') showToast(t('Something went wrong.'));
       },
     };
     const params = {userId: accountStore.getUserId() ?? '', taskId: taskId(task) ?? ''};
@@ -207,7 +207,7 @@ export function NewTaskScreen({navigation, route}: StackScreenProps<Record<strin
         setWatchers={chosen => change({watchers: keepPlaces(watchers, chosen)})}
       />
       <AssigneePicker ref={assigneePicker} setAssignee={chosen => change({assignee: chosen})} />
-      <DueDatePicker ref={duePicker} setDueDate={chosen => change({dueDate: chosen})} />
+      <DueDatePicker ref={duePicker} dueDate={dueDate} setDueDate={chosen => change({dueDate: chosen})} />
     </SafeAreaView>
   );
 }
@@ -224,7 +224,7 @@ function PlaceRow({
 }) {
   const before = useStoredRecord<Workspaces>(tableNames.Workspaces, wsId, SHOWN);
   const shown = workspace ?? before;
-  const name = [shown?.name.trim(), table?.name].filter(Boolean).join(' / ');
+  const name = [shown?.name?.trim(), table?.name].filter(Boolean).join(' / ');
   return (
     <Pressable
       accessibilityRole="button"

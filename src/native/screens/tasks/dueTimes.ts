@@ -1,3 +1,10 @@
+import {addMilliseconds, format, parse} from 'date-fns';
+import {startOf} from '@/lib/days';
+import {dueDay, isWholeDay} from '@/lib/tasks';
+import type {DueDate} from './taskForm';
+
+const NO_TIME = 'None';
+const PATTERN = 'hh:mm aaa';
 const [FIRST_HOUR, LAST_HOUR] = [8, 20];
 const QUARTERS = (LAST_HOUR - FIRST_HOUR) * 4 + 1;
 const twoDigits = (value: number) => String(value).padStart(2, '0');
@@ -8,4 +15,19 @@ const timeText = (quarter: number) => {
 };
 
 /** Every quarter of an hour of a working day, and none. */
-export const dueTimes = ['None', ...Array.from({length: QUARTERS}, (_, quarter) => timeText(quarter))];
+export const dueTimes = [NO_TIME, ...Array.from({length: QUARTERS}, (_, quarter) => timeText(quarter))];
+
+/** A due date with the time that was picked for it, if any. */
+export function dueOf(date: number | string): DueDate {
+  const time = isWholeDay(date) || !dueDay(date) ? '' : format(new Date(date), PATTERN);
+  return {date, time: dueTimes.includes(time) ? time : ''};
+}
+
+/** The moment that a picked day and time make together. */
+export function dueMoment({date, time}: DueDate): DueDate['date'] {
+  const day = dueDay(date);
+  if (!day || !time) return date;
+  if (time === NO_TIME) return new Date(day);
+  const moment = parse(time, PATTERN, startOf(day));
+  return isWholeDay(moment) ? addMilliseconds(moment, 1) : moment;
+}

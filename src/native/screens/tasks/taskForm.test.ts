@@ -28,6 +28,17 @@ test('what the user has emptied goes out empty', () =>
     body({assignee: undefined, taskDetail: ' ', watchers: [], dueDate: {date: '', time: ''}}),
   ).toMatchObject({assignTo: [], content: '', watchers: [], dOn: ''}));
 
+test('the time picked for a day is part of the due date', () => {
+  const due = (date: Date | number, time: string) => new Date(body({dueDate: {date, time}}).dOn!);
+  const day = new Date('2026-12-28');
+  expect(due(day, '')).toEqual(day);
+  expect(due(day, '01:15 pm')).toEqual(new Date(2026, 11, 28, 13, 15));
+  expect(due(new Date(2026, 11, 28, 13, 15), 'None')).toEqual(day);
+
+  const dOn = new Date(2026, 11, 28, 13, 15).toISOString();
+  expect(formOf({dOn}).dueDate).toEqual({date: dOn, time: '01:15 pm'});
+});
+
 test('a task belongs to a table of a workspace', () => {
   const [workspace, table] = [{id: 'w1'}, {id: 'b1'}] as any[];
   expect(body({workspace, table})).toMatchObject({

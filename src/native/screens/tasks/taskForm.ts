@@ -1,8 +1,9 @@
 import type {Person} from '@/components/people/person';
 import type {Boards, Workspaces} from '@/database';
 import {getPriority, getStatus, type ShownCode, type TaskRecord} from '@/lib/tasks';
+import {dueMoment, dueOf} from './dueTimes';
 
-/** A day, and the time of day that stands beside it as a text; both empty once cleared. */
+/** A day, and the text of the time picked for it; both empty once cleared. */
 export interface DueDate {
   date: Date | number | string;
   time?: string;
@@ -28,7 +29,7 @@ export const formOf = ({title, content, dOn, priority, status}: TaskRecord): Tas
   watchers: [],
   priority: getPriority(priority),
   status: getStatus(status),
-  dueDate: dOn ? {date: dOn} : undefined,
+  dueDate: dOn ? dueOf(dOn) : undefined,
 });
 
 function placeOf({workspace, table}: TaskForm) {
@@ -60,7 +61,7 @@ export function taskBody(
     title: taskTitle,
     ...placeOf(form),
     ...((assignTo.length > 0 || isEmptied('assignee', before.assignTo)) && {assignTo}),
-    ...(dueDate && {dOn: dueDate.date as TaskRecord['dOn']}),
+    ...(dueDate && {dOn: (touched.has('dueDate') ? dueMoment(dueDate) : dueDate.date) as TaskRecord['dOn']}),
     ...(priority && {priority: priority.value}),
     ...(status && {status: status.value}),
     ...((taskDetail || isEmptied('taskDetail', before.content)) && {content: taskDetail.trim()}),

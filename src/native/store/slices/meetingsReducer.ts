@@ -91,7 +91,9 @@ export const meetingsReducer = createReducer<MeetingsState>(() => ({knownDays: {
   [types.ROOMS_LIST]: keepPayload('roomsList'),
   [types.RESCHEDULE_EVENT_SUCCESSFUL]: (state, {payload: {edited, event}, request}) => ({
     ...(edited && readMeetings([event]).length
-      ? changeMeetings(state, events => events.map(old => (old.eventId === request.eventId ? event : old)))
+      ? changeMeetings(state, events =>
+          events.flatMap(old => (old.eventId === request.eventId ? readMeetings([event]) : old)),
+        )
       : state),
     edited,
     editedEvent: event,
