@@ -152,7 +152,7 @@ export default [
     await page.getByText(format(due, 'dd/MM/yyyy')).last().waitFor();
     await press('Edit');
     await page.getByText(format(due, 'dd/MM/yyyy')).last().waitFor();
-    await page.getByText('09:30 am').waitFor();
+    await page.getByText('09:30 am', {exact: true}).waitFor();
     await press('Status');
     await press('Completed');
     await press('Save');

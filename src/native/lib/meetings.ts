@@ -73,8 +73,21 @@ export const readMeetings = (received: unknown): CalendarEvent[] =>
     if (!event.eventId) return [];
     const {start, end} = event.duration ?? {};
     const duration = isTime(start) ? {start, end: isTime(end) ? end : undefined} : undefined;
-    return [{...event, duration, attendees: objectsOf(event.attendees) ?? []}];
+    const {placeHolderEvent: request} = event;
+    return [
+      {
+        ...event,
+        duration,
+        attendees: guestsOf(event.attendees),
+        rooms: objectsOf(event.rooms) ?? [],
+        attachments: objectsOf(event.attachments),
+        placeHolderEvent: request && {...request, invitees: guestsOf(request.invitees)},
+      },
+    ];
   });
+/** Guests are known by their addresses. */
+const guestsOf = (received: unknown) =>
+  (objectsOf<EventAttendee>(received) ?? []).filter(({emailId}) => typeof emailId === 'string');
 const isTime = (value: unknown): value is number => typeof value === 'number' && Math.abs(value) <= 8.64e15;
 
 /** It waits for the user to pick one of its times. */
@@ -84,7 +97,7 @@ export const meetingTitle = (event: CalendarEvent) => event.title || '(No title)
 
 /** In the order of their keys: whole numbers first. */
 export const proposedSlots = (event?: CalendarEvent): ProposedSlot[] =>
-  Object.values(event?.placeHolderEvent?.slots ?? {});
+  objectsOf(Object.values(event?.placeHolderEvent?.slots ?? {})) ?? [];
 
 const TALLY: [status: RsvpStatus, word: string][] = [
   ['accepted', 'yes'],

@@ -1,4 +1,5 @@
 import {dayOf, type Day} from './days';
+import {objectsOf, withTexts} from './fromOthers';
 
 /** A task as the server keeps it; any field may be missing. */
 export interface TaskRecord {
@@ -17,6 +18,16 @@ export interface TaskRecord {
   type?: string;
   wsId?: string;
 }
+
+/** Tasks as the app can rely on them, from what came. */
+export const readTasks = (received: unknown): TaskRecord[] =>
+  (objectsOf<TaskRecord>(received) ?? []).map(task => ({
+    ...withTexts<TaskRecord>(task, ['title', 'content']),
+    assignTo: idsOf(task.assignTo),
+    watchers: idsOf(task.watchers),
+  }));
+const idsOf = (received: unknown) =>
+  Array.isArray(received) ? received.filter(id => typeof id === 'string') : undefined;
 
 export interface TaskCode {
   id: string;

@@ -14,7 +14,7 @@ import {colors} from '@/lib/colors';
 import {navigate} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
 import {ROUTE_NAMES} from '@/lib/routeNames';
-import {dueDayText, getPriority, getStatus, type TaskRecord} from '@/lib/tasks';
+import {dueDayText, getPriority, getStatus, readTasks, type TaskRecord} from '@/lib/tasks';
 import {meetingActions} from '@/store/actions/meetings';
 import {GreyChip} from './GreyChip';
 import {isKnown, lookUp} from './people';
@@ -41,7 +41,8 @@ export function TaskDetailsScreen({route}: StackScreenProps<Record<string, Param
   const [shown, setShown] = useState<Shown>();
   const [hasFailed, setFailed] = useState(false);
 
-  const take = useCallback(async (task: TaskRecord) => {
+  const take = useCallback(async (received: TaskRecord) => {
+    const [task] = readTasks([received]);
     const [[assignee], watchers] = await Promise.all([
       lookUp(task.assignTo?.slice(0, 1)),
       lookUp(task.watchers),

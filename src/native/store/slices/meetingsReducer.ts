@@ -1,6 +1,6 @@
 import {dayOf, type Day} from '@/lib/days';
 import {readMeetings, type CalendarEvent, type RsvpUpdate} from '@/lib/meetings';
-import type {TaskRecord} from '@/lib/tasks';
+import {readTasks, type TaskRecord} from '@/lib/tasks';
 import {meetingActionTypes as types, type CalendarQuery} from '../actions/meetings';
 import {createReducer, keepPayload} from '../reducer';
 
@@ -60,7 +60,10 @@ export const meetingsReducer = createReducer<MeetingsState>(() => ({knownDays: {
     meetEvents: payload,
   }),
   [types.GET_NEARBY_DAYS_SUCCESSFUL]: (state, {payload, query}) => withDay(state, query, payload),
-  [types.GET_ALL_TASKS_SUCCESSFUL]: keepPayload('allTasks'),
+  [types.GET_ALL_TASKS_SUCCESSFUL]: (state, {payload}) => ({
+    ...state,
+    allTasks: {...payload, tasks: readTasks(payload?.tasks ?? state.allTasks?.tasks)},
+  }),
   [types.EVENT_CHANGED_SUCCESSFUL]: keepPayload('eventChanged'),
   [types.UPDATE_EVENT_SUCCESSFUL]: (state, {payload, request}) => ({
     ...(payload

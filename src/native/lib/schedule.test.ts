@@ -1,0 +1,28 @@
+import {proposedSlots, readMeetings} from './meetings';
+import {readTasks} from './tasks';
+
+test('what is damaged in a meeting or task costs neither the rest of it nor the others', () => {
+  const guest = {emailId: 'mira@example.com'};
+  const [meeting, ...others] = readMeetings([
+    null,
+    {title: 'No id'},
+    {
+      eventId: 'e1',
+      title: {},
+      duration: {start: 'soon'},
+      attendees: [null, {name: 'No address'}, guest],
+      rooms: 'Aurora',
+      placeHolderEvent: {slots: {a: null, b: {start: 1, end: 2}}, invitees: [{}, guest]},
+    },
+  ]);
+  expect(others).toEqual([]);
+  expect(meeting).toMatchObject({eventId: 'e1', attendees: [guest], rooms: []});
+  expect([meeting.title, meeting.duration]).toEqual([undefined, undefined]);
+  expect(meeting.placeHolderEvent!.invitees).toEqual([guest]);
+  expect(proposedSlots(meeting)).toEqual([{start: 1, end: 2}]);
+
+  const task = {id: 't1', title: 7, assignTo: ['u1', null], watchers: 'u1'};
+  expect(readTasks([undefined, task])).toEqual([
+    {id: 't1', title: '7', assignTo: ['u1'], watchers: undefined},
+  ]);
+});
