@@ -24,6 +24,7 @@ import {showAlert} from '@/platform/alert';
 import {threadActions} from '@/store/actions/threadList';
 import {observeCreator, observeRecentMembers} from '@/components/threads/observeBoard';
 import {LeaveChatModal} from '../options/LeaveChatModal';
+import {pictures} from '../list/threadTitle';
 import {ChatLinks, type ChatDetailsParams} from './ChatLinks';
 import {DetailRow} from '@/components/DetailRow';
 import {MuteRow} from './MuteRow';
@@ -94,7 +95,7 @@ export function GroupDetailsScreen({navigation, route}: StackScreenProps<Params,
           {!!recentMembers?.length && (
             <Avatar
               name={board?.name.toUpperCase()}
-              groupMembers={recentMembers}
+              groupMembers={pictures(recentMembers, participants)}
               isGroupChat
               membersCount={participants.length}
             />

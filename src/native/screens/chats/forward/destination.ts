@@ -4,7 +4,7 @@ import type {Boards} from '@/database';
 import {getUserId} from '@/lib/currentUser';
 import {fullName, memberListToText} from '@/lib/names';
 import type {Surroundings} from '../list/threadRow';
-import {listedMembers, otherPerson, type Person} from '../list/threadTitle';
+import {listedMembers, otherPerson, pictures, type Person} from '../list/threadTitle';
 
 /** What the row of a chat or room to send to says. */
 export interface Destination {
@@ -18,7 +18,13 @@ export interface Destination {
 
 const isNamed = (text: string) => text !== '';
 
-function avatarOf({type}: Boards, name: string, members: Person[], membersCount: number, other?: Person) {
+function avatarOf(
+  {type}: Boards,
+  name: string,
+  members: readonly Person[],
+  membersCount: number,
+  other?: Person,
+) {
   const groupMembers = members.map(({id, fN, icon, color}) => ({id, fN, icon, color}));
   return {
     name: name.toUpperCase(),
@@ -57,7 +63,13 @@ export function shareDestination(board: Boards, {recentMembers, members}: Surrou
   const pictured = listedMembers(board, recentMembers);
   const other = otherPerson(board, pictured);
   if (other && pictured.length === 2) title = fullName(other);
-  const avatar = avatarOf(board, title, recentMembers, members.length || board.membersCount, other);
+  const avatar = avatarOf(
+    board,
+    title,
+    pictures(recentMembers, members),
+    members.length || board.membersCount,
+    other,
+  );
   return decoded({title, subtitle, avatar});
 }
 
@@ -65,7 +77,7 @@ const othersText = ({name, membersCount}: Boards, shown: number) =>
   !name.trim() && membersCount > 3 ? ` and ${membersCount - shown} others` : '';
 
 /** For posts: the board, and under it its people, the user among them. */
-export function postDestination(board: Boards, {recentMembers}: Surroundings): Destination {
+export function postDestination(board: Boards, {recentMembers, members}: Surroundings): Destination {
   const {type, name, membersCount, wsId} = board;
   const isRoom = type === 'discussion';
   const names = recentMembers
@@ -77,5 +89,9 @@ export function postDestination(board: Boards, {recentMembers}: Surroundings): D
 
   const other = otherPerson(board, recentMembers);
   const title = other ? fullName(other) : name || names;
-  return decoded({title, subtitle, avatar: avatarOf(board, subtitle, recentMembers, membersCount, other)});
+  return decoded({
+    title,
+    subtitle,
+    avatar: avatarOf(board, subtitle, pictures(recentMembers, members), membersCount, other),
+  });
 }

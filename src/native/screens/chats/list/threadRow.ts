@@ -11,7 +11,7 @@ import {creationText, messageText, postText} from '@/components/threads/activity
 import {isMuted} from '@/components/threads/muteOptions';
 import {discussionsACL} from '@/lib/accessRules';
 import {getTimeline} from '@/lib/dates';
-import {listedMembers, otherPerson, threadTitle, type Person} from './threadTitle';
+import {listedMembers, otherPerson, pictures, threadTitle, type Person} from './threadTitle';
 
 /** The stored records around a board that its row tells of. */
 export interface Surroundings {
@@ -27,13 +27,6 @@ export interface Surroundings {
 }
 
 const plain = ({id, fN, lN, emailId, icon, color}: Contacts): Person => ({id, fN, lN, emailId, icon, color});
-
-/** Of two recent members and more who aren't, one joins the picture. */
-function pictures(shown: Person[], members: Person[]): Person[] {
-  if (shown.length !== 2 || members.length < 2) return shown;
-  const third = members.find(({id}) => !shown.some(person => person.id === id));
-  return third ? [...shown, third] : shown;
-}
 
 function avatar(board: Boards, shown: Person[], members: Person[]) {
   const other = otherPerson(board, shown);

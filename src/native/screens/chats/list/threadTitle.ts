@@ -9,6 +9,13 @@ type Titled = Pick<Boards, 'name' | 'type' | 'isMember' | 'membersCount'>;
 export const listedMembers = <T extends {id: string}>({isMember}: Titled, recentMembers: readonly T[]): T[] =>
   recentMembers.filter(({id}) => id && (isMember || id !== getUserId()));
 
+/** A group's picture shows up to three people; of two recent members and more who aren't, one joins in. */
+export function pictures<T extends {id: string}>(recent: readonly T[], members: readonly T[]): readonly T[] {
+  if (recent.length !== 2 || members.length < 2) return recent;
+  const third = members.find(({id}) => !recent.some(person => person.id === id));
+  return third ? [...recent, third] : recent;
+}
+
 /** The person that a one-to-one chat is with. */
 export function otherPerson({type}: Titled, members: readonly Person[]): Person | undefined {
   if (type !== 'directChat' || members.length > 2) return undefined;
