@@ -97,9 +97,9 @@ export default [
       await shot(phone, 'nothing');
       server.controls.fail({path: SEARCH, status: 500});
       await search(phone, 'guide');
-      await page.getByText('You have not given any input').last().waitFor();
+      await page.getByText('The results could not be loaded.').waitFor();
       await shot(phone, 'failed');
-      await box(page).press('Enter');
+      await page.getByRole('button', {name: 'Try again'}).click();
       await hit(page, /Brand guide/).waitFor();
     },
   ),

@@ -1,6 +1,7 @@
 import {BoardsDao, workspaceOps} from '@/database/operations';
 import {navigate} from '@/lib/navigationService';
 import {ROUTE_NAMES} from '@/lib/routeNames';
+import {showToast} from '@/lib/toast';
 import {openLink} from '@/platform/links';
 import {threadActions} from '@/store/actions/threadList';
 import {workspaceActions} from '@/store/actions/workspace';
@@ -48,6 +49,9 @@ export function openBoard(board: OpenableBoard, place: Place = {}): boolean {
   return true;
 }
 
+/** For a tap on what can't be had: it's gone, not the user's to see, or the server is out of reach. */
+export const tellNotOpened = () => showToast('This could not be opened.');
+
 /** Opens the board with this server id, asking the server for one that isn't stored. */
 export async function openBoardById(
   boardId: string,
@@ -75,5 +79,8 @@ export async function openWorkspace(wId: string): Promise<void> {
   };
   const isStored = await workspaceOps.getWorkspacePromisified(wId).catch(() => undefined);
   if (isStored) open();
-  else dispatch(workspaceActions.getWorkspace({wId}, (isFound: boolean) => isFound && open()));
+  else
+    dispatch(
+      workspaceActions.getWorkspace({wId}, (isFound: boolean) => (isFound ? open() : tellNotOpened())),
+    );
 }

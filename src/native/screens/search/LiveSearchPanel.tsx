@@ -1,6 +1,6 @@
 import {Component} from 'react';
 import {Pressable, StyleSheet, View} from 'react-native';
-import {openBoardById, openWorkspace} from '@/components/board/openBoard';
+import {openBoardById, openWorkspace, tellNotOpened} from '@/components/board/openBoard';
 import {Boundary, CantBeShown} from '@/components/Boundary';
 import {Icon} from '@/components/Icon';
 import {RoomAvatar} from '@/components/RoomAvatar';
@@ -50,7 +50,7 @@ const countText = ({type, subType, meta}: SearchHit) =>
 function open({type, subType = '', id}: SearchHit) {
   if (!id) return;
   if (type === 'workspace') void openWorkspace(id);
-  else if (BOARD_ICONS.has(subType)) void openBoardById(id);
+  else if (BOARD_ICONS.has(subType)) void openBoardById(id, undefined, tellNotOpened);
 }
 
 /** Numbers the live searches, so that an answer to an older text can be told. */

@@ -112,7 +112,7 @@ export class SearchTabs extends Component<Props, State> {
   private searchAgain(...request: Parameters<TabQueries['searchAction']>) {
     const tab = this.tabs[request[0]];
     tab?.refresh();
-    if (this.queries.searchAction(...request) === false) tab?.endWait();
+    if (this.queries.searchAction(...request) === false) tab?.fail();
   }
 
   private refreshTab = (order: SearchSort) => {

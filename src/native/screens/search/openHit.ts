@@ -1,4 +1,4 @@
-import {openBoard, openWorkspace, type OpenableBoard} from '@/components/board/openBoard';
+import {openBoard, openWorkspace, tellNotOpened, type OpenableBoard} from '@/components/board/openBoard';
 import {fetchBoard, fetchPost} from '@/components/notifications/targets';
 import {BoardsDao, PostsDao} from '@/database/operations';
 import {navigate} from '@/lib/navigationService';
@@ -26,7 +26,7 @@ export function openChatAt(board: OpenableBoard, hit: SearchHit) {
   openBoard(board, {...(messageId && {messageId}), universalSearch: true});
 }
 
-/** Opens a conversation, or the place in it that was found. What can't be had opens nothing. */
+/** Opens a conversation, or the place in it that was found. What can't be had is told. */
 export async function openConversation(hit: SearchHit): Promise<void> {
   const kind = kindOf(hit) ?? '';
   const boardId = hit.boardId || hit.id;
@@ -37,11 +37,13 @@ export async function openConversation(hit: SearchHit): Promise<void> {
     case 'directChat': {
       const chat = await findBoard(boardId);
       if (chat) openChatAt(chat, hit);
+      else tellNotOpened();
       return;
     }
     case 'discussion': {
       const room = await findBoard(boardId);
       if (room) openBoard(room);
+      else tellNotOpened();
       return;
     }
     case 'post':
@@ -49,7 +51,7 @@ export async function openConversation(hit: SearchHit): Promise<void> {
       const postId = kind === 'post' ? hit.id : hit.parentId;
       const room = postId && (await findBoard(boardId));
       const post = room && (await findPost(boardId, postId));
-      if (!post) return;
+      if (!post) return tellNotOpened();
       if (kind === 'comment') {
         navigate(ROUTE_NAMES.COMMENT_SECTION, {post, boardId});
         return;
@@ -67,6 +69,7 @@ export async function openPlace(target?: SearchHit | FoundBoard, boardId?: strin
   if (!target) {
     const board = boardId && (await findBoard(boardId));
     if (board) await openPlace(board as unknown as FoundBoard);
+    else tellNotOpened();
     return;
   }
   const {

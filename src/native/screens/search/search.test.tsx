@@ -121,15 +121,16 @@ test('a late answer to an older search changes nothing', async () => {
   expect(first.filter).toEqual(old);
 });
 
-test('a search that failed is asked again with the search key', async () => {
-  app.server.controls.fail({path: 'advancedSearch', status: 500});
+test('a search that failed says so, and is asked again with the search key or the button', async () => {
+  app.server.controls.fail({path: 'advancedSearch', status: 500, times: 2});
   open({userUtterance: 'grill'});
-  await waitFor(() => expect(asked().length).toBeGreaterThan(0));
-  await waitFor(() => expect(screen.queryByText('Fetching results...')).toBeNull());
+  await shows('The results could not be loaded.');
   submit('grill');
+  await waitFor(() => expect(asked()).toHaveLength(2));
+  fireEvent.press(await screen.findByText('Try again'));
   await shows(/grill/);
   submit('grill');
-  expect(texts()).toEqual(['grill', 'grill']);
+  expect(texts()).toEqual(['grill', 'grill', 'grill']);
 });
 
 test('a slow answer to the first letters leaves what the whole word has found', async () => {

@@ -16,7 +16,7 @@ import {
 } from '../searchTypes';
 import type {TabQueries} from '../TabQueries';
 import type {Found, Openers, ResultTab} from './resultTab';
-import {SearchEmptyView, SearchLoadingView, SearchNoInputView} from './resultStates';
+import {SearchEmptyView, SearchFailedView, SearchLoadingView, SearchNoInputView} from './resultStates';
 
 interface Props {
   tab: ResultTab;
@@ -40,6 +40,8 @@ interface State {
   /** Also redraws the rows when more is known about people and boards. */
   found: Found;
   isApiCalling: boolean;
+  /** The last search brought no answer. */
+  hasFailed: boolean;
 }
 
 /** What a tab waits for; each also takes in those before it. */
@@ -48,7 +50,12 @@ type Waiting = (typeof WAITING)[keyof typeof WAITING];
 
 /** One tab of results: it asks when it comes into view or a text is submitted, and again at the end of its list. */
 export class ResultsTab extends Component<Props, State> {
-  state: State = {metaHits: [], found: {users: new Map(), boards: new Map()}, isApiCalling: false};
+  state: State = {
+    metaHits: [],
+    found: {users: new Map(), boards: new Map()},
+    isApiCalling: false,
+    hasFailed: false,
+  };
   private readonly client = BotClientService.botClient.searchSDK;
   private readonly timers = new Timers<'show'>();
   // The state as it will be: answers can come before it has been drawn.
@@ -68,11 +75,11 @@ export class ResultsTab extends Component<Props, State> {
 
   componentDidMount() {
     this.client.on(SEARCH_EVENT.ON_SEARCH_SUCCESS, this.take);
-    this.client.on(SEARCH_EVENT.ON_SEARCH_FAILURE, this.endWait);
+    this.client.on(SEARCH_EVENT.ON_SEARCH_FAILURE, this.fail);
   }
   componentWillUnmount() {
     this.client.off(SEARCH_EVENT.ON_SEARCH_SUCCESS, this.take);
-    this.client.off(SEARCH_EVENT.ON_SEARCH_FAILURE, this.endWait);
+    this.client.off(SEARCH_EVENT.ON_SEARCH_FAILURE, this.fail);
     this.timers.end();
   }
 
@@ -103,8 +110,10 @@ export class ResultsTab extends Component<Props, State> {
     const {tab, queries, onOpening} = this.props;
     this.refresh();
     const request = (isOpened && onOpening?.(tab)) || ([tab.id] as const);
-    if (queries.searchAction(...request) === false) this.endWait();
+    if (queries.searchAction(...request) === false) this.fail();
   }
+
+  private retry = () => this.search();
 
   /** Forgets what it shows, for a search that is about to be asked. */
   refresh = () => {
@@ -137,7 +146,7 @@ export class ResultsTab extends Component<Props, State> {
     this.hasAskedInMomentum = !isWeb; // browsers don't tell of momentum
     this.setWaiting(WAITING.nextPage);
     const [page, token] = tab.paging === 'token' ? [0, this.nextPageToken] : [this.pageNumber, null];
-    if (queries.searchAction(tab.id, null, page, null, token) === false) this.endWait();
+    if (queries.searchAction(tab.id, null, page, null, token) === false) this.fail();
   };
   private startMomentum = () => {
     this.hasAskedInMomentum = false;
@@ -149,8 +158,12 @@ export class ResultsTab extends Component<Props, State> {
     this.waiting = waiting;
     this.setState({isApiCalling: waiting !== WAITING.nothing});
   }
-  /** Failures don't tell whose they are: each ends the wait of every tab. */
-  endWait = () => {
+  /** Failures don't tell whose they are: each ends the wait of every tab. An answer that comes after all is shown. */
+  fail = () => {
+    if (this.waiting && !this.isShowPending && !this.isCleared) this.setState({hasFailed: true});
+    this.endWait();
+  };
+  private endWait() {
     if (this.isShowPending) return; // the answer is here already
     this.setWaiting(WAITING.nothing);
     const {tab, queries, callSearchApi} = this.props;
@@ -159,7 +172,7 @@ export class ResultsTab extends Component<Props, State> {
     if (isMissed && this.isSelected && callSearchApi && callSearchApi !== queries.textAsked(tab.id)) {
       this.search();
     }
-  };
+  }
 
   // Taking answers
 
@@ -213,7 +226,7 @@ export class ResultsTab extends Component<Props, State> {
 
   private show(hits?: readonly SearchHit[], metaHits = hits && this.state.metaHits) {
     this.hits = hits;
-    this.setState({hits, metaHits: metaHits ?? []});
+    this.setState({hits, metaHits: metaHits ?? [], hasFailed: false});
   }
 
   /** Keeps the people and boards that an answer names. What is known of a board stays. */
@@ -248,9 +261,11 @@ export class ResultsTab extends Component<Props, State> {
 
   render() {
     const {tab, callSearchApi, hasFilterEnabled} = this.props;
-    const {hits, metaHits, found, isApiCalling} = this.state;
+    const {hits, metaHits, found, isApiCalling, hasFailed} = this.state;
     const isShown = !tab.needsQuery || callSearchApi !== '' || hasFilterEnabled;
-    if (!hits || !isShown) return isApiCalling && !hits ? <SearchLoadingView /> : <SearchNoInputView />;
+    if (!hits && isApiCalling) return <SearchLoadingView />;
+    if (!hits && hasFailed) return <SearchFailedView onRetry={this.retry} />;
+    if (!hits || !isShown) return <SearchNoInputView />;
     const header = tab.Header && metaHits.length > 0 ? <tab.Header data={metaHits} /> : null;
     return (
       <FlatList

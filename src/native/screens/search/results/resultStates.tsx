@@ -2,6 +2,7 @@ import {Image} from 'expo-image';
 import {StyleSheet, useWindowDimensions, View} from 'react-native';
 import {SvgIcon} from '@/components/SvgIcon';
 import {Text} from '@/components/Text';
+import {Buttons} from '@/components/ZolvaButton';
 import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
 
@@ -29,6 +30,15 @@ export const SearchNoInputView = () => (
   </Column>
 );
 
+export const SearchFailedView = ({onRetry}: {onRetry: () => void}) => (
+  <Column>
+    <Text accessibilityLiveRegion="polite" style={[styles.text, styles.failed]}>
+      The results could not be loaded.
+    </Text>
+    <Buttons.Basic text="Try again" onPress={onRetry} />
+  </Column>
+);
+
 export const SearchEmptyView = () => (
   <View accessible accessibilityRole="image" accessibilityLabel="No results found" style={styles.empty}>
     <SvgIcon name="Search_EmptyState" width={280} height={220} />
@@ -46,5 +56,6 @@ const styles = StyleSheet.create({
     textAlign: 'center',
     color: colors.color_202124,
   },
+  failed: {marginTop: 0, marginBottom: 16},
   loading: {fontWeight: '500'},
 });
