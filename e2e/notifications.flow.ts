@@ -60,6 +60,8 @@ export default [
     };
     const openList = async () => {
       await press('Vantu');
+      await button('Notifications').waitFor();
+      await look('bell');
       await press('Notifications');
       await shows(phone, 'New');
     };
@@ -81,13 +83,14 @@ export default [
     await press(/Everything/);
     await button('Priority Alerts').waitFor();
     await look('filters');
-    for (const [filter, first] of [
-      ['Priority Alerts', /Design critique/],
-      ['Discussions', /posted in Company News/],
-      ['Workspaces', /Book Corner/],
+    for (const [filter, kept, left] of [
+      ['Priority Alerts', /Design critique/, /Company News/],
+      ['Discussions', /Company News/, /Design critique/],
+      ['Workspaces', /Book Corner/, /Company News/],
     ] as const) {
       await press(filter);
-      await button(first).waitFor();
+      await button(left).waitFor({state: 'detached'});
+      await button(kept).waitFor();
       await shot(phone, filter);
       await press(new RegExp(`^${filter}`));
     }

@@ -64,6 +64,13 @@ const androidNotif = isAndroid
 
 type Tap = Notifications.NotificationResponse;
 
+/** iOS keeps what the server sent in the trigger; what the background task gets, the library hasn't read yet. */
+function dataOf({content, trigger}: Notifications.NotificationRequest): PushData {
+  const sent = trigger && 'payload' in trigger ? trigger.payload : undefined;
+  const {dataString} = content.data ? {} : (content as {dataString?: string});
+  return {...sent, ...content.data, ...(dataString && JSON.parse(dataString))};
+}
+
 /** The system tells some taps twice: to the task in the background, and to who listens. */
 const followed = new Set<string>();
 
@@ -73,10 +80,7 @@ function tapped({notification, actionIdentifier, userText}: Tap): PushMessage | 
   if (followed.has(key)) return undefined;
   followed.add(key);
 
-  // What the background task gets, the library hasn't read yet.
-  const data: PushData = {
-    ...(content.data ?? JSON.parse((content as {dataString?: string}).dataString ?? '{}')),
-  };
+  const data = dataOf(notification.request);
   const message: PushMessage = {data, userInteraction: true};
   if (actionIdentifier === Notifications.DEFAULT_ACTION_IDENTIFIER) return message;
   // An action leaves its notification in the tray, one with a reply even shows that it is waiting.

@@ -45,8 +45,15 @@ const withAnswer = (event: CalendarEvent, status: RsvpStatus): CalendarEvent => 
   return {...event, attendees: event.attendees?.map(guest => (guest === own ? {...guest, status} : guest))};
 };
 
+type Props = StackScreenProps<Record<string, Params>>;
+
 /** One meeting: the user answers the invitation, joins, or as its organiser changes or cancels it. */
-export function MeetingDetailsScreen({navigation, route}: StackScreenProps<Record<string, Params>>) {
+export function MeetingDetailsScreen(props: Props) {
+  // For another meeting it begins anew: a late answer about the last one finds nobody.
+  return <MeetingDetails key={props.route.params.eventId} {...props} />;
+}
+
+function MeetingDetails({navigation, route}: Props) {
   const {eventId, event: given, onSelect, widgetCallGoBack} = route.params;
   const dispatch = useDispatch();
   const isMounted = useIsMounted();

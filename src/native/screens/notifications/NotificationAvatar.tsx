@@ -3,7 +3,6 @@ import {StyleSheet, View} from 'react-native';
 import {Avatar} from '@/components/Avatar';
 import {PlainIcon} from '@/components/PlainIcon';
 import {SvgIcon} from '@/components/SvgIcon';
-import {normalize} from '@/lib/normalize';
 import type {Author, InAppNotification} from './listed';
 
 /** What the assistant tells of its own accord. */
@@ -87,7 +86,7 @@ export const NotificationAvatar = memo(function NotificationAvatar({author, type
           {badge.drawing ? (
             <SvgIcon name={badge.drawing} width={18} height={18} />
           ) : (
-            <PlainIcon name={badge.icon} size={normalize(13)} color={badge.color} />
+            <PlainIcon name={badge.icon} size={16} color={badge.color} />
           )}
         </View>
       )}

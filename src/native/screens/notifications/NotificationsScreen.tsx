@@ -110,7 +110,7 @@ class Notifications extends TemplateBase<Props, State> {
     if (list !== this.list) return;
     this.isPaging = false;
     this.setState(({offset}) => ({notifications, sections, showLoader: false, offset: offset + PAGE}));
-    if (page[0]) this.props.readNotification({viewedTill: page[0]._id});
+    if (page[0]?._id) this.props.readNotification({viewedTill: page[0]._id});
   }
 
   private callNotificationsPaginationAPI = () => {

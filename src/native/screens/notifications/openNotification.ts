@@ -65,7 +65,8 @@ async function openOwnWorkspace(wsId = '') {
 
 /** The assistant asks for a time; it shows the talk once it has taken the message. */
 function answerMeetingRequest(mId: string | undefined, {organizer}: NotificationEntity, leave: () => void) {
-  const message = `Respond to the meeting request by ${fullName(organizer)}`;
+  const name = fullName(organizer);
+  const message = `Respond to the meeting request${name && ` by ${name}`}`;
   const request = {
     type: 'notification_action',
     message,

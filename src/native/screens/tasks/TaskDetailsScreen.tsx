@@ -35,7 +35,12 @@ interface Shown {
 }
 
 /** A task to read. */
-export function TaskDetailsScreen({route}: StackScreenProps<Record<string, Params | undefined>>) {
+export function TaskDetailsScreen(props: StackScreenProps<Record<string, Params | undefined>>) {
+  // For another task it begins anew: a late answer about the last one finds nobody.
+  return <TaskDetails key={props.route.params?.taskId} {...props} />;
+}
+
+function TaskDetails({route}: StackScreenProps<Record<string, Params | undefined>>) {
   const {taskId, task: given} = route.params ?? {};
   const dispatch = useDispatch();
   const [shown, setShown] = useState<Shown>();

@@ -1,0 +1,76 @@
+import * as Notifications from 'expo-notifications';
+import * as TaskManager from 'expo-task-manager';
+// Not by its alias, which leads to the browser's stand-in.
+import {followPush, handlePush, showNotification, type LocalNotification} from './pushNotifications';
+
+jest.mock('./flags', () => ({isAndroid: true, isIOS: false}));
+const mockSetNotification = jest.fn(async (_notification: object) => {});
+jest.mock('expo', () => ({
+  requireOptionalNativeModule: () => ({setNotification: (shown: object) => mockSetNotification(shown)}),
+}));
+jest.mock('expo-task-manager', () => ({defineTask: jest.fn()}));
+jest.mock('expo-notifications', () => ({
+  DEFAULT_ACTION_IDENTIFIER: 'tap',
+  setNotificationHandler() {},
+  addPushTokenListener: () => ({remove() {}}),
+  addNotificationResponseReceivedListener: jest.fn(() => ({remove() {}})),
+  requestPermissionsAsync: async () => ({granted: false}),
+  registerTaskAsync: async () => null,
+  dismissNotificationAsync: jest.fn(async () => {}),
+}));
+
+const sent = {content: '{"title":"Mira"}', customdata: '{"t":"m"}'};
+const response = (content: object, more: object = {}, trigger: object | null = null) => ({
+  actionIdentifier: 'tap',
+  ...more,
+  notification: {date: Math.random(), request: {identifier: 'crew', content, trigger}},
+});
+
+test('the tray gets what it can read: texts, and lists as JSON', async () => {
+  const notification = {
+    id: 34,
+    number: 10,
+    actions: ['ReplyInput'],
+    userInfo: sent,
+    nfbid: 'crew',
+    title: 'Mira',
+  };
+  await showNotification(notification as unknown as LocalNotification);
+  expect(mockSetNotification).toHaveBeenCalledWith({
+    ...notification,
+    id: '34',
+    number: '10',
+    actions: '["ReplyInput"]',
+    userInfo: JSON.stringify(sent),
+  });
+});
+
+test('a tap or reply is handed over once, with the data of its message, wherever the phone keeps that', async () => {
+  const heard: unknown[] = [];
+  followPush(
+    () => {},
+    message => heard.push(message),
+  );
+  handlePush(async message => void heard.push(message));
+  const [[listen]] = jest.mocked(Notifications.addNotificationResponseReceivedListener).mock.calls;
+  const [[, runTask]] = jest.mocked(TaskManager.defineTask).mock.calls;
+  const inBackground = (data: object) => runTask({data} as any);
+
+  const reply = response(
+    {dataString: JSON.stringify(sent)},
+    {actionIdentifier: 'ReplyInput', userText: 'Yes'},
+  );
+  await inBackground(reply);
+  listen(reply as any);
+  expect(heard.splice(0)).toMatchObject([
+    {userInteraction: true, action: 'ReplyInput', reply_text: 'Yes', data: sent},
+  ]);
+  expect(Notifications.dismissNotificationAsync).toHaveBeenCalledWith('crew');
+
+  listen(response({data: null}, {}, {type: 'push', payload: sent}) as any);
+  await inBackground({notification: null, data: {...sent, dataString: null}, aps: {category: 'ZV_URL'}});
+  expect(heard).toEqual([
+    {userInteraction: true, data: sent},
+    {userInteraction: false, data: {...sent, aps: {category: 'ZV_URL'}}},
+  ]);
+});
