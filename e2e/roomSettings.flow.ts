@@ -32,11 +32,9 @@ export default [
     await alex.choose('Design System');
     await alex.field('Discussion Name').fill(ROOM);
     await alex.press('Access: Full Access');
-    await alex.look('access');
     await alex.choose('Comment only');
     await alex.field('Add People').fill('mira');
     await alex.press(/mira@example.com/);
-    await alex.look('new');
     await alex.press('Create');
     await phone.page.getByPlaceholder('Type your post').waitFor();
     const rooms = [...server.controls.world.organisation.boards.values()];
@@ -47,7 +45,6 @@ export default [
     await mira.sees(ROOM);
     await other.page.getByText(ROOM, {exact: true}).last().click();
     await mira.sees(/You don’t have post access/);
-    await mira.look('may not post');
 
     await alex.press(ROOM);
     await alex.sees('Manage Discussion');
@@ -58,7 +55,6 @@ export default [
     await alex.choose('Full Access');
     await alex.field('Add People').fill('yuki');
     await alex.press(/yuki@example.com/);
-    await alex.look('add people');
     await alex.press('Done');
     await alex.press('See all');
     await alex.look('members');
@@ -89,23 +85,19 @@ export default [
     await alex.press('Save');
     await address.fill('Owls');
     await alex.sees('Email address available');
-    await alex.look('free address');
     await alex.press('Save');
     await alex.sees('owls@boards.example.com');
-    await alex.look('post via email');
     expect(made.friendlyAliasEmailId, 'owls@boards.example.com');
     await alex.press('Back');
     await alex.sees('Enabled');
     await alex.press('No Access');
     await alex.choose('Post only');
     await alex.sees('Post Only');
-    await alex.look('settings changed');
 
     await mira.press('Night shift');
     await mira.sees('Leave Discussion');
     await mira.look('settings of a member');
     await mira.press('Leave Discussion');
-    await mira.look('leave');
     await mira.press('Yes, Leave Discussion');
     await mira.button('Messages').waitFor();
 
@@ -124,10 +116,8 @@ export default [
     expect([...made.members.keys()], ['u-demo']);
     await alex.press('Back');
     await alex.press('Delete Discussion');
-    await alex.look('delete');
     await alex.press('Delete Discussion');
     await alex.button('New').waitFor();
     await phone.page.getByText('Night shift', {exact: true}).waitFor({state: 'detached'});
-    await alex.look('deleted');
   }),
 ];

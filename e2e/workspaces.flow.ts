@@ -1,5 +1,4 @@
 import type {Page} from 'playwright-core';
-import {Client} from '../server/client';
 import {flow, type Flow, type Phone} from './harness';
 import {signIn} from './signIn';
 
@@ -21,10 +20,14 @@ function hands(phone: Phone, shot: Flow['shot']) {
 
 export default [
   flow('tables and documents are edited, and others see it', async ({open, server, shot}) => {
-    const phone = await open();
+    const [phone, other] = await Promise.all([open(), open()]);
     const {page} = phone;
     const {press, see, look, board} = hands(phone, shot);
-    await signIn(phone);
+    await Promise.all([signIn(phone), signIn(other, 'amara@example.com')]);
+    const boards = [...server.controls.world.organisation.boards.values()];
+    const [table] = boards.find(({name}) => name === 'Launch tasks')!.tables;
+    // What another app may have written costs no more than its own place.
+    table.rows.push({id: 'odd', [table.columns[0].id]: {toString: 1}});
     await press('Workspaces');
     await see(/^Northwind Studio, /);
     await see(/^Route book, 2 Collaborators/);
@@ -33,7 +36,6 @@ export default [
     await board.getByText('Hello, Alex!').waitFor();
     await board.getByRole('link', {name: 'Another site'}).click();
     await board.getByText('Nobody is known here.').waitFor();
-    await look('another site');
     if (!(await board.getByText('Nobody is known here.').count()))
       throw new Error('A foreign page got the account.');
     await press('Back');
@@ -45,14 +47,11 @@ export default [
     await board.getByRole('button', {name: 'Save'}).click();
     await board.getByRole('button', {name: 'Status: Done'}).nth(1).waitFor();
 
-    const other = await open();
     const theirs = hands(other, shot);
-    await signIn(other, 'amara@example.com');
     await theirs.press('Workspaces');
     await theirs.press(/^Product, 6 Members/);
     await theirs.press(/^Launch tasks/);
     await theirs.board.getByRole('button', {name: 'Status: Done'}).nth(1).waitFor();
-    await theirs.look('table of the other');
 
     await press('Back');
     await press('Back');
@@ -67,9 +66,7 @@ export default [
     await press('Back');
     await press(/^Brand guide/);
     await board.getByText('Be <b>kind</b> & brief.').waitFor();
-    const guide = [...server.controls.world.organisation.boards.values()].find(
-      ({name}) => name === 'Brand guide',
-    )!;
+    const guide = boards.find(({name}) => name === 'Brand guide')!;
     const written = guide.pages[0].content[1]?.runs[0]?.text;
     if (written !== 'Be <b>kind</b> & brief.') throw new Error(`The second paragraph is: ${written}`);
     await look('document');
@@ -77,46 +74,37 @@ export default [
     await board.getByRole('textbox', {name: 'Comment'}).fill('Lovely <3');
     await board.getByRole('button', {name: 'Send'}).click();
     await see('Comments, 2');
-    await look('commented');
     await press('Comments, 2');
     await page.getByText('Lovely <3').waitFor();
     await look('comments');
   }),
 
-  flow('a workspace is made, found by another person, managed and deleted', async ({open, server, shot}) => {
-    const phone = await open();
+  flow('a workspace is made, found by another person, managed and deleted', async ({open, shot}) => {
+    const [phone, other] = await Promise.all([open(), open()]);
     const {page} = phone;
     const {press, see, look} = hands(phone, shot);
-    await signIn(phone);
+    await Promise.all([signIn(phone), signIn(other, 'mira@example.com')]);
     await press('Workspaces');
     await press(/^Product, 6 Members/);
     await see(/^Roadmap/);
-    await look('rooms');
     await press('New');
     await press('Workspace');
     await press('Workspace picture');
     await page.getByLabel('Search', {exact: true}).last().fill('rocket');
     await press('🚀');
     await page.getByPlaceholder('Untitled').fill('Night Shift');
-    await look('new');
     await press('Next');
     await page.getByRole('checkbox', {name: 'Document'}).click();
     await page.getByRole('checkbox', {name: 'Task'}).click();
-    await look('boards');
     await press('Next');
     await page.getByRole('radio', {name: 'Open'}).click();
     await look('visibility');
     await press('Save');
     await see(/^Night Shift, 1 Member/);
-    await look('made');
 
-    const other = await open();
     const theirs = hands(other, shot);
-    await signIn(other, 'mira@example.com');
     await theirs.press('Menu');
-    await theirs.look('drawer');
     await theirs.press('Add workspace');
-    await theirs.look('add');
     await theirs.press('Join Existing');
     const request = button(other.page, 'Request Night Shift');
     for (let tries = 0; tries < 60 && !(await request.count()); tries++) {
@@ -124,33 +112,30 @@ export default [
       await other.page.mouse.wheel(0, 1500);
       await other.page.waitForTimeout(100);
     }
-    await theirs.look('found');
     await theirs.press(/^Night Shift/);
     await theirs.look('details');
     await theirs.press('Request');
     await other.page.getByText('Requested').waitFor();
-    await theirs.look('requested');
 
     await press(/^Night Shift, /);
     await press('Workspace options');
-    await look('options');
     await press('Manage Workspace');
     await see('Delete Workspace');
     await page.getByLabel('Description').fill('For those who are awake');
     await look('manage');
     await press('See All');
     await page.getByText('requested').waitFor();
-    const {id} = [...server.controls.world.organisation.workspaces.values()].find(
-      ({name}) => name === 'Night Shift',
-    )!;
-    const owner = await Client.signIn(server.url, 'demo@example.com');
-    await owner.put(`api/1.1/zv/ws/${id}/members/acceptrequest`, {members: ['u-mira']});
+    await press('requested, Mira');
+    await look('request');
+    await press('Approve request');
+    await see('Member, Mira');
     await theirs.press('Back');
+    await theirs.press('Workspaces');
+    await theirs.see(/^Night Shift, 2 Members/);
 
     await press('Add Members');
     await page.getByPlaceholder('Type and select people').fill('layla@example.com');
     await press(/layla@example.com/);
-    await look('invite');
     await press('Send Invitation');
     await press('Member, Mira');
     await look('roles');
@@ -160,13 +145,10 @@ export default [
     await press('Back');
     await press('Settings');
     await page.getByRole('radio', {name: 'Public'}).click();
-    await look('settings');
     await press('Back');
     await press('Delete Workspace');
-    await look('delete');
     await press('Yes, Delete Workspace');
     await see(/^Product, 6 Members/);
     await button(page, /^Night Shift/).waitFor({state: 'detached'});
-    await look('deleted');
   }),
 ];

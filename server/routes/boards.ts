@@ -58,7 +58,8 @@ export function boardRoutes(on: Router, world: World) {
     const workspace = isChat({type}) ? undefined : org().workspace(me, wish.wsId || params.wsId);
     if (workspace) {
       const {all, members: allowed} = workspace.settings.whoCanCreateBoard;
-      const mayCreate = all || allowed.includes(me.id) || workspace.ownerId === me.id;
+      const isAdmin = ['wsowner', 'wsadmin'].includes(workspace.members.get(me.id) ?? '');
+      const mayCreate = all || allowed.includes(me.id) || isAdmin;
       if (!isWorkspaceMember(workspace, me.id) || !mayCreate)
         throw forbidden('You may not create rooms here.');
     }

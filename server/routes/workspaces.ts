@@ -264,6 +264,19 @@ export function workspaceRoutes(on: Router, world: World) {
     if (isWorkspaceMember(workspace, me.id)) return {status: 'member'};
     const status = workspace.type === 'public' ? 'member' : 'requested';
     workspace.members.set(me.id, status);
+    if (status === 'requested') {
+      for (const [userId, role] of workspace.members) {
+        if (role !== 'wsowner' && role !== 'wsadmin') continue;
+        tellNotice(world, {
+          userId,
+          from: me.id,
+          text: `<b>${escape(`${me.fN} ${me.lN}`)}</b> asks to join the workspace <b>${escape(workspace.name)}</b>`,
+          entity: 'ws',
+          priority: true,
+          cd: {t: 'wsa', ed: {wsId: workspace.id}},
+        });
+      }
+    }
     changed(workspace, status === 'member' ? 'wac' : 'wu', status === 'member' ? me.id : undefined);
     return {status};
   });

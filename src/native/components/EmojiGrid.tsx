@@ -26,6 +26,8 @@ export function EmojiGrid({onChoose}: {onChoose: (emoji: CatalogueEmoji) => void
         renderItem={({item}) => <Row emojis={item} onChoose={onChoose} />}
         getItemLayout={(_, index) => ({length: ROW_HEIGHT, offset: ROW_HEIGHT * index, index})}
         initialNumToRender={8}
+        maxToRenderPerBatch={4}
+        windowSize={9}
         removeClippedSubviews
         keyboardShouldPersistTaps="handled"
         ListEmptyComponent={<Text style={styles.nothing}>No match found!</Text>}

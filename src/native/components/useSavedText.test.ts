@@ -36,7 +36,7 @@ test('what is typed is saved once, after a pause, and no older answer replaces i
   expect(text()).toBe('New');
   blur();
   wait();
-  expect(save.mock.calls).toEqual([['New']]);
+  expect(save.mock.calls).toEqual([['New', expect.any(Function)]]);
   type('Newer');
   wait();
   store('New');
@@ -56,5 +56,20 @@ test('an emptied name is not saved and comes back; a save still waiting outlives
   type('Last words');
   hook.unmount();
   wait();
-  expect(save).toHaveBeenCalledWith('Last words');
+  expect(save).toHaveBeenCalledWith('Last words', expect.any(Function));
+});
+
+test('a refused text stays while it is worked on, then the stored one is back', () => {
+  const {save, text, type, focus, blur, wait} = box('Old');
+  focus();
+  type('Taken');
+  wait();
+  act(() => save.mock.lastCall![1]());
+  expect(text()).toBe('Taken');
+  blur();
+  expect(text()).toBe('Old');
+  type('Taken too');
+  wait();
+  act(() => save.mock.lastCall![1]());
+  expect(text()).toBe('Old');
 });

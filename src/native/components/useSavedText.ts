@@ -4,13 +4,19 @@ const PAUSE_MS = 400;
 
 /**
  * A text box that saves itself after each pause in typing, also when its screen is left before. What is stored
- * replaces the text only while nobody is at work on it; a required text is never saved empty.
+ * replaces the text only while nobody is at work on it, also after the server has refused one; a required text is
+ * never saved empty.
  */
-export function useSavedText(stored: string, save: (text: string) => void, {isRequired = false} = {}) {
+export function useSavedText(
+  stored: string,
+  save: (text: string, onRefused: () => void) => void,
+  {isRequired = false} = {},
+) {
   const [value, setValue] = useState(stored);
   const latest = useRef({stored, save});
   latest.current = {stored, save};
   const edit = useRef({
+    text: stored,
     isFocused: false,
     isTyped: false,
     /** What was saved on the way: the server still repeats it when the user has long typed on. */
@@ -21,6 +27,7 @@ export function useSavedText(stored: string, save: (text: string) => void, {isRe
   const show = (text: string) => {
     edit.isTyped = false;
     edit.sent.clear();
+    edit.text = text;
     setValue(text);
   };
   useEffect(() => {
@@ -40,6 +47,7 @@ export function useSavedText(stored: string, save: (text: string) => void, {isRe
     },
     onChangeText: (text: string) => {
       edit.isTyped = true;
+      edit.text = text;
       setValue(text);
       clearTimeout(edit.timer);
       edit.timer = undefined;
@@ -47,7 +55,11 @@ export function useSavedText(stored: string, save: (text: string) => void, {isRe
       edit.timer = setTimeout(() => {
         edit.timer = undefined;
         edit.sent.add(text);
-        latest.current.save(text);
+        latest.current.save(text, () => {
+          if (edit.text !== text) return; // typed on meanwhile
+          edit.isTyped = false;
+          if (!edit.isFocused) show(latest.current.stored);
+        });
       }, PAUSE_MS);
     },
   };

@@ -4,6 +4,9 @@ import {originOf} from './links';
 
 export type {BoardPageRef} from './BoardPage';
 
+/** A page from the web can't put itself in the app's place. */
+const SANDBOX = 'allow-scripts allow-same-origin allow-forms allow-popups';
+
 /** The page in a frame. A browser lets nobody into a page from elsewhere: such a page is sent the call instead. */
 export function BoardPage({ref, source, onMessage, loader}: ComponentProps<typeof phone.BoardPage>) {
   const frame = useRef<HTMLIFrameElement>(null);
@@ -35,7 +38,7 @@ export function BoardPage({ref, source, onMessage, loader}: ComponentProps<typeo
       {!isLoaded && loader}
       <iframe
         ref={frame}
-        {...('html' in source ? {srcDoc: source.html} : {src: source.uri})}
+        {...('html' in source ? {srcDoc: source.html} : {src: source.uri, sandbox: SANDBOX})}
         title="Board"
         onLoad={() => setLoaded(true)}
         style={{flex: isLoaded || !loader ? 1 : 0, border: 0}}

@@ -69,7 +69,7 @@ export function* workspaceMembersSaga(): Task {
   yield all([
     takeLatest(types.GET_ACTIVE_WS_MEMBERS, attempt(getMembers, networkError)),
     takeLatest(types.SEND_WS_INVITE, attempt(invite)),
-    takeLatest(types.REQUESTED_MEMBER_ACTION, attempt(answerRequest)),
+    takeLatest(types.REQUESTED_MEMBER_ACTION, attempt(answerRequest, explain)),
     takeLatest(types.REMOVE_WS_MEMBER, attempt(remove, explain)),
     takeLatest(types.GET_ALL_ROLES, attempt(getRoles)),
     takeLatest(types.CHANGE_MEMBER_ACCESS, attempt(changeRole, explain)),

@@ -120,6 +120,9 @@ function* editWorkspace({wsId, payload, onEnd}: AppAction): Task {
   yield call(onEnd, true);
 }
 
+/** A new name doesn't end the saving of the description. */
+const editedPart = ({wsId, payload}: AppAction) => [wsId, ...Object.keys(payload)].join();
+
 function* fetchBoards(id?: string): Task {
   if (!id) return;
   const {data} = yield server.get(`api/1.1/zv/ws/${id}/boards`);
@@ -231,7 +234,7 @@ export function* workspaceSaga(): Task {
     takeLatest(types.GET_WS_LIST_LAYOUT, attempt(getWsListLayout)),
     takeLatest(types.CREATE_WORKSPACE, createWorkspace),
     takeLatest(types.CHECK_NAME_AVAILABILITY, checkName),
-    takeLatest(types.EDIT_WORKSPACE, editWorkspace),
+    takeLatestOfEach(types.EDIT_WORKSPACE, editedPart, editWorkspace),
     takeLatestOfEach(types.UPDATE_WORKSPACE, ({payload}) => payload?.id ?? '', attempt(updateWorkspace)),
     takeLatest(types.ADD_BOARDS, attempt(addBoards)),
     takeLatest(types.DELETE_WS, attempt(deleteWS)),

@@ -26,7 +26,7 @@ export const DocCommentItem = memo(function DocCommentItem(props: Props) {
   return (
     <View style={styles.comment}>
       <View style={styles.top}>
-        <View style={styles.passage}>
+        <View style={!!templateData?.hTxt && styles.passage}>
           <Text style={styles.passageText}>{templateData?.hTxt}</Text>
         </View>
         <View accessible accessibilityLabel={t(isOpen(item) ? 'Open' : 'Resolved')}>

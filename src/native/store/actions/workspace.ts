@@ -97,7 +97,7 @@ export const workspaceActions = {
     onFailureCB: Callback = nothing,
   ) => ({type: types.CHECK_NAME_AVAILABILITY, payload, onSuccessCB, onFailureCB}),
   clearWSAvailability: () => ({type: types.WS_NAME_STATUS, payload: ''}),
-  /** Tells at its end whether the server took the change, and else its answer. A newer edit ends the telling. */
+  /** Tells at its end whether the server took the change, and else its answer. A newer edit of the same ends the telling. */
   editWorkspace: (
     wsId: string,
     payload: any,

@@ -28,6 +28,12 @@ interface Props {
   route: {params: {ws: Workspaces}};
 }
 
+/** To somebody who has asked to join. */
+const ANSWERS = [
+  {text: 'Approve request', approve: true},
+  {text: 'Reject request', approve: false},
+];
+
 /** Everybody connected with the active workspace, their roles, and the way in for more. */
 export function ManageWorkspaceMembersScreen({navigation, route}: Props) {
   const dispatch = useDispatch();
@@ -35,15 +41,15 @@ export function ManageWorkspaceMembersScreen({navigation, route}: Props) {
   const members = useMembers(activeWsId);
   const [search, setSearch] = useState('');
   const [filter, setFilter] = useState<MemberFilter>(memberFilters[0]);
-  const [changedId, setChangedId] = useState('');
+  const [changed, setChanged] = useState<WorkspaceMember>();
   const filterSheet = useRef<BottomUpModal>(null);
   const roleSheet = useRef<BottomUpModal>(null);
   const can = workspaceACL(route.params.ws);
   const listed = filterMembers(members, filter);
 
-  const changeRole = (id = '') => {
+  const changeRole = (member: WorkspaceMember) => {
     if (!can.changeAccessLevel) return;
-    setChangedId(id);
+    setChanged(member);
     roleSheet.current?.open();
   };
   const remove = (userId: string) => dispatch(workspaceActions.removeWsMember({wsId: activeWsId, userId}));
@@ -54,7 +60,7 @@ export function ManageWorkspaceMembersScreen({navigation, route}: Props) {
         <MemberItem
           {...item}
           showRole
-          onRoleClicked={changeRole}
+          onRoleClicked={() => changeRole(item)}
           onRemove={can.removeMembers ? () => remove(item.id) : undefined}
         />
       </View>
@@ -122,16 +128,30 @@ export function ManageWorkspaceMembersScreen({navigation, route}: Props) {
         ))}
       </BottomUpModal>
       <BottomUpModal ref={roleSheet} height={200}>
-        {wsMemberRoles.map(({roleId, roleName}) => (
-          <ModalOption
-            key={roleId}
-            text={roleName}
-            onPress={() => {
-              dispatch(workspaceActions.changeMemberAccess({roleId, wsId: activeWsId, memberId: changedId}));
-              roleSheet.current?.close();
-            }}
-          />
-        ))}
+        {changed?.memberStatus === 'requested'
+          ? ANSWERS.map(({text, approve}) => (
+              <ModalOption
+                key={text}
+                text={text}
+                onPress={() => {
+                  dispatch(
+                    workspaceActions.requestedMemberAction({wsId: activeWsId, uId: changed.id, approve}),
+                  );
+                  roleSheet.current?.close();
+                }}
+              />
+            ))
+          : wsMemberRoles.map(({roleId, roleName}) => (
+              <ModalOption
+                key={roleId}
+                text={roleName}
+                onPress={() => {
+                  const memberId = changed?.id ?? '';
+                  dispatch(workspaceActions.changeMemberAccess({roleId, wsId: activeWsId, memberId}));
+                  roleSheet.current?.close();
+                }}
+              />
+            ))}
       </BottomUpModal>
     </SafeAreaView>
   );

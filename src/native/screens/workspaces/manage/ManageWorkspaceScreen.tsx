@@ -17,10 +17,12 @@ import {t} from '@/i18n';
 import {workspaceACL} from '@/lib/accessRules';
 import {colors} from '@/lib/colors';
 import {getTimeline} from '@/lib/dates';
+import {nothing} from '@/lib/empty';
 import {navigate} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {fullName} from '@/lib/names';
+import {showError} from '@/lib/toast';
 import {showAlert} from '@/platform/alert';
 import {workspaceActions} from '@/store/actions/workspace';
 import {DeleteWorkspaceModal} from './DeleteWorkspaceModal';
@@ -54,9 +56,21 @@ export function ManageWorkspaceScreen({navigation, route}: Props) {
   const deleteSheet = useRef<DeleteWorkspaceModal>(null);
   const can = workspaceACL(workspace ?? ws);
 
-  const save = (change: object) => dispatch(workspaceActions.editWorkspace(ws.id, change));
-  const name = useSavedText(workspace?.name ?? '', text => save({name: text}), {isRequired: true});
-  const description = useSavedText(workspace?.desc ?? '', text => save({description: text}));
+  const save = (change: object, onRefused = nothing) =>
+    dispatch(
+      workspaceActions.editWorkspace(ws.id, change, (isSaved, refusal) => {
+        // That there was no answer is told already, and the text stays.
+        if (isSaved || !refusal) return;
+        showError(refusal);
+        onRefused();
+      }),
+    );
+  const name = useSavedText(workspace?.name ?? '', (text, onRefused) => save({name: text}, onRefused), {
+    isRequired: true,
+  });
+  const description = useSavedText(workspace?.desc ?? '', (text, onRefused) =>
+    save({description: text}, onRefused),
+  );
 
   useEffect(() => {
     // The screens that open from here work on the active workspace.
