@@ -2,7 +2,14 @@ import {fixedId} from '@server/organisation/ids';
 import {push} from '@server/push';
 import type {World} from '@server/world';
 import {AppState, Linking} from 'react-native';
-import {ResourceState, tableNames, type Messages} from '@/database';
+import {
+  AccountManager,
+  accountStore,
+  databaseManager,
+  ResourceState,
+  tableNames,
+  type Messages,
+} from '@/database';
 import {BoardsDao} from '@/database/operations';
 import {isReadyRef, navigationRef} from '@/lib/navigationService';
 import {ROUTE_NAMES} from '@/lib/routeNames';
@@ -11,7 +18,6 @@ import type {LocalNotification} from '@/platform/pushNotifications';
 import {threadActions} from '@/store/actions/threadList';
 import {store} from '@/store/store';
 import {endSession} from '@/store/session';
-import {accountStore, databaseManager} from '@/database';
 import {openApp, stored, until, type TestApp} from '../../../../test/app';
 import {localNotification} from './localNotification';
 import {NotificationService} from './NotificationService';
@@ -149,6 +155,24 @@ test('what is written elsewhere reaches the phone, once for each', async () => {
   expect(await BoardsDao.getSingleBoard(crew)).toBeTruthy();
 });
 
+/** As after a start of the app for a push message alone: nothing is open, the session only stored. */
+function startAnew() {
+  AccountManager.accounts = [];
+  (databaseManager as any).databases.activeDB = undefined;
+}
+
+test.each([
+  [false, 1, 0],
+  [true, 0, 1],
+])(
+  'a message that starts the app (by a tap: %s) finds the stored session',
+  async (isTap, shownCount, openedCount) => {
+    startAnew();
+    await arrive({t: 'm', ed: {boardId: crew, id: message}}, isTap);
+    expect([tray.shown.length, opened.mock.calls.length]).toEqual([shownCount, openedCount]);
+  },
+);
+
 // Last, as it ends the session.
 test('after signing out nothing is shown or opened', async () => {
   expect(databaseManager.active).toBeTruthy();
@@ -156,6 +180,8 @@ test('after signing out nothing is shown or opened', async () => {
   endSession();
   const data = await arrive({t: 'zms', mId: 'e1'});
   await new NotificationService().localNotif({data, userInteraction: true});
+  startAnew();
+  await new NotificationService().localNotif({data, userInteraction: false});
   expect([tray.shown, opened.mock.calls]).toEqual([[], []]);
 });
 
