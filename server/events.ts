@@ -1,5 +1,5 @@
 import {escape} from 'he';
-import type {Board, Entry, Message, Person, Post, Workspace} from './organisation/types';
+import type {Board, Entry, Meeting, Message, Person, Post, Workspace} from './organisation/types';
 import type {LiveEvent} from './live';
 import {push} from './push';
 import type {World} from './world';
@@ -75,6 +75,18 @@ export function tellWorkspace(world: World, workspace: Workspace, t: string, aud
 /** To the other devices of one person. */
 export function tellSelf(world: World, userId: string, event: LiveEvent) {
   world.live.tell([userId], () => event);
+}
+
+export const isGuest = (meeting: Meeting, person: Person) =>
+  meeting.attendees.some(({emailId}) => emailId === person.emailId);
+
+/** A meeting has changed, or is gone. */
+export function tellGuests(world: World, meeting: Meeting, t: 'emu' | 'emd' = 'emu') {
+  for (const person of world.organisation.people.values()) {
+    if (!isGuest(meeting, person)) continue;
+    const payload = {meeting: world.views.meeting(meeting, person)};
+    tellSelf(world, person.id, {t, ed: {id: meeting.id}, payload});
+  }
 }
 
 export function tellNotice(world: World, about: Parameters<World['organisation']['addNotice']>[0]) {

@@ -321,18 +321,30 @@ test('the assistant grants a session and answers on its socket', async () => {
   const {WebSocket} = jest.requireActual('ws') as typeof import('ws');
   const socket = new WebSocket(url);
   const frames: any[] = [];
+  const asked = [
+    'Show my tasks',
+    'show LISTVIEW arabic',
+    'When is Mira free?',
+    'Tomorrow, 10:00 AM to 10:30 AM',
+  ];
   await new Promise<void>((resolve, reject) => {
     socket.on('error', reject);
     socket.on('open', () => {
       socket.send('{"type":"ping"}');
-      socket.send(JSON.stringify({id: '1', message: {body: 'Show my tasks'}, resourceid: '/bot.message'}));
+      for (const body of asked) socket.send(JSON.stringify({id: body, message: {body}}));
     });
     socket.on('message', data => {
       frames.push(JSON.parse(String(data)));
-      if (frames.at(-1).type === 'bot_response') resolve();
+      if (frames.filter(({type}) => type === 'bot_response').length === asked.length) resolve();
     });
   });
   socket.close();
-  expect(frames.map(frame => frame.type)).toEqual(['pong', 'ack', 'bot_response']);
-  expect(frames[2].message[0].component.payload.payload.template_type).toBe('task_list_full_preview');
+  expect(frames.slice(0, 2).map(({type}) => type)).toEqual(['pong', 'ack']);
+  const answers = frames.filter(({type}) => type === 'bot_response');
+  expect(answers.map(({message}) => message[0].component.payload.payload.template_type)).toEqual([
+    'task_list_full_preview',
+    'listView',
+    'pick_slot_template',
+    'meeting_confirmation',
+  ]);
 });

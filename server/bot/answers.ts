@@ -1,3 +1,6 @@
+import {forms, templateRecords} from '../../src/native/assistant/gallery/records';
+import {isGuest, tellGuests} from '../events';
+import {here} from '../organisation/ids';
 import type {Person} from '../organisation/types';
 import type {World} from '../world';
 
@@ -8,34 +11,72 @@ const STATUS: Record<string, string> = {
   '40': 'On hold',
 };
 
+/** What a question is about -> the kind of template that answers it. */
+const TOPICS: [RegExp, string][] = [
+  [/\bfree\b|other options/, 'pick_slot_template'],
+  [/propose/, 'proposeTimes'],
+  [/available|availability/, 'attendee_slots_template'],
+  [/new task|add .*task/, 'task_disambiguation'],
+  [/all tasks/, 'task_list_preview'],
+  [/days? off|holiday|vacation/, 'daterange'],
+  [/which day/, 'dateTemplate'],
+  [/polic(y|ies)/, 'listView'],
+  [/mails?\b/, 'advancedListTemplate'],
+  [/help ?desk|who can help/, 'listWidget'],
+  [/my day\b/, 'advancedMultiListTemplate'],
+  [/invitation/, 'default_card_template'],
+  [/focus/, 'start_timer'],
+];
+
+/** A time that was taken from those on offer: "Tomorrow, 10:00 AM to 10:30 AM". */
+const CHOSEN_TIME = /^[\w/]+( \w+)?, \d\d:\d\d [ap]m to /;
+
+/** "show listView", and "show listView long", "… arabic" or "… missing" for its other forms. */
+function shownTemplate(asked: string, records: ReturnType<typeof templateRecords>) {
+  const [, name, form = 'short'] = /^show (\w+)(?: (\w+))?$/.exec(asked) ?? [];
+  const kind = Object.keys(records).find(one => one.toLowerCase() === name);
+  return kind && Object.hasOwn(forms, form) ? forms[form](records[kind]) : undefined;
+}
+
 /** What the assistant says: a plain text, or a record that the app draws as a template. */
-export function answerTo(
-  {organisation, views}: World,
-  person: Person,
-  words: string,
-  _params: unknown,
-): object {
-  const asked = words.toLowerCase();
-  const template = (payload: {template_type: string; text?: string} & Record<string, unknown>) => ({
-    text: payload.text,
-    payload,
-  });
+export function answerTo(world: World, person: Person, words: string, params: any): object {
+  const {organisation, views} = world;
+  const asked = words.trim().toLowerCase();
+  const template = (payload: Record<string, unknown>) => ({text: payload.text, payload});
+  const records = templateRecords(Date.now(), here('emoji/'));
+
+  const shown = shownTemplate(asked, records);
+  if (shown) return template(shown);
+
+  const cancelled = organisation.meetings.get(String(params?.meetingId));
+  if (cancelled) {
+    if (cancelled.organizer !== person.emailId) return {text: 'Only the organiser can cancel this meeting.'};
+    organisation.meetings.delete(cancelled.id);
+    tellGuests(world, cancelled, 'emd');
+    return {text: `I have cancelled "${cancelled.title}" and told everybody.`};
+  }
+  if (CHOSEN_TIME.test(asked)) return template(records.meeting_confirmation);
+  const topic = TOPICS.find(([pattern]) => pattern.test(asked));
+  if (topic) return template(records[topic[1]]);
 
   if (/meeting|calendar/.test(asked)) {
     const start = new Date().setHours(0, 0, 0, 0);
     const end = start + 86400_000 - 1;
     const elements = [...organisation.meetings.values()]
       .filter(meeting => meeting.start <= end && meeting.end > start && !meeting.slots)
-      .filter(({attendees}) => attendees.some(guest => guest.emailId === person.emailId))
+      .filter(meeting => isGuest(meeting, person))
       .sort((one, other) => one.start - other.start)
       .map(meeting => ({
         ...views.meeting(meeting, person),
+        color: '#0D6EFD',
+        default_action: {payload: meeting.id},
         attendees: meeting.attendees.map(({name, emailId}) => ({name: name ?? emailId, email: emailId})),
       }));
     if (!elements.length) return {text: 'Nothing in your calendar today. Enjoy the quiet!'};
+    const isCancelling = asked.includes('cancel');
     return template({
-      template_type: 'calendar_events',
-      text: 'Here is your day:',
+      template_type: isCancelling ? 'cancel_calendar_events' : 'calendar_events',
+      text: isCancelling ? 'Which meeting shall I cancel?' : 'Here is your day:',
       cursor: {start, end},
       elements,
     });

@@ -1,6 +1,6 @@
 import {badRequest, forbidden, notFound} from '../http/errors';
 import type {Call, Router} from '../http/router';
-import {tellNotice, tellSelf} from '../events';
+import {tellNotice, isGuest, tellGuests} from '../events';
 import {escape} from 'he';
 import {here, newId} from '../organisation/ids';
 import {isWorkspaceMember, required} from '../organisation/organisation';
@@ -22,8 +22,6 @@ export function scheduleRoutes(on: Router, world: World) {
     if (!Number.isFinite(at)) throw badRequest(`${name} is not a time.`);
     return at;
   };
-  const isGuest = (meeting: Meeting, person: Person) =>
-    meeting.attendees.some(({emailId}) => emailId === person.emailId);
   /** What is done to one time that a series meets is done to the whole series. */
   const meetingOf = (me: Person, id: unknown) => {
     const meeting = org().meetings.get(splitId(String(id)).seriesId);
@@ -32,16 +30,7 @@ export function scheduleRoutes(on: Router, world: World) {
   };
   /** The one that was named, when it is one of a series. */
   const named = (meeting: Meeting, id: string) => occurrenceAt(meeting, splitId(id).start ?? meeting.start);
-  function changed(meeting: Meeting, t: 'emu' | 'emd' = 'emu') {
-    for (const person of org().people.values()) {
-      if (!isGuest(meeting, person)) continue;
-      tellSelf(world, person.id, {
-        t,
-        ed: {id: meeting.id},
-        payload: {meeting: world.views.meeting(meeting, person)},
-      });
-    }
-  }
+  const changed = (meeting: Meeting, t?: 'emd') => tellGuests(world, meeting, t);
 
   on.post(`${U}/getCalendars`, ({me, body}) => {
     const [from, to] = [time(body.starttime, 'starttime'), time(body.endtime, 'endtime')];

@@ -1,19 +1,8 @@
-import {runInThisContext} from 'node:vm';
 import {CALENDAR_HOUR_HEIGHT, packEvents} from '@/screens/meetings/packEvents';
 import {dueMoment} from '@/screens/tasks/dueTimes';
-import {clockHours, dayOf, endOf, plusDays, startOf, startsOn, touches} from './days';
+import {travelTo} from '../../../test/timeZone';
+import {clockHours, dayLabel, dayOf, endOf, plusDays, startOf, startsOn, touches} from './days';
 import {dueDayText} from './tasks';
-
-// The tests' own `process` is a copy: only the real one moves the clock.
-const {env} = runInThisContext('process') as NodeJS.Process;
-const home = env.TZ;
-const travelTo = (zone: string) => {
-  env.TZ = zone;
-};
-afterAll(() => {
-  if (home === undefined) delete env.TZ;
-  else env.TZ = home;
-});
 
 const at = (text: string) => Date.parse(text);
 
@@ -105,4 +94,21 @@ test.each(['America/Los_Angeles', 'UTC', 'Asia/Kolkata'])('a due day is the same
   for (const time of ['08:00 am', '04:00 pm', '08:00 pm'])
     expect(dueDayText(dueMoment({date: due, time}))).toBe('28/12/2026');
   expect(['', undefined, 'soon'].map(dueDayText)).toEqual(['', '', '']);
+});
+
+test.each([
+  [-7, 23, 'far'],
+  [-6, 0, 'Last Saturday'],
+  [-2, 23, 'Last Wednesday'],
+  [-1, 0, 'Yesterday'],
+  [0, 23, 'Today'],
+  [1, 0, 'Tomorrow'],
+  [2, 0, 'Sunday'],
+  [6, 23, 'Thursday'],
+  [7, 0, 'far'],
+])('%d days from a Friday, at %d, it is "%s"', (days, hour, label) => {
+  travelTo('Europe/Berlin');
+  jest.useFakeTimers({now: new Date(2026, 9, 23, 22)}); // the clocks change on Sunday
+  expect(dayLabel(new Date(2026, 9, 23 + days, hour).getTime(), {far: () => 'far'})).toBe(label);
+  jest.useRealTimers();
 });

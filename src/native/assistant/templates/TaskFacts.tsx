@@ -6,9 +6,10 @@ import {CodePill} from '@/components/schedule/CodePill';
 import {Text} from '@/components/Text';
 import {t} from '@/i18n';
 import {colors} from '@/lib/colors';
-import {dayLabel} from '@/lib/days';
+import {dayLabel, startOf, type Day} from '@/lib/days';
 import {fieldsOf, momentOf, textOf, type Fields} from '@/lib/fromOthers';
 import {normalize} from '@/lib/normalize';
+import {dueDay} from '@/lib/tasks';
 import {Touch} from './Touch';
 
 export interface StatusColor {
@@ -24,7 +25,7 @@ export const STATUS_COLORS = new Map<unknown, StatusColor>([
 ]);
 
 const weekdayAndDate = (moment: number) => format(moment, 'EEE, MMM dd');
-const dueDay = (moment: number) => dayLabel(moment, {far: weekdayAndDate, ahead: weekdayAndDate});
+const dueText = (day: Day) => dayLabel(startOf(day).getTime(), {far: weekdayAndDate, ahead: weekdayAndDate});
 
 const Person = ({person}: {person: Fields}) => (
   <PersonAvatar
@@ -69,16 +70,16 @@ interface Props {
 /** Who does a task, how far it is and when it is due. */
 export function TaskFacts({task, statusColors, onAssignees}: Props) {
   const status = textOf(task.status);
-  const due = momentOf(task.dueDate || undefined);
+  const due = dueDay(momentOf(task.dueDate));
   const look = statusColors.get(status) ?? OTHER_STATUS;
   return (
     <View style={styles.facts}>
       <InviteeView people={task.assignee} onPress={onAssignees} />
       {!!status && <CodePill code={{title: status, color: look.bg}} textColor={look.color} />}
-      {due !== undefined && (
+      {due && (
         <View style={styles.due}>
           <Icon name="Clock" size={16} />
-          <Text style={styles.dueText}>{dueDay(due)}</Text>
+          <Text style={styles.dueText}>{dueText(due)}</Text>
         </View>
       )}
     </View>
