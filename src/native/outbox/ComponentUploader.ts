@@ -116,8 +116,10 @@ export abstract class ComponentUploader<
   }): Promise<UploadedFile> {
     const body = mergeBody({...upload, thumbnail: await this.thumbnailChunk});
     const answer = await this.send(HttpMethod.PUT, upload.fileToken, body);
-    if (!answer?.data?.fileId) throw undefined;
-    return answer.data;
+    const merged = answer?.data;
+    // No message can name a file without an id; for the picture of a person the answer itself tells enough.
+    if (!merged || (!merged.fileId && upload.fileContext !== 'profile')) throw undefined;
+    return merged;
   }
 
   private send(method: HttpMethod, rest: string, body: MultipartFormData) {

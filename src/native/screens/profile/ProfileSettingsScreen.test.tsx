@@ -1,5 +1,7 @@
-import {fireEvent, render, screen, waitFor} from '@testing-library/react-native';
+import {statSync} from 'node:fs';
+import {act, fireEvent, render, screen, waitFor} from '@testing-library/react-native';
 import {Provider} from 'react-redux';
+import {AttachmentOptionsSheet} from '@/components/AttachmentOptionsSheet';
 import {accountStore, tableNames, type Profiles} from '@/database';
 import {profileOps} from '@/database/operations';
 import {getTimeline} from '@/lib/dates';
@@ -14,6 +16,8 @@ jest.mock('@/platform/pushNotifications', () => ({
   ...jest.requireActual('@/platform/pushNotifications'),
   renewPush: () => mockRenewPush(),
 }));
+jest.mock('@/platform/files', () => jest.requireActual('../../../../test/files'));
+jest.mock('@/platform/thumbnails', () => ({pictureThumbnail: async () => undefined}));
 jest.mock('expo-audio', () => ({}));
 jest.mock('@/platform/imageCache', () => ({clearImageCache: async () => true}));
 
@@ -94,6 +98,19 @@ test('a quiet time is chosen; one that the server refuses is not kept as if it w
   fireEvent.press(screen.getByRole('switch'));
   await settle(() => screen.queryAllByRole('radio').length === 0);
   expect(Math.abs(me().dndTill - Date.now())).toBeLessThan(10_000);
+});
+
+test.each([
+  ['with its file', undefined, 'profile.png'],
+  ['without a file', {fileId: ''}, 'no-avatar'],
+])('a new picture that is answered %s', async (_, body, icon) => {
+  await profileOps.updateIconProfile('u-demo', 'before');
+  await open();
+  if (body) app.server.controls.fail({method: 'PUT', path: '/file/', body});
+  const path = require.resolve('@/assets/app-icon.png');
+  const {cameraAction} = screen.UNSAFE_getByType(AttachmentOptionsSheet).props;
+  act(() => void cameraAction!([{path, filename: 'me.png', size: statSync(path).size, type: 'image/png'}]));
+  await settle(async () => (await stored<Profiles>(tableNames.Profiles))[0].icon === icon);
 });
 
 test('the user is signed out once the server has let go of the device, not before', async () => {

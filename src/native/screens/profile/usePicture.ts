@@ -20,8 +20,9 @@ export function usePicture(userId: string) {
     dispatch(profileActions.refreshImage(true));
     setChanging(true);
     try {
-      await uploadPicture(files[0]);
-      profileOps.updateIconProfile(userId, 'profile.png').catch(nothing);
+      const {fileId} = await uploadPicture(files[0]);
+      // Without a file the server has no picture of the user any more.
+      profileOps.updateIconProfile(userId, fileId ? 'profile.png' : 'no-avatar').catch(nothing);
       await new Promise(resolve => setTimeout(resolve, UNTIL_SHOWN_MS));
       setChangedAt(Date.now());
     } catch {
