@@ -1,5 +1,10 @@
 import {createRef, type RefObject} from 'react';
-import {CommonActions, type NavigationContainerRef, type Route} from '@react-navigation/native';
+import {
+  CommonActions,
+  type NavigationContainerRef,
+  type NavigationState,
+  type Route,
+} from '@react-navigation/native';
 import {ROUTE_NAMES} from './routeNames';
 
 type Params = Record<string, any>;
@@ -25,6 +30,23 @@ export function goBack() {
 /** Closes a screen whose work is done, unless the user has left it meanwhile. */
 export function closeScreen(navigation: {isFocused: () => boolean}) {
   if (navigation.isFocused()) goBack();
+}
+
+/**
+ * Remembers the topmost screens and gives what closes them once their work is done, but for those that the user has
+ * left or covered meanwhile.
+ */
+export function closerOfTop(count: number): () => void {
+  let state: NavigationState | undefined = navigationRef.current?.getRootState();
+  let routes = state?.routes ?? [];
+  while (state) {
+    routes = state.routes;
+    state = routes[state.index].state as NavigationState | undefined;
+  }
+  const keys = routes.slice(-count).map(({key}) => key);
+  return () => {
+    for (const key of keys.reverse()) if (getCurrentScreenData()?.key === key) goBack();
+  };
 }
 
 /** Closes the settings of a room that is gone for the user, and the room where it lies beneath. */

@@ -176,16 +176,24 @@ test('taking somebody out changes the members; leaving ends the own membership',
 });
 
 test.each([
-  ['from its details', true, 2],
-  ['from the chat', false, 1],
-])('deleting a chat %s goes back', async (_, fromDetails, steps) => {
+  ['from its details closes both', true, 0, 'list'],
+  ['from the chat closes it', false, 0, 'chat'],
+  ['closes no more than the chat when its details are left meanwhile', true, 1, 'list'],
+  ['closes nothing when both are left meanwhile', true, 2, 'list'],
+])('deleting a chat %s', async (_, fromDetails, left, remaining) => {
   const chat = await newChat('u-mira');
-  const goBack = jest.fn();
-  navigationRef.current = {goBack} as any;
+  const routes = ['start', 'list', 'chat', 'details'].map(key => ({key, name: key}));
+  const goBack = () => void routes.pop();
+  navigationRef.current = {
+    goBack,
+    getRootState: () => ({index: routes.length - 1, routes}),
+    getCurrentRoute: () => routes.at(-1),
+  } as any;
   const before = list().deleteChatMessage;
   dispatch(threadActions.deleteThreadChat(chat._id, fromDetails, chat.id));
+  for (let step = 0; step < left; step++) goBack();
   await until(() => list().deleteChatMessage !== before);
-  expect(goBack).toHaveBeenCalledTimes(steps);
+  expect(routes.at(-1)?.key).toBe(remaining);
   expect(await BoardsDao.isBoardAvailable(chat._id)).toBe(false);
 });
 

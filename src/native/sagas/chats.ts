@@ -3,7 +3,7 @@ import {accountStore} from '@/database';
 import {BoardsDao, MessagesDao} from '@/database/operations';
 import {moment, noteAge} from '@/lib/answerAge';
 import {HttpMethod} from '@/lib/actionTypes';
-import {goBack} from '@/lib/navigationService';
+import {closerOfTop} from '@/lib/navigationService';
 import {keyValue} from '@/platform/keyValue';
 import {groupIconActionTypes} from '@/store/actions/groupIcon';
 import {threadListActionTypes as types} from '@/store/actions/threadList';
@@ -108,11 +108,11 @@ function* deleteLocally({boardId, dbId}: AppAction): Task {
 }
 function* deleteChat(action: AppAction): Task {
   const {boardId, fromGroupDetails} = action;
+  const close = closerOfTop(fromGroupDetails ? 2 : 1);
   // A chat whose first message never went out is stored here alone.
   const {data} = boardId ? yield server.delete(`${BOARDS}/${boardId}?forceDelete=true`) : {};
   yield* deleteLocally(action);
-  if (fromGroupDetails) yield call(goBack);
-  yield call(goBack);
+  yield call(close);
   yield put({type: types.DELETE_USER_CHAT_MESSAGE_SUCCESSFUL, payload: data, boardId});
 }
 

@@ -22,7 +22,7 @@ import {
   uniqueFromEnd,
   type Values,
 } from './writing';
-import {MEMBERS, isGone, isNewer, withArrivals} from './freshness';
+import {isGone, isNewer, MEMBERS, noteStatement, withArrivals} from './freshness';
 import {prepareUpsertBoardMembers} from './memberRecords';
 import {prepareUpsertMessages} from './messageRecords';
 import {prepareUpsertPosts} from './postRecords';
@@ -175,13 +175,20 @@ interface BoardEntry {
   askedAt?: number;
 }
 
+/** Of the columns that a board is given without, an older answer may know more. */
+function noteBoard(database: Database, id: string, board: BoardObject, askedAt: number) {
+  const told = Object.entries(board).filter(([, value]) => !Array.isArray(value) || value.length);
+  const columns = told.map(([key]) => key);
+  noteStatement(database.get(tableNames.Boards), id, askedAt, columns);
+}
+
 /** What an answer or event says of a stored board, which keeps the id that it was first stored under. */
-export const prepareReceivedBoard = (record: Boards, board: BoardObject, askedAt = ageOf(board)) =>
-  prepareReceived(
-    record,
-    withArrivals(record, {...boardValues(board), clientId: record.id}, askedAt),
-    askedAt,
-  );
+export function prepareReceivedBoard(record: Boards, board: BoardObject, askedAt = ageOf(board)) {
+  const values = withArrivals(record, {...boardValues(board), clientId: record.id}, askedAt);
+  const changed = prepareReceived(record, values, askedAt);
+  noteBoard(record.database, record.id, board, askedAt);
+  return changed;
+}
 
 /** The messages or posts of a board with its creation and its last activity, each once. */
 export function itemsOf(
@@ -272,6 +279,7 @@ const prepareBoards = (database: Database, entries: BoardEntry[]): Promise<Model
       add(creator);
       const links = {id, clientId: id, owner_id: owner?.id, creator_id: creator?.id, activity_id};
       add(prepareRow(database, tableNames.Boards, {...boardValues(board), ...links}));
+      noteBoard(database, id, board, askedAt);
     });
     add(entries.flatMap(({record}) => (record && isPending(record) ? record : [])));
   });

@@ -136,6 +136,57 @@ test('an answer under way undoes nothing that events and the user changed since'
   expect(await board()).toMatchObject({name: 'Newest', unreadCount: 1});
 });
 
+test('an answer under way replaces nothing that was first heard of since, nor what was confirmed since', async () => {
+  const room = {id: 'room', type: 'discussion', name: 'Old'};
+  const post = {postId: 'p', boardId: 'room', sortTime: 5, deliveredOn: 5};
+  const answer = underWay({
+    boards: [
+      chat({name: 'Elsewhere', messages: [message('m2', 2000, {components: [text('old text')]})]}),
+      {...room, desc: 'Known to the answer alone', posts: [{...post, components: [text('old post')]}]},
+    ],
+  });
+  await BoardsDao.updateBoard({id: 'chat', type: 'groupChat', name: 'Crew'});
+  await MessagesDao.updateMessage(message('m2', 2000, {components: [text('new text')]}));
+  await BoardsDao.updateBoard({...room, name: 'New'});
+  await PostsDao.updatePosts('room', [{...post, components: [text('new post')]}]);
+  await SyncDao.initialSync({msgBoardsData: answer});
+  expect((await board()).name).toBe('Crew');
+  expect(await body(await stored('m2'))).toBe('new text');
+  const [storedRoom] = await rows<Boards>('Boards', Q.where('_id', 'room'));
+  expect(storedRoom).toMatchObject({name: 'New', desc: 'Known to the answer alone'});
+  expect(await body((await rows<Posts>('Posts', Q.where('id', 'p')))[0])).toBe('new post');
+});
+
+test('a post that is told of twice counts once', async () => {
+  await sync([{id: 'room', type: 'discussion', sortTime: 1, unreadCount: 0}]);
+  const post = (postId: string, time: number) => ({
+    postId,
+    boardId: 'room',
+    sortTime: time,
+    deliveredOn: time,
+  });
+  const told = () => PostsDao.updatePostWithWrite(post('p', 5), true);
+  await Promise.all([told(), told()]);
+  await told();
+  await PostsDao.updatePostWithWrite(post('q', 6), true);
+  expect((await rows<Boards>('Boards', Q.where('_id', 'room')))[0].unreadCount).toBe(2);
+});
+
+test('answers in a new chat count although the phone’s clock is ahead', async () => {
+  const first = {clientId: 'here', from: 'me', sentOn: 9000, messageState: SENDING};
+  const {nBoard, nMessage} = await BoardsDao.upsertNewBoard({
+    id: 'here',
+    clientId: 'here',
+    type: 'groupChat',
+    members: ['me', 'bo'],
+    message: first,
+    boardState: ResourceState.DRAFT,
+  });
+  await MessagesDao.updateBoardId({board: nBoard, message: nMessage, data: {id: 'server', createdOn: 3000}});
+  await MessagesDao.updateMessage(message('answer', 4000, {boardId: 'server'}), true);
+  expect(nBoard).toMatchObject({unreadCount: 1, sortTime: new Date(4000)});
+});
+
 test('a chat read while a sync is under way stays read', async () => {
   const old = underWay({boards: [chat({unreadCount: 2})]});
   await BoardsDao.updateUnreadCount('chat', true);

@@ -1,4 +1,4 @@
-import type {Database, Model} from '@nozbe/watermelondb';
+import type {Collection, Database, Model} from '@nozbe/watermelondb';
 import {moment} from '@/lib/answerAge';
 
 /**
@@ -8,8 +8,8 @@ import {moment} from '@/lib/answerAge';
 const changes = new WeakMap<Model, Map<string, number>>();
 
 /** Beside its columns: what else belongs to a record. */
-export const PARTS = 'its parts';
-export const MEMBERS = 'its members';
+export const PARTS = 'components';
+export const MEMBERS = 'members';
 /** What the user wrote last. */
 const WRITING = 'its writing';
 
@@ -19,16 +19,44 @@ export function noteChange(record: Model, columns: string[], at = moment()) {
   for (const column of columns) times.set(column, Math.max(at, times.get(column) ?? 0));
 }
 
-export const isNewer = (record: Model, column: string, askedAt: number) =>
+/** The last thing said of a row as a whole, and of which columns; without these, of all. */
+interface Statement {
+  at: number;
+  columns?: string[];
+}
+/** By the rows' ids: most rows that an answer brings never become records. */
+const statements = new WeakMap<Collection<Model>, Map<string, Statement>>();
+
+/** Remembers how new a row is, also one just stored and one that held the same already. */
+export function noteStatement(collection: Collection<Model>, id: string, at: number, columns?: string[]) {
+  const known = statements.get(collection) ?? new Map<string, Statement>();
+  statements.set(collection, known);
+  if ((known.get(id)?.at ?? 0) <= at) known.set(id, {at, columns});
+}
+
+const statementSince = ({collection, id}: Model, askedAt: number) => {
+  const statement = statements.get(collection)?.get(id);
+  return statement && statement.at > askedAt ? statement : undefined;
+};
+
+function isSaidAnew(record: Model, column: string, askedAt: number) {
+  const statement = statementSince(record, askedAt);
+  return !!statement && (!statement.columns || statement.columns.includes(column));
+}
+
+const isChanged = (record: Model, column: string, askedAt: number) =>
   (changes.get(record)?.get(column) ?? 0) > askedAt;
+
+export const isNewer = (record: Model, column: string, askedAt: number) =>
+  isChanged(record, column, askedAt) || isSaidAnew(record, column, askedAt);
 
 /** The user has written this anew: what is being sent of it is out of date. */
 export const noteWriting = (record: Model) => noteChange(record, [PARTS, WRITING]);
-export const isRewritten = (record: Model, takenAt = Infinity) => isNewer(record, WRITING, takenAt);
+export const isRewritten = (record: Model, takenAt = Infinity) => isChanged(record, WRITING, takenAt);
 
 /** The values of an answer, without those that have changed here since it was asked for. */
 export function stillNew(record: Model, values: Record<string, unknown>, askedAt: number) {
-  if (!changes.has(record)) return values;
+  if (!changes.has(record) && !statementSince(record, askedAt)) return values;
   return Object.fromEntries(Object.entries(values).filter(([column]) => !isNewer(record, column, askedAt)));
 }
 

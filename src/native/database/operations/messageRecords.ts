@@ -19,7 +19,7 @@ import {
   type Copies,
   type Values,
 } from './writing';
-import {PARTS, isCleared, isGone, isNewer, noteChange, recallOf} from './freshness';
+import {PARTS, isCleared, isGone, isNewer, noteChange, noteStatement, recallOf} from './freshness';
 import {prepareMembers} from './memberRecords';
 import {REACTION_FIELDS} from './reactions';
 
@@ -128,10 +128,13 @@ export const prepareUpsertMessages = (database: Database, boards: MessagesOfBoar
     add(await prepareMessageComponents(database, parts));
     for (const {record, askedAt} of withParts) noteChange(record!, [PARTS], askedAt);
 
-    for (const {record, item, askedAt} of known) {
+    const collection = database.get(tableNames.Messages);
+    for (const {id, record, item, askedAt} of known) {
       add(isPending(record!) ? record : prepareReceived(record!, receivedValues(record!, item), askedAt));
+      noteStatement(collection, id, askedAt);
     }
-    for (const {id, boardId, item: message} of fresh) {
+    for (const {id, boardId, item: message, askedAt} of fresh) {
+      noteStatement(collection, id, askedAt);
       const author = prepareLink(database, tableNames.Members, message.author, 'author_message_id', id);
       const from = prepareLink(database, tableNames.Members, message.from, 'from_message_id', id);
       add(author);

@@ -346,13 +346,17 @@ export const MessagesDao = {
   }: {
     board: Boards;
     message: Messages;
-    data: {id: string; creator?: Person};
+    data: {id: string; creator?: Person; sortTime?: Time; createdOn?: Time};
   }): Promise<void> =>
     writeBatch(board.database, async () => {
       const {database, id} = board;
       const creator = prepareLink(database, tableNames.BoardMembers, data.creator, 'creator_board_id', id);
+      // Until now the chat stood at the phone's own time: if that is ahead, answers would count as old.
+      const sortTime = +new Date(data.sortTime ?? data.createdOn ?? 0);
+      const placed = sortTime ? [prepareUpdate(board, {sortTime})] : [];
       const sent = {_id: data.id, boardState: ResourceState.SENT, ...(creator && {creator_id: creator.id})};
       return [
+        ...placed,
         ...(await prepareMerge(database, board, data.id)),
         ...present([creator]),
         prepareUpdate(board, sent),

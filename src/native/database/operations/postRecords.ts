@@ -20,7 +20,7 @@ import {
   type Copies,
   type Values,
 } from './writing';
-import {PARTS, isGone, isNewer, noteChange} from './freshness';
+import {PARTS, isGone, isNewer, noteChange, noteStatement} from './freshness';
 import {prepareRecentCommentMembers} from './memberRecords';
 import {REACTION_FIELDS} from './reactions';
 
@@ -107,11 +107,14 @@ export const prepareUpsertPosts = (database: Database, boards: PostsOfBoard[]): 
     const commenters = [...fresh, ...settled].map(({id, item}) => ({postId: id, rcm: item.rcm}));
     add(await prepareRecentCommentMembers(database, commenters));
 
-    for (const {boardId, item, record, askedAt} of known) {
+    const collection = database.get(tableNames.Posts);
+    for (const {id, boardId, item, record, askedAt} of known) {
       const values = {...receivedValues(record!, item), board_id: boardId};
       add(isPending(record!) ? record : prepareReceived(record!, values, askedAt));
+      noteStatement(collection, id, askedAt);
     }
-    for (const {id, boardId, item: post} of fresh) {
+    for (const {id, boardId, item: post, askedAt} of fresh) {
+      noteStatement(collection, id, askedAt);
       const from = prepareLink(database, tableNames.Members, post.from, 'from_post_id', id);
       const author = prepareLink(database, tableNames.Members, post.author, 'author_post_id', id);
       add(from);

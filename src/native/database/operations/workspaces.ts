@@ -92,7 +92,8 @@ export const workspaceOps = {
   // What the screens show they watch with live queries: these answer nothing.
   /** @deprecated Watch the record with `useStoredRecord`. */
   getWorkspace: (_id?: string, _options?: unknown) => null,
-  getWorkspaces: () => new Promise<Workspaces[]>(resolve => setTimeout(() => resolve([]), 100)),
+  /** @deprecated Watch a query of Workspaces. */
+  getWorkspaces: async (): Promise<Workspaces[]> => [],
   /** @deprecated Watch a query of Workspaces. */
   getWorkspacesList: (_first?: unknown, _second?: unknown): Workspaces[] => [],
 };
