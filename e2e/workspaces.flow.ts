@@ -1,6 +1,7 @@
 import type {Page} from 'playwright-core';
 import {flow, type Flow, type Phone} from './harness';
 import {signIn} from './signIn';
+import {expect} from './steps';
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', {name, exact: true}).last();
 
@@ -67,9 +68,22 @@ export default [
     await press(/^Brand guide/);
     await board.getByText('Be <b>kind</b> & brief.').waitFor();
     const guide = boards.find(({name}) => name === 'Brand guide')!;
-    const written = guide.pages[0].content[1]?.runs[0]?.text;
-    if (written !== 'Be <b>kind</b> & brief.') throw new Error(`The second paragraph is: ${written}`);
+    expect(guide.pages[0].content[1]?.runs[0]?.text, 'Be <b>kind</b> & brief.');
     await look('document');
+    server.controls.fail({method: 'PUT', path: 'pages', status: 500, times: 1000});
+    const written = board.getByText('Be <b>kind</b> & brief.');
+    await written.click();
+    await page.keyboard.press('End');
+    await page.keyboard.type(' Always');
+    await board.getByText('Not saved').waitFor();
+    await press('Back');
+    await press('Stay');
+    server.controls.recover();
+    await written.click();
+    await page.keyboard.press('End');
+    await page.keyboard.type('.');
+    await board.getByText('Saved', {exact: true}).waitFor();
+    expect(guide.pages[0].content[1].runs[0].text, 'Be <b>kind</b> & brief. Always.');
     await board.getByRole('button', {name: 'Comment'}).click();
     await board.getByRole('textbox', {name: 'Comment'}).fill('Lovely <3');
     await board.getByRole('button', {name: 'Send'}).click();

@@ -64,6 +64,8 @@ async function sourceOf(board: WebBoard): Promise<Source | undefined> {
   return board.type === 'embeddedweb' && uri && originOf(uri) ? {uri} : undefined;
 }
 
+const STEPS_BACK = ['GO_BACK', 'POP'];
+
 function BoardWebView({navigation, route}: Props) {
   const [{board, ...place}] = useState(route.params);
   const isDocument = board.type === 'document';
@@ -74,6 +76,7 @@ function BoardWebView({navigation, route}: Props) {
   const [source, setSource] = useState<Source>();
   const [canGoBack, setCanGoBack] = useState(false);
   const page = useRef<BoardPageRef>(null);
+  const isUnsaved = useRef(false);
   const account = useMemo(readAccount, []);
 
   const loadComments = useCallback(() => {
@@ -91,9 +94,21 @@ function BoardWebView({navigation, route}: Props) {
   // A web view ends without a word to its page, where the last letters may still wait to be saved.
   useEffect(
     () =>
-      navigation.addListener('beforeRemove', () =>
-        page.current?.call('saveAtOnce', null, originOf(serverConfig.appServer)),
-      ),
+      navigation.addListener('beforeRemove', (event: any) => {
+        page.current?.call('saveAtOnce', null, originOf(serverConfig.appServer));
+        const {action} = event.data;
+        // Only a step back waits for an answer: the end of a session doesn't.
+        if (!isUnsaved.current || !STEPS_BACK.includes(action.type)) return;
+        event.preventDefault();
+        const leave = () => {
+          isUnsaved.current = false;
+          navigation.dispatch(action);
+        };
+        showAlert('', 'Your last changes could not be saved yet. Leave without them?', [
+          {text: 'Stay', style: 'cancel'},
+          {text: 'Leave', style: 'destructive', onPress: leave},
+        ]);
+      }),
     [navigation],
   );
   useFocusEffect(
@@ -116,6 +131,8 @@ function BoardWebView({navigation, route}: Props) {
     async (text: string, origin: string) => {
       const event = eventOf(text);
       if (event === 'comment_added') loadComments();
+      if (event === 'not_saved') isUnsaved.current = isDocument;
+      if (event === 'save_successfull') isUnsaved.current = false;
       if (event !== 'document_load') return;
       const known = await account;
       const call =
@@ -123,7 +140,7 @@ function BoardWebView({navigation, route}: Props) {
       if (call) page.current?.call(call.name, call.argument, origin);
     },
     // eslint-disable-next-line react-hooks/exhaustive-deps -- board and place are those of the start
-    [account, loadComments],
+    [account, loadComments, isDocument],
   );
 
   return (
