@@ -29,9 +29,18 @@ function withoutRepeats(events: readonly CalendarEvent[]): CalendarEvent[] {
   });
 }
 
+/** As the timeline has them: what takes the whole day stands before the rest. */
+const inOrder = (events: readonly CalendarEvent[]) =>
+  [true, false].flatMap(isFirst =>
+    packEvents(
+      events.filter(({isAllDay}) => !!isAllDay === isFirst),
+      0,
+    ),
+  );
+
 /** One day's meetings and the user's tasks as cards. */
 export const DayListView = memo(function DayListView({events, tasks, width, isLoading, eventTapped}: Props) {
-  const meetings = useMemo(() => packEvents(withoutRepeats(events), 0), [events]);
+  const meetings = useMemo(() => inOrder(withoutRepeats(events)), [events]);
   return (
     <ScrollView style={{width}} contentContainerStyle={styles.content}>
       {isLoading ? (

@@ -221,8 +221,20 @@ const DayPage = memo(function DayPage({day, events, hasFailed, type, contentType
     [events, day, type, contentType],
   );
   const isLoading = !events && !hasFailed;
+  const failure = !events && hasFailed && (
+    <View style={[styles.notice, type && styles.overTimeline]}>
+      <Pressable
+        accessibilityRole="button"
+        onPress={() => getEvents(day)}
+        style={({pressed}) => [styles.retry, pressed && styles.pressed]}
+      >
+        <Text style={styles.retryText}>The meetings could not be loaded. Tap to try again.</Text>
+      </Pressable>
+    </View>
+  );
   return (
     <>
+      {!type && failure}
       {type ? (
         <DayTimelineView
           day={day}
@@ -241,21 +253,11 @@ const DayPage = memo(function DayPage({day, events, hasFailed, type, contentType
         />
       )}
       {type && isLoading && (
-        <View style={styles.notice} pointerEvents="none">
+        <View style={[styles.notice, styles.overTimeline]} pointerEvents="none">
           <Loader />
         </View>
       )}
-      {!events && hasFailed && (
-        <View style={styles.notice}>
-          <Pressable
-            accessibilityRole="button"
-            onPress={() => getEvents(day)}
-            style={({pressed}) => [styles.retry, pressed && styles.pressed]}
-          >
-            <Text style={styles.retryText}>The meetings could not be loaded. Tap to try again.</Text>
-          </Pressable>
-        </View>
-      )}
+      {type && failure}
     </>
   );
 });
@@ -263,7 +265,8 @@ const DayPage = memo(function DayPage({day, events, hasFailed, type, contentType
 const styles = StyleSheet.create({
   fill: {flex: 1},
   page: {height: '100%'},
-  notice: {position: 'absolute', top: 16, left: 68, right: 16, alignItems: 'center'},
+  notice: {alignItems: 'center', padding: 10},
+  overTimeline: {position: 'absolute', top: 6, left: 58, right: 6},
   retry: {
     minHeight: 44,
     justifyContent: 'center',

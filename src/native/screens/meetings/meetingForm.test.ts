@@ -95,6 +95,9 @@ test('a start after the end moves the end, and an all-day meeting takes whole da
     endDate: new Date(2026, 11, 30, 23, 59, 59, 999),
   });
   expect(withAllDay(allDay, false, now)).toMatchObject(defaultTimes(now));
+
+  const late = emptyForm(new Date(2026, 11, 25, 22, 45));
+  expect(withAllDay(late, true, now).endDate).toEqual(new Date(2026, 11, 25, 23, 59, 59, 999));
 });
 
 test('guests keep their places and answers; who is unticked goes, who is new follows', () => {

@@ -79,10 +79,13 @@ export function withTime(form: MeetingForm, type: string, date: Date): Partial<M
   return {startDate: date, ...(date > form.endDate && {endDate: addHours(date, 1)})};
 }
 
-export const withAllDay = (form: MeetingForm, allDay: boolean, now: Date): Partial<MeetingForm> => ({
-  allDay,
-  ...(allDay ? {startDate: startOfDay(form.startDate), endDate: endOfDay(form.endDate)} : defaultTimes(now)),
-});
+export function withAllDay(form: MeetingForm, allDay: boolean, now: Date): Partial<MeetingForm> {
+  if (!allDay) return {allDay, ...defaultTimes(now)};
+  const {startDate, endDate} = form;
+  // An hour around midnight was not meant to take two days.
+  const lastDay = endDate <= addHours(startDate, 1) ? startDate : endDate;
+  return {allDay, startDate: startOfDay(startDate), endDate: endOfDay(lastDay)};
+}
 
 // Guests
 
