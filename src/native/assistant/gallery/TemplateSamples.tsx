@@ -1,4 +1,6 @@
-import {useState} from 'react';
+import {NavigationContainer} from '@react-navigation/native';
+import {createStackNavigator} from '@react-navigation/stack';
+import {useState, type ComponentType} from 'react';
 import {StyleSheet, View} from 'react-native';
 import {Boundary} from '@/components/Boundary';
 import {ChoiceRow} from '@/components/ChoiceRow';
@@ -58,24 +60,33 @@ export function TemplateSamples() {
   );
 }
 
-const navigation: any = {setOptions() {}};
+const Stack = createStackNavigator<Record<string, object>>();
 
-function Screen({view: View, name}: {view: typeof ProposeTimesViewMoreScreen; name: string}) {
+/** A screen under the header of its navigator. */
+function Screen({view, name}: {view: ComponentType<any>; name: string}) {
   const [heard, setHeard] = useState('');
-  const onListItemClick = (_: unknown, item: unknown) => setHeard(JSON.stringify(item));
-  const params = {payload: records[name], template_type: name, onListItemClick};
-  const route: any = {key: name, name, params};
+  const hear = (item: unknown) => setHeard(JSON.stringify(item));
+  const params = {
+    payload: records[name],
+    template_type: name,
+    headeTitle: 'More times',
+    onListItemClick: (_: unknown, item: unknown) => hear(item),
+    callGoBack: () => hear('back'),
+  };
   return (
     <>
       <Text style={styles.name}>{name}</Text>
-      <Box>
-        <View navigation={navigation} route={route} />
-      </Box>
+      <View style={styles.screen}>
+        <NavigationContainer>
+          <Stack.Navigator>
+            <Stack.Screen name={name} component={view} initialParams={params} options={{title: ''}} />
+          </Stack.Navigator>
+        </NavigationContainer>
+      </View>
       <Text style={styles.heard}>{heard}</Text>
     </>
   );
 }
-const Box = ({children}: {children: React.ReactNode}) => <View style={styles.screen}>{children}</View>;
 
 const HOUR = 3600_000;
 const EMAIL = {

@@ -72,6 +72,6 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
   },
-  body: {minHeight: 90, justifyContent: 'space-evenly', marginTop: -10},
+  body: {minHeight: 90, justifyContent: 'space-evenly', marginTop: -10, paddingBottom: 6},
   line: {width: '90%', height: 0.4, alignSelf: 'center', backgroundColor: '#5F6368', opacity: 0.3},
 });

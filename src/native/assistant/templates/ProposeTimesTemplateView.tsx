@@ -35,11 +35,14 @@ export function ProposeTimesTemplateView({
     <LiveArea isFromViewMore={isFromViewMore} isLastMsz={isLastMsz}>
       <View style={[frames.thin, styles.box]}>
         {!!textOf(payload.title) && <Text style={styles.title}>{textOf(payload.title)}</Text>}
-        {objectsOf<Fields>(group?.elements)?.map((slot, index) => (
-          <Touch key={index} onPress={() => chooseSlot(slot)} style={chip.box}>
-            <Text style={chip.text}>{textOf(slot.title)}</Text>
-          </Touch>
-        ))}
+        {objectsOf<Fields>(group?.elements)?.map(
+          (slot, index) =>
+            !!textOf(slot.title) && (
+              <Touch key={index} onPress={() => chooseSlot(slot)} style={chip.box}>
+                <Text style={chip.text}>{textOf(slot.title)}</Text>
+              </Touch>
+            ),
+        )}
         {!isFromViewMore && <ButtonRow buttons={payload.buttons} onPress={press} />}
       </View>
     </LiveArea>

@@ -70,7 +70,7 @@ interface Props {
 /** Who does a task, how far it is and when it is due. */
 export function TaskFacts({task, statusColors, onAssignees}: Props) {
   const status = textOf(task.status);
-  const due = dueDay(momentOf(task.dueDate));
+  const due = dueDay(momentOf(task.dueDate || undefined));
   const look = statusColors.get(status) ?? OTHER_STATUS;
   return (
     <View style={styles.facts}>

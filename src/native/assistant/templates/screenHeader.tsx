@@ -1,18 +1,19 @@
 import type {StackNavigationOptions} from '@react-navigation/stack';
 import BackButton from '@/components/BackButton';
 import {normalize} from '@/lib/normalize';
+import {fontFamily} from '@/platform/fonts';
 
 /** The header of a screen that an answer of the assistant opens. */
 export const screenHeader = (title = '', goBack?: () => void): StackNavigationOptions => ({
   title,
   headerTitleAlign: 'left',
-  headerTitleStyle: {fontWeight: 'bold', fontSize: normalize(18), color: 'black'},
+  headerTitleStyle: {fontFamily, fontWeight: 'bold', fontSize: normalize(18), color: 'black'},
   headerStyle: {
     backgroundColor: 'white',
     elevation: 0,
     shadowOpacity: 0,
     borderBottomWidth: 0.4,
-    borderBottomColor: 'grey',
+    borderBottomColor: '#BDC1C6',
   },
   headerLeft: () => <BackButton color="black" onPress={goBack} />,
 });

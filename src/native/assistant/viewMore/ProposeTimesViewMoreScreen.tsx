@@ -13,7 +13,7 @@ import {TopTabs} from './TopTabs';
 
 function headingOf({title, elements}: Fields): string {
   if (!objectsOf(elements)?.length) return 'No slots available';
-  return `${title === 'All' ? 'Select' : (textOf(title) ?? '')} slots`;
+  return `${(title !== 'All' && textOf(title)) || 'Select'} slots`;
 }
 
 const SlotTabList = ({item, selection}: {item: Fields; selection: Selection}) => (
