@@ -427,6 +427,19 @@ describe('voice clips', () => {
     expect(input().props.value).toBe('Written since');
   });
 
+  test('one that waits to be sent takes no part in an edit, and comes back after it', async () => {
+    const {bar, sent} = mount();
+    await hold();
+    await release();
+    await wait(20);
+    act(() => bar.edit(OLD));
+    expect(input().props.value).toBe(OLD.text);
+    pressSend();
+    expect(sent).toHaveBeenLastCalledWith(expect.objectContaining({text: OLD.text, edit: OLD}));
+    expect(bar.isAudioRecorded()).toBe(true);
+    expect(await exists(path)).toBe(true);
+  });
+
   test.each<[string, () => Promise<void> | void]>([
     ['deleted', () => fireEvent.press(screen.getByRole('button', {name: 'Delete'}))],
     ['left', () => screen.unmount()],

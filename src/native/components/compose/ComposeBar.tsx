@@ -73,7 +73,7 @@ export class ComposeBar extends ZolvaReactComponent<ComposeBarProps, State> {
   private sentAt = 0;
   /** The clip's file belongs to a message by now, also when the bar goes. */
   private isSendingClip = false;
-  /** Clips that could not be stored: each waits until the bar is free. */
+  /** Clips that could not be stored, or that an edit has interrupted: each waits until the bar is free. */
   private returnedClips: ComposedData[] = [];
   private hasAskedForMembers = false;
   /** The link whose preview was asked for last, and the preview once it is there. */
@@ -138,6 +138,7 @@ export class ComposeBar extends ZolvaReactComponent<ComposeBarProps, State> {
       {edit, inputTextValue: edit.text, isMentions: false, mentionList: emptyArray},
       this.focusOnInput,
     );
+    this.setClipAside();
   };
 
   /** The text has been sent or given up: what was written before an edit goes on. */
@@ -304,6 +305,13 @@ export class ComposeBar extends ZolvaReactComponent<ComposeBarProps, State> {
     this.returnedClips.push(data);
     if (edit && !this.state.edit) this.edit({...edit, text: ''});
     this.showReturnedClip();
+  }
+  /** A clip that waits to be sent is no part of an edit. */
+  private setClipAside() {
+    const {recordFilePath: path, recordTime: duration} = this.clip.state;
+    if (!path) return;
+    this.returnedClips.push({type: 'audio', path, duration});
+    this.clip.letGo();
   }
   private showReturnedClip() {
     const {edit, clip} = this.state;

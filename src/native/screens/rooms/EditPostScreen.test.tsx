@@ -33,7 +33,10 @@ test('an edited post keeps its file and its place', async () => {
   };
   render(
     <Provider store={store}>
-      <EditPostScreen navigation={{} as any} route={{key: 'edit', name: 'Edit Post', params: {post}}} />
+      <EditPostScreen
+        navigation={{isFocused: () => true} as any}
+        route={{key: 'edit', name: 'Edit Post', params: {post}}}
+      />
     </Provider>,
   );
   const input = await until(() => screen.queryByDisplayValue(/^Draft of .* A & B$/));

@@ -14,7 +14,7 @@ import type {Boards, ComponentPayload, Contacts} from '@/database';
 import type {MediaListItem} from '@/database/operations';
 import {t} from '@/i18n';
 import {emptyArray} from '@/lib/empty';
-import {goBack} from '@/lib/navigationService';
+import {closeScreen} from '@/lib/navigationService';
 import {showToast} from '@/lib/toast';
 import type {Edit} from '@/outbox/edit';
 import {sendPost} from '@/outbox/sendPost';
@@ -73,7 +73,7 @@ class EditPost extends ZolvaReactComponent<Props, State> {
   private sendButtonClicked = async (data: ComposedData) => {
     try {
       await sendPost({boardId: this.post.boardId, data: {edit: this.edit, ...data}});
-      goBack();
+      closeScreen(this.props.navigation);
     } catch {
       showToast(t('The post could not be saved. Please try again.'));
       this.composeBar.current?.giveBack({edit: this.edit, ...data});
