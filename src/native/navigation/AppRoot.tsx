@@ -1,5 +1,5 @@
 import {Component, Suspense, type RefObject} from 'react';
-import {LogBox, StyleSheet, View} from 'react-native';
+import {AppState, LogBox, StyleSheet, View} from 'react-native';
 import {GestureHandlerRootView} from 'react-native-gesture-handler';
 import {initialWindowMetrics, SafeAreaProvider} from 'react-native-safe-area-context';
 import {NavigationContainer} from '@react-navigation/native';
@@ -39,13 +39,13 @@ interface Props {
 export class AppRoot extends Component<Props> {
   componentDidMount() {
     const launch = takeLaunchNotification();
-    const {userInteraction = launch?.userInteraction, userInfo = launch?.data} = this.props;
-    const {action, reply_text} = launch ?? {};
+    const {userInteraction = !!launch, userInfo = launch} = this.props;
     // The Main screen follows it, once it is there.
     if (userInteraction && userInfo) {
-      store.dispatch(homeActions.pushNotifData({notifData: userInfo, action, reply_text}));
+      store.dispatch(homeActions.pushNotifData({notifData: userInfo}));
     }
-    this.clearAllNotification();
+    // iOS also starts the app for a push message alone: then nobody has seen the others yet.
+    if (AppState.currentState !== 'background') this.clearAllNotification();
   }
 
   clearAllNotification() {

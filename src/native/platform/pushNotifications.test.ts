@@ -1,7 +1,13 @@
 import * as Notifications from 'expo-notifications';
 import * as TaskManager from 'expo-task-manager';
 // Not by its alias, which leads to the browser's stand-in.
-import {followPush, handlePush, showNotification, type LocalNotification} from './pushNotifications';
+import {
+  followPush,
+  handlePush,
+  showNotification,
+  takeLaunchNotification,
+  type LocalNotification,
+} from './pushNotifications';
 
 jest.mock('./flags', () => ({isAndroid: true, isIOS: false}));
 const mockSetNotification = jest.fn(async (_notification: object) => {});
@@ -17,6 +23,8 @@ jest.mock('expo-notifications', () => ({
   requestPermissionsAsync: async () => ({granted: false}),
   registerTaskAsync: async () => null,
   dismissNotificationAsync: jest.fn(async () => {}),
+  getLastNotificationResponse: jest.fn(),
+  clearLastNotificationResponse() {},
 }));
 
 const sent = {content: '{"title":"Mira"}', customdata: '{"t":"m"}'};
@@ -73,4 +81,12 @@ test('a tap or reply is handed over once, with the data of its message, wherever
     {userInteraction: true, data: sent},
     {userInteraction: false, data: {...sent, aps: {category: 'ZV_URL'}}},
   ]);
+});
+
+test('a tap that started the app is followed; an earlier reply, told again at a later start, is not', () => {
+  const last = jest.mocked(Notifications.getLastNotificationResponse);
+  last.mockReturnValue(response({data: sent}) as any);
+  expect(takeLaunchNotification()).toEqual(sent);
+  last.mockReturnValue(response({data: sent}, {actionIdentifier: 'ReplyInput', userText: 'Yes'}) as any);
+  expect(takeLaunchNotification()).toBeUndefined();
 });

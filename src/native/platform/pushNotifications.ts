@@ -154,12 +154,15 @@ export function handlePush(handle: (message: PushMessage) => Promise<void>) {
   Notifications.registerTaskAsync(PUSH_TASK).catch(nothing);
 }
 
-/** The notification whose tap started the app; told once. */
-export function takeLaunchNotification(): PushMessage | undefined {
+/** What the notification holds whose tap started the app; told once. */
+export function takeLaunchNotification(): PushData | undefined {
   const response = Notifications.getLastNotificationResponse();
   if (!response) return undefined;
   Notifications.clearLastNotificationResponse();
-  return tapped(response);
+  // On Android actions and replies start no screen. The task in the background has followed them, and the library,
+  // which tells them again at every later start in the same process, would have a reply sent twice.
+  if (isAndroid && response.actionIdentifier !== Notifications.DEFAULT_ACTION_IDENTIFIER) return undefined;
+  return tapped(response)?.data;
 }
 
 export async function createChannel({id, importance, ...channel}: Channel): Promise<void> {

@@ -110,11 +110,11 @@ class Main extends Component<Props> {
 
   /** Opens what the notification is about whose tap started the app. */
   private checkIsFromPushNotification() {
-    const {notifData, ...tap} = this.props.pushMszData ?? {};
+    const {notifData} = this.props.pushMszData ?? {};
     if (!notifData) return;
     try {
       const data = typeof notifData === 'string' ? JSON.parse(notifData) : notifData;
-      void this.notifications.localNotif({...tap, data, userInteraction: true});
+      void this.notifications.localNotif({data, userInteraction: true});
     } catch {
       // Not a notification of ours.
     }

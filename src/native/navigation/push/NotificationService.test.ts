@@ -1,7 +1,7 @@
 import {fixedId} from '@server/organisation/ids';
 import {push} from '@server/push';
 import type {World} from '@server/world';
-import {AppState, Linking} from 'react-native';
+import {AppState, Keyboard, Linking} from 'react-native';
 import {
   AccountManager,
   accountStore,
@@ -22,6 +22,11 @@ import {openApp, stored, until, type TestApp} from '../../../../test/app';
 import {localNotification} from './localNotification';
 import {NotificationService} from './NotificationService';
 
+// A tap empties the tray a second later, which would be in the midst of another test.
+jest.mock('@/platform/pushNotifications', () => ({
+  ...jest.requireActual('@/platform/pushNotifications'),
+  clearDeliveredNotifications: async () => {},
+}));
 jest.mock('@/platform/flags', () => ({__esModule: true, isIOS: false, isAndroid: true, isWeb: false}));
 
 const {tray} = globalThis as unknown as {tray: {shown: LocalNotification[]}};
@@ -96,11 +101,16 @@ test.each<[code: string, about: object, isShown: boolean, route: string | null, 
   );
 });
 
-test('iOS opens a meeting as it arrives, and its address from the button', async () => {
+test('iOS opens a meeting as it arrives, unless the user is writing, and its address from the button', async () => {
   phone.isIOS = true;
   await arrive({t: 'zms', mId: 'e1'});
   expect(opened.mock.calls[0]).toEqual([ROUTE_NAMES.MEETING_DETAILS, {eventId: 'e1'}, expect.anything()]);
   expect(tray.shown).toEqual([]);
+
+  const writing = jest.spyOn(Keyboard, 'isVisible').mockReturnValue(true);
+  await arrive({t: 'zms', mId: 'e1'});
+  writing.mockRestore();
+  expect(tray.shown).toHaveLength(1);
 
   const openURL = jest.spyOn(Linking, 'openURL').mockResolvedValue(true);
   const buttons = [{title: 'Join', type: 'url', url: 'https://meet.example.com/1'}];

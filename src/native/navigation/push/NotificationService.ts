@@ -1,4 +1,4 @@
-import {AppState} from 'react-native';
+import {AppState, Keyboard} from 'react-native';
 import {openWorkspace} from '@/components/board/openBoard';
 import type {NotificationButton, NotificationCustomData} from '@/components/notifications/descriptor';
 import {
@@ -35,8 +35,11 @@ import {sendReply} from './sendReply';
 
 const CLEAR_AFTER_MS = 1000;
 
-/** On iOS these open at once, without a tap. */
+/** On iOS these open at once, without a tap, but never while the user is away or writing: then they are shown. */
 const OPENS_ON_ARRIVAL = ['wsa', 'zms', 'zceu', 'zta', 'ztdr'];
+const opensAtOnce = (t = '') => OPENS_ON_ARRIVAL.includes(t) && !isAway() && !Keyboard.isVisible();
+
+const isAway = () => AppState.currentState === 'background' || AppState.currentState === 'inactive';
 
 /** Somebody is signed in, also when the system has started the app for a push message alone. */
 async function hasSession(): Promise<boolean> {
@@ -104,8 +107,7 @@ export class NotificationService {
 
   /** The user reads it in the open chat; on iOS it is shown all the same. */
   private isOnScreen(boardId?: string): boolean {
-    const isAway = AppState.currentState === 'background' || AppState.currentState === 'inactive';
-    return !isIOS && !isAway && !!boardId && boardId === getState().messageThreadList.activeBoardId;
+    return !isIOS && !isAway() && !!boardId && boardId === getState().messageThreadList.activeBoardId;
   }
 
   // Arriving and being tapped
@@ -131,7 +133,7 @@ export class NotificationService {
     if (data.aps?.category === 'ZV_URL' && data.actionIdentifier === 'Join') {
       return openLink(descriptor.buttons?.[0]?.url);
     }
-    await this.resolve(descriptor, isTap || OPENS_ON_ARRIVAL.includes(descriptor.t ?? ''), data);
+    await this.resolve(descriptor, isTap || opensAtOnce(descriptor.t), data);
   }
 
   /** Shows what arrives once the app knows what it is about, and opens that at a tap. */
@@ -179,6 +181,7 @@ export class NotificationService {
       }
       case 'wsa':
         if (!ed.wsId) return;
+        // Only a tap makes it the active one: a screen may be open that changes the members of another.
         if (isTap) await openWorkspace(ed.wsId);
         else if (await fetchWorkspace(ed.wsId)) await show();
         return;
