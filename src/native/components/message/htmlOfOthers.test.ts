@@ -1,4 +1,4 @@
-import {cleanHtml, htmlPage} from './htmlOfOthers';
+import {cleanHtml, formattedText, htmlPage} from './htmlOfOthers';
 
 test.each([
   ['<p>Hi<script>alert(1)</script> you</p>', '<p>Hi you</p>'],
@@ -33,4 +33,10 @@ test('the end of a very deep mail is read as text, at once', () => {
 
 test('the page forbids scripts, frames and forms whatever the body holds', () => {
   expect(htmlPage('<p>Hi')).toMatch(/default-src 'none'.*form-action 'none'.*<body><p>Hi<\/p><\/body>/);
+});
+
+test('a name that stands on a button keeps its formatting and loses what could be opened or loaded', () => {
+  const name =
+    '<b>Plan</b> <a href="https://x.test">B</a><img src="https://x.test/p.png"><script>1</script><form>!</form>';
+  expect(formattedText(name)).toBe('<b>Plan</b> B!');
 });
