@@ -1,6 +1,7 @@
 import {act, fireEvent, render, screen, waitFor} from '@testing-library/react-native';
 import {Provider} from 'react-redux';
 import {nativeActions} from '@/lib/nativeActions';
+import {platformToast} from '@/platform/toast';
 import {BotClientService} from '@/store/assistant/BotClientService';
 import {SEARCH_EVENT} from '@/store/assistant/SearchSDKClient';
 import {homeActions} from '@/store/actions/home';
@@ -131,6 +132,15 @@ test('a search that failed says so, and is asked again with the search key or th
   await shows(/grill/);
   submit('grill');
   expect(texts()).toEqual(['grill', 'grill', 'grill']);
+});
+
+test("a tap on what can't be fetched says so", async () => {
+  const toast = jest.spyOn(platformToast, 'showWithGravity').mockImplementation(() => {});
+  open({userUtterance: 'grill'});
+  await shows(/grill/);
+  app.server.controls.fail({path: '/boards', status: 404, times: -1});
+  fireEvent.press(screen.getByText(/grill/));
+  await waitFor(() => expect(toast.mock.calls[0]?.[0]).toBe('This could not be opened.'));
 });
 
 test('a slow answer to the first letters leaves what the whole word has found', async () => {
