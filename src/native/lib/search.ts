@@ -16,3 +16,14 @@ export function isFoundIn(search: string, ...texts: Text[]): boolean {
 /** In an SQL condition, behind a column: it holds the text given as `containing(text)`, "%" and "_" taken as they are. */
 export const CONTAINS = String.raw`like ? escape '\'`;
 export const containing = (text: string) => `%${text.replace(/[\\%_]/g, String.raw`\$&`)}%`;
+
+/** In an SQL condition: the column of a stored name, which may have "&amp;" where "&" is read, as it is shown. */
+export const nameAsRead = (column: string) =>
+  [
+    ['&lt;', '<'],
+    ['&gt;', '>'],
+    ['&quot;', '"'],
+    ['&#39;', "''"],
+    ['&#x27;', "''"],
+    ['&amp;', '&'],
+  ].reduce((sql, [stored, shown]) => `replace(${sql}, '${stored}', '${shown}')`, column);

@@ -115,3 +115,17 @@ test('an answer quotes its message: the stored one, or the one that the server k
   expect(items()[1].content.reply?.message.state).toBe('recalled');
   expect(await window.search('Text 1')).not.toContain('m1');
 });
+
+test.each([
+  ['R&D', true],
+  ['r&d budget ', true],
+  ['amp', false],
+  ['für ÄRZTE', true],
+])('a search for "%s" looks at what is read, not at what is stored: %s', async (text, isFound) => {
+  const components = [
+    {componentId: 'a', componentType: 'text', componentBody: 'The R&amp;D budget f&#xFC;r &Auml;rzte'},
+  ];
+  await MessagesDao.upsertMessages({board_id: 'chat', messages: [message(200, {components})]});
+  const stored = await MessagesDao.getSingleMessage('m200');
+  expect(await open().search(text)).toEqual(isFound ? [stored!.id] : []);
+});

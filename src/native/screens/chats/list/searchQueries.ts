@@ -1,26 +1,15 @@
 import {Q, type Database} from '@nozbe/watermelondb';
 import type {Observable} from 'rxjs';
 import {tableNames, type Boards, type Workspaces} from '@/database';
-import {CONTAINS, containing} from '@/lib/search';
-
-/** Stored names may have "&amp;" where "&" is read. */
-const asRead = (column: string) =>
-  [
-    ['&lt;', '<'],
-    ['&gt;', '>'],
-    ['&quot;', '"'],
-    ['&#39;', "''"],
-    ['&#x27;', "''"],
-    ['&amp;', '&'],
-  ].reduce((sql, [stored, shown]) => `replace(${sql}, '${stored}', '${shown}')`, column);
+import {CONTAINS, containing, nameAsRead} from '@/lib/search';
 
 const BOARDS = `select "Boards".* from "Boards"
-  where ${asRead('"name"')} ${CONTAINS}
+  where ${nameAsRead('"name"')} ${CONTAINS}
     or "id" in (select "member_board_id" from "BoardMembers"
-      where "contact_id" in (select "id" from "Contacts" where ${asRead(`"fN" || ' ' || "lN"`)} ${CONTAINS}))
-    or "wsId" in (select "wsId" from "Workspaces" where ${asRead('"name"')} ${CONTAINS})
+      where "contact_id" in (select "id" from "Contacts" where ${nameAsRead(`"fN" || ' ' || "lN"`)} ${CONTAINS}))
+    or "wsId" in (select "wsId" from "Workspaces" where ${nameAsRead('"name"')} ${CONTAINS})
   order by "sortTime" desc`;
-const WORKSPACES = `select "Workspaces".* from "Workspaces" where ${asRead('"name"')} ${CONTAINS} order by "sortTime" desc`;
+const WORKSPACES = `select "Workspaces".* from "Workspaces" where ${nameAsRead('"name"')} ${CONTAINS} order by "sortTime" desc`;
 
 /** Boards by their name, the name of a member, or that of their workspace. */
 export const searchBoards = (database: Database, text: string): Observable<Boards[]> =>
