@@ -67,6 +67,8 @@ export async function runFlow(
         });
         context.setDefaultTimeout(20_000);
         await context.addInitScript(url => Object.assign(globalThis, {localServer: url}), server.url);
+        // The development server would load the page anew when a file changes while the flow runs.
+        await context.routeWebSocket(/\/hot$/, () => {});
         const page = await context.newPage();
         page.on('pageerror', error => errors.push(`The page threw: ${error.stack ?? error.message}`));
         const phone = {page, context};

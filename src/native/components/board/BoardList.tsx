@@ -129,7 +129,10 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
   }
 
   componentDidUpdate(before: Props<Row>) {
-    if (before.rows !== this.props.rows) this.keepUnreadMark(!before.rows);
+    if (before.rows !== this.props.rows) {
+      this.keepUnreadMark(!before.rows);
+      void this.findHits();
+    }
     if (this.props.unreadCount && !before.unreadCount) this.catchUp(this.props.unreadCount);
   }
 
@@ -282,11 +285,17 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
   async search(text: string, goesThere = false) {
     this.searchText = text;
     this.setState({...noSearch, reachedId: ''});
-    if (!text) return;
-    const hits = await this.window.search(text).catch(() => emptyArray);
-    if (this.searchText !== text) return;
-    this.setState({hits});
+    const hits = await this.findHits();
     if (goesThere && hits.length) this.showHit(hits, 0, 500);
+  }
+  /** What holds the text now. The current hit stays the current one. */
+  private async findHits(): Promise<readonly string[]> {
+    const text = this.searchText;
+    if (!text) return emptyArray;
+    const hits: readonly string[] = await this.window.search(text).catch(() => emptyArray);
+    if (this.searchText !== text) return emptyArray;
+    this.setState(before => ({hits, hitIndex: Math.max(hits.indexOf(before.hits[before.hitIndex]), 0)}));
+    return hits;
   }
   private nextHit = (step: 0 | 1 | -1) => {
     const {hits, hitIndex} = this.state;

@@ -107,7 +107,7 @@ export class ItemWindow<T extends Model> {
         order by "${time}" desc`,
       [containing(wanted)],
     );
-    const hits = rows.filter(({encoded}) => encoded === null || isFoundIn(wanted, encoded));
+    const hits = rows.filter(({encoded}) => !encoded || isFoundIn(wanted, encoded));
     return [...new Set(hits.map(({id}) => id))];
   }
 

@@ -1,6 +1,7 @@
 import {createRef} from 'react';
 import {StyleSheet, View} from 'react-native';
 import {BoardList, PAGE, type RowMarks} from '@/components/board/BoardList';
+import {Loader} from '@/components/Loader';
 import {Timers} from '@/components/Timers';
 import {goWhenStored} from '@/components/board/goWhenStored';
 import {OlderPages} from '@/components/board/OlderPages';
@@ -34,6 +35,8 @@ interface Props {
 
 interface State {
   rows?: readonly PostItem[];
+  /** The server hasn't answered yet. */
+  isOpening: boolean;
   /** Whether the server has older posts; nothing before its first answer. */
   hasOlder?: boolean;
 }
@@ -47,7 +50,7 @@ const neighbour = (other: Posts | undefined, post: Posts) => (other?.author.id ?
 
 /** The posts of an open room, the newest at the bottom. */
 export class PostsTimeline extends ZolvaReactComponent<Props, State> {
-  state: State = {};
+  state: State = {isOpening: true};
   private timeline = postsOfRoom(this.props.board.id, rows => {
     this.setState({rows});
     this.props.onPosts(rows.length);
@@ -89,7 +92,7 @@ export class PostsTimeline extends ZolvaReactComponent<Props, State> {
     dispatch(
       discussionActions.getAllPosts(page, hasOlder => {
         this.isAskingForNewest = false;
-        if (hasOlder !== undefined) this.setState({hasOlder});
+        this.setState({isOpening: false, ...(hasOlder !== undefined && {hasOlder})});
       }),
     );
   };
@@ -166,7 +169,7 @@ export class PostsTimeline extends ZolvaReactComponent<Props, State> {
 
   render() {
     const {board, members, canSendPost, loadingMore, searchMode} = this.props;
-    const {rows, hasOlder} = this.state;
+    const {rows, isOpening, hasOlder} = this.state;
     return (
       <View style={styles.fill}>
         <BoardList
@@ -185,6 +188,7 @@ export class PostsTimeline extends ZolvaReactComponent<Props, State> {
           isLoadingOlder={loadingMore}
           isSearching={searchMode}
         />
+        {isOpening && rows?.length === 0 && <Loader />}
         <ReactionSheet ref={this.reactionSheet} />
       </View>
     );

@@ -235,11 +235,10 @@ export class RoomView extends ZolvaReactComponent<RoomProps, State> {
     this.timeline.current?.search(searchText);
   };
   private clearSearch = () => this.callTextChanged('');
-  private cancelSearch = () => {
+  private leaveSearch = () => {
     this.clearSearch();
-    this.leaveSearch();
+    this.setState({searchMode: false});
   };
-  private leaveSearch = () => this.setState({searchMode: false});
   private goToHit = () => this.timeline.current?.goToHit();
 
   // Where the header and the options lead
@@ -277,7 +276,7 @@ export class RoomView extends ZolvaReactComponent<RoomProps, State> {
           text={searchText}
           onChange={this.callTextChanged}
           onClear={this.clearSearch}
-          onCancel={this.cancelSearch}
+          onCancel={this.leaveSearch}
           onSubmit={this.goToHit}
         >
           <BackButton viewStyle={styles.searchBack} onPress={this.leaveSearch} />

@@ -162,6 +162,15 @@ test('an older page begins after the messages that the server knows, and goes on
   expect(getBoardMessages.mock.lastCall[0]).toMatchObject({offset: 43});
 });
 
+test('a search also finds what comes while it shows, and stays where it is', async () => {
+  open({searchMode: true});
+  await sees('Text 1');
+  fireEvent.changeText(screen.getByPlaceholderText('Search...'), 'text');
+  await sees('1/3');
+  await keep(4);
+  await sees('2/4');
+});
+
 test('a search that was given up brings nothing back', async () => {
   const {setSearchMode} = open({searchMode: true});
   await sees('Text 1');
