@@ -197,6 +197,15 @@ test.each([
   expect(await BoardsDao.isBoardAvailable(chat._id)).toBe(false);
 });
 
+test('each of several chats opened or deleted in quick succession gets its answer', async () => {
+  const chats = [await newChat('u-mira'), await newChat('u-yuki')];
+  for (const {_id} of chats) await BoardsDao.updateUnreadCount(_id, false);
+  for (const {_id} of chats) dispatch(threadActions.markBoardAsSeen({boardId: _id}, {markReadMsgId: ''}));
+  await until(() => chats.every(({unreadCount}) => unreadCount === 0));
+  for (const {_id, id} of chats) dispatch(threadActions.deleteThreadChat(_id, false, id));
+  for (const {_id} of chats) await until(async () => !(await BoardsDao.isBoardAvailable(_id)));
+});
+
 test('a group is removed here also when only the server’s id is known', async () => {
   const chat = await newChat('u-mira');
   expect(chat.id).not.toBe(chat._id);

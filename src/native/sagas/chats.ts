@@ -219,21 +219,27 @@ export function* chatSaga(): Task {
     ),
     takeLatestOfEach(types.STAR_MESSAGE, boardOf, attempt(star, tellRefusal(types.STAR_MESSAGE_FAILURE))),
     takeLatest(types.DROPDOWNMESSAGE, attempt(choose, tellRefusal(types.DROPDOWNMESSAGE_FAILURE))),
-    takeLatest(types.MARK_BOARD_AS_READ, attempt(markRead, tellRefusal(types.MARK_BOARD_AS_READ_FAILURE))),
+    takeLatestOfEach(
+      types.MARK_BOARD_AS_READ,
+      ({_params}) => _params.boardId,
+      attempt(markRead, tellRefusal(types.MARK_BOARD_AS_READ_FAILURE)),
+    ),
     takeLatestOfEach(
       types.MARK_UNREAD_THREAD,
       boardOf,
       attempt(markUnread, tellRefusal(types.MARK_UNREAD_THREAD_FAILURE)),
     ),
-    takeLatest(
+    takeLatestOfEach(
       types.CLEAR_USER_CHAT_HISTORY,
+      ({payload}) => payload.id,
       attempt(reportEnd(clearHistory), tellRefusal(types.CLEAR_USER_CHAT_HISTORY_FAILURE)),
     ),
-    takeLatest(
+    takeLatestOfEach(
       types.DELETE_USER_CHAT_MESSAGE,
+      ({boardId, dbId}) => boardId || dbId,
       attempt(deleteChat, tellRefusal(types.DELETE_USER_CHAT_MESSAGE_FAILURE)),
     ),
-    takeLatest(
+    takeEvery(
       types.DELETE_THREAD_CHAT_FROM_DB,
       attempt(deleteLocally, tellRefusal(types.DELETE_USER_CHAT_MESSAGE_FAILURE)),
     ),
@@ -243,12 +249,12 @@ export function* chatSaga(): Task {
       attempt(deleteGroup, tellRefusal(types.DELETE_GROUP_CHAT_FAILURE)),
     ),
     takeEvery(types.DELETE_USER_FROM_GROUP, takeOut),
-    takeLatest(
+    takeEvery(
       types.DELETE_CONVERSATION,
       attempt(deleteConversation, tellRefusal(types.DELETE_CONVERSATION_FAILURE)),
     ),
-    takeLatest(types.DELETE_MESSAGE_NEW, attempt(deleteForMe, tellRefusal(types.DELETE_MESSAGE_FAILURE))),
-    takeLatest(
+    takeEvery(types.DELETE_MESSAGE_NEW, attempt(deleteForMe, tellRefusal(types.DELETE_MESSAGE_FAILURE))),
+    takeEvery(
       types.DELETE_MESSAGE_EVERYONE_NEW,
       attempt(deleteForEveryone, tellRefusal(types.DELETE_MESSAGE_EVERYONE_FAILURE)),
     ),

@@ -236,22 +236,28 @@ const HANDED_ON = [
 ] as const;
 
 const roomOf = ({_params}: AppAction): string => _params.rId;
+const postOf = ({_params}: AppAction): string => _params.postId;
+const commentOf = ({_params}: AppAction): string => _params.cId;
 
 export function* previewSaga(): Task {
   yield all([
     takeLatest(types.CREATE_DISCUSSION, reportEnd(createDiscussion)),
     takeEvery(types.CREATE_POST, createPost),
     takeLatestOfEach(types.GET_POSTS, roomOf, attempt(getPosts, tell(types.GET_POSTS_FAILURE))),
-    takeLatest(types.DELETE_POST, attempt(deletePost, tell(types.DELETE_POST_FAILURE))),
+    takeEvery(types.DELETE_POST, attempt(deletePost, tell(types.DELETE_POST_FAILURE))),
     takeLatest(types.POST_TRACE_INFO, getTrace),
-    takeLatest(types.EDIT_POST, attempt(editPost, tell(types.EDIT_POST_FAILURE))),
-    takeLatest(types.REPLY_POST, attempt(replyPost, tell(types.REPLY_POST_FAILURE))),
-    takeLatestOfEach(types.GET_COMMENTS, ({_params}) => _params.postId, getComments),
+    takeLatestOfEach(types.EDIT_POST, postOf, attempt(editPost, tell(types.EDIT_POST_FAILURE))),
+    takeEvery(types.REPLY_POST, attempt(replyPost, tell(types.REPLY_POST_FAILURE))),
+    takeLatestOfEach(types.GET_COMMENTS, postOf, getComments),
     takeEvery(types.RESOLVE_COMMENTS, resolveComment),
-    takeLatest(types.REPLY_COMMENT, attempt(replyComment, failureToast)),
-    takeLatest(types.GET_REPLIES, attempt(getReplies, failureToast)),
-    takeLatest(types.REACT_POST, attempt(reactPost, tell(types.REACT_POST_FAILURE))),
-    takeLatest(types.REACT_COMMENT, attempt(reactComment, tell(types.REACT_COMMENT_FAILURE))),
+    takeEvery(types.REPLY_COMMENT, attempt(replyComment, failureToast)),
+    takeLatestOfEach(types.GET_REPLIES, commentOf, attempt(getReplies, failureToast)),
+    takeLatestOfEach(types.REACT_POST, postOf, attempt(reactPost, tell(types.REACT_POST_FAILURE))),
+    takeLatestOfEach(
+      types.REACT_COMMENT,
+      commentOf,
+      attempt(reactComment, tell(types.REACT_COMMENT_FAILURE)),
+    ),
     takeLatest(types.MEDIA_URL, attempt(getMediaUrl, failureToast)),
     takeEvery(types.UPDATE_POST, attempt(updatePost)),
     takeEvery(types.UPDATE_POST_COMPONETS, updatePostComponents),

@@ -5,7 +5,7 @@ import {actionTypeGroups} from '@/lib/actionTypes';
 import {present} from '@/lib/lists';
 import {goBack} from '@/lib/navigationService';
 import {previewActionTypes as types} from '@/store/actions/preview';
-import {takeEvery, takeLatest} from '@/store/effects';
+import {takeEvery, takeLatest, takeLatestOfEach} from '@/store/effects';
 import type {AppAction} from '@/store/reducer';
 import {BOARDS, findChat} from './boardChanges';
 import {
@@ -191,6 +191,8 @@ function* deleteReminder({payload, onSuccessCB}: AppAction): Task {
   yield call(onSuccessCB);
 }
 
+const reminded = ({payload}: AppAction): string => payload.resourceId;
+
 export function* MessagePreviewSaga(): Task {
   yield all([
     takeLatest(types.CREATE_THREAD, attempt(createThread, tell(types.CREATE_THREAD_FAILURE))),
@@ -198,11 +200,15 @@ export function* MessagePreviewSaga(): Task {
     takeLatest(types.DOWNLOAD_ATTACHMENT, downloadAttachment),
     takeLatest(types.MESSAGETRACE_INFO_ACTION, getTrace),
     takeLatest(types.RECALLMESSAGE, attempt(recallMessage, tell(types.RECALLMESSAGE_FAILURE))),
-    takeLatest(types.ADD_PARTICIPANTS, attempt(addParticipants, addingFailed)),
+    takeLatestOfEach(types.ADD_PARTICIPANTS, ({_params}) => _params, attempt(addParticipants, addingFailed)),
     takeEvery(types.FORWARD_MESSAGE, forwardMessage),
-    takeLatest(types.REACT_MESSAGE, attempt(reactMessage, tell(types.REACT_MESSAGE_FAILURE))),
-    takeLatest(types.SET_MESSAGE_REMINDER, setReminder),
-    takeLatest(types.DELETE_MESSAGE_REMINDER, attempt(deleteReminder)),
+    takeLatestOfEach(
+      types.REACT_MESSAGE,
+      ({_params}) => _params.messageId,
+      attempt(reactMessage, tell(types.REACT_MESSAGE_FAILURE)),
+    ),
+    takeLatestOfEach(types.SET_MESSAGE_REMINDER, reminded, setReminder),
+    takeLatestOfEach(types.DELETE_MESSAGE_REMINDER, reminded, attempt(deleteReminder)),
     takeLatest(types.REPLY_TO_PRIVATE_ACTION, passOn(types.REPLY_TO_PRIVATE)),
     takeEvery(types.CREATE_NEW_THREAD, createNewThread),
     takeLatest(types.SEND_PARTICIPANTS_BACK, passOn(types.SEND_PARTICIPANTS_BACK_SUCCESS)),

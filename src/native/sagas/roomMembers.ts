@@ -155,16 +155,36 @@ const peopleOf = ({_params, payload}: AppAction): string =>
 
 export const roomMemberWatchers = () => [
   takeLatestOfEach(types.GET_MEMBERS, roomOf, getMembers),
-  takeLatest(types.ADD_MEMBER_DISCUSSION, attempt(addMembers, membersFailed)),
+  takeLatestOfEach(types.ADD_MEMBER_DISCUSSION, roomOf, attempt(addMembers, membersFailed)),
   takeLatestOfEach(types.ADD_MEMBER_ACCESS, peopleOf, attempt(reportEnd(setAccess), accessFailed)),
   takeLatestOfEach(types.LEAVE_DISCUSSION, roomOf, attempt(leave, membersFailed)),
   takeLatestOfEach(types.DELETE_DISCUSSION, roomOf, attempt(deleteRoom, deleteFailed)),
-  takeLatest(types.MUTE_UN_MUTE, attempt(muteRoom, tellRefusal(types.MUTE_UN_MUTE_FAILURE))),
-  takeLatest(types.STAR_BOARD, attempt(starRoom, tellRefusal(types.STAR_BOARD_FAILURE, 'error'))),
-  takeLatest(types.MARK_AS_UNREAD, attempt(mark(false), tellRefusal(types.MARK_AS_UNREAD_FAILURE))),
+  takeLatestOfEach(
+    types.MUTE_UN_MUTE,
+    ({_params}) => _params.boardId,
+    attempt(muteRoom, tellRefusal(types.MUTE_UN_MUTE_FAILURE)),
+  ),
+  takeLatestOfEach(
+    types.STAR_BOARD,
+    roomOf,
+    attempt(starRoom, tellRefusal(types.STAR_BOARD_FAILURE, 'error')),
+  ),
+  takeLatestOfEach(
+    types.MARK_AS_UNREAD,
+    roomOf,
+    attempt(mark(false), tellRefusal(types.MARK_AS_UNREAD_FAILURE)),
+  ),
   takeLatestOfEach(types.MARK_AS_READ, roomOf, attempt(mark(true))),
-  takeLatest(types.CREATE_REMINDER, closing(createReminder, types.CREATE_REMINDER_FAILURE)),
-  takeLatest(types.DELETE_REMINDER, closing(deleteReminder, types.DELETE_REMINDER_FAILURE)),
+  takeLatestOfEach(
+    types.CREATE_REMINDER,
+    ({payloads}) => payloads.resourceId,
+    closing(createReminder, types.CREATE_REMINDER_FAILURE),
+  ),
+  takeLatestOfEach(
+    types.DELETE_REMINDER,
+    ({payload}) => payload.postId,
+    closing(deleteReminder, types.DELETE_REMINDER_FAILURE),
+  ),
   takeLatest(
     types.GET_REMINDERS,
     attempt(({params}) => showReminders(params.userId), tellRefusal(types.GET_REMINDERS_FAILURE)),
@@ -177,5 +197,5 @@ export const roomMemberWatchers = () => [
     ),
   ),
   takeEvery(types.FORWARD_POST, forwardPost),
-  takeLatest(types.DELETE_POSTCOMMENT, attempt(deleteComment)),
+  takeEvery(types.DELETE_POSTCOMMENT, attempt(deleteComment)),
 ];

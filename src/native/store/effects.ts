@@ -30,6 +30,7 @@ export const takeLatestOfEach = (type: string, subject: (action: any) => string,
     while (true) {
       const action: AppAction = yield take(type);
       const key = subject(action);
+      for (const [ended, task] of running) if (!task.isRunning()) running.delete(ended);
       const older = running.get(key);
       if (older) yield cancel(older);
       running.set(key, yield fork(guarded(handler), action));
