@@ -23,5 +23,5 @@ export function NotificationsButton() {
 
 const styles = StyleSheet.create({
   box: {marginRight: 6},
-  count: {position: 'absolute', left: 13, top: 29},
+  count: {position: 'absolute', left: 10, top: 34},
 });

@@ -1,3 +1,4 @@
+import {AppState} from 'react-native';
 import * as Notifications from 'expo-notifications';
 import * as TaskManager from 'expo-task-manager';
 // Not by its alias, which leads to the browser's stand-in.
@@ -77,6 +78,10 @@ test('a tap or reply is handed over once, with the data of its message, wherever
 
   listen(response({data: null}, {}, {type: 'push', payload: sent}) as any);
   await inBackground({notification: null, data: {...sent, dataString: null}, aps: {category: 'ZV_URL'}});
+  const {currentState} = AppState;
+  AppState.currentState = 'background';
+  await inBackground({notification: {title: 'Shown by the system'}, data: sent});
+  AppState.currentState = currentState;
   expect(heard).toEqual([
     {userInteraction: true, data: sent},
     {userInteraction: false, data: {...sent, aps: {category: 'ZV_URL'}}},

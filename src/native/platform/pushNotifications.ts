@@ -1,3 +1,4 @@
+import {AppState} from 'react-native';
 import * as Notifications from 'expo-notifications';
 import {requireOptionalNativeModule} from 'expo';
 import {defineTask} from 'expo-task-manager';
@@ -11,7 +12,7 @@ export interface PushData {
   content?: string;
   /** JSON: what it is about. */
   customdata?: string;
-  aps?: {category?: string};
+  aps?: {category?: string; 'content-available'?: number};
   actionIdentifier?: string;
   [key: string]: unknown;
 }
@@ -94,19 +95,23 @@ function tapped({notification, actionIdentifier, userText}: Tap): PushMessage | 
 let known: string | undefined;
 
 /**
- * Asks for the permission, tells the device's token, and then every tap on a notification; returns how to stop.
+ * Asks for the permission, tells the device's token, and then every tap on a notification, on iOS also messages that
+ * reach only the open app; returns how to stop.
  * Without the permission or a push service there is no token, and the app works on.
  */
-export function followPush(onToken: (token: string) => void, onTap: (message: PushMessage) => void) {
+export function followPush(onToken: (token: string) => void, onMessage: (message: PushMessage) => void) {
   known = undefined;
   // Asking for the token also makes the system announce it.
   const tellToken = (token: string) => {
     if (token !== known) onToken((known = token));
   };
-  // What the server sends is shown by the app itself, as it comes without a text for the system.
+  // What the server sends is shown by the app itself while it is open, also if it has a text for the system.
   Notifications.setNotificationHandler({
     handleNotification: async ({request}) => {
       const isOurs = !(request.trigger && 'type' in request.trigger && request.trigger.type === 'push');
+      const data = dataOf(request);
+      // Others come through the task as well.
+      if (isIOS && !isOurs && !data.aps?.['content-available']) onMessage({data, userInteraction: false});
       return {
         shouldShowBanner: isOurs,
         shouldShowList: isOurs,
@@ -119,7 +124,7 @@ export function followPush(onToken: (token: string) => void, onTap: (message: Pu
     Notifications.addPushTokenListener(({data}) => tellToken(data)),
     Notifications.addNotificationResponseReceivedListener(response => {
       const tap = tapped(response);
-      if (tap) onTap(tap);
+      if (tap) onMessage(tap);
     }),
   ];
   let isFollowed = true;
@@ -148,6 +153,8 @@ export function handlePush(handle: (message: PushMessage) => Promise<void>) {
       const tap = tapped(payload);
       return tap && handle(tap);
     }
+    // One with a text for the system is in the tray already, unless the app is open.
+    if (payload.notification && AppState.currentState === 'background') return;
     const {dataString: _, ...data} = payload.data;
     return handle({data: {...data, ...(payload.aps && {aps: payload.aps})}, userInteraction: false});
   });
