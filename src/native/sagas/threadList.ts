@@ -230,7 +230,7 @@ export function* getThreadListSaga(): Task {
     takeLatest(types.THREAD_RESOLVE, resolveThread),
     takeEvery(types.MessageThreadListResolve, resolveBoard),
     takeEvery(types.NOTIFICATION_POST_RESOLVE, resolvePost),
-    takeLatest(types.ADD_BOARD_INTO_DB, attempt(addBoardIntoDB)),
+    takeEvery(types.ADD_BOARD_INTO_DB, attempt(addBoardIntoDB)),
     takeLatest(types.GET_DB_BOARD, getBoardFromDb),
     call(chatSaga),
   ]);

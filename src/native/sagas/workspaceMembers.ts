@@ -4,7 +4,7 @@ import {AnalyticsEvents, dataTrack} from '@/lib/analytics';
 import {showError} from '@/lib/toast';
 import {commonActions} from '@/store/actions/common';
 import {workspaceActions, workspaceActionTypes as types} from '@/store/actions/workspace';
-import {takeLatest} from '@/store/effects';
+import {takeLatest, takeLatestOfEach} from '@/store/effects';
 import type {AppAction} from '@/store/reducer';
 import {attempt, keepAnswer, server, type Task} from './steps';
 
@@ -69,9 +69,17 @@ export function* workspaceMembersSaga(): Task {
   yield all([
     takeLatest(types.GET_ACTIVE_WS_MEMBERS, attempt(getMembers, networkError)),
     takeLatest(types.SEND_WS_INVITE, attempt(invite)),
-    takeLatest(types.REQUESTED_MEMBER_ACTION, attempt(answerRequest, explain)),
-    takeLatest(types.REMOVE_WS_MEMBER, attempt(remove, explain)),
+    takeLatestOfEach(
+      types.REQUESTED_MEMBER_ACTION,
+      ({payload}) => payload.uId,
+      attempt(answerRequest, explain),
+    ),
+    takeLatestOfEach(types.REMOVE_WS_MEMBER, ({_params}) => _params.userId, attempt(remove, explain)),
     takeLatest(types.GET_ALL_ROLES, attempt(getRoles)),
-    takeLatest(types.CHANGE_MEMBER_ACCESS, attempt(changeRole, explain)),
+    takeLatestOfEach(
+      types.CHANGE_MEMBER_ACCESS,
+      ({payload}) => payload.memberId,
+      attempt(changeRole, explain),
+    ),
   ]);
 }

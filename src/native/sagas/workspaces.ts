@@ -238,9 +238,9 @@ export function* workspaceSaga(): Task {
     takeLatestOfEach(types.UPDATE_WORKSPACE, ({payload}) => payload?.id ?? '', attempt(updateWorkspace)),
     takeLatest(types.ADD_BOARDS, attempt(addBoards)),
     takeLatest(types.DELETE_WS, attempt(deleteWS)),
-    takeLatest(types.DELETE_WORKSSPACE, deleteWorkspace),
-    takeLatest(types.DELETE_WORKSSPACE_DB, attempt(deleteWorkspaceDB)),
-    takeLatest(types.STAR_WORKSPACE, starWorkspace),
+    takeEvery(types.DELETE_WORKSSPACE, deleteWorkspace),
+    takeEvery(types.DELETE_WORKSSPACE_DB, attempt(deleteWorkspaceDB)),
+    takeLatestOfEach(types.STAR_WORKSPACE, ({payload}) => payload.wsId, starWorkspace),
     takeLatest(
       types.SORT_WORKSPACE,
       attempt(({payload}) => sort(payload)),
