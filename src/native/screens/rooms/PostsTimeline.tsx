@@ -184,11 +184,15 @@ export class PostsTimeline extends ZolvaReactComponent<Props, State> {
           openedAt={Number(board.sortTime ?? 0)}
           onOlder={this.requestOlder}
           onNewer={this.requestNewer}
-          hasOlder={!!hasOlder}
-          isLoadingOlder={loadingMore}
+          hasOlder={hasOlder ?? isOpening}
+          isLoadingOlder={loadingMore || isOpening}
           isSearching={searchMode}
         />
-        {isOpening && rows?.length === 0 && <Loader />}
+        {isOpening && rows?.length === 0 && (
+          <View style={styles.over}>
+            <Loader />
+          </View>
+        )}
         <ReactionSheet ref={this.reactionSheet} />
       </View>
     );
@@ -197,6 +201,7 @@ export class PostsTimeline extends ZolvaReactComponent<Props, State> {
 
 const styles = StyleSheet.create({
   fill: {flex: 1, backgroundColor: 'white'},
+  over: {...StyleSheet.absoluteFill, pointerEvents: 'none'},
   gap: {marginBottom: 5},
   reached: {backgroundColor: '#E7F1FF'},
 });
