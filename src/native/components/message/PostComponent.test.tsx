@@ -56,6 +56,17 @@ const show = async (item: Posts, props: object = {}) => {
 const openOptions = () => fireEvent(screen.getByText('Tom & Jerry'), 'longPress');
 const choose = (name: string) => fireEvent.press(screen.getByRole('button', {name}));
 
+test('a post that never reached the server can only be edited, copied and deleted', async () => {
+  await show(await post({from: ada, messageState: ResourceState.FAILED}));
+  openOptions();
+  const shown = (name: string) => !!screen.queryByRole('button', {name});
+  expect(['Edit', 'Copy', 'Delete', 'Comment', 'Reminder', 'Forward', 'Post Info'].filter(shown)).toEqual([
+    'Edit',
+    'Copy',
+    'Delete',
+  ]);
+});
+
 const yesterday = {deliveredOn: new Date(2026, 4, 19, 9).getTime()};
 const weekBefore = {deliveredOn: new Date(2026, 4, 13, 9).getTime()};
 test.each<[string, object, object, string[]]>([

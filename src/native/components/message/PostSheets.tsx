@@ -149,7 +149,7 @@ export class PostSheets extends Component<Props, State> {
         <BottomUpModal ref={this.options} onHidden={this.optionsHidden}>
           <ReactionPicker onChoose={this.react} />
           <View style={styles.divider} />
-          {postOptions(this.props).map(({id, text, icon}) => (
+          {postOptions({...this.props, isUnsent: isUnsent(this.props.post)}).map(({id, text, icon}) => (
             <ActionOptionItem
               key={id}
               id={id}

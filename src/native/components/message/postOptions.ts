@@ -21,6 +21,18 @@ function optionIds(isOwn: boolean, isEmail: boolean, fromCommentSection: boolean
   return isEmail ? own.slice(1) : own;
 }
 
+/** All that can be done with a post of which the server doesn't know. */
+const UNSENT: PostOptionId[] = ['edit', 'copy_url', 'delete'];
+
+interface Post {
+  isOwn: boolean;
+  isEmail: boolean;
+  fromCommentSection: boolean;
+  isUnsent?: boolean;
+}
+
 /** What may be done with a post, in the order of the menu. */
-export const postOptions = (post: {isOwn: boolean; isEmail: boolean; fromCommentSection: boolean}) =>
-  optionIds(post.isOwn, post.isEmail, post.fromCommentSection).map(id => ({id, ...OPTIONS[id]}));
+export const postOptions = ({isOwn, isEmail, fromCommentSection, isUnsent = false}: Post) =>
+  optionIds(isOwn, isEmail, fromCommentSection)
+    .filter(id => !isUnsent || UNSENT.includes(id))
+    .map(id => ({id, ...OPTIONS[id]}));
