@@ -9,8 +9,10 @@ import {emptyDatabases} from '../../../../test/databases';
 import {signIn} from '../../../../test/signIn';
 import {until} from '../../../../test/until';
 import {syncActions} from '../actions/sync';
+import {PresenceSocket} from '../presence/PresenceSocket';
 import {endSession} from '../session';
 import {store} from '../store';
+import {retryPause} from './syncWithServer';
 
 const TIMES = ['BOARDS_LAST_MODIFIED', 'WS_LAST_MODIFIED', 'META_LAST_MODIFIED'];
 const ISO = /^\d{4}-\d\d-\d\dT\d\d:\d\d:\d\d\.\d{3}Z$/;
@@ -108,6 +110,21 @@ test('a later sync that failed asks again for all that it missed', async () => {
   await laterSync();
   expect((await board(changed._id))?.name).toBe('Changed while away');
   expect((await storedTimes())[0] > before[0]).toBe(true);
+});
+
+test('a later sync that failed is done again by itself while the live link stays open', async () => {
+  await firstSync();
+  const [{_id}] = await boards();
+  const {ms} = retryPause;
+  retryPause.ms = 50;
+  const isConnected = jest.spyOn(PresenceSocket, 'isConnected').mockReturnValue(true);
+  organisation().boards.get(_id)!.name = 'Missed';
+  organisation().boards.get(_id)!.changedAt = Date.now();
+  server.controls.fail({path: '/ws_boards', status: 500});
+  await laterSync();
+  await until(async () => (await board(_id))?.name === 'Missed');
+  isConnected.mockRestore();
+  retryPause.ms = ms;
 });
 
 test('events move the time of the next sync past nothing that the last one did not bring', async () => {

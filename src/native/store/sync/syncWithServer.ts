@@ -1,4 +1,4 @@
-import {all, call, put, race, take} from 'redux-saga/effects';
+import {all, call, delay, put, race, take} from 'redux-saga/effects';
 import type {BoardObject, Time} from '@/database';
 import {BoardsDao, SyncDao, workspaceOps, type SyncAnswers} from '@/database/operations';
 import {actionTypeGroups, nativeActionTypes} from '@/lib/actionTypes';
@@ -10,6 +10,7 @@ import {syncActionTypes as types, type syncActions} from '../actions/sync';
 import {workspaceActions} from '../actions/workspace';
 import {HttpMethod, invokeAPICall} from '../api';
 import {takeLatest} from '../effects';
+import {PresenceSocket} from '../presence/PresenceSocket';
 import {
   BOARDS_LAST_MODIFIED,
   META_LAST_MODIFIED,
@@ -130,19 +131,34 @@ function* applyChanges(): Task {
 /** Screens wait to hear of an end: should a newer sync take the place of theirs, it tells them instead. */
 let isAwaited = false;
 
+/** How long a sync that has failed waits until it tries again, and twice as long after each further failure. */
+export const retryPause = {ms: 30_000};
+
 function* laterSync({params}: ReturnType<typeof syncActions.startLaterSync>): Task {
   isAwaited ||= params.shouldSendUpdate;
-  try {
-    yield* applyChanges();
-  } catch {
-    // The times stay as they were: the next sync asks again for all that this one did not get.
-  }
+  let isDone = yield* hasApplied();
   if (isAwaited) {
     isAwaited = false;
     yield tellCompleted(true);
     yield put(workspaceActions.getWsListLayout());
   }
   yield setSyncLoader(false);
+  for (let pauseMs = retryPause.ms; !isDone; pauseMs *= 2) {
+    yield delay(pauseMs);
+    // A live link that opens anew starts a sync of its own; one that has stayed open tells nothing of what was missed.
+    if (!PresenceSocket.isConnected()) return;
+    isDone = yield* hasApplied();
+  }
+}
+
+/** When it fails, the times stay as they were: the next sync asks again for all that this one did not get. */
+function* hasApplied(): Task {
+  try {
+    yield* applyChanges();
+    return true;
+  } catch {
+    return false;
+  }
 }
 
 function* itemSync(): Task {
