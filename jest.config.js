@@ -9,7 +9,7 @@ module.exports = {
     '^@server/(.*)$': '<rootDir>/server/$1',
   },
   transformIgnorePatterns: [
-    '/node_modules/(?!(.pnpm|react-native|@react-native|@react-native-community|expo|@expo|@expo-google-fonts|react-navigation|@react-navigation|@native-html|@nozbe|@gorhom|@shopify|emojibase-data|stringify-entities|character-entities[^/]*|uuid|react-redux|redux|immer)/?)',
+    '/node_modules/(?!(.pnpm|react-native|@react-native|@react-native-community|expo|@expo|@expo-google-fonts|react-navigation|@react-navigation|@native-html|@nozbe|@gorhom|@shopify|emojibase-data|stringify-entities|character-entities[^/]*|uuid|react-redux|redux|immer|gifted-charts-core)/?)',
   ],
   setupFiles: ['<rootDir>/test/setup.ts'],
 };

@@ -22,14 +22,14 @@ export function formatInChat(moment: number, pattern: string, locale: string): s
   return new Intl.DateTimeFormat(locale, options).format(moment).replace(/\u202f/g, ' ');
 }
 
-type Position = 'left' | 'right' | 'center';
+export type BubblePosition = 'left' | 'right' | 'center';
 
 interface Props {
-  position?: Position;
+  position?: BubblePosition;
   currentMessage?: {createdOn?: number | string} | null;
   timeFormat?: string;
-  containerStyle?: Partial<Record<Position, StyleProp<ViewStyle>>>;
-  timeTextStyle?: Partial<Record<Position, StyleProp<TextStyle>>>;
+  containerStyle?: Partial<Record<BubblePosition, StyleProp<ViewStyle>>>;
+  timeTextStyle?: Partial<Record<BubblePosition, StyleProp<TextStyle>>>;
 }
 
 /** When a message of the assistant's chat was written. */

@@ -1,6 +1,11 @@
 const LINK = /[-a-zA-Z0-9@:%_+.~#?&/=]{2,256}\.[a-z]{2,4}\b(\/[-a-zA-Z0-9@:%_+.~#?&/=]*)?/g;
 const HOST = /:\/\/(www[0-9]?\.)?(.[^/:]+)/i;
 
+/** Whole international numbers, and local ones of at least ten digits; no part of a longer row of digits. */
+export const PHONE = /(?<![\d+])(\+\d[\d ().-]{7,16}\d|\(?\d{3}\)?[-\s.]?\d{3}[-\s.]?\d{4,7})(?!\d)/;
+/** An e-mail address. Simpler patterns take minutes for a long text without blanks. */
+export const EMAIL = /[^\s@,;:!?()<>[\]"]{1,64}@[^\s@,;:!?()<>[\]"'/]{1,255}\.[^\s@.,;:!?()<>[\]"'/]{2,63}/;
+
 /**
  * Patterns for links and mentions. They are global, and a global pattern remembers where its last
  * `test` ended: so each look gives a fresh one.

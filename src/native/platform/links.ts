@@ -1,14 +1,14 @@
 import {Linking} from 'react-native';
 
 /**
- * Opens an address that somebody wrote: a page in the phone's browser, a mail or a call. Other schemes could run
- * scripts or start other apps, so they are left alone.
+ * Opens an address that somebody wrote: a page in the phone's browser, a mail, a call or a short message. Other
+ * schemes could run scripts or start other apps, so they are left alone.
  */
 export async function openLink(address: string | null | undefined): Promise<void> {
   const text = address?.trim();
   if (!text) return;
   const url = /^[a-z][a-z0-9+.-]*:/i.test(text) && !/^[^/:]+\.[^/:]+:\d/.test(text) ? text : `http://${text}`;
-  if (!/^(https?:\/\/|mailto:|tel:)/i.test(url)) return;
+  if (!/^(https?:\/\/|mailto:|tel:|sms:)/i.test(url)) return;
   await Linking.openURL(url).catch(() => {});
 }
 

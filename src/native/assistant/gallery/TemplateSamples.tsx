@@ -2,37 +2,39 @@ import {NavigationContainer} from '@react-navigation/native';
 import {createStackNavigator} from '@react-navigation/stack';
 import {useState, type ComponentType} from 'react';
 import {StyleSheet, View} from 'react-native';
-import {Boundary} from '@/components/Boundary';
 import {ChoiceRow} from '@/components/ChoiceRow';
 import {Text} from '@/components/Text';
 import type {Fields} from '@/lib/fromOthers';
 import {appSettings} from '@/platform/serverConfig';
-import {BotMessageText} from '../templates/BotMessageText';
+import {AssistantMessageBubble, type BubbleProps} from '../AssistantMessageBubble';
+import {ParsedTextTemplateView} from '../templates/ParsedTextTemplateView';
 import {EmailResultRow, FileResultRow} from '../templates/ResultRows';
 import {SearchResultTiles, SectionResultTiles} from '../templates/SearchResultTiles';
-import {templateTable} from '../templates/templateTable';
 import {ListViewViewMoreScreen} from '../viewMore/ListViewViewMoreScreen';
 import {ProposeTimesViewMoreScreen} from '../viewMore/ProposeTimesViewMoreScreen';
 import {forms, otherLayouts, templateRecords} from './records';
 
 const records = templateRecords(Date.now(), appSettings.emojiUrl);
 
-function Template({record, ...props}: {record: Fields} & Fields) {
-  const [view, prop] = templateTable[record.template_type] ?? [BotMessageText, 'payload'];
-  const View = view;
-  return <View {...props} {...{[prop]: record}} text={record.text} template_type={record.template_type} />;
-}
+/** What the bot's server sends for a record. */
+const answerOf = (record: Fields) => ({
+  type: 'bot_response',
+  message: [{component: {type: 'template', payload: {text: record.text, payload: record}}}],
+});
 
 /** Every template in one form, and below each what it reported last. */
 function Sample({name, record, ...props}: {name: string; record: Fields} & Fields) {
   const [heard, setHeard] = useState('');
-  const hear = (kind: string, item: unknown) => setHeard(`${kind}: ${JSON.stringify(item)}`);
+  const hear = (kind: string | undefined, item: unknown) => setHeard(`${kind}: ${JSON.stringify(item)}`);
   return (
     <View style={styles.sample}>
       <Text style={styles.name}>{name}</Text>
-      <Boundary>
-        <Template record={record} isLastMsz onListItemClick={hear} onViewMoreClick={hear} {...props} />
-      </Boundary>
+      <AssistantMessageBubble
+        currentMessage={answerOf(record)}
+        onListItemClick={hear}
+        onViewMoreClick={hear}
+        {...props}
+      />
       {!!heard && (
         <Text numberOfLines={4} style={styles.heard}>
           {heard}
@@ -59,6 +61,40 @@ export function TemplateSamples() {
     </View>
   );
 }
+
+const said = (part: Fields) => ({type: 'user_message', message: [part]});
+const MESSAGES: Fields[] = [
+  said({
+    component: {
+      payload: {
+        text: 'Is **Mira** free? #launch\nCall +46 8 555 010 20, write to mira@northwind.test or see www.example.com',
+      },
+    },
+  }),
+  said({cInfo: {body: 'Share Article'}}),
+  {
+    type: 'bot_response',
+    message: [{component: {type: 'template', payload: {text: 'She is, until _noon_.'}}}],
+  },
+  {type: 'bot_response', message: [{component: {type: 'template', payload: {templateType: 'search'}}}]},
+  answerOf({template_type: 'Summary_Help'}),
+];
+const parsePatterns: BubbleProps['parsePatterns'] = style => [{pattern: /#\w+/, style}];
+
+/** The bubbles of a conversation. */
+export const BubbleSamples = () => (
+  <View style={styles.page}>
+    {MESSAGES.map((message, index) => (
+      <AssistantMessageBubble
+        key={index}
+        currentMessage={message}
+        position={message.type === 'user_message' ? 'right' : 'left'}
+        parsePatterns={parsePatterns}
+      />
+    ))}
+    <ParsedTextTemplateView parsedTextPayload={{text: 'Take %%{"title":"the train"}%% or the bus.'}} />
+  </View>
+);
 
 const Stack = createStackNavigator<Record<string, object>>();
 

@@ -1,5 +1,7 @@
 // One record for each kind of template, as the bot's server sends them. The local server's bot answers with these too,
-// so nothing of the app is imported here.
+// so nothing else of the app is imported here.
+
+import {answerRecords} from './answerRecords';
 
 type Fields = Record<string, any>;
 
@@ -266,6 +268,7 @@ export function templateRecords(now: number, pictures: string): Record<string, F
       seeMore: true,
       seeMoreTitle: 'Search for more',
     },
+    ...answerRecords(now, icon),
   };
   return Object.fromEntries(
     Object.entries(records).map(([template_type, record]) => [template_type, {template_type, ...record}]),

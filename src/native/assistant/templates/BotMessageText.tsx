@@ -1,9 +1,9 @@
 import {Component} from 'react';
 import {StyleSheet, View} from 'react-native';
-import {Text} from '@/components/Text';
+import {ChoiceText} from './ChoiceText';
 import {textOf, type Fields} from '@/lib/fromOthers';
 import {MarkdownText} from './MarkdownText';
-import {cleanText, quickReplyRuns} from './quickReplies';
+import {cleanText} from './quickReplies';
 import {BOT_BORDER_STYLE, STYLE_CONSTANTS, TemplateType} from './templateConstants';
 import {isViewDisable, type TemplateProps} from './templateProps';
 
@@ -31,19 +31,7 @@ export class BotMessageText extends Component<Props> {
   }
 
   renderParsedText = (text: string) => (
-    <Text style={styles.text}>
-      {quickReplyRuns(text).map(({text: shown, choice}, index) =>
-        choice ? (
-          <Text key={index} role="link" style={styles.choice} onPress={() => this.choose(choice)}>
-            {shown}
-          </Text>
-        ) : (
-          <Text key={index} style={styles.plain}>
-            {shown}
-          </Text>
-        ),
-      )}
-    </Text>
+    <ChoiceText text={text} style={styles.plain} onChoose={choice => this.choose(choice)} />
   );
 
   render() {
@@ -79,5 +67,4 @@ const styles = StyleSheet.create({
   untouchable: {pointerEvents: 'none'},
   text: {...inherited, color: STYLE_CONSTANTS.TEXT_COLOR},
   plain: {...inherited, color: 'black'},
-  choice: {...inherited, color: 'blue', textDecorationLine: 'underline'},
 });

@@ -1,6 +1,7 @@
 import {memo, useMemo} from 'react';
 import {StyleSheet, Text, type TextStyle} from 'react-native';
-import Markdown, {MarkdownIt, type RenderRules} from 'react-native-markdown-display';
+import Markdown, {MarkdownIt, type ASTNode, type RenderRules} from 'react-native-markdown-display';
+import ParsedText, {type ParseShape} from 'react-native-parsed-text';
 import {colors} from '@/lib/colors';
 import {fontFamily} from '@/platform/fonts';
 import {openLink} from '@/platform/links';
@@ -12,6 +13,10 @@ interface Props {
   numberOfLines?: number;
   /** Links react to taps; a text in a row that is a button itself has none. */
   hasLinks?: boolean;
+  /** How links, quotes, tables and the like look. To be created once. */
+  looks?: Record<string, TextStyle>;
+  /** Other stretches that react to taps. To be created once. */
+  patterns?: ParseShape[];
 }
 
 // Pictures would load from wherever the writer likes.
@@ -39,14 +44,17 @@ export const MarkdownText = memo(function MarkdownText({
   style,
   numberOfLines,
   hasLinks = false,
+  looks,
+  patterns,
 }: Props) {
   const styles = useMemo(
     () => ({
       paragraph: look.paragraph,
       link: hasLinks ? look.link : look.inertLink,
       body: {fontFamily, ...style},
+      ...looks,
     }),
-    [style, hasLinks],
+    [style, hasLinks, looks],
   );
   const rules = useMemo(
     (): RenderRules => ({
@@ -55,9 +63,21 @@ export const MarkdownText = memo(function MarkdownText({
           {children}
         </Text>
       ),
+      ...(patterns && {
+        text: ({key, content}, parents, _, __, inherited) =>
+          (parents as unknown as ASTNode[]).some(({type}) => type === 'link') ? (
+            <Text key={key} style={inherited}>
+              {content}
+            </Text>
+          ) : (
+            <ParsedText key={key} style={inherited} parse={patterns}>
+              {content}
+            </ParsedText>
+          ),
+      }),
       ...(!hasLinks && {link: (node, children) => <Text key={node.key}>{children}</Text>}),
     }),
-    [numberOfLines, hasLinks],
+    [numberOfLines, hasLinks, patterns],
   );
   return (
     <Markdown markdownit={parser} rules={rules} style={styles} onLinkPress={open}>

@@ -1,23 +1,38 @@
 import type {ComponentType} from 'react';
-import {AdvancedListTemplateView} from './AdvancedListTemplateView';
-import {AdvancedMultiListTemplateView} from './AdvancedMultiListTemplateView';
-import {AttendeeSlotsTemplateView} from './AttendeeSlotsTemplateView';
+import {AnnouncementCarouselTemplateView} from './AnnouncementCarouselTemplateView';
+import {ArticlesCarouselTemplateView} from './ArticlesCarouselTemplateView';
+import {BarChartTemplateView} from './BarChartTemplateView';
+import {ButtonsTemplateView} from './ButtonsTemplateView';
 import {CalendarEventsTemplateView} from './CalendarEventsTemplateView';
+import {CarouselTemplateView} from './CarouselTemplateView';
+import {ContactLookupTemplateView} from './ContactLookupTemplateView';
 import {DateTemplateView} from './DateTemplateView';
-import {DefaultCardTemplateView} from './DefaultCardTemplateView';
-import {GenericButtonTemplateView} from './GenericButtonTemplateView';
-import {ListViewTemplateView} from './ListViewTemplateView';
-import {ListWidgetTemplateView} from './ListWidgetTemplateView';
+import {EmailCarouselTemplateView} from './EmailCarouselTemplateView';
+import {FilesCarouselTemplateView} from './FilesCarouselTemplateView';
+import {GenericTemplateView, genericViews} from './GenericTemplateView';
+import {LineChartTemplateView} from './LineChartTemplateView';
+import {ListTemplateView} from './ListTemplateView';
 import {MeetingConfirmationTemplateView} from './MeetingConfirmationTemplateView';
+import {MiniTableTemplateView} from './MiniTableTemplateView';
 import {PickSlotTemplateView} from './PickSlotTemplateView';
-import {ProposeTimesTemplateView} from './ProposeTimesTemplateView';
+import {PieChartTemplateView} from './PieChartTemplateView';
+import {SkillResponseTemplateView} from './SkillResponseTemplateView';
+import {SwitchSkillTemplateView} from './SwitchSkillTemplateView';
+import {TableTemplateView} from './TableTemplateView';
 import {TaskDisambiguationTemplateView} from './TaskDisambiguationTemplateView';
 import {TaskListFullPreviewTemplateView} from './TaskListFullPreviewTemplateView';
 import {TaskListPreviewTemplateView} from './TaskListPreviewTemplateView';
 import {TemplateType} from './templateConstants';
+import {UniversalSearchTemplateView} from './UniversalSearchTemplateView';
+import {WelcomeSummaryTemplateView} from './WelcomeSummaryTemplateView';
+
+type Entry = [view: ComponentType<any>, prop: string];
 
 /** Kind of template -> what draws it, and the prop that takes its record. */
-export const templateTable: Record<string, [view: ComponentType<any>, prop: string]> = {
+export const templateTable: Record<string, Entry> = {
+  ...Object.fromEntries(
+    [...genericViews.keys()].map((kind): [any, Entry] => [kind, [GenericTemplateView, 'payload']]),
+  ),
   [TemplateType.CALENDAR_EVENTS]: [CalendarEventsTemplateView, 'meetingsPayload'],
   [TemplateType.CANCEL_CALENDAR_EVENTS]: [CalendarEventsTemplateView, 'meetingsPayload'],
   [TemplateType.MEETING_CONFIRMATION]: [MeetingConfirmationTemplateView, 'meetingsPayload'],
@@ -26,13 +41,23 @@ export const templateTable: Record<string, [view: ComponentType<any>, prop: stri
   [TemplateType.TASK_LIST_FULL_PREVIEW]: [TaskListFullPreviewTemplateView, 'taskListFullPreviewPayload'],
   [TemplateType.DATE_TEMPLATE]: [DateTemplateView, 'datePayload'],
   [TemplateType.DATERANGE_TEMPLATE]: [DateTemplateView, 'datePayload'],
+  [TemplateType.BUTTON]: [ButtonsTemplateView, 'buttonPayload'],
   [TemplateType.TASK_DISAMBIGUATION_TEMPLATE]: [TaskDisambiguationTemplateView, 'payload'],
-  [TemplateType.LIST_VIEW]: [ListViewTemplateView, 'payload'],
-  [TemplateType.ADVANCED_LIST]: [AdvancedListTemplateView, 'payload'],
-  [TemplateType.ADVANCED_MULTI_LIST]: [AdvancedMultiListTemplateView, 'payload'],
-  [TemplateType.DEFAULT_CARD]: [DefaultCardTemplateView, 'payload'],
-  [TemplateType.PROPOSE_TIMES]: [ProposeTimesTemplateView, 'payload'],
-  [TemplateType.ATTENDEE_SLOTS_TEMPLATE]: [AttendeeSlotsTemplateView, 'payload'],
-  [TemplateType.LIST_WIDGET]: [ListWidgetTemplateView, 'payload'],
-  [TemplateType.GENERIC_BUTTON_TEMPLATE]: [GenericButtonTemplateView, 'payload'],
+  [TemplateType.ZOLVA_CONTACT_LOOKUP]: [ContactLookupTemplateView, 'contactLookupPayload'],
+  [TemplateType.ZOLVA_SEARCH_CAROUSEL]: [EmailCarouselTemplateView, 'emailsPayload'],
+  [TemplateType.FILES_SEARCH_CAROUSEL]: [FilesCarouselTemplateView, 'filesPayload'],
+  [TemplateType.ANNOUNCEMENT_CAROUSEL]: [AnnouncementCarouselTemplateView, 'announcementPayload'],
+  [TemplateType.ARTICLES_ZOLVA_CAROUSEL]: [ArticlesCarouselTemplateView, 'articlesPayload'],
+  [TemplateType.ZOLVA_WELCOME_SUMMARY]: [WelcomeSummaryTemplateView, 'summaryPayload'],
+  [TemplateType.ZV_SWITCH_SKILL]: [SwitchSkillTemplateView, 'switchPayload'],
+  [TemplateType.SESSION_EXPIRED]: [SwitchSkillTemplateView, 'switchPayload'],
+  [TemplateType.ZV_SKILL_RESPONSE]: [SkillResponseTemplateView, 'skillResponsePayload'],
+  [TemplateType.ZOLVA_UNIVERSAL_SEARCH]: [UniversalSearchTemplateView, 'searchPayload'],
+  [TemplateType.TABLE]: [TableTemplateView, 'tablesPayload'],
+  [TemplateType.MINI_TABLE]: [MiniTableTemplateView, 'tablesPayload'],
+  [TemplateType.CAROUSEL]: [CarouselTemplateView, 'corosalPayload'],
+  [TemplateType.LIST]: [ListTemplateView, 'listPayload'],
+  [TemplateType.BAR_CHART]: [BarChartTemplateView, 'barchartPayload'],
+  [TemplateType.PIE_CHART]: [PieChartTemplateView, 'piechartPayload'],
+  [TemplateType.LINE_CHART]: [LineChartTemplateView, 'lineChartPayload'],
 };

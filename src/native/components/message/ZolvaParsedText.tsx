@@ -5,7 +5,7 @@ import {useTranslation} from 'react-i18next';
 import {accountStore} from '@/database';
 import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
-import {textPatterns} from '@/lib/textPatterns';
+import {EMAIL, PHONE, textPatterns} from '@/lib/textPatterns';
 import {fontFamily} from '@/platform/fonts';
 import {openLink} from '@/platform/links';
 
@@ -35,10 +35,6 @@ const BASE: TextStyle = {
 };
 const LINK: TextStyle = {fontFamily, fontSize: normalize(16), fontStyle: 'normal', color: colors.blue};
 const OWN_MENTION: TextStyle = {color: '#ffffff', backgroundColor: colors.blue};
-/** Whole international numbers, and local ones of at least ten digits; no part of a longer row of digits. */
-const PHONE = /(?<![\d+])(\+\d[\d ().-]{7,16}\d|\(?\d{3}\)?[-\s.]?\d{3}[-\s.]?\d{4,7})(?!\d)/;
-/** The library's own pattern takes minutes for a long text without blanks. */
-const EMAIL = /[^\s@,;:!?()<>[\]"]{1,64}@[^\s@,;:!?()<>[\]"'/]{1,255}\.[^\s@.,;:!?()<>[\]"'/]{2,63}/;
 
 /** What a mention of the signed-in user looks like in a text. */
 function ownMention(): RegExp | undefined {

@@ -25,5 +25,6 @@ export const galleryItems: GalleryItem[] = [
   {title: 'Table row', load: () => require('./TableRowSample').TableRowSample},
   {title: 'Document comments', load: () => require('./DocumentSamples').DocumentSamples},
   {title: 'Templates', load: () => require('@/assistant/gallery/TemplateSamples').TemplateSamples},
+  {title: 'Assistant', load: () => require('@/assistant/gallery/TemplateSamples').BubbleSamples},
   {title: 'Results', load: () => require('@/assistant/gallery/TemplateSamples').ResultSamples},
 ];

@@ -1,0 +1,206 @@
+import {isSameDay} from 'date-fns';
+import {Component, useState, type ReactNode} from 'react';
+import {StyleSheet, View, type StyleProp, type TextStyle, type ViewStyle} from 'react-native';
+import {Boundary} from '@/components/Boundary';
+import {Text} from '@/components/Text';
+import {fieldsOf, momentOf, textOf, type Fields} from '@/lib/fromOthers';
+import {answerParts, checkIsLastMessage, userText, type ChatItem} from './messageParts';
+import {BotMessageText} from './templates/BotMessageText';
+import {SearchResultsTemplateView} from './templates/SearchResultsTemplateView';
+import {TemplateType} from './templates/templateConstants';
+import type {TemplateProps} from './templates/templateProps';
+import {templateTable} from './templates/templateTable';
+import {Time, type BubblePosition} from './Time';
+import {UserMessageText, type UserMessageTextProps} from './UserMessageText';
+
+type PerPosition = Partial<Record<BubblePosition, StyleProp<ViewStyle>>>;
+type Tell = (template_type: string, record: Fields) => void;
+
+export interface BubbleProps extends TemplateProps, Omit<UserMessageTextProps, 'position'> {
+  currentMessage?: ChatItem;
+  /** The older neighbour, and the newer one. */
+  previousMessage?: ChatItem;
+  nextMessage?: ChatItem;
+  position: BubblePosition;
+  user?: {_id?: unknown};
+  isFirstMsz?: boolean;
+  /** Told of the kinds that show nothing, each time when their row is drawn. */
+  onFormAction?: Tell;
+  onHiddenDialog?: Tell;
+  renderMessageText?: (props: UserMessageTextProps) => ReactNode;
+  renderTime?: (props: BubbleProps) => ReactNode;
+  renderTicks?: (message: ChatItem) => ReactNode;
+  renderUsernameOnMessage?: boolean;
+  usernameStyle?: StyleProp<TextStyle>;
+  tickStyle?: StyleProp<TextStyle>;
+  containerStyle?: PerPosition;
+  wrapperStyle?: PerPosition;
+  bottomContainerStyle?: PerPosition;
+  containerToNextStyle?: PerPosition;
+  containerToPreviousStyle?: PerPosition;
+}
+
+/** A template draws the record that it was first shown with. */
+function Template({kind, record, ...props}: {kind: string; record: Fields} & TemplateProps) {
+  const [shown] = useState(record);
+  const [View, prop] = templateTable[kind];
+  return <View {...props} template_type={kind} {...{[prop]: shown}} />;
+}
+
+const idOf = (message?: ChatItem) => fieldsOf(message?.user)._id;
+const TICKS = [
+  ['sent', '✓'],
+  ['received', '✓'],
+  ['pending', '🕓'],
+];
+
+/** One message of the assistant's chat: what the user said, or what the bot answers. */
+export class AssistantMessageBubble extends Component<BubbleProps> {
+  static defaultProps = {previousMessage: {}, nextMessage: {}, position: 'left'};
+
+  componentDidMount() {
+    this.tellHost();
+  }
+  componentDidUpdate() {
+    this.tellHost();
+  }
+
+  private tellHost() {
+    const {currentMessage, onFormAction, onHiddenDialog} = this.props;
+    const {record, isTemplate} = answerParts(currentMessage);
+    if (currentMessage?.type !== 'bot_response' || !isTemplate) return;
+    const kind = record.template_type;
+    if (kind === TemplateType.FORM_ACTIONS) onFormAction?.(kind, record);
+    if (kind === TemplateType.HIDDEN_DIALOG) onHiddenDialog?.(kind, record);
+  }
+
+  /** What stands in the bubble; nothing for a message that shows none. */
+  renderBubbleContent(): ReactNode {
+    const {currentMessage, nextMessage} = this.props;
+    if (currentMessage?.type === 'user_message') return this.renderUserText(currentMessage);
+    const {answer, record, isTemplate} = answerParts(currentMessage);
+    if (currentMessage?.type !== 'bot_response' || !isTemplate) return this.renderBotText();
+
+    const kind = textOf(record.template_type);
+    if (!kind) return answer.templateType === 'search' ? this.renderSearchResults() : this.renderBotText();
+    const isLastMsz = checkIsLastMessage(nextMessage);
+    switch (kind) {
+      case TemplateType.FORM_ACTIONS:
+      case TemplateType.HIDDEN_DIALOG:
+        return null;
+      case TemplateType.QUICK_REPLIES:
+      case TemplateType.START_TIMER:
+        return this.renderBotText(kind, isLastMsz);
+    }
+    if (!Object.hasOwn(templateTable, kind)) return <Text>{`pending ----:${kind}`}</Text>;
+    return <Template {...this.props} kind={kind} record={record} isLastMsz={isLastMsz} />;
+  }
+
+  private renderUserText(message: ChatItem) {
+    if (!Array.isArray(message.message)) return <Text>Empty</Text>;
+    if (!userText(message)) return null;
+    const {containerStyle: _, wrapperStyle: __, optionTitles: ___, ...props} = this.props;
+    return props.renderMessageText?.(props) ?? <UserMessageText {...props} />;
+  }
+
+  private renderBotText(template_type?: string, isLastMsz = false) {
+    const {answer, record} = answerParts(this.props.currentMessage);
+    const given = answer.text || record.text;
+    const text = fieldsOf(given).text ?? given;
+    if (!textOf(text)) return null;
+    return <BotMessageText {...this.props} template_type={template_type} text={text} isLastMsz={isLastMsz} />;
+  }
+
+  private renderSearchResults = () => (
+    <SearchResultsTemplateView {...this.props} template_type={TemplateType.SEARCH} isLastMsz={false} />
+  );
+
+  /** Written by the same person on the same day. */
+  private isGrouped(neighbour?: ChatItem) {
+    const {currentMessage} = this.props;
+    const [mine, other] = [currentMessage, neighbour].map(message => momentOf(message?.createdOn));
+    const author = idOf(currentMessage);
+    return !!author && author === idOf(neighbour) && !!mine && !!other && isSameDay(mine, other);
+  }
+
+  private renderFooter(message: ChatItem) {
+    const {user, renderUsernameOnMessage, usernameStyle, tickStyle, renderTime, renderTicks, position} =
+      this.props;
+    const isOwn = idOf(message) === user?._id;
+    const marks = TICKS.filter(([flag]) => message[flag]).map(([, mark]) => mark);
+    return (
+      <View
+        style={[
+          styles.footer,
+          position === 'left' && styles.start,
+          this.props.bottomContainerStyle?.[position],
+        ]}
+      >
+        {renderUsernameOnMessage && !isOwn && (
+          <Text style={[styles.name, usernameStyle]}>{`~ ${textOf(fieldsOf(message.user).name) ?? ''}`}</Text>
+        )}
+        {!!message.createdOn &&
+          (renderTime ? renderTime(this.props) : <Time position={position} currentMessage={message} />)}
+        {renderTicks
+          ? renderTicks(message)
+          : isOwn && marks.length > 0 && <Text style={[styles.ticks, tickStyle]}>{marks.join('')}</Text>}
+      </View>
+    );
+  }
+
+  render() {
+    const {currentMessage, previousMessage, nextMessage, position, isFirstMsz, ...look} = this.props;
+    const content = this.renderBubbleContent();
+    if (!currentMessage || !content) return null;
+    const side = position === 'left' ? 'Left' : 'Right';
+    return (
+      <View
+        style={[styles.box, boxes[position], isFirstMsz && styles.first, look.containerStyle?.[position]]}
+      >
+        <View
+          style={[
+            wrappers[position],
+            this.isGrouped(nextMessage) && [
+              {[`borderBottom${side}Radius`]: 3},
+              look.containerToNextStyle?.[position],
+            ],
+            this.isGrouped(previousMessage) && [
+              {[`borderTop${side}Radius`]: 3},
+              look.containerToPreviousStyle?.[position],
+            ],
+            look.wrapperStyle?.[position],
+          ]}
+        >
+          <Boundary>{content}</Boundary>
+          {this.renderFooter(currentMessage)}
+        </View>
+      </View>
+    );
+  }
+}
+
+const ROUND = 8;
+const boxes = StyleSheet.create({
+  left: {alignItems: 'stretch'},
+  right: {alignItems: 'flex-end'},
+  center: {alignItems: 'stretch'},
+});
+const wrappers = StyleSheet.create({
+  left: {backgroundColor: 'white'},
+  right: {
+    minHeight: 20,
+    marginStart: 60,
+    backgroundColor: '#E7F1FF',
+    borderRadius: ROUND,
+    borderBottomEndRadius: 0,
+  },
+  center: {minHeight: 20, marginHorizontal: 10, backgroundColor: 'white', borderRadius: ROUND},
+});
+const styles = StyleSheet.create({
+  box: {flexGrow: 1, flexShrink: 1},
+  first: {marginTop: 10},
+  footer: {flexDirection: 'row', justifyContent: 'flex-end', gap: 4},
+  start: {justifyContent: 'flex-start'},
+  name: {fontSize: 12, color: 'grey'},
+  ticks: {fontSize: 10},
+});

@@ -1,0 +1,95 @@
+import {memo, useMemo} from 'react';
+import {StyleSheet, View, type TextStyle} from 'react-native';
+import type {ParseShape} from 'react-native-parsed-text';
+import {colors} from '@/lib/colors';
+import {EMAIL, PHONE} from '@/lib/textPatterns';
+import {showAlert} from '@/platform/alert';
+import {openLink} from '@/platform/links';
+import {userText, type ChatItem} from './messageParts';
+import {MarkdownText} from './templates/MarkdownText';
+import type {BubblePosition} from './Time';
+
+export interface UserMessageTextProps {
+  currentMessage?: ChatItem;
+  position?: BubblePosition;
+  /** What can be done with a phone number: call, write, nothing. */
+  optionTitles?: string[];
+  /** More stretches that react to taps, given the look of a link. */
+  parsePatterns?: (linkStyle: TextStyle) => ParseShape[];
+  linkStyle?: Partial<Record<BubblePosition, TextStyle>>;
+}
+
+const OPTIONS = ['Call', 'Text', 'Cancel'];
+
+function onPhonePress(number: string, titles: string[]) {
+  const [call, text, cancel] = titles.length ? titles : OPTIONS;
+  const digits = number.replace(/[^\d+]/g, '');
+  showAlert(
+    number,
+    undefined,
+    [
+      {text: call, onPress: () => void openLink(`tel:${digits}`)},
+      {text, onPress: () => void openLink(`sms:${digits}`)},
+      {text: cancel, style: 'cancel'},
+    ],
+    {cancelable: true},
+  );
+}
+
+/** What the user said to the assistant. */
+export const UserMessageText = memo(
+  function UserMessageText({
+    currentMessage,
+    position = 'left',
+    optionTitles = OPTIONS,
+    parsePatterns,
+    linkStyle,
+  }: UserMessageTextProps) {
+    const link = useMemo(
+      (): TextStyle => ({
+        color: position === 'right' ? colors.color_202124 : 'black',
+        textDecorationLine: 'underline',
+        ...linkStyle?.[position],
+      }),
+      [position, linkStyle],
+    );
+    const looks = useMemo(() => ({...blocks, link}), [link]);
+    const patterns = useMemo(
+      (): ParseShape[] => [
+        ...(parsePatterns?.(link) ?? []),
+        {pattern: PHONE, style: link, onPress: number => onPhonePress(number, optionTitles)},
+        {pattern: EMAIL, style: link, onPress: address => void openLink(`mailto:${address}`)},
+      ],
+      [link, parsePatterns, optionTitles],
+    );
+    const text = userText(currentMessage);
+    return text ? (
+      <View style={styles.box}>
+        <MarkdownText text={text} style={styles.text} hasLinks looks={looks} patterns={patterns} />
+      </View>
+    ) : null;
+  },
+  ({currentMessage: old}, {currentMessage: next}) => !old || !next || old.message === next.message,
+);
+
+const code: TextStyle = {fontFamily: 'Courier', fontWeight: '500', backgroundColor: '#DDDDDD'};
+const blocks = StyleSheet.create({
+  heading1: {fontSize: 15},
+  heading2: {fontSize: 15},
+  heading3: {fontSize: 15},
+  blockquote: {
+    marginLeft: 0,
+    paddingLeft: 15,
+    backgroundColor: 'transparent',
+    borderLeftWidth: 3,
+    borderColor: '#DDDDDD',
+  },
+  code_inline: code,
+  code_block: code,
+  fence: code,
+  thead: {backgroundColor: 'grey'},
+});
+const styles = StyleSheet.create({
+  box: {paddingHorizontal: 20, paddingVertical: 5},
+  text: {fontSize: 15, color: colors.color_202124},
+});

@@ -1,0 +1,44 @@
+import {format} from 'date-fns';
+import {Image} from 'expo-image';
+import {StyleSheet, View} from 'react-native';
+import {Icon} from '@/components/Icon';
+import {Text} from '@/components/Text';
+import {colors} from '@/lib/colors';
+import {momentOf, textOf, type Fields} from '@/lib/fromOthers';
+import {normalize} from '@/lib/normalize';
+import {MarkdownText} from './MarkdownText';
+import {Touch} from './Touch';
+
+/** "Modified Tue, Mar 5, 2024 at 3:05 PM". */
+export function articleTime(lastMod: unknown): string {
+  const moment = momentOf(lastMod || undefined);
+  return `Modified ${moment === undefined ? '' : format(moment, "EEE, MMM d, yyyy 'at' h:mm a")}`;
+}
+
+export function ArticleRow({article, onPress}: {article: Fields; onPress: () => void}) {
+  const picture = textOf(article.imageUrl);
+  return (
+    <Touch onPress={onPress} style={styles.row}>
+      <View style={styles.lines}>
+        <MarkdownText text={textOf(article.title) ?? ''} numberOfLines={1} style={styles.title} />
+        <Text style={styles.time}>{articleTime(article.lastMod)}</Text>
+        <MarkdownText text={textOf(article.desc) ?? ''} numberOfLines={2} style={styles.text} />
+        <View style={styles.views}>
+          <Icon name="See" size={18} color="grey" />
+          <Text style={styles.time}>{textOf(article.nViews) ?? '0'}</Text>
+        </View>
+      </View>
+      {!!picture && <Image source={picture} contentFit="fill" style={styles.picture} />}
+    </Touch>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: {flexDirection: 'row', gap: 10, padding: 12},
+  lines: {flex: 1, gap: 4},
+  title: {fontSize: normalize(19), fontWeight: '500', color: colors.color_202124},
+  time: {fontSize: normalize(12), color: 'grey'},
+  text: {fontSize: normalize(15), color: colors.color_202124},
+  views: {flexDirection: 'row', alignItems: 'center', gap: 6},
+  picture: {width: 60, height: 45},
+});

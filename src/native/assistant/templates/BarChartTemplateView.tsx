@@ -1,0 +1,117 @@
+import {StyleSheet, View} from 'react-native';
+import {BarChart} from 'react-native-gifted-charts';
+import {Text} from '@/components/Text';
+import {objectsOf, textOf, type Fields} from '@/lib/fromOthers';
+import {normalize} from '@/lib/normalize';
+import {amountsOf, axisOver, ChartFrame} from './ChartFrame';
+
+const HEIGHT = 250;
+const LABEL_HEIGHT = 42;
+/** Widths as parts of the room for one bar. */
+const [BAR, GAP, GROUP_GAP] = [0.18, 0.05, 0.4];
+const MOST_VALUES = 60;
+const DIGIT_WIDTH = 6;
+
+const Letter = ({place, color}: {place: number; color: string}) => (
+  <Text style={[styles.letter, {color}]}>{String.fromCharCode(65 + (place % 26))}</Text>
+);
+const colorOf = (place: number) => (place === 0 ? 'blue' : 'red');
+
+/** Bars side by side for each place on the axis. A letter above each tells which series it belongs to. */
+export function BarChartTemplateView({barchartPayload}: {barchartPayload?: Fields}) {
+  if (!barchartPayload) return null;
+  const {X_axis, elements, text} = barchartPayload;
+  const labels = Array.isArray(X_axis) ? X_axis.map(label => textOf(label) ?? '') : [];
+  const series = (objectsOf<Fields>(elements) ?? []).map(({title, values}) => ({
+    title: textOf(title) ?? '',
+    values: amountsOf(values),
+  }));
+  const all = labels.flatMap((_, group) => series.map(({values}) => values[group] ?? 0));
+  const hasValues = all.length <= MOST_VALUES;
+  const longest = hasValues ? Math.max(2, ...all.map(value => String(value).length)) : 2;
+  const groupShare = series.length * (BAR + GAP) - GAP + GROUP_GAP;
+
+  const renderChart = (width: number) => {
+    const room = width - 52;
+    // Wide enough for the values above the bars; then the chart scrolls.
+    const unit = Math.max(room / (labels.length * groupShare), (longest * DIGIT_WIDTH + 4) / (BAR + GAP));
+    const data = labels.flatMap((label, group) =>
+      series.map(({values}, place) => ({
+        value: values[group] ?? 0,
+        frontColor: colorOf(place),
+        spacing: unit * (place === series.length - 1 ? GROUP_GAP : GAP),
+        topLabelComponent: () => (
+          <View>
+            {hasValues && <Text style={styles.value}>{values[group] ?? 0}</Text>}
+            <Letter place={place} color={colorOf(place)} />
+          </View>
+        ),
+        ...(place === 0 && {
+          labelWidth: unit * (groupShare - GROUP_GAP),
+          labelComponent: () => (
+            <View
+              style={{
+                marginHorizontal: -unit * (GROUP_GAP / 2 - GAP),
+                // Under a negative bar the library mirrors its place.
+                transform: [{translateX: values[group] < 0 ? unit * (groupShare - GROUP_GAP - BAR) : 0}],
+              }}
+            >
+              <Text numberOfLines={2} style={styles.label}>
+                {label}
+              </Text>
+            </View>
+          ),
+        }),
+      })),
+    );
+    const axis = axisOver(all, HEIGHT - LABEL_HEIGHT, 0.35);
+    return (
+      <BarChart
+        data={data}
+        width={room}
+        barWidth={unit * BAR}
+        initialSpacing={(unit * GROUP_GAP) / 4} // it stands on both sides of the axis's edge
+        endSpacing={0}
+        {...axis}
+        labelsDistanceFromXaxis={axis.noOfSectionsBelowXAxis * axis.stepHeight}
+        yAxisLabelWidth={40}
+        yAxisThickness={0}
+        xAxisColor="#BDC1C6"
+        rulesColor="#EFF0F1"
+        yAxisTextStyle={styles.axis}
+        xAxisTextNumberOfLines={2}
+        disablePress
+      />
+    );
+  };
+  return (
+    <ChartFrame
+      text={text}
+      height={HEIGHT}
+      legend={series.map(({title}, place) => ({
+        text: title,
+        mark: (
+          <View style={[styles.mark, {backgroundColor: colorOf(place)}]}>
+            <Letter place={place} color="white" />
+          </View>
+        ),
+      }))}
+      summary={series
+        .map(
+          ({title, values}) =>
+            `${title}: ${labels.map((label, i) => `${label} ${values[i] ?? 0}`).join(', ')}`,
+        )
+        .join('. ')}
+    >
+      {renderChart}
+    </ChartFrame>
+  );
+}
+
+const styles = StyleSheet.create({
+  letter: {fontSize: 10, lineHeight: 13, fontWeight: 'bold', textAlign: 'center'},
+  mark: {minWidth: normalize(14), alignItems: 'center'},
+  axis: {fontSize: 10, color: '#6B7280'},
+  label: {fontSize: 8, lineHeight: 10, color: '#202124', textAlign: 'center'},
+  value: {fontSize: 10, lineHeight: 12, color: '#202124', textAlign: 'center'},
+});

@@ -1,0 +1,108 @@
+import {useState, type ReactNode} from 'react';
+import {StyleSheet, View} from 'react-native';
+import {Text} from '@/components/Text';
+import {textOf} from '@/lib/fromOthers';
+import {BotTextView} from './BotMessageText';
+import {frames} from './pieces';
+import {STYLE_CONSTANTS} from './templateConstants';
+
+export const CHART_COLORS = [
+  '#4E74F0',
+  '#E44929',
+  '#DB9400',
+  '#008930',
+  '#591880',
+  '#3AB961',
+  '#654BAF',
+  '#E36CA2',
+  '#FF7A00',
+  '#BDA100',
+  '#1B3880',
+  '#9D1850',
+];
+export const chartColor = (index: number) => CHART_COLORS[index % CHART_COLORS.length];
+
+/** A value as a number: a text counts by the number that it begins with. */
+export const amountOf = (value: unknown): number => {
+  const amount = parseFloat(textOf(value) ?? '');
+  return Number.isFinite(amount) ? amount : 0;
+};
+export const amountsOf = (values: unknown) => (Array.isArray(values) ? values.map(amountOf) : []);
+
+const MOST_STEPS = 5;
+const ROUND = [1, 2, 2.5, 5, 10];
+
+/** An axis with round numbers, from the lowest value or zero to the highest; for the chart library. */
+export function axisOver(values: number[], height: number, roomAbove = 0) {
+  const top = Math.max(0, ...values) * (1 + roomAbove);
+  const bottom = Math.max(0, ...values.map(value => -value));
+  const least = (top + bottom || MOST_STEPS) / MOST_STEPS;
+  const power = 10 ** Math.floor(Math.log10(least));
+  const stepValue = power * (ROUND.find(step => step * power >= least) ?? 10);
+  const noOfSections = Math.max(1, Math.ceil(top / stepValue));
+  const noOfSectionsBelowXAxis = Math.ceil(bottom / stepValue);
+  return {
+    stepValue,
+    noOfSections,
+    noOfSectionsBelowXAxis,
+    maxValue: noOfSections * stepValue,
+    stepHeight: height / (noOfSections + noOfSectionsBelowXAxis),
+    showFractionalValues: stepValue % 1 > 0,
+  };
+}
+
+export interface LegendEntry {
+  mark: ReactNode;
+  text: string;
+  /** In grey behind it. */
+  more?: string;
+}
+
+interface Props {
+  text: unknown;
+  height: number;
+  legend: LegendEntry[];
+  /** The whole chart in words, for those who can't see it. */
+  summary: string;
+  /** Given the width that the chart can take. */
+  children: (width: number) => ReactNode;
+}
+
+/** A chart in its frame, below what the bot says of it and above what its parts mean. */
+export function ChartFrame({text, height, legend, summary, children}: Props) {
+  const [width, setWidth] = useState(0);
+  return (
+    <View style={styles.template}>
+      <BotTextView text={text} />
+      <View style={frames.thin}>
+        <View
+          role="img"
+          accessibilityLabel={summary}
+          onLayout={({nativeEvent}) => setWidth(nativeEvent.layout.width)}
+          style={{height}}
+        >
+          {width > 0 && children(width)}
+        </View>
+        <View style={styles.legend}>
+          {legend.map(({mark, text: name, more}, index) => (
+            <View key={index} style={styles.entry}>
+              {mark}
+              <Text style={styles.name}>
+                {name}
+                {!!more && <Text style={styles.more}>{`  ${more}`}</Text>}
+              </Text>
+            </View>
+          ))}
+        </View>
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  template: {gap: 8},
+  legend: {flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center', columnGap: 14, padding: 8},
+  entry: {flexDirection: 'row', alignItems: 'center', gap: 5, maxWidth: '100%', minHeight: 20},
+  name: {flexShrink: 1, fontSize: 11, color: STYLE_CONSTANTS.TEXT_COLOR},
+  more: {fontSize: 11, color: '#6B7280'},
+});

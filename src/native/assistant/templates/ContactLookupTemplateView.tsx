@@ -1,0 +1,122 @@
+import {useState} from 'react';
+import {StyleSheet, View} from 'react-native';
+import Animated, {FadeInUp, LinearTransition} from 'react-native-reanimated';
+import {Icon} from '@/components/Icon';
+import {PersonAvatar} from '@/components/PersonAvatar';
+import {Text} from '@/components/Text';
+import {colors} from '@/lib/colors';
+import {objectsOf, textOf, type Fields} from '@/lib/fromOthers';
+import {normalize} from '@/lib/normalize';
+import {BotTextView} from './BotMessageText';
+import {Divider, frames} from './pieces';
+import {STYLE_CONSTANTS} from './templateConstants';
+import type {TemplateProps} from './templateProps';
+import {Touch} from './Touch';
+
+/** What a line of a contact leads to: a call, a mail, a map. */
+export const CONTACT_TYPES = {phone: 'phone', email: 'email', address: 'address'} as const;
+
+const FOLDED_FROM = 4;
+
+function infoRows({phones, emails, department, manager, empId, address}: Fields): Fields[] {
+  const reached = (entries: unknown, content_type: string) =>
+    (objectsOf<Fields>(entries) ?? []).map(entry => ({...entry, content_type}));
+  return [
+    ...reached(phones, CONTACT_TYPES.phone),
+    ...reached(emails, CONTACT_TYPES.email),
+    {type: 'Department', value: department},
+    {type: 'Manager', value: manager},
+    {type: 'Employee Id', value: empId},
+    {type: 'Address', value: address, content_type: CONTACT_TYPES.address},
+  ].filter(({value}: Fields) => textOf(value));
+}
+
+function Person({contact}: {contact: Fields}) {
+  const [fN, lN, title] = [contact.fN, contact.lN, contact.title].map(textOf);
+  if (!fN || !lN) return null;
+  return (
+    <View style={styles.person}>
+      <PersonAvatar
+        name={fN}
+        twoLettersText={fN[0] + lN[0]}
+        color={textOf(contact.color)}
+        size={80}
+        borderRadius={40}
+        textStyle={styles.initials}
+      />
+      <Text style={styles.name}>{`${fN} ${lN}`}</Text>
+      {!!title && <Text style={styles.title}>{title}</Text>}
+    </View>
+  );
+}
+
+interface Props extends TemplateProps {
+  contactLookupPayload?: Fields;
+}
+
+/** The card of one person. */
+export function ContactLookupTemplateView({contactLookupPayload, template_type, onListItemClick}: Props) {
+  const [isCollapsed, setCollapsed] = useState(true);
+  if (!contactLookupPayload) return null;
+  const contact = objectsOf<Fields>(contactLookupPayload.elements)?.[0] ?? {};
+  const rows = infoRows(contact);
+  const renderRow = (row: Fields, index: number) => (
+    <View key={index}>
+      <Touch onPress={row.content_type && (() => onListItemClick?.(template_type, row))} style={styles.row}>
+        <Text style={styles.label}>{textOf(row.type)}</Text>
+        <Text style={[styles.value, !!row.content_type && styles.link]}>{textOf(row.value)}</Text>
+      </Touch>
+      <Divider />
+    </View>
+  );
+  return (
+    <View style={styles.template}>
+      <BotTextView text={contactLookupPayload.text} />
+      <Animated.View layout={LinearTransition.duration(200)} style={frames.thin}>
+        <Person contact={contact} />
+        {rows.slice(0, FOLDED_FROM).map(renderRow)}
+        {!isCollapsed && (
+          <Animated.View entering={FadeInUp.duration(200)}>
+            {rows.slice(FOLDED_FROM).map(renderRow)}
+          </Animated.View>
+        )}
+        {rows.length > FOLDED_FROM && (
+          <Touch
+            aria-expanded={!isCollapsed}
+            onPress={() => setCollapsed(!isCollapsed)}
+            style={styles.toggle}
+          >
+            <Text style={styles.label}>{isCollapsed ? 'View more' : 'View less'}</Text>
+            <Icon name={isCollapsed ? 'Down' : 'Up'} size={15} color="black" />
+          </Touch>
+        )}
+      </Animated.View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  template: {gap: 8},
+  person: {
+    height: 180,
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 4,
+    paddingHorizontal: 12,
+    backgroundColor: '#F6F6F8',
+  },
+  initials: {fontSize: normalize(18)},
+  name: {marginTop: 6, fontSize: normalize(18), textAlign: 'center', color: colors.color_202124},
+  title: {fontSize: normalize(14), textAlign: 'center', color: colors.zolvaGray},
+  row: {minHeight: 44, justifyContent: 'center', gap: 2, paddingHorizontal: 12, paddingVertical: 8},
+  label: {fontSize: STYLE_CONSTANTS.TEXT_SIZE, color: STYLE_CONSTANTS.TEXT_COLOR},
+  value: {fontSize: normalize(13), color: colors.zolvaGray},
+  link: {color: colors.blue},
+  toggle: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    minHeight: 44,
+    paddingHorizontal: 12,
+  },
+});

@@ -1,0 +1,109 @@
+import {StyleSheet, View} from 'react-native';
+import {LineChart} from 'react-native-gifted-charts';
+import Svg, {Line} from 'react-native-svg';
+import {Text} from '@/components/Text';
+import {objectsOf, textOf, type Fields} from '@/lib/fromOthers';
+import {normalize} from '@/lib/normalize';
+import {amountsOf, axisOver, chartColor, ChartFrame} from './ChartFrame';
+
+const HEIGHT = 220;
+/** Lines differ in their strokes as well as in their colours. */
+const DASHES = [[], [8, 4], [2, 4], [12, 4, 2, 4]];
+const dashOf = (place: number) => DASHES[place % DASHES.length];
+const LEAST_STEP = 24;
+
+/** The values under the finger. */
+const Marker = ({values}: {values: string[]}) => (
+  <View style={styles.marker}>
+    {values.map((value, index) => (
+      <Text key={index} numberOfLines={1} style={styles.markerText}>
+        {value}
+      </Text>
+    ))}
+  </View>
+);
+
+/** One line for each entry, over the places of its values. */
+export function LineChartTemplateView({lineChartPayload}: {lineChartPayload?: Fields}) {
+  if (!lineChartPayload) return null;
+  const lines = (objectsOf<Fields>(lineChartPayload.elements) ?? []).map(({title, values}) => ({
+    title: textOf(title) ?? '',
+    values: amountsOf(values),
+  }));
+  const drawn = lines.map((line, place) => ({...line, place})).filter(({values}) => values.length);
+  const points = Math.max(1, ...lines.map(({values}) => values.length));
+  const all = drawn.flatMap(({values}) => values);
+
+  const renderChart = (width: number) => {
+    const room = width - 56;
+    const step = Math.max(LEAST_STEP, (room - 24) / Math.max(1, points - 1));
+    return (
+      <LineChart
+        dataSet={(drawn.length ? drawn : [{place: 0, values: []}]).map(({place, values}) => ({
+          data: values.map((value, index) => ({value, label: String(index)})),
+          color: chartColor(place),
+          dataPointsColor: chartColor(place),
+          strokeDashArray: dashOf(place),
+        }))}
+        width={room}
+        spacing={step}
+        initialSpacing={12}
+        endSpacing={12}
+        thickness={2}
+        dataPointsRadius={3}
+        {...axisOver(all, HEIGHT - 36)}
+        yAxisLabelWidth={40}
+        yAxisColor="teal"
+        xAxisColor="teal"
+        rulesColor="#EFF0F1"
+        yAxisTextStyle={styles.axis}
+        xAxisLabelTextStyle={styles.axis}
+        pointerConfig={{
+          pointerColor: 'teal',
+          pointerStripColor: 'teal',
+          pointerLabelWidth: 120,
+          pointerLabelHeight: 20 * drawn.length,
+          autoAdjustPointerLabelPosition: true,
+          pointerLabelComponent: (items: ({value?: number} | undefined)[]) => (
+            <Marker
+              values={items.map((item, index) => `${drawn[index]?.title ?? ''} ${markerValue(item?.value)}`)}
+            />
+          ),
+        }}
+      />
+    );
+  };
+  return (
+    <ChartFrame
+      text={lineChartPayload.text}
+      height={HEIGHT}
+      legend={lines.map(({title}, place) => ({
+        text: title,
+        mark: (
+          <Svg width={26} height={10}>
+            <Line
+              x1={0}
+              x2={26}
+              y1={5}
+              y2={5}
+              stroke={chartColor(place)}
+              strokeWidth={2}
+              strokeDasharray={dashOf(place)}
+            />
+          </Svg>
+        ),
+      }))}
+      summary={lines.map(({title, values}) => `${title}: ${values.join(', ')}`).join('. ')}
+    >
+      {renderChart}
+    </ChartFrame>
+  );
+}
+
+const markerValue = (value?: number) => (value === undefined ? '' : String(Number(value.toFixed(4))));
+
+const styles = StyleSheet.create({
+  axis: {fontSize: 10, color: '#6B7280'},
+  marker: {padding: 4, borderRadius: 4, backgroundColor: 'teal'},
+  markerText: {fontSize: normalize(10), color: 'white'},
+});

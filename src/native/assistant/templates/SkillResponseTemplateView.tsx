@@ -1,0 +1,18 @@
+import {StyleSheet, View} from 'react-native';
+import {Text} from '@/components/Text';
+import {textOf, type Fields} from '@/lib/fromOthers';
+import {frames} from './pieces';
+import {STYLE_CONSTANTS} from './templateConstants';
+
+/** What a skill answers, exactly as it wrote it. */
+export const SkillResponseTemplateView = ({skillResponsePayload}: {skillResponsePayload?: Fields}) =>
+  skillResponsePayload ? (
+    <View style={[frames.thin, styles.box]}>
+      <Text style={styles.text}>{textOf(skillResponsePayload.text)}</Text>
+    </View>
+  ) : null;
+
+const styles = StyleSheet.create({
+  box: {justifyContent: 'center', minHeight: 44, padding: 10},
+  text: {fontSize: STYLE_CONSTANTS.TEXT_SIZE, color: STYLE_CONSTANTS.TEXT_COLOR},
+});
