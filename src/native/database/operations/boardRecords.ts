@@ -22,7 +22,7 @@ import {
   uniqueFromEnd,
   type Values,
 } from './writing';
-import {isGone, isNewer, MEMBERS, noteStatement, withArrivals} from './freshness';
+import {isGone, isNewer, MEMBERS, noteCounted, noteStatement, withArrivals} from './freshness';
 import {prepareUpsertBoardMembers} from './memberRecords';
 import {prepareUpsertMessages} from './messageRecords';
 import {prepareUpsertPosts} from './postRecords';
@@ -180,6 +180,9 @@ function noteBoard(database: Database, id: string, board: BoardObject, askedAt: 
   const told = Object.entries(board).filter(([, value]) => !Array.isArray(value) || value.length);
   const columns = told.map(([key]) => key);
   noteStatement(database.get(tableNames.Boards), id, askedAt, columns);
+  if (board.unreadCount !== undefined && board.sortTime) {
+    noteCounted(database, id, +new Date(board.sortTime));
+  }
 }
 
 /** What an answer or event says of a stored board, which keeps the id that it was first stored under. */

@@ -157,19 +157,36 @@ test('an answer under way replaces nothing that was first heard of since, nor wh
   expect(await body((await rows<Posts>('Posts', Q.where('id', 'p')))[0])).toBe('new post');
 });
 
-test('a post that is told of twice counts once', async () => {
-  await sync([{id: 'room', type: 'discussion', sortTime: 1, unreadCount: 0}]);
+test('what is unread counts once, whether it is told of twice, or a push or a sync has stored it first', async () => {
+  const room = {id: 'room', type: 'discussion', sortTime: 1, unreadCount: 0};
   const post = (postId: string, time: number) => ({
     postId,
     boardId: 'room',
     sortTime: time,
     deliveredOn: time,
   });
-  const told = () => PostsDao.updatePostWithWrite(post('p', 5), true);
-  await Promise.all([told(), told()]);
-  await told();
-  await PostsDao.updatePostWithWrite(post('q', 6), true);
-  expect((await rows<Boards>('Boards', Q.where('_id', 'room')))[0].unreadCount).toBe(2);
+  await sync([room]);
+  const unread = async (id: string) => (await rows<Boards>('Boards', Q.where('_id', id)))[0].unreadCount;
+  const told = (at: number) => [
+    PostsDao.updatePostWithWrite(post(`p${at}`, at), true),
+    MessagesDao.updateMessage(message(`m${at}`, at), true),
+  ];
+  await Promise.all([...told(5000), ...told(5000)]);
+  await Promise.all(told(5000));
+  expect([await unread('room'), await unread('chat')]).toEqual([1, 1]);
+
+  await PostsDao.updatePostWithWrite(post('p6000', 6000));
+  await MessagesDao.updateMessage(message('m6000', 6000));
+  await Promise.all(told(6000));
+  expect([await unread('room'), await unread('chat')]).toEqual([2, 2]);
+
+  const since = {sortTime: 7000, unreadCount: 3};
+  await sync([
+    {...room, ...since, lastActivity: post('p7000', 7000)},
+    chat({...since, lastActivity: message('m7000', 7000)}),
+  ]);
+  await Promise.all(told(7000));
+  expect([await unread('room'), await unread('chat')]).toEqual([3, 3]);
 });
 
 test('answers in a new chat count although the phone’s clock is ahead', async () => {

@@ -73,6 +73,10 @@ export function noteArrival(board: Model, deliveredOn: number, isUnread: boolean
   arrivals.set(board, [...earlier.slice(-99), {at: moment(), deliveredOn, isUnread}]);
 }
 
+/** Whether something has moved the board to this time without being counted, as what a push message stores. */
+export const isUncounted = (board: Model, deliveredOn: number) =>
+  !!arrivals.get(board)?.some(arrival => arrival.deliveredOn === deliveredOn && !arrival.isUnread);
+
 /** What an answer says of a board's place and unread count, with what has arrived since it was made. */
 export function withArrivals(
   board: Model,
@@ -100,11 +104,18 @@ interface Fates {
   /** Boards whose history was cleared. */
   cleared: Map<string, number>;
   recalled: Map<string, {deepRecalled?: boolean}>;
+  /** What has been counted as unread in a board: all up to a time, by an answer, and single items since. */
+  counted: Map<string, {upTo: number; items: Set<string>}>;
 }
 const fates = new WeakMap<Database, Fates>();
 
 function fatesIn(database: Database): Fates {
-  const known = fates.get(database) ?? {gone: new Map(), cleared: new Map(), recalled: new Map()};
+  const known = fates.get(database) ?? {
+    gone: new Map(),
+    cleared: new Map(),
+    recalled: new Map(),
+    counted: new Map(),
+  };
   fates.set(database, known);
   return known;
 }
@@ -126,3 +137,27 @@ export const noteRecall = (database: Database, messageId: string, recall: {deepR
   void fatesIn(database).recalled.set(messageId, recall);
 export const recallOf = (database: Database, messageId?: string) =>
   messageId ? fates.get(database)?.recalled.get(messageId) : undefined;
+
+function countedIn(database: Database, boardId: string) {
+  const {counted} = fatesIn(database);
+  const known = counted.get(boardId) ?? {upTo: 0, items: new Set()};
+  counted.set(boardId, known);
+  return known;
+}
+
+/** An answer's unread count holds everything up to the board's time in it. The id is that of the board's record. */
+export function noteCounted(database: Database, boardId: string, upTo: number) {
+  const known = countedIn(database, boardId);
+  known.upTo = Math.max(known.upTo, upTo);
+}
+
+/**
+ * Whether an unread item is still to be counted, which it then is. It can be told of several times, and a push message or
+ * a sync may have stored it before.
+ */
+export function countOnce({database, id}: Model, itemId: string, deliveredOn: number): boolean {
+  const {upTo, items} = countedIn(database, id);
+  if (deliveredOn <= upTo || items.has(itemId)) return false;
+  items.add(itemId);
+  return true;
+}

@@ -36,7 +36,17 @@ import {
   writeBatch,
   type Values,
 } from './writing';
-import {PARTS, isRewritten, noteChange, noteGone, noteCleared, noteRecall, noteWriting} from './freshness';
+import {
+  PARTS,
+  countOnce,
+  isUncounted,
+  isRewritten,
+  noteChange,
+  noteGone,
+  noteCleared,
+  noteRecall,
+  noteWriting,
+} from './freshness';
 import {prepareMembers, prepareMoveMembers, prepareUpsertRecentMembers} from './memberRecords';
 import {
   MESSAGE_TEXT,
@@ -147,9 +157,12 @@ async function prepareArrivedIn(database: Database, board: Boards, arrived: Arri
   }
   for (const {message, isUnread} of arrived) {
     const delivered = message.deliveredOn ? +new Date(message.deliveredOn) : 0;
-    if ((delivered || Date.now()) <= standing.sortTime || !messages.includes(message)) continue;
-    standing.activity = {message_id: messageIdentity(message)};
-    if (delivered) moveUp(standing, delivered, {isUnread});
+    const movesTime = (delivered || Date.now()) > standing.sortTime;
+    if (!messages.includes(message)) continue;
+    if (movesTime) standing.activity = {message_id: messageIdentity(message)};
+    const isNews = movesTime || isUncounted(standing.board, delivered);
+    const counts = isUnread && isNews && countOnce(standing.board, messageIdentity(message), delivered);
+    if (delivered) moveUp(standing, delivered, {isUnread: counts, movesTime});
   }
   return {standing, messages, cleared: prepareForget([...new Set(cleared)])};
 }

@@ -27,7 +27,7 @@ import {
   writeBatch,
   type Values,
 } from './writing';
-import {PARTS, isRewritten, noteChange, noteGone, noteWriting} from './freshness';
+import {PARTS, countOnce, isRewritten, noteChange, noteGone, noteWriting} from './freshness';
 import type {OutgoingPost} from './payloads';
 import {POST_TEXT, findUniquePosts, postValues, prepareUpsertPosts} from './postRecords';
 import {
@@ -102,21 +102,16 @@ interface Arrived {
 }
 
 /** What the newest of the posts changes on its board. An older page leaves the board's place in lists alone. */
-function follow(
-  standing: Standing,
-  {posts, incrementUnread = false, updateSortTime = true}: Arrived,
-  known: Set<string>,
-) {
+function follow(standing: Standing, {posts, incrementUnread = false, updateSortTime = true}: Arrived) {
   const newest = newestOf(posts);
   const delivered = newest.deliveredOn ? +new Date(newest.deliveredOn) : 0;
   const isComment = newest.postType === 'comment';
   const isLatest = (delivered || sortTimeOf(newest) || Date.now()) >= standing.sortTime;
   const movesTime = updateSortTime && isLatest;
   if (delivered && !isComment) {
-    const isUnread = incrementUnread && !known.has(postIdentity(newest));
+    const isUnread = incrementUnread && countOnce(standing.board, postIdentity(newest), delivered);
     moveUp(standing, delivered, {isUnread, movesTime});
   }
-  known.add(postIdentity(newest));
   if (movesTime && (!isComment || newest.isMetaUpdated === false)) {
     standing.activity = {post_id: postIdentity(newest)};
   }
@@ -161,13 +156,9 @@ const storeArrived = gatheringWrite<Arrived>(async (database, arrived) => {
     if (replaceParts) changes.push(...(await prepareDestroyParts(database, boardId, posts)));
   }
   const boards = await boardsOf(database, postsByBoard);
-  // A post can be told of several times, as one that names the user is, or come with a sync first: it counts once.
-  const counted = arrived.filter(({incrementUnread}) => incrementUnread).flatMap(({posts}) => posts);
-  const stored = await fetchIn<Posts>(database, tableNames.Posts, 'id', counted.map(postIdentity));
-  const known = new Set(stored.map(({id}) => id));
   const standings = boards.map(board => {
     const standing = standingOf(board);
-    for (const one of arrived) if (one.boardId === board._id) follow(standing, one, known);
+    for (const one of arrived) if (one.boardId === board._id) follow(standing, one);
     return standing;
   });
   changes.push(...(await preparePosts(database, postsByBoard, boards)));
