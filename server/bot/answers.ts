@@ -13,6 +13,7 @@ const STATUS: Record<string, string> = {
 
 /** What a question is about -> the kind of template that answers it. */
 const TOPICS: [RegExp, string][] = [
+  [/rooms? .*free|free rooms?/, 'table'],
   [/\bfree\b|other options/, 'pick_slot_template'],
   [/propose/, 'proposeTimes'],
   [/available|availability/, 'attendee_slots_template'],
@@ -26,6 +27,13 @@ const TOPICS: [RegExp, string][] = [
   [/my day\b/, 'advancedMultiListTemplate'],
   [/invitation/, 'default_card_template'],
   [/focus/, 'start_timer'],
+  [/announcement/, 'announcement_carousel'],
+  [/article|how (do|can) i/, 'zolva_carousel'],
+  [/\bfiles?\b/, 'files_search_carousel'],
+  [/budget/, 'piechart'],
+  [/tickets/, 'barchart'],
+  [/visitors/, 'linechart'],
+  [/good morning|summary/, 'zolva_welcome_summary'],
 ];
 
 /** A time that was taken from those on offer: "Tomorrow, 10:00 AM to 10:30 AM". */
@@ -38,6 +46,21 @@ function shownTemplate(asked: string, records: ReturnType<typeof templateRecords
   return kind && Object.hasOwn(forms, form) ? forms[form](records[kind]) : undefined;
 }
 
+/** What the bot's own search gives, in place of a template. */
+const searchAnswer = {
+  templateType: 'search',
+  template: {
+    totalNumOfResults: 1,
+    results: {
+      faq: [{question: 'How do I book a room?', answer: 'In the calendar.'}],
+      web: [],
+      file: [],
+      data: [],
+    },
+    facets: {faq: 1, web: 0, file: 0, data: 0},
+  },
+};
+
 /** What the assistant says: a plain text, or a record that the app draws as a template. */
 export function answerTo(world: World, person: Person, words: string, params: any): object {
   const {organisation, views} = world;
@@ -47,6 +70,7 @@ export function answerTo(world: World, person: Person, words: string, params: an
 
   const shown = shownTemplate(asked, records);
   if (shown) return template(shown);
+  if (/^(show search|find )/.test(asked)) return searchAnswer;
 
   const cancelled = organisation.meetings.get(String(params?.meetingId));
   if (cancelled) {

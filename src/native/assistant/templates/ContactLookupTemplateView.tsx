@@ -98,11 +98,11 @@ export function ContactLookupTemplateView({contactLookupPayload, template_type, 
 const styles = StyleSheet.create({
   template: {gap: 8},
   person: {
-    height: 180,
+    minHeight: 180,
     alignItems: 'center',
     justifyContent: 'center',
     gap: 4,
-    paddingHorizontal: 12,
+    padding: 12,
     backgroundColor: '#F6F6F8',
   },
   initials: {fontSize: normalize(18)},

@@ -78,6 +78,6 @@ const styles = StyleSheet.create({
   text: {flexShrink: 1, fontSize: normalize(15), color: colors.color_202124},
   weather: {width: 80, height: 80},
   temperature: {fontWeight: 'bold', textAlign: 'center', textTransform: 'uppercase'},
-  item: {flexDirection: 'row', alignItems: 'center', gap: 10, minHeight: 44},
+  item: {flexDirection: 'row', alignItems: 'center', gap: 10, minHeight: 44, paddingVertical: 6},
   badge: {width: 28, height: 28, borderRadius: 14, alignItems: 'center', justifyContent: 'center'},
 });

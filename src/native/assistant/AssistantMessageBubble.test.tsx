@@ -1,0 +1,144 @@
+import {act, fireEvent, render, screen} from '@testing-library/react-native';
+import {BotClientService} from '@/store/assistant/BotClientService';
+import {botMessage} from '@/store/assistant/botMessages';
+import {AssistantMessageBubble, type BubbleProps} from './AssistantMessageBubble';
+import {templateRecords} from './gallery/records';
+import {announcementTime} from './templates/AnnouncementRow';
+import {shownResultKinds} from './templates/resultKinds';
+
+const NOON = new Date(2026, 9, 20, 12).getTime(); // a Tuesday
+const records = templateRecords(NOON, 'https://pictures.test/');
+beforeEach(() => jest.useFakeTimers({now: NOON}));
+afterEach(() => jest.useRealTimers());
+
+const answer = (payload: object, type = 'template') => ({
+  type: 'bot_response',
+  message: [{component: {type, payload}}],
+});
+const template = (template_type: string, more: object = {}) => answer({payload: {template_type, ...more}});
+const report = jest.fn();
+const show = (currentMessage: object, props: Partial<BubbleProps> = {}) => {
+  report.mockClear();
+  return render(
+    <AssistantMessageBubble
+      currentMessage={currentMessage}
+      onListItemClick={report}
+      onViewMoreClick={report}
+      {...props}
+    />,
+  );
+};
+
+test.each<[what: string, message: object, text: string | null]>([
+  ['an unknown kind', template('hologram'), 'pending ----:hologram'],
+  ['a kind named like a method', template('toString'), 'pending ----:toString'],
+  ['a kind without a view', template('cardTemplate'), '-------------- cardTemplate pending --------------'],
+  ['a record that is no template', answer({text: 'Hi', payload: {template_type: 'list'}}, 'text'), 'Hi'],
+  ['the text of the record', answer({payload: {text: {text: 'Inside'}}}), 'Inside'],
+  ['an answer without text', template('quick_replies'), null],
+  ['a form', template('form_actions'), null],
+  ['a message of the user without parts', {type: 'user_message'}, 'Empty'],
+  ['an empty message of the user', {type: 'user_message', message: []}, null],
+])('%s', (_, message, text) => {
+  show(message);
+  if (text === null) expect(screen.toJSON()).toBeNull();
+  else expect(screen.getByText(text)).toBeTruthy();
+});
+
+test.each([
+  ['', 'When is lunch?'],
+  ['sharing_data', 'Share Article'],
+  ['data_discard', 'discard'],
+  ['announcement_data', 'Ok, Announcement is made.'],
+  ['cancel_meeting', 'When is lunch?'],
+])('the user sees what was sent as "%s"', (kind, text) => {
+  show(botMessage('When is lunch?', {}, kind, {botInfo: {}}).echo);
+  expect(screen.getByText(text)).toBeTruthy();
+});
+
+const reply = {text: 'Go? %%{"title":"Yes","postback":"yes"}%%', template_type: 'quick_replies'};
+test.each<[newer: string, message: object | undefined, isLive: boolean]>([
+  ['nothing', undefined, true],
+  ['an empty record', {}, true],
+  ['a hidden dialog', template('hidden_dialog'), true],
+  ['the end of a task', answer({endOfTask: true, text: 'Done'}), true],
+  ['another answer', answer({text: 'By the way'}), false],
+])('with %s after it, an answer takes taps: %#', (_, nextMessage, isLive) => {
+  show(answer({payload: reply}), {nextMessage});
+  fireEvent.press(screen.getByText('Yes'));
+  expect(report).toHaveBeenCalledTimes(isLive ? 1 : 0);
+});
+
+test('a hidden dialog tells the host and shows nothing', () => {
+  const onHiddenDialog = jest.fn();
+  show(template('hidden_dialog', {id: 7}), {onHiddenDialog});
+  expect(onHiddenDialog).toHaveBeenCalledWith('hidden_dialog', {template_type: 'hidden_dialog', id: 7});
+  expect(screen.toJSON()).toBeNull();
+});
+
+const {elements: mails} = records.zolva_search_carousel;
+const [phone] = records.zolva_contact_lookup.elements[0].phones;
+test.each<[kind: string, control: string, heard: unknown[]]>([
+  ['button', 'No', ['button', {title: 'No', payload: 'No'}]],
+  ['zolva_search_carousel', 'View more', ['zolva_search_carousel', records.zolva_search_carousel]],
+  [
+    'zolva_search_carousel',
+    'Menu for the evening',
+    ['zolva_search_carousel', {...mails[0].emails[1], index: 1}],
+  ],
+  ['files_search_carousel', 'View more', ['files_search_carousel', records.files_search_carousel]],
+  ['zolva_universal_search', '3 more', ['zolva_search_carousel', {elements: mails}]],
+  ['zolva_contact_lookup', phone.value, ['zolva_contact_lookup', {...phone, content_type: 'phone'}]],
+  ['announcement_carousel', 'View more', ['announcement_carousel', records.announcement_carousel]],
+  ['zolva_carousel', 'View more', ['zolva_carousel', records.zolva_carousel]],
+  [
+    'zolva_welcome_summary',
+    '4 notifications',
+    ['zolva_welcome_summary', records.zolva_welcome_summary.elements[0].actionItems[2]],
+  ],
+  ['carousel', 'Ask a question', ['carousel', records.carousel.elements[0].buttons[1]]],
+  ['list', 'https://example.com/handbook', ['list', records.list.elements[0]]],
+])('%s: a tap on "%s" is reported, in an older answer too', (kind, control, heard) => {
+  show(answer({payload: records[kind]}), {nextMessage: answer({text: 'Newer'})});
+  fireEvent.press(screen.getByText(control));
+  expect(report.mock.calls).toEqual([heard]);
+});
+
+test('a contact unfolds, and what leads nowhere takes no taps', () => {
+  show(answer({payload: records.zolva_contact_lookup}));
+  expect(screen.queryByText('1042')).toBeNull();
+  fireEvent.press(screen.getByText('View more'));
+  fireEvent.press(screen.getByText('1042'));
+  expect(report).not.toHaveBeenCalled();
+  act(() => fireEvent.press(screen.getByText('View less')));
+  expect(screen.queryByText('1042')).toBeNull();
+});
+
+test('the question whether to search is asked once', () => {
+  show(answer({templateType: 'search'}));
+  fireEvent.press(screen.getByText('Yes'));
+  expect(report.mock.calls).toEqual([['search', {buttonTitle: 'Yes'}]]);
+  expect(screen.queryByText('No')).toBeNull();
+});
+
+test.each([
+  [0, '12:00 pm'],
+  [1, 'Yesterday'],
+  [3, 'Last Saturday'],
+  [-1, 'Tomorrow'],
+  [-3, 'Friday'],
+  [8, '12/10/2026 12:00 PM'],
+])('an announcement of %d days ago: %s', (days, text) => {
+  expect(announcementTime(new Date(2026, 9, 20 - days, 12).getTime())).toBe(text);
+});
+
+test('results show as the server wants, and not at all where it wants no tiles', () => {
+  const look = (type: string, kind: string) => ({type, template: {type: kind}});
+  const settings = [{interface: 'search', appearance: [look('faq', 'list'), look('page', 'grid')]}];
+  jest.spyOn(BotClientService.botClient, 'getResultViewSettings').mockReturnValue(settings);
+  expect(shownResultKinds().map(({id, appearance}) => [id, appearance?.type])).toEqual([
+    ['faqs', 'faq'],
+    ['files', undefined],
+    ['data', undefined],
+  ]);
+});
