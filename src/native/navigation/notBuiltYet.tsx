@@ -10,16 +10,9 @@ const titles = {
   // Assistant
   AssistantRootScreen: 'Assistant',
   MeetingsViewMoreScreen: 'Meetings',
-  ArticlesViewMoreScreen: 'Articles',
-  AnnouncementsViewMoreScreen: 'Announcements',
   FormActionsScreen: 'Form',
   TasksViewMoreScreen: 'Tasks',
-  SearchDetailsScreen: 'Search details',
-  EmailsViewMoreScreen: 'E-mails',
   TemplateViewMoreScreen: 'Details',
-  ManageWidgetsScreen: 'Widgets',
-  FilesViewMoreScreen: 'Files',
-  ListTemplateViewMoreScreen: 'List',
 };
 
 function pageFor(title: string): ComponentType<any> {

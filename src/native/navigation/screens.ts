@@ -80,6 +80,13 @@ import {ColorSelectionScreen} from '@/screens/onboarding/ColorSelectionScreen';
 import {ContactInviteeScreen} from '@/screens/onboarding/ContactInviteeScreen';
 import {HomeScreen} from '@/screens/home/HomeScreen';
 import {KnowledgeScreen} from '@/screens/home/KnowledgeScreen';
+import {AnnouncementsViewMoreScreen} from '@/assistant/viewMore/AnnouncementsViewMoreScreen';
+import {ArticlesViewMoreScreen} from '@/assistant/viewMore/ArticlesViewMoreScreen';
+import {EmailsViewMoreScreen} from '@/assistant/viewMore/EmailsViewMoreScreen';
+import {FilesViewMoreScreen} from '@/assistant/viewMore/FilesViewMoreScreen';
+import {ListTemplateViewMoreScreen} from '@/assistant/viewMore/ListTemplateViewMoreScreen';
+import {ManageWidgetsScreen} from '@/assistant/viewMore/ManageWidgetsScreen';
+import {SearchDetailsScreen} from '@/assistant/viewMore/SearchDetailsScreen';
 import {ListViewViewMoreScreen} from '@/assistant/viewMore/ListViewViewMoreScreen';
 import {ProposeTimesViewMoreScreen} from '@/assistant/viewMore/ProposeTimesViewMoreScreen';
 import {notBuiltYet} from './notBuiltYet';
@@ -89,6 +96,13 @@ import {notBuiltYet} from './notBuiltYet';
  * line in `built`, and loses its line in './notBuiltYet'.
  */
 const built = {
+  AnnouncementsViewMoreScreen,
+  ArticlesViewMoreScreen,
+  EmailsViewMoreScreen,
+  FilesViewMoreScreen,
+  ListTemplateViewMoreScreen,
+  ManageWidgetsScreen,
+  SearchDetailsScreen,
   ListViewViewMoreScreen,
   ProposeTimesViewMoreScreen,
   NotificationsScreen,

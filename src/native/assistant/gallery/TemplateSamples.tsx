@@ -98,8 +98,15 @@ export const BubbleSamples = () => (
 
 const Stack = createStackNavigator<Record<string, object>>();
 
+interface ScreenProps {
+  view: ComponentType<any>;
+  /** The kind of template that opens it. */
+  name: string;
+  params?: Fields;
+}
+
 /** A screen under the header of its navigator. */
-function Screen({view, name}: {view: ComponentType<any>; name: string}) {
+export function Screen({view, name, params: more}: ScreenProps) {
   const [heard, setHeard] = useState('');
   const hear = (item: unknown) => setHeard(JSON.stringify(item));
   const params = {
@@ -108,6 +115,7 @@ function Screen({view, name}: {view: ComponentType<any>; name: string}) {
     headeTitle: 'More times',
     onListItemClick: (_: unknown, item: unknown) => hear(item),
     callGoBack: () => hear('back'),
+    ...more,
   };
   return (
     <>

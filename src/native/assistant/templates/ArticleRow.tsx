@@ -15,14 +15,31 @@ export function articleTime(lastMod: unknown): string {
   return `Modified ${moment === undefined ? '' : format(moment, "EEE, MMM d, yyyy 'at' h:mm a")}`;
 }
 
-export function ArticleRow({article, onPress}: {article: Fields; onPress: () => void}) {
+interface Props {
+  article: Fields;
+  onPress: () => void;
+  /** Texts show as they are written. */
+  isPlain?: boolean;
+}
+
+export function ArticleRow({article, onPress, isPlain}: Props) {
   const picture = textOf(article.imageUrl);
   return (
     <Touch onPress={onPress} style={styles.row}>
       <View style={styles.lines}>
-        <MarkdownText text={textOf(article.title) ?? ''} numberOfLines={1} style={styles.title} />
+        <MarkdownText
+          text={textOf(article.title) ?? ''}
+          numberOfLines={1}
+          style={styles.title}
+          isPlain={isPlain}
+        />
         <Text style={styles.time}>{articleTime(article.lastMod)}</Text>
-        <MarkdownText text={textOf(article.desc) ?? ''} numberOfLines={2} style={styles.text} />
+        <MarkdownText
+          text={textOf(article.desc) ?? ''}
+          numberOfLines={2}
+          style={styles.text}
+          isPlain={isPlain}
+        />
         <View style={styles.views}>
           <Icon name="See" size={18} color="grey" />
           <Text style={styles.time}>{textOf(article.nViews) ?? '0'}</Text>

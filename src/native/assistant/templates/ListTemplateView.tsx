@@ -12,13 +12,23 @@ import {Touch} from './Touch';
 /** What an item of a list opens. */
 export const LIST_TYPES = {web_url: 'web_url'} as const;
 
-function Item({item, onLink}: {item: Fields; onLink: () => void}) {
+interface ItemProps {
+  item: Fields;
+  onLink: () => void;
+  /** Without a picture the texts take its place. */
+  isPictureOptional?: boolean;
+}
+
+export function ListItem({item, onLink, isPictureOptional = false}: ItemProps) {
+  const picture = textOf(item.image_url);
   const address = textOf(fieldsOf(item.default_action).url);
   return (
     <View style={styles.item}>
-      <View style={styles.frame}>
-        <Image source={textOf(item.image_url) || null} contentFit="fill" style={styles.picture} />
-      </View>
+      {(!!picture || !isPictureOptional) && (
+        <View style={styles.frame}>
+          <Image source={picture || null} contentFit="fill" style={styles.picture} />
+        </View>
+      )}
       <View style={styles.lines}>
         <Text style={styles.text}>{textOf(item.title)}</Text>
         <Text style={styles.subtitle}>{textOf(item.subtitle)}</Text>
@@ -43,7 +53,7 @@ export function ListTemplateView({listPayload, template_type, onListItemClick, o
   return (
     <View style={frames.thin}>
       {items.map((item, index) => (
-        <Item key={index} item={item} onLink={() => onListItemClick?.(template_type, item)} />
+        <ListItem key={index} item={item} onLink={() => onListItemClick?.(template_type, item)} />
       ))}
       {items.length > 1 && (
         <ViewMoreRow color={colors.zolvaGray} onPress={() => onViewMoreClick?.(template_type, listPayload)} />

@@ -11,6 +11,8 @@ interface Props {
   /** To be created once. */
   style: TextStyle;
   numberOfLines?: number;
+  /** The text as it is written. */
+  isPlain?: boolean;
   /** Links react to taps; a text in a row that is a button itself has none. */
   hasLinks?: boolean;
   /** How links, quotes, tables and the like look. To be created once. */
@@ -43,6 +45,7 @@ export const MarkdownText = memo(function MarkdownText({
   text,
   style,
   numberOfLines,
+  isPlain = false,
   hasLinks = false,
   looks,
   patterns,
@@ -79,6 +82,13 @@ export const MarkdownText = memo(function MarkdownText({
     }),
     [numberOfLines, hasLinks, patterns],
   );
+  if (isPlain) {
+    return (
+      <Text numberOfLines={numberOfLines} style={[{fontFamily}, style]}>
+        {text}
+      </Text>
+    );
+  }
   return (
     <Markdown markdownit={parser} rules={rules} style={styles} onLinkPress={open}>
       {numberOfLines ? text.replace(/\s+/g, ' ') : text}

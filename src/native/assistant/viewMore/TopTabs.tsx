@@ -1,16 +1,20 @@
-import {useState, type ReactNode} from 'react';
+import {useRef, useState, type ReactNode} from 'react';
 import {Pressable, ScrollView, StyleSheet, View} from 'react-native';
+import {Pager} from '@/components/Pager';
 import {Text} from '@/components/Text';
 import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
 
 interface Props {
   tabs: readonly {title: string; content: ReactNode}[];
+  /** The pages lie side by side and can be swiped. */
+  isTurnedByHand?: boolean;
 }
 
 /** Pages under a row of their names, which scrolls when it is long. */
-export function TopTabs({tabs}: Props) {
+export function TopTabs({tabs, isTurnedByHand = false}: Props) {
   const [current, setCurrent] = useState(0);
+  const pager = useRef<Pager>(null);
   return (
     <View style={styles.fill}>
       <View style={styles.bar}>
@@ -25,7 +29,7 @@ export function TopTabs({tabs}: Props) {
               key={index}
               accessibilityRole="tab"
               aria-selected={index === current}
-              onPress={() => setCurrent(index)}
+              onPress={() => (isTurnedByHand ? pager.current?.setPage(index) : setCurrent(index))}
               style={[styles.tab, index === current && styles.currentTab]}
             >
               <Text style={[styles.text, index === current && styles.currentText]}>{title}</Text>
@@ -33,15 +37,25 @@ export function TopTabs({tabs}: Props) {
           ))}
         </ScrollView>
       </View>
-      <View key={current} style={styles.fill}>
-        {tabs[current]?.content}
-      </View>
+      {isTurnedByHand ? (
+        <Pager
+          ref={pager}
+          keys={tabs.map(({title}) => title)}
+          renderPage={index => <View style={styles.page}>{tabs[index].content}</View>}
+          onPageSelected={setCurrent}
+        />
+      ) : (
+        <View key={current} style={styles.fill}>
+          {tabs[current]?.content}
+        </View>
+      )}
     </View>
   );
 }
 
 const styles = StyleSheet.create({
   fill: {flex: 1},
+  page: {flex: 1, alignSelf: 'stretch'},
   bar: {borderBottomWidth: 1, borderBottomColor: '#E4E5E7'},
   tabs: {flexGrow: 1},
   tab: {

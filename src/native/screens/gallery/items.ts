@@ -27,4 +27,5 @@ export const galleryItems: GalleryItem[] = [
   {title: 'Templates', load: () => require('@/assistant/gallery/TemplateSamples').TemplateSamples},
   {title: 'Assistant', load: () => require('@/assistant/gallery/TemplateSamples').BubbleSamples},
   {title: 'Results', load: () => require('@/assistant/gallery/TemplateSamples').ResultSamples},
+  {title: 'Found lists', load: () => require('@/assistant/gallery/FoundListSamples').FoundListSamples},
 ];

@@ -1,0 +1,20 @@
+import {StyleSheet} from 'react-native';
+import {fieldsOf, objectsOf} from '@/lib/fromOthers';
+import {EmailResultRow} from '../templates/ResultRows';
+import {BORDER} from '../templates/templateConstants';
+import {RecordList, type RecordListProps} from './RecordList';
+
+/** Every e-mail that the assistant has found. */
+export const EmailsViewMoreScreen = ({route}: RecordListProps) => (
+  <RecordList
+    route={route}
+    recordsOf={({emailsPayload}) => fieldsOf(objectsOf(fieldsOf(emailsPayload).elements)?.[0]).emails}
+    renderRecord={(email, report) => <EmailResultRow email={email} onListItemClick={report} />}
+    style={null}
+    rowStyle={styles.row}
+  />
+);
+
+const styles = StyleSheet.create({
+  row: {paddingVertical: 7, borderBottomWidth: BORDER.WIDTH, borderBottomColor: BORDER.COLOR},
+});
