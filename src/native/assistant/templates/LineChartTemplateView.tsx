@@ -36,7 +36,7 @@ export function LineChartTemplateView({lineChartPayload}: {lineChartPayload?: Fi
 
   const renderChart = (width: number) => {
     const room = width - 56;
-    const step = Math.max(LEAST_STEP, (room - 24) / Math.max(1, points - 1));
+    const step = Math.max(LEAST_STEP, (room - 16) / Math.max(1, points - 1));
     return (
       <LineChart
         dataSet={(drawn.length ? drawn : [{place: 0, values: []}]).map(({place, values}) => ({
@@ -47,7 +47,7 @@ export function LineChartTemplateView({lineChartPayload}: {lineChartPayload?: Fi
         }))}
         width={room}
         spacing={step}
-        initialSpacing={12}
+        initialSpacing={4} // the marker stands off by as much
         endSpacing={12}
         thickness={2}
         dataPointsRadius={3}
