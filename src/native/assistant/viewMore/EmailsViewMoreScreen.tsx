@@ -12,9 +12,10 @@ export const EmailsViewMoreScreen = ({route}: RecordListProps) => (
     renderRecord={(email, report) => <EmailResultRow email={email} onListItemClick={report} />}
     style={null}
     rowStyle={styles.row}
+    gap={15}
   />
 );
 
 const styles = StyleSheet.create({
-  row: {paddingVertical: 7, borderBottomWidth: BORDER.WIDTH, borderBottomColor: BORDER.COLOR},
+  row: {borderBottomWidth: BORDER.WIDTH, borderBottomColor: BORDER.COLOR},
 });

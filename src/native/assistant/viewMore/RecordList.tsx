@@ -20,10 +20,12 @@ interface Props extends RecordListProps {
   renderRecord: (record: Fields, report: () => void) => ReactNode;
   style?: StyleProp<ViewStyle>;
   rowStyle?: StyleProp<ViewStyle>;
+  /** Between the rows. */
+  gap?: number;
 }
 
 /** All records of an answer that shows only its first ones in the chat. */
-export function RecordList({route, recordsOf, renderRecord, style = styles.box, rowStyle}: Props) {
+export function RecordList({route, recordsOf, renderRecord, style = styles.box, rowStyle, gap}: Props) {
   const params = useRef(route.params ?? {}).current;
   return (
     <SafeAreaView edges={['left', 'right', 'bottom']} style={styles.screen}>
@@ -31,6 +33,7 @@ export function RecordList({route, recordsOf, renderRecord, style = styles.box, 
         data={objectsOf<Fields>(recordsOf(params))}
         keyExtractor={(_, index) => String(index)}
         style={[styles.list, style]}
+        contentContainerStyle={{gap}}
         renderItem={({item}) => (
           <View style={[styles.row, rowStyle]}>
             {renderRecord(item, () => params.onListItemClick?.(params.template_type, item))}
