@@ -70,6 +70,34 @@ test.each<[string, Parameters<TestApp['server']['controls']['fail']>[0]]>([
   expect(await create(['u-mira', 'u-nora'])).toEqual(['failure']);
 });
 
+test('a group whose first message failed is used when its maker tries again, unless it is gone', async () => {
+  const people = ['u-henrik', 'u-yuki'];
+  const groups = () =>
+    [...organisation().boards.values()].filter(
+      ({type, members}) =>
+        type === 'groupChat' && members.size === 3 && people.every(person => members.has(person)),
+    );
+  const before = groups().length;
+  const failOnce = async () => {
+    app.server.controls.fail({path: '/messages', status: 500});
+    expect(await create(people)).toEqual(['failure']);
+    app.server.controls.recover();
+  };
+  await failOnce();
+  expect(await create([...people].reverse())).toEqual(['success']);
+  expect(groups()).toHaveLength(before + 1);
+  expect(messagesIn(groups()[before].id)).toHaveLength(1);
+
+  // One that has its message is no longer waiting for it.
+  await failOnce();
+  const [left] = groups().slice(-1);
+  expect(groups()).toHaveLength(before + 2);
+  left.members.delete('u-demo');
+  expect(await create(people)).toEqual(['success']);
+  expect(groups()).toHaveLength(before + 2);
+  expect(messagesIn(left.id)).toHaveLength(0);
+});
+
 test('what the server took counts as sent, even if this phone cannot store it', async () => {
   jest.spyOn(BoardsDao, 'updateBoard').mockRejectedValue({message: 'The disk is full'});
   expect(await create(['u-mira', 'u-zuri'])).toEqual(['success']);

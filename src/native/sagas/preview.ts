@@ -1,4 +1,5 @@
 import {all, call, cancelled, put} from 'redux-saga/effects';
+import {accountStore} from '@/database';
 import {logFailure} from '@/database/logFailure';
 import {BoardsDao, MessagesDao, PostsDao} from '@/database/operations';
 import {actionTypeGroups} from '@/lib/actionTypes';
@@ -32,17 +33,47 @@ function* fetchBoard(id: string): Task {
   return data;
 }
 
+/** Chats that were made here and still wait for their first message, by who made them for whom. */
+const emptyChats = new Map<string, any>();
+
+const chatKey = ({members, name, type}: any) =>
+  JSON.stringify([
+    accountStore.getAccountId(),
+    accountStore.getUserId(),
+    type,
+    name,
+    members.map(({userId}: {userId: string}) => userId).sort(),
+  ]);
+
+/** Makes a chat, unless an earlier try got as far as that. */
+function* makeChat(thread: any): Task {
+  const key = chatKey(thread);
+  const empty = emptyChats.get(key);
+  if (empty) {
+    try {
+      return yield* fetchBoard(empty.id);
+    } catch (refusal: any) {
+      // Deleted or left since.
+      if (refusal?.status !== 403 && refusal?.status !== 404) throw refusal;
+    }
+  }
+  const created = (yield createBoard(thread)).data?.boards?.[0];
+  if (created) emptyChats.set(key, created);
+  return created;
+}
+
 /** Posts the first message of a chat, which is made unless the server has it; then stores both. */
 function* createNewThread({_params, onCreateNewThread}: AppAction): Task {
   const {isOneToOne, contact, thread, message} = _params;
   let isSent = false;
   try {
     const existing = isOneToOne ? (yield* findChat(contact))?.id : undefined;
-    const created = existing ? undefined : (yield createBoard(thread)).data?.boards?.[0];
+    const created = existing ? undefined : yield* makeChat(thread);
     const boardId = existing ?? created?.id;
     const sent = boardId && (yield server.post(MESSAGES(boardId), message)).data?.message;
     if (!sent) return yield call(onCreateNewThread, 'failure');
     isSent = true;
+    emptyChats.delete(chatKey(thread));
     yield call(onCreateNewThread, 'success');
 
     const board = {...(isOneToOne ? yield* fetchBoard(sent.boardId) : created), lastActivity: sent};
