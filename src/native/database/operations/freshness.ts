@@ -1,4 +1,5 @@
 import type {Collection, Database, Model} from '@nozbe/watermelondb';
+import {Subject} from 'rxjs';
 import {moment} from '@/lib/answerAge';
 
 /**
@@ -132,9 +133,14 @@ export const noteCleared = (database: Database, boardId: string, at = moment()) 
 export const isCleared = (database: Database, boardId: string, askedAt: number) =>
   (fates.get(database)?.cleared.get(boardId) ?? 0) > askedAt;
 
+/** The server's ids of messages as they are recalled, also of those that aren't stored. */
+export const recalls = new Subject<string>();
+
 /** The id is the server's. */
-export const noteRecall = (database: Database, messageId: string, recall: {deepRecalled?: boolean}) =>
-  void fatesIn(database).recalled.set(messageId, recall);
+export function noteRecall(database: Database, messageId: string, recall: {deepRecalled?: boolean}) {
+  fatesIn(database).recalled.set(messageId, recall);
+  recalls.next(messageId);
+}
 export const recallOf = (database: Database, messageId?: string) =>
   messageId ? fates.get(database)?.recalled.get(messageId) : undefined;
 

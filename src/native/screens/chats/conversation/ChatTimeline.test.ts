@@ -114,6 +114,14 @@ test('an answer quotes its message: the stored one, or the one that the server k
   await until(() => items()[1].content !== before);
   expect(items()[1].content.reply?.message.state).toBe('recalled');
   expect(await window.search('Text 1')).not.toContain('m1');
+
+  const recalled = MessagesDao.updateDeleteMessage({messageId: 'elsewhere'});
+  await expect(recalled).rejects.toBeDefined(); // it isn't stored
+  const quoteState = () => items()[0].content.reply?.message.state;
+  await until(() => quoteState() === 'recalled');
+  await MessagesDao.updateMessage(message(101, {...replyTo('elsewhere'), likeCount: 1}));
+  await timeline.settled();
+  expect(quoteState()).toBe('recalled');
 });
 
 test.each([

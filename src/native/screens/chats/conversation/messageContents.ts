@@ -1,6 +1,8 @@
 import type {Database, Model} from '@nozbe/watermelondb';
 import {merge, type Subscription} from 'rxjs';
 import {tableNames, type Components, type Contacts, type Members, type Messages} from '@/database';
+import {recallOf, recalls} from '@/database/operations/freshness';
+import {recallValues} from '@/database/operations/messageRecords';
 import {fetchIn, groupBy} from '@/database/operations/writing';
 import type {QuotedMessage} from '@/components/message/messageRow';
 import type {PartSource} from '@/components/message/parts';
@@ -25,7 +27,7 @@ interface Known {
   content: MessageContent;
   signature: string;
   version: number;
-  /** The records it was read from, apart from the message. */
+  /** The records it was read from, apart from the message, and the server's id of the quoted one. */
   sources: string[];
 }
 
@@ -39,6 +41,7 @@ export class MessageContents {
   /** Quoted messages that only the server has; nothing while it looks. */
   private answers = new Map<string, ServerMessage | undefined>();
   private changes: Subscription;
+  private recalls: Subscription;
 
   constructor(
     private readonly database: Database,
@@ -52,18 +55,20 @@ export class MessageContents {
     this.changes = merge(...tables).subscribe(records => {
       const owners = new Set(records.map(({record}) => raw(record).message_id as string | undefined));
       const changed = new Set(records.map(({record}) => record.id));
-      let isStale = false;
-      for (const [id, known] of this.known) {
-        if (!owners.has(id) && !known.sources.some(source => changed.has(source))) continue;
-        known.version = NaN;
-        isStale = true;
-      }
-      if (isStale) tellStale();
+      this.forget((id, {sources}) => owners.has(id) || sources.some(source => changed.has(source)));
     });
+    this.recalls = recalls.subscribe(messageId => this.forget((_, {sources}) => sources.includes(messageId)));
+  }
+
+  private forget(isStale: (id: string, known: Known) => boolean) {
+    const stale = [...this.known].filter(([id, known]) => isStale(id, known));
+    for (const [, known] of stale) known.version = NaN;
+    if (stale.length) this.tellStale();
   }
 
   close() {
     this.changes.unsubscribe();
+    this.recalls.unsubscribe();
   }
 
   async read(messages: Messages[]): Promise<(message: Messages) => MessageContent> {
@@ -102,11 +107,11 @@ export class MessageContents {
         fromMember: from,
         reply: quote ? {message: raw(quote), ...own(quote)} : this.fromServer(message.replyTo?.messageId),
       };
-      this.keep(message.id, versions[at], content);
+      this.keep(message, versions[at], content);
     }
   }
 
-  private keep(id: string, version: number, content: MessageContent) {
+  private keep({id, replyTo}: Messages, version: number, content: MessageContent) {
     const {components, fromMember, reply} = content;
     const records = [...components, fromMember, ...(reply?.components ?? []), reply?.from, reply?.message];
     const signature = JSON.stringify(records.map(one => (one as Model)?._raw ?? one));
@@ -115,7 +120,7 @@ export class MessageContents {
       content: before?.signature === signature ? before.content : content,
       signature,
       version,
-      sources: present(records.map(one => (one as Partial<Model>)?.id)),
+      sources: present([replyTo?.messageId, ...records.map(one => (one as Partial<Model>)?.id)]),
     });
   }
 
@@ -123,15 +128,16 @@ export class MessageContents {
     if (!messageId) return undefined;
     const answer = this.answers.get(messageId);
     if (answer?.components && answer.from) {
-      return {message: answer, components: answer.components, from: answer.from};
+      const recall = recallOf(this.database, messageId);
+      const message = recall ? {...answer, ...recallValues(recall)} : answer;
+      return {message, components: answer.components, from: answer.from};
     }
     if (this.answers.has(messageId)) return undefined;
     this.answers.set(messageId, undefined);
     this.findMessage(messageId, found => {
       if (!found?.components || !found.from) return;
       this.answers.set(messageId, found);
-      for (const known of this.known.values()) if (!known.content.reply) known.version = NaN;
-      this.tellStale();
+      this.forget((_, {content}) => !content.reply);
     });
     return undefined;
   }
