@@ -199,7 +199,7 @@ function NormalTitle({item, hasDates, isSection}: ItemProps & {isSection: boolea
 const Info = (props: ItemProps) => (
   <View>
     {objectsOf<Fields>(props.item.textInformation)?.map((row, index) => (
-      <InfoRow key={index} row={row} onPick={props.report} style={styles.infoRow}>
+      <InfoRow key={index} row={row} onPick={props.report} label={textOf(row.title)} style={styles.infoRow}>
         {!!row.icon && <SmallPicture address={row.icon} />}
       </InfoRow>
     ))}

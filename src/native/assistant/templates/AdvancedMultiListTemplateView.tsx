@@ -147,10 +147,11 @@ const DefaultItem = (props: PartProps) => (
   </View>
 );
 
-/** In the chat only so many as the bot wants to show there; fewer than that are all shown. */
-export function shownItems({listItems, listItemDisplayCount: count}: Fields, isFromViewMore: boolean) {
+/** In the chat only so many as the bot wants to show there; all of them when it names no number. */
+export function shownItems({listItems, listItemDisplayCount: given}: Fields, isFromViewMore: boolean) {
   const items = objectsOf<Fields>(listItems) ?? [];
-  return isFromViewMore || count === undefined ? items : items.slice(0, Math.max(0, Number(count) || 0));
+  const count = given === null ? 0 : Number(textOf(given) || NaN);
+  return isFromViewMore || Number.isNaN(count) ? items : items.slice(0, Math.max(0, count));
 }
 
 /** Lists under a common heading: groups of items, or plain entries with buttons. */

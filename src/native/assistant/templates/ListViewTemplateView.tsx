@@ -24,16 +24,20 @@ export function ListViewTemplateView({
         <Text style={styles.headerText}>{textOf(payload?.text)}</Text>
       </View>
       <View style={styles.entries}>
-        {objectsOf<Fields>(first?.elements)?.map(({title, subtitle, default_action}, index) => (
-          <Touch
-            key={index}
-            onPress={() => onListItemClick?.(TemplateType.LIST_VIEW, default_action)}
-            style={styles.entry}
-          >
-            <Text style={styles.title}>{textOf(title)}</Text>
-            <MarkdownText text={textOf(subtitle) ?? ''} style={styles.subtitle} />
-          </Touch>
-        ))}
+        {objectsOf<Fields>(first?.elements)?.map(({title, subtitle, default_action}, index) => {
+          const [name, description] = [textOf(title), textOf(subtitle)];
+          if (!name && !description) return null;
+          return (
+            <Touch
+              key={index}
+              onPress={() => onListItemClick?.(TemplateType.LIST_VIEW, default_action)}
+              style={styles.entry}
+            >
+              {!!name && <Text style={styles.title}>{name}</Text>}
+              {!!description && <MarkdownText text={description} style={styles.subtitle} />}
+            </Touch>
+          );
+        })}
       </View>
       {!isFromViewMore && !!first?.seeMore && (
         <MoreLink text="View more" onPress={() => onViewMoreClick?.(TemplateType.LIST_VIEW, first)} />

@@ -12,34 +12,28 @@ import {spanOf, spanText} from './times';
 
 const dayOfSlot = (moment: number) => format(moment, 'EEE, MMM d');
 
-function Slots({slots}: {slots: Fields[]}) {
-  const lines = slots.map((slot, index) => {
-    const span = spanOf(slot);
-    return (
-      span && (
+function Slots({slots}: {slots: unknown[]}) {
+  const spans = slots.flatMap(slot => spanOf(slot) ?? []);
+  return (
+    <>
+      {spans.length !== 1 && <Text style={styles.heading}>Selected Slots</Text>}
+      {spans.map((span, index) => (
         <Text key={index} style={styles.text}>
           {spanText(span, dayOfSlot)}
         </Text>
-      )
-    );
-  });
-  return (
-    <>
-      {slots.length !== 1 && <Text style={styles.heading}>Selected Slots</Text>}
-      {lines}
+      ))}
     </>
   );
 }
 
 function Meeting({meeting}: {meeting: Fields}) {
-  const slots = objectsOf<Fields>(meeting.slots);
   const where = textOf(meeting.where);
   const guest = objectsOf<Fields>(meeting.attendees)?.[0];
   const name = [guest?.firstName, guest?.lastName].map(textOf).filter(Boolean).join(' ');
   return (
     <View style={[frames.thin, styles.box]}>
       <Text style={styles.title}>{textOf(meeting.title)}</Text>
-      {slots && <Slots slots={slots} />}
+      {Array.isArray(meeting.slots) && <Slots slots={meeting.slots} />}
       {!!where?.trim() && <Text style={styles.text}>{where}</Text>}
       {!!name && <Text style={styles.text}>{name}</Text>}
     </View>

@@ -21,7 +21,7 @@ export function ProposeTimesTemplateView({
     if (!onListItemClick) return;
     onListItemClick(payload.template_type, {
       ...slot,
-      payload: slot.payload === undefined ? undefined : String(slot.payload),
+      payload: textOf(slot.payload) ?? slot.payload,
       isFromSingleSlot: true,
     });
     if (isFromViewMore) callGoBack?.();

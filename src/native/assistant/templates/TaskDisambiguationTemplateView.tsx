@@ -25,6 +25,8 @@ const KINDS = new Map<unknown, 'table' | 'holder' | 'workspace'>([
 ]);
 
 const nameOf = ({title, name}: Fields) => textOf(title) || textOf(name);
+/** Those that a person can tell apart. */
+const candidatesOf = (list: unknown) => (objectsOf<Fields>(list) ?? []).filter(nameOf);
 
 interface CandidateProps {
   candidate: Fields;
@@ -50,7 +52,7 @@ function Candidate({candidate, type, hasLine, onPick}: CandidateProps) {
         {objectsOf<Fields>(candidate.ws)?.map((place, index) => (
           <WorkspaceLine key={index} breadCrumb={place} hasPictures />
         ))}
-        <Text style={name}>{textOf(candidate.title)}</Text>
+        <Text style={name}>{nameOf(candidate)}</Text>
       </>,
     );
   }
@@ -98,7 +100,7 @@ export function TaskDisambiguationTemplateView({
         <Icon name="Left_Direction" size={20} color="grey" />
         <Text style={styles.heading}>{`Select ${type}`.toUpperCase()}</Text>
       </View>
-      {objectsOf<Fields>(list)?.map((candidate, index) => (
+      {candidatesOf(list).map((candidate, index) => (
         <Candidate
           key={index}
           candidate={candidate}
@@ -114,7 +116,7 @@ export function TaskDisambiguationTemplateView({
     <View style={styles.template}>
       {objectsOf<Fields>(payload.elements)?.map((group, place) => {
         const type = textOf(group.title) ?? '';
-        const candidates = objectsOf<Fields>(group.elements) ?? [];
+        const candidates = candidatesOf(group.elements);
         return (
           <View key={place} style={styles.group}>
             <Text style={styles.heading}>{type.toUpperCase()}</Text>

@@ -41,7 +41,7 @@ export function TaskListFullPreviewTemplateView({
   return (
     <LiveArea {...place}>
       <View style={styles.template}>
-        <Text style={styles.heading}>{textOf(payload.text)}</Text>
+        {!!textOf(payload.text) && <Text style={styles.heading}>{textOf(payload.text)}</Text>}
         {tasks.length > 0 && (
           <View style={frames.thin}>
             {tasks.slice(0, SHOWN).map((task, index) => (

@@ -102,15 +102,17 @@ export const SmallPicture = ({address, side = 15}: {address: unknown; side?: num
 interface InfoRowProps {
   row: Fields;
   onPick: (action: Fields) => void;
+  /** Names a row that shows no text. */
+  label?: string;
   style?: StyleProp<ViewStyle>;
   children: ReactNode;
 }
 
 /** A line of information. With an action of its own it can be touched, and hands over only that action. */
-export const InfoRow = ({row: {type, payload, url, title}, onPick, style, children}: InfoRowProps) => (
+export const InfoRow = ({row: {type, payload, url}, onPick, label, style, children}: InfoRowProps) => (
   <Touch
     onPress={type ? () => onPick({type, payload, url}) : undefined}
-    accessibilityLabel={textOf(title)}
+    accessibilityLabel={label}
     hitSlop={6}
     style={[styles.info, style]}
   >

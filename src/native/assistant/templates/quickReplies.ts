@@ -27,7 +27,10 @@ export function quickReplyRuns(text: string): TextRun[] {
     const choice = readChoice(segment);
     const isFirst = isBeforeStop && segment.includes('.');
     if (isFirst) isBeforeStop = false;
-    if (choice) return {text: textOf(fieldsOf(choice).title) ?? '', choice};
+    if (choice) {
+      const {title, postback} = fieldsOf(choice);
+      return {text: textOf(title) || textOf(postback) || '', choice};
+    }
     return {text: isFirst ? segment.replace('.', '. ') : segment};
   });
 }

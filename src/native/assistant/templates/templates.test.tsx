@@ -22,6 +22,16 @@ function show(record: Record<string, any>, props: TemplateProps = {isLastMsz: tr
 }
 const heard = () => report.mock.calls.at(-1);
 
+/** The record with every text, number and flag in it replaced, however deep. */
+const withLeaves = (value: unknown, leaf: unknown, key = ''): any =>
+  typeof value !== 'object' || !value
+    ? ['template_type', 'view', 'listViewType'].includes(key)
+      ? value
+      : leaf
+    : Array.isArray(value)
+      ? value.map(one => withLeaves(one, leaf))
+      : Object.fromEntries(Object.entries(value).map(([name, one]) => [name, withLeaves(one, leaf, name)]));
+
 test('whatever a record lacks or holds, its template draws the rest', () => {
   const all = [...Object.values(records), ...Object.values(layouts)].filter(
     ({template_type}) => templateTable[template_type],
@@ -33,6 +43,7 @@ test('whatever a record lacks or holds, its template draws the rest', () => {
       Object.keys(record).map(key => [key, key === 'template_type' ? record[key] : 7]),
     );
     show(wrong).unmount();
+    for (const leaf of [7, true, null, {}, ['x']]) show(withLeaves(record, leaf)).unmount();
   }
 });
 
@@ -152,4 +163,24 @@ test('a choice inside a text is dead as soon as a newer answer stands below', ()
   rerender(text(false));
   fireEvent.press(screen.getByText('Yes, please'));
   expect(report.mock.calls).toEqual([['quick_replies', {title: 'Yes, please', postback: 'yes'}]]);
+});
+
+test('an odd field or entry leaves the others alone', () => {
+  const {advancedListTemplate, proposeTimes, meeting_confirmation, task_disambiguation} = records;
+  show({...advancedListTemplate, listItemDisplayCount: 'all'});
+  expect(screen.getByText('Photos of the summer party')).toBeTruthy();
+
+  const slotId = {id: 3};
+  show({...proposeTimes, elements: [{title: 'At noon', payload: slotId}]});
+  fireEvent.press(screen.getByText('At noon'));
+  expect(heard()?.[1].payload).toEqual(slotId);
+
+  const [meeting] = meeting_confirmation.elements;
+  show({...meeting_confirmation, elements: [{...meeting, slots: [null, {start: 'x'}, ...meeting.slots]}]});
+  expect(screen.getByText('Wed, Oct 21, 10:00 AM to 10:30 AM')).toBeTruthy();
+  expect(screen.queryByText('Selected Slots')).toBeNull();
+
+  const [tables] = task_disambiguation.elements;
+  show({...task_disambiguation, elements: [{...tables, elements: [{id: 'nameless'}, ...tables.elements]}]});
+  expect(screen.getByText('1 more')).toBeTruthy();
 });

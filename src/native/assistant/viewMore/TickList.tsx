@@ -14,7 +14,7 @@ interface Props {
 /** Items to tick. */
 export const TickList = ({items, selection, boxColor}: Props) => (
   <FlatList
-    data={objectsOf<Fields>(items)}
+    data={objectsOf<Fields>(items)?.filter(({title}) => textOf(title))}
     extraData={selection}
     initialNumToRender={30}
     keyExtractor={(_, index) => String(index)}
