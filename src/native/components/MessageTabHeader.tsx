@@ -62,8 +62,8 @@ export function MessageTabHeader({defaultSegment = 'all', ...props}: Props) {
 }
 
 const styles = StyleSheet.create({
-  segments: {flexDirection: 'row', alignSelf: 'stretch'},
-  segment: {marginLeft: 20, minHeight: 56, justifyContent: 'center'},
+  segments: {flexDirection: 'row', alignSelf: 'stretch', marginLeft: 9},
+  segment: {paddingHorizontal: 11, minHeight: 56, justifyContent: 'center'},
   label: {fontSize: normalize(18), fontWeight: '500', color: colors.zolvaGray},
   selectedLabel: {color: colors.color_202124},
   dot: {
@@ -80,8 +80,8 @@ const styles = StyleSheet.create({
   line: {
     position: 'absolute',
     bottom: 0,
-    left: 0,
-    right: 0,
+    left: 11,
+    right: 11,
     height: 3,
     borderTopLeftRadius: 3,
     borderTopRightRadius: 3,

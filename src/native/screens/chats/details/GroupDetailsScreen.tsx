@@ -58,7 +58,7 @@ export function GroupDetailsScreen({navigation, route}: StackScreenProps<Params,
   const dispatch = useDispatch();
   const {board_id, goToLatestCB} = route.params;
   const board = useStoredRecord<Boards>(tableNames.Boards, board_id, SHOWN);
-  const members = useObserved(() => board?.members.observe() ?? EMPTY, [board]) ?? emptyArray;
+  const members = useObserved(() => board?.members.observe() ?? EMPTY, [board]);
   const recentMembers = useObserved(() => (board ? observeRecentMembers(board) : EMPTY), [board]);
   const creator = useObserved(() => (board ? observeCreator(board) : EMPTY), [board]);
   const texts = useGroupTexts(board);
@@ -66,7 +66,7 @@ export function GroupDetailsScreen({navigation, route}: StackScreenProps<Params,
   const removal = useRef<OptionsSheet>(null);
   const leaveChat = useRef<LeaveChatModal>(null);
 
-  const participants = sortBoardsMembers(members);
+  const participants = sortBoardsMembers(members ?? emptyArray);
   const isParticipant = participants.some(({id}) => id === getUserId());
 
   const takeOut = (id: string, onStatus: (body: any, isDone: boolean) => void, isLeaving = false) => {
@@ -87,6 +87,13 @@ export function GroupDetailsScreen({navigation, route}: StackScreenProps<Params,
       true,
     );
 
+  if (!members) {
+    return (
+      <SafeAreaView style={styles.screen}>
+        <Header navigation={navigation} title={t('Group Info')} goBack />
+      </SafeAreaView>
+    );
+  }
   return (
     <SafeAreaView style={styles.screen}>
       <Header navigation={navigation} title={t('Group Info')} goBack />

@@ -8,7 +8,8 @@ const TITLES: Record<string, string> = {
   table: 'Applications',
   task: 'Tasks',
 };
-const NOT_LISTED = ['file', 'widget'];
+// Chats belong to the organisation's own workspace as well, but have no name of their own: they stand under Messages.
+const NOT_LISTED = ['file', 'widget', 'directChat', 'groupChat'];
 
 interface Filter {
   roomsOnly: boolean;
