@@ -9,10 +9,6 @@ import {normalize} from '@/lib/normalize';
 const titles = {
   // Assistant
   AssistantRootScreen: 'Assistant',
-  MeetingsViewMoreScreen: 'Meetings',
-  FormActionsScreen: 'Form',
-  TasksViewMoreScreen: 'Tasks',
-  TemplateViewMoreScreen: 'Details',
 };
 
 function pageFor(title: string): ComponentType<any> {

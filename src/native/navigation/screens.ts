@@ -87,6 +87,10 @@ import {FilesViewMoreScreen} from '@/assistant/viewMore/FilesViewMoreScreen';
 import {ListTemplateViewMoreScreen} from '@/assistant/viewMore/ListTemplateViewMoreScreen';
 import {ManageWidgetsScreen} from '@/assistant/viewMore/ManageWidgetsScreen';
 import {SearchDetailsScreen} from '@/assistant/viewMore/SearchDetailsScreen';
+import {MeetingsViewMoreScreen} from '@/assistant/viewMore/MeetingsViewMoreScreen';
+import {FormActionsScreen} from '@/assistant/viewMore/FormActionsScreen';
+import {TasksViewMoreScreen} from '@/assistant/viewMore/TasksViewMoreScreen';
+import {TemplateViewMoreScreen} from '@/assistant/viewMore/TemplateViewMoreScreen';
 import {ListViewViewMoreScreen} from '@/assistant/viewMore/ListViewViewMoreScreen';
 import {ProposeTimesViewMoreScreen} from '@/assistant/viewMore/ProposeTimesViewMoreScreen';
 import {notBuiltYet} from './notBuiltYet';
@@ -103,6 +107,10 @@ const built = {
   ListTemplateViewMoreScreen,
   ManageWidgetsScreen,
   SearchDetailsScreen,
+  MeetingsViewMoreScreen,
+  FormActionsScreen,
+  TasksViewMoreScreen,
+  TemplateViewMoreScreen,
   ListViewViewMoreScreen,
   ProposeTimesViewMoreScreen,
   NotificationsScreen,

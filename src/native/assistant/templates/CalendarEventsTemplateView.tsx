@@ -6,7 +6,14 @@ import {colors} from '@/lib/colors';
 import {objectsOf, textOf, type Fields} from '@/lib/fromOthers';
 import {normalize} from '@/lib/normalize';
 import {BotTextView} from './BotMessageText';
-import {computeList, getChosenDate, groupData, type MeetingRow} from './meetingRows';
+import {
+  computeList,
+  getChosenDate,
+  groupData,
+  type ListedDay,
+  type ListedMeeting,
+  type MeetingRow,
+} from './meetingRows';
 import {Divider, frames, MoreLink} from './pieces';
 import {TemplateType} from './templateConstants';
 import type {TemplateProps} from './templateProps';
@@ -23,7 +30,7 @@ function guestsText(attendees: unknown): string {
 }
 
 /** The name of a day above its meetings. */
-export const DayName = ({date, isFirst}: {date: string; isFirst: boolean}) => (
+const DayName = ({date, isFirst}: {date: string; isFirst: boolean}) => (
   <>
     {!isFirst && <Divider />}
     <Text accessibilityRole="header" style={styles.day}>
@@ -34,7 +41,7 @@ export const DayName = ({date, isFirst}: {date: string; isFirst: boolean}) => (
 );
 
 /** A meeting of an agenda, or one day of it. */
-export function MeetingLine({meeting, onPress}: {meeting: MeetingRow; onPress: () => void}) {
+function MeetingLine({meeting, onPress}: {meeting: MeetingRow; onPress: () => void}) {
   const {start, end} = meeting.duration;
   const times = meeting.reqTextToDisp || `${format(start, 'h:mm a')}\n${format(end, 'h:mm a')}`;
   return (
@@ -48,6 +55,28 @@ export function MeetingLine({meeting, onPress}: {meeting: MeetingRow; onPress: (
     </Touch>
   );
 }
+
+interface AgendaRowProps extends Pick<TemplateProps, 'template_type' | 'onListItemClick'> {
+  row: ListedDay | ListedMeeting;
+}
+
+/** A day's name or a meeting. One that is to be cancelled is reported with the name by which the bot is told. */
+export const AgendaRow = ({row, template_type, onListItemClick}: AgendaRowProps) =>
+  row.isHeader ? (
+    <DayName date={row.date} isFirst={row.index === 0} />
+  ) : (
+    <MeetingLine
+      meeting={row}
+      onPress={() =>
+        onListItemClick?.(
+          template_type,
+          template_type === TemplateType.CANCEL_CALENDAR_EVENTS
+            ? {...row, chosenDate: getChosenDate(row)}
+            : row,
+        )
+      }
+    />
+  );
 
 /** The user's meetings, or those of which one can be cancelled. */
 export function CalendarEventsTemplateView({
@@ -64,24 +93,18 @@ export function CalendarEventsTemplateView({
       isShowMore: rows.length > SHOWN,
     };
   });
-  const choose = (meeting: MeetingRow) =>
-    onListItemClick?.(
-      template_type,
-      template_type === TemplateType.CANCEL_CALENDAR_EVENTS
-        ? {...meeting, chosenDate: getChosenDate(meeting)}
-        : meeting,
-    );
   return (
     <View style={styles.template}>
       <BotTextView text={payload?.text} />
       <View style={frames.thin}>
-        {meetings.map(row =>
-          row.isHeader ? (
-            <DayName key={row.index} date={row.date} isFirst={row.index === 0} />
-          ) : (
-            <MeetingLine key={row.index} meeting={row} onPress={() => choose(row)} />
-          ),
-        )}
+        {meetings.map(row => (
+          <AgendaRow
+            key={row.index}
+            row={row}
+            template_type={template_type}
+            onListItemClick={onListItemClick}
+          />
+        ))}
         {isShowMore && (
           <MoreLink
             text="View more"

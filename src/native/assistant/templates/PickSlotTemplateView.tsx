@@ -10,7 +10,18 @@ import type {TemplateProps} from './templateProps';
 import {spanOf, spanText} from './times';
 
 const dayOfSlot = (moment: number) => dayLabel(moment, {far: day => format(day, 'dd/MM/yyyy')});
-const getDisplayDateTime = (span: Span) => spanText(span, dayOfSlot);
+/** Names a time on offer: "Today, 02:30 PM to 03:00 PM". */
+export const getDisplayDateTime = (span: Span) => spanText(span, dayOfSlot);
+
+export const quickSlotsOf = (payload?: Fields) =>
+  objectsOf<Fields>(objectsOf<Fields>(payload?.elements)?.[0]?.quick_slots) ?? [];
+
+/** What is reported of a time that the user chose. */
+export const chosenSlot = (slot: Fields, span: Span) => ({
+  ...slot,
+  selectedSlot: getDisplayDateTime(span),
+  selectionType: 'slot',
+});
 
 /** Times that the assistant offers for a meeting, to answer with one tap. */
 export function PickSlotTemplateView({
@@ -21,7 +32,7 @@ export function PickSlotTemplateView({
 }: TemplateProps & {pickSlotPayload?: Fields}) {
   const [payload] = useState(pickSlotPayload);
   useMinute(); // "Tomorrow" becomes "Today" at midnight
-  const slots = objectsOf<Fields>(objectsOf<Fields>(payload?.elements)?.[0]?.quick_slots) ?? [];
+  const slots = quickSlotsOf(payload);
   const proposal = {selectionType: 'propose_times', payload: 'Propose times'};
   return (
     <View style={styles.template}>
@@ -31,12 +42,7 @@ export function PickSlotTemplateView({
           const span = spanOf(slot);
           if (!span) return null;
           // Named anew at the tap: the screen may have slept since it was drawn.
-          const choose = () =>
-            onListItemClick?.(template_type, {
-              ...slot,
-              selectedSlot: getDisplayDateTime(span),
-              selectionType: 'slot',
-            });
+          const choose = () => onListItemClick?.(template_type, chosenSlot(slot, span));
           return (
             <TemplateButton
               key={index}

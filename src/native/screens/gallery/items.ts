@@ -28,4 +28,5 @@ export const galleryItems: GalleryItem[] = [
   {title: 'Assistant', load: () => require('@/assistant/gallery/TemplateSamples').BubbleSamples},
   {title: 'Results', load: () => require('@/assistant/gallery/TemplateSamples').ResultSamples},
   {title: 'Found lists', load: () => require('@/assistant/gallery/FoundListSamples').FoundListSamples},
+  {title: 'Full lists', load: () => require('@/assistant/gallery/FullListSamples').FullListSamples},
 ];

@@ -1,0 +1,46 @@
+import type {RouteProp} from '@react-navigation/native';
+import {useState} from 'react';
+import {FlatList, StyleSheet} from 'react-native';
+import {fieldsOf, type Fields} from '@/lib/fromOthers';
+import {AgendaRow} from '../templates/CalendarEventsTemplateView';
+import {computeList, groupData} from '../templates/meetingRows';
+import {Divider} from '../templates/pieces';
+import {TemplateType} from '../templates/templateConstants';
+import type {TemplateProps} from '../templates/templateProps';
+
+interface Props {
+  route: RouteProp<{screen: TemplateProps & {listPayload?: Fields}}, 'screen'>;
+}
+
+/** All the meetings of an answer, day by day. The screen closes with the choice of one to cancel. */
+export function MeetingsViewMoreScreen({route}: Props) {
+  const [{meetingList, template_type, onListItemClick, callGoBack}] = useState(() => ({
+    ...route.params,
+    meetingList: groupData(computeList(fieldsOf(route.params?.listPayload))),
+  }));
+  const choose: TemplateProps['onListItemClick'] = (kind, item) => {
+    if (!onListItemClick) return;
+    onListItemClick(kind, item);
+    if (kind === TemplateType.CANCEL_CALENDAR_EVENTS) callGoBack?.();
+  };
+  return (
+    <FlatList
+      data={meetingList}
+      initialNumToRender={30}
+      keyExtractor={({index}) => String(index)}
+      renderItem={({item, index}) => (
+        <>
+          <AgendaRow row={item} template_type={template_type} onListItemClick={choose} />
+          {!item.isHeader && !meetingList[index + 1]?.isHeader && <Divider />}
+        </>
+      )}
+      style={styles.screen}
+      contentContainerStyle={styles.content}
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: {flex: 1, backgroundColor: 'white'},
+  content: {paddingBottom: 32},
+});

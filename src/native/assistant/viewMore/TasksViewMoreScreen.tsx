@@ -1,0 +1,147 @@
+import type {RouteProp} from '@react-navigation/native';
+import type {StackNavigationProp} from '@react-navigation/stack';
+import {format} from 'date-fns';
+import type EventEmitter from 'eventemitter3';
+import {useEffect, useLayoutEffect, useState} from 'react';
+import {FlatList, StyleSheet, View} from 'react-native';
+import {SafeAreaView} from 'react-native-safe-area-context';
+import {Text} from '@/components/Text';
+import {useMinute} from '@/components/useMinute';
+import {CheckMark} from '@/components/ZolvaCheckBox';
+import {colors} from '@/lib/colors';
+import {fieldsOf, momentOf, objectsOf, textOf, type Fields} from '@/lib/fromOthers';
+import {normalize} from '@/lib/normalize';
+import {MultiSelectBar, multiSelectHeader} from '../multiSelect';
+import {Divider, frames} from '../templates/pieces';
+import {screenHeader} from '../templates/screenHeader';
+import {EMITTER_TYPES} from '../templates/templateConstants';
+import type {TemplateProps} from '../templates/templateProps';
+import {Touch} from '../templates/Touch';
+
+interface Props {
+  navigation: StackNavigationProp<any>;
+  route: RouteProp<{screen: TemplateProps & {tasksPayload?: Fields}}, 'screen'>;
+  /** The events of the assistant's container. */
+  emitter?: EventEmitter;
+}
+
+const hasStatus = ({status}: Fields, wanted: string) => textOf(status)?.toLowerCase() === wanted;
+const dueTime = ({dueDate}: Fields) => momentOf(dueDate || undefined);
+
+function peopleText({assignee, owner}: Fields): string {
+  const {_id, fN, lN} = fieldsOf(assignee);
+  const others = _id === fieldsOf(owner)._id ? [] : [textOf(fN), textOf(lN)];
+  return `You  ${others.filter(Boolean).join(' ')}`;
+}
+
+interface RowProps {
+  task: Fields;
+  now: Date;
+  isSelecting: boolean;
+  isSelected: boolean;
+  onToggle: () => void;
+}
+
+function TaskRow({task, now, isSelecting, isSelected, onToggle}: RowProps) {
+  const isClosed = hasStatus(task, 'close');
+  const due = dueTime(task);
+  const isOverDue = due !== undefined && hasStatus(task, 'open') && now.getTime() > due;
+  return (
+    <Touch
+      onPress={isClosed ? undefined : () => isSelecting && onToggle()}
+      onLongPress={isClosed ? undefined : onToggle}
+      {...(isSelecting && {accessibilityRole: 'checkbox', 'aria-checked': isSelected})}
+      style={[styles.task, isSelected && styles.selected, isClosed && styles.closed]}
+    >
+      {isSelecting && <CheckMark isChecked={isSelected} />}
+      <View style={styles.lines}>
+        <Text style={[styles.title, isClosed && styles.struck]}>{textOf(task.title)}</Text>
+        {due !== undefined && (
+          <Text style={[styles.fact, isOverDue && styles.overdue]}>{format(due, 'EEE, MMM d, hh:mm a')}</Text>
+        )}
+        <Text style={styles.fact}>{peopleText(task)}</Text>
+      </View>
+    </Touch>
+  );
+}
+
+/** The user's tasks by due date. A long press begins a selection, which goes to the chat with a button. */
+export function TasksViewMoreScreen({navigation, route, emitter}: Props) {
+  const [{taskData, buttons, template_type, onListItemClick, callGoBack}] = useState(() => {
+    const first = objectsOf<Fields>(fieldsOf(route.params?.tasksPayload).elements)?.[0];
+    const tasks = objectsOf<Fields>(first?.taskData) ?? [];
+    const dueOrLast = (task: Fields) => dueTime(task) ?? Number.MAX_VALUE;
+    return {
+      ...route.params,
+      taskData: tasks.sort((one, other) => dueOrLast(one) - dueOrLast(other)),
+      buttons: first?.buttons,
+    };
+  });
+  const [selectedTasks, setSelectedTasks] = useState<Fields[]>([]);
+  const count = selectedTasks.length;
+  const now = useMinute();
+
+  useEffect(() => {
+    const reset = () => setSelectedTasks([]);
+    emitter?.on(EMITTER_TYPES.RESET_ALL, reset);
+    return () => void emitter?.off(EMITTER_TYPES.RESET_ALL, reset);
+  }, [emitter]);
+  useLayoutEffect(() => {
+    navigation.setOptions(
+      count > 0
+        ? multiSelectHeader(`${count} items selected`, () => setSelectedTasks([]))
+        : screenHeader('', () => navigation.goBack()),
+    );
+  }, [navigation, count]);
+
+  const selectOrDiselectItem = (task: Fields) =>
+    setSelectedTasks(tasks =>
+      tasks.includes(task) ? tasks.filter(other => other !== task) : [...tasks, task],
+    );
+  const press = (button: Fields) => {
+    const tids = selectedTasks.map(({id}) => id);
+    onListItemClick?.(template_type, {button, taskList: selectedTasks, template_type, tids});
+    callGoBack?.();
+  };
+  return (
+    <SafeAreaView edges={['bottom']} style={styles.screen}>
+      <FlatList
+        data={taskData}
+        extraData={[selectedTasks, now]}
+        keyExtractor={(_, index) => String(index)}
+        ItemSeparatorComponent={Divider}
+        renderItem={({item}) => (
+          <TaskRow
+            task={item}
+            now={now}
+            isSelecting={count > 0}
+            isSelected={selectedTasks.includes(item)}
+            onToggle={() => selectOrDiselectItem(item)}
+          />
+        )}
+        style={[frames.thin, styles.list]}
+      />
+      {count > 0 && <MultiSelectBar buttons={buttons} onPress={press} />}
+    </SafeAreaView>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: {flex: 1, backgroundColor: 'white'},
+  list: {flexGrow: 0, flexShrink: 1, margin: 12, marginBottom: 4},
+  task: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    paddingHorizontal: 14,
+    paddingVertical: 10,
+    backgroundColor: 'white',
+  },
+  selected: {backgroundColor: '#DDDDDD'},
+  closed: {opacity: 0.4},
+  lines: {flex: 1, gap: 3},
+  title: {fontSize: normalize(17), color: colors.color_202124},
+  struck: {textDecorationLine: 'line-through'},
+  fact: {fontSize: normalize(13), color: colors.zolvaGray},
+  overdue: {color: colors.color_DD3646},
+});

@@ -1,0 +1,21 @@
+import {useRef} from 'react';
+import {ScrollView, StyleSheet} from 'react-native';
+import {Text} from '@/components/Text';
+import {GenericTemplateView} from '../templates/GenericTemplateView';
+import type {ViewMoreProps} from './PickScreen';
+
+/** An answer of the assistant with everything in it. The template sets the header. */
+export function TemplateViewMoreScreen(props: ViewMoreProps) {
+  const {payload, template_type, onListItemClick, callGoBack} = useRef(props.route.params).current ?? {};
+  const given = {...props, payload, template_type, onListItemClick, callGoBack};
+  return (
+    <ScrollView style={styles.screen} contentContainerStyle={styles.content}>
+      {payload ? <GenericTemplateView {...given} isFromViewMore /> : <Text>---- payload empty ----</Text>}
+    </ScrollView>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: {flex: 1, backgroundColor: 'white'},
+  content: {padding: 12, paddingBottom: 32},
+});

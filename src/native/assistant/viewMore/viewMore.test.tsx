@@ -1,0 +1,123 @@
+import {act, fireEvent, render, screen} from '@testing-library/react-native';
+import EventEmitter from 'eventemitter3';
+import type {ComponentType} from 'react';
+import {formRecord, taskListRecord} from '../gallery/fullListRecords';
+import {templateRecords} from '../gallery/records';
+import {FormActionsScreen} from './FormActionsScreen';
+import {MeetingsViewMoreScreen} from './MeetingsViewMoreScreen';
+import {TasksViewMoreScreen} from './TasksViewMoreScreen';
+import {TemplateViewMoreScreen} from './TemplateViewMoreScreen';
+
+const NOON = new Date(2026, 9, 20, 12).getTime();
+const records = templateRecords(NOON, 'https://pictures.test/');
+
+beforeEach(() => jest.useFakeTimers({now: NOON, doNotFake: ['performance']}));
+afterEach(() => jest.useRealTimers());
+
+const calls: unknown[][] = [];
+const navigation = {setOptions: jest.fn(), goBack: jest.fn()};
+function show(View: ComponentType<any>, params: object, props?: object) {
+  calls.length = 0;
+  const callbacks = {
+    onListItemClick: (...heard: unknown[]) => calls.push(heard),
+    callGoBack: () => calls.push(['back']),
+  };
+  return render(<View navigation={navigation} route={{params: {...callbacks, ...params}}} {...props} />);
+}
+const press = (text: string) => fireEvent.press(screen.getByText(text));
+const hold = (text: string) => fireEvent(screen.getByText(text), 'longPress');
+
+describe('tasks', () => {
+  const params = () => ({template_type: 'tasks', tasksPayload: taskListRecord(NOON)});
+  const header = () => render(navigation.setOptions.mock.lastCall[0].headerLeft());
+
+  test('stand by due date; the selected ones go with the button, in the order of selection', () => {
+    show(TasksViewMoreScreen, params());
+    const titles = ['Order the stickers', 'Book the venue', 'Write the release notes', 'Translate the guide'];
+    expect(screen.getAllByText(/^(Order|Book|Write|Translate)/).map(({props}) => props.children)).toEqual(
+      titles,
+    );
+    press('Book the venue');
+    hold('Order the stickers'); // closed
+    expect(screen.queryByText('Close tasks')).toBeNull();
+
+    hold('Translate the guide');
+    ['Book the venue', 'Write the release notes', 'Translate the guide'].forEach(press);
+    press('Close tasks');
+    const [venue, notes] = ['venue', 'notes'].map(id => expect.objectContaining({id}));
+    const button = {title: 'Close tasks', payload: 'close'};
+    expect(calls).toEqual([
+      ['tasks', {button, taskList: [venue, notes], template_type: 'tasks', tids: ['venue', 'notes']}],
+      ['back'],
+    ]);
+  });
+
+  test('the header counts what is selected, and its cross ends the selection', () => {
+    show(TasksViewMoreScreen, params());
+    hold('Book the venue');
+    press('Translate the guide');
+    const {getByText, getByLabelText} = header();
+    expect(getByText('2 items selected')).toBeTruthy();
+    fireEvent.press(getByLabelText('Close'));
+    fireEvent.press(header().getByLabelText('Back'));
+    expect(navigation.goBack).toHaveBeenCalledTimes(1);
+  });
+
+  test('the container can end the selection, and forgets the screen when it closes', () => {
+    const emitter = new EventEmitter();
+    const {unmount} = show(TasksViewMoreScreen, params(), {emitter});
+    hold('Book the venue');
+    act(() => void emitter.emit('reset_all'));
+    expect(screen.queryByText('Close tasks')).toBeNull();
+    unmount();
+    expect(emitter.listenerCount('reset_all')).toBe(0);
+  });
+});
+
+test.each([
+  ['calendar_events', expect.not.objectContaining({chosenDate: expect.anything()}), []],
+  [
+    'cancel_calendar_events',
+    expect.objectContaining({chosenDate: 'Stand-up : Today, 09:00 AM - 09:30 AM'}),
+    [['back']],
+  ],
+])('%s: every meeting is listed, and the chosen one reported', (template_type, item, more) => {
+  show(MeetingsViewMoreScreen, {template_type, listPayload: records.calendar_events});
+  expect(screen.getByText('Holiday')).toBeTruthy();
+  press('Stand-up');
+  expect(calls).toEqual([[template_type, item], ...more]);
+});
+
+const {quick_slots} = records.pick_slot_template.elements[0];
+test.each([
+  ['a form', {formPayload: formRecord(quick_slots)}],
+  ['the template with the first times', {listPayload: records.pick_slot_template}],
+])('a time out of %s answers the assistant', (_, payload) => {
+  show(FormActionsScreen, {template_type: 'form_actions', ...payload});
+  press('Confirm');
+  press('29/10/2026, 11:00 AM to 11:30 AM');
+  const selectedSlot = '29/10/2026, 11:00 AM to 11:30 AM';
+  expect(calls).toEqual([
+    ['form_actions', {...quick_slots[3], selectedSlot, selectionType: 'slot'}],
+    ['back'],
+  ]);
+});
+
+test('a template on its own screen takes touches and closes with a choice', () => {
+  show(TemplateViewMoreScreen, {
+    template_type: 'advancedListTemplate',
+    payload: records.advancedListTemplate,
+  });
+  press('Archive');
+  expect(calls).toEqual([['back'], ['advancedListTemplate', expect.objectContaining({title: 'Archive'})]]);
+  show(TemplateViewMoreScreen, {});
+  expect(screen.getByText('---- payload empty ----')).toBeTruthy();
+});
+
+test('what is no payload at all leaves the screens standing', () => {
+  for (const View of [TasksViewMoreScreen, MeetingsViewMoreScreen, FormActionsScreen]) {
+    for (const wrong of [undefined, 7, {elements: [7, {taskData: [{}, null]}], form_actions: [{}]}]) {
+      show(View, {tasksPayload: wrong, listPayload: wrong, formPayload: wrong}).unmount();
+    }
+  }
+});
