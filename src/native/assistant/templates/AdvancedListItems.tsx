@@ -146,6 +146,7 @@ export function DefaultListItem(props: ItemProps) {
         ))}
       </Touch>
       {objectsOf<Fields>(item.optionsData)?.map((option, index) => {
+        if (!textOf(option.label)) return null;
         const isChecked = otherOptions.some(({title: ticked}) => ticked === option.title);
         return option.type === 'checkbox' ? (
           <CheckRow

@@ -31,6 +31,8 @@ function Item({item, onButton}: ItemProps) {
   );
 }
 
+const hasContent = ({title, subtitle, image, value}: Fields) => !!(title || subtitle || image || value);
+
 /** Items with a picture and a button. */
 export function ListWidgetTemplateView({
   payload,
@@ -45,12 +47,14 @@ export function ListWidgetTemplateView({
         {!!textOf(payload.description) && (
           <Text style={[styles.grey, styles.description]}>{textOf(payload.description)}</Text>
         )}
-        {objectsOf<Fields>(payload.elements)?.map((item, index) => (
-          <View key={index}>
-            {index > 0 && <Divider />}
-            <Item item={item} onButton={button => onListItemClick?.(template_type, button)} />
-          </View>
-        ))}
+        {objectsOf<Fields>(payload.elements)
+          ?.filter(hasContent)
+          .map((item, index) => (
+            <View key={index}>
+              {index > 0 && <Divider />}
+              <Item item={item} onButton={button => onListItemClick?.(template_type, button)} />
+            </View>
+          ))}
       </View>
     </LiveArea>
   );

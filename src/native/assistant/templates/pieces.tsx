@@ -109,16 +109,20 @@ interface InfoRowProps {
 }
 
 /** A line of information. With an action of its own it can be touched, and hands over only that action. */
-export const InfoRow = ({row: {type, payload, url}, onPick, label, style, children}: InfoRowProps) => (
-  <Touch
-    onPress={type ? () => onPick({type, payload, url}) : undefined}
-    accessibilityLabel={label}
-    hitSlop={6}
-    style={[styles.info, style]}
-  >
-    {children}
-  </Touch>
-);
+export function InfoRow({row, onPick, label, style, children}: InfoRowProps) {
+  const {type, payload, url, title, icon} = row;
+  if (!title && !icon) return null;
+  return (
+    <Touch
+      onPress={type ? () => onPick({type, payload, url}) : undefined}
+      accessibilityLabel={label}
+      hitSlop={6}
+      style={[styles.info, style]}
+    >
+      {children}
+    </Touch>
+  );
+}
 
 export const Divider = () => <View style={styles.divider} />;
 
