@@ -7,8 +7,8 @@ import type {World} from '../world';
 const STATUS: Record<string, string> = {
   '10': 'Open',
   '20': 'In Progress',
-  '30': 'Completed',
-  '40': 'On hold',
+  '30': 'On hold',
+  '40': 'Completed',
 };
 
 /** What a question is about -> the kind of template that answers it. */

@@ -1,11 +1,15 @@
 import type {Bot} from '../bot';
 import {search} from '../bot/search';
+import {isGuest} from '../events';
 import {HttpError, notFound} from '../http/errors';
 import type {Call, Router} from '../http/router';
 import {newId} from '../organisation/ids';
+import {occurrences} from '../organisation/recurrence';
 import type {Person} from '../organisation/types';
 import type {World} from '../world';
 
+/** The status of a task that is done. */
+const COMPLETED = '40';
 const HELP = ['What meetings do I have today?', 'Show my tasks', 'Find a colleague', 'What can you do?'];
 
 /** What the app needs for the assistant, and the bot server's HTTP side. */
@@ -48,22 +52,23 @@ export function assistantRoutes(on: Router, world: World, bot: Bot) {
   on.get('/api/1.1/sso/idprovider/canny', ({query}) => ({url: query.get('redirect') ?? ''}));
   on.get(`${U}/panels/zolva/data`, ({me}) => {
     const {organisation, views} = world;
-    const midnight = new Date().setHours(24, 0, 0, 0);
-    const tasks = [...organisation.tasks.values()].filter(
-      task => task.assignTo[0] === me.id && task.status !== '30',
+    const [morning, midnight] = [0, 24].map(hours => new Date().setHours(hours, 0, 0, 0));
+    const meetings = [...organisation.meetings.values()].filter(meeting => isGuest(meeting, me));
+    const events = meetings
+      .filter(({slots}) => !slots)
+      .flatMap(meeting => occurrences(meeting, morning, midnight - 1))
+      .sort((one, other) => one.start - other.start);
+    const due = [...organisation.tasks.values()].flatMap(task =>
+      task.assignTo[0] === me.id && task.status !== COMPLETED && task.dOn ? {task, at: Number(task.dOn)} : [],
     );
-    const events = [...organisation.meetings.values()]
-      .filter(
-        ({attendees, start, end}) =>
-          end > Date.now() && start < midnight && attendees.some(guest => guest.emailId === me.emailId),
-      )
-      .map(meeting => views.meeting(meeting, me));
-    const requests = events.filter(event => event.eventType === 'pending').length;
-    const overdue = tasks.filter(({dOn}) => typeof dOn === 'number' && dOn < Date.now()).length;
     return {
-      summary: {overdueTasksCount: overdue, meetingRequestsFollowUpCount: requests, unreadEmailsCount: 0},
-      tasks: {data: tasks.map(views.task)},
-      events: {data: events},
+      summary: {
+        overdueTasksCount: due.filter(({at}) => at < Date.now()).length,
+        meetingRequestsFollowUpCount: meetings.filter(({slots}) => slots).length,
+        unreadEmailsCount: 0,
+      },
+      tasks: {data: due.filter(({at}) => at >= morning && at < midnight).map(({task}) => views.task(task))},
+      events: {data: events.map(meeting => views.meeting(meeting, me))},
     };
   });
   on.get(`${U}/panels/zolva`, () => ({

@@ -29,4 +29,5 @@ export const galleryItems: GalleryItem[] = [
   {title: 'Results', load: () => require('@/assistant/gallery/TemplateSamples').ResultSamples},
   {title: 'Found lists', load: () => require('@/assistant/gallery/FoundListSamples').FoundListSamples},
   {title: 'Full lists', load: () => require('@/assistant/gallery/FullListSamples').FullListSamples},
+  {title: 'Home panel', load: () => require('@/assistant/gallery/HomePanelSamples').HomePanelSamples},
 ];

@@ -1,0 +1,141 @@
+import {fireEvent, render, screen} from '@testing-library/react-native';
+import {Provider} from 'react-redux';
+import {store} from '@/store/store';
+import {openApp, type TestApp} from '../../../../test/app';
+import {AssistantHomePanel, HomePanelView} from './AssistantHomePanel';
+import {getGreetingMsz, getMsz} from './GreetingWidget';
+import {getTotalMeetingMins, type PanelGreetingData, type PanelLayout} from './panelData';
+
+const onItemPress = jest.fn();
+const press = (text: string | RegExp) => fireEvent.press(screen.getByText(text));
+const reported = () => onItemPress.mock.lastCall?.[0];
+
+function show(responseData: PanelGreetingData, nBell = 0, panneslData?: PanelLayout) {
+  render(
+    <HomePanelView
+      answers={{responseData, panneslData}}
+      nBell={nBell}
+      onRetry={jest.fn()}
+      onItemPress={onItemPress}
+    />,
+  );
+}
+
+describe('on a server', () => {
+  let app: TestApp;
+  beforeAll(async () => {
+    app = await openApp();
+  });
+  afterAll(() => app.close());
+  const open = () =>
+    render(
+      <Provider store={store}>
+        <AssistantHomePanel onItemPress={onItemPress} />
+      </Provider>,
+    );
+  const patience = {timeout: 10_000};
+
+  test('greets with the day, and a failed greeting can be asked for again', async () => {
+    app.server.controls.fail({path: 'panels/zolva/data', status: 500});
+    open();
+    fireEvent.press(await screen.findByText(/Tap to try again/, {}, patience));
+    await screen.findByText(/Ada Byron/, {}, patience);
+    press('Launch review');
+    expect(reported()).toMatchObject({
+      type: 'action',
+      action: 'widget_meeting',
+      eventId: expect.any(String),
+      title: 'Launch review',
+    });
+    press('Show my tasks');
+    expect(reported()).toBe('Show my tasks');
+    const asked = app.server.controls.requests.map(({path}) => path).filter(path => path.includes('panels/'));
+    expect(asked.map(path => path.split('panels/')[1])).toEqual([
+      'zolva/data',
+      'zolva',
+      'zolva/data',
+      'zolva',
+    ]);
+  });
+
+  test('without a layout only the questions are missing', async () => {
+    app.server.controls.fail({path: /zolva$/, status: 500});
+    open();
+    await screen.findByText('Meetings', {}, patience);
+    expect(screen.queryByText('Try Asking..')).toBeNull();
+  });
+});
+
+test.each([
+  [3, 'Time for bed'],
+  [4, 'Good morning'],
+  [11, 'Good morning'],
+  [12, 'Good afternoon'],
+  [15, 'Good afternoon'],
+  [16, 'Good evening'],
+  [22, 'Good evening'],
+  [23, 'Time for bed'],
+])('at %i the greeting is "%s"', (hour, greeting) => expect(getGreetingMsz(hour)).toBe(greeting));
+
+const HOUR = 3600_000;
+const lasting = (...hours: number[]) => ({
+  events: {data: hours.map(length => ({duration: {start: HOUR, end: HOUR + length * HOUR}}))},
+});
+test.each<[string, PanelGreetingData, number, RegExp]>([
+  ['no meetings', {}, 0, /^Hurray/],
+  ['two hours', lasting(2), 120, /^Light day/],
+  ['five hours exactly', lasting(2.5, 2.5), 300, /typical/],
+  ['more than a full day, cut short', lasting(3, 3, 2), 360, /^Buckle up/],
+  ['a meeting without an end', {events: {data: [{duration: {start: 1}}]}}, NaN, /^Hurray/],
+  ['a meeting without times', {events: {data: [{title: 'Soon'}]}}, 0, /^Hurray/],
+])('the load of %s', (_, data, minutes, words) => {
+  expect(getTotalMeetingMins(data)).toBe(minutes);
+  expect(getMsz(minutes)).toMatch(words);
+});
+
+test('the summary shows what is not zero, and each counter asks for its list', () => {
+  show({summary: {meetingRequestsFollowUpCount: 250, overdueTasksCount: 0, unreadEmailsCount: 5}}, 12);
+  expect(screen.queryByText(/Tasks overdue/)).toBeNull();
+  press(/Unread emails/);
+  expect(reported()).toBe('Show my Unread emails');
+  press(/^250 Meetings proposed/);
+  expect(reported()).toBe('Show me the status of my meeting requests');
+  press(/Notifications/);
+  expect(reported()).toMatchObject({type: 'action', action: 'widget_notification', value: 12});
+});
+
+test('tasks are counted up to 99', () => {
+  show({summary: {overdueTasksCount: 100}, tasks: {data: Array(99).fill({})}});
+  screen.getByText('99+');
+  screen.getByText('99');
+  press('+ New Task');
+  expect(reported()).toBe('Create task');
+});
+
+test('the fourth meeting and the fourth question wait behind their links', () => {
+  const named = (title: string) => ({title, payload: title});
+  const utterances = ['a', 'b', 'c', 'd'].map(named);
+  const layout = {widgets: [{id: 'other'}, {id: 'helpUtterances', utterances}]};
+  const start = new Date(2026, 0, 5, 14).getTime();
+  const meetings = ['e', 'f', 'g', 'h'].map(title => ({title, duration: {start, end: start + 1.5 * HOUR}}));
+  show({events: {data: meetings}}, 0, layout);
+  expect(screen.getAllByText('02:00 PM to 03:30 PM')).toHaveLength(3);
+  for (const [link, hidden] of [
+    ['1 More meetings today', 'h'],
+    ['See more', 'd'],
+  ]) {
+    expect(screen.queryByText(hidden)).toBeNull();
+    press(link);
+    screen.getByText(hidden);
+    press('See less');
+    screen.getByText(link);
+  }
+  press('+ Create meeting');
+  expect(reported()).toBe('Create meeting');
+});
+
+test('records of the wrong shape cost at most their own card', () => {
+  const wrong: any = {summary: 7, tasks: [], events: {data: [null, {title: 4, icon: {}, duration: 'x'}]}};
+  show(wrong, 0, {widgets: [null, {id: 'helpUtterances', utterances: 'x'}]} as any);
+  screen.getByText('4');
+});

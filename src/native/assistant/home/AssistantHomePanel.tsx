@@ -1,0 +1,125 @@
+import {useCallback, useEffect, useRef, useState} from 'react';
+import {ScrollView, StyleSheet, View} from 'react-native';
+import {useSelector} from 'react-redux';
+import {Loader} from '@/components/Loader';
+import {Text} from '@/components/Text';
+import {colors} from '@/lib/colors';
+import {fieldsOf, objectsOf} from '@/lib/fromOthers';
+import {normalize} from '@/lib/normalize';
+import type {RootState} from '@/store/rootReducer';
+import {Touch} from '../templates/Touch';
+import {GreetingWidget} from './GreetingWidget';
+import {MeetingsWidget} from './MeetingsWidget';
+import {
+  callGreetAPI,
+  callPannelDataAPI,
+  countOf,
+  getTotalMeetingMins,
+  getTryAskingDdata,
+  meetingsOf,
+  type OnItemPress,
+  type PanelGreetingData,
+  type PanelLayout,
+} from './panelData';
+import {SummaryWidget} from './SummaryWidget';
+import {TasksWidget} from './TasksWidget';
+import {TryAskingWidget} from './TryAskingWidget';
+
+interface Props {
+  /** Hears what was chosen on a card: a text for the bot, or an action to run. */
+  onItemPress?: OnItemPress;
+  /** Hears every scroll. */
+  onDragList?: () => void;
+  callGoBack?: () => void;
+}
+
+interface Answers {
+  responseData?: PanelGreetingData;
+  panneslData?: PanelLayout;
+}
+
+/** What the assistant shows before anything is said: how the day looks, and what to ask. */
+export function AssistantHomePanel(props: Props) {
+  const [answers, setAnswers] = useState<Answers>();
+  const nBell = useSelector(({vantuNotifications}: RootState) => vantuNotifications.nBell);
+  const isShown = useRef(false);
+  const load = useCallback(() => {
+    setAnswers(undefined);
+    callGreetAPI(responseData => {
+      if (!isShown.current) return;
+      callPannelDataAPI(panneslData => {
+        if (isShown.current) setAnswers({responseData, panneslData});
+      });
+    });
+  }, []);
+  useEffect(() => {
+    isShown.current = true;
+    load();
+    return () => {
+      isShown.current = false;
+    };
+  }, [load]);
+  return <HomePanelView {...props} nBell={nBell} answers={answers} onRetry={load} />;
+}
+
+interface ViewProps extends Props {
+  nBell: number;
+  /** Nothing while the requests run. */
+  answers?: Answers;
+  onRetry: () => void;
+}
+
+export function HomePanelView({answers, nBell, onRetry, onItemPress, onDragList, callGoBack}: ViewProps) {
+  if (!answers?.responseData) {
+    return (
+      <View style={styles.panel}>
+        {answers ? (
+          <Touch onPress={onRetry} style={styles.failure}>
+            <Text style={styles.failureText}>Your day could not be loaded. Tap to try again.</Text>
+          </Touch>
+        ) : (
+          <Loader size="small" />
+        )}
+      </View>
+    );
+  }
+  const {responseData, panneslData} = answers;
+  const [summary] = objectsOf([responseData.summary]) ?? [];
+  const tasks: unknown = fieldsOf(responseData.tasks).data;
+  const tryAskingData = getTryAskingDdata(panneslData);
+  return (
+    <ScrollView
+      showsVerticalScrollIndicator={false}
+      keyboardDismissMode="interactive"
+      onScroll={onDragList}
+      scrollEventThrottle={16}
+      style={styles.panel}
+      contentContainerStyle={styles.cards}
+    >
+      <GreetingWidget totalMeetingMin={getTotalMeetingMins(responseData)} />
+      {summary && <SummaryWidget summary={summary} badgeCount={nBell} onItemPress={onItemPress} />}
+      <TasksWidget
+        overdue={countOf(fieldsOf(summary).overdueTasksCount)}
+        todayDue={Array.isArray(tasks) ? tasks.length : 0}
+        onItemPress={onItemPress}
+      />
+      {tryAskingData.length > 0 && (
+        <TryAskingWidget tryAskingData={tryAskingData} onItemPress={onItemPress} />
+      )}
+      {meetingsOf(responseData).length > 0 && (
+        <MeetingsWidget
+          meetingPayload={responseData.events}
+          onItemPress={onItemPress}
+          callGoBack={callGoBack}
+        />
+      )}
+    </ScrollView>
+  );
+}
+
+const styles = StyleSheet.create({
+  panel: {flex: 1, backgroundColor: '#EFF0F0'},
+  cards: {paddingHorizontal: 15, paddingVertical: 20, gap: 12},
+  failure: {flex: 1, alignItems: 'center', justifyContent: 'center', padding: 24},
+  failureText: {fontSize: normalize(15), textAlign: 'center', color: colors.zolvaGray},
+});
