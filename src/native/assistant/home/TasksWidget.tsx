@@ -44,7 +44,7 @@ export const TasksWidget = ({overdue, todayDue, onItemPress}: Props) => (
 
 const styles = StyleSheet.create({
   counters: {flexDirection: 'row', paddingVertical: 8},
-  counter: {flex: 1, flexDirection: 'row', alignItems: 'center', gap: 12},
+  counter: {flex: 1, flexDirection: 'row', alignItems: 'center', gap: 16},
   count: {fontSize: normalize(35), fontWeight: 'bold', color: colors.color_202124},
   badge: {
     position: 'absolute',
