@@ -15,6 +15,16 @@ export default [
       await page.getByText('task_list_full_preview: {"list":').waitFor();
       await shot(phone, 'tasks');
 
+      for (const [chart, value] of [
+        ['Opened: ', 'Opened 90'],
+        ['Web page: ', 'Web page 44'],
+      ]) {
+        const drawing = page.getByRole('img', {name: chart});
+        await drawing.tap();
+        await drawing.getByText(value, {exact: true}).waitFor();
+      }
+      await shot(phone, 'chart');
+
       for (const form of ['long', 'arabic', 'missing']) {
         await page.getByRole('button', {name: form, exact: true}).click();
         await page.getByText('calendar_events', {exact: true}).waitFor();

@@ -4,6 +4,7 @@ import {Text} from '@/components/Text';
 import {objectsOf, textOf, type Fields} from '@/lib/fromOthers';
 import {normalize} from '@/lib/normalize';
 import {amountsOf, axisOver, ChartFrame} from './ChartFrame';
+import {AXIS_WIDTH, ChartTouch} from './ChartTouch';
 
 const HEIGHT = 250;
 const LABEL_HEIGHT = 42;
@@ -66,22 +67,34 @@ export function BarChartTemplateView({barchartPayload}: {barchartPayload?: Field
     );
     const axis = axisOver(all, HEIGHT - LABEL_HEIGHT, 0.35);
     return (
-      <BarChart
-        data={data}
-        width={room}
-        barWidth={unit * BAR}
-        initialSpacing={(unit * GROUP_GAP) / 4} // it stands on both sides of the axis's edge
-        endSpacing={0}
-        {...axis}
-        labelsDistanceFromXaxis={axis.noOfSectionsBelowXAxis * axis.stepHeight}
-        yAxisLabelWidth={40}
-        yAxisThickness={0}
-        xAxisColor="#BDC1C6"
-        rulesColor="#EFF0F1"
-        yAxisTextStyle={styles.axis}
-        xAxisTextNumberOfLines={2}
-        disablePress
-      />
+      <ChartTouch
+        width={width}
+        placesAt={() => ({first: (unit * groupShare) / 2, step: unit * groupShare, count: labels.length})}
+        linesOf={group => [
+          labels[group],
+          ...series.map(({title, values}) => `${title} ${values[group] ?? 0}`),
+        ]}
+      >
+        {scrollProps => (
+          <BarChart
+            {...scrollProps}
+            data={data}
+            width={room}
+            barWidth={unit * BAR}
+            initialSpacing={(unit * GROUP_GAP) / 4} // it stands on both sides of the axis's edge
+            endSpacing={0}
+            {...axis}
+            labelsDistanceFromXaxis={axis.noOfSectionsBelowXAxis * axis.stepHeight}
+            yAxisLabelWidth={AXIS_WIDTH}
+            yAxisThickness={0}
+            xAxisColor="#BDC1C6"
+            rulesColor="#EFF0F1"
+            yAxisTextStyle={styles.axis}
+            xAxisTextNumberOfLines={2}
+            disablePress
+          />
+        )}
+      </ChartTouch>
     );
   };
   return (

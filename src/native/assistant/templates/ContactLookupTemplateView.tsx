@@ -38,7 +38,7 @@ function Person({contact}: {contact: Fields}) {
     <View style={styles.person}>
       <PersonAvatar
         name={fN}
-        twoLettersText={fN[0] + lN[0]}
+        twoLettersText={[...fN][0] + [...lN][0]}
         color={textOf(contact.color)}
         size={80}
         borderRadius={40}

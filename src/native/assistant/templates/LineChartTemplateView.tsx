@@ -1,27 +1,15 @@
-import {StyleSheet, View} from 'react-native';
+import {StyleSheet} from 'react-native';
 import {LineChart} from 'react-native-gifted-charts';
 import Svg, {Line} from 'react-native-svg';
-import {Text} from '@/components/Text';
 import {objectsOf, textOf, type Fields} from '@/lib/fromOthers';
-import {normalize} from '@/lib/normalize';
 import {amountsOf, axisOver, chartColor, ChartFrame} from './ChartFrame';
+import {AXIS_WIDTH, ChartTouch} from './ChartTouch';
 
 const HEIGHT = 220;
 /** Lines differ in their strokes as well as in their colours. */
 const DASHES = [[], [8, 4], [2, 4], [12, 4, 2, 4]];
 const dashOf = (place: number) => DASHES[place % DASHES.length];
 const LEAST_STEP = 24;
-
-/** The values under the finger. */
-const Marker = ({values}: {values: string[]}) => (
-  <View style={styles.marker}>
-    {values.map((value, index) => (
-      <Text key={index} numberOfLines={1} style={styles.markerText}>
-        {value}
-      </Text>
-    ))}
-  </View>
-);
 
 /** One line for each entry, over the places of its values. */
 export function LineChartTemplateView({lineChartPayload}: {lineChartPayload?: Fields}) {
@@ -36,41 +24,39 @@ export function LineChartTemplateView({lineChartPayload}: {lineChartPayload?: Fi
 
   const renderChart = (width: number) => {
     const room = width - 56;
-    const step = Math.max(LEAST_STEP, (room - 16) / Math.max(1, points - 1));
+    const stepAt = (zoom: number) => zoom * Math.max(LEAST_STEP, (room - 16) / Math.max(1, points - 1));
     return (
-      <LineChart
-        dataSet={(drawn.length ? drawn : [{place: 0, values: []}]).map(({place, values}) => ({
-          data: values.map((value, index) => ({value, label: String(index)})),
-          color: chartColor(place),
-          dataPointsColor: chartColor(place),
-          strokeDashArray: dashOf(place),
-        }))}
-        width={room}
-        spacing={step}
-        initialSpacing={4} // the marker stands off by as much
-        endSpacing={12}
-        thickness={2}
-        dataPointsRadius={3}
-        {...axisOver(all, HEIGHT - 36)}
-        yAxisLabelWidth={40}
-        yAxisColor="teal"
-        xAxisColor="teal"
-        rulesColor="#EFF0F1"
-        yAxisTextStyle={styles.axis}
-        xAxisLabelTextStyle={styles.axis}
-        pointerConfig={{
-          pointerColor: 'teal',
-          pointerStripColor: 'teal',
-          pointerLabelWidth: 120,
-          pointerLabelHeight: 20 * drawn.length,
-          autoAdjustPointerLabelPosition: true,
-          pointerLabelComponent: (items: ({value?: number} | undefined)[]) => (
-            <Marker
-              values={items.map((item, index) => `${drawn[index]?.title ?? ''} ${markerValue(item?.value)}`)}
-            />
-          ),
-        }}
-      />
+      <ChartTouch
+        width={width}
+        canZoom
+        placesAt={zoom => ({first: 4, step: stepAt(zoom), count: all.length && points})}
+        linesOf={place => drawn.map(({title, values}) => `${title} ${markerValue(values[place])}`)}
+      >
+        {(scrollProps, zoom) => (
+          <LineChart
+            {...scrollProps}
+            dataSet={(drawn.length ? drawn : [{place: 0, values: []}]).map(({place, values}) => ({
+              data: values.map((value, index) => ({value, label: String(index)})),
+              color: chartColor(place),
+              dataPointsColor: chartColor(place),
+              strokeDashArray: dashOf(place),
+            }))}
+            width={room}
+            spacing={stepAt(zoom)}
+            initialSpacing={4}
+            endSpacing={12}
+            thickness={2}
+            dataPointsRadius={3}
+            {...axisOver(all, HEIGHT - 36)}
+            yAxisLabelWidth={AXIS_WIDTH}
+            yAxisColor="teal"
+            xAxisColor="teal"
+            rulesColor="#EFF0F1"
+            yAxisTextStyle={styles.axis}
+            xAxisLabelTextStyle={styles.axis}
+          />
+        )}
+      </ChartTouch>
     );
   };
   return (
@@ -104,6 +90,4 @@ const markerValue = (value?: number) => (value === undefined ? '' : String(Numbe
 
 const styles = StyleSheet.create({
   axis: {fontSize: 10, color: '#6B7280'},
-  marker: {padding: 4, borderRadius: 4, backgroundColor: 'teal'},
-  markerText: {fontSize: normalize(10), color: 'white'},
 });

@@ -1,4 +1,6 @@
+import {useRef, useState, type ReactNode} from 'react';
 import {StyleSheet, View} from 'react-native';
+import {Gesture, GestureDetector} from 'react-native-gesture-handler';
 import {PieChart} from 'react-native-gifted-charts';
 import {Text as SvgText} from 'react-native-svg';
 import {objectsOf, textOf, type Fields} from '@/lib/fromOthers';
@@ -7,11 +9,36 @@ import {amountOf, chartColor, ChartFrame} from './ChartFrame';
 
 const HEIGHT = 250;
 const RADIUS = 110;
+/** With the room for a slice that moves out. */
+const MOVE = 5;
+const SIZE = 2 * (RADIUS + MOVE);
 const HOLE = 0.58;
 /** A thinner slice has no room for its share, which stands with its name as well. */
 const LEAST_WRITTEN = 0.07;
 
 const percent = (share: number) => `${Number((share * 100).toFixed(1))} %`;
+
+/** Follows a finger around its middle, with the writing upright. */
+function Turning({children}: {children: (angle: number) => ReactNode}) {
+  const [angle, setAngle] = useState(0);
+  const from = useRef(0);
+  const directionOf = ({x, y}: {x: number; y: number}) => Math.atan2(y - SIZE / 2, x - SIZE / 2);
+  const turn = Gesture.Pan()
+    .runOnJS(true)
+    .activeOffsetX([-8, 8]) // up and down scrolls the chat
+    .failOffsetY([-12, 12])
+    .onStart(event => {
+      from.current = angle - directionOf(event);
+    })
+    .onUpdate(event => setAngle(from.current + directionOf(event)));
+  return (
+    <GestureDetector gesture={turn} touchAction="pan-y">
+      <View collapsable={false} style={styles.pie}>
+        {children(angle)}
+      </View>
+    </GestureDetector>
+  );
+}
 
 /** One slice for each entry, beginning at the top. */
 export function PieChartTemplateView({piechartPayload}: {piechartPayload?: Fields}) {
@@ -50,20 +77,24 @@ export function PieChartTemplateView({piechartPayload}: {piechartPayload?: Field
       {() => (
         <View style={styles.middle}>
           {slices.length > 0 && (
-            <PieChart
-              data={slices}
-              radius={RADIUS}
-              donut={pie_type === 'donut'}
-              innerRadius={pie_type === 'donut' ? RADIUS * HOLE : 0}
-              innerCircleColor="#f0f0f0"
-              strokeColor="white"
-              strokeWidth={slices.length > 1 ? 3 : 0}
-              labelsPosition="outward"
-              focusOnPress
-              toggleFocusOnPress
-              extraRadius={5}
-              rotatable
-            />
+            <Turning>
+              {angle => (
+                <PieChart
+                  data={slices}
+                  radius={RADIUS}
+                  donut={pie_type === 'donut'}
+                  innerRadius={pie_type === 'donut' ? RADIUS * HOLE : 0}
+                  innerCircleColor="#f0f0f0"
+                  strokeColor="white"
+                  strokeWidth={slices.length > 1 ? 3 : 0}
+                  labelsPosition="outward"
+                  focusOnPress
+                  toggleFocusOnPress
+                  extraRadius={MOVE}
+                  initialAngle={angle}
+                />
+              )}
+            </Turning>
           )}
         </View>
       )}
@@ -72,6 +103,7 @@ export function PieChartTemplateView({piechartPayload}: {piechartPayload?: Field
 }
 
 const styles = StyleSheet.create({
+  pie: {width: SIZE, height: SIZE, alignItems: 'center', justifyContent: 'center'},
   middle: {flex: 1, alignItems: 'center', justifyContent: 'center'},
   mark: {width: 11, height: 11, borderRadius: 6},
 });
