@@ -1,9 +1,9 @@
-import {isSameDay} from 'date-fns';
 import {Component, useState, type ReactNode} from 'react';
 import {StyleSheet, View, type StyleProp, type TextStyle, type ViewStyle} from 'react-native';
 import {Boundary} from '@/components/Boundary';
 import {Text} from '@/components/Text';
-import {fieldsOf, momentOf, textOf, type Fields} from '@/lib/fromOthers';
+import {fieldsOf, textOf, type Fields} from '@/lib/fromOthers';
+import {isSameDay, isSameUser} from './chat/neighbours';
 import {answerParts, checkIsLastMessage, userText, type ChatItem} from './messageParts';
 import {BotMessageText} from './templates/BotMessageText';
 import {SearchResultsTemplateView} from './templates/SearchResultsTemplateView';
@@ -118,9 +118,7 @@ export class AssistantMessageBubble extends Component<BubbleProps> {
   /** Written by the same person on the same day. */
   private isGrouped(neighbour?: ChatItem) {
     const {currentMessage} = this.props;
-    const [mine, other] = [currentMessage, neighbour].map(message => momentOf(message?.createdOn));
-    const author = idOf(currentMessage);
-    return !!author && author === idOf(neighbour) && !!mine && !!other && isSameDay(mine, other);
+    return isSameUser(currentMessage, neighbour) && isSameDay(currentMessage, neighbour);
   }
 
   private renderFooter(message: ChatItem) {

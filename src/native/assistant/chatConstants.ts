@@ -6,3 +6,5 @@ export const DEFAULT_PLACEHOLDER = 'Ask anything';
 /** Day and time in the words of the chat's language: "Mar 7, 2025" and "8:05 PM". */
 export const DATE_FORMAT = 'll';
 export const TIME_FORMAT = 'LT';
+/** The day above the first message of a day: "Mo, 15 Jan". */
+export const DAY_LABEL_FORMAT = 'EEEEEE, d MMM';

@@ -10,6 +10,9 @@ const firstPart = (item: unknown): Fields => {
   return fieldsOf(Array.isArray(message) ? message[0] : undefined);
 };
 
+/** What a message hands over, whatever its kind. */
+export const answerPayload = (item: unknown): unknown => fieldsOf(firstPart(item).component).payload;
+
 /** What an answer says, and the record of its template, if it is one. */
 export function answerParts(item: unknown): {answer: Fields; record: Fields; isTemplate: boolean} {
   const {type, payload} = fieldsOf(firstPart(item).component);

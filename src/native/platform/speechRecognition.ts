@@ -11,21 +11,41 @@ interface Listeners {
   onVolume: (value: number) => void;
 }
 
-/** Tells about the speech recognition; returns how to stop listening to it. */
-export function listenToRecognition({onStart, onEnd, onTexts, onVolume}: Listeners): () => void {
+/** The phone has one recognition: who asked last hears it, alone. */
+let current: Listeners | undefined;
+let unsubscribe = () => {};
+
+/**
+ * Tells about the speech recognition. The returned function ends that, and says whether the recognition was
+ * still the caller's: another one's must not be stopped.
+ */
+export function listenToRecognition(listeners: Listeners): () => boolean {
+  unsubscribe();
+  current = listeners;
+  // A browser goes on telling removed listeners about the recognition that runs.
+  const tell = (act: () => void) => current === listeners && act();
   const subscriptions = [
-    recognition.addListener('start', onStart),
-    recognition.addListener('end', onEnd),
-    recognition.addListener('error', onEnd),
+    recognition.addListener('start', () => tell(listeners.onStart)),
+    recognition.addListener('end', () => tell(listeners.onEnd)),
+    recognition.addListener('error', () => tell(listeners.onEnd)),
     recognition.addListener('result', ({results, isFinal}) =>
-      onTexts(
-        results.map(({transcript}) => transcript),
-        isFinal,
+      tell(() =>
+        listeners.onTexts(
+          results.map(({transcript}) => transcript),
+          isFinal,
+        ),
       ),
     ),
-    recognition.addListener('volumechange', ({value}) => onVolume(value)),
+    recognition.addListener('volumechange', ({value}) => tell(() => listeners.onVolume(value))),
   ];
-  return () => subscriptions.forEach(subscription => subscription.remove());
+  unsubscribe = () => subscriptions.forEach(subscription => subscription.remove());
+  return () => {
+    if (current !== listeners) return false;
+    unsubscribe();
+    unsubscribe = () => {};
+    current = undefined;
+    return true;
+  };
 }
 
 /** Asks for the microphone where needed. An utterance ends after `silenceMs` of silence. */
@@ -43,6 +63,12 @@ export async function startRecognition(lang: string, silenceMs: number, isWanted
 }
 
 export const stopRecognition = () => recognition.stop();
-/** Stops without a result. */
-export const abortRecognition = () => recognition.abort();
+/** Stops without a result; nothing happens when none runs. */
+export function abortRecognition() {
+  try {
+    recognition.abort();
+  } catch {
+    // It was not running.
+  }
+}
 export const isRecognizing = async () => (await recognition.getStateAsync()) === 'recognizing';

@@ -43,7 +43,7 @@ export class SpeechToTextModal extends Component<Props, State> {
   state: State = {visible: false, end: false, isHidden: false, partialResults: []};
   private scroll = createRef<ScrollView>();
   private ripples = createRef<Ripples>();
-  private stopListening?: () => void;
+  private stopListening?: () => boolean;
   private pending?: ReturnType<typeof setTimeout>;
 
   componentWillUnmount() {
@@ -81,14 +81,8 @@ export class SpeechToTextModal extends Component<Props, State> {
   /** The microphone never runs with the sheet closed, and late results go nowhere. */
   private endRecognition() {
     clearTimeout(this.pending);
-    if (!this.stopListening) return;
-    this.stopListening();
+    if (this.stopListening?.()) abortRecognition();
     this.stopListening = undefined;
-    try {
-      abortRecognition();
-    } catch {
-      // It was not running.
-    }
   }
 
   private later(delayMs: number, run: () => void) {

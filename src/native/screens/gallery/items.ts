@@ -30,4 +30,5 @@ export const galleryItems: GalleryItem[] = [
   {title: 'Found lists', load: () => require('@/assistant/gallery/FoundListSamples').FoundListSamples},
   {title: 'Full lists', load: () => require('@/assistant/gallery/FullListSamples').FullListSamples},
   {title: 'Home panel', load: () => require('@/assistant/gallery/HomePanelSamples').HomePanelSamples},
+  {title: 'Chat parts', load: () => require('@/assistant/gallery/ChatPartSamples').ChatPartSamples},
 ];

@@ -1,0 +1,52 @@
+import {memo, useContext} from 'react';
+import {StyleSheet, View, type StyleProp, type TextProps, type TextStyle, type ViewStyle} from 'react-native';
+import {Text} from '@/components/Text';
+import {fieldsOf, momentOf} from '@/lib/fromOthers';
+import {DATE_FORMAT} from '../chatConstants';
+import {answerPayload, type ChatItem} from '../messageParts';
+import {ChatLocale, formatInChat} from '../Time';
+import {isSameDay} from './neighbours';
+
+export interface DayProps {
+  currentMessage?: ChatItem | null;
+  previousMessage?: ChatItem;
+  nextMessage?: ChatItem;
+  dateFormat?: string;
+  containerStyle?: StyleProp<ViewStyle>;
+  wrapperStyle?: StyleProp<ViewStyle>;
+  textStyle?: StyleProp<TextStyle>;
+  textProps?: TextProps;
+}
+
+/** The day on which the messages below it were written, where it differs from the one above. */
+export const Day = memo(function Day({
+  currentMessage,
+  previousMessage,
+  dateFormat = DATE_FORMAT,
+  containerStyle,
+  wrapperStyle,
+  textStyle,
+  textProps,
+}: DayProps) {
+  const locale = useContext(ChatLocale);
+  const above = answerPayload(previousMessage);
+  const moment = momentOf(currentMessage?.createdOn || undefined);
+  if (!above || moment === undefined) return null;
+  // What the user typed has its time in the payload, what the bot answered beside it.
+  const timed = {createdOn: fieldsOf(above).createdOn || previousMessage?.createdOn};
+  if (isSameDay(currentMessage, timed) !== false) return null;
+  return (
+    <View style={[styles.line, containerStyle]}>
+      <View style={wrapperStyle}>
+        <Text {...textProps} style={[styles.text, textStyle]}>
+          {formatInChat(moment, dateFormat, locale)}
+        </Text>
+      </View>
+    </View>
+  );
+});
+
+const styles = StyleSheet.create({
+  line: {alignItems: 'center', justifyContent: 'center', marginTop: 5, marginBottom: 10},
+  text: {fontSize: 12, fontWeight: '600', color: '#5F6368', backgroundColor: 'transparent'},
+});

@@ -1,0 +1,98 @@
+import {act, fireEvent, render, screen} from '@testing-library/react-native';
+import {View} from 'react-native';
+import {renderSend, renderSuggestionsView} from './composerParts';
+import {AssistantHelpSheet} from './AssistantHelpSheet';
+import {LoadEarlier} from './LoadEarlier';
+import {Message} from './Message';
+import {setAvatarColor} from './UserAvatar';
+
+test.each([
+  ['Help', 'H', '#2ECC71'],
+  ['Help Desk', 'HD', '#E74C3C'],
+  ['help desk', 'HD', '#1ABC9C'],
+  ['Help  Desk', 'H', undefined],
+])('the avatar of %s', (name, avatarName, avatarColor) => {
+  const drawn = setAvatarColor({name});
+  expect(drawn.avatarName).toBe(avatarName);
+  if (avatarColor) expect(drawn.avatarColor).toBe(avatarColor);
+});
+
+const at = (day: number) => new Date(2024, 0, day, 12).getTime();
+const typed = (day: number) => ({
+  type: 'user_message',
+  message: [{component: {payload: {createdOn: at(day)}}}],
+});
+const answered = (day?: number) => ({
+  type: 'bot_response',
+  createdOn: day && at(day),
+  message: [{component: {payload: {text: 'Done'}}}],
+});
+
+test.each([
+  ['after a typed message of the day before', answered(15), typed(14), true],
+  ['after an answer of the day before', answered(15), answered(14), true],
+  ['on the same day', answered(15), typed(15), false],
+  ['at the oldest message', answered(15), undefined, false],
+  ['at a message without a time', answered(), typed(14), false],
+  ['after a message without a time', answered(15), answered(), false],
+  ['after a message without content', answered(15), {createdOn: at(14), message: []}, false],
+])('the day %s', (_, currentMessage, previousMessage, isShown) => {
+  render(<Message {...{currentMessage, previousMessage}} renderBubble={() => null} />);
+  expect(!!screen.queryByText('Jan 15, 2024')).toBe(isShown);
+});
+
+test('a row keeps its place for the sender, and fills it once in a run', () => {
+  const user = {_id: 1, name: 'Ana Silva'};
+  const [older, newer] = [1, 2].map(() => ({...answered(15), user}));
+  const row = {renderAvatar: false as const, renderBubble: () => null};
+  const {rerender} = render(<Message {...row} currentMessage={older} nextMessage={newer} />);
+  expect(screen.queryByText('AS')).toBeNull();
+  rerender(<Message {...row} currentMessage={newer} nextMessage={{}} />);
+  expect(screen.getByText('AS')).toBeTruthy();
+  rerender(<Message {...row} currentMessage={newer} nextMessage={{...newer}} user={user} />);
+  expect(screen.queryByText('AS')).toBeNull();
+});
+
+test('earlier messages are asked for once', () => {
+  const onLoadEarlier = jest.fn();
+  const {rerender} = render(<LoadEarlier onLoadEarlier={onLoadEarlier} />);
+  fireEvent.press(screen.getByRole('button'));
+  rerender(<LoadEarlier onLoadEarlier={onLoadEarlier} isLoadingEarlier />);
+  fireEvent.press(screen.getByRole('button'));
+  expect(onLoadEarlier).toHaveBeenCalledTimes(1);
+});
+
+test.each([
+  ['s', []],
+  ['SHOW', ['Please show tasks', 'show meetings']],
+  ['w ', ['Please show tasks', 'show meetings']],
+  ['nothing', []],
+])('suggestions for "%s"', (text, found) => {
+  render(
+    <View>
+      {renderSuggestionsView({text, Suggestions: ['Please show tasks', 'Create', 'show meetings']})}
+    </View>,
+  );
+  expect(screen.queryAllByRole('button').map(row => row.findByType('Text' as never).props.children)).toEqual(
+    found,
+  );
+});
+
+test('blanks alone are not sent', () => {
+  const onSend = jest.fn();
+  const {rerender} = render(<>{renderSend({text: '  ', onSend})}</>);
+  fireEvent.press(screen.getByText('Go'));
+  rerender(<>{renderSend({text: ' hi', onSend})}</>);
+  fireEvent.press(screen.getByText('Go'));
+  expect(onSend.mock.calls).toEqual([[{text: ' hi'}, true]]);
+});
+
+test('the help sheet hands on the bare example, whatever else the server sent', () => {
+  const pick = jest.fn();
+  let sheet: AssistantHelpSheet | null = null;
+  const helpObj = {title: 'Ask', resources: [null, {id: 'tasks', utterances: ['Create task', {}]}, {id: 7}]};
+  render(<AssistantHelpSheet ref={it => void (sheet = it)} helpObj={helpObj} helpUtterencesSet={pick} />);
+  act(() => sheet!.openHelp());
+  fireEvent.press(screen.getByText('"Create task"'));
+  expect(pick).toHaveBeenCalledWith('Create task');
+});

@@ -1,0 +1,173 @@
+import type {ReactNode, Ref} from 'react';
+import {Pressable, ScrollView, StyleSheet, TextInput, View, type TextInputProps} from 'react-native';
+import {growingInput} from '@/components/growingInput';
+import {Icon} from '@/components/Icon';
+import {Text} from '@/components/Text';
+import {t} from '@/i18n';
+import {fontFamily} from '@/platform/fonts';
+import {AssistantMessageBubble, type BubbleProps} from '../AssistantMessageBubble';
+import {DEFAULT_PLACEHOLDER, MAX_COMPOSER_HEIGHT, MIN_COMPOSER_HEIGHT} from '../chatConstants';
+import {BORDER} from '../templates/templateConstants';
+
+type Part = (props: ToolbarProps) => ReactNode;
+
+/** What the chat gives to its input toolbar, and the toolbar to each of its pieces. */
+export interface ToolbarProps {
+  text?: string;
+  onTextChanged?: (text: string) => void;
+  onSend?: (message: {text: string}, shouldResetInputToolbar: boolean) => void;
+  Suggestions?: string[];
+  placeholder?: string;
+  composerHeight?: number;
+  maxComposerHeight?: number;
+  minInputToolbarHeight?: number;
+  disableComposer?: boolean;
+  textInputProps?: TextInputProps & {ref?: Ref<TextInput>};
+  renderComposer?: Part;
+  renderSend?: Part;
+  renderActions?: Part;
+  renderAccessory?: Part;
+  renderSuggestionsView?: Part;
+  renderQuickRepliesView?: Part;
+  /** Draws nothing; it only has to be mounted. */
+  renderSpeechToText?: Part;
+}
+
+/** The line to write in; above it what could be written or answered. */
+export const renderInputToolbar = (props: ToolbarProps) => (
+  <View style={styles.toolbar}>
+    {props.renderQuickRepliesView?.(props)}
+    {props.renderSuggestionsView?.(props)}
+    <View style={[styles.line, {minHeight: props.minInputToolbarHeight ?? 44}]}>
+      {props.renderActions?.(props)}
+      {(props.renderComposer ?? renderComposer)(props)}
+      {(props.renderSend ?? renderSend)(props)}
+    </View>
+    {props.renderAccessory?.(props)}
+    {props.renderSpeechToText?.(props)}
+  </View>
+);
+
+export function renderComposer(props: ToolbarProps) {
+  const {placeholder = DEFAULT_PLACEHOLDER, composerHeight = 0, textInputProps} = props;
+  return (
+    <TextInput
+      multiline
+      placeholder={placeholder}
+      placeholderTextColor="#5F6368"
+      accessibilityLabel={placeholder}
+      editable={!props.disableComposer}
+      value={props.text ?? ''}
+      onChangeText={props.onTextChanged}
+      underlineColorAndroid="transparent"
+      {...textInputProps}
+      style={[
+        styles.composer,
+        {
+          minHeight: Math.max(composerHeight, MIN_COMPOSER_HEIGHT),
+          maxHeight: props.maxComposerHeight ?? MAX_COMPOSER_HEIGHT,
+        },
+        textInputProps?.style,
+      ]}
+    />
+  );
+}
+
+export function renderSend({text = '', onSend}: ToolbarProps) {
+  const disabled = !text.trim();
+  return (
+    <Pressable
+      style={styles.send}
+      disabled={disabled}
+      onPress={() => onSend?.({text}, true)}
+      accessibilityRole="button"
+      accessibilityState={{disabled}}
+    >
+      <View style={[styles.go, disabled && styles.goDisabled]}>
+        <Text style={styles.goText}>{t('Go')}</Text>
+      </View>
+    </Pressable>
+  );
+}
+
+const MIN_SEARCHED = 2;
+const FILL_AFTER_MS = 100;
+
+export function renderSuggestionsView(props?: ToolbarProps) {
+  const {text = '', Suggestions = [], onTextChanged} = props ?? {};
+  if (text.length < MIN_SEARCHED) return null;
+  const searched = text.toLowerCase();
+  const found = [...new Set(Suggestions)].filter(one => one.toLowerCase().includes(searched));
+  if (!found.length) return null;
+  const take = (suggestion: string) => {
+    onTextChanged?.('');
+    setTimeout(() => onTextChanged?.(`${suggestion} `), FILL_AFTER_MS);
+  };
+  return (
+    <View style={styles.suggestions}>
+      <ScrollView style={styles.suggestionList} bounces={false} keyboardShouldPersistTaps="always">
+        {found.map(suggestion => (
+          <Pressable
+            key={suggestion}
+            style={styles.suggestion}
+            onPress={() => take(suggestion)}
+            accessibilityRole="button"
+          >
+            <Text style={styles.suggestionText}>{suggestion}</Text>
+          </Pressable>
+        ))}
+      </ScrollView>
+    </View>
+  );
+}
+
+export const renderBubble = (props: BubbleProps) => <AssistantMessageBubble {...props} />;
+
+export const renderScrollToBottomComponent = () => (
+  <View style={styles.toBottom}>
+    <Icon name="qn-down_arrow" size={22} color="#5F6368" />
+  </View>
+);
+
+const styles = StyleSheet.create({
+  toolbar: {
+    paddingBottom: 3,
+    backgroundColor: 'white',
+    borderTopWidth: StyleSheet.hairlineWidth,
+    borderTopColor: BORDER.COLOR,
+  },
+  line: {flexDirection: 'row', alignItems: 'center'},
+  composer: {
+    flex: 1,
+    marginLeft: 10,
+    paddingVertical: 7,
+    fontSize: 16,
+    fontFamily,
+    color: '#222B45',
+    backgroundColor: 'white',
+    ...growingInput,
+  },
+  send: {minWidth: 44, height: 44, marginHorizontal: 4, alignItems: 'center', justifyContent: 'center'},
+  go: {
+    width: 38,
+    height: 36,
+    borderRadius: 6.4,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: '#0D6EFD',
+  },
+  goDisabled: {backgroundColor: 'grey'},
+  goText: {color: 'white', fontSize: 12, fontWeight: '500', fontFamily},
+  suggestions: {backgroundColor: '#FCFCFC'},
+  suggestionList: {maxHeight: 150},
+  suggestion: {
+    minHeight: 44,
+    justifyContent: 'center',
+    paddingHorizontal: 12,
+    paddingVertical: 8,
+    borderTopWidth: StyleSheet.hairlineWidth,
+    borderTopColor: BORDER.COLOR,
+  },
+  suggestionText: {fontSize: 15, fontWeight: '500', opacity: 0.7, color: 'black', fontFamily},
+  toBottom: {alignItems: 'center', justifyContent: 'center', marginTop: 4},
+});

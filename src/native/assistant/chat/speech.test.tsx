@@ -1,0 +1,111 @@
+import {createRef} from 'react';
+import {act, render} from '@testing-library/react-native';
+import {abortRecognition, listenToRecognition} from '@/platform/speechRecognition';
+import {AssistantSpeechToText} from './AssistantSpeechToText';
+import {SpokenReplies} from './spokenReplies';
+
+const mockListeners = new Map<string, Set<(event?: any) => void>>();
+const mockRecognition = {
+  start: jest.fn(),
+  abort: jest.fn(),
+  requestPermissionsAsync: async () => ({granted: true}),
+  addListener(event: string, listener: () => void) {
+    const all = mockListeners.get(event) ?? new Set();
+    mockListeners.set(event, all.add(listener));
+    return {remove: () => all.delete(listener)};
+  },
+};
+jest.mock('expo-speech-recognition', () => ({
+  get ExpoSpeechRecognitionModule() {
+    return mockRecognition;
+  },
+}));
+const mockVoice = {speak: jest.fn(), stop: jest.fn(async () => {}), getAvailableVoicesAsync: async () => []};
+jest.mock('expo-speech', () => ({
+  speak: (...given: unknown[]) => mockVoice.speak(...given),
+  stop: () => mockVoice.stop(),
+  getAvailableVoicesAsync: () => mockVoice.getAvailableVoicesAsync(),
+}));
+
+const tell = (event: string, value?: unknown) =>
+  act(() => [...mockListeners.get(event)!].forEach(listener => listener(value)));
+const hear = (transcript: string) => tell('result', {isFinal: false, results: [{transcript}]});
+const wait = (ms: number) => act(() => jest.advanceTimersByTimeAsync(ms));
+
+beforeEach(() => {
+  jest.useFakeTimers();
+  jest.clearAllMocks();
+});
+afterEach(() => jest.useRealTimers());
+
+function open() {
+  const ref = createRef<AssistantSpeechToText>();
+  const callback = jest.fn();
+  const {unmount} = render(<AssistantSpeechToText ref={ref} callback={callback} />);
+  const recognizer = ref.current!;
+  act(() => recognizer.onClick());
+  return {recognizer, callback, unmount};
+}
+
+test('hands on what it hears until the speaker ends', async () => {
+  const {recognizer, callback} = open();
+  tell('end'); // of an earlier recognition
+  await wait(700);
+  expect(mockRecognition.start).toHaveBeenCalledTimes(1);
+  hear('');
+  hear('show tasks');
+  expect(callback.mock.calls).toEqual([[['show tasks']]]);
+  tell('end');
+  expect(recognizer.isRunning()).toBe(false);
+});
+
+test('an error lets the next press listen again', async () => {
+  const {recognizer} = open();
+  await wait(700);
+  tell('error', {error: 'network'});
+  act(() => recognizer.onClick());
+  await wait(700);
+  expect(mockRecognition.start).toHaveBeenCalledTimes(2);
+});
+
+test.each(['hidden', 'closed'])('%s before it began to listen, it never does', async how => {
+  const {recognizer, unmount} = open();
+  await wait(300);
+  act(() => (how === 'closed' ? unmount() : recognizer.hideModal()));
+  await wait(1000);
+  expect(mockRecognition.start).not.toHaveBeenCalled();
+});
+
+test('closing leaves alone what another screen listens to', async () => {
+  const {unmount} = open();
+  await wait(700);
+  const onTexts = jest.fn();
+  listenToRecognition({onTexts, onStart() {}, onEnd() {}, onVolume() {}});
+  abortRecognition();
+  mockRecognition.abort.mockClear();
+  unmount();
+  expect(mockRecognition.abort).not.toHaveBeenCalled();
+  hear('hello');
+  expect(onTexts).toHaveBeenCalledWith(['hello'], false);
+});
+
+test('speaks the hint of an answer with a text, once it may', async () => {
+  const answer = (record: object) => ({message: [{component: {payload: {payload: record}}}]});
+  const replies = new SpokenReplies();
+  const say = async (record: object) => {
+    replies.speakHint(answer(record));
+    await wait(0);
+    return mockVoice.speak.mock.calls.length;
+  };
+  const full = {text: 'Two', speech_hint: 'You have two'};
+  expect(await say(full)).toBe(0);
+  replies.setMute(false);
+  expect(await say({...full, text: ''})).toBe(0);
+  expect(await say(full)).toBe(1);
+  replies.speakHint(answer(full));
+  replies.stop(); // while the voice is still being looked for
+  await wait(0);
+  expect(mockVoice.speak).toHaveBeenCalledTimes(1);
+  replies.setMute(true);
+  expect(await say(full)).toBe(1);
+});
