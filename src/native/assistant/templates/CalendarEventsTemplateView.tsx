@@ -134,7 +134,7 @@ const styles = StyleSheet.create({
     paddingHorizontal: 10,
     paddingVertical: 8,
   },
-  times: {width: normalize(70), textAlign: 'right', fontSize: normalize(12), color: colors.zolvaGray},
+  times: {width: normalize(80), textAlign: 'right', fontSize: normalize(12), color: colors.zolvaGray},
   bar: {width: 3, height: 30, borderRadius: 2, opacity: 0.8},
   lines: {flex: 1, gap: 2},
   title: {fontSize: normalize(15), fontWeight: '500', color: colors.color_202124},

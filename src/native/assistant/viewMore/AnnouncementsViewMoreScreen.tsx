@@ -1,9 +1,10 @@
 import {fieldsOf} from '@/lib/fromOthers';
 import {AnnouncementRow} from '../templates/AnnouncementRow';
-import {RecordList, type RecordListProps} from './RecordList';
+import {RecordList} from './RecordList';
+import type {PlainViewMoreProps} from './viewMoreProps';
 
 /** Every announcement of an answer. */
-export const AnnouncementsViewMoreScreen = ({route}: RecordListProps) => (
+export const AnnouncementsViewMoreScreen = ({route}: PlainViewMoreProps) => (
   <RecordList
     route={route}
     recordsOf={({announcementsPayload}) => fieldsOf(announcementsPayload).elements}

@@ -1,9 +1,10 @@
 import {fieldsOf} from '@/lib/fromOthers';
 import {ArticleRow} from '../templates/ArticleRow';
-import {RecordList, type RecordListProps} from './RecordList';
+import {RecordList} from './RecordList';
+import type {PlainViewMoreProps} from './viewMoreProps';
 
 /** Every article of an answer. */
-export const ArticlesViewMoreScreen = ({route}: RecordListProps) => (
+export const ArticlesViewMoreScreen = ({route}: PlainViewMoreProps) => (
   <RecordList
     route={route}
     recordsOf={({aticlesPayload}) => fieldsOf(aticlesPayload).elements}

@@ -2,10 +2,11 @@ import {StyleSheet} from 'react-native';
 import {fieldsOf, objectsOf} from '@/lib/fromOthers';
 import {EmailResultRow} from '../templates/ResultRows';
 import {BORDER} from '../templates/templateConstants';
-import {RecordList, type RecordListProps} from './RecordList';
+import {RecordList} from './RecordList';
+import type {PlainViewMoreProps} from './viewMoreProps';
 
 /** Every e-mail that the assistant has found. */
-export const EmailsViewMoreScreen = ({route}: RecordListProps) => (
+export const EmailsViewMoreScreen = ({route}: PlainViewMoreProps) => (
   <RecordList
     route={route}
     recordsOf={({emailsPayload}) => fieldsOf(objectsOf(fieldsOf(emailsPayload).elements)?.[0]).emails}

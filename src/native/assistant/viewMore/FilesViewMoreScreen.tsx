@@ -2,10 +2,11 @@ import {StyleSheet} from 'react-native';
 import {fieldsOf} from '@/lib/fromOthers';
 import {FileResultRow} from '../templates/ResultRows';
 import {BORDER} from '../templates/templateConstants';
-import {RecordList, type RecordListProps} from './RecordList';
+import {RecordList} from './RecordList';
+import type {PlainViewMoreProps} from './viewMoreProps';
 
 /** Every file that the assistant has found. */
-export const FilesViewMoreScreen = ({route}: RecordListProps) => (
+export const FilesViewMoreScreen = ({route}: PlainViewMoreProps) => (
   <RecordList
     route={route}
     recordsOf={({filesPayload}) => fieldsOf(filesPayload).elements}

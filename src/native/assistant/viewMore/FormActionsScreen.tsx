@@ -1,4 +1,3 @@
-import type {RouteProp} from '@react-navigation/native';
 import {useState, type ReactNode} from 'react';
 import {ScrollView, StyleSheet, View} from 'react-native';
 import {Icon} from '@/components/Icon';
@@ -11,20 +10,16 @@ import {fieldsOf, objectsOf, textOf, type Fields} from '@/lib/fromOthers';
 import {normalize} from '@/lib/normalize';
 import {chosenSlot, getDisplayDateTime, quickSlotsOf} from '../templates/PickSlotTemplateView';
 import {ButtonRow, frames} from '../templates/pieces';
-import type {TemplateProps} from '../templates/templateProps';
 import {spanOf} from '../templates/times';
 import {Touch} from '../templates/Touch';
-
-interface Props {
-  route: RouteProp<{screen: TemplateProps & {formPayload?: Fields; listPayload?: Fields}}, 'screen'>;
-}
+import type {PlainViewMoreProps, ViewMoreParams} from './viewMoreProps';
 
 const ORANGE = '#FFA629';
 const SAMPLE_SLOT = {start: 1605623400000, end: 1605625200000};
 const ANSWERS = [{title: 'Confirm', class: 'p-button'}, {title: 'Decline'}];
 
 /** The times of a meeting form, or those of the template whose "Other options" opened the screen. */
-function readPayload({formPayload, listPayload}: Props['route']['params']) {
+function readPayload({formPayload, listPayload}: ViewMoreParams) {
   const payload = fieldsOf(formPayload ?? listPayload);
   const action = objectsOf<Fields>(payload.form_actions)?.[0];
   if (!action) return {slots: quickSlotsOf(payload)};
@@ -47,7 +42,7 @@ const Choice = ({isChosen = false, children}: {isChosen?: boolean; children: Rea
 );
 
 /** An invitation with the times on offer; a tap on one answers the assistant and closes the screen. */
-export function FormActionsScreen({route}: Props) {
+export function FormActionsScreen({route}: PlainViewMoreProps) {
   const [{title, slots, template_type, onListItemClick, callGoBack}] = useState(() => ({
     ...route.params,
     ...readPayload(route.params ?? {}),

@@ -1,9 +1,10 @@
 import {fieldsOf} from '@/lib/fromOthers';
 import {ListItem} from '../templates/ListTemplateView';
-import {RecordList, type RecordListProps} from './RecordList';
+import {RecordList} from './RecordList';
+import type {PlainViewMoreProps} from './viewMoreProps';
 
 /** Every item of a list. */
-export const ListTemplateViewMoreScreen = ({route}: RecordListProps) => (
+export const ListTemplateViewMoreScreen = ({route}: PlainViewMoreProps) => (
   <RecordList
     route={route}
     recordsOf={({listPayload}) => fieldsOf(listPayload).elements}

@@ -4,16 +4,17 @@ import {Text} from '@/components/Text';
 import {colors} from '@/lib/colors';
 import {fieldsOf} from '@/lib/fromOthers';
 import {normalize} from '@/lib/normalize';
-import {PickScreen, type ViewMoreProps} from './PickScreen';
+import {PickScreen} from './PickScreen';
 import {useSelection, type Selection} from './selection';
 import {TickList} from './TickList';
 import {TopTabs} from './TopTabs';
+import type {PlainViewMoreProps} from './viewMoreProps';
 
 const ListViewTabList = ({item, selection}: {item: unknown; selection: Selection}) =>
   item ? <TickList items={item} selection={selection} /> : <Text style={styles.empty}>Empty</Text>;
 
 /** The further groups of a list; what is ticked goes to the chat with a button at the foot. */
-export function ListViewViewMoreScreen({route}: Pick<ViewMoreProps, 'route'>) {
+export function ListViewViewMoreScreen({route}: PlainViewMoreProps) {
   const {payload} = useRef(route.params).current ?? {};
   const selection = useSelection();
   if (!payload) return null;

@@ -4,8 +4,8 @@ import {Text} from '@/components/Text';
 import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
 import {screenHeader} from '../templates/screenHeader';
-import type {ViewMoreProps} from './PickScreen';
 import {TopTabs} from './TopTabs';
+import type {ViewMoreProps} from './viewMoreProps';
 
 const widget = (id: string, order: number, isYourWidget: boolean) => ({
   id,

@@ -1,19 +1,15 @@
-import type {RouteProp} from '@react-navigation/native';
 import {useState} from 'react';
 import {FlatList, StyleSheet} from 'react-native';
-import {fieldsOf, type Fields} from '@/lib/fromOthers';
+import {fieldsOf} from '@/lib/fromOthers';
 import {AgendaRow} from '../templates/CalendarEventsTemplateView';
 import {computeList, groupData} from '../templates/meetingRows';
 import {Divider} from '../templates/pieces';
 import {TemplateType} from '../templates/templateConstants';
 import type {TemplateProps} from '../templates/templateProps';
-
-interface Props {
-  route: RouteProp<{screen: TemplateProps & {listPayload?: Fields}}, 'screen'>;
-}
+import type {PlainViewMoreProps} from './viewMoreProps';
 
 /** All the meetings of an answer, day by day. The screen closes with the choice of one to cancel. */
-export function MeetingsViewMoreScreen({route}: Props) {
+export function MeetingsViewMoreScreen({route}: PlainViewMoreProps) {
   const [{meetingList, template_type, onListItemClick, callGoBack}] = useState(() => ({
     ...route.params,
     meetingList: groupData(computeList(fieldsOf(route.params?.listPayload))),

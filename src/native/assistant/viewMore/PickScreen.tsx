@@ -1,21 +1,11 @@
-import type {RouteProp} from '@react-navigation/native';
-import type {StackNavigationProp} from '@react-navigation/stack';
 import type {ReactNode} from 'react';
 import {StyleSheet, View} from 'react-native';
 import type {Fields} from '@/lib/fromOthers';
 import {ButtonRow} from '../templates/pieces';
-import type {GenericProps} from '../templates/templateProps';
 import type {Selection} from './selection';
+import type {PlainViewMoreProps} from './viewMoreProps';
 
-type ViewMoreRoute = RouteProp<{screen: GenericProps & {headeTitle?: string}}, 'screen'>;
-
-export interface ViewMoreProps {
-  navigation: StackNavigationProp<any>;
-  route: ViewMoreRoute;
-}
-
-interface Props {
-  route: ViewMoreRoute;
+interface Props extends PlainViewMoreProps {
   buttons: unknown;
   selection: Selection;
   isPrimary?: boolean;

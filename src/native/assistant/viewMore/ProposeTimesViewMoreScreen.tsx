@@ -6,10 +6,11 @@ import {objectsOf, textOf, type Fields} from '@/lib/fromOthers';
 import {normalize} from '@/lib/normalize';
 import {showToast} from '@/lib/toast';
 import {screenHeader} from '../templates/screenHeader';
-import {PickScreen, type ViewMoreProps} from './PickScreen';
+import {PickScreen} from './PickScreen';
 import {useSelection, type Selection} from './selection';
 import {TickList} from './TickList';
 import {TopTabs} from './TopTabs';
+import type {ViewMoreProps} from './viewMoreProps';
 
 function headingOf({title, elements}: Fields): string {
   if (!objectsOf(elements)?.length) return 'No slots available';

@@ -1,21 +1,13 @@
-import type {RouteProp} from '@react-navigation/native';
 import {useRef, type ReactNode} from 'react';
 import {FlatList, StyleSheet, View, type StyleProp, type ViewStyle} from 'react-native';
 import {SafeAreaView} from 'react-native-safe-area-context';
 import {objectsOf, type Fields} from '@/lib/fromOthers';
 import {STYLE_CONSTANTS} from '../templates/templateConstants';
-import type {TemplateProps} from '../templates/templateProps';
+import type {PlainViewMoreProps, ViewMoreParams} from './viewMoreProps';
 
-/** What the chat hands over: its own handlers, and the whole answer under a key of the screen's own. */
-type Params = TemplateProps & Fields;
-
-export interface RecordListProps {
-  route: RouteProp<{screen: Params}>;
-}
-
-interface Props extends RecordListProps {
+interface Props extends PlainViewMoreProps {
   /** Finds the list in what the chat has handed over. */
-  recordsOf: (params: Params) => unknown;
+  recordsOf: (params: ViewMoreParams) => unknown;
   /** A tap is reported with the kind of answer that the list belongs to; the screen stays open. */
   renderRecord: (record: Fields, report: () => void) => ReactNode;
   style?: StyleProp<ViewStyle>;

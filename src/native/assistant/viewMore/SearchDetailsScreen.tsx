@@ -1,4 +1,3 @@
-import type {StackNavigationProp} from '@react-navigation/stack';
 import {useLayoutEffect, useRef, useState} from 'react';
 import {ScrollView, StyleSheet, View} from 'react-native';
 import {SafeAreaView} from 'react-native-safe-area-context';
@@ -10,8 +9,8 @@ import {fieldsOf, objectsOf, type Fields} from '@/lib/fromOthers';
 import {normalize} from '@/lib/normalize';
 import {shownResultKinds} from '../templates/resultKinds';
 import {Touch} from '../templates/Touch';
-import type {RecordListProps} from './RecordList';
 import {SearchResultSections} from './SearchResultSections';
+import type {ViewMoreProps} from './viewMoreProps';
 
 /** A tab for each kind of results that the answer has, after one for all of them. */
 function filterItems(searchPayload: unknown) {
@@ -38,12 +37,8 @@ function filterItems(searchPayload: unknown) {
   return [all, ...kinds].filter(({count}) => count > 0);
 }
 
-interface Props extends RecordListProps {
-  navigation: StackNavigationProp<any>;
-}
-
 /** What a search of the bot's has found, with a tab for each kind. */
-export function SearchDetailsScreen({navigation, route}: Props) {
+export function SearchDetailsScreen({navigation, route}: ViewMoreProps) {
   const [items] = useState(() => filterItems(route.params?.searchPayload));
   const [selected, setSelected] = useState(items[0]);
   const strip = useRef<ScrollView>(null);

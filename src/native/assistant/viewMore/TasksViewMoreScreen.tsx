@@ -1,5 +1,3 @@
-import type {RouteProp} from '@react-navigation/native';
-import type {StackNavigationProp} from '@react-navigation/stack';
 import {format} from 'date-fns';
 import type EventEmitter from 'eventemitter3';
 import {useEffect, useLayoutEffect, useState} from 'react';
@@ -15,12 +13,10 @@ import {MultiSelectBar, multiSelectHeader} from '../multiSelect';
 import {Divider, frames} from '../templates/pieces';
 import {screenHeader} from '../templates/screenHeader';
 import {EMITTER_TYPES} from '../templates/templateConstants';
-import type {TemplateProps} from '../templates/templateProps';
 import {Touch} from '../templates/Touch';
+import type {ViewMoreProps} from './viewMoreProps';
 
-interface Props {
-  navigation: StackNavigationProp<any>;
-  route: RouteProp<{screen: TemplateProps & {tasksPayload?: Fields}}, 'screen'>;
+interface Props extends ViewMoreProps {
   /** The events of the assistant's container. */
   emitter?: EventEmitter;
 }

@@ -2,7 +2,7 @@ import {useRef} from 'react';
 import {ScrollView, StyleSheet} from 'react-native';
 import {Text} from '@/components/Text';
 import {GenericTemplateView} from '../templates/GenericTemplateView';
-import type {ViewMoreProps} from './PickScreen';
+import type {ViewMoreProps} from './viewMoreProps';
 
 /** An answer of the assistant with everything in it. The template sets the header. */
 export function TemplateViewMoreScreen(props: ViewMoreProps) {
