@@ -104,5 +104,12 @@ const styles = StyleSheet.create({
     borderColor: '#BDC1C6',
   },
   icon: {alignSelf: 'flex-start', width: 35, height: 45, alignItems: 'center', justifyContent: 'center'},
-  list: {position: 'absolute', top: '100%', left: 0, right: 0, maxHeight: 300},
+  list: {
+    position: 'absolute',
+    top: '100%',
+    left: 0,
+    right: 0,
+    maxHeight: 300,
+    boxShadow: '0 4px 8px rgba(60, 64, 67, 0.2)',
+  },
 });
