@@ -53,7 +53,7 @@ export const VantuStackNavigator = stackOf(
     [ROUTE_NAMES.FILES_SEARCH_VIEW_MORE, screens.FilesViewMoreScreen, untitled],
     [ROUTE_NAMES.LIST_VIEW_MORE, screens.ListTemplateViewMoreScreen, untitled],
   ],
-  {},
+  {headerLeft: ({onPress}) => onPress && <BackButton onPress={onPress} />, headerTitleAlign: 'left'},
 );
 
 /** It covers the tabs with their button, and things can be made new from here as well. */

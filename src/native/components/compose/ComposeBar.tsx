@@ -552,5 +552,5 @@ const styles = StyleSheet.create({
   hiddenInput: {flex: 0, width: 0, height: 0, paddingTop: 0, paddingBottom: 0},
   buttons: {flexDirection: 'row', alignItems: 'center', height: 50},
   wide: {flex: 1},
-  icon: {width: 36, height: 50, marginLeft: 8, alignItems: 'center', justifyContent: 'center'},
+  icon: {width: 44, height: 50, alignItems: 'center', justifyContent: 'center'},
 });
