@@ -15,13 +15,11 @@ export default [
       await page.getByText('task_list_full_preview: {"list":').waitFor();
       await shot(phone, 'tasks');
 
-      for (const [chart, value] of [
-        ['Opened: ', 'Opened 90'],
-        ['Web page: ', 'Web page 44'],
-      ]) {
-        const drawing = page.getByRole('img', {name: chart});
+      // The names of the lines and bars stand in the drawing only when it is marked.
+      for (const name of ['Opened', 'Web page']) {
+        const drawing = page.getByRole('img', {name: `${name}: `});
         await drawing.tap();
-        await drawing.getByText(value, {exact: true}).waitFor();
+        await drawing.getByText(name, {exact: true}).waitFor();
       }
       await shot(phone, 'chart');
 

@@ -71,8 +71,8 @@ export function BarChartTemplateView({barchartPayload}: {barchartPayload?: Field
         width={width}
         placesAt={() => ({first: (unit * groupShare) / 2, step: unit * groupShare, count: labels.length})}
         linesOf={group => [
-          labels[group],
-          ...series.map(({title, values}) => `${title} ${values[group] ?? 0}`),
+          [labels[group], ''],
+          ...series.map(({title, values}): [string, number] => [title, values[group] ?? 0]),
         ]}
       >
         {scrollProps => (

@@ -34,7 +34,7 @@ interface Props {
   canZoom?: boolean;
   placesAt: (zoom: number) => Places;
   /** What the marker says of a place. */
-  linesOf: (place: number) => string[];
+  linesOf: (place: number) => [name: string, value: string | number][];
   children: (scrollProps: ScrollProps, zoom: number) => ReactNode;
 }
 
@@ -92,10 +92,13 @@ export function ChartTouch({width, canZoom = false, placesAt, linesOf, children}
                 {left: Math.min(Math.max(x - MARKER_WIDTH / 2, 0), width - MARKER_WIDTH)},
               ]}
             >
-              {linesOf(marked).map((line, index) => (
-                <Text key={index} style={styles.text}>
-                  {line}
-                </Text>
+              {linesOf(marked).map(([name, value], index) => (
+                <View key={index} style={styles.line}>
+                  <Text numberOfLines={1} style={[styles.text, styles.name]}>
+                    {name}
+                  </Text>
+                  <Text style={styles.text}>{value}</Text>
+                </View>
               ))}
             </View>
           </View>
@@ -117,5 +120,7 @@ const styles = StyleSheet.create({
     borderRadius: 4,
     backgroundColor: 'teal',
   },
+  line: {flexDirection: 'row', gap: 6},
+  name: {flexShrink: 1},
   text: {fontSize: normalize(10), color: 'white'},
 });

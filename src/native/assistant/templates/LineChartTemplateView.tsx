@@ -30,7 +30,7 @@ export function LineChartTemplateView({lineChartPayload}: {lineChartPayload?: Fi
         width={width}
         canZoom
         placesAt={zoom => ({first: 4, step: stepAt(zoom), count: all.length && points})}
-        linesOf={place => drawn.map(({title, values}) => `${title} ${markerValue(values[place])}`)}
+        linesOf={place => drawn.map(({title, values}) => [title, markerValue(values[place])])}
       >
         {(scrollProps, zoom) => (
           <LineChart

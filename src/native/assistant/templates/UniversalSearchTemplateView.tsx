@@ -64,7 +64,12 @@ const styles = StyleSheet.create({
     backgroundColor: '#F6F6F8',
   },
   dot: {width: 8, height: 8, borderRadius: 4, backgroundColor: 'green'},
-  title: {flex: 1, fontSize: STYLE_CONSTANTS.TEXT_SIZE, color: STYLE_CONSTANTS.TEXT_COLOR},
+  title: {
+    flex: 1,
+    paddingVertical: 8,
+    fontSize: STYLE_CONSTANTS.TEXT_SIZE,
+    color: STYLE_CONSTANTS.TEXT_COLOR,
+  },
   large: {fontSize: normalize(17), fontWeight: '500'},
   more: {minHeight: 44, justifyContent: 'center', paddingHorizontal: 12},
   count: {fontSize: normalize(14), fontWeight: '500', color: colors.blue},
