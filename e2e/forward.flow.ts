@@ -1,3 +1,4 @@
+import type {Locator} from 'playwright-core';
 import {flow, type Flow, type Phone} from './harness';
 import {signIn} from './signIn';
 import {choose, expect, inChat} from './steps';
@@ -13,6 +14,16 @@ const places = ({controls}: Flow['server']) => {
     .map(({name, members}) => name || [...members.keys()].sort().join());
 };
 
+/** Only a finger keeps a chat just opened from going to its unread messages: scrolls again until the place holds. */
+async function scrollTo(item: Locator) {
+  const place = async () => JSON.stringify(await item.boundingBox());
+  for (let before = ''; before !== (await place());) {
+    await item.scrollIntoViewIfNeeded();
+    before = await place();
+    await item.page().waitForTimeout(1500);
+  }
+}
+
 async function look(phone: Phone, shot: Flow['shot'], name: string) {
   await phone.page.waitForTimeout(600); // it slides in
   await shot(phone, name);
@@ -23,7 +34,7 @@ export default [
     const alex = await inChat(open, 'demo', 'Launch crew');
     const {page} = alex;
     const text = 'Build 214, cold start on a three-year-old phone:';
-    await page.getByText(text).scrollIntoViewIfNeeded();
+    await scrollTo(page.getByText(text));
     await choose(alex, text, 'Forward');
     await button(alex, 'Send to Mira Lindholm').waitFor();
     await look(alex, shot, 'newest');
