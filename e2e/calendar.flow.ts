@@ -113,6 +113,11 @@ export default [
     await pressDay(page, addDays(new Date(), 8));
     await moved.waitFor();
     await look('next week');
+    // A day that the pages have left can be chosen again.
+    await turnPages(-1);
+    await moved.waitFor({state: 'detached'});
+    await press(/show the month/);
+    await pressDay(page, addDays(new Date(), 8));
 
     await moved.click();
     await press('Delete');

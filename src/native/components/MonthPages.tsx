@@ -49,8 +49,7 @@ export function MonthPages({
             [chosen]: {
               selected: true,
               disableTouchEvent: true,
-              selectedColor: chosenColors.background,
-              selectedTextColor: chosenColors.text,
+              customStyles: {text: {backgroundColor: chosenColors.background, color: chosenColors.text}},
             },
           }
         : undefined,
@@ -77,6 +76,7 @@ export function MonthPages({
         hideExtraDays={false}
         showSixWeeks
         customHeaderTitle={<View />}
+        markingType="custom"
         markedDates={marks}
         onDayPress={({dateString}: DateData) => onDay(dateString)}
         onVisibleMonthsChange={([{dateString}]: DateData[]) => {
@@ -91,13 +91,27 @@ export function MonthPages({
 
 const monthTheme = (today: DayColors) =>
   ({
-    textDayFontFamily: fontFamily,
-    textDayFontSize: normalize(13),
-    textDayFontWeight: '400',
-    dayTextColor: colors.color_202124,
     textDisabledColor: '#9AA0A6',
-    todayTextColor: today.text,
-    todayBackgroundColor: today.background,
+    'stylesheet.calendar.main': {
+      week: {flexDirection: 'row', justifyContent: 'space-around', marginVertical: 1},
+    },
+    // The place to touch is wider than the circle that marks a day.
+    'stylesheet.day.basic': {
+      base: {width: 44, height: 44, alignItems: 'center', justifyContent: 'center'},
+      selected: {},
+      today: {},
+      text: {
+        width: 32,
+        lineHeight: 32,
+        borderRadius: 16,
+        overflow: 'hidden',
+        textAlign: 'center',
+        fontFamily,
+        fontSize: normalize(13),
+        color: colors.color_202124,
+      },
+      todayText: {color: today.text, backgroundColor: today.background},
+    },
   }) as const;
 
 const styles = StyleSheet.create({

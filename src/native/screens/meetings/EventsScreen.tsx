@@ -31,6 +31,8 @@ export function EventsScreen({route}: Props) {
   }, []);
   const dateChanged = useCallback(
     (day: Day) => {
+      // The marked day takes no tap: once the pages have left it, it must be there to choose again.
+      setMarked(current => (current === day ? current : undefined));
       if (monthOf(day) !== monthOf(selected.day)) select(day);
     },
     [selected, select],
