@@ -105,6 +105,10 @@ export default [
     await settled(bea.page);
     await shot(bea, 'browsing');
     await press(bea.page, 'Accept Design Ninja');
+    await bea.page.getByRole('button', {name: 'Open Design Ninja'}).waitFor();
+    await press(bea.page, 'Close');
+    await bea.page.getByRole('button', {name: 'Design Ninja', exact: true}).waitFor();
+    await press(bea.page, 'Browse accounts');
     await press(bea.page, 'Open Design Ninja');
     await shows(bea, 'Switching account…');
     await mainIsReady(bea);

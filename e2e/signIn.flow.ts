@@ -235,7 +235,7 @@ export default [
     await fill(page, 'Full name', 'Ada Byron');
     await fill(page, 'Password', 'engine');
     await fill(page, 'Confirm password', 'engine');
-    await press(page, 'Sign up');
+    await page.getByRole('button', {name: 'Sign up', exact: true}).last().dblclick();
     await shows(page, 'Almost done!');
     await follow(page, 'Resend Email');
     await dismiss(page, 'Verification link send to ada@example.com');

@@ -1,6 +1,7 @@
-import {useCallback, useEffect, useRef, useState} from 'react';
+import {useCallback, useRef, useState} from 'react';
 import {FlatList, Pressable, StyleSheet, View} from 'react-native';
 import {SafeAreaView} from 'react-native-safe-area-context';
+import {useFocusEffect} from '@react-navigation/native';
 import type {StackScreenProps} from '@react-navigation/stack';
 import {useTranslation} from 'react-i18next';
 import {useDispatch} from 'react-redux';
@@ -43,7 +44,7 @@ export function ManageAccountsScreen(props: StackScreenProps<any>) {
       ),
     [ask, dispatch],
   );
-  useEffect(load, [load]);
+  useFocusEffect(load); // also on the way back from browsing, where a team can be joined
 
   const choose = (option?: string) => {
     sheet.current?.close();

@@ -1,3 +1,4 @@
+import {useRef} from 'react';
 import {ActivityIndicator, StyleSheet, TouchableOpacity} from 'react-native';
 import {Text} from '@/components/Text';
 import {colors} from '@/lib/colors';
@@ -12,19 +13,30 @@ interface Props<Id> {
   isBusy?: boolean;
 }
 
+const DOUBLE_TAP_MS = 300;
+
 /** The filled button for the one thing that a sign-in screen is there for. */
-export const PrimaryButton = <Id,>({name, id, buttonOnPress, isBusy = false}: Props<Id>) => (
-  <TouchableOpacity
-    style={styles.button}
-    onPress={() => buttonOnPress?.(id as Id)}
-    accessibilityRole="button"
-    accessibilityLabel={name}
-    accessibilityState={{busy: isBusy}}
-  >
-    {isBusy && <ActivityIndicator size="small" color="white" />}
-    <Text style={styles.label}>{name}</Text>
-  </TouchableOpacity>
-);
+export function PrimaryButton<Id>({name, id, buttonOnPress, isBusy = false}: Props<Id>) {
+  const pressedAt = useRef(0);
+  const press = () => {
+    // A double tap asks once: the second sign-up would be told that the address is taken.
+    const isDoubleTap = isBusy && Date.now() - pressedAt.current < DOUBLE_TAP_MS;
+    pressedAt.current = Date.now();
+    if (!isDoubleTap) buttonOnPress?.(id as Id);
+  };
+  return (
+    <TouchableOpacity
+      style={styles.button}
+      onPress={press}
+      accessibilityRole="button"
+      accessibilityLabel={name}
+      accessibilityState={{busy: isBusy}}
+    >
+      {isBusy && <ActivityIndicator size="small" color="white" />}
+      <Text style={styles.label}>{name}</Text>
+    </TouchableOpacity>
+  );
+}
 
 const styles = StyleSheet.create({
   button: {
