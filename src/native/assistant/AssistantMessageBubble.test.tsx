@@ -52,7 +52,7 @@ test.each([
   ['announcement_data', 'Ok, Announcement is made.'],
   ['cancel_meeting', 'When is lunch?'],
 ])('the user sees what was sent as "%s"', (kind, text) => {
-  show(botMessage('When is lunch?', {}, kind, {botInfo: {}}).echo);
+  show(botMessage('When is lunch?', {}, kind).echo);
   expect(screen.getByText(text)).toBeTruthy();
 });
 

@@ -155,10 +155,12 @@ class Main extends Component<Props> {
       this.timers.later(RECONNECT_DELAY_MS, () => {
         this.reconnect();
         BotClientService.setIsNetworkAvailable(true);
+        if (!this.props.jwt) this.props.getJWTToken();
         BotClientService.reconnect();
         this.retryFirstSync();
       });
     }
+    if (!isConnected) BotClientService.setIsNetworkAvailable(false);
     this.isNetConnected = isConnected;
     PresenceSocket.setIsNetworkAvailable(isConnected);
   };

@@ -45,12 +45,10 @@ class BotClient {
     void this.botClient.connectWithJwToken(searchSDK.jwt, searchSDK.url);
   }
 
-  /** Tells the assistant something; gives what the chat shows of it, also when it could not be sent. */
+  /** Tells the assistant something; gives what the chat shows of it, also when it could not be sent yet. */
   sendMessage(body: string, params?: unknown, kind = ''): AssistantMessageItem {
-    const {botInfo, botClient} = this;
-    const botToken = botClient.getBotAccessToken();
-    const {frame, echo} = botMessage(body, params, kind, {botInfo, botToken});
-    botClient.send(frame);
+    const {frameFor, echo} = botMessage(body, params, kind);
+    this.botClient.send(() => frameFor(this.botInfo, this.botClient.getBotAccessToken()));
     return echo;
   }
 

@@ -31,6 +31,9 @@ export const RTM_EVENT = {
   GET_RESULT_VIEW_SETTINGS: 'result_view_settings',
 } as const;
 
+/** Makes a frame at the time of its sending, when there is a grant to put into it. */
+export type BuildFrame = () => object;
+
 const RETRY_MS = 2000;
 const HISTORY_LENGTH = 40;
 
@@ -57,7 +60,7 @@ export class RtmClient extends EventEmitter {
   readonly searchSDK = new SearchSDKClient();
   pingInterval = 5000;
   timer?: ReturnType<typeof setInterval>;
-  /** The user's grant was asked for; whatever came of it, there is no second one. */
+  /** The user's grant was asked for, or is there already. */
   isConnecting = false;
   jwtToken?: string;
   botUrl?: string;
@@ -79,6 +82,10 @@ export class RtmClient extends EventEmitter {
   private readonly pause = new GrowingPause();
   /** A socket closed on purpose, whose end is still to be told. */
   private closing?: WebSocket;
+  /** Replaced by each request for a socket: the answer to an older one opens none. */
+  private opening = {};
+  /** Said while no socket was open. */
+  private unsent: BuildFrame[] = [];
 
   initialize(botInfo: BotInfo, customData: CustomData, searchConfig: SearchConfig) {
     const userId = accountStore.getUserId();
@@ -96,7 +103,7 @@ export class RtmClient extends EventEmitter {
     this.webSocket = this.closing = undefined;
     webSocket?.close();
     clearInterval(this.timer);
-    clearTimeout(this.retry);
+    this.forgetConversation();
     this.pause.reset();
     this.isConnecting = this.sessionActive = false;
     this.userId = this.jwtToken = this.botUrl = this.botInfo = undefined;
@@ -129,7 +136,9 @@ export class RtmClient extends EventEmitter {
       this.userInfo = data.userInfo;
       this.authorization = data.authorization;
     } catch {
-      if (isCurrent()) this.emit(RTM_EVENT.ERROR);
+      if (!isCurrent()) return;
+      this.isConnecting = false;
+      this.emit(RTM_EVENT.ERROR);
       return;
     }
     this.configureSearchSDK();
@@ -160,24 +169,34 @@ export class RtmClient extends EventEmitter {
   /** Opens the conversation's socket, as soon as there is a grant. */
   initiSoketConnection = () => {
     clearTimeout(this.retry);
-    if (this.authorization) void this.getRtmUrl();
-    else this.retry = setTimeout(this.initiSoketConnection, RETRY_MS);
+    if (this.authorization) {
+      void this.getRtmUrl();
+      return;
+    }
+    if (this.jwtToken) void this.connectWithJwToken(this.jwtToken, this.botUrl);
+    this.retry = setTimeout(this.initiSoketConnection, RETRY_MS);
   };
 
   async getRtmUrl() {
     const {authorization, botInfo} = this;
     if (!authorization) return;
     const isCurrent = this.asker();
+    const opening = (this.opening = {});
     try {
       const {data} = await botServer.post(
         `${this.botUrl}/dexaroapi/rtm/start`,
         {botInfo},
         {headers: {Authorization: authorizationHeader(authorization)}},
       );
-      if (isCurrent()) this.connect(data);
+      if (isCurrent() && this.opening === opening) this.connect(data);
     } catch {
-      // The return of the network or of the app to the foreground tries again.
+      if (isCurrent() && this.opening === opening) this.reconnectLater();
     }
+  }
+
+  private reconnectLater() {
+    clearTimeout(this.retry);
+    this.retry = setTimeout(() => this.checkSocketAndReconnect(), this.pause.next());
   }
 
   connect({url}: {url: string}) {
@@ -195,6 +214,7 @@ export class RtmClient extends EventEmitter {
       this.pause.opened();
       this.emit(RTM_EVENT.ON_OPEN);
       this.setTimer();
+      this.sendHeld();
     };
     socket.onmessage = ({data}) => {
       if (isHeld() && isForChat(data)) this.emit(RTM_EVENT.ON_MESSAGE, data);
@@ -209,8 +229,7 @@ export class RtmClient extends EventEmitter {
       } else if (isHeld()) {
         this.emit(RTM_EVENT.ON_CLOSE, reason);
         this.webSocket = undefined;
-        clearTimeout(this.retry);
-        this.retry = setTimeout(() => this.checkSocketAndReconnect(), this.pause.next());
+        this.reconnectLater();
       }
     };
   }
@@ -236,7 +255,19 @@ export class RtmClient extends EventEmitter {
     if (!this.webSocket) this.reconnect();
   }
 
+  /** Ends the conversation. */
   disconnect() {
+    this.forgetConversation();
+    this.closeSocket();
+  }
+
+  private forgetConversation() {
+    clearTimeout(this.retry);
+    this.opening = {};
+    this.unsent = [];
+  }
+
+  private closeSocket() {
     const {webSocket} = this;
     if (!webSocket) return;
     clearInterval(this.timer);
@@ -245,9 +276,14 @@ export class RtmClient extends EventEmitter {
     webSocket.close();
   }
 
-  /** Lost while the socket isn't open. */
-  send(frame: object) {
-    if (this.webSocket?.readyState === WebSocket.OPEN) this.webSocket.send(JSON.stringify(frame));
+  /** What is said before the socket opens goes out then, as long as the conversation lasts. */
+  send(frame: BuildFrame) {
+    if (this.webSocket?.readyState === WebSocket.OPEN) this.webSocket.send(JSON.stringify(frame()));
+    else if (this.sessionActive) this.unsent.push(frame);
+  }
+
+  private sendHeld() {
+    for (const frame of this.unsent.splice(0)) this.send(frame);
   }
 
   async getBotHistory(): Promise<false | void> {
@@ -274,6 +310,8 @@ export class RtmClient extends EventEmitter {
   }
   setIsNetworkAvailable(isAvailable: boolean) {
     this.isNetWorkAvailable = isAvailable;
+    // It would go on taking messages that nobody receives.
+    if (!isAvailable) this.closeSocket();
   }
   getBotAccessToken = () => this.authorization?.accessToken;
   getResultViewSettings = () => this.resultViewSettings;

@@ -127,6 +127,40 @@ describe('with an open conversation', () => {
     expect(sockets).toHaveLength(3);
   });
 
+  test('what is said without a network goes out once, in order, when it returns', async () => {
+    BotClientService.setIsNetworkAvailable(false);
+    const heard: string[] = [];
+    jest.spyOn(NodeWebSocket.prototype, 'send').mockImplementation((frame: any) => {
+      heard.push(JSON.parse(frame).message?.body);
+    });
+    BotClientService.sendMessage('one');
+    BotClientService.sendMessage('two');
+    BotClientService.setIsNetworkAvailable(true);
+    BotClientService.reconnect();
+    await until(() => heard.length);
+    BotClientService.sendMessage('three');
+    BotClientService.reconnect();
+    await until(() => sockets.length === 3 && openSockets() === 1);
+    expect(heard).toEqual(['one', 'two', 'three']);
+
+    BotClientService.setIsNetworkAvailable(false);
+    BotClientService.sendMessage('never');
+    closeConversation();
+    BotClientService.setIsNetworkAvailable(true);
+    openConversation();
+    await until(openSockets);
+    await pause(100);
+    expect(heard).toEqual(['one', 'two', 'three']);
+    jest.restoreAllMocks();
+  });
+
+  test('a conversation closed while its socket is being asked for gets none', async () => {
+    BotClientService.reconnect();
+    closeConversation();
+    await pause(300);
+    expect(openSockets()).toBe(0);
+  });
+
   test('a socket that is refused is not asked for again and again', async () => {
     botClient.botUrl = app.server.url.replace(/\/$/, '');
     const body = {url: `${app.server.url.replace('http', 'ws')}nowhere`};
@@ -185,11 +219,14 @@ test('a grant that comes after its user has left is nobody’s', async () => {
   await until(() => botClient.authorization);
 });
 
-test('a refused grant is told', async () => {
+test('a refused grant is told, and asked for again by the next conversation', async () => {
   const heard = listen(RTM_EVENT.ERROR);
   app.server.controls.fail({path: 'jwtgrant', status: 500});
+  app.server.controls.fail({path: 'rtm/start', status: 500});
   BotClientService.initializeBotClient(await fetchConfig());
   await until(() => heard.length);
+  openConversation();
+  await until(openSockets);
 });
 
 test('without an address of its own the bot is found by the setting', async () => {
@@ -230,7 +267,7 @@ test.each<[string, unknown, string, object]>([
 ])('"%s" with %j as "%s"', (text, params, kind, message) => {
   const send = jest.spyOn(botClient, 'send').mockImplementationOnce(() => {});
   BotClientService.sendMessage(text, params, kind);
-  const [frame] = send.mock.calls[0] as [any];
+  const frame: any = send.mock.calls[0][0]();
   expect(JSON.parse(JSON.stringify(frame.message))).toEqual(message);
   expect(frame).toMatchObject({id: frame.clientMessageId, resourceid: '/bot.message'});
   send.mockRestore();

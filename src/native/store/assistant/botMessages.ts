@@ -87,27 +87,22 @@ function echoOf(kind: Kind, sent: BotMessage, text: string, params: unknown): As
 }
 
 /** A message or choice of the user: the frame for the assistant, and what the chat shows of it. */
-export function botMessage(
-  text: string,
-  params: unknown,
-  kindName: string,
-  {botInfo, botToken}: {botInfo: unknown; botToken?: string},
-) {
+export function botMessage(text: string, params: unknown, kindName: string) {
   const kind = KINDS.get(kindName.trim().toLowerCase()) ?? anything;
   const sent = kind.build(text, params);
   const {more, ...message} = sent;
-  const zmToken = accountStore.getAccessToken();
-  const zmUId = accountStore.getUserId();
   const id = uuid();
-  return {
-    frame: {
+  const frameFor = (botInfo: unknown, botToken?: string) => {
+    const zmToken = accountStore.getAccessToken();
+    const zmUId = accountStore.getUserId();
+    return {
       clientMessageId: id,
       id,
       message: {...message, customData: {botToken, zmToken, zmUId, ...more}},
       resourceid: '/bot.message',
       botInfo,
       client: CLIENT,
-    },
-    echo: echoOf(kind, sent, text, params),
+    };
   };
+  return {frameFor, echo: echoOf(kind, sent, text, params)};
 }
