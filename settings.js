@@ -20,6 +20,7 @@ module.exports = {
   EXPO_PUBLIC_GOOGLE_IOS_CLIENT_ID: 'local-ios-client.apps.googleusercontent.com',
   EXPO_PUBLIC_CLIENT_ID: 'local-client',
   EXPO_PUBLIC_CLIENT_SECRET: 'local-secret',
+  EXPO_PUBLIC_MAP_SEARCH_URL: `${LOCAL}pages/map/`,
   EXPO_PUBLIC_GEOCODING_KEY: 'local-key',
   GOOGLE_SERVICES_FILE: './test/google-services.json',
 };

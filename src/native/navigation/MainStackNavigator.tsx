@@ -7,7 +7,6 @@ import {ROUTE_NAMES} from '@/lib/routeNames';
 import {InputUrlScreen} from './InputUrlScreen';
 import {FloatingMenu} from './main/FloatingMenu';
 import {MainScreen} from './main/MainScreen';
-import {NotificationsButton} from './NotificationsButton';
 import {screens} from './screens';
 import {stackOf} from './stackOf';
 
@@ -35,7 +34,7 @@ const untitled = titled('');
 /** The assistant and what it opens. These screens set their own headers when they show. */
 export const VantuStackNavigator = stackOf(
   [
-    [ROUTE_NAMES.VANTU, screens.AssistantRootScreen, {title: '', headerRight: () => <NotificationsButton />}],
+    [ROUTE_NAMES.VANTU, screens.AssistantRootScreen],
     [ROUTE_NAMES.ZOLVA_UNIVERSAL_SEARCH, screens.UniversalSearchScreen, {headerShown: false}],
     [ROUTE_NAMES.ZOLVA_SEARCH_FILTER, screens.SearchFilterScreen, titled('Filter')],
     [ROUTE_NAMES.ZOLVA_NOTIFICATIONS, screens.NotificationsScreen, {headerShown: false}],

@@ -93,13 +93,11 @@ import {TasksViewMoreScreen} from '@/assistant/viewMore/TasksViewMoreScreen';
 import {TemplateViewMoreScreen} from '@/assistant/viewMore/TemplateViewMoreScreen';
 import {ListViewViewMoreScreen} from '@/assistant/viewMore/ListViewViewMoreScreen';
 import {ProposeTimesViewMoreScreen} from '@/assistant/viewMore/ProposeTimesViewMoreScreen';
-import {notBuiltYet} from './notBuiltYet';
+import {AssistantRootScreen} from './AssistantRootScreen';
 
-/**
- * Every screen the navigators show, by the name of its component. A new screen is imported here, gets a
- * line in `built`, and loses its line in './notBuiltYet'.
- */
-const built = {
+/** Every screen the navigators show, by the name of its component. */
+export const screens = {
+  AssistantRootScreen,
   AnnouncementsViewMoreScreen,
   ArticlesViewMoreScreen,
   EmailsViewMoreScreen,
@@ -196,5 +194,3 @@ const built = {
   LoginHomeScreen,
   SplashScreen,
 };
-
-export const screens = {...notBuiltYet, ...built};

@@ -12,6 +12,14 @@ export async function openLink(address: string | null | undefined): Promise<void
   await Linking.openURL(url).catch(() => {});
 }
 
+/** Opens a link that the assistant's server has chosen, which may lead into any other app. */
+export async function openAppLink(address: unknown): Promise<void> {
+  if (typeof address !== 'string' || !address.trim()) return;
+  // A browser would run these in the page instead of opening them.
+  if (/^(javascript|data|vbscript):/i.test(address.replace(/[\s\p{Cc}]/gu, ''))) return;
+  await Linking.openURL(address.trim()).catch(() => {});
+}
+
 /** Scheme, host and port of a web address; nothing for what is none. */
 export function originOf(address: string | null | undefined): string {
   try {

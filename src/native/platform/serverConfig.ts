@@ -41,5 +41,6 @@ export const appSettings = {
   ),
   clientId: setting('EXPO_PUBLIC_CLIENT_ID', process.env.EXPO_PUBLIC_CLIENT_ID),
   clientSecret: setting('EXPO_PUBLIC_CLIENT_SECRET', process.env.EXPO_PUBLIC_CLIENT_SECRET),
+  mapSearch: setting('EXPO_PUBLIC_MAP_SEARCH_URL', process.env.EXPO_PUBLIC_MAP_SEARCH_URL),
   geocodingKey: setting('EXPO_PUBLIC_GEOCODING_KEY', process.env.EXPO_PUBLIC_GEOCODING_KEY),
 };

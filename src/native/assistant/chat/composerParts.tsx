@@ -4,8 +4,8 @@ import {growingInput} from '@/components/growingInput';
 import {Icon} from '@/components/Icon';
 import {Text} from '@/components/Text';
 import {t} from '@/i18n';
+import type {Fields} from '@/lib/fromOthers';
 import {fontFamily} from '@/platform/fonts';
-import {AssistantMessageBubble, type BubbleProps} from '../AssistantMessageBubble';
 import {DEFAULT_PLACEHOLDER, MAX_COMPOSER_HEIGHT, MIN_COMPOSER_HEIGHT} from '../chatConstants';
 import {BORDER} from '../templates/templateConstants';
 
@@ -17,6 +17,7 @@ export interface ToolbarProps {
   onTextChanged?: (text: string) => void;
   onSend?: (message: {text: string}, shouldResetInputToolbar: boolean) => void;
   Suggestions?: string[];
+  quickReplies?: readonly Fields[];
   placeholder?: string;
   composerHeight?: number;
   maxComposerHeight?: number;
@@ -120,8 +121,6 @@ export function renderSuggestionsView(props?: ToolbarProps) {
     </View>
   );
 }
-
-export const renderBubble = (props: BubbleProps) => <AssistantMessageBubble {...props} />;
 
 export const renderScrollToBottomComponent = () => (
   <View style={styles.toBottom}>

@@ -1,4 +1,13 @@
+import type EventEmitter from 'eventemitter3';
 import type {Fields} from '@/lib/fromOthers';
+
+export type HeaderMode = (
+  mode: number,
+  title?: string,
+  buttons?: readonly Fields[],
+  selectedTasks?: readonly Fields[],
+  tids?: readonly unknown[],
+) => void;
 
 /** What every template is given beside its record. */
 export interface TemplateProps {
@@ -11,6 +20,10 @@ export interface TemplateProps {
   onListItemClick?: (template_type: string | undefined, item: any) => void;
   onViewMoreClick?: (template_type: string | undefined, payload: any) => void;
   callGoBack?: () => void;
+  /** Of the chat's container, which tells when a selection ends. */
+  emitter?: EventEmitter;
+  /** Selects several things of an answer (1), or ends that (0). */
+  headerMode?: HeaderMode;
 }
 
 export type GenericProps = TemplateProps & {payload?: Fields};

@@ -1,11 +1,10 @@
-import {useEffect, useState} from 'react';
-import {Animated, Easing, StyleSheet, View} from 'react-native';
+import {StyleSheet, View} from 'react-native';
 import {ContactsDao} from '@/database/operations';
 import {normalize} from '@/lib/normalize';
-import {isWeb} from '@/platform/flags';
 import {Avatar} from '../Avatar';
 import {ZolvaReactComponent} from '../ZolvaReactComponent';
 import {Timers} from '../Timers';
+import {TypingDots} from '../TypingDots';
 
 interface Typist {
   id: string;
@@ -88,34 +87,10 @@ export class TypingIndicator extends ZolvaReactComponent<Props, {typingParticipa
             textSize={normalize(12)}
           />
         )}
-        <TypingDots />
+        <TypingDots radius={3} gap={4} amplitude={4} color="#8F9091" />
       </View>
     );
   }
-}
-
-const DOTS = [0, 1, 2];
-
-/** Three dots that rise one after the other. */
-function TypingDots() {
-  const [time] = useState(() => new Animated.Value(0));
-  useEffect(() => {
-    const waves = Animated.loop(
-      Animated.timing(time, {toValue: 1, duration: 1200, easing: Easing.linear, useNativeDriver: !isWeb}),
-    );
-    waves.start();
-    return () => waves.stop();
-  }, [time]);
-  return (
-    <View style={styles.dots} accessible accessibilityLabel="Typing">
-      {DOTS.map(dot => {
-        const start = 0.05 + dot * 0.15;
-        const inputRange = [0, start, start + 0.15, start + 0.3, 1];
-        const translateY = time.interpolate({inputRange, outputRange: [0, 0, -4, 0, 0]});
-        return <Animated.View key={dot} style={[styles.dot, {transform: [{translateY}]}]} />;
-      })}
-    </View>
-  );
 }
 
 const styles = StyleSheet.create({
@@ -133,6 +108,4 @@ const styles = StyleSheet.create({
     backgroundColor: 'white',
     boxShadow: '0 1px 4px #00000033',
   },
-  dots: {flexDirection: 'row', gap: 4, paddingHorizontal: 6},
-  dot: {width: 6, height: 6, borderRadius: 3, backgroundColor: '#8F9091'},
 });

@@ -1,0 +1,312 @@
+import {format} from 'date-fns';
+import EventEmitter from 'eventemitter3';
+import {Component, createRef, type ReactNode} from 'react';
+import {Dimensions, Pressable, StyleSheet} from 'react-native';
+import type {NavigationProp} from '@react-navigation/native';
+import {connect, type ConnectedProps} from 'react-redux';
+import {BottomUpModal} from '@/components/BottomUpModal';
+import {DateRangeSheet} from '@/components/DateRangeSheet';
+import {KeyboardAwareContainer} from '@/components/KeyboardAwareContainer';
+import {PersonAvatar} from '@/components/PersonAvatar';
+import {Text} from '@/components/Text';
+import {Timers} from '@/components/Timers';
+import {colors} from '@/lib/colors';
+import {emptyArray} from '@/lib/empty';
+import {fieldsOf, objectsOf, textOf, type Fields} from '@/lib/fromOthers';
+import {normalize} from '@/lib/normalize';
+import {onReachability} from '@/platform/reachability';
+import {homeActions} from '@/store/actions/home';
+import {vantuActions} from '@/store/actions/vantuNotifications';
+import {BotClientService} from '@/store/assistant/BotClientService';
+import type {RootState} from '@/store/rootReducer';
+import {AssistantChatView} from './chat/AssistantChatView';
+import {AssistantHelpSheet} from './chat/AssistantHelpSheet';
+import {MultiSelectBar, multiSelectHeader} from './multiSelect';
+import {titleOf} from './templates/pieces';
+import {renderImage} from './templates/renderImage';
+import {EMITTER_TYPES, TemplateType} from './templates/templateConstants';
+import type {HeaderMode} from './templates/templateProps';
+
+const connected = connect(
+  ({home, vantuNotifications}: RootState) => ({
+    thunderBoltResp: home.thunderBoltResp,
+    speachToText: vantuNotifications.vantu_textToSpeach,
+    isMute: vantuNotifications.vantu_tts_mute_status?.isMute,
+    bot_msz: vantuNotifications.zolva_bot_msz,
+  }),
+  {
+    setSpeachToText: vantuActions.setSpeachToText,
+    setZolvaWidgetsStatus: vantuActions.setZolvaWidgetsStatus,
+    sendZolvaBotMessage: vantuActions.sendZolvaBotMessage,
+    getHelpThunderbolt: homeActions.getHelpThunderbolt,
+  },
+);
+
+interface Props extends ConnectedProps<typeof connected> {
+  navigation: NavigationProp<any>;
+}
+
+/** Things of an answer that are selected together, and what can be done with them. */
+interface Selection {
+  buttons: readonly Fields[];
+  selectedTasks: readonly Fields[];
+  tids: readonly unknown[];
+}
+
+interface State {
+  inviteesList: readonly Fields[];
+  buttonsList: readonly Fields[];
+  /** The kind of the answer that the buttons belong to. */
+  buttonsTemplate?: string;
+  workspaces?: Fields;
+  selection?: Selection;
+}
+
+const SPEECH_AFTER_MS = 1000;
+const DATE = 'MM-dd-yyyy';
+
+/** The tab of the conversation. It keeps the bot's session open and holds the sheets that answers ask for. */
+class AssistantConversation extends Component<Props, State> {
+  state: State = {inviteesList: emptyArray, buttonsList: emptyArray};
+  private emitter = new EventEmitter();
+  private timers = new Timers();
+  private dateSheet = createRef<DateRangeSheet>();
+  private inviteeSheet = createRef<BottomUpModal>();
+  private buttonSheet = createRef<BottomUpModal>();
+  private workspaceSheet = createRef<BottomUpModal>();
+  private helpSheet = createRef<AssistantHelpSheet>();
+  private stopFollowing?: () => void;
+  private isShowingWorkspaces = false;
+  /** Waits until the sheet before it has left. */
+  private nextWorkspaces?: Fields;
+
+  componentDidMount() {
+    const {speachToText, setSpeachToText, getHelpThunderbolt} = this.props;
+    BotClientService.setSessionActive(true);
+    BotClientService.initSocketConnection();
+    const heard = speachToText?.speechToText;
+    if (heard) this.timers.later(SPEECH_AFTER_MS, () => this.tell(EMITTER_TYPES.SPEECH_TO_TEXT, heard));
+    if (speachToText) setSpeachToText();
+    getHelpThunderbolt();
+    this.stopFollowing = onReachability(isConnected => this.tell(EMITTER_TYPES.NET_CONNECT, isConnected));
+    this.handOver();
+  }
+
+  componentDidUpdate() {
+    this.handOver();
+  }
+
+  componentWillUnmount() {
+    this.stopFollowing?.();
+    this.timers.end();
+    BotClientService.setSessionActive(false);
+    BotClientService.disconnect();
+  }
+
+  /** What the rest of the app has left for the chat in the store; each request is run once. */
+  private handOver() {
+    const {isMute, bot_msz, sendZolvaBotMessage} = this.props;
+    this.tell(EMITTER_TYPES.SPEECH_TO_TEXT_STATUS, isMute);
+    if (!bot_msz) return;
+    sendZolvaBotMessage();
+    this.tell(EMITTER_TYPES.SEND_BOT_MSZ, bot_msz);
+  }
+
+  private tell(event: string, ...what: unknown[]) {
+    this.emitter.emit(event, ...what);
+  }
+
+  /** Opens the sheet that an answer asks for, once it has its content. */
+  private showView = ({payload}: {payload: Fields}) => {
+    const {template_type, title, startDate, endDate, list} = payload;
+    switch (template_type) {
+      case TemplateType.DATE_TEMPLATE:
+      case TemplateType.DATERANGE_TEMPLATE: {
+        const isDateRange = template_type === TemplateType.DATERANGE_TEMPLATE;
+        this.dateSheet.current?.openModal({
+          title: textOf(title),
+          buttonTitle: 'Confirm',
+          isDateRange,
+          ...(isDateRange && {startDate, endDate}),
+        });
+        return;
+      }
+      case TemplateType.TASK_LIST_FULL_PREVIEW:
+      case TemplateType.TASK_LIST_PREVIEW: {
+        const inviteesList = objectsOf<Fields>(list);
+        if (inviteesList) this.setState({inviteesList}, () => this.inviteeSheet.current?.open());
+        return;
+      }
+      case TemplateType.TASK_DISAMBIGUATION_TEMPLATE:
+        if (this.isShowingWorkspaces) this.nextWorkspaces = payload;
+        else this.openWorkspaces(payload);
+        return;
+      case TemplateType.ADVANCED_MULTI_LIST:
+      case TemplateType.ADVANCED_LIST: {
+        const buttonsList = objectsOf<Fields>(fieldsOf(list).buttons) ?? emptyArray;
+        this.setState({buttonsList, buttonsTemplate: template_type}, () => this.buttonSheet.current?.open());
+      }
+    }
+  };
+
+  private openWorkspaces(workspaces: Fields) {
+    this.isShowingWorkspaces = true;
+    this.setState({workspaces}, () => this.workspaceSheet.current?.open());
+  }
+  private closeWorkspaces = () => this.workspaceSheet.current?.close();
+  private workspacesHidden = () => {
+    this.isShowingWorkspaces = false;
+    const {nextWorkspaces} = this;
+    this.nextWorkspaces = undefined;
+    if (nextWorkspaces) this.openWorkspaces(nextWorkspaces);
+  };
+
+  /** Mode 1 selects several things of an answer, mode 0 ends that. */
+  private changeHeaderMode: HeaderMode = (
+    mode,
+    title = '',
+    buttons = emptyArray,
+    selectedTasks = emptyArray,
+    tids = emptyArray,
+  ) => {
+    const {navigation} = this.props;
+    if (mode === 0) {
+      this.showHeader(false);
+      this.setState({selection: undefined});
+      this.tell(EMITTER_TYPES.RESET_ALL);
+    } else if (mode === 1) {
+      const {headerStyle, headerLeft} = multiSelectHeader(title, () => this.changeHeaderMode(0));
+      navigation.setOptions({title: '', headerStyle, headerLeft});
+      this.showHeader(true);
+      this.setState({selection: {buttons, selectedTasks, tids}});
+    }
+  };
+  /** Its own header stands in the place of the assistant's. */
+  private showHeader(isOwn: boolean) {
+    const {navigation} = this.props;
+    navigation.setOptions({headerShown: isOwn});
+    navigation.getParent()?.setOptions({headerShown: !isOwn});
+  }
+
+  private pressSelected = (button: Fields) => {
+    const {selectedTasks: taskList, tids} = this.state.selection!;
+    const template_type = TemplateType.TASK_LIST_FULL_PREVIEW;
+    this.tell(EMITTER_TYPES.TASK_FULL_PREVIEW_EMITOR, {button, taskList, template_type, tids}, template_type);
+    this.changeHeaderMode(0);
+  };
+
+  private sendDates = (...dates: (Date | null)[]) => {
+    const texts = dates.flatMap(date => (date ? format(date, DATE) : []));
+    if (texts.length) this.tell(EMITTER_TYPES.DATE_UTTRENCES, texts.join(' to '));
+  };
+  private openHelp = () => this.helpSheet.current?.openHelp();
+
+  private renderInviteeOptions = () => (
+    <BottomUpModal ref={this.inviteeSheet}>
+      {this.state.inviteesList.map(({id, fN, lN, color, icon}, index) => (
+        <SheetRow
+          key={textOf(id) ?? index}
+          text={[fN, lN].flatMap(name => textOf(name) ?? []).join(' ')}
+          onPress={() => this.inviteeSheet.current?.close()}
+        >
+          <PersonAvatar
+            size={32}
+            borderRadius={16}
+            name={textOf(fN)}
+            color={textOf(color)}
+            profileIcon={textOf(icon)}
+            userId={textOf(id)}
+            textStyle={styles.initials}
+          />
+        </SheetRow>
+      ))}
+    </BottomUpModal>
+  );
+
+  private renderButtonOptions = () => (
+    <BottomUpModal ref={this.buttonSheet}>
+      {this.state.buttonsList.map((button, index) => (
+        <SheetRow
+          key={textOf(button.id) ?? index}
+          text={titleOf(button)}
+          onPress={() => {
+            this.buttonSheet.current?.close();
+            const template_type = this.state.buttonsTemplate;
+            this.tell(EMITTER_TYPES.BUTTON_CLICK, {button, template_type});
+          }}
+        >
+          {renderImage({image: button.icon, iconSize: 'small'})}
+        </SheetRow>
+      ))}
+    </BottomUpModal>
+  );
+
+  private renderWsOptions() {
+    const {getViews, list, type} = this.state.workspaces ?? {};
+    return (
+      <BottomUpModal
+        ref={this.workspaceSheet}
+        containerStyle={styles.workspaces}
+        onHidden={this.workspacesHidden}
+      >
+        {getViews?.(list, type, this.closeWorkspaces)}
+      </BottomUpModal>
+    );
+  }
+
+  render() {
+    const {thunderBoltResp, setZolvaWidgetsStatus} = this.props;
+    const {selection} = this.state;
+    return (
+      <KeyboardAwareContainer style={styles.screen}>
+        <AssistantChatView
+          emitter={this.emitter}
+          showView={this.showView}
+          headerMode={this.changeHeaderMode}
+          thunderBoltResp={thunderBoltResp}
+          zolvaWidgetStatus={setZolvaWidgetsStatus}
+          onHelp={this.openHelp}
+        />
+        {selection && <MultiSelectBar buttons={selection.buttons} onPress={this.pressSelected} />}
+        <AssistantHelpSheet
+          ref={this.helpSheet}
+          helpObj={fieldsOf(fieldsOf(thunderBoltResp?.thunderbolt).help)}
+          helpUtterencesSet={text => this.tell(EMITTER_TYPES.HELP_UTTRENCES, text)}
+        />
+        <DateRangeSheet ref={this.dateSheet} setDateRange={this.sendDates} setDateTime={this.sendDates} />
+        {this.renderInviteeOptions()}
+        {this.renderButtonOptions()}
+        {this.renderWsOptions()}
+      </KeyboardAwareContainer>
+    );
+  }
+}
+
+export const AssistantConversationScreen = connected(AssistantConversation);
+
+interface RowProps {
+  text: string;
+  onPress: () => void;
+  /** Before the text. */
+  children: ReactNode;
+}
+
+const SheetRow = ({text, onPress, children}: RowProps) => (
+  <Pressable
+    onPress={onPress}
+    accessibilityRole="button"
+    style={({pressed}) => [styles.row, pressed && styles.pressed]}
+  >
+    {children}
+    <Text style={styles.rowText}>{text}</Text>
+  </Pressable>
+);
+
+const styles = StyleSheet.create({
+  screen: {flex: 1, backgroundColor: 'white'},
+  workspaces: {maxHeight: 0.95 * Dimensions.get('window').height},
+  row: {flexDirection: 'row', alignItems: 'center', gap: 12, minHeight: 48, paddingHorizontal: 16},
+  pressed: {opacity: 0.5},
+  rowText: {flexShrink: 1, fontSize: normalize(16), color: colors.color_202124},
+  initials: {fontSize: normalize(18)},
+});

@@ -1,0 +1,307 @@
+import type EventEmitter from 'eventemitter3';
+import {Component, createRef} from 'react';
+import {StyleSheet, View, type TextStyle} from 'react-native';
+import {Icon} from '@/components/Icon';
+import {IconButton} from '@/components/IconButton';
+import {Timers} from '@/components/Timers';
+import {TypingDots} from '@/components/TypingDots';
+import {t} from '@/i18n';
+import {emptyArray, nothing} from '@/lib/empty';
+import {fieldsOf, objectsOf, textOf, type Fields} from '@/lib/fromOthers';
+import {uuid} from '@/lib/ids';
+import {goBack} from '@/lib/navigationService';
+import {dismissKeyboard} from '@/platform/dismissKeyboard';
+import {BotClientService} from '@/store/assistant/BotClientService';
+import {RTM_EVENT} from '@/store/assistant/RtmClient';
+import {DAY_LABEL_FORMAT} from '../chatConstants';
+import {AssistantHomePanel} from '../home/AssistantHomePanel';
+import {answerParts, isHidenDialog, type ChatItem} from '../messageParts';
+import {EMITTER_TYPES, TemplateType} from '../templates/templateConstants';
+import {AssistantSpeechToText} from './AssistantSpeechToText';
+import {BotActions} from './BotActions';
+import {
+  renderComposer,
+  renderInputToolbar,
+  renderScrollToBottomComponent,
+  renderSend,
+  renderSuggestionsView,
+  type ToolbarProps,
+} from './composerParts';
+import {MicrophoneButton} from './MicrophoneButton';
+import {QuickReplies} from './QuickReplies';
+import {SpokenReplies} from './spokenReplies';
+import {ZolvaChat, type ZolvaChatProps} from './ZolvaChat';
+
+interface Props extends Pick<ZolvaChatProps, 'zolvaWidgetStatus' | 'headerMode'> {
+  /** Tells what the container's sheets and the rest of the app want of the chat. */
+  emitter: EventEmitter;
+  /** Opens the sheet that an answer asks for. */
+  showView?: (request: {payload: Fields}) => void;
+  /** What can be said, for the line to write in. */
+  thunderBoltResp?: {thunderboltRecents?: unknown};
+  onHelp: () => void;
+}
+
+interface State {
+  /** The newest first. */
+  messages: readonly ChatItem[];
+  text: string;
+  quickReplies: readonly Fields[];
+  /** The user has said something that isn't answered yet. */
+  isTypingIndicator: boolean;
+  /** The bot has received it. */
+  ackReceived: boolean;
+  isListening: boolean;
+}
+
+/** Another screen has the user say something to the bot. */
+export type BotMessageRequest = Fields & {onThreadStatus?: (isSent: boolean) => void};
+
+const CLEAR_SCREEN = 'Clear Screen';
+const CLEAR_AFTER_MS = 3500;
+/** The sheet in which a date was picked leaves first. */
+const SEND_DATE_AFTER_MS = 500;
+
+const emptyChat = {messages: emptyArray, quickReplies: emptyArray};
+/** "#word" looks like a link, and leads nowhere yet. */
+const parsePatterns = (style: TextStyle) => [{pattern: /#(\w+)/, style, onPress: nothing}];
+const renderTime = () => null;
+/** Answers keep clear of the screen's edge. */
+const containerStyle = {left: {marginRight: 8}};
+
+/** The conversation with the assistant's bot. */
+export class AssistantChatView extends Component<Props, State> {
+  state: State = {...emptyChat, text: '', isTypingIndicator: false, ackReceived: false, isListening: false};
+  private chat = createRef<ZolvaChat>();
+  private recognizer = createRef<AssistantSpeechToText>();
+  private replies = new SpokenReplies();
+  private timers = new Timers();
+  private lastUtterance = '';
+
+  private actions = new BotActions({
+    sendUserMessage: (...said) => this.sendUserMessage(...said),
+    sendQuietly: (...said) => this.sendQuietly(...said),
+    lastUtterance: () => this.lastUtterance,
+    showView: request => this.props.showView?.(request),
+  });
+
+  componentDidMount() {
+    this.listen('on');
+  }
+  componentWillUnmount() {
+    this.listen('off');
+    this.timers.end();
+    this.stopSpeech();
+  }
+
+  private listen(how: 'on' | 'off') {
+    const {emitter} = this.props;
+    for (const [event, hear] of this.heard) emitter[how](event, hear);
+    const {botClient} = BotClientService;
+    botClient[how](RTM_EVENT.CONNECTING, this.stopWaiting);
+    botClient[how](RTM_EVENT.ON_OPEN, this.stopWaiting);
+    botClient[how](RTM_EVENT.ON_MESSAGE, this.onBotMessage);
+  }
+
+  private stopWaiting = () => this.setState({isTypingIndicator: false});
+
+  // What the bot says
+
+  private onBotMessage = (frame: string) => {
+    const said = fieldsOf(JSON.parse(frame));
+    const {type, from, message, id} = said;
+    if (type === 'ack') this.setState({ackReceived: true});
+    if (type === 'bot_response') this.setState({ackReceived: false});
+    if (type === 'bot_response' && from === 'bot') this.showAnswer(said);
+    if (type === 'user_message') this.stopWaiting();
+    // Said by the user on another device.
+    if (type === 'user_message' && from === 'self') {
+      this.setState({quickReplies: emptyArray});
+      if (message) this.appendMessageItem(echoOf(fieldsOf(message).body, id));
+    }
+  };
+
+  private showAnswer(answer: ChatItem) {
+    this.stopWaiting();
+    this.appendMessageItem(answer);
+    const {record} = answerParts(answer);
+    const quickReplies =
+      record.template_type === TemplateType.QUICK_REPLIES && (objectsOf<Fields>(record.quick_replies) ?? []);
+    this.setState({quickReplies: quickReplies || emptyArray});
+    if (quickReplies) this.refreshComposer();
+    if (isDateQuestion(record)) this.props.showView?.({payload: record});
+    this.replies.speakHint(answer);
+  }
+
+  /** The one way into the list. */
+  private appendMessageItem(item: ChatItem) {
+    const added = {...item, itemId: uuid().slice(0, 8)};
+    // What comes after a hidden dialog begins anew.
+    this.setState(({messages, quickReplies}) =>
+      isHidenDialog(messages[0])
+        ? {messages: [added], quickReplies: emptyArray}
+        : {messages: ZolvaChat.append(messages, added), quickReplies},
+    );
+  }
+
+  // What the user says
+
+  private sendUserMessage = (text: string, params?: unknown, dataType?: string) => {
+    this.stopSpeech();
+    this.setState({quickReplies: emptyArray});
+    this.lastUtterance = text;
+    this.sendQuietly(text, params, dataType);
+  };
+
+  private sendQuietly(text: string, params?: unknown, dataType?: string) {
+    this.setState({isTypingIndicator: true});
+    this.appendMessageItem(BotClientService.sendMessage(text, params, dataType));
+  }
+
+  private pickReply = (reply: Fields) => {
+    this.refreshComposer();
+    this.setState({isTypingIndicator: true});
+    this.actions.dispatchBotAction(reply);
+    this.setState({quickReplies: emptyArray});
+  };
+
+  private write = (text: string) => {
+    this.setState({text});
+    this.stopSpeech();
+  };
+  private refreshComposer = () => this.chat.current?.refreshView();
+
+  // What the rest of the app says
+
+  private answerRequest = (request: BotMessageRequest) => {
+    if (request.type === 'bot_msz' && request.message === CLEAR_SCREEN) {
+      this.timers.later(CLEAR_AFTER_MS, () => this.setState(emptyChat));
+    }
+    this.actions.dispatchBotAction(request);
+    request.onThreadStatus?.(true);
+  };
+
+  private heard: [event: string, hear: (...told: any[]) => void][] = [
+    [EMITTER_TYPES.HELP_UTTRENCES, (text: string) => this.setState({text})],
+    [EMITTER_TYPES.SPEECH_TO_TEXT, (text: string) => this.setState({text})],
+    [
+      EMITTER_TYPES.DATE_UTTRENCES,
+      (dates: string) => void this.timers.later(SEND_DATE_AFTER_MS, () => this.sendUserMessage(dates)),
+    ],
+    [
+      EMITTER_TYPES.BUTTON_CLICK,
+      ({button, template_type}) => this.actions.dispatchBotAction(button, template_type),
+    ],
+    [
+      EMITTER_TYPES.TASK_FULL_PREVIEW_EMITOR,
+      (record, template_type) => this.actions.onListItemClick(template_type, record),
+    ],
+    [EMITTER_TYPES.SEND_BOT_MSZ, this.answerRequest],
+    [EMITTER_TYPES.SPEECH_TO_TEXT_STATUS, (isMute?: boolean) => this.replies.setMute(isMute)],
+    [EMITTER_TYPES.NET_CONNECT, (isConnected: boolean) => isConnected || this.stopWaiting()],
+  ];
+
+  // Speech
+
+  private clickSpeechToText = () => this.recognizer.current?.hideModal();
+  private stopSpeech = () => {
+    this.clickSpeechToText();
+    this.replies.stop();
+  };
+  private hear = ([text]: string[]) => this.setState({text});
+
+  // Drawing
+
+  private renderSpeechToText = () => (
+    <AssistantSpeechToText
+      ref={this.recognizer}
+      callback={this.hear}
+      onRunning={isListening => this.setState({isListening})}
+    />
+  );
+  private renderActions = () => (
+    <>
+      <IconButton name="Help" label={t('Examples')} color="#5F6368" onPress={this.props.onHelp} />
+      <MicrophoneButton
+        isRunning={this.state.isListening}
+        onPress={() => this.recognizer.current?.onClick()}
+      />
+    </>
+  );
+  private renderQuickRepliesView = ({quickReplies}: ToolbarProps) => (
+    <QuickReplies quickReplies={quickReplies} onPress={this.pickReply} />
+  );
+  private renderTypingIndicator = () =>
+    this.state.isTypingIndicator &&
+    this.state.ackReceived && (
+      <View style={styles.typing}>
+        <Icon name="vantu" size={20} color="black" />
+        <TypingDots radius={2} gap={5} amplitude={2.5} color="black" />
+      </View>
+    );
+  private renderHomeView = () => (
+    <AssistantHomePanel
+      callGoBack={goBack}
+      onDragList={dismissKeyboard}
+      onItemPress={item => this.actions.dispatchBotAction(item)}
+    />
+  );
+
+  private getHelpSuggestions(): string[] {
+    const {utterances} = fieldsOf(this.props.thunderBoltResp?.thunderboltRecents);
+    return Array.isArray(utterances) ? utterances.flatMap(one => textOf(one) ?? []) : emptyArray;
+  }
+
+  render() {
+    const {messages, text, quickReplies} = this.state;
+    return (
+      <ZolvaChat
+        {...this.props}
+        ref={this.chat}
+        messages={messages}
+        text={text}
+        quickReplies={quickReplies}
+        onInputTextChanged={this.write}
+        onSend={this.sendUserMessage}
+        alignTop
+        Suggestions={this.getHelpSuggestions()}
+        renderInputToolbar={renderInputToolbar}
+        renderComposer={renderComposer}
+        renderActions={this.renderActions}
+        renderSend={renderSend}
+        renderSuggestionsView={renderSuggestionsView}
+        renderQuickRepliesView={this.renderQuickRepliesView}
+        renderSpeechToText={this.renderSpeechToText}
+        scrollToBottomComponent={renderScrollToBottomComponent}
+        renderHomeView={this.renderHomeView}
+        renderTypingIndicator={this.renderTypingIndicator}
+        onListItemClick={this.actions.onListItemClick}
+        onViewMoreClick={this.actions.onViewMoreClick}
+        parsePatterns={parsePatterns}
+        dateFormat={DAY_LABEL_FORMAT}
+        renderTime={renderTime}
+        containerStyle={containerStyle}
+        onDragList={dismissKeyboard}
+      />
+    );
+  }
+}
+
+const isDateQuestion = ({template_type}: Fields) =>
+  template_type === TemplateType.DATE_TEMPLATE || template_type === TemplateType.DATERANGE_TEMPLATE;
+
+const echoOf = (body: unknown, clientMessageId: unknown): ChatItem => ({
+  type: 'user_message',
+  message: [
+    {
+      type: 'text',
+      component: {type: 'text', payload: {text: body, createdOn: Date.now()}},
+      cInfo: {body},
+      clientMessageId,
+    },
+  ],
+});
+
+const styles = StyleSheet.create({
+  typing: {flexDirection: 'row', alignItems: 'center', gap: 6, paddingHorizontal: 12, paddingBottom: 8},
+});

@@ -1,0 +1,243 @@
+import {fieldsOf, objectsOf, textOf, type Fields} from '@/lib/fromOthers';
+import {getCurrentScreenName, goBack, navigate} from '@/lib/navigationService';
+import {ROUTE_NAMES} from '@/lib/routeNames';
+import {openAppLink, openLink} from '@/platform/links';
+import {appSettings} from '@/platform/serverConfig';
+import {CONTACT_TYPES} from '../templates/ContactLookupTemplateView';
+import {TemplateType as Kind} from '../templates/templateConstants';
+
+/** What the chat does for the choices made in it. */
+export interface ChatHost {
+  /** Says something to the bot in the user's name. */
+  sendUserMessage: (text: string, params?: unknown, dataType?: string) => void;
+  /** The same, while everything else in the chat stays as it is. */
+  sendQuietly: (text: string, params?: unknown, dataType?: string) => void;
+  lastUtterance: () => string;
+  /** Opens a sheet over the chat. */
+  showView?: (request: {payload: Fields}) => void;
+}
+
+/** The pages of the universal search. */
+const SEARCH_TABS = new Map<unknown, number>([
+  ['email', 6],
+  ['drive', 5],
+]);
+const RESULTS_TAB = 1;
+const tabIndexForName = (tabName: unknown) => SEARCH_TABS.get(tabName) ?? 0;
+
+/** Which screen shows all of an answer, and the name by which it gets the answer. */
+const VIEW_MORE = new Map<string, [route: string, payloadKey: string]>([
+  [Kind.LIST_VIEW, [ROUTE_NAMES.ZOLVA_LISTVIEW_VIEW_MORE, 'payload']],
+  [Kind.CALENDAR_EVENTS, [ROUTE_NAMES.ZOLVA_VIEW_MORE, 'listPayload']],
+  [Kind.CANCEL_CALENDAR_EVENTS, [ROUTE_NAMES.ZOLVA_VIEW_MORE, 'listPayload']],
+  [Kind.PICK_SLOT_TEMPLATE, [ROUTE_NAMES.ZOLVA_FORM_ACTIONS, 'listPayload']],
+  [Kind.ZOLVA_SEARCH_CAROUSEL, [ROUTE_NAMES.ZOLVA_EMAILS_VIEW_MORE, 'emailsPayload']],
+  [Kind.ADVANCED_LIST, [ROUTE_NAMES.ZOLVA_MEETINGS_VIEW_MORE, 'payload']],
+  [Kind.FILES_SEARCH_CAROUSEL, [ROUTE_NAMES.FILES_SEARCH_VIEW_MORE, 'filesPayload']],
+  [Kind.ARTICLES_ZOLVA_CAROUSEL, [ROUTE_NAMES.ARTICLES_VIEWMORE, 'aticlesPayload']],
+  [Kind.ANNOUNCEMENT_CAROUSEL, [ROUTE_NAMES.ANNOUNCEMENT_VIEWMORE, 'announcementsPayload']],
+  [Kind.LIST, [ROUTE_NAMES.LIST_VIEW_MORE, 'listPayload']],
+  [Kind.SEARCH, [ROUTE_NAMES.ZOLVA_SEARCH_TEMPLATE_VIEWMORE, 'searchPayload']],
+]);
+
+const trimmed = (value: unknown) => textOf(value)?.trim();
+
+/** What the user is seen to say by choosing something. */
+const wordsOf = ({utterance, title, payload}: Fields) =>
+  trimmed(utterance) || trimmed(fieldsOf(title).value) || trimmed(title) || textOf(payload) || '';
+
+/** "task_complete:17" names the way in which the bot is told. */
+function dataTypeOf({payload}: Fields) {
+  const parts = typeof payload === 'string' ? payload.split(':') : [];
+  return parts.length === 2 ? parts[0].trim() : '';
+}
+
+const numbered = (slots: Fields[]) =>
+  slots.map(({title}, index) => `\n${index + 1}. ${textOf(title) ?? ''}`).join('');
+
+/** Closes the screen, unless the user has left it already. */
+const closerOf = (route: string) => () => {
+  if (getCurrentScreenName() === route) goBack();
+};
+
+const openNotifications = () =>
+  navigate(ROUTE_NAMES.ZOLVA_NOTIFICATIONS, {callGoBack: closerOf(ROUTE_NAMES.ZOLVA_NOTIFICATIONS)});
+const openTask = (taskId: unknown) => navigate(ROUTE_NAMES.TASK_DETAILS, {taskId});
+const openMeeting = (eventId: unknown, event?: Fields) =>
+  navigate(ROUTE_NAMES.MEETING_DETAILS, {eventId, ...(event && {event}), widgetCallGoBack: goBack});
+const openUniversalSearch = (payload: Fields, initialTab: number) =>
+  navigate(ROUTE_NAMES.ZOLVA_UNIVERSAL_SEARCH, {
+    payload,
+    callGoBack: closerOf(ROUTE_NAMES.ZOLVA_UNIVERSAL_SEARCH),
+    from_VA: true,
+    initialTab,
+  });
+/** The page where a hit of a search is read. */
+const openHit = (button: Fields) =>
+  void openAppLink(fieldsOf(fieldsOf(fieldsOf(button).customData).redirectUrl).mob);
+
+/** Turns what the user picks in an answer into a message to the bot, another screen, a link or a sheet. */
+export class BotActions {
+  constructor(private chat: ChatHost) {}
+
+  /** Runs a button, a quick reply, an item of the home panel or the request of another screen. */
+  dispatchBotAction = (action: unknown, template_type = '') => {
+    if (typeof action === 'string' && action) return this.chat.sendUserMessage(action);
+    const record = fieldsOf(action);
+    const {id, payload, url, message} = record;
+    switch (record.type || record.content_type) {
+      case 'clientCall': {
+        const {externalData} = record;
+        if (template_type === Kind.TASK_LIST_FULL_PREVIEW) openTask(id);
+        else if (template_type === Kind.GENERIC_BUTTON_TEMPLATE && fieldsOf(externalData).type === 'task')
+          openTask(externalData.id);
+        else if (template_type === Kind.ADVANCED_MULTI_LIST && fieldsOf(payload).eventId)
+          openMeeting(payload.eventId);
+        return;
+      }
+      case 'notification_action':
+        return this.chat.sendUserMessage(message, record.data, record.dataType);
+      case 'postback':
+      case 'text':
+      case 'dateTime':
+      case 'person':
+        return this.chat.sendUserMessage(wordsOf(record), record, dataTypeOf(record));
+      case 'web_url':
+      case 'url': {
+        const {mob, dweb} = fieldsOf(record.redirectUrl);
+        return void openAppLink(url || mob || dweb);
+      }
+      case 'action':
+        return this.runNamed(record, template_type);
+      case 'bot_msz':
+        if (message && payload) this.chat.sendUserMessage(message, payload, 'bot_msz');
+    }
+  };
+
+  private runNamed(record: Fields, template_type: string) {
+    const {action, title, isFrom, payload, headeTitle} = record;
+    const slots = objectsOf<Fields>(record.selectedSlots) ?? [];
+    if (action === 'widget_meeting') return openMeeting(record.eventId, record);
+    if (action === 'widget_notification') return openNotifications();
+    if (action === 'Change slots') {
+      return this.openAll(ROUTE_NAMES.ZOLVA_PROPOSE_TIMES_VIEW_MORE, template_type, {payload, headeTitle});
+    }
+    if (isFrom === 'proposeTimes' && title === 'Confirm') {
+      this.chat.sendUserMessage(`Selected time slots:${numbered(slots)}`, {slots});
+      closerOf(ROUTE_NAMES.ZOLVA_PROPOSE_TIMES_VIEW_MORE)();
+      return;
+    }
+    if (action !== 'confirm_slots') return;
+    if (title === 'Confirm') {
+      const text = `Confirm Availability for ${slots.length} slots${numbered(slots)}`;
+      this.chat.sendUserMessage(text, {slots});
+    } else if (title === 'Decline') {
+      this.chat.sendUserMessage('Decline', {slots: []});
+    }
+  }
+
+  /** Answers a choice made in a template, in the chat or on a screen of its own. */
+  onListItemClick = (given: string | undefined, item: unknown) => {
+    const template_type = given?.trim() ?? '';
+    const {chat} = this;
+    const choice = fieldsOf(item);
+    const {payload, action_type} = choice;
+    const show = (sheet: Fields) => chat.showView?.({payload: {...sheet, template_type}});
+    const [button] = objectsOf<Fields>(choice.buttons) ?? [];
+    switch (template_type) {
+      case Kind.SEARCH:
+        if (choice.buttonTitle === 'Yes')
+          openUniversalSearch({userUtterance: chat.lastUtterance()}, RESULTS_TAB);
+        return;
+      case Kind.ADVANCED_MULTI_LIST:
+      case Kind.ADVANCED_LIST:
+        if (action_type === 'show_buttons') return show({list: choice});
+        return this.dispatchBotAction(item, template_type);
+      case Kind.TASK_LIST_FULL_PREVIEW:
+      case Kind.TASK_LIST_PREVIEW:
+        if (action_type === 'show_assignee') return show({list: choice.list});
+        return this.dispatchBotAction(item, template_type);
+      case Kind.TASK_DISAMBIGUATION_TEMPLATE:
+        if (action_type === 'show_workspace') {
+          const {getViews, list, type} = choice;
+          return show({getViews, list, type});
+        }
+        return this.dispatchBotAction(item, template_type);
+      case Kind.DEFAULT_CARD:
+      case Kind.LIST_VIEW:
+      case Kind.PROPOSE_TIMES:
+      case Kind.ATTENDEE_SLOTS_TEMPLATE:
+      case Kind.LIST_WIDGET:
+      case Kind.GENERIC_BUTTON_TEMPLATE:
+      case Kind.CAROUSEL:
+        return this.dispatchBotAction(item, template_type);
+      case Kind.CALENDAR_EVENTS:
+        return void openAppLink(choice.htmlLink);
+      case Kind.CANCEL_CALENDAR_EVENTS: {
+        const meetingId = fieldsOf(choice.default_action).payload;
+        return chat.sendQuietly(choice.chosenDate, {meetingId}, 'cancel_meeting');
+      }
+      case Kind.PICK_SLOT_TEMPLATE:
+        if (choice.selectionType === 'propose_times') return this.say(payload);
+        if (choice.selectionType === 'slot') this.say(choice.selectedSlot);
+        return;
+      case Kind.FORM_ACTIONS:
+        if (choice.selectionType === 'slot') this.say(choice.selectedSlot);
+        return;
+      case Kind.BUTTON:
+        return this.say(payload);
+      case Kind.QUICK_REPLIES:
+        return this.say(choice.postback);
+      case Kind.ZOLVA_CONTACT_LOOKUP:
+        return reach(choice);
+      case Kind.ZOLVA_SEARCH_CAROUSEL:
+        if (button?.action === 'EMAIL_REDIRECT') openHit(button);
+        return;
+      case Kind.FILES_SEARCH_CAROUSEL:
+        return openHit(button);
+      case Kind.ZOLVA_WELCOME_SUMMARY:
+        return payload === 'open_bell_notifications' ? openNotifications() : this.say(payload);
+      case Kind.LIST: {
+        const {type, url} = fieldsOf(choice.default_action);
+        if (type === 'web_url') void openAppLink(url);
+      }
+    }
+  };
+
+  private say(text: unknown) {
+    const words = textOf(text);
+    if (words) this.chat.sendUserMessage(words);
+  }
+
+  /** Opens the screen that shows all of an answer. */
+  onViewMoreClick = (template_type = '', payload: unknown = {}) => {
+    if (template_type === Kind.TASK_LIST_FULL_PREVIEW || template_type === Kind.ADVANCED_MULTI_LIST) {
+      const record = fieldsOf(payload);
+      return openUniversalSearch(record, tabIndexForName(record.tabName));
+    }
+    const [route, payloadKey] = VIEW_MORE.get(template_type) ?? [];
+    if (!route || !payloadKey) return;
+    const headerTitle = fieldsOf(payload).previewModalTitle;
+    this.openAll(route, template_type, {
+      [payloadKey]: payload,
+      ...(template_type === Kind.ADVANCED_LIST && {headerTitle}),
+    });
+  };
+
+  /** What is chosen there counts as chosen here. */
+  private openAll(route: string, template_type: string, params: Fields) {
+    const {onListItemClick} = this;
+    navigate(route, {...params, template_type, onListItemClick, callGoBack: closerOf(route)});
+  }
+}
+
+/** Calls, writes to or finds a person. */
+function reach({content_type, value}: Fields) {
+  const text = textOf(value);
+  if (!text) return;
+  if (content_type === CONTACT_TYPES.phone) void openLink(`tel:${text}`);
+  if (content_type === CONTACT_TYPES.email) void openLink(`mailto:${text}`);
+  if (content_type === CONTACT_TYPES.address) {
+    void openLink(`${appSettings.mapSearch}?api=1&query=${encodeURIComponent(text)}`);
+  }
+}

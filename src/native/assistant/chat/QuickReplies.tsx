@@ -1,0 +1,45 @@
+import {Pressable, StyleSheet, View} from 'react-native';
+import {Text} from '@/components/Text';
+import {colors} from '@/lib/colors';
+import {objectsOf, type Fields} from '@/lib/fromOthers';
+import {normalize} from '@/lib/normalize';
+import {titleOf} from '../templates/pieces';
+import {BORDER} from '../templates/templateConstants';
+
+interface Props {
+  quickReplies?: readonly Fields[];
+  onPress: (reply: Fields) => void;
+}
+
+/** What the user may answer with one tap. */
+export const QuickReplies = ({quickReplies, onPress}: Props) =>
+  quickReplies && (
+    <View style={styles.row}>
+      {objectsOf<Fields>(quickReplies)?.map((reply, index) => (
+        <Pressable
+          key={index}
+          onPress={() => onPress(reply)}
+          accessibilityRole="button"
+          style={({pressed}) => [styles.chip, pressed && styles.pressed]}
+        >
+          {({pressed}) => <Text style={[styles.text, pressed && styles.pressedText]}>{titleOf(reply)}</Text>}
+        </Pressable>
+      ))}
+    </View>
+  );
+
+const styles = StyleSheet.create({
+  row: {flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'flex-end', gap: 8, paddingHorizontal: 12},
+  chip: {
+    minHeight: 44,
+    justifyContent: 'center',
+    paddingHorizontal: 14,
+    borderWidth: 1,
+    borderColor: colors.zolvaGray,
+    borderRadius: 22,
+    backgroundColor: 'white',
+  },
+  pressed: {backgroundColor: colors.blue, borderColor: colors.blue},
+  text: {fontSize: normalize(14), color: BORDER.TEXT_COLOR},
+  pressedText: {color: 'white'},
+});

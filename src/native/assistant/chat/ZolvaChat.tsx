@@ -1,0 +1,198 @@
+import {Component, createRef, type ReactNode} from 'react';
+import {FlatList, Pressable, StyleSheet, View, type NativeScrollEvent, type TextInput} from 'react-native';
+import {Boundary} from '@/components/Boundary';
+import {Timers} from '@/components/Timers';
+import {t} from '@/i18n';
+import {MIN_COMPOSER_HEIGHT} from '../chatConstants';
+import type {ChatItem} from '../messageParts';
+import {ChatLocale} from '../Time';
+import {renderInputToolbar, type ToolbarProps} from './composerParts';
+import {LoadEarlier} from './LoadEarlier';
+import {Message, type MessageProps} from './Message';
+
+type RowProps = Omit<MessageProps, 'currentMessage' | 'previousMessage' | 'nextMessage' | 'position'>;
+
+export interface ZolvaChatProps extends RowProps, Omit<ToolbarProps, 'onTextChanged' | 'onSend'> {
+  /** The newest first. */
+  messages: readonly ChatItem[];
+  text: string;
+  onInputTextChanged: (text: string) => void;
+  onSend: (text: string) => void;
+  locale?: string;
+  maxInputLength?: number;
+  /** What is short begins at the top. */
+  alignTop?: boolean;
+  /** There are older messages to fetch. */
+  loadEarlier?: boolean;
+  isLoadingEarlier?: boolean;
+  onLoadEarlier?: () => void;
+  /** Told whether the chat is empty. */
+  zolvaWidgetStatus?: (status: {isShowZolvaWigetOptions: boolean}) => void;
+  /** Stands in the place of an empty list. */
+  renderHomeView?: () => ReactNode;
+  renderTypingIndicator?: () => ReactNode;
+  /** Offered once the newest message is out of sight. */
+  scrollToBottomComponent?: () => ReactNode;
+  onDragList?: () => void;
+  renderInputToolbar?: (props: ToolbarProps) => ReactNode;
+}
+
+const UNBLOCK_AFTER_MS = 100;
+/** From here on the newest message is out of sight. */
+const FAR_FROM_NEWEST = 200;
+
+const keyOf = ({itemId}: ChatItem) => itemId;
+const isOwn = (item?: ChatItem) => item?.type === 'user_message';
+
+/** The frame of the assistant's chat: its messages, and below them the line to write in. */
+export class ZolvaChat extends Component<ZolvaChatProps, {typingDisabled: boolean; isFar: boolean}> {
+  state = {typingDisabled: false, isFar: false};
+  private list = createRef<FlatList<ChatItem>>();
+  private input = createRef<TextInput>();
+  private timers = new Timers();
+
+  /** New messages stand before those that are there. */
+  static append = <T,>(current: readonly T[] = [], added: T | readonly T[]): T[] => [
+    ...(Array.isArray(added) ? added : [added as T]),
+    ...current,
+  ];
+
+  componentDidMount() {
+    this.tellIfEmpty();
+  }
+  componentDidUpdate({messages: before}: ZolvaChatProps) {
+    const {messages} = this.props;
+    if (!messages.length !== !before.length) this.tellIfEmpty();
+    if (messages[0] !== before[0] && isOwn(messages[0])) this.scrollToBottom();
+  }
+  componentWillUnmount() {
+    this.timers.end();
+  }
+
+  private tellIfEmpty() {
+    this.props.zolvaWidgetStatus?.({isShowZolvaWigetOptions: !this.props.messages.length});
+  }
+
+  /** Empties the line to write in. */
+  resetInputToolbar = () => {
+    this.input.current?.clear();
+    this.props.onInputTextChanged('');
+  };
+  refreshView = this.resetInputToolbar;
+  focusTextInput = () => this.input.current?.focus();
+  scrollToBottom = (animated = true) => this.list.current?.scrollToOffset({offset: 0, animated});
+
+  private onSend: ToolbarProps['onSend'] = ({text}, shouldResetInputToolbar) => {
+    if (shouldResetInputToolbar) {
+      this.setState({typingDisabled: true});
+      this.resetInputToolbar();
+      // What the keyboard still has in hand would otherwise begin the next message.
+      this.timers.later(UNBLOCK_AFTER_MS, () => this.setState({typingDisabled: false}));
+    }
+    this.props.onSend(text);
+  };
+  private onTextChanged = (text: string) => {
+    if (!this.state.typingDisabled) this.props.onInputTextChanged(text);
+  };
+
+  private scrolled = ({nativeEvent}: {nativeEvent: NativeScrollEvent}) => {
+    const isFar = nativeEvent.contentOffset.y > FAR_FROM_NEWEST;
+    if (isFar !== this.state.isFar) this.setState({isFar});
+  };
+
+  private renderRow = ({item, index}: {item: ChatItem; index: number}) => (
+    <Boundary>
+      <Message
+        {...this.props}
+        currentMessage={item}
+        previousMessage={this.props.messages[index + 1]}
+        nextMessage={this.props.messages[index - 1]}
+        position={isOwn(item) ? 'right' : 'left'}
+      />
+    </Boundary>
+  );
+
+  private renderMessages() {
+    const {messages, alignTop, onDragList, scrollToBottomComponent} = this.props;
+    const {loadEarlier, isLoadingEarlier, onLoadEarlier} = this.props;
+    return (
+      <View style={styles.fill}>
+        <FlatList
+          ref={this.list}
+          inverted
+          data={messages}
+          keyExtractor={keyOf}
+          renderItem={this.renderRow}
+          contentContainerStyle={[styles.messages, alignTop && styles.fromTop]}
+          keyboardDismissMode="on-drag"
+          keyboardShouldPersistTaps="handled"
+          maintainVisibleContentPosition={FOLLOWING}
+          onScrollBeginDrag={onDragList}
+          onScroll={this.scrolled}
+          scrollEventThrottle={100}
+          ListFooterComponent={loadEarlier ? <LoadEarlier {...{isLoadingEarlier, onLoadEarlier}} /> : null}
+        />
+        {this.state.isFar && scrollToBottomComponent && (
+          <Pressable
+            onPress={() => this.scrollToBottom()}
+            hitSlop={6}
+            accessibilityRole="button"
+            accessibilityLabel={t('Scroll to the newest message')}
+            style={styles.toBottom}
+          >
+            {scrollToBottomComponent()}
+          </Pressable>
+        )}
+      </View>
+    );
+  }
+
+  render() {
+    const {props} = this;
+    const {messages, locale, renderHomeView, textInputProps, maxInputLength} = props;
+    const {typingDisabled} = this.state;
+    return (
+      <ChatLocale.Provider value={locale || 'en'}>
+        <View style={styles.chat}>
+          {!messages.length && renderHomeView ? renderHomeView() : this.renderMessages()}
+          {props.renderTypingIndicator?.()}
+          {(props.renderInputToolbar ?? renderInputToolbar)({
+            ...props,
+            composerHeight: props.composerHeight ?? MIN_COMPOSER_HEIGHT,
+            onSend: this.onSend,
+            onTextChanged: this.onTextChanged,
+            textInputProps: {
+              ...textInputProps,
+              ref: this.input,
+              maxLength: typingDisabled ? 0 : maxInputLength,
+            },
+          })}
+        </View>
+      </ChatLocale.Provider>
+    );
+  }
+}
+
+// What is read stays in its place when an answer comes in below it; at the bottom, answers show themselves.
+const FOLLOWING = {minIndexForVisible: 0, autoscrollToTopThreshold: 60};
+
+const styles = StyleSheet.create({
+  chat: {flex: 1, backgroundColor: 'white'},
+  fill: {flex: 1},
+  messages: {paddingVertical: 5},
+  // Upside down.
+  fromTop: {flexGrow: 1, justifyContent: 'flex-end'},
+  toBottom: {
+    position: 'absolute',
+    right: 10,
+    bottom: 30,
+    width: 32,
+    height: 32,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: 16,
+    backgroundColor: 'white',
+    boxShadow: '0 1px 4px #00000055',
+    opacity: 0.8,
+  },
+});
