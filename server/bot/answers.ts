@@ -101,6 +101,7 @@ export function answerTo(world: World, person: Person, words: string, params: an
     return template({
       template_type: isCancelling ? 'cancel_calendar_events' : 'calendar_events',
       text: isCancelling ? 'Which meeting shall I cancel?' : 'Here is your day:',
+      speech_hint: 'This is your day',
       cursor: {start, end},
       elements,
     });

@@ -28,7 +28,7 @@ export const appSettings = {
   webClient: setting('EXPO_PUBLIC_WEB_CLIENT', process.env.EXPO_PUBLIC_WEB_CLIENT),
   companyDomain: setting('EXPO_PUBLIC_COMPANY_DOMAIN', process.env.EXPO_PUBLIC_COMPANY_DOMAIN),
   deepLinkHost: setting('EXPO_PUBLIC_DEEP_LINK_HOST', process.env.EXPO_PUBLIC_DEEP_LINK_HOST),
-  feedbackBoard: process.env.EXPO_PUBLIC_FEEDBACK_URL ?? defaults.EXPO_PUBLIC_FEEDBACK_URL,
+  feedbackBoard: setting('EXPO_PUBLIC_FEEDBACK_URL', process.env.EXPO_PUBLIC_FEEDBACK_URL),
   emojiUrl: setting('EXPO_PUBLIC_EMOJI_URL', process.env.EXPO_PUBLIC_EMOJI_URL),
   resultPicture: setting('EXPO_PUBLIC_RESULT_PICTURE', process.env.EXPO_PUBLIC_RESULT_PICTURE),
   googleWebClientId: setting(

@@ -228,7 +228,7 @@ export class AssistantChatView extends Component<Props, State> {
       />
     </>
   );
-  private renderQuickRepliesView = ({quickReplies}: ToolbarProps) => (
+  private renderQuickRepliesView = ({quickReplies = emptyArray}: ToolbarProps) => (
     <QuickReplies quickReplies={quickReplies} onPress={this.pickReply} />
   );
   private renderTypingIndicator = () =>

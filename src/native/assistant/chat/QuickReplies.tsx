@@ -1,21 +1,21 @@
 import {Pressable, StyleSheet, View} from 'react-native';
 import {Text} from '@/components/Text';
 import {colors} from '@/lib/colors';
-import {objectsOf, type Fields} from '@/lib/fromOthers';
+import type {Fields} from '@/lib/fromOthers';
 import {normalize} from '@/lib/normalize';
 import {titleOf} from '../templates/pieces';
 import {BORDER} from '../templates/templateConstants';
 
 interface Props {
-  quickReplies?: readonly Fields[];
+  quickReplies: readonly Fields[];
   onPress: (reply: Fields) => void;
 }
 
 /** What the user may answer with one tap. */
 export const QuickReplies = ({quickReplies, onPress}: Props) =>
-  quickReplies && (
+  quickReplies.length > 0 && (
     <View style={styles.row}>
-      {objectsOf<Fields>(quickReplies)?.map((reply, index) => (
+      {quickReplies.map((reply, index) => (
         <Pressable
           key={index}
           onPress={() => onPress(reply)}
@@ -29,7 +29,14 @@ export const QuickReplies = ({quickReplies, onPress}: Props) =>
   );
 
 const styles = StyleSheet.create({
-  row: {flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'flex-end', gap: 8, paddingHorizontal: 12},
+  row: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    justifyContent: 'flex-end',
+    gap: 8,
+    padding: 12,
+    paddingBottom: 4,
+  },
   chip: {
     minHeight: 44,
     justifyContent: 'center',

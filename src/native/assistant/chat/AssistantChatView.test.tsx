@@ -1,0 +1,114 @@
+import {act, fireEvent, render, screen} from '@testing-library/react-native';
+import EventEmitter from 'eventemitter3';
+import {Text} from 'react-native';
+import {BotClientService} from '@/store/assistant/BotClientService';
+import {EMITTER_TYPES} from '../templates/templateConstants';
+import {AssistantChatView} from './AssistantChatView';
+
+jest.mock('../home/AssistantHomePanel', () => ({AssistantHomePanel: () => mockHome()}));
+jest.mock('@/platform/speechRecognition', () => ({}));
+const mockHome = () => <Text>Good morning</Text>;
+
+const {botClient} = BotClientService;
+const send = jest.spyOn(BotClientService, 'sendMessage');
+jest.spyOn(botClient, 'send').mockImplementation(() => {});
+const showView = jest.fn();
+let emitter: EventEmitter;
+let close: () => void;
+
+beforeEach(() => {
+  jest.useFakeTimers();
+  jest.clearAllMocks();
+  emitter = new EventEmitter();
+  close = render(<AssistantChatView emitter={emitter} showView={showView} onHelp={() => {}} />).unmount;
+});
+afterEach(() => {
+  close();
+  jest.useRealTimers();
+});
+
+const hear = (frame: object) => act(() => void botClient.emit('on_message', JSON.stringify(frame)));
+const answer = (record: object, more: object = {}) => ({
+  type: 'bot_response',
+  from: 'bot',
+  message: [{type: 'text', component: {type: 'template', payload: {payload: record}}}],
+  ...more,
+});
+const say = (text: string) => {
+  fireEvent.changeText(screen.getByPlaceholderText('Ask anything'), text);
+  fireEvent.press(screen.getByText('Go'));
+  act(() => void jest.advanceTimersByTime(100));
+};
+const shows = (text: string) => !!screen.queryByText(text);
+
+test('what follows a hidden dialog begins a new list, and stays in it', () => {
+  say('Book a room');
+  act(() => {
+    for (const record of [{template_type: 'hidden_dialog'}, {text: 'Which one?'}]) {
+      botClient.emit('on_message', JSON.stringify(answer(record)));
+    }
+  });
+  expect([shows('Book a room'), shows('Which one?')]).toEqual([false, true]);
+  say('The large one');
+  expect([shows('Which one?'), shows('The large one')]).toEqual([true, true]);
+});
+
+test('a reply is offered until something else is said', () => {
+  const quick_replies = [{content_type: 'text', title: {value: 'Tomorrow'}, payload: 'in 1 day'}];
+  fireEvent.changeText(screen.getByPlaceholderText('Ask anything'), 'half a question');
+  hear(answer({template_type: 'quick_replies', text: 'When?', quick_replies}));
+  expect(screen.getByPlaceholderText('Ask anything').props.value).toBe('');
+  fireEvent.press(screen.getByText('Tomorrow'));
+  expect(send).toHaveBeenLastCalledWith('Tomorrow', quick_replies[0], '');
+  expect(screen.queryAllByText('Tomorrow')).toHaveLength(1); // as a message
+});
+
+test.each([
+  ['of nobody known', answer({text: 'Psst'}, {from: 'elsewhere'}), 'Psst', false],
+  [
+    'said on another device',
+    {type: 'user_message', from: 'self', id: 1, message: {body: 'Hello there'}},
+    'Hello there',
+    true,
+  ],
+  ['without words', {type: 'user_message', from: 'self'}, 'Good morning', true],
+  ['of an unknown type', {type: 'poke', from: 'bot'}, 'Good morning', true],
+])('a frame %s', (_, frame, text, isShown) => {
+  hear(frame);
+  expect(shows(text)).toBe(isShown);
+});
+
+test('the dots show from the moment the bot has heard until it answers', () => {
+  say('Hi');
+  expect(screen.queryByLabelText('Typing')).toBeNull();
+  hear({type: 'ack'});
+  screen.getByLabelText('Typing');
+  hear(answer({text: 'Hello'}));
+  expect(screen.queryByLabelText('Typing')).toBeNull();
+});
+
+test('a question for a day opens the sheet, and the day goes out unless the chat has closed', () => {
+  const question = {template_type: 'dateTemplate', title: 'Which day?'};
+  hear(answer(question));
+  expect(showView).toHaveBeenCalledWith({payload: question});
+  act(() => void emitter.emit(EMITTER_TYPES.DATE_UTTRENCES, '03-07-2024'));
+  act(() => void jest.advanceTimersByTime(500));
+  expect(send).toHaveBeenLastCalledWith('03-07-2024', undefined, undefined);
+  emitter.emit(EMITTER_TYPES.DATE_UTTRENCES, '03-08-2024');
+  close();
+  jest.advanceTimersByTime(5000);
+  expect(send).toHaveBeenCalledTimes(1);
+  expect([emitter.eventNames(), botClient.eventNames()]).toEqual([[], []]);
+});
+
+test('"Clear Screen" is said, and clears everything a little later', () => {
+  const onThreadStatus = jest.fn();
+  const request = {type: 'bot_msz', message: 'Clear Screen', payload: 'startover', onThreadStatus};
+  act(() => void emitter.emit(EMITTER_TYPES.SEND_BOT_MSZ, request));
+  expect(send).toHaveBeenLastCalledWith('Clear Screen', 'startover', 'bot_msz');
+  expect(onThreadStatus).toHaveBeenCalledWith(true);
+  hear(answer({text: 'Hello again'}));
+  expect(shows('Good morning')).toBe(false);
+  act(() => void jest.advanceTimersByTime(3500));
+  expect(shows('Good morning')).toBe(true);
+});
