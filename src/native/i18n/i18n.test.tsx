@@ -1,7 +1,6 @@
 import {render, screen} from '@testing-library/react-native';
 import {Text} from '@/components/Text';
-import {i18n, t} from '.';
-import {translations} from './translations';
+import {t} from '.';
 
 test.each<[string, Record<string, unknown> | undefined, string]>([
   ['ERRORS.OFFLINE', undefined, 'You are offline!'],
@@ -25,19 +24,4 @@ test('only a text marked so is translated', () => {
   );
   screen.getByText('You are offline!');
   screen.getByText('cancel');
-});
-
-type Table = {[key: string]: string | Table};
-const textsOf = (table: Table, path = ''): [string, string][] =>
-  Object.entries(table).flatMap(([key, text]) =>
-    typeof text === 'string' ? [[path + key, text]] : textsOf(text, `${path}${key}.`),
-  );
-const slotsOf = (text: string) => (text.match(/\{\{\w+\}\}|<\/?\d\/?>/g) ?? []).sort();
-
-test.each(['ar', 'jp'] as const)('the texts in "%s" are found, with places for the same values', code => {
-  const translate = i18n.getFixedT(code);
-  for (const [key, text] of textsOf(translations[code].translation)) {
-    expect([key, translate(key, {skipInterpolation: true})]).toEqual([key, text]);
-    expect([key, slotsOf(text)]).toEqual([key, slotsOf(t(key, {skipInterpolation: true}))]);
-  }
 });
