@@ -5,6 +5,7 @@ import type {StackScreenProps} from '@react-navigation/stack';
 import {useDispatch, useSelector} from 'react-redux';
 import {DateTimePickerModal} from '@/components/DateTimePickerModal';
 import {FileTypeIcon} from '@/components/FileTypeIcon';
+import {growingInput} from '@/components/growingInput';
 import {Header} from '@/components/Header';
 import {HeaderAction} from '@/components/HeaderAction';
 import {KeyboardAwareContainer} from '@/components/KeyboardAwareContainer';
@@ -380,7 +381,7 @@ const styles = StyleSheet.create({
     fontSize: normalize(15),
     color: colors.color_202124,
     textAlignVertical: 'top',
-    outlineStyle: 'none' as 'solid',
+    ...growingInput,
   },
   focused: {borderColor: '#BDC1C6'},
 });

@@ -16,7 +16,13 @@ export interface PackedEvent {
   width: number;
 }
 
-const spanOf = ({duration}: CalendarEvent): Span => duration ?? {start: 0};
+const MINUTE_MS = 60 * 1000;
+const wholeMinute = (moment: number) => Math.floor(moment / MINUTE_MS) * MINUTE_MS;
+/** Nobody sees the seconds: a meeting until 9:30 must not push aside the one from 9:30 on. */
+const spanOf = ({duration: {start, end} = {start: 0}}: CalendarEvent): Span => ({
+  start: wholeMinute(start),
+  end: end && wholeMinute(end),
+});
 const endOf = ({start, end}: Span) => end ?? start + HOUR_MS;
 const overlaps = (one: Span, other: Span) =>
   one.end !== undefined && other.end !== undefined && one.end > other.start && one.start < other.end;
