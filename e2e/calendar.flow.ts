@@ -3,6 +3,7 @@ import type {Page} from 'playwright-core';
 import {Client} from '../server/client';
 import {flow, type Flow} from './harness';
 import {signIn} from './signIn';
+import {expect} from './steps';
 
 /** The last days of a month also stand on the page of the next one. */
 const pressDay = (page: Page, day: Date) =>
@@ -126,7 +127,7 @@ export default [
   }),
 
   flow('a task is made, assigned, set due and completed', async ({open, shot}) => {
-    const {page, press, look} = await inCalendar(open, shot);
+    const {page, button, press, look} = await inCalendar(open, shot);
     await press('New');
     await press('Create a task');
     await page.getByLabel('Task', {exact: true}).fill('Water the plants');
@@ -157,6 +158,15 @@ export default [
     await page.getByText('Task created successfully!').waitFor();
 
     await press('Show as a list');
+    // Opened while the days still move: they wait under the task where they are.
+    const shownMonth = () => button(/show the month/).getAttribute('aria-label');
+    const month = await shownMonth();
+    await page.getByTestId('days').evaluate(pages => pages.scrollBy({left: pages.clientWidth}));
+    await press(/^Water the plants/);
+    await page.getByText('Due Date', {exact: true}).waitFor();
+    await page.waitForTimeout(1500);
+    await press('Back');
+    expect(await shownMonth(), month);
     await press(/^Water the plants/);
     await page.getByText('Due Date', {exact: true}).waitFor();
     await page.getByText(format(due, 'dd/MM/yyyy')).last().waitFor();

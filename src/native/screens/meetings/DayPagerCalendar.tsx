@@ -89,6 +89,8 @@ export function DayPagerCalendar(props: Props) {
     showDay(plusDays(shown.base.day, page - SIZE));
   };
   const scrolled = ({nativeEvent}: NativeSyntheticEvent<NativeScrollEvent>) => {
+    // Under another screen a browser gives it no room, and tells of the first page.
+    if (!nativeEvent.layoutMeasurement.width) return;
     offset.current = nativeEvent.contentOffset.x;
     setNear(Math.round(offset.current / width));
     settle();
