@@ -16,7 +16,7 @@ const TOPICS: [RegExp, string][] = [
   [/rooms? .*free|free rooms?/, 'table'],
   [/\bfree\b|other options/, 'pick_slot_template'],
   [/propose/, 'proposeTimes'],
-  [/available|availability/, 'attendee_slots_template'],
+  [/available|availability|respondtomeeting/, 'attendee_slots_template'],
   [/new task|add .*task/, 'task_disambiguation'],
   [/all tasks/, 'task_list_preview'],
   [/days? off|holiday|vacation/, 'daterange'],
@@ -45,6 +45,9 @@ function shownTemplate(asked: string, records: ReturnType<typeof templateRecords
   const kind = Object.keys(records).find(one => one.toLowerCase() === name);
   return kind && Object.hasOwn(forms, form) ? forms[form](records[kind]) : undefined;
 }
+
+/** A guest has said which of the times on offer suit. */
+const ANSWERED_TIMES = /^(confirm availability for \d|decline$)/;
 
 /** What the bot's own search gives, in place of a template. */
 const searchAnswer = {
@@ -80,6 +83,7 @@ export function answerTo(world: World, person: Person, words: string, params: an
     return {text: `I have cancelled "${cancelled.title}" and told everybody.`};
   }
   if (CHOSEN_TIME.test(asked)) return template(records.meeting_confirmation);
+  if (ANSWERED_TIMES.test(asked)) return {text: 'Thank you. I have told the organiser.'};
   const topic = TOPICS.find(([pattern]) => pattern.test(asked));
   if (topic) return template(records[topic[1]]);
 

@@ -199,7 +199,12 @@ class AssistantConversation extends Component<Props, State> {
     const texts = dates.flatMap(date => (date ? format(date, DATE) : []));
     if (texts.length) this.tell(EMITTER_TYPES.DATE_UTTRENCES, texts.join(' to '));
   };
-  private openHelp = () => this.helpSheet.current?.openHelp();
+  private openHelp = () => {
+    const {thunderBoltResp, getHelpThunderbolt} = this.props;
+    // There was no connection when the chat opened.
+    if (!thunderBoltResp) getHelpThunderbolt();
+    this.helpSheet.current?.openHelp();
+  };
 
   private renderInviteeOptions = () => (
     <BottomUpModal ref={this.inviteeSheet}>

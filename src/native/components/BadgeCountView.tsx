@@ -26,14 +26,15 @@ const mark: ViewStyle = {
   alignItems: 'center',
   justifyContent: 'center',
 };
-const badgeLook: ViewStyle = {
+const count: ViewStyle = {
   ...mark,
   minWidth: normalize(18),
   minHeight: normalize(18),
   paddingHorizontal: 3,
-  bottom: 15,
-  left: 12,
 };
+const badgeLook: ViewStyle = {...count, bottom: 15, left: 12};
+/** On the edge of a round icon of a tab bar, which stays recognisable so. */
+export const badgeOnTab: ViewStyle = {...count, top: -5, left: 20};
 const dotLook: ViewStyle = {
   ...mark,
   minWidth: normalize(10),

@@ -7,7 +7,7 @@ import {AssistantConversationScreen} from '@/assistant/AssistantConversationScre
 import {getAsyncStorageValue, setAsyncStorageValue, TTS_STATUS} from '@/assistant/chat/spokenReplies';
 import {AssistantHomePanel} from '@/assistant/home/AssistantHomePanel';
 import {ActionOptionItem} from '@/components/ActionOptionItem';
-import {BadgeCountView} from '@/components/BadgeCountView';
+import {BadgeCountView, badgeOnTab} from '@/components/BadgeCountView';
 import {BottomUpModal} from '@/components/BottomUpModal';
 import {Icon} from '@/components/Icon';
 import {IconButton} from '@/components/IconButton';
@@ -174,7 +174,7 @@ function Bell() {
   return (
     <View>
       <RoundIcon name="NotificationIcon" />
-      <BadgeCountView badgeCount={count} isCountLimit maxCount={99} />
+      <BadgeCountView badgeCount={count} isCountLimit maxCount={99} unreadCountView={badgeOnTab} />
     </View>
   );
 }

@@ -38,7 +38,7 @@ describe('on a server', () => {
   test('greets with the day, and a failed greeting can be asked for again', async () => {
     app.server.controls.fail({path: 'panels/zolva/data', status: 500});
     open();
-    fireEvent.press(await screen.findByText(/Tap to try again/, {}, patience));
+    fireEvent.press(await screen.findByText(/Tap to retry/, {}, patience));
     await screen.findByText(/Ada Byron/, {}, patience);
     press('Launch review');
     expect(reported()).toMatchObject({

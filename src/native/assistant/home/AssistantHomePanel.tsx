@@ -75,7 +75,7 @@ export function HomePanelView({answers, nBell, onRetry, onItemPress, onDragList,
       <View style={styles.panel}>
         {answers ? (
           <Touch onPress={onRetry} style={styles.failure}>
-            <Text style={styles.failureText}>Your day could not be loaded. Tap to try again.</Text>
+            <Text style={styles.failureText}>Could not load your day. Tap to retry.</Text>
           </Touch>
         ) : (
           <Loader size="small" />

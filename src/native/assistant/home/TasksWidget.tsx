@@ -44,12 +44,12 @@ export const TasksWidget = ({overdue, todayDue, onItemPress}: Props) => (
 
 const styles = StyleSheet.create({
   counters: {flexDirection: 'row', paddingVertical: 8},
-  counter: {flex: 1, flexDirection: 'row', alignItems: 'center', gap: 16},
+  counter: {flex: 1, flexDirection: 'row', alignItems: 'center', gap: 20},
   count: {fontSize: normalize(35), fontWeight: 'bold', color: colors.color_202124},
   badge: {
     position: 'absolute',
-    top: 0,
-    end: -13,
+    top: -2,
+    end: -16,
     width: 18,
     height: 18,
     borderRadius: 9,

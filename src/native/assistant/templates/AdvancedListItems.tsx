@@ -257,5 +257,12 @@ const styles = StyleSheet.create({
   infoRow: {alignSelf: 'flex-start'},
   label: {paddingVertical: 6, fontSize: normalize(14), color: 'black'},
   buttons: {flexDirection: 'row', flexWrap: 'wrap', gap: 8, paddingVertical: 6},
-  bar: {width: 6, height: '85%', minHeight: 30, borderRadius: 10, borderWidth: 0.5, borderColor: colors.blue},
+  bar: {
+    width: 6,
+    alignSelf: 'stretch',
+    marginVertical: 4,
+    borderRadius: 10,
+    borderWidth: 0.5,
+    borderColor: colors.blue,
+  },
 });

@@ -3,7 +3,7 @@ import {Pressable, StyleSheet, View} from 'react-native';
 import {useSafeAreaInsets} from 'react-native-safe-area-context';
 import type {BottomTabBarProps} from '@react-navigation/bottom-tabs';
 import {useDispatch, useSelector} from 'react-redux';
-import {BadgeCountView} from '@/components/BadgeCountView';
+import {BadgeCountView, badgeOnTab} from '@/components/BadgeCountView';
 import {Icon} from '@/components/Icon';
 import {colors} from '@/lib/colors';
 import {nativeActions} from '@/lib/nativeActions';
@@ -65,7 +65,7 @@ export function MainTabBar({state, descriptors, navigation}: BottomTabBarProps) 
                   badgeCount={bellCount}
                   isCountLimit
                   maxCount={99}
-                  unreadCountView={styles.count}
+                  unreadCountView={badgeOnTab}
                 />
               ) : (
                 Number(tabBarBadge) > 0 && <BadgeCountView badgeCount={Number(tabBarBadge)} isShowDot />
@@ -96,19 +96,4 @@ const styles = StyleSheet.create({
     boxShadow: '0 -2px 12px #20212414',
   },
   item: {flex: 1, height: 60, alignItems: 'center', justifyContent: 'center'},
-  count: {
-    position: 'absolute',
-    zIndex: 1,
-    top: -5,
-    left: 20,
-    minWidth: 18,
-    minHeight: 18,
-    paddingHorizontal: 3,
-    borderRadius: 9,
-    borderWidth: 1,
-    borderColor: 'white',
-    alignItems: 'center',
-    justifyContent: 'center',
-    backgroundColor: colors.color_DD3646,
-  },
 });
