@@ -6,6 +6,7 @@ import BottomSheet, {
 import {useCallback, useEffect, useRef, useState, type ReactNode} from 'react';
 import {KeyboardAvoidingView, Modal, StyleSheet, View} from 'react-native';
 import {GestureHandlerRootView} from 'react-native-gesture-handler';
+import {Easing} from 'react-native-reanimated';
 import {initialWindowMetrics, SafeAreaProvider, useSafeAreaInsets} from 'react-native-safe-area-context';
 
 export interface SheetProps {
@@ -28,6 +29,8 @@ export interface SheetProps {
 const GAP_ABOVE = 20;
 const HANDLE_HEIGHT = 24;
 const LONGEST_CLOSING_MS = 600;
+/** While a panel moves, its window keeps every touch from the screen. */
+const MOVE = {duration: 250, easing: Easing.out(Easing.exp)};
 
 const styles = StyleSheet.create({
   fill: {flex: 1},
@@ -125,6 +128,7 @@ function Panel({
       {room > 0 && (
         <BottomSheet
           ref={sheet}
+          animationConfigs={MOVE}
           accessible={false}
           style={styles.panel}
           backgroundStyle={styles.background}
