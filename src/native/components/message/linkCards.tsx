@@ -108,8 +108,8 @@ const LinkCard = memo(function LinkCard({body, linkPreviews, canOpen}: LinkCardP
   const text = decode(body);
   const [preview] = linkPreviews;
   return (
-    <View>
-      <LinkText style={[messageBubbleStyles.text, styles.text]}>{text}</LinkText>
+    <View style={styles.textAndCard}>
+      <LinkText style={messageBubbleStyles.text}>{text}</LinkText>
       {!!preview?.title && text !== '' && (
         <Pressable
           accessibilityRole="link"
@@ -138,7 +138,7 @@ export const renderUnForURL = (
 ) => <LinkCard key={key} body={body} linkPreviews={linkPreviews} canOpen={canOpen} />;
 
 const styles = StyleSheet.create({
-  text: {marginEnd: 5, marginBottom: 6},
+  textAndCard: {gap: 6},
   link: {color: colors.blue},
   card: {
     flexDirection: 'row',
