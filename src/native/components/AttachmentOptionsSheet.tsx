@@ -10,6 +10,7 @@ import {openCamera, pickMedia, pickPhoto, type PickedMedia} from '@/platform/pho
 import {BottomUpModal} from './BottomUpModal';
 import {Icon} from './Icon';
 import {Text} from './Text';
+import {Timers} from './Timers';
 
 /** A chosen file; `path`, `filename`, `mime` and `size` are always there. */
 export type Attachment = Partial<PlacedFile> & Partial<PickedMedia>;
@@ -68,8 +69,8 @@ const {images, video, ...documents} = documentTypes;
 const fileTypes = [...Object.values(documents), video];
 
 const MOST_MEDIA = 50;
-/** iOS opens no picker while the sheet is still leaving. */
-const UNTIL_SHEET_IS_GONE_MS = 1200;
+/** iOS opens no picker until it has taken the sheet's window away, which it tells nobody. */
+const UNTIL_WINDOW_IS_GONE_MS = isIOS ? 500 : 0;
 
 /** Photos arrive as JPEG whatever their name says. */
 function jpegName(name?: string): string | undefined {
@@ -103,10 +104,11 @@ export class AttachmentOptionsSheet extends Component<Props, {openDrawerType: Mo
   state: {openDrawerType: Mode} = {openDrawerType: 'default'};
   private sheet = createRef<BottomUpModal>();
   private mszText = '';
-  private chosen?: ReturnType<typeof setTimeout>;
+  private chosen?: Option;
+  private timers = new Timers();
 
   componentWillUnmount() {
-    clearTimeout(this.chosen);
+    this.timers.end();
   }
 
   openModal = (text = '') => {
@@ -139,10 +141,15 @@ export class AttachmentOptionsSheet extends Component<Props, {openDrawerType: Mo
   private showAttachments = () => this.setState({openDrawerType: 'default'});
 
   private choose(option: Option) {
+    this.chosen = option;
     this.closeBottomDrawer();
-    clearTimeout(this.chosen);
-    this.chosen = setTimeout(() => this.handleItemClick(option), UNTIL_SHEET_IS_GONE_MS);
   }
+  private hidden = () => {
+    this.showAttachments();
+    const {chosen} = this;
+    this.chosen = undefined;
+    if (chosen) this.timers.later(UNTIL_WINDOW_IS_GONE_MS, () => this.handleItemClick(chosen));
+  };
 
   private deliver = (items: Attachment[]) => {
     this.closeBottomDrawer();
@@ -206,7 +213,7 @@ export class AttachmentOptionsSheet extends Component<Props, {openDrawerType: Mo
   render() {
     const {title, options} = modes[this.state.openDrawerType];
     return (
-      <BottomUpModal ref={this.sheet} onHidden={this.showAttachments}>
+      <BottomUpModal ref={this.sheet} onHidden={this.hidden}>
         <Text accessibilityRole="header" style={styles.title}>
           {title}
         </Text>

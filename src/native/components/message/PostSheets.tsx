@@ -15,7 +15,6 @@ import {ActionOptionItem} from '../ActionOptionItem';
 import {BottomUpModal} from '../BottomUpModal';
 import {BottomUpModalShare} from '../BottomUpModalShare';
 import {Text} from '../Text';
-import {Timers} from '../Timers';
 import {copyWritten} from './copyWritten';
 import {PostInfo} from './PostInfo';
 import {postOptions, type PostOptionId} from './postOptions';
@@ -41,8 +40,6 @@ interface State {
   isInUse: boolean;
 }
 
-const DELAY_MS = {postInfo: 200, delete: 1000, reminder: 1500};
-
 /** The sheets that belong to one post. */
 export class PostSheets extends Component<Props, State> {
   state: State = {isInUse: false};
@@ -51,13 +48,8 @@ export class PostSheets extends Component<Props, State> {
   private reminders = createRef<ReminderSheets>();
   private info = createRef<BottomUpModalShare>();
   private deletion = createRef<BottomUpModal>();
-  private timers = new Timers<'next'>();
-  /** Done when the options have left the screen, which gives the cursor back to where it was. */
+  /** Done when the options have left the screen: a phone shows one sheet at a time, and the cursor is back then. */
   private next?: () => void;
-
-  componentWillUnmount() {
-    this.timers.end();
-  }
 
   private open(show: () => void) {
     this.setState({isInUse: true}, show);
@@ -65,10 +57,6 @@ export class PostSheets extends Component<Props, State> {
   openOptions = () => this.open(() => this.options.current?.open());
   openReactions = () => this.open(() => this.reactions.current?.open());
   openReminderTime = () => this.open(() => this.reminders.current?.showTime(this.props.remindAt));
-
-  private openAfter(id: keyof typeof DELAY_MS, show: () => void) {
-    this.timers.after(DELAY_MS[id], 'next', () => this.open(show));
-  }
 
   private get keys() {
     const {post, boardId} = this.props;
@@ -105,13 +93,13 @@ export class PostSheets extends Component<Props, State> {
         break;
       case 'postInfo':
         dispatch(discussionActions.showPostTraceInfo(this.keys));
-        this.openAfter(id, () => this.info.current?.open());
+        this.next = () => this.info.current?.open();
         break;
       case 'reminder':
-        this.openAfter(id, () => this.reminders.current?.askWhen());
+        this.next = () => this.reminders.current?.askWhen();
         break;
       case 'delete':
-        this.openAfter(id, () => this.deletion.current?.open());
+        this.next = () => this.deletion.current?.open();
     }
     this.options.current?.close();
   };
