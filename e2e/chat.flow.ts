@@ -205,6 +205,38 @@ export default [
   ),
 
   flow(
+    'a chat goes to what is unread, unless its reader is elsewhere already',
+    async ({open, server}) => {
+      const {boards} = server.controls.world.organisation;
+      const chat = [...boards.values()].find(({name}) => name === 'Long history')!;
+      const unread = 30;
+      for (const membership of chat.members.values()) membership.unread = unread;
+      const opened = async (name: string) => {
+        const phone = await inChat(open, name, 'Long history');
+        await phone.page.getByText(/^100: /).waitFor();
+        return phone;
+      };
+      const waiting = await opened('demo');
+      await waiting.page.getByText('Unread', {exact: true}).waitFor();
+      await waiting.page.waitForFunction(() => {
+        const mark = Array.from(document.querySelectorAll('*')).findLast(
+          ({textContent}) => textContent === 'Unread',
+        );
+        return mark && mark.getBoundingClientRect().top > 50;
+      });
+
+      const reader = await opened('mira');
+      await reader.page.mouse.move(200, 400);
+      const seesNewest = async () => (await numbersOnScreen(reader)).some(row => row.startsWith('100 '));
+      while (await seesNewest()) await reader.page.mouse.wheel(0, -400);
+      const before = await numbersOnScreen(reader);
+      await reader.page.waitForTimeout(1500);
+      expect(await numbersOnScreen(reader), before);
+    },
+    {messages: 100},
+  ),
+
+  flow(
     'a long chat is read back page by page, and keeps its place',
     async ({open, server, shot}) => {
       const alex = await inChat(open, 'demo', 'Long history');

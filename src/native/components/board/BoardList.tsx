@@ -125,12 +125,12 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
   componentDidMount() {
     const unread = Math.min(this.state.unreadCount, MOST_UNREAD_SHOWN);
     void this.showNewest(Math.max(PAGE, unread + ROWS_AHEAD));
-    this.goToUnreadSoon();
   }
 
   componentDidUpdate(before: Props<Row>) {
     if (before.rows !== this.props.rows) {
       this.keepUnreadMark(!before.rows);
+      if (!before.rows?.length) this.goToUnreadSoon();
       void this.findHits();
     }
     if (this.props.unreadCount && !before.unreadCount) this.catchUp(this.props.unreadCount);
@@ -177,7 +177,9 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
   goToUnreadSoon() {
     this.timers.after(1000, 'unread', () => {
       const {unreadCount, reachedId} = this.state;
-      if (!unreadCount || reachedId || !this.rows[unreadCount]) return;
+      // Who reads elsewhere by now stays there: a wheel or a screen reader moves the list without dragging it.
+      const hasMoved = this.lowestRow > 0;
+      if (!unreadCount || reachedId || hasMoved || !this.rows[unreadCount]) return;
       this.list.current?.scrollToIndex({index: unreadCount, viewPosition: 1, animated: true});
     });
   }
