@@ -160,9 +160,12 @@ export default [
     await press('Settings');
     await page.getByRole('radio', {name: 'Public'}).click();
     await press('Back');
+    await theirs.press(/^Night Shift, /);
     await press('Delete Workspace');
-    await press('Yes, Delete Workspace');
+    await button(page, 'Yes, Delete Workspace').dblclick();
     await see(/^Product, 6 Members/);
     await button(page, /^Night Shift/).waitFor({state: 'detached'});
+    await other.page.getByText('No access to this workspace !!!').waitFor();
+    expect(await page.getByRole('alertdialog').count(), 0);
   }),
 ];

@@ -122,6 +122,8 @@ function Panel({
 
   const first = height ? Math.min(height + insets.bottom, tallest) : 0;
   const canDrag = hideable || expandable;
+  // A second tap on what has closed the panel would choose it twice.
+  const pointerEvents = visible ? 'auto' : 'none';
   const spacer = <View style={[styles.spacer, {marginBottom: insets.bottom}]} />;
   return (
     <View style={styles.fill} onLayout={event => setRoom(event.nativeEvent.layout.height)}>
@@ -150,13 +152,15 @@ function Panel({
         >
           {first ? (
             // As tall as what shows of it, so that the end of a list can be reached at every height.
-            <View style={{height: (isExpanded ? tallest : first) - (canDrag ? HANDLE_HEIGHT : 0)}}>
+            <View
+              style={{height: (isExpanded ? tallest : first) - (canDrag ? HANDLE_HEIGHT : 0), pointerEvents}}
+            >
               <View style={styles.fill}>{children}</View>
               {spacer}
             </View>
           ) : (
             <BottomSheetView>
-              <View style={{maxHeight: tallest}}>
+              <View style={{maxHeight: tallest, pointerEvents}}>
                 {children}
                 {spacer}
               </View>

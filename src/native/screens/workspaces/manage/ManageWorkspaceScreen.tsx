@@ -25,6 +25,7 @@ import {fullName} from '@/lib/names';
 import {showError} from '@/lib/toast';
 import {showAlert} from '@/platform/alert';
 import {workspaceActions} from '@/store/actions/workspace';
+import {NoAccess, useIsGone} from '../workspaceAccess';
 import {DeleteWorkspaceModal} from './DeleteWorkspaceModal';
 import {ManageItem} from './ManageItem';
 import {MemberItem} from './MemberItem';
@@ -50,6 +51,7 @@ export function ManageWorkspaceScreen({navigation, route}: Props) {
   const {ws} = route.params;
   const dispatch = useDispatch();
   const workspace = useStoredRecord<Workspaces>(tableNames.Workspaces, ws.id, COLUMNS);
+  const isGone = useIsGone(ws.id, workspace);
   const creator = useObserved(() => creatorOf(workspace), [workspace]);
   const members = useMembers(ws.id);
   const picker = useRef<BoardProfilePicture>(null);
@@ -108,9 +110,18 @@ export function ManageWorkspaceScreen({navigation, route}: Props) {
     {title: 'Members', icon: 'Share', value: workspace ? String(workspace.membersCount) : ''},
     {title: 'Created On', icon: 'Day_View', value: getTimeline(workspace?.createDate, 'discList')},
   ];
+  const header = <Header navigation={navigation} title={t('Manage Workspace')} goBack />;
+  if (isGone) {
+    return (
+      <SafeAreaView style={styles.screen}>
+        {header}
+        <NoAccess />
+      </SafeAreaView>
+    );
+  }
   return (
     <SafeAreaView style={styles.screen}>
-      <Header navigation={navigation} title={t('Manage Workspace')} goBack />
+      {header}
       <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.content}>
         <View style={styles.block}>
           <View style={styles.nameLine}>

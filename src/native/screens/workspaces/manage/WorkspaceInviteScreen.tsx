@@ -88,7 +88,8 @@ export function WorkspaceInviteScreen({navigation}: {navigation: any}) {
 const styles = StyleSheet.create({
   screen: {flex: 1, backgroundColor: 'white'},
   people: {margin: 16, borderWidth: 1, borderColor: '#BDC1C6', borderRadius: 6, overflow: 'hidden'},
-  field: {paddingTop: 0, borderBottomWidth: 0},
+  // The line above the field lies under the frame.
+  field: {marginTop: -1, paddingTop: 0, borderBottomWidth: 0},
   role: {flexDirection: 'row', alignItems: 'center', gap: 8, minHeight: 48, paddingHorizontal: 16},
   roleLabel: {flex: 1, fontSize: normalize(15), color: colors.zolvaGray},
   roleName: {fontSize: normalize(16), color: colors.color_202124},

@@ -22,6 +22,7 @@ import {normalize} from '@/lib/normalize';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {discussionActions} from '@/store/actions/discussion';
 import type {RootState} from '@/store/rootReducer';
+import {NoAccess, useIsGone} from '../workspaceAccess';
 import {boardSections} from './boardSections';
 import {DiscussionRow, type RowAction} from './DiscussionRow';
 
@@ -45,6 +46,7 @@ export function DiscussionRoomsScreen({navigation, route}: Props) {
   const search = useSelector(({native}: RootState) => native.searchHeaderText);
   const isLoadingMore = useSelector(({native}: RootState) => !!native.loaders.LOADING_MORE_BOARDS);
   const workspace = useStoredRecord<Workspaces>(tableNames.Workspaces, activeWsId, ['userStatus']);
+  const isGone = useIsGone(activeWsId, workspace);
   const boards = useObserved(
     () =>
       databaseManager.active
@@ -86,9 +88,7 @@ export function DiscussionRoomsScreen({navigation, route}: Props) {
   );
 
   function content() {
-    if (workspace && !isInWorkspace(workspace)) {
-      return <Text style={styles.notice}>No access to this workspace !!!</Text>;
-    }
+    if (isGone || (workspace && !isInWorkspace(workspace))) return <NoAccess />;
     if (!boards?.length) {
       if (!boards || isLoading) return <Loader />;
       return (
