@@ -104,7 +104,10 @@ export default [
     await press(phone, 'View more');
     await shot(phone, 'all-meetings');
     await press(phone, 'Back');
+    await press(phone, 'Speak');
+    await page.waitForFunction('window.listening');
     await page.getByRole('tab', {name: 'Search', exact: true}).click();
+    await page.waitForFunction('!window.listening');
     await page.getByPlaceholder('Search everything...').waitFor();
     await press(phone, 'Back');
     await page.getByRole('tab', {name: 'Notifications', exact: true}).click();

@@ -75,20 +75,25 @@ class AssistantConversation extends Component<Props, State> {
   private buttonSheet = createRef<BottomUpModal>();
   private workspaceSheet = createRef<BottomUpModal>();
   private helpSheet = createRef<AssistantHelpSheet>();
-  private stopFollowing?: () => void;
+  private chat = createRef<AssistantChatView>();
+  private stopFollowing: (() => void)[] = [];
   private isShowingWorkspaces = false;
   /** Waits until the sheet before it has left. */
   private nextWorkspaces?: Fields;
 
   componentDidMount() {
-    const {speachToText, setSpeachToText, getHelpThunderbolt} = this.props;
+    const {navigation, speachToText, setSpeachToText, getHelpThunderbolt} = this.props;
     BotClientService.setSessionActive(true);
     BotClientService.initSocketConnection();
     const heard = speachToText?.speechToText;
     if (heard) this.timers.later(SPEECH_AFTER_MS, () => this.tell(EMITTER_TYPES.SPEECH_TO_TEXT, heard));
     if (speachToText) setSpeachToText();
     getHelpThunderbolt();
-    this.stopFollowing = onReachability(isConnected => this.tell(EMITTER_TYPES.NET_CONNECT, isConnected));
+    this.stopFollowing = [
+      onReachability(isConnected => this.tell(EMITTER_TYPES.NET_CONNECT, isConnected)),
+      // Another screen covers it: the phone neither listens nor talks for the chat there.
+      navigation.addListener('blur', () => this.chat.current?.stopSpeech()),
+    ];
     this.handOver();
   }
 
@@ -97,7 +102,7 @@ class AssistantConversation extends Component<Props, State> {
   }
 
   componentWillUnmount() {
-    this.stopFollowing?.();
+    this.stopFollowing.forEach(stop => stop());
     this.timers.end();
     BotClientService.setSessionActive(false);
     BotClientService.disconnect();
@@ -265,6 +270,7 @@ class AssistantConversation extends Component<Props, State> {
     return (
       <KeyboardAwareContainer style={styles.screen}>
         <AssistantChatView
+          ref={this.chat}
           emitter={this.emitter}
           showView={this.showView}
           headerMode={this.changeHeaderMode}
@@ -310,7 +316,14 @@ const SheetRow = ({text, onPress, children}: RowProps) => (
 const styles = StyleSheet.create({
   screen: {flex: 1, backgroundColor: 'white'},
   workspaces: {maxHeight: 0.95 * Dimensions.get('window').height},
-  row: {flexDirection: 'row', alignItems: 'center', gap: 12, minHeight: 48, paddingHorizontal: 16},
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    minHeight: 48,
+    paddingHorizontal: 16,
+    paddingVertical: 8,
+  },
   pressed: {opacity: 0.5},
   rowText: {flexShrink: 1, fontSize: normalize(16), color: colors.color_202124},
   initials: {fontSize: normalize(18)},

@@ -204,7 +204,7 @@ export class AssistantChatView extends Component<Props, State> {
   // Speech
 
   private clickSpeechToText = () => this.recognizer.current?.hideModal();
-  private stopSpeech = () => {
+  stopSpeech = () => {
     this.clickSpeechToText();
     this.replies.stop();
   };

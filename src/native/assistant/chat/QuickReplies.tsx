@@ -1,4 +1,4 @@
-import {Pressable, StyleSheet, View} from 'react-native';
+import {Pressable, ScrollView, StyleSheet} from 'react-native';
 import {Text} from '@/components/Text';
 import {colors} from '@/lib/colors';
 import type {Fields} from '@/lib/fromOthers';
@@ -14,7 +14,7 @@ interface Props {
 /** What the user may answer with one tap. */
 export const QuickReplies = ({quickReplies, onPress}: Props) =>
   quickReplies.length > 0 && (
-    <View style={styles.row}>
+    <ScrollView style={styles.box} contentContainerStyle={styles.row} keyboardShouldPersistTaps="always">
       {quickReplies.map((reply, index) => (
         <Pressable
           key={index}
@@ -25,10 +25,12 @@ export const QuickReplies = ({quickReplies, onPress}: Props) =>
           {({pressed}) => <Text style={[styles.text, pressed && styles.pressedText]}>{titleOf(reply)}</Text>}
         </Pressable>
       ))}
-    </View>
+    </ScrollView>
   );
 
 const styles = StyleSheet.create({
+  // Many leave room for what they answer; the last row is cut, which shows that there are more.
+  box: {flexGrow: 0, maxHeight: 248},
   row: {
     flexDirection: 'row',
     flexWrap: 'wrap',
