@@ -6,7 +6,7 @@ import {commonActions} from '@/store/actions/common';
 import {workspaceActions, workspaceActionTypes as types} from '@/store/actions/workspace';
 import {takeLatest, takeLatestOfEach} from '@/store/effects';
 import type {AppAction} from '@/store/reducer';
-import {attempt, keepAnswer, server, type Task} from './steps';
+import {attempt, keepAnswer, server, showRefusal, type Task} from './steps';
 
 const WORKSPACES = '/api/1.1/zv/ws';
 
@@ -68,7 +68,7 @@ function* explain(failure: any): Task {
 export function* workspaceMembersSaga(): Task {
   yield all([
     takeLatest(types.GET_ACTIVE_WS_MEMBERS, attempt(getMembers, networkError)),
-    takeLatest(types.SEND_WS_INVITE, attempt(invite)),
+    takeLatest(types.SEND_WS_INVITE, attempt(invite, showRefusal)),
     takeLatestOfEach(
       types.REQUESTED_MEMBER_ACTION,
       ({payload}) => payload.uId,

@@ -1,5 +1,6 @@
 import {tableNames, type Boards, type Workspaces} from '@/database';
 import {navigationRef} from '@/lib/navigationService';
+import {toastRef} from '@/lib/toast';
 import {workspaceActions} from '@/store/actions/workspace';
 import {store} from '@/store/store';
 import {answer, follow, openApp, stored, until, type TestApp} from '../../../test/app';
@@ -84,11 +85,14 @@ test('what the server accepts of an edit is stored at once, what it refuses is n
 });
 
 test('a workspace that cannot be made says so and ends the loader', async () => {
+  const show = jest.fn();
+  toastRef.current = {showWithGravity: show} as any;
   const failed = answer();
   dispatch(workspaceActions.createWorkspace({...wish, name: 'Product'}, undefined, failed.tell));
   await failed.told;
   await until(() => getState().home.showLoader === false);
   expect(workspace().createWsStatus).toMatchObject({status: 'failed'});
+  expect(show).toHaveBeenCalledTimes(1);
 });
 
 test.each([

@@ -9,7 +9,18 @@ import {workspaceActions, workspaceActionTypes as types} from '@/store/actions/w
 import {takeEvery, takeLatest, takeLatestOfEach} from '@/store/effects';
 import type {AppAction} from '@/store/reducer';
 import type {RootState} from '@/store/rootReducer';
-import {USER, attempt, keep, keepAnswer, loading, nativeLoader, server, tell, type Task} from './steps';
+import {
+  USER,
+  attempt,
+  keep,
+  keepAnswer,
+  loading,
+  nativeLoader,
+  server,
+  showRefusal,
+  tell,
+  type Task,
+} from './steps';
 import {workspaceBoardsSaga} from './workspaceBoards';
 import {workspaceMembersSaga} from './workspaceMembers';
 import {workspaceSections} from './workspaceSections';
@@ -89,6 +100,7 @@ function* createWorkspace({payload: wish, onSuccessCB, onFailureCB}: AppAction):
     const payload = {status: 'failed', error: failure?.message, made};
     yield put({type: types.CREATE_WORKSPACE_STATUS, payload});
     yield call(onFailureCB);
+    yield* showRefusal(failure);
   }
   yield put(showLoader(false));
 }
@@ -225,6 +237,12 @@ function* acceptToJoin(action: AppAction): Task {
   yield* afterJoining(action);
 }
 
+const notJoined = (type: string) =>
+  function* (failure: any): Task {
+    yield* tell(type)(failure);
+    yield* showRefusal(failure);
+  };
+
 const getRecent = keepAnswer(types.GET_RECENT_WS_SUCCESSFUL, () => server.get(`${USER}/activity?rnd=uja9pr`));
 
 export function* workspaceSaga(): Task {
@@ -253,11 +271,11 @@ export function* workspaceSaga(): Task {
     takeLatest(types.BROWSE_WORKSPACE, browse),
     takeLatest(
       types.REQUEST_TO_JOIN_WORKSPACE,
-      attempt(requestToJoin, tell(types.REQUEST_TO_JOIN_WORKSPACE_FAILURE)),
+      attempt(requestToJoin, notJoined(types.REQUEST_TO_JOIN_WORKSPACE_FAILURE)),
     ),
     takeLatest(
       types.ACCEPT_TO_JOIN_WORKSPACE,
-      attempt(acceptToJoin, tell(types.ACCEPT_TO_JOIN_WORKSPACE_FAILURE)),
+      attempt(acceptToJoin, notJoined(types.ACCEPT_TO_JOIN_WORKSPACE_FAILURE)),
     ),
     takeLatest(types.GET_RECENT_WS, attempt(getRecent)),
     call(workspaceMembersSaga),
