@@ -77,7 +77,7 @@ const styles = StyleSheet.create({
   card: {flexDirection: 'row', alignItems: 'center', padding: 10, gap: 10},
   bar: {
     width: 5,
-    height: '95%',
+    alignSelf: 'stretch',
     borderRadius: 10,
     borderWidth: 0.5,
     borderColor: colors.blue,
