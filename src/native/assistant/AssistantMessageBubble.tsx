@@ -180,14 +180,15 @@ export class AssistantMessageBubble extends Component<BubbleProps> {
 const ROUND = 8;
 const boxes = StyleSheet.create({
   left: {alignItems: 'stretch'},
-  right: {alignItems: 'flex-end'},
+  right: {alignItems: 'flex-end', paddingStart: 60},
   center: {alignItems: 'stretch'},
 });
 const wrappers = StyleSheet.create({
   left: {backgroundColor: 'white'},
   right: {
+    // A long word breaks instead of leaving the screen.
+    maxWidth: '100%',
     minHeight: 20,
-    marginStart: 60,
     backgroundColor: '#E7F1FF',
     borderRadius: ROUND,
     borderBottomEndRadius: 0,
