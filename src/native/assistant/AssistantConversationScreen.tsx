@@ -64,6 +64,8 @@ interface State {
 
 const SPEECH_AFTER_MS = 1000;
 const DATE = 'MM-dd-yyyy';
+/** One that is still leaving the screen may stand beside the one that was opened after it. */
+let openConversations = 0;
 
 /** The tab of the conversation. It keeps the bot's session open and holds the sheets that answers ask for. */
 class AssistantConversation extends Component<Props, State> {
@@ -83,6 +85,7 @@ class AssistantConversation extends Component<Props, State> {
 
   componentDidMount() {
     const {navigation, speachToText, setSpeachToText, getHelpThunderbolt} = this.props;
+    openConversations++;
     BotClientService.setSessionActive(true);
     BotClientService.initSocketConnection();
     const heard = speachToText?.speechToText;
@@ -104,6 +107,7 @@ class AssistantConversation extends Component<Props, State> {
   componentWillUnmount() {
     this.stopFollowing.forEach(stop => stop());
     this.timers.end();
+    if (--openConversations) return;
     BotClientService.setSessionActive(false);
     BotClientService.disconnect();
   }
