@@ -136,11 +136,14 @@ export class DateRangeSheet extends Component<Props, State> {
 
   private close = () => this.sheet.current?.closeBottomDrawer();
 
+  private canConfirm() {
+    const {startDate, endDate, isDateRange, fromUniversalSearch} = this.state;
+    return fromUniversalSearch ? !!startDate : !isDateRange || !!endDate;
+  }
   private confirm = () => {
     const {date, startDate, endDate, isDateRange, fromUniversalSearch} = this.state;
     if (isDateRange || fromUniversalSearch) {
-      if (!startDate || !(endDate || fromUniversalSearch)) return;
-      this.props.setDateRange?.(startDate, endDate);
+      this.props.setDateRange?.(startDate!, endDate);
     } else {
       this.props.setDateTime?.(date);
     }
@@ -180,7 +183,7 @@ export class DateRangeSheet extends Component<Props, State> {
             onChange={this.setDates}
           />
         </ScrollView>
-        <Buttons.Primary text={buttonTitle} onPress={this.confirm} />
+        <Buttons.Primary text={buttonTitle} onPress={this.confirm} disabled={!this.canConfirm()} />
       </View>
     );
   }

@@ -6,6 +6,7 @@ import {Text} from './Text';
 interface Props {
   text?: string;
   onPress?: () => void;
+  disabled?: boolean;
   backgroundColor?: string;
   textColor?: string;
   borderColor?: string;
@@ -22,7 +23,7 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
   },
-  pressed: {opacity: 0.5},
+  faint: {opacity: 0.5},
   text: {fontSize: normalize(16), lineHeight: normalize(20), textAlign: 'center'},
 });
 
@@ -30,6 +31,7 @@ const styles = StyleSheet.create({
 export function ZolvaButton({
   text = '',
   onPress,
+  disabled = false,
   backgroundColor = 'white',
   textColor = colors.color_202124,
   borderColor = '#BDC1C6',
@@ -40,10 +42,11 @@ export function ZolvaButton({
     <Pressable
       accessibilityRole="button"
       onPress={onPress}
+      disabled={disabled}
       style={({pressed}) => [
         styles.button,
         {backgroundColor, borderColor, borderRadius},
-        pressed && styles.pressed,
+        (pressed || disabled) && styles.faint,
       ]}
     >
       <Text style={[styles.text, {color: textColor}, extraTextStyle]}>{text}</Text>
