@@ -66,6 +66,8 @@ export async function runFlow(
           permissions: ['microphone', 'clipboard-read', 'clipboard-write'],
         });
         context.setDefaultTimeout(20_000);
+        // The development bundle is many times the real one's size, and may have to be made first.
+        context.setDefaultNavigationTimeout(180_000);
         await context.addInitScript(url => Object.assign(globalThis, {localServer: url}), server.url);
         // The development server would load the page anew when a file changes while the flow runs.
         await context.routeWebSocket(/\/hot$/, () => {});
@@ -73,7 +75,7 @@ export async function runFlow(
         page.on('pageerror', error => errors.push(`The page threw: ${error.stack ?? error.message}`));
         const phone = {page, context};
         phones.push(phone);
-        await page.goto(new URL(address, appUrl).href, {waitUntil: 'commit', timeout: 180_000});
+        await page.goto(new URL(address, appUrl).href);
         return phone;
       },
     });

@@ -2,7 +2,7 @@ import assert from 'node:assert/strict';
 import type {Page} from 'playwright-core';
 import {flow, type Flow} from './harness';
 import {openPage} from './pages';
-import {mainIsReady, signIn} from './signIn';
+import {fill, mainIsReady, signIn} from './signIn';
 import type {SignInPhone} from './signin/page';
 import {openChat, shows} from './steps';
 
@@ -16,20 +16,19 @@ const settled = (page: Page) => page.waitForTimeout(500); // until a screen or s
 async function signUp({open}: Flow, name: string) {
   const person = await openPage(open, 'signin/page');
   const {page} = person;
-  const fill = (label: string, text: string) => page.getByLabel(label, {exact: true}).last().fill(text);
   const emailId = `${name.toLowerCase()}@example.com`;
   await page.getByRole('link', {name: 'Sign up'}).click();
   await press(page, 'Sign up with email');
-  await fill('Email', emailId);
+  await fill(page, 'Email', emailId);
   await press(page, 'Continue');
-  await fill('Full name', `${name} Byron`);
-  await fill('Password', 'engine');
-  await fill('Confirm password', 'engine');
+  await fill(page, 'Full name', `${name} Byron`);
+  await fill(page, 'Password', 'engine');
+  await fill(page, 'Confirm password', 'engine');
   await press(page, 'Sign up');
   await shows(person, 'Almost done!');
   await press(page, 'Back');
-  await fill('Email', emailId);
-  await fill('Password', 'engine');
+  await fill(page, 'Email', emailId);
+  await fill(page, 'Password', 'engine');
   await press(page, 'Login');
   await press(page, 'Let’s start');
   return person;

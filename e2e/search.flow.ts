@@ -127,7 +127,7 @@ export default [
       await page.getByRole('checkbox', {name: 'Chat', exact: true}).click();
       await shot(phone, 'filter-types');
       await page.getByRole('tab', {name: 'From user'}).click();
-      await page.getByLabel('Search', {exact: true}).last().fill('mira l');
+      await page.getByRole('textbox', {name: 'Search', exact: true}).last().fill('mira l');
       await page.getByRole('checkbox', {name: 'Mira Lindholm'}).click();
       await shot(phone, 'filter-people');
       await page.getByRole('tab', {name: 'Workspace', exact: true}).last().click();

@@ -2,15 +2,13 @@ import assert from 'node:assert/strict';
 import type {Page} from 'playwright-core';
 import {flow, type Flow} from './harness';
 import {openPage} from './pages';
-import {mainIsReady, signIn} from './signIn';
+import {fill, mainIsReady, signIn} from './signIn';
 import type {SignInPhone} from './signin/page';
 
 declare const phone: SignInPhone;
 
 const press = (page: Page, name: string) => page.getByRole('button', {name, exact: true}).last().click();
 const follow = (page: Page, name: string) => page.getByRole('link', {name, exact: true}).last().click();
-const fill = (page: Page, label: string, text: string) =>
-  page.getByLabel(label, {exact: true}).last().fill(text);
 const dismiss = async (page: Page, text: string) => {
   const alert = page.getByRole('alertdialog', {name: text});
   await alert.getByRole('button', {name: 'OK'}).click();

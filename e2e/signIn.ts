@@ -1,5 +1,10 @@
+import type {Page} from 'playwright-core';
 import {DEMO} from '../server/organisation/people';
 import type {Phone} from './harness';
+
+/** Fills the field in sight: screens beneath may have one of the same name. */
+export const fill = (page: Page, label: string, text: string) =>
+  page.getByLabel(label, {exact: true}).filter({visible: true}).last().fill(text);
 
 /** Signs in on the first screen of the app, the way a person does, and waits until their world is there. */
 export async function signIn({page}: Phone, emailId = DEMO.emailId, password = DEMO.password) {

@@ -104,7 +104,7 @@ export default [
     await press('New');
     await press('Workspace');
     await press('Workspace picture');
-    await page.getByLabel('Search', {exact: true}).last().fill('rocket');
+    await page.getByPlaceholder('Search emoji...').fill('rocket');
     await press('🚀');
     await page.getByPlaceholder('Untitled').fill('Night Shift');
     await press('Next');

@@ -13,6 +13,7 @@ import {Loader} from '@/components/Loader';
 import {TextField} from '@/components/TextField';
 import {fontFamily, Text} from '@/components/Text';
 import {useChange} from '@/components/useChange';
+import {useFirstFocus} from '@/components/useFirstFocus';
 import {useIsMounted} from '@/components/useIsMounted';
 import {accountStore} from '@/database';
 import {ContactsDao} from '@/database/operations';
@@ -60,7 +61,6 @@ interface Params {
   onSelect?: (change: {updated: true}) => void;
 }
 
-const FOCUS_AFTER_MS = 100;
 const CHOOSE_SLOT = 'Select a proposed time slot...';
 
 /** Schedules a meeting, changes one, or answers a request for one. */
@@ -86,11 +86,7 @@ export function NewMeetingScreen({navigation, route}: StackScreenProps<Record<st
   const locationPicker = useRef<LocationPicker>(null);
   const roomPicker = useRef<RoomPickerHandle>(null);
 
-  useEffect(() => {
-    if (!canEdit) return;
-    const timer = setTimeout(() => title.current?.focus(), FOCUS_AFTER_MS);
-    return () => clearTimeout(timer);
-  }, [canEdit]);
+  useFirstFocus(title, canEdit);
   useEffect(() => {
     if (isNewMeeting || !event) return;
     const lookUps = invitedTo(event).map(({emailId}) => ContactsDao.getContactFromEmailID(emailId));

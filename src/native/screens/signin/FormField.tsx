@@ -1,8 +1,9 @@
-import {useEffect, useImperativeHandle, useRef, useState, type Ref, type RefObject} from 'react';
+import {useImperativeHandle, useRef, useState, type Ref, type RefObject} from 'react';
 import {Pressable, StyleSheet, TextInput, View, type TextInputProps} from 'react-native';
 import {fontFamily, Text} from '@/components/Text';
 import {Icon} from '@/components/Icon';
 import {keepsCursor} from '@/components/keepsCursor';
+import {useFirstFocus} from '@/components/useFirstFocus';
 import {t} from '@/i18n';
 import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
@@ -37,8 +38,6 @@ interface Props extends FieldState {
   ref?: Ref<TextInput>;
 }
 
-const FOCUS_DELAY_MS = 100;
-
 export function FormField({
   kind,
   placeholder,
@@ -57,11 +56,7 @@ export function FormField({
   const isSecret = kind === 'password' || kind === 'newPassword';
 
   useImperativeHandle(ref, () => input.current!);
-  useEffect(() => {
-    if (!focusFirst) return;
-    const timer = setTimeout(() => input.current?.focus(), FOCUS_DELAY_MS);
-    return () => clearTimeout(timer);
-  }, [focusFirst]);
+  useFirstFocus(input, !!focusFirst);
 
   return (
     <View style={styles.field}>

@@ -11,6 +11,7 @@ import {discussion_roomEmoji} from '@/components/logoEmojis';
 import {ParticipantPicker} from '@/components/people/ParticipantPicker';
 import {useChosenPeople} from '@/components/people/useChosenPeople';
 import {fontFamily} from '@/components/Text';
+import {useFirstFocus} from '@/components/useFirstFocus';
 import {useStoredRecord} from '@/components/useStoredRecord';
 import {Buttons} from '@/components/ZolvaButton';
 import {tableNames, type Boards, type Workspaces} from '@/database';
@@ -31,7 +32,6 @@ import {PeopleIcon} from './PeopleIcon';
 import {WorkspacePickerSheet} from './WorkspacePickerSheet';
 
 const PEOPLE_AT = 120;
-const FOCUS_MS = 100;
 
 const anyPicture = () => discussion_roomEmoji[Math.floor(Math.random() * discussion_roomEmoji.length)];
 
@@ -52,10 +52,7 @@ export function NewDiscussionScreen({navigation, route}: StackScreenProps<{new: 
   const nameInput = useRef<TextInput>(null);
   const accessSheet = useRef<AccessSheet>(null);
 
-  useEffect(() => {
-    const timer = setTimeout(() => nameInput.current?.focus(), FOCUS_MS);
-    return () => clearTimeout(timer);
-  }, []);
+  useFirstFocus(nameInput);
   useEffect(() => {
     dispatch(createMessageActions.getContactList(''));
   }, [dispatch]);
