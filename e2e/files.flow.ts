@@ -139,15 +139,17 @@ export default [
       await page.waitForTimeout(50);
     }
     await look(alex, shot, 'far down');
-    const countPictures = async () => {
-      const count = await page.locator('img[src*="/thumbnail"]').count();
-      if (count === 0 || count > 150) throw new Error(`${count} pictures are loaded.`);
-    };
-    await countPictures();
+    // The list lets go of rows far off once it has come to rest.
+    const fewPictures = () =>
+      page.waitForFunction(() => {
+        const {length} = document.querySelectorAll('img[src*="/thumbnail"]');
+        return length > 0 && length <= 150;
+      });
+    await fewPictures();
     await page.mouse.click(195, 400);
     await button(alex, 'Save').waitFor();
     await look(alex, shot, 'gallery');
-    await countPictures();
+    await fewPictures();
   }),
 
   flow('the files of a room lead to their posts', async ({open, shot}) => {
