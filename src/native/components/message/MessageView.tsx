@@ -187,10 +187,18 @@ export class MessageView extends Component<Props, State> {
 
   // What the bubble holds
 
-  private renderHeader({isOwn, sender, isEdited, isForwarded, isRecalled}: MessageRow) {
+  private renderHeader(row: MessageRow) {
+    const {isOwn, sender, isEdited, isForwarded, isRecalled} = row;
     if (isRecalled || !(sender || isEdited || isForwarded)) return null;
     return (
-      <View style={[styles.header, isOwn && styles.reversed, !!sender && styles.groupHeader]}>
+      <View
+        style={[
+          styles.header,
+          isOwn && styles.reversed,
+          !!sender && styles.groupHeader,
+          holdsOnlyMedia(row) && styles.mediaHeader,
+        ]}
+      >
         {!!sender && (
           <Text numberOfLines={1} style={[messageBubbleStyles.authorNameTextStyle, styles.sender]}>
             {sender}
@@ -301,9 +309,9 @@ export class MessageView extends Component<Props, State> {
   render() {
     const {row, isChecked} = this.state;
     const {isOwn, isSelecting, content, quote} = row;
-    const {media, texts} = content;
+    const {media} = content;
     const hasMedia = !row.isRecalled && (media.length > 0 || !!quote?.content.media.length);
-    const isOnlyMedia = hasMedia && !quote && texts.length === 0;
+    const isOnlyMedia = holdsOnlyMedia(row);
     const bubble: (ViewStyle | false)[] = [
       isOwn ? messageBubbleStyles.sendMessage : messageBubbleStyles.receiveMessage,
       hasMedia && styles.wideBubble,
@@ -342,6 +350,9 @@ export class MessageView extends Component<Props, State> {
   }
 }
 
+const holdsOnlyMedia = ({isRecalled, quote, content: {media, texts}}: MessageRow) =>
+  !isRecalled && !quote && media.length > 0 && texts.length === 0;
+
 const Tag = ({icon, text, isItalic}: {icon: string; text: string; isItalic?: boolean}) => (
   <View style={styles.tag}>
     <Icon name={icon} size={14} color={colors.zolvaGray} />
@@ -363,6 +374,8 @@ const styles = StyleSheet.create({
   wideBubble: {width: '80%'},
   mediaBubble: {paddingHorizontal: 5, paddingTop: 0, paddingBottom: 5},
   voiceBubble: {paddingBottom: 0},
+  /** Where it would stand over a text. */
+  mediaHeader: {paddingHorizontal: 5, paddingTop: 8},
   failed: {backgroundColor: '#FCEAED'},
   highlighted: {borderWidth: 2, borderBottomWidth: 2, borderColor: '#FF784B', borderBottomColor: '#FF784B'},
   searchHit: {
