@@ -58,11 +58,12 @@ export default [
       await page.waitForTimeout(500); // it slides in
       await shot(phone, name);
     };
+    const bell = page.getByRole('tab', {name: 'Notifications', exact: true});
     const openList = async () => {
       await press('Vantu');
-      await button('Notifications').waitFor();
+      await bell.waitFor();
       await look('bell');
-      await press('Notifications');
+      await bell.click();
       await shows(phone, 'New');
     };
 
@@ -105,7 +106,7 @@ export default [
     await page.reload();
     await page.getByRole('tablist').last().waitFor();
     await press('Vantu');
-    await press('Notifications');
+    await bell.click();
     await button(/Launch crew/).waitFor();
     expect(await unread(), 0);
   }),
