@@ -1,3 +1,4 @@
+import {isAxiosError} from 'axios';
 import EventEmitter from 'eventemitter3';
 import {accountStore} from '@/database';
 import {appSettings, serverConfig} from '@/platform/serverConfig';
@@ -189,9 +190,17 @@ export class RtmClient extends EventEmitter {
         {headers: {Authorization: authorizationHeader(authorization)}},
       );
       if (isCurrent() && this.opening === opening) this.connect(data);
-    } catch {
-      if (isCurrent() && this.opening === opening) this.reconnectLater();
+    } catch (failure) {
+      if (!isCurrent() || this.opening !== opening) return;
+      if (isAxiosError(failure) && failure.response?.status === 401) this.forgetGrant();
+      this.reconnectLater();
     }
+  }
+
+  /** The server no longer takes it: the next attempt begins with a new one. */
+  private forgetGrant() {
+    this.authorization = undefined;
+    this.isConnecting = false;
   }
 
   private reconnectLater() {

@@ -170,6 +170,13 @@ describe('with an open conversation', () => {
     expect(sockets.length).toBeLessThan(4);
   });
 
+  test('a grant that has expired is replaced', async () => {
+    app.server.controls.fail({path: 'rtm/start', status: 401});
+    BotClientService.reconnect();
+    await until(() => sockets.length === 2 && openSockets() === 1);
+    expect(requests('jwtgrant')).toHaveLength(2);
+  });
+
   test('only the live socket is pinged, and no answer to it reaches the chat', async () => {
     botClient.pingInterval = 20;
     BotClientService.reconnect();
