@@ -87,7 +87,7 @@ test.each<[kind: string, choice: object, effect: object]>([
   ['zolva_search_carousel', {buttons: [{...deepLink, action: 'EMAIL_REDIRECT'}]}, {link: 'mailapp://7'}],
   ['zolva_search_carousel', {buttons: [deepLink]}, {}],
   ['files_search_carousel', {buttons: [deepLink]}, {link: 'mailapp://7'}],
-  ['zolva_contact_lookup', {content_type: 'phone', value: '+46 8'}, {link: 'tel:+46 8'}],
+  ['zolva_contact_lookup', {content_type: 'phone', value: '+46 8'}, {link: 'tel:+468'}],
   [
     'zolva_contact_lookup',
     {content_type: 'address', value: 'Kungsgatan 1 & 2'},

@@ -235,7 +235,7 @@ export class BotActions {
 function reach({content_type, value}: Fields) {
   const text = textOf(value);
   if (!text) return;
-  if (content_type === CONTACT_TYPES.phone) void openLink(`tel:${text}`);
+  if (content_type === CONTACT_TYPES.phone) void openLink(`tel:${text.replace(/\s/g, '')}`);
   if (content_type === CONTACT_TYPES.email) void openLink(`mailto:${text}`);
   if (content_type === CONTACT_TYPES.address) {
     void openLink(`${appSettings.mapSearch}?api=1&query=${encodeURIComponent(text)}`);
