@@ -112,3 +112,19 @@ test('"Clear Screen" is said, and clears everything a little later', () => {
   act(() => void jest.advanceTimersByTime(3500));
   expect(shows('Good morning')).toBe(true);
 });
+
+test('a chat that was cleared while reading back begins at its newest message', () => {
+  const toNewest = () => screen.queryByLabelText('Scroll to the newest message');
+  hear(answer({text: 'Hello'}));
+  act(
+    () =>
+      void emitter.emit(EMITTER_TYPES.SEND_BOT_MSZ, {type: 'bot_msz', message: 'Clear Screen', payload: 1}),
+  );
+  fireEvent.scroll(screen.getByText('Hello'), {
+    nativeEvent: {contentOffset: {y: 900}, contentSize: {height: 2000}, layoutMeasurement: {height: 600}},
+  });
+  expect(toNewest()).toBeTruthy();
+  act(() => void jest.advanceTimersByTime(3500));
+  hear(answer({text: 'Hello again'}));
+  expect(toNewest()).toBeNull();
+});

@@ -62,7 +62,11 @@ export class ZolvaChat extends Component<ZolvaChatProps, {typingDisabled: boolea
   }
   componentDidUpdate({messages: before}: ZolvaChatProps) {
     const {messages} = this.props;
-    if (!messages.length !== !before.length) this.tellIfEmpty();
+    if (!messages.length !== !before.length) {
+      this.tellIfEmpty();
+      // The next list begins at its newest message.
+      this.setState({isFar: false});
+    }
     if (messages[0] !== before[0] && isOwn(messages[0])) this.scrollToBottom();
   }
   componentWillUnmount() {
