@@ -192,15 +192,14 @@ export class RtmClient extends EventEmitter {
       if (isCurrent() && this.opening === opening) this.connect(data);
     } catch (failure) {
       if (!isCurrent() || this.opening !== opening) return;
-      if (isAxiosError(failure) && failure.response?.status === 401) this.forgetGrant();
+      if (isAxiosError(failure) && failure.response?.status === 401) await this.renewGrant();
       this.reconnectLater();
     }
   }
 
-  /** The server no longer takes it: the next attempt begins with a new one. */
-  private forgetGrant() {
-    this.authorization = undefined;
+  private async renewGrant() {
     this.isConnecting = false;
+    if (this.jwtToken) await this.connectWithJwToken(this.jwtToken, this.botUrl);
   }
 
   private reconnectLater() {

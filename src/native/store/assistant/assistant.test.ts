@@ -172,7 +172,7 @@ describe('with an open conversation', () => {
 
   test('a grant that has expired is replaced', async () => {
     app.server.controls.fail({path: 'rtm/start', status: 401});
-    BotClientService.reconnect();
+    app.server.controls.dropSockets();
     await until(() => sockets.length === 2 && openSockets() === 1);
     expect(requests('jwtgrant')).toHaveLength(2);
   });
