@@ -14,7 +14,7 @@ const sendUserMessage = jest.fn();
 const sendQuietly = jest.fn();
 const showView = jest.fn();
 const openURL = jest.spyOn(Linking, 'openURL').mockResolvedValue(undefined);
-const actions = new BotActions({sendUserMessage, sendQuietly, showView, lastUtterance: () => 'roadmap'});
+let actions: BotActions;
 
 /** Whatever has happened, in one record. */
 const effects = () => ({
@@ -23,7 +23,10 @@ const effects = () => ({
   link: openURL.mock.lastCall?.[0],
 });
 const nothing = {said: undefined, opened: undefined, link: undefined};
-beforeEach(() => jest.clearAllMocks());
+beforeEach(() => {
+  jest.clearAllMocks();
+  actions = new BotActions({sendUserMessage, sendQuietly, showView, lastUtterance: () => 'roadmap'});
+});
 
 const slots = [{title: 'A'}, {title: 'B'}];
 const reply = {type: 'postback', title: {value: ' Yes '}, payload: 'task_complete: 17'};
@@ -105,9 +108,11 @@ test.each<[kind: string, choice: object, effect: object]>([
   expect(effects()).toEqual({...nothing, ...effect});
 });
 
-test('a cancelled meeting is said without disturbing the chat', () => {
-  actions.onListItemClick('cancel_calendar_events', {chosenDate: 'Today', default_action: {payload: 'm1'}});
-  expect(sendQuietly).toHaveBeenCalledWith('Today', {meetingId: 'm1'}, 'cancel_meeting');
+test('a meeting is cancelled without disturbing the chat, and a double tap cancels no other', () => {
+  for (const payload of ['m1', 'm2']) {
+    actions.onListItemClick('cancel_calendar_events', {chosenDate: 'Today', default_action: {payload}});
+  }
+  expect(sendQuietly.mock.calls).toEqual([['Today', {meetingId: 'm1'}, 'cancel_meeting']]);
 });
 
 test.each([

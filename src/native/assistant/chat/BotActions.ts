@@ -40,6 +40,8 @@ const VIEW_MORE = new Map<string, [route: string, payloadKey: string]>([
   [Kind.SEARCH, [ROUTE_NAMES.ZOLVA_SEARCH_TEMPLATE_VIEWMORE, 'searchPayload']],
 ]);
 
+const DOUBLE_TAP_MS = 300;
+
 const trimmed = (value: unknown) => textOf(value)?.trim();
 
 /** What the user is seen to say by choosing something. */
@@ -78,6 +80,8 @@ const openHit = (button: Fields) =>
 
 /** Turns what the user picks in an answer into a message to the bot, another screen, a link or a sheet. */
 export class BotActions {
+  private chosenAt = 0;
+
   constructor(private chat: ChatHost) {}
 
   /** Runs a button, a quick reply, an item of the home panel or the request of another screen. */
@@ -138,6 +142,9 @@ export class BotActions {
 
   /** Answers a choice made in a template, in the chat or on a screen of its own. */
   onListItemClick = (given: string | undefined, item: unknown) => {
+    // A double tap chooses once, also when something else has moved under the finger.
+    if (Date.now() - this.chosenAt < DOUBLE_TAP_MS) return;
+    this.chosenAt = Date.now();
     const template_type = given?.trim() ?? '';
     const {chat} = this;
     const choice = fieldsOf(item);
