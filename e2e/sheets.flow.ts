@@ -42,7 +42,7 @@ export default [
     await shot(phone, 'days');
     await page.mouse.click(100, 20);
     await page.keyboard.press('Escape');
-    await press(page, 'Confirm'); // no days yet
+    await page.getByRole('button', {name: 'Confirm', disabled: true}).waitFor(); // no days yet
     await page.waitForTimeout(500);
     await page.getByText('When will you be away?').waitFor();
     await press(page, 'Close');
