@@ -45,14 +45,15 @@ export default [
     await shot(phone, 'times');
     await press(phone, 'Confirm');
     await shows(phone, 'Selected time slots:');
-    await composer(phone).waitFor();
+    // Suggested answers empty the line to write in.
+    await page.getByRole('button', {name: 'Show my tasks', exact: true}).waitFor();
 
     await ask(phone, 'which day shall we meet?');
     await page.getByText('15', {exact: true}).click();
     await shot(phone, 'day');
     await press(phone, 'Confirm');
     await shows(phone, /^\d\d-15-\d{4}$/);
-    await ask(phone, 'Show my tasks');
+    await press(phone, 'Show my tasks');
     await shows(phone, 'These are your tasks:');
 
     server.controls.offline(true);
