@@ -45,7 +45,6 @@ export default [
     await shot(phone, 'times');
     await press(phone, 'Confirm');
     await shows(phone, 'Selected time slots:');
-    // Suggested answers empty the line to write in.
     await page.getByRole('button', {name: 'Show my tasks', exact: true}).waitFor();
 
     await ask(phone, 'which day shall we meet?');

@@ -53,11 +53,11 @@ test('what follows a hidden dialog begins a new list, and stays in it', () => {
   expect([shows('Which one?'), shows('The large one')]).toEqual([true, true]);
 });
 
-test('a reply is offered until something else is said', () => {
+test('a reply is offered until something else is said, and leaves what is being written', () => {
   const quick_replies = [{content_type: 'text', title: {value: 'Tomorrow'}, payload: 'in 1 day'}];
   fireEvent.changeText(screen.getByPlaceholderText('Ask anything'), 'half a question');
   hear(answer({template_type: 'quick_replies', text: 'When?', quick_replies}));
-  expect(screen.getByPlaceholderText('Ask anything').props.value).toBe('');
+  expect(screen.getByPlaceholderText('Ask anything').props.value).toBe('half a question');
   fireEvent.press(screen.getByText('Tomorrow'));
   expect(send).toHaveBeenLastCalledWith('Tomorrow', quick_replies[0], '');
   expect(screen.queryAllByText('Tomorrow')).toHaveLength(1); // as a message

@@ -125,10 +125,9 @@ export class AssistantChatView extends Component<Props, State> {
     this.stopWaiting();
     this.appendMessageItem(answer);
     const {record} = answerParts(answer);
-    const quickReplies =
-      record.template_type === TemplateType.QUICK_REPLIES && (objectsOf<Fields>(record.quick_replies) ?? []);
-    this.setState({quickReplies: quickReplies || emptyArray});
-    if (quickReplies) this.refreshComposer();
+    const isOffering = record.template_type === TemplateType.QUICK_REPLIES;
+    // What the user has begun to write stays.
+    this.setState({quickReplies: (isOffering && objectsOf<Fields>(record.quick_replies)) || emptyArray});
     if (isDateQuestion(record)) this.props.showView?.({payload: record});
     this.replies.speakHint(answer);
   }
