@@ -216,6 +216,7 @@ export default [
         await phone.page.getByText(/^100: /).waitFor();
         return phone;
       };
+      server.controls.fail({path: '/messages', delayMs: 1500, times: -1});
       const waiting = await opened('demo');
       await waiting.page.getByText('Unread', {exact: true}).waitFor();
       await waiting.page.waitForFunction(() => {

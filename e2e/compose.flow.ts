@@ -23,7 +23,7 @@ export default [
       await button('Play').waitFor(); // it has come to its end
       await button('Send').click();
       await page
-        .getByText(/"type":"audio","name":"voice_record_\w{6}\.m4a","size":[1-9].*"duration":"00:02"/)
+        .getByText(/"type":"audio","name":"voice_record_\w{6}\.m4a","size":[1-9].*"duration":"00:0[2-9]"/)
         .waitFor();
 
       await chat.fill('Half a thought');

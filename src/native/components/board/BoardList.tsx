@@ -130,7 +130,9 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
   componentDidUpdate(before: Props<Row>) {
     if (before.rows !== this.props.rows) {
       this.keepUnreadMark(!before.rows);
-      if (!before.rows?.length) this.goToUnreadSoon();
+      // The newest may stand here alone until the server sends the others.
+      const {unreadCount} = this.state;
+      if (this.rows[unreadCount] && !before.rows?.[unreadCount]) this.goToUnreadSoon();
       void this.findHits();
     }
     if (this.props.unreadCount && !before.unreadCount) this.catchUp(this.props.unreadCount);
