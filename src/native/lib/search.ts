@@ -15,7 +15,7 @@ export function isFoundIn(search: string, ...texts: Text[]): boolean {
 
 /** In an SQL condition, behind a column: it holds the text given as `containing(text)`, "%" and "_" taken as they are. */
 export const CONTAINS = String.raw`like ? escape '\'`;
-export const containing = (text: string) => `%${text.replace(/[\\%_]/g, String.raw`\$&`)}%`;
+export const containing = (text: string) => `%${text.trim().replace(/[\\%_]/g, String.raw`\$&`)}%`;
 
 /** In an SQL condition: the column of a stored name, which may have "&amp;" where "&" is read, as it is shown. */
 export const nameAsRead = (column: string) =>
@@ -27,3 +27,6 @@ export const nameAsRead = (column: string) =>
     ['&#x27;', "''"],
     ['&amp;', '&'],
   ].reduce((sql, [stored, shown]) => `replace(${sql}, '${stored}', '${shown}')`, column);
+
+/** The same for the full name of a stored person. */
+export const PERSON_AS_READ = nameAsRead(`coalesce("fN", '') || ' ' || coalesce("lN", '')`);

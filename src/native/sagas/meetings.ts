@@ -8,7 +8,7 @@ import type {AppAction} from '@/store/reducer';
 import {USER, attempt, keepAnswer, loading, passOn, reportEnd, server, tell, type Task} from './steps';
 
 const CALENDAR = 'api/1.1/zv/users/:userId/calendar';
-const query = (text = '') => `?q=${encodeURIComponent(text)}`;
+const query = (text = '') => `?q=${encodeURIComponent(text.trim())}`;
 
 // Meetings
 

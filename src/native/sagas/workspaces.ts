@@ -163,7 +163,7 @@ function* deleteWorkspace({_params: {wsId}, statusCB}: AppAction): Task {
     yield* keep(workspaceOps.deleteWorkspace, wsId);
     yield call(statusCB, data);
   } catch (failure: any) {
-    if (failure?.data) yield call(statusCB, failure.data);
+    if (failure) yield call(statusCB, failure.data);
   }
 }
 function* deleteWorkspaceDB({wsId}: AppAction): Task {

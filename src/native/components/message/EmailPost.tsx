@@ -1,5 +1,5 @@
 import {decode} from 'he';
-import {memo, useMemo, useState} from 'react';
+import {memo, useContext, useMemo, useState} from 'react';
 import {Pressable, StyleSheet, View} from 'react-native';
 import type {ComponentData} from '@/database';
 import {colors} from '@/lib/colors';
@@ -12,6 +12,7 @@ import {Icon} from '../Icon';
 import {Text} from '../Text';
 import {htmlPage} from './htmlOfOthers';
 import {type Part} from './parts';
+import {WhenHeld} from './WhenHeld';
 
 interface EmailProps {
   data?: ComponentData;
@@ -85,6 +86,7 @@ export const EmailAttachments = memo(function EmailAttachments({
   media: readonly Part[];
   onPress: (componentId: string) => void;
 }) {
+  const onLongPress = useContext(WhenHeld);
   return (
     <View style={styles.files}>
       {media.map(({componentId, componentType, componentData}) => {
@@ -94,6 +96,7 @@ export const EmailAttachments = memo(function EmailAttachments({
             key={componentId}
             accessibilityRole="button"
             onPress={() => onPress(componentId)}
+            onLongPress={onLongPress}
             style={({pressed}) => [styles.file, pressed && styles.pressed]}
           >
             {extension ? (

@@ -31,6 +31,7 @@ import {MultiComponentView} from './MultiComponentView';
 import {isMedia, type Part, type PartSource} from './parts';
 import type {ReactionType} from './reactions';
 import {singleAttachementPreview} from './singleAttachementPreview';
+import {WhenHeld} from './WhenHeld';
 import {ZolvaParsedText} from './ZolvaParsedText';
 
 interface Props extends MessageRowProps {
@@ -280,6 +281,7 @@ export class MessageView extends Component<Props, State> {
           accessibilityHint="Shows the quoted message"
           numberOfLines={1}
           onPress={this.openQuoted}
+          onLongPress={this.longPress}
           style={messageBubbleStyles.authorNameTextStyle}
         >
           {quote.author}
@@ -335,7 +337,7 @@ export class MessageView extends Component<Props, State> {
         )}
         <View style={[styles.side, isOwn && styles.ownSide, isSelecting && styles.untouchable]}>
           <Pressable accessible={false} onLongPress={this.longPress} style={bubble}>
-            {this.renderContent(row)}
+            <WhenHeld value={this.longPress}>{this.renderContent(row)}</WhenHeld>
           </Pressable>
           <MessageMeta
             row={row}

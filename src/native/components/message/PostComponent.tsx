@@ -29,6 +29,7 @@ import type {ReactionType} from './reactions';
 import TimelineEventItem from './TimelineEventItem';
 import {isInternal} from './unfurl';
 import {watchPost} from './watchPost';
+import {WhenHeld} from './WhenHeld';
 import {ZolvaParsedText} from './ZolvaParsedText';
 
 export {ListOfEmoji} from './ListOfEmoji';
@@ -318,7 +319,7 @@ class PostView extends Component<ViewProps, {row: PostRow}> {
         <Touchable isActive={row.media.length === 0} onPress={this.openPost} onLongPress={this.longPress}>
           {this.renderHeader(row)}
           {this.renderTags(row)}
-          {this.renderContent(row)}
+          <WhenHeld value={this.longPress}>{this.renderContent(row)}</WhenHeld>
           {this.renderActivity(row)}
         </Touchable>
         {row.messageState === ResourceState.FAILED && this.renderRetry()}

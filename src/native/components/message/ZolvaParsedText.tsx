@@ -1,4 +1,4 @@
-import {memo} from 'react';
+import {memo, useContext} from 'react';
 import type {StyleProp, TextStyle} from 'react-native';
 import ParsedText, {type ParseShape} from 'react-native-parsed-text';
 import {useTranslation} from 'react-i18next';
@@ -8,6 +8,7 @@ import {normalize} from '@/lib/normalize';
 import {EMAIL, PHONE, textPatterns} from '@/lib/textPatterns';
 import {fontFamily} from '@/platform/fonts';
 import {openLink} from '@/platform/links';
+import {WhenHeld} from './WhenHeld';
 
 export {fontFamily};
 
@@ -52,9 +53,14 @@ function MessageText({
   atMentionStyle = false,
 }: ParsedTextProps) {
   const {t} = useTranslation();
+  const onLongPress = useContext(WhenHeld);
   const fontWeight = atMentionStyle ? 'bold' : 'normal';
   const own = ownMention();
-  const open = (prefix = '') => ({style: LINK, onPress: (text: string) => void openLink(prefix + text)});
+  const open = (prefix = '') => ({
+    style: LINK,
+    onPress: (text: string) => void openLink(prefix + text),
+    onLongPress,
+  });
   const rules: ParseShape[] = [
     {type: 'url', ...open()},
     {pattern: PHONE, ...open('tel:')},

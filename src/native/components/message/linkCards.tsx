@@ -1,6 +1,6 @@
 import {decode} from 'he';
 import {Image} from 'expo-image';
-import {memo} from 'react';
+import {memo, useContext} from 'react';
 import {Pressable, StyleSheet, View, type StyleProp, type TextStyle} from 'react-native';
 import ParsedText from 'react-native-parsed-text';
 import {SvgUri} from 'react-native-svg';
@@ -22,6 +22,7 @@ import {
   unfurlWorkspaceName,
   type UnfurlData,
 } from './unfurl';
+import {WhenHeld} from './WhenHeld';
 
 /** Links without the parts that say nothing. */
 const shortLink = (link: string) => link.replace(/^(https?:\/\/)?(www\.)?/i, '');
@@ -31,15 +32,19 @@ const isOneWord = (text: string) => {
   return (words.length === 1 ? text.split('\n') : words).length === 1;
 };
 
-const LinkText = ({children, style}: {children: string; style: StyleProp<TextStyle>}) => (
-  <ParsedText
-    style={style}
-    numberOfLines={isOneWord(children) ? 1 : undefined}
-    parse={[{type: 'url', style: styles.link, renderText: shortLink, onPress: link => void openLink(link)}]}
-  >
-    {children}
-  </ParsedText>
-);
+const LinkText = ({children, style}: {children: string; style: StyleProp<TextStyle>}) => {
+  const onLongPress = useContext(WhenHeld);
+  const onPress = (link: string) => void openLink(link);
+  return (
+    <ParsedText
+      style={style}
+      numberOfLines={isOneWord(children) ? 1 : undefined}
+      parse={[{type: 'url', style: styles.link, renderText: shortLink, onPress, onLongPress}]}
+    >
+      {children}
+    </ParsedText>
+  );
+};
 
 function openPreview(preview: UnfurlData) {
   const url = preview.url || preview.source;
@@ -105,6 +110,7 @@ interface LinkCardProps {
 }
 
 const LinkCard = memo(function LinkCard({body, linkPreviews, canOpen}: LinkCardProps) {
+  const onLongPress = useContext(WhenHeld);
   const text = decode(body);
   const [preview] = linkPreviews;
   return (
@@ -115,6 +121,7 @@ const LinkCard = memo(function LinkCard({body, linkPreviews, canOpen}: LinkCardP
           accessibilityRole="link"
           disabled={!canOpen}
           onPress={() => openPreview(preview)}
+          onLongPress={onLongPress}
           style={({pressed}) => [styles.card, pressed && styles.pressed]}
         >
           {isInternal(preview) ? (

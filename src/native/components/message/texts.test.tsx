@@ -9,6 +9,7 @@ import {AudioMessagePlayer} from './AudioMessagePlayer';
 import type {PlayerCallback} from './AudioPlayer';
 import {renderUnForURL} from './linkCards';
 import TimelineEventItem from './TimelineEventItem';
+import {WhenHeld} from './WhenHeld';
 import {ZolvaParsedText} from './ZolvaParsedText';
 
 jest.mock('@/platform/files', () => require('../../../../test/files'));
@@ -35,6 +36,17 @@ test.each([
   render(<ZolvaParsedText>{text}</ZolvaParsedText>);
   fireEvent.press(screen.getByText(link));
   expect(openURL.mock.calls).toEqual([[address]]);
+});
+
+test.each([
+  ['a link', 'https://a.test/page', <ZolvaParsedText key="k">https://a.test/page</ZolvaParsedText>],
+  ['the link over a card', 'a.test/page', renderUnForURL('k', 'https://a.test/page', [])],
+  ['a card', 'Page', renderUnForURL('k', 'a.test/page', [{title: 'Page', url: 'https://a.test/page'}])],
+])('holding %s does what holding its message does', (_, text, content) => {
+  const held = jest.fn();
+  render(<WhenHeld value={held}>{content}</WhenHeld>);
+  fireEvent(screen.getByText(text), 'longPress');
+  expect(held).toHaveBeenCalledTimes(1);
 });
 
 test('the user’s own mentions stand out, whatever the name holds; a long word costs no time', () => {

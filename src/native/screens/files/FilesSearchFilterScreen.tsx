@@ -24,6 +24,7 @@ import {emptyArray} from '@/lib/empty';
 import {fullName} from '@/lib/names';
 import {goBack} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
+import {isFoundIn} from '@/lib/search';
 import {threadActions} from '@/store/actions/threadList';
 import {DayPicker} from './DayPicker';
 import {boardFilesFilter, emptyForm, FILE_KINDS, type FilterForm} from './filesFilter';
@@ -66,9 +67,7 @@ export function FilesSearchFilterScreen({navigation, route}: StackScreenProps<Pa
 
   const isSuggesting = wantedName !== undefined;
   const suggestions = isSuggesting
-    ? members
-        .filter(person => fullName(person).toUpperCase().includes(wantedName.toUpperCase()))
-        .slice(0, MOST_SUGGESTIONS)
+    ? members.filter(person => isFoundIn(wantedName, fullName(person))).slice(0, MOST_SUGGESTIONS)
     : emptyArray;
   const endSuggesting = () => {
     Keyboard.dismiss();

@@ -20,6 +20,7 @@ import {emptyArray} from '@/lib/empty';
 import {navigate} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
 import {ROUTE_NAMES} from '@/lib/routeNames';
+import {isFoundIn} from '@/lib/search';
 import {showToast} from '@/lib/toast';
 import {threadActions} from '@/store/actions/threadList';
 import type {RootState} from '@/store/rootReducer';
@@ -140,8 +141,7 @@ class ViewFiles extends ZolvaReactComponent<Props, State> {
   };
   private fileList(): readonly BoardFile[] {
     const {filesList, searchText} = this.state;
-    const wanted = searchText.toLowerCase();
-    return wanted ? filesList.filter(({fileName}) => fileName?.toLowerCase().includes(wanted)) : filesList;
+    return searchText ? filesList.filter(({fileName}) => isFoundIn(searchText, fileName)) : filesList;
   }
   private openFilter = () => {
     const {threadId: boardId, thread} = this.props.route.params;

@@ -32,8 +32,9 @@ export function TimeZonePicker({ref, setTimeZone}: Props) {
     setTimeZone(timezonename, name);
     sheet.current?.closeBottomDrawer();
   };
+  const wanted = timeZoneSearch.trim(); // phone keyboards add a blank behind a word
   const shown = timeZones().filter(
-    ({timezonename, name}) => timezonename.includes(timeZoneSearch) || name.includes(timeZoneSearch),
+    ({timezonename, name}) => timezonename.includes(wanted) || name.includes(wanted),
   );
   return (
     <BottomUpModalShare ref={sheet} height={580}>

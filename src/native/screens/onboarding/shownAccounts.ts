@@ -1,3 +1,4 @@
+import {isFoundIn} from '@/lib/search';
 import type {TeamAccount} from '../signin/AccountPickerList';
 
 const FEW = 3;
@@ -7,9 +8,8 @@ const FEW = 3;
  * many more there are than the few; none while searching.
  */
 export function shownAccounts(accounts: readonly TeamAccount[], searchName: string, isShort: boolean) {
-  const text = searchName.trim().toUpperCase();
-  if (text) {
-    return {shown: accounts.filter(({name}) => name?.toUpperCase().includes(text)), hiddenCount: 0};
+  if (searchName.trim()) {
+    return {shown: accounts.filter(({name}) => isFoundIn(searchName, name)), hiddenCount: 0};
   }
   return {
     shown: isShort ? accounts.slice(0, FEW) : accounts,

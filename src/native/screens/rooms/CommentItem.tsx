@@ -10,6 +10,7 @@ import {PostState} from '@/components/message/PostComponent';
 import {postRow} from '@/components/message/postRow';
 import type {ReactionType} from '@/components/message/reactions';
 import {watchPost} from '@/components/message/watchPost';
+import {WhenHeld} from '@/components/message/WhenHeld';
 import {ZolvaParsedText} from '@/components/message/ZolvaParsedText';
 import {Text} from '@/components/Text';
 import {useObserved} from '@/components/useObserved';
@@ -60,7 +61,11 @@ export const CommentItem = memo(function CommentItem({item, audioPlayer, ...host
           </Text>
           <PostState messageState={messageState} timelineText={getTimeline(item.createdOn, 'time')} />
         </View>
-        {text !== '' && <ZolvaParsedText style={styles.text}>{text}</ZolvaParsedText>}
+        {text !== '' && (
+          <WhenHeld value={openOptions}>
+            <ZolvaParsedText style={styles.text}>{text}</ZolvaParsedText>
+          </WhenHeld>
+        )}
         {media.length > 0 && (
           <View style={styles.media}>
             <MultiComponentView

@@ -92,9 +92,8 @@ class CommentThread extends ZolvaReactComponent<Props, State> {
   private composeBar = createRef<ComposeBar>();
   private audioPlayer = new AudioPlayer();
   private watch = new BoardWatch();
-  private timers = new Timers();
+  private timers = new Timers<'latest'>();
   private backHandler?: {remove: () => void};
-  private latest?: ReturnType<typeof setTimeout>;
   private olderPages = new OlderPages({
     limit: PAGE,
     sent: this.timeline.sent,
@@ -207,8 +206,7 @@ class CommentThread extends ZolvaReactComponent<Props, State> {
   };
   private listScrollToEnd() {
     if (!(this.props.post.commentCount > 0)) return;
-    clearTimeout(this.latest);
-    this.latest = this.timers.later(LATEST_AFTER_MS, () => void this.list.current?.goIndex(0));
+    this.timers.after(LATEST_AFTER_MS, 'latest', () => void this.list.current?.goIndex(0));
   }
 
   private retry = (comment: Posts) => void retryPost(comment, this.state.board ?? undefined);

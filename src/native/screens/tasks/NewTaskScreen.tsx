@@ -1,3 +1,4 @@
+import {decode} from 'he';
 import {useCallback, useEffect, useRef, useState, type ReactNode} from 'react';
 import {Pressable, ScrollView, StyleSheet, View} from 'react-native';
 import {SafeAreaView} from 'react-native-safe-area-context';
@@ -224,7 +225,7 @@ function PlaceRow({
 }) {
   const before = useStoredRecord<Workspaces>(tableNames.Workspaces, wsId, SHOWN);
   const shown = workspace ?? before;
-  const name = [shown?.name?.trim(), table?.name].filter(Boolean).join(' / ');
+  const name = decode([shown?.name?.trim(), table?.name].filter(Boolean).join(' / '));
   return (
     <Pressable
       accessibilityRole="button"

@@ -1,3 +1,4 @@
+import {decode} from 'he';
 import {useImperativeHandle, useRef, useState, type Ref} from 'react';
 import {Dimensions, FlatList, Pressable, StyleSheet, View} from 'react-native';
 import {BottomUpModalShare} from '@/components/BottomUpModalShare';
@@ -26,8 +27,10 @@ const HEIGHT = Dimensions.get('window').height - normalize(isAndroid ? 310 : 150
 const EVERY: never[] = [];
 const COLUMNS = ['name', 'logo'];
 
+/** Stored names may have "&amp;" where "&" is read. */
+const asRead = (name?: string) => decode(name ?? '').trim();
 const matching = <T extends {name?: string}>(records: readonly T[], text: string) =>
-  text ? records.filter(({name}) => name?.includes(text)) : records;
+  text ? records.filter(({name}) => asRead(name).includes(text.trim())) : records;
 
 /** Where a task belongs: a workspace, then one of its tables. */
 export function TaskLocationPicker({ref, setTaskWorkspace}: Props) {
@@ -85,7 +88,7 @@ export function TaskLocationPicker({ref, setTaskWorkspace}: Props) {
             </Pressable>
             <RoomAvatar boardIcon={workspace.logo} size={26} showCircle={false} />
             <Text accessibilityRole="header" numberOfLines={1} style={styles.title}>
-              {workspace.name?.trim()}
+              {asRead(workspace.name)}
             </Text>
           </>
         ) : (
@@ -155,7 +158,7 @@ const Row = ({icon, name, isChosen, hasTick = false, onPress}: RowProps) => (
   >
     {icon}
     <Text numberOfLines={1} style={styles.name}>
-      {name?.trim()}
+      {asRead(name)}
     </Text>
     {hasTick && isChosen && <Icon name="SingleTick" size={normalize(24)} color={colors.blue} />}
   </Pressable>

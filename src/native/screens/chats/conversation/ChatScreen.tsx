@@ -89,10 +89,9 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
   private typing = new BoardTyping();
   private watch = new BoardWatch();
   private attention = this.newAttention();
-  private timers = new Timers();
+  private timers = new Timers<'reload'>();
   private listeners: {remove: () => void}[] = [];
   private stopFocus?: () => void;
-  private reload?: ReturnType<typeof setTimeout>;
   /** The screen is being left for a private reply, which keeps its target. */
   private replyInPrivateflag = false;
 
@@ -151,7 +150,6 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
     for (const listener of this.listeners) listener.remove();
     this.stopFocus?.();
     this.timers.end();
-    clearTimeout(this.reload);
     this.typing.close();
     replyTo();
     if (!this.replyInPrivateflag) replyToPrivate();
@@ -213,9 +211,9 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
       this.getMessages({msgId, limit: PAGE});
       return;
     }
-    clearTimeout(this.reload);
+    this.timers.stop('reload');
     if (isFirst) this.getMessages({limit: PAGE});
-    else this.reload = setTimeout(() => this.getMessages({limit: PAGE}), RELOAD_MS);
+    else this.timers.after(RELOAD_MS, 'reload', () => this.getMessages({limit: PAGE}));
   };
   private getMessages = ({limit, msgId, sort = 0}: {limit: number; msgId?: string; sort?: number}) => {
     const {board} = this.state;

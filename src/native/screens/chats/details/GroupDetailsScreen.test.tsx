@@ -99,9 +99,11 @@ test('only who has really left is led away, and only from this screen', async ()
     fireEvent.press(await screen.findByText('Leave Chat'));
     fireEvent.press(screen.getByText('Yes, Leave Chat'));
   };
-  app.server.controls.fail({path: '/members', status: 403});
-  await leave();
-  await waitFor(() => expect(showAlert).toHaveBeenCalledTimes(1));
+  for (const [count, refusal] of [{status: 403}, {status: 500, body: {}}].entries()) {
+    app.server.controls.fail({path: '/members', ...refusal});
+    await leave();
+    await waitFor(() => expect(showAlert).toHaveBeenCalledTimes(count + 1));
+  }
   expect(onServer().members.has('u-demo')).toBe(true);
   expect(goBack).not.toHaveBeenCalled();
 

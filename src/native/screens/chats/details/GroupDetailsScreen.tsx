@@ -48,8 +48,10 @@ const removeOptions = [
   {name: 'Cancel', key: 2, color: colors.zolvaAlertPositive},
 ];
 
-function tellRefusal(body: any) {
-  const text = body?.errors?.[0]?.msg;
+/** That the server can't be reached, the app tells by itself. */
+function tellRefusal(body: any, isDone = false) {
+  const isUnexplained = !isDone && body !== undefined;
+  const text = body?.errors?.[0]?.msg || (isUnexplained && t('Something went wrong.'));
   if (text) showAlert('Alert', text, [{text: 'Ok'}], {cancelable: true});
 }
 

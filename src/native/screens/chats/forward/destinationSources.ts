@@ -1,6 +1,6 @@
 import {Q, type Database} from '@nozbe/watermelondb';
 import {tableNames, type Boards, type QueryItems} from '@/database';
-import {CONTAINS, containing, nameAsRead} from '@/lib/search';
+import {CONTAINS, containing, nameAsRead, PERSON_AS_READ} from '@/lib/search';
 import {HAS_SOMETHING_TO_SHOW, IS_THERE, threadQuery, type Segment} from '../list/threadQuery';
 import type {ThreadSource} from '../list/watchThreads';
 import {postDestination, shareDestination, type Destination} from './destination';
@@ -13,7 +13,7 @@ const FOUND = `select "Boards".* from "Boards"
   where "type" in ('directChat', 'groupChat', 'discussion')
     and ${IS_ON_SERVER}
     and ("isMember" = 1 and ${nameAsRead('"name"')} ${CONTAINS} or "id" in (select "member_board_id" from "BoardMembers"
-      where "contact_id" in (select "id" from "Contacts" where coalesce("fN", '') || ' ' || coalesce("lN", '') ${CONTAINS})))`;
+      where "contact_id" in (select "id" from "Contacts" where ${PERSON_AS_READ} ${CONTAINS})))`;
 const IN_ORDER = `order by "type", "name"`;
 
 const search = (database: Database, text: string, limit: number, condition: string) =>

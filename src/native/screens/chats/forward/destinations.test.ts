@@ -53,7 +53,7 @@ test('a search finds people by their whole name, and posts go only where one may
   expect(await names(postDestinations, '')).not.toContain('Feedback wall');
   expect(await names(shareDestinations, 'feedback')).toEqual(['Feedback wall']);
   expect(await names(postDestinations, 'feedback')).toEqual([]);
-  expect((await names(postDestinations, 'mira lind'))[0]).toBe('directChat');
+  expect((await names(postDestinations, 'mira lindholm '))[0]).toBe('directChat');
 
   const [empty] = await databaseManager.active.get<Boards>('Boards').query(Q.where('name', 'Launch crew'));
   await databaseManager.active.write(() => empty.update(({lastActivity}) => (lastActivity.id = null)));

@@ -1,12 +1,12 @@
 import {Q, type Database} from '@nozbe/watermelondb';
 import type {Observable} from 'rxjs';
 import {tableNames, type Boards, type Workspaces} from '@/database';
-import {CONTAINS, containing, nameAsRead} from '@/lib/search';
+import {CONTAINS, containing, nameAsRead, PERSON_AS_READ} from '@/lib/search';
 
 const BOARDS = `select "Boards".* from "Boards"
   where ${nameAsRead('"name"')} ${CONTAINS}
     or "id" in (select "member_board_id" from "BoardMembers"
-      where "contact_id" in (select "id" from "Contacts" where ${nameAsRead(`"fN" || ' ' || "lN"`)} ${CONTAINS}))
+      where "contact_id" in (select "id" from "Contacts" where ${PERSON_AS_READ} ${CONTAINS}))
     or "wsId" in (select "wsId" from "Workspaces" where ${nameAsRead('"name"')} ${CONTAINS})
   order by "sortTime" desc`;
 const WORKSPACES = `select "Workspaces".* from "Workspaces" where ${nameAsRead('"name"')} ${CONTAINS} order by "sortTime" desc`;

@@ -19,6 +19,7 @@ import {objectsOf, textOf} from '@/lib/fromOthers';
 import {fullName, type NamedPerson} from '@/lib/names';
 import {nativeActions} from '@/lib/nativeActions';
 import {normalize} from '@/lib/normalize';
+import {isFoundIn} from '@/lib/search';
 import {createMessageActions} from '@/store/actions/createMessage';
 import type {RootState} from '@/store/rootReducer';
 import {CheckRow} from '../filter/CheckRow';
@@ -65,8 +66,7 @@ export function MessageSearchFilterScreen({navigation}: {navigation: NavigationP
   const type = (text: string) => {
     change({query: text});
     if (!text || !suggestions) return;
-    const wanted = text.toUpperCase();
-    setSuggestions(people.filter(({fN, lN}) => `${fN} ${lN}`.toUpperCase().includes(wanted)));
+    setSuggestions(people.filter(person => isFoundIn(text, fullName(person))));
   };
   const pick = (person: Person) => {
     change({query: fullName(person), fromUser: person.id ?? ''});

@@ -6,6 +6,8 @@ import {FileTypeIcon} from '@/components/FileTypeIcon';
 import {Text} from '@/components/Text';
 import {colors} from '@/lib/colors';
 import {getTimeline} from '@/lib/dates';
+import {extensionOf} from '@/lib/fileNames';
+import {fullName} from '@/lib/names';
 import {normalize} from '@/lib/normalize';
 import type {FoundPerson, SearchHit} from '../searchTypes';
 
@@ -35,7 +37,7 @@ const writtenAt = (time?: number) =>
 
 /** Who wrote something, and when. */
 export const AuthorLine = ({author, hit: {from, cOn}}: {author?: FoundPerson; hit: SearchHit}) => {
-  const name = `${author?.fN ?? ''} ${author?.lN ?? ''}`;
+  const name = fullName(author);
   return (
     <View style={styles.author}>
       <Avatar
@@ -53,8 +55,6 @@ export const AuthorLine = ({author, hit: {from, cOn}}: {author?: FoundPerson; hi
     </View>
   );
 };
-
-const extensionOf = (name: string) => name.slice(name.lastIndexOf('.') + 1).toLowerCase();
 
 /** The first file, and how many others there are. */
 export function FirstFile({files}: {files?: readonly string[]}) {

@@ -14,7 +14,7 @@ import {nativeActions} from '@/lib/nativeActions';
 import {navigate} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
 import {ROUTE_NAMES} from '@/lib/routeNames';
-import {platformToast} from '@/platform/toast';
+import {showToast} from '@/lib/toast';
 import {workspaceActions} from '@/store/actions/workspace';
 import type {RootState} from '@/store/rootReducer';
 import {cardStyles} from './cardStyles';
@@ -45,7 +45,7 @@ export function NewWorkspaceScreen({navigation}: {navigation: any}) {
       workspaceActions.checkWSAvailability(
         name,
         () => navigation.isFocused() && navigate(ROUTE_NAMES.FROM_SCRATCH),
-        () => platformToast.show('WS Name already used'),
+        () => showToast('WS Name already used'),
       ),
     );
   };
@@ -86,7 +86,7 @@ export function NewWorkspaceScreen({navigation}: {navigation: any}) {
         {STARTS.map(({key, text}) => (
           <Pressable
             key={key}
-            onPress={() => key === 'template' && platformToast.show('Feature not yet developed')}
+            onPress={() => key === 'template' && showToast('Feature not yet developed')}
             accessibilityRole="button"
             aria-selected={key === 'scratch'}
             style={[cardStyles.card, styles.start, key === 'scratch' && cardStyles.chosen]}

@@ -90,9 +90,8 @@ export function ManageWorkspaceScreen({navigation, route}: Props) {
   const confirmed = () =>
     dispatch(
       workspaceActions.deleteWorkspace({wsId: ws.id}, answer => {
-        const problem = answer?.errors?.[0]?.msg;
         if (answer?.[0] === 'SUCCESS') leaveDeleted();
-        else if (problem) showAlert('Alert', problem, [{text: 'OK'}]);
+        else showAlert('Alert', answer?.errors?.[0]?.msg || t('Something went wrong.'), [{text: 'OK'}]);
       }),
     );
   const showMembers = () => navigate(ROUTE_NAMES.MANAGE_WORKSPACES_MEMBERS, {ws});
