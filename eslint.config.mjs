@@ -46,7 +46,12 @@ const oneWay = Object.entries(BELOW).flatMap(([folder, below]) =>
               message: 'Use the "@/" path; the app never imports the local server.',
             },
             ...(folder === 'sagas' || folder === 'outbox' || folder === 'store'
-              ? [{group: ['@/store/store', '@/store/rootSaga'], message: 'Use "@/store/storeRef".'}]
+              ? [
+                  {
+                    group: ['@/', up].flatMap(root => [`${root}store/store`, `${root}store/rootSaga`]),
+                    message: 'Use "@/store/storeRef".',
+                  },
+                ]
               : []),
           ],
         },

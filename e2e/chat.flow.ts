@@ -49,6 +49,9 @@ export default [
     await choose(alex, 'Give me a minute', 'Reply');
     await alex.page.getByRole('button', {name: 'Cancel the reply'}).waitFor();
     await shot(alex, 'reply preview');
+    await alex.page.getByRole('button', {name: 'Cancel the reply'}).click();
+    await canType(alex);
+    await choose(alex, 'Give me a minute', 'Reply');
     await canType(alex);
     await write(alex, 'Take two');
     await canType(alex);

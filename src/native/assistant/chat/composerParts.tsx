@@ -2,6 +2,7 @@ import type {ReactNode, Ref} from 'react';
 import {Pressable, ScrollView, StyleSheet, TextInput, View, type TextInputProps} from 'react-native';
 import {growingInput} from '@/components/growingInput';
 import {Icon} from '@/components/Icon';
+import {keepsCursor} from '@/components/keepsCursor';
 import {Text} from '@/components/Text';
 import {t} from '@/i18n';
 import type {Fields} from '@/lib/fromOthers';
@@ -78,6 +79,7 @@ export function renderSend({text = '', onSend}: ToolbarProps) {
   const disabled = !text.trim();
   return (
     <Pressable
+      {...keepsCursor}
       style={styles.send}
       disabled={disabled}
       onPress={() => onSend?.({text}, true)}
@@ -109,6 +111,7 @@ export function renderSuggestionsView(props?: ToolbarProps) {
       <ScrollView style={styles.suggestionList} bounces={false} keyboardShouldPersistTaps="always">
         {found.map(suggestion => (
           <Pressable
+            {...keepsCursor}
             key={suggestion}
             style={styles.suggestion}
             onPress={() => take(suggestion)}

@@ -1,5 +1,6 @@
 import {Image, type ImageStyle} from 'expo-image';
 import {View} from 'react-native';
+import {extensionOf} from '@/lib/fileNames';
 import {textOf} from '@/lib/fromOthers';
 import {normalize} from '@/lib/normalize';
 import {ICON_SHAPE} from './templateConstants';
@@ -21,7 +22,7 @@ interface Picture {
   iconSize?: unknown;
 }
 
-const isDrawing = (address: string) => address.slice(address.lastIndexOf('.') + 1).toLowerCase() === 'svg';
+const isDrawing = (address: string) => extensionOf(address) === 'svg';
 
 /** Round, or with slightly curved corners; a drawing is framed unless it is meant to be round. */
 function shapeOf(address: string, iconShape: unknown): ImageStyle {

@@ -2,6 +2,7 @@ import {Pressable, StyleSheet, View} from 'react-native';
 import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
 import {Icon} from '../Icon';
+import {keepsCursor} from '../keepsCursor';
 import {Text} from '../Text';
 
 interface Props {
@@ -24,7 +25,7 @@ export const EditBanner = ({title, count, onEditMedia, onCancel}: Props) => (
         <Text style={styles.count}>{`${count} ${count === 1 ? 'attachment' : 'attachments'}`}</Text>
       </Pressable>
     )}
-    <Pressable accessibilityRole="button" onPress={onCancel} style={styles.button}>
+    <Pressable {...keepsCursor} accessibilityRole="button" onPress={onCancel} style={styles.button}>
       <Text style={styles.cancel}>Cancel</Text>
     </Pressable>
   </View>

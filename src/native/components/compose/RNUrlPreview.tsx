@@ -17,6 +17,7 @@ import {
   type UnfurlData,
 } from '../message/unfurl';
 import {Icon} from '../Icon';
+import {keepsCursor} from '../keepsCursor';
 import {RoomAvatar} from '../RoomAvatar';
 import {Text} from '../Text';
 
@@ -99,6 +100,7 @@ export class RNUrlPreview extends Component<RNUrlPreviewProps, State> {
               {decode(preview.title ?? '')}
             </Text>
             <Pressable
+              {...keepsCursor}
               accessibilityRole="button"
               accessibilityLabel={t('Close')}
               hitSlop={12}

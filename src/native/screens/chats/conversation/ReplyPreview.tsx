@@ -3,6 +3,7 @@ import {Pressable, StyleSheet, View} from 'react-native';
 import {decode} from 'he';
 import {from, of, switchMap} from 'rxjs';
 import {Icon} from '@/components/Icon';
+import {keepsCursor} from '@/components/keepsCursor';
 import {isMedia} from '@/components/message/parts';
 import {ReplyMultiComponent} from '@/components/message/MultiComponentView';
 import {Text} from '@/components/Text';
@@ -74,6 +75,7 @@ export function ReplyComponent({
         )}
       </Pressable>
       <Pressable
+        {...keepsCursor}
         accessibilityRole="button"
         accessibilityLabel={t('Cancel the reply')}
         onPress={() => setReplyToMessage(null)}

@@ -6,6 +6,7 @@ import {useDispatch} from 'react-redux';
 import {Header} from '@/components/Header';
 import {HeaderAction} from '@/components/HeaderAction';
 import {Icon} from '@/components/Icon';
+import {keepsCursor} from '@/components/keepsCursor';
 import {fontFamily} from '@/components/Text';
 import {t} from '@/i18n';
 import {colors} from '@/lib/colors';
@@ -65,6 +66,7 @@ export function GroupDetailsEditScreen({navigation, route}: StackScreenProps<Par
           style={[styles.input, {fontSize}]}
         />
         <Pressable
+          {...keepsCursor}
           accessibilityRole="button"
           accessibilityLabel={t('Clear')}
           onPress={() => setText('')}
