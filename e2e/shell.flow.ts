@@ -100,9 +100,9 @@ export default [
       const chat = page.getByRole('button', {name: /^Mira Lindholm, /});
       await chat.waitFor();
 
-      server.controls.requests.length = 0;
       server.controls.fail({path: /./, delayMs: 6000, times: -1});
-      await page.reload();
+      await page.reload({waitUntil: 'commit'});
+      server.controls.requests.length = 0; // what the page before still asked for
       await chat.waitFor();
       const answered = server.controls.requests.filter(({path, status}) => path.startsWith('/api') && status);
       if (answered.length) throw new Error(`${answered[0].path} was answered before the first rows`);
