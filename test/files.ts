@@ -21,6 +21,7 @@ export {plainPath, safeFileName} from '@/platform/filePaths';
 const phone = mkdtempSync(join(tmpdir(), 'phone-'));
 export const documentsFolder = join(phone, 'documents');
 export const cachesFolder = join(phone, 'caches');
+export const outgoingFolder = join(documentsFolder, 'outgoing');
 export const sharedStorageFolder = join(phone, 'shared');
 
 const parent = (path: string) => mkdirSync(dirname(path), {recursive: true});

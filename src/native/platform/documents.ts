@@ -1,6 +1,6 @@
 import {getDocumentAsync} from 'expo-document-picker';
 import {randomUUID} from 'expo-crypto';
-import {documentsFolder, moveFile, safeFileName} from './files';
+import {moveFile, outgoingFolder, safeFileName} from './files';
 import {isIOS} from './flags';
 
 export interface PickedDocument {
@@ -30,7 +30,7 @@ export async function pickDocuments(types: string[] = ['*/*']): Promise<PickedDo
 
 /** The system may empty the caches while a file still waits to be sent. */
 async function keep(uri: string, name: string): Promise<string> {
-  const path = `${documentsFolder}/${randomUUID()}/${safeFileName(name)}`;
+  const path = `${outgoingFolder}/${randomUUID()}/${safeFileName(name)}`;
   await moveFile(uri, path);
   return path;
 }

@@ -10,6 +10,8 @@ export type {Download, FileDetails} from './filePaths';
 /** The app's own folders, without a "/" at the end. */
 export const documentsFolder = plainPath(Paths.document.uri).replace(/\/+$/, '');
 export const cachesFolder = plainPath(Paths.cache.uri).replace(/\/+$/, '');
+/** What the user has recorded or picked to be sent. */
+export const outgoingFolder = `${documentsFolder}/outgoing`;
 
 /** Android's storage that all apps share; each person who uses the phone has one. */
 export const sharedStorageFolder = `/storage/emulated/${/^\/data\/user\/(\d+)\//.exec(documentsFolder)?.[1] ?? 0}`;

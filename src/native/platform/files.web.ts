@@ -6,6 +6,7 @@ export type {Download, FileDetails} from './filePaths';
 // The browser gives pages no file system: files are kept by path in its cache, where they outlive a reload.
 export const documentsFolder = '/documents';
 export const cachesFolder = '/caches';
+export const outgoingFolder = `${documentsFolder}/outgoing`;
 export const sharedStorageFolder = '/shared';
 
 const store = () => caches.open('files');

@@ -5,7 +5,7 @@ import {
   IOSOutputFormat,
   setAudioModeAsync,
 } from 'expo-audio';
-import {documentsFolder, moveFile, plainPath} from './files';
+import {moveFile, outgoingFolder, plainPath} from './files';
 import {isIOS} from './flags';
 
 /** A recording that runs. */
@@ -47,7 +47,7 @@ export async function startRecording(fileName: string): Promise<Recording> {
     async stop() {
       try {
         await recorder.stop();
-        const path = `${documentsFolder}/voice/${fileName}`;
+        const path = `${outgoingFolder}/${fileName}`;
         await moveFile(plainPath(recorder.uri ?? ''), path);
         return path;
       } finally {

@@ -1,4 +1,4 @@
-import {documentsFolder, keepFile} from './files.web';
+import {keepFile, outgoingFolder} from './files.web';
 import type {Recording} from './recorder';
 
 export type {Recording} from './recorder';
@@ -24,7 +24,7 @@ export async function startRecording(fileName: string): Promise<Recording> {
       recorder.stop();
       const sound = await recorded;
       stream.getTracks().forEach(track => track.stop());
-      const path = `${documentsFolder}/voice/${fileName}`;
+      const path = `${outgoingFolder}/${fileName}`;
       await keepFile(path, sound);
       return path;
     },

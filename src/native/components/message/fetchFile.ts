@@ -8,6 +8,7 @@ import {
   downloadFile,
   exists,
   makeFolder,
+  outgoingFolder,
   removeFolder,
   safeFileName,
 } from '@/platform/files';
@@ -23,10 +24,10 @@ const userMediaFolder = () =>
 /** Files that are only looked at may be cleared away by the system on iOS. */
 const previewFolder = () => (isIOS ? `${cachesFolder}/${folderName()}` : userMediaFolder());
 
-/** Removes every file that was fetched or made for the signed-in user. To be called while somebody is signed in. */
+/** Removes every file that was fetched, recorded or picked for the signed-in user. To be called while somebody is signed in. */
 export async function removeUserFiles(): Promise<void> {
   const container = mediaStorage.containerPath(accountStore.getUserId());
-  const folders = new Set([container, userMediaFolder(), `${cachesFolder}/${folderName()}`]);
+  const folders = new Set([container, userMediaFolder(), `${cachesFolder}/${folderName()}`, outgoingFolder]);
   await Promise.all([...folders].map(removeFolder));
 }
 

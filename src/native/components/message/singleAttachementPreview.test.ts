@@ -2,7 +2,7 @@ import {existsSync, writeFileSync} from 'node:fs';
 import {readdir} from 'node:fs/promises';
 import {dirname} from 'node:path';
 import {send} from '@server/client';
-import {openFile} from '@/platform/files';
+import {makeFolder, openFile, outgoingFolder} from '@/platform/files';
 import {requestPermissions} from '@/platform/permissions';
 import {openApp, type TestApp} from '../../../../test/app';
 import type {PartSource} from './parts';
@@ -63,8 +63,9 @@ test('a failed download leaves nothing behind; the next one is opened, and later
   expect(await open()).toBe(true);
   expect(requests()).toBe(asked);
 
+  await makeFolder(outgoingFolder);
   await removeUserFiles();
-  expect(existsSync(path)).toBe(false);
+  expect([path, outgoingFolder].filter(existsSync)).toEqual([]);
 });
 
 test('what is no lone file, not allowed or refused by the server is left to the gallery', async () => {
