@@ -31,6 +31,13 @@ test('the end of a very deep mail is read as text, at once', () => {
   expect(cleaned).toMatch(/^<p>Dear all<\/p>(<div>){200}Bye &amp; thanks$/);
 });
 
+test('of a text in very many pieces the end is read as text; a mail has them all', () => {
+  const html = '<p>a</p>'.repeat(20_000);
+  expect(cleanHtml(html).match(/<p>/g)).toHaveLength(1000);
+  expect(cleanHtml(html).match(/a/g)).toHaveLength(20_000);
+  expect(htmlPage(html)).toContain(html);
+});
+
 test('the page forbids scripts, frames and forms whatever the body holds', () => {
   expect(htmlPage('<p>Hi')).toMatch(/default-src 'none'.*form-action 'none'.*<body><p>Hi<\/p><\/body>/);
 });

@@ -31,19 +31,22 @@ const isAllowed = (tag: string, name: string, value: string) =>
 
 /** No mail is laid out this deep, and deeper ones keep a phone busy for many seconds. */
 const DEEPEST = 200;
+/** Outside of a web view every element is a view of its own: a text of more than these would hold up the app. */
+const MOST = 1000;
 
 const textIn = (html: string) => decode(html.replace(/<[^<>]*>/g, ' ')).trim();
 
 /** HTML from outside, reduced to text, layout, pictures and links: nothing in it runs, loads a page or sends a form. */
-export function cleanHtml(html: string, tags = TAGS): string {
+export function cleanHtml(html: string, tags = TAGS, most = MOST): string {
   let cleaned = '';
   let dropped: string[] = [];
   let isStyle = false;
   const open: string[] = [];
+  let count = 0;
   let rest = '';
   const parser = new Parser({
     onopentag(tag, attributes) {
-      if (open.push(tag) > DEEPEST) {
+      if (open.push(tag) > DEEPEST || ++count > most) {
         parser.pause();
         rest = textIn(html.slice(parser.startIndex));
         return;
@@ -89,4 +92,4 @@ export const htmlPage = (body: string) =>
   `<meta http-equiv="Content-Security-Policy" content="${POLICY}">` +
   `<meta name="viewport" content="width=device-width, initial-scale=0.75">` +
   `<style>body{margin:0;font:20px/1.45 Inter,-apple-system,Roboto,sans-serif;color:#202124;overflow-wrap:break-word}` +
-  `img{max-width:100%;height:auto}a{color:#0D6EFD}</style></head><body>${cleanHtml(body)}</body></html>`;
+  `img{max-width:100%;height:auto}a{color:#0D6EFD}</style></head><body>${cleanHtml(body, TAGS, Infinity)}</body></html>`;
