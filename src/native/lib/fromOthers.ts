@@ -25,6 +25,10 @@ export function withTexts<T extends object>(value: unknown, names: readonly (key
 export const objectsOf = <T extends object>(value: unknown): T[] | undefined =>
   Array.isArray(value) ? value.filter(isObject as (one: unknown) => one is T) : undefined;
 
+/** The same, with the named fields as texts. */
+export const recordsOf = <T extends object>(value: unknown, names: readonly (keyof T & string)[]): T[] =>
+  (objectsOf<T>(value) ?? []).map(one => withTexts<T>(one, names)!);
+
 /** The milliseconds of a moment, which came as such or as the text of a date. */
 export function momentOf(value: unknown): number | undefined {
   if (typeof value !== 'number' && typeof value !== 'string') return undefined;

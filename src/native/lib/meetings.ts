@@ -1,5 +1,5 @@
 import type {Span} from './days';
-import {objectsOf, withTexts} from './fromOthers';
+import {objectsOf, recordsOf, withTexts} from './fromOthers';
 
 /** A guest's answer. Whoever has given none yet "needsAction". */
 export type RsvpStatus = 'accepted' | 'declined' | 'tentative' | 'needsAction';
@@ -23,6 +23,11 @@ export interface MeetPoint {
   regionCode?: string;
   label?: string;
   pin?: string;
+}
+
+interface Conference {
+  iconUri?: string;
+  meetPoints?: MeetPoint[];
 }
 
 export interface EventAttachment {
@@ -52,7 +57,7 @@ export interface CalendarEvent {
   isAllDay?: boolean;
   isOnlineMeeting?: boolean;
   meetJoin?: {meetingUrl?: string};
-  conferenceData?: {iconUri?: string; meetPoints?: MeetPoint[]};
+  conferenceData?: Conference;
   where?: string;
   location?: string;
   rooms?: MeetingRoom[];
@@ -63,31 +68,39 @@ export interface CalendarEvent {
   placeHolderEvent?: {slots?: Record<string, ProposedSlot>; invitees?: EventAttendee[]};
 }
 
+const TEXTS = ['eventId', 'title', 'where', 'location', 'description'] as const;
+
 /**
  * Meetings as the app can rely on them, from what came: others have written them, with other apps. One without an id can
  * neither be opened nor told from others.
  */
 export const readMeetings = (received: unknown): CalendarEvent[] =>
-  (objectsOf<CalendarEvent>(received) ?? []).flatMap(one => {
-    const event = withTexts<CalendarEvent>(one, ['eventId', 'title', 'where', 'location', 'description'])!;
+  recordsOf<CalendarEvent>(received, TEXTS).flatMap(event => {
     if (!event.eventId) return [];
     const {start, end} = event.duration ?? {};
     const duration = isTime(start) ? {start, end: isTime(end) ? end : undefined} : undefined;
-    const {placeHolderEvent: request} = event;
+    const {placeHolderEvent: request, attachments, conferenceData} = event;
+    const conference = withTexts<Conference>(conferenceData, ['iconUri']);
     return [
       {
         ...event,
         duration,
         attendees: guestsOf(event.attendees),
-        rooms: objectsOf(event.rooms) ?? [],
-        attachments: objectsOf(event.attachments),
+        rooms: recordsOf<MeetingRoom>(event.rooms, ['id', 'email', 'name']),
+        attachments:
+          attachments && recordsOf<EventAttachment>(attachments, ['title', 'name', 'fileUrl', 'mimeType']),
+        meetJoin: withTexts<NonNullable<CalendarEvent['meetJoin']>>(event.meetJoin, ['meetingUrl']),
+        conferenceData: conference && {
+          ...conference,
+          meetPoints: recordsOf<MeetPoint>(conference.meetPoints, ['regionCode', 'label', 'pin']),
+        },
         placeHolderEvent: request && {...request, invitees: guestsOf(request.invitees)},
       },
     ];
   });
 /** Guests are known by their addresses. */
 const guestsOf = (received: unknown) =>
-  (objectsOf<EventAttendee>(received) ?? []).filter(({emailId}) => typeof emailId === 'string');
+  recordsOf<EventAttendee>(received, ['emailId', 'name', 'status']).filter(({emailId}) => emailId);
 const isTime = (value: unknown): value is number => typeof value === 'number' && Math.abs(value) <= 8.64e15;
 
 /** It waits for the user to pick one of its times. */

@@ -12,11 +12,21 @@ test('what is damaged in a meeting or task costs neither the rest of it nor the 
       duration: {start: 'soon'},
       attendees: [null, {name: 'No address'}, guest],
       rooms: 'Aurora',
+      attachments: [{title: {}, name: 5}],
+      meetJoin: {meetingUrl: 7},
+      conferenceData: {meetPoints: [null, {label: []}]},
       placeHolderEvent: {slots: {a: null, b: {start: 1, end: 2}}, invitees: [{}, guest]},
     },
   ]);
   expect(others).toEqual([]);
-  expect(meeting).toMatchObject({eventId: 'e1', attendees: [guest], rooms: []});
+  expect(meeting).toMatchObject({
+    eventId: 'e1',
+    attendees: [guest],
+    rooms: [],
+    attachments: [{title: undefined, name: '5'}],
+    meetJoin: {meetingUrl: '7'},
+    conferenceData: {meetPoints: [{label: undefined}]},
+  });
   expect([meeting.title, meeting.duration]).toEqual([undefined, undefined]);
   expect(meeting.placeHolderEvent!.invitees).toEqual([guest]);
   expect(proposedSlots(meeting)).toEqual([{start: 1, end: 2}]);

@@ -1,5 +1,6 @@
 import {useState} from 'react';
 import {StyleSheet, View} from 'react-native';
+import {Boundary, CantBeShown} from '@/components/Boundary';
 import {Icon} from '@/components/Icon';
 import {Text} from '@/components/Text';
 import {colors} from '@/lib/colors';
@@ -60,11 +61,12 @@ export function MeetingsWidget({meetingPayload, onItemPress}: Props) {
   });
   const rows = (meetings: Fields[]) =>
     meetings.map((meeting, index) => (
-      <MeetingRow
-        key={index}
-        meeting={meeting}
-        onPress={() => onItemPress?.({...meeting, type: 'action', action: 'widget_meeting'})}
-      />
+      <Boundary key={index} instead={<CantBeShown what="meeting" />}>
+        <MeetingRow
+          meeting={meeting}
+          onPress={() => onItemPress?.({...meeting, type: 'action', action: 'widget_meeting'})}
+        />
+      </Boundary>
     ));
   return (
     <HomeCard

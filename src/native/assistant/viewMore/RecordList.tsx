@@ -1,6 +1,7 @@
 import {useRef, type ReactNode} from 'react';
 import {FlatList, StyleSheet, View, type StyleProp, type ViewStyle} from 'react-native';
 import {SafeAreaView} from 'react-native-safe-area-context';
+import {Boundary, CantBeShown} from '@/components/Boundary';
 import {objectsOf, type Fields} from '@/lib/fromOthers';
 import {STYLE_CONSTANTS} from '../templates/templateConstants';
 import type {PlainViewMoreProps, ViewMoreParams} from './viewMoreProps';
@@ -28,7 +29,9 @@ export function RecordList({route, recordsOf, renderRecord, style = styles.box, 
         contentContainerStyle={{gap}}
         renderItem={({item}) => (
           <View style={[styles.row, rowStyle]}>
-            {renderRecord(item, () => params.onListItemClick?.(params.template_type, item))}
+            <Boundary instead={<CantBeShown what="result" />}>
+              {renderRecord(item, () => params.onListItemClick?.(params.template_type, item))}
+            </Boundary>
           </View>
         )}
       />

@@ -75,6 +75,18 @@ test('a chat that a sync brings while its first message is on its way becomes on
   expect((await nBoard.messages.fetch()).map(({id}) => id).sort()).toEqual(['here', 'm']);
 });
 
+test.each([{clientId: {}}, {clientId: [null]}, {from: {id: {}}}, {to: [{id: [5]}, 7]}])(
+  'what %j in a message spoils is that message alone',
+  async wrong => {
+    const item = (messageId: string, more: object) => ({messageId, boardId: 'a', from: 'bo', ...more});
+    const messages = [item('m1', {}), item('wrong', wrong as object), item('m2', {})];
+    await store({id: 'a', type: 'groupChat', messages}, {id: 'b', type: 'groupChat'});
+    expect(await rows('Boards')).toHaveLength(2);
+    const stored = (await rows<Messages>('Messages')).map(({messageId}) => messageId);
+    expect(stored).toEqual(expect.arrayContaining(['m1', 'm2']));
+  },
+);
+
 test('a new chat with someone goes on in the chat there is, but never in a room or group', async () => {
   const bo = {id: 'bo', emailId: 'bo@acme.test'};
   await store(

@@ -2,6 +2,7 @@ import {Q, type Database, type Model, type TableSchema} from '@nozbe/watermelond
 import {sanitizedRaw, setRawSanitized, type RawRecord} from '@nozbe/watermelondb/RawRecord';
 import type {Clause} from '@nozbe/watermelondb/QueryDescription';
 import {ageOf} from '@/lib/answerAge';
+import {textOf} from '@/lib/fromOthers';
 import {generateId} from '@/lib/ids';
 import {present} from '@/lib/lists';
 import type {LocalDatabase} from '../adapter/LocalDatabase';
@@ -21,12 +22,16 @@ const POST_BOARDS = ['document', 'table', 'discussion', 'widget', 'embeddedweb',
 export const isChat = (type?: string) => CHATS.includes(type ?? '');
 export const holdsPosts = (type?: string) => POST_BOARDS.includes(type ?? '');
 
-// The record ids of what the servers send.
-export const boardIdentity = (board: BoardObject) => (board.clientId || board.id) as string;
-export const messageIdentity = (message: MessageObject) => (message.clientId || message.messageId) as string;
-export const postIdentity = (post: PostObject) => (post.clientId || post.postId) as string;
+// The record ids of what the servers send. Client ids are made by the apps of others.
+const identity = (clientId: unknown, serverId: unknown) => (textOf(clientId) || textOf(serverId)) as string;
+export const boardIdentity = ({clientId, id}: BoardObject) => identity(clientId, id);
+export const messageIdentity = ({clientId, messageId}: MessageObject) => identity(clientId, messageId);
+export const postIdentity = ({clientId, postId}: PostObject) => identity(clientId, postId);
 
-export const asPerson = (person: Person): UserObject => (typeof person === 'string' ? {id: person} : person);
+export function asPerson(person: Person): UserObject {
+  if (typeof person === 'string') return {id: person};
+  return typeof (person.id ?? '') === 'string' ? person : {...person, id: textOf(person.id) ?? ''};
+}
 export const personId = (person: Person) => asPerson(person).id;
 
 /** The last item of each identity, from the end of the list to its start. */
@@ -61,7 +66,7 @@ export async function fetchIn<T extends Model>(
 ): Promise<T[]> {
   const found: T[] = [];
   // An empty id is none: it would find every row that has none yet, such as all unsent messages.
-  const named = values.filter(Boolean);
+  const named = values.filter(value => value && typeof value === 'string');
   for (let start = 0; start < named.length; start += VALUES_AT_ONCE) {
     const some = Q.where(column, Q.oneOf(named.slice(start, start + VALUES_AT_ONCE)));
     found.push(

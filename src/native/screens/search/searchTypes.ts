@@ -1,5 +1,5 @@
 import type {Logo, ParentObject} from '@/database';
-import {objectsOf, withTexts} from '@/lib/fromOthers';
+import {recordsOf} from '@/lib/fromOthers';
 import type {CalendarEvent} from '@/lib/meetings';
 import type {NamedPerson} from '@/lib/names';
 
@@ -93,5 +93,4 @@ export interface SearchResponse {
 const TEXTS = ['id', 'contentId', 'type', 'subType', 'title', 'name', 'content', 'boardId', 'from'] as const;
 
 /** The entries of a list of hits that can be shown; their texts are texts. */
-export const readHits = (received: unknown): SearchHit[] =>
-  (objectsOf<SearchHit>(received) ?? []).map(hit => withTexts<SearchHit>(hit, TEXTS)!);
+export const readHits = (received: unknown): SearchHit[] => recordsOf<SearchHit>(received, TEXTS);
