@@ -1,5 +1,6 @@
 import {useEffect, useMemo, useRef, useState} from 'react';
 import {FlatList, Pressable, StyleSheet, View, type TextInput} from 'react-native';
+import {useSelector} from 'react-redux';
 import {Icon} from '@/components/Icon';
 import {SearchBox} from '@/components/SearchBox';
 import {SvgIcon} from '@/components/SvgIcon';
@@ -8,6 +9,8 @@ import {databaseManager, type QueryItems} from '@/database';
 import {t} from '@/i18n';
 import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
+import type {RootState} from '@/store/rootReducer';
+import {FilterPages, SCREENFUL} from '../list/loadMoreBoards';
 import {countLoaded} from '../list/threadQuery';
 import {ThreadWatch, type Thread, type ThreadSource} from '../list/watchThreads';
 import type {Destination} from './destination';
@@ -52,6 +55,10 @@ export function DestinationPicker({
 }: Props) {
   const [text, setText] = useState('');
   const [threads, setThreads] = useState<Thread<Destination>[]>();
+  const isLoading = useSelector(
+    ({messageThreadList}: RootState) => messageThreadList.messageThreadListLoading,
+  );
+  const [pages] = useState(() => new FilterPages());
   const watch = useRef<ThreadWatch<Destination>>(undefined);
   const box = useRef<TextInput>(null);
   const {sent, press} = useSending(send, !canRepeat);
@@ -77,8 +84,16 @@ export function DestinationPicker({
 
   const showMore = async () => {
     watch.current?.makeRoom();
-    if (filter && loadMoreBoards) loadMoreBoards(await countLoaded(databaseManager.active, filter));
+    if (!filter || !loadMoreBoards) return;
+    if (!isLoading) pages.asked(filter);
+    loadMoreBoards(await countLoaded(databaseManager.active, filter));
   };
+  useEffect(() => {
+    const isShort = !!threads && !text && threads.length < SCREENFUL;
+    if (isShort && !isLoading && filter && pages.canGoOn(filter)) void showMore();
+    // After a page, or when the boards are first there.
+    // eslint-disable-next-line react-hooks/exhaustive-deps
+  }, [isLoading, threads]);
 
   return (
     <View style={styles.picker}>

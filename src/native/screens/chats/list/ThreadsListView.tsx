@@ -8,6 +8,7 @@ import {LinkedRoomDialog} from '@/components/threads/LinkedDiscussionContext';
 import {databaseManager, type Boards, type QueryItems} from '@/database';
 import {delteOptionsArray} from '@/lib/lists';
 import {handOn, leave, remove, toggleStar, unmute, type RowAction, type ThreadHost} from './rowActions';
+import {FilterPages, SCREENFUL} from './loadMoreBoards';
 import {RowMenu} from './RowMenu';
 import {rowOptions, type RowOptionId} from './rowOptions';
 import {countLoaded, type Segment} from './threadQuery';
@@ -32,7 +33,6 @@ interface State {
   hasAvatars: boolean;
 }
 
-const SCREENFUL = 10;
 const EMPTY_KINDS: Record<string, string> = {starred: 'starred', unread: 'unread', muted: 'mute'};
 const ROOMS_ONLY = ['everything', 'discussion'];
 
@@ -40,8 +40,7 @@ const ROOMS_ONLY = ['everything', 'discussion'];
 export class ThreadsListView extends Component<Props, State> {
   state: State = {hasAvatars: true};
   private watch?: ThreadWatch;
-  /** Where the server's list was known to when a page was last asked for. */
-  private askedFrom = Infinity;
+  private pages = new FilterPages();
   private list = createRef<FlatList<Thread>>();
   private menu = createRef<RowMenu>();
   private confirmation = createRef<OptionsSheet>();
@@ -66,7 +65,8 @@ export class ThreadsListView extends Component<Props, State> {
   componentDidUpdate({queryItem, segment, isLoading}: Props) {
     if (queryItem.id === this.props.queryItem.id && segment === this.props.segment) {
       const isShort = (this.state.threads?.length ?? 0) < SCREENFUL;
-      if (isLoading && !this.props.isLoading && isShort && this.canGoOn()) void this.loadMore();
+      if (isLoading && !this.props.isLoading && isShort && this.pages.canGoOn(this.props.queryItem))
+        void this.loadMore();
       return;
     }
     this.subscribeBoards();
@@ -80,7 +80,7 @@ export class ThreadsListView extends Component<Props, State> {
 
   private subscribeBoards() {
     this.watch?.stop();
-    this.askedFrom = Infinity;
+    this.pages = new FilterPages();
     const {queryItem, segment} = this.props;
     // A list of rooms alone would show one picture over and over.
     const hasAvatars = segment !== 'rooms' || !ROOMS_ONLY.includes(queryItem.id);
@@ -91,17 +91,9 @@ export class ThreadsListView extends Component<Props, State> {
     });
   }
 
-  /**
-   * Whether the last page has brought the list further. The segment may have let nothing of it through, and a short
-   * list has no end to scroll to; after a page that failed or was empty the next one would be the same.
-   */
-  private canGoOn() {
-    const {moreAvailable, lastBoardSortTime} = this.props.queryItem;
-    return moreAvailable && +lastBoardSortTime < this.askedFrom;
-  }
   private loadMore = async () => {
     const {watch} = this;
-    this.askedFrom = +this.props.queryItem.lastBoardSortTime;
+    if (!this.props.isLoading) this.pages.asked(this.props.queryItem);
     const offset = await countLoaded(databaseManager.active, this.props.queryItem);
     if (!watch || watch !== this.watch) return;
     watch.makeRoom();
@@ -149,7 +141,8 @@ export class ThreadsListView extends Component<Props, State> {
 
   private renderEmpty() {
     const {queryItem, isLoading} = this.props;
-    if (!this.state.threads || (isLoading && queryItem.moreAvailable) || this.canGoOn()) return <Loader />;
+    if (!this.state.threads || (isLoading && queryItem.moreAvailable) || this.pages.canGoOn(queryItem))
+      return <Loader />;
     return <EmptyStateView name={EMPTY_KINDS[queryItem.filter] ?? 'messages'} />;
   }
 

@@ -7,6 +7,8 @@ import {syncActions} from '@/store/actions/sync';
 import {applyPresenceEvent} from '@/store/presence/applyPresenceEvent';
 import {store} from '@/store/store';
 import {openApp, stored, text, until, type TestApp} from '../../../../../test/app';
+import {ShareDestinationList} from '../forward/ShareDestinationList';
+import {loadMoreBoards} from './loadMoreBoards';
 import {MessageThreads} from './MessageThreads';
 import {ThreadSearchResults} from './ThreadSearchResults';
 import {ThreadsListViewItem} from './ThreadsListViewItem';
@@ -182,7 +184,20 @@ test('a found room tells where it lives, and can be muted', async () => {
   expect(mute).toHaveBeenCalledWith(board._id);
 });
 
-test('pages without a room are passed over until there are rooms to show', async () => {
+const forward = ({queryItem}: {queryItem: QueryItems}) =>
+  render(
+    <Provider store={store}>
+      <ShareDestinationList
+        queryItem={queryItem}
+        loadMoreBoards={offset => loadMoreBoards(queryItem, offset)}
+        checkBoxSelected={async () => true}
+      />
+    </Provider>,
+  );
+test.each([
+  ['the list of rooms', show],
+  ['the choice of where to forward to', forward],
+])('pages of which %s shows nothing are passed over', async (_, open) => {
   const queryItem = await filter('everything');
   const tomorrow = Date.now() + 86_400_000;
   const {database} = queryItem;
@@ -193,13 +208,14 @@ test('pages without a room are passed over until there are rooms to show', async
   );
   const page = (type: string, name: string, sortTime: number) => {
     const board = {_id: name, id: name, name, type, isMember: true, sortTime, laMod: sortTime};
-    const body = {boards: [board], moreAvailable: type === 'groupChat'};
+    const access = type === 'groupChat' ? 10 : 75;
+    const body = {boards: [{...board, access}], moreAvailable: type === 'groupChat'};
     app.server.controls.fail({path: '/zv/boards', status: 200, body});
   };
   page('groupChat', 'First chat', tomorrow - 1000);
   page('groupChat', 'Second chat', tomorrow - 2000);
   page('discussion', 'Archive', tomorrow - 3000);
   act(() => void dispatch(setActiveSegment('rooms')));
-  show({queryItem});
+  open({queryItem});
   await waitFor(() => screen.getByText('Archive'));
 });
