@@ -75,8 +75,8 @@ const changeMembers = (_id: string, members: Omit<MembersOfBoard, 'boardId'>) =>
 
 async function prepareRemoval(database: Database, board: Boards, toldAt?: number): Promise<Model[]> {
   noteGone(database, board._id, toldAt);
-  const posts = database.get<Posts>(tableNames.Posts).query(Q.where('boardId', board._id));
-  return [prepareDestroy(board), ...(await posts.fetch()).map(prepareDestroy)];
+  const posts = await fetchIn<Posts>(database, tableNames.Posts, 'boardId', [board._id]);
+  return [prepareDestroy(board), ...posts.map(prepareDestroy)];
 }
 
 /** A chat, document or table keeps its record, without messages and without anything to preview. */

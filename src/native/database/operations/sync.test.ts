@@ -11,6 +11,7 @@ import {
   type Members,
   type Messages,
   type QueryItems,
+  type WorkspaceObject,
   type Workspaces,
 } from '@/database';
 import {BoardsDao, ContactsDao, QueryItemsDao, SyncDao, upsertBadges} from '@/database/operations';
@@ -150,6 +151,9 @@ test('one bad entry in an answer does not cost the others', async () => {
   await sync([chat({messages}), {id: 'group', type: 'groupChat', members: ['me', gap as any, 'bo']}]);
   expect(await rows('BoardMembers', Q.where('member_board_id', Q.notEq('')))).toHaveLength(4);
   expect(await rows('Components', Q.where('message_id', Q.oneOf(['m0', 'm1'])))).toHaveLength(3);
+
+  await SyncDao.initialSync({wsData: {ws: [gap, {id: gap}, {id: {}}, {id: 'ws'}] as WorkspaceObject[]}});
+  expect((await rows('Workspaces')).map(({id}) => id)).toEqual(['ws']);
 });
 
 test('one bad board does not cost the others', async () => {

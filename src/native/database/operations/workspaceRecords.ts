@@ -1,4 +1,5 @@
 import type {Database, Model} from '@nozbe/watermelondb';
+import {textOf} from '@/lib/fromOthers';
 import type {Workspaces} from '../models';
 import {tableNames} from '../tableNames';
 import type {WorkspaceObject} from '../types';
@@ -44,9 +45,10 @@ export const prepareUpsertWorkspaces = (
 ): Promise<Model[]> =>
   collect(async add => {
     const byId = new Map(
-      [...workspaces]
-        .reverse()
-        .flatMap(workspace => (workspace?.id ? [[workspace.id, workspace] as const] : [])),
+      [...workspaces].reverse().flatMap(workspace => {
+        const id = textOf(workspace?.id);
+        return id ? [[id, workspace] as const] : [];
+      }),
     );
     if (!byId.size) return;
     const stored = await fetchIn<Workspaces>(database, tableNames.Workspaces, 'id', [...byId.keys()]);
