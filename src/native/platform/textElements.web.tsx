@@ -1,3 +1,4 @@
+import {isValidElement} from 'react';
 import {Text, TextInput, type TextStyle} from 'react-native';
 
 interface Props {
@@ -19,12 +20,18 @@ const cutAtEnd = {
   whiteSpace: 'pre-wrap',
   overflowWrap: 'anywhere',
 };
-const isReadLeftwards = ({numberOfLines, children}: Props) =>
-  numberOfLines === 1 && typeof children === 'string' && /[\u0590-\u08ff]/.test(children);
+/** Also in parts of their own, such as a marked word. */
+function isReadLeftwards(content: unknown): boolean {
+  if (typeof content === 'string') return /[\u0590-\u08ff]/.test(content);
+  if (Array.isArray(content)) return content.some(isReadLeftwards);
+  return isValidElement<Props>(content) && isReadLeftwards(content.props.children);
+}
 
 /** Draws every text element or text input of the app, those of libraries included, with a style under their own. */
 export function setBaseStyle(element: 'Text' | 'TextInput', base: TextStyle) {
   const {render} = elements[element];
-  elements[element].render = (props, ref) =>
-    render({...props, style: [base, props.style, isReadLeftwards(props) && cutAtEnd]}, ref);
+  elements[element].render = (props, ref) => {
+    const isCut = props.numberOfLines === 1 && isReadLeftwards(props.children);
+    return render({...props, style: [base, props.style, isCut && cutAtEnd]}, ref);
+  };
 }
