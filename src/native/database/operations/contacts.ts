@@ -1,4 +1,4 @@
-import {Q, type Database, type Model} from '@nozbe/watermelondb';
+import type {Database, Model} from '@nozbe/watermelondb';
 import {present} from '@/lib/lists';
 import {databaseManager} from '../databaseManager';
 import {logFailure} from '../logFailure';
@@ -60,8 +60,8 @@ export async function prepareUpsertContacts(database: Database, people: MaybePer
 }
 
 async function firstWith(column: string, value: string): Promise<Contacts | null> {
-  const found = databaseManager.active.get<Contacts>(tableNames.Contacts).query(Q.where(column, value));
-  return (await found.fetch().catch(() => []))[0] ?? null;
+  const found = fetchIn<Contacts>(databaseManager.active, tableNames.Contacts, column, [value]);
+  return (await found.catch(() => []))[0] ?? null;
 }
 
 export const ContactsDao = {

@@ -182,6 +182,9 @@ test('a person is stored once, and never loses what a later answer leaves out', 
     {id: 'ann', fN: 'Ann', lN: 'Ray'},
     {id: 'bo', fN: ''},
   ]);
+  expect(await ContactsDao.getContactFromId('bo')).toMatchObject({id: 'bo'});
+  expect(await ContactsDao.getContactFromId({} as string)).toBeNull();
+  expect(await ContactsDao.getContactFromEmailID('')).toBeNull(); // and not who has no address
 });
 
 test('a workspace takes over flags and numbers that are off or zero, not empty texts', async () => {

@@ -14,6 +14,7 @@ import {colors} from '@/lib/colors';
 import {getTimeline} from '@/lib/dates';
 import {emptyArray} from '@/lib/empty';
 import {fullName} from '@/lib/names';
+import {objectsOf} from '@/lib/fromOthers';
 import {normalize} from '@/lib/normalize';
 import {showToast} from '@/lib/toast';
 import {knowledgeActions} from '@/store/actions/knowledge';
@@ -59,7 +60,7 @@ export function DocCommentReplyScreen({navigation, route}: Props) {
   const [hasFailed, setFailed] = useState(false);
   const list = useRef<FlatList<DocComment>>(null);
   const isAnswered = answer !== old.current;
-  const replies: DocComment[] = (isAnswered && answer?.comments) || emptyArray;
+  const replies = (isAnswered && objectsOf<DocComment>(answer?.comments)) || emptyArray;
 
   useEffect(() => {
     let isShown = true;

@@ -11,6 +11,7 @@ import {accountStore} from '@/database';
 import {colors} from '@/lib/colors';
 import {emptyArray} from '@/lib/empty';
 import {navigate} from '@/lib/navigationService';
+import {objectsOf} from '@/lib/fromOthers';
 import {normalize} from '@/lib/normalize';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import type {RootState} from '@/store/rootReducer';
@@ -32,7 +33,7 @@ export function DocCommentsScreen({navigation, route}: Props) {
   const document = route.params?.document;
   // The last answer may be about another document.
   const isOfDocument = !document || !answer?.boardId || [document._id, document.id].includes(answer.boardId);
-  const all: DocComment[] = (isOfDocument && answer?.posts) || emptyArray;
+  const all = (isOfDocument && objectsOf<DocComment>(answer?.posts)) || emptyArray;
   const userId = accountStore.getUserId();
   const shown = all.filter(comment => isWritten(comment) && DOC_TABS[currentTab].holds(comment, userId));
   return (
