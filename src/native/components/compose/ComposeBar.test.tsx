@@ -150,7 +150,7 @@ describe('link previews', () => {
     );
     expect(screen.queryByText('Road map')).toBeNull();
 
-    type('See acme.test/road-map');
+    type('See acme.test/road-map.');
     await seen('Road map');
     act(() => bar.setText('See acme.test/menu'));
     pressSend();

@@ -21,7 +21,9 @@ export interface ComposedData extends Composition {
   video?: string | null;
 }
 
-export const firstLink = (text: string): string | undefined => textPatterns.url_regex.exec(text)?.[0];
+/** Without the sign that ends the sentence. */
+export const firstLink = (text: string): string | undefined =>
+  textPatterns.url_regex.exec(text)?.[0].replace(/[.:?]+$/, '');
 
 /** `unfurlData` is the preview of the text's first link, when there is one. */
 export function composedText(
