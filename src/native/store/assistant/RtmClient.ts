@@ -81,6 +81,8 @@ export class RtmClient extends EventEmitter {
   private session = {};
   private retry?: ReturnType<typeof setTimeout>;
   private readonly pause = new GrowingPause();
+  /** A grant that was refused is asked for again after a growing pause. */
+  private mayAskAt = 0;
   /** A socket closed on purpose, whose end is still to be told. */
   private closing?: WebSocket;
   /** Replaced by each request for a socket: the answer to an older one opens none. */
@@ -169,13 +171,21 @@ export class RtmClient extends EventEmitter {
 
   /** Opens the conversation's socket, as soon as there is a grant. */
   initiSoketConnection = () => {
+    this.mayAskAt = 0;
+    this.openWhenGranted();
+  };
+
+  private openWhenGranted = () => {
     clearTimeout(this.retry);
     if (this.authorization) {
       void this.getRtmUrl();
       return;
     }
-    if (this.jwtToken) void this.connectWithJwToken(this.jwtToken, this.botUrl);
-    this.retry = setTimeout(this.initiSoketConnection, RETRY_MS);
+    if (this.jwtToken && !this.isConnecting && Date.now() >= this.mayAskAt) {
+      this.mayAskAt = Date.now() + this.pause.next();
+      void this.connectWithJwToken(this.jwtToken, this.botUrl);
+    }
+    this.retry = setTimeout(this.openWhenGranted, RETRY_MS);
   };
 
   async getRtmUrl() {

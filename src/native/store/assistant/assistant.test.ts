@@ -7,7 +7,7 @@ import {endSession} from '../session';
 import {BotClientService} from './BotClientService';
 import type {SdkConfig} from './config';
 import type {SearchQuery} from './SearchSDKClient';
-import {RTM_EVENT} from './RtmClient';
+import {RTM_EVENT, RtmClient} from './RtmClient';
 
 /** Every socket that the app opened. */
 const sockets: NodeWebSocket[] = [];
@@ -234,6 +234,19 @@ test('a refused grant is told, and asked for again by the next conversation', as
   await until(() => heard.length);
   openConversation();
   await until(openSockets);
+});
+
+test('a grant that is refused for long is asked for ever less often', () => {
+  jest.useFakeTimers();
+  const client = new RtmClient();
+  const asks = jest.spyOn(client, 'connectWithJwToken').mockResolvedValue();
+  client.jwtToken = 'token';
+  client.initiSoketConnection();
+  jest.advanceTimersByTime(10 * 60_000);
+  client.endSession();
+  jest.useRealTimers();
+  expect(asks.mock.calls.length).toBeGreaterThan(5);
+  expect(asks.mock.calls.length).toBeLessThan(20);
 });
 
 test('without an address of its own the bot is found by the setting', async () => {
