@@ -1,5 +1,6 @@
 import {Component, type ReactNode} from 'react';
 import {ScrollView, StyleSheet, View, type StyleProp, type ViewStyle} from 'react-native';
+import {SheetBoundary} from './Boundary';
 import {Sheet} from './Sheet';
 
 interface Props {
@@ -27,7 +28,8 @@ export class BottomUpModal extends Component<Props, {isOpen: boolean}> {
   close = this.closeBottomDrawer;
 
   render() {
-    const {children, containerStyle, scrollable = true, onHidden} = this.props;
+    const {containerStyle, scrollable = true, onHidden} = this.props;
+    const children = <SheetBoundary>{this.props.children}</SheetBoundary>;
     return (
       <Sheet
         visible={this.state.isOpen}

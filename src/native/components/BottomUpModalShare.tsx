@@ -1,5 +1,6 @@
 import {Component, type ReactNode} from 'react';
 import {nothing} from '@/lib/empty';
+import {SheetBoundary} from './Boundary';
 import {Sheet} from './Sheet';
 
 interface Props {
@@ -28,14 +29,16 @@ export class BottomUpModalShare extends Component<Props, {openBottomDrawer: bool
   };
 
   render() {
-    const {onDismissSheet: _, ...settings} = this.props;
+    const {onDismissSheet: _, children, ...settings} = this.props;
     return (
       <Sheet
         {...settings}
         visible={this.state.openBottomDrawer}
         onDismiss={this.dismissed}
         backdropOpacity={0.6}
-      />
+      >
+        <SheetBoundary>{children}</SheetBoundary>
+      </Sheet>
     );
   }
 }

@@ -1,4 +1,6 @@
-import {fireEvent, render, screen} from '@testing-library/react-native';
+import {createRef} from 'react';
+import {act, fireEvent, render, screen} from '@testing-library/react-native';
+import {BottomUpModal} from './BottomUpModal';
 import {Boundary, ScreenBoundary} from './Boundary';
 import {Text} from './Text';
 
@@ -35,4 +37,19 @@ test('a broken screen leads back', () => {
   );
   fireEvent.press(screen.getByRole('button', {name: 'Go back'}));
   expect(goBack).toHaveBeenCalled();
+});
+
+test('a broken sheet leaves the screen under it alone', () => {
+  const sheet = createRef<BottomUpModal>();
+  render(
+    <>
+      <Text>Screen</Text>
+      <BottomUpModal ref={sheet}>
+        <Row content={{}} />
+      </BottomUpModal>
+    </>,
+  );
+  act(() => sheet.current!.open());
+  expect(screen.getByText('Screen')).toBeTruthy();
+  expect(screen.getByText("This panel can't be shown")).toBeTruthy();
 });

@@ -35,6 +35,11 @@ export const CantBeShown = ({what}: {what: string}) => (
   <Text translate style={styles.row}>{`This ${what} can't be shown`}</Text>
 );
 
+/** Around what a sheet holds: the screen under it stays. */
+export const SheetBoundary = ({children}: {children: ReactNode}) => (
+  <Boundary instead={<CantBeShown what="panel" />}>{children}</Boundary>
+);
+
 /** Around a whole screen, with a way out of it. */
 export function ScreenBoundary({children, onBack}: {children: ReactNode; onBack?: () => void}) {
   const wayOut = (
