@@ -99,7 +99,7 @@ test('an address is checked as it was typed, and no old answer is shown meanwhil
 test('a change for everybody is sent first; what an event brings is stored as it is', async () => {
   const data = {allPWSMembers: {enable: true, access: 20}};
   dispatch(discussionActions.updateBoard({data, serverUpdateRequired: true, boardId: room._id}));
-  await until(() => onServer()?.allPWSMembers?.enable);
+  await until(() => onServer()?.allPWSMembers?.enable && room.allPWSMembers?.enable);
   const board = {id: room._id, clientId: room.id, type: 'discussion'};
   dispatch(discussionActions.updateBoard({response: {...board, name: 'By event'}, flag: ''}));
   await until(() => room.name === 'By event');
