@@ -30,6 +30,13 @@ export default [
         await shot(alex, name);
       };
       const send = async (place: string) => {
+        // The browser would drag a sheet that still rises out of its place to reach the button.
+        await page.waitForFunction(() => {
+          const {top = Infinity} = document.querySelector('h1')?.getBoundingClientRect() ?? {};
+          const isAtRest = top < innerHeight / 2 && top === (globalThis as {sheetTop?: number}).sheetTop;
+          Object.assign(globalThis, {sheetTop: top});
+          return isAtRest;
+        });
         await button(alex, `Send to ${place}`).click();
         await page.getByText('Successfully sent').waitFor();
       };
