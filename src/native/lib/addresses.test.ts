@@ -14,8 +14,13 @@ test.each([
 
 test.each([
   [' mira.lindholm@ex-ample.co.in ', true],
-  ['mira@example.info', false],
-  ['mira+1@example.com', false],
+  ['mira@example.info', true],
+  ["Mira.O'Neil+work-1@example.online", true],
+  ['mira@10.0.0.1', false],
+  ['mira@example.c', false],
+  ['mira l@example.com', false],
+  ['mira@example.com,', false],
+  ['mira@a@example.com', false],
   ['mira..l@example.com', false],
   ['mira@example', false],
 ])('%s is an e-mail address: %s', (text, expected) => expect(isEmail(text)).toBe(expected));
@@ -23,10 +28,11 @@ test.each([
 test('a long text that nearly fits is refused at once', () => {
   const start = performance.now();
   const long = 'aa.'.repeat(20_000);
-  expect([isWebAddress(`${long}!`), isWebAddress(`a.com/${long}!`), isEmail(`${long}!`)]).toEqual([
-    false,
-    false,
-    false,
-  ]);
+  expect([
+    isWebAddress(`${long}!`),
+    isWebAddress(`a.com/${long}!`),
+    isEmail(`${long}!`),
+    isEmail(`a@${long}!`),
+  ]).toEqual([false, false, false, false]);
   expect(performance.now() - start).toBeLessThan(1000);
 });

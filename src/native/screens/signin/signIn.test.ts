@@ -1,7 +1,6 @@
 import {signIn} from '../../../../test/signIn';
 import {AccountManager, accountStore} from '@/database';
 import {azure_scopes, REDIRECT_URL} from '@/store/loginConstants';
-import {isEmail} from '@/lib/addresses';
 import {signUpProblem} from './checks';
 import {signinValidate} from './signinValidate';
 import {readRedirect} from './ssoRedirect';
@@ -9,18 +8,6 @@ import {ssoLoginUrl} from './useProviderSignIn';
 
 jest.mock('@/platform/permissions', () => ({requestPermissions: jest.fn()}));
 jest.mock('@/platform/googleSignIn', () => ({configureGoogleSignIn: jest.fn()}));
-
-test.each([
-  ['  Ada.Byron-1@mail.acme.com ', true],
-  ['ada@acme.co.uk', true],
-  ['ada@acme', false],
-  ['ada+news@acme.com', false],
-  ['ada..byron@acme.com', false],
-  ['ada@acme.info', false],
-  ['a'.repeat(50), false], // answered at once, too
-])('the address "%s" is taken: %s', (address, isTaken) => {
-  expect(isEmail(address)).toBe(isTaken);
-});
 
 test.each([
   ['', 'a@b.com', 'x', 'x', 'valid_name_msz'],
