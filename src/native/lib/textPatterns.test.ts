@@ -1,4 +1,4 @@
-import {textPatterns} from './textPatterns';
+import {textPatterns, WEB_LINK} from './textPatterns';
 
 test.each([
   ['see https://ops.zolva.test/a/b?c=1 now', ['https://ops.zolva.test/a/b?c=1']],
@@ -9,14 +9,35 @@ test.each([
 });
 
 test.each([
+  ['see https://drive.acme.test/w/s!AqXy;$*1.', 'https://drive.acme.test/w/s!AqXy;$*1'],
+  ['(https://acme.test/wiki/Mercury_(planet))', 'https://acme.test/wiki/Mercury_(planet)'],
+  ['“https://acme.test/a”, she said', 'https://acme.test/a'],
+  ['https://acme.test/会社/案内。次', 'https://acme.test/会社/案内'],
+  ['[WWW.Acme.test/a?b=1]!', 'WWW.Acme.test/a?b=1'],
+  ['awww.how nice', undefined],
+])('the web address in "%s"', (text, link) => {
+  expect(WEB_LINK.exec(text)?.[0]).toBe(link);
+});
+
+test('long hostile texts cost no time', () => {
+  const start = Date.now();
+  for (const part of ['https://', 'www.', '(', 'https://(', 'www.a!', '.']) {
+    `https://${part.repeat(20_000)}`.match(new RegExp(WEB_LINK, 'gi'));
+  }
+  expect(Date.now() - start).toBeLessThan(500);
+});
+
+test.each([
   ['hi @Ann-b and @', ['@Ann-b', '@']],
+  ['@Иван, @ZoëŞahin!', ['@Иван', '@ZoëŞahin']],
+  ['zoë@zolva.test', null],
   ['ann@zolva.test', null],
 ])('mentions in "%s"', (text, mentions) => {
   expect(text.match(textPatterns.mentions_pattern)).toEqual(mentions);
 });
 
 test('what ends a mention, asked again and again', () => {
-  const ends = [' ', '7', ',', '@', 'z', '_'].map(character => textPatterns.spaceCheck.test(character));
+  const ends = [' ', '7', ',', '@', 'ë', '_'].map(character => textPatterns.spaceCheck.test(character));
   expect(ends).toEqual([true, true, true, false, false, false]);
 });
 

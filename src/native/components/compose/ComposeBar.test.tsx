@@ -26,6 +26,7 @@ const PEOPLE = [
   {id: 'a', fN: 'Amal', lN: 'Haddad', emailId: 'amal@acme.test'},
   {id: 'r', fN: 'Rosa Maria', lN: 'Bianchi', emailId: 'rosa@acme.test'},
   {id: 'k', fN: 'Kenji', emailId: 'kenji@acme.test'},
+  {id: 'z', fN: 'Зоя', lN: 'Şahin', emailId: 'zoya@acme.test'},
 ];
 
 const OLD: Edit = {id: 'old', text: 'sent long ago', media: [{componentId: 'p1', type: 'image'}]};
@@ -71,9 +72,11 @@ describe('texts', () => {
   test.each([
     ['  Hi  ', {text: 'Hi'}],
     ['@Kenji and @RosaMariaBianchi', {mentions: ['rosa@acme.test', 'kenji@acme.test']}],
-    ['@kenji, @Kenji, or @AmalHaddad.', {}],
+    ['@kenji, @Kenjiro or a@Kenji', {}],
+    ['@ЗояŞahin? Or @Kenji’s!', {mentions: ['kenji@acme.test', 'zoya@acme.test']}],
     ['Hello @everyone', {everyoneMentioned: true, mentions: PEOPLE.map(({emailId}) => emailId)}],
     ['@Everyone look', {everyoneMentioned: true, mentions: PEOPLE.map(({emailId}) => emailId)}],
+    ['@everyone!', {everyoneMentioned: true, mentions: PEOPLE.map(({emailId}) => emailId)}],
     ['@everyoneelse', {}],
   ])('"%s" is handed over with %j', async (text, expected) => {
     const {sent, bar} = mount();
@@ -112,6 +115,8 @@ describe('texts', () => {
     type('Ask @');
     for (const {emailId} of PEOPLE) screen.getByText(emailId);
     screen.getByText('everyone');
+    type('Ask @зо');
+    screen.getByText('zoya@acme.test');
     type('Ask @Rosa maria b');
     expect(screen.queryByText('kenji@acme.test')).toBeNull();
     fireEvent.press(screen.getByText('rosa@acme.test'));
@@ -136,13 +141,13 @@ describe('texts', () => {
 describe('link previews', () => {
   test('go with the text that they were made for, and only with that', async () => {
     const {sent, bar} = mount();
-    type(' See acme.test/road-map ');
+    type('@Kenji see acme.test/road-map ');
     await seen('Road map');
     pressSend();
     expect(sent).toHaveBeenLastCalledWith(
       expect.objectContaining({
         type: 'link',
-        text: ' See acme.test/road-map ',
+        text: '@Kenji see acme.test/road-map ',
         title: 'Road map',
         url: 'https://acme.test/road-map',
         video: null,

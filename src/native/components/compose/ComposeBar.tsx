@@ -13,7 +13,7 @@ import type {Edit} from '@/outbox/edit';
 import {isAndroid} from '@/platform/flags';
 import type {UnfurlData} from '../message/unfurl';
 import {AttachmentOptionsSheet, type Attachment} from '../AttachmentOptionsSheet';
-import {fontFamily} from '../Text';
+import {fontFamily, Text} from '../Text';
 import {growingInput} from '../growingInput';
 import {keepsCursor} from '../keepsCursor';
 import {ZolvaReactComponent} from '../ZolvaReactComponent';
@@ -38,7 +38,6 @@ interface State {
   inputTextValue: string;
   /** What the text will replace. */
   edit?: Edit;
-  isMentions: boolean;
   mentionList: Mentionable[];
   /** The user wants no preview for this text. */
   isUrlPreviewDeleteClicked: boolean;
@@ -55,7 +54,6 @@ export class ComposeBar extends ZolvaReactComponent<ComposeBarProps, State> {
   private clip = new VoiceClip(clip => this.setState({clip}));
   state: State = {
     inputTextValue: '',
-    isMentions: false,
     mentionList: emptyArray,
     isUrlPreviewDeleteClicked: false,
     toolTipVisible: false,
@@ -134,10 +132,7 @@ export class ComposeBar extends ZolvaReactComponent<ComposeBarProps, State> {
   edit = (edit: Edit) => {
     if (!this.state.edit) this.setAside = this.state.inputTextValue;
     this.showPreview();
-    this.setState(
-      {edit, inputTextValue: edit.text, isMentions: false, mentionList: emptyArray},
-      this.focusOnInput,
-    );
+    this.setState({edit, inputTextValue: edit.text, mentionList: emptyArray}, this.focusOnInput);
     this.setClipAside();
   };
 
@@ -203,7 +198,7 @@ export class ComposeBar extends ZolvaReactComponent<ComposeBarProps, State> {
     });
   }
 
-  private lookForMention(text: string): Pick<State, 'isMentions' | 'mentionList'> {
+  private lookForMention(text: string): Pick<State, 'mentionList'> {
     const {newThreadData, isGroupChat, contactData, boardData, isFromNewDR} = this.props;
     const isOffered =
       !newThreadData?.isNewChat &&
@@ -212,9 +207,9 @@ export class ComposeBar extends ZolvaReactComponent<ComposeBarProps, State> {
       boardData?.type !== 'directChat' &&
       !isFromNewDR;
     const query = isOffered ? mentionQuery(text) : undefined;
-    if (query === undefined) return {isMentions: false, mentionList: emptyArray};
+    if (query === undefined) return {mentionList: emptyArray};
     this.askForMembers();
-    return {isMentions: true, mentionList: findMentionable(contactData!, query, accountStore.getUserId())};
+    return {mentionList: findMentionable(contactData!, query, accountStore.getUserId())};
   }
 
   private askForMembers() {
@@ -225,14 +220,14 @@ export class ComposeBar extends ZolvaReactComponent<ComposeBarProps, State> {
   }
 
   private mention = (person: Mentionable) => {
-    this.setState({isMentions: false, mentionList: emptyArray});
+    this.hideMentions();
     this.setText(insertMention(this.state.inputTextValue, person));
   };
   private hideMentions = () => this.setState({mentionList: emptyArray});
 
   private lookForLink(text: string) {
     if (!text.trim()) this.setState({isUrlPreviewDeleteClicked: false});
-    this.showPreview(this.state.isMentions ? undefined : firstLink(text));
+    this.showPreview(this.state.mentionList.length > 0 ? undefined : firstLink(text));
   }
   private showPreview(link?: string) {
     if (link !== this.link) this.urlPreviewData = undefined;
@@ -409,11 +404,11 @@ export class ComposeBar extends ZolvaReactComponent<ComposeBarProps, State> {
   }
 
   render() {
-    const {isUrlPreviewDeleteClicked, isMentions, mentionList, toolTipVisible, clip, edit} = this.state;
+    const {inputTextValue, isUrlPreviewDeleteClicked, mentionList, toolTipVisible, clip, edit} = this.state;
     const {boardData, boardDataId, newThreadData, isFromNewDR, isFromComments} = this.props;
     return (
       <View>
-        {!isUrlPreviewDeleteClicked && !isMentions && (
+        {!isUrlPreviewDeleteClicked && mentionList.length === 0 && (
           <UrlPreviewContainer
             ref={this.preview}
             onLoad={this.previewLoaded}
@@ -421,7 +416,7 @@ export class ComposeBar extends ZolvaReactComponent<ComposeBarProps, State> {
             onDeleteClick={this.dismissPreview}
           />
         )}
-        {isMentions && mentionList.length > 0 && <MentionList people={mentionList} onChoose={this.mention} />}
+        {mentionList.length > 0 && <MentionList people={mentionList} onChoose={this.mention} />}
         {edit && (
           <EditBanner
             title={this.props.editTitle}
@@ -439,6 +434,11 @@ export class ComposeBar extends ZolvaReactComponent<ComposeBarProps, State> {
           isFromComments={isFromComments ?? false}
           cameraAction={this.selectFile}
         />
+        {inputTextValue.length >= LONGEST_TEXT && (
+          <Text accessibilityLiveRegion="polite" style={styles.full}>
+            {`Only the first ${LONGEST_TEXT} letters fit`}
+          </Text>
+        )}
         <View style={[styles.bar, this.props.containerStyle]}>
           {!clip.recordFilePath && this.renderInput()}
           <View
@@ -534,6 +534,13 @@ const styles = StyleSheet.create({
     backgroundColor: 'white',
     borderTopWidth: 1,
     borderTopColor: '#E6E7E9',
+  },
+  full: {
+    paddingVertical: 6,
+    paddingHorizontal: 15,
+    fontSize: normalize(13),
+    color: colors.color_DD3646,
+    backgroundColor: 'white',
   },
   input: {
     flex: 1,

@@ -1,4 +1,4 @@
-import {textPatterns} from '@/lib/textPatterns';
+import {textPatterns, WEB_LINK} from '@/lib/textPatterns';
 import type {Composition} from '@/outbox/edit';
 import {fileDetails} from '@/platform/files';
 import type {UnfurlData} from '../message/unfurl';
@@ -21,9 +21,9 @@ export interface ComposedData extends Composition {
   video?: string | null;
 }
 
-/** Without the sign that ends the sentence. */
+/** A whole address goes before what merely looks like one. Without the sign that ends the sentence. */
 export const firstLink = (text: string): string | undefined =>
-  textPatterns.url_regex.exec(text)?.[0].replace(/[.:?]+$/, '');
+  WEB_LINK.exec(text)?.[0] ?? textPatterns.url_regex.exec(text)?.[0].replace(/[.:?]+$/, '');
 
 /** `unfurlData` is the preview of the text's first link, when there is one. */
 export function composedText(

@@ -48,15 +48,19 @@ export interface Mentions {
   mentions?: string[];
 }
 
+/** Signs behind the word belong to the sentence; a letter there makes it another word. */
+const startsWithWord = (text: string, word: string) =>
+  word !== '' && text.startsWith(word) && !/^-?[\p{L}\p{M}\p{N}_]/u.test(text.slice(word.length));
+
 /** Whom a text mentions; fields that don't apply are left out. */
 export function mentionsIn(text: string, people?: readonly Mentionable[]): Mentions {
-  const isEveryone = /@everyone( |$)/.test(text.trim().toLowerCase());
-  const words = new Set(Array.from(text.matchAll(/@(\S+)/g), ([, word]) => word));
+  const tails = Array.from(text.matchAll(textPatterns.mentions_pattern), ({index}) => text.slice(index + 1));
+  const isEveryone = tails.some(tail => startsWithWord(tail.toLowerCase(), 'everyone'));
+  const isMentioned = (person: Mentionable) =>
+    isEveryone || tails.some(tail => startsWithWord(tail, mentionWord(person)));
   const mentions =
-    words.size > 0 && Array.isArray(people)
-      ? people
-          .filter(person => isEveryone || words.has(mentionWord(person)))
-          .flatMap(({emailId}) => emailId || [])
+    tails.length > 0 && Array.isArray(people)
+      ? people.filter(isMentioned).flatMap(({emailId}) => emailId || [])
       : [];
   return {...(isEveryone && {everyoneMentioned: true}), ...(mentions.length > 0 && {mentions})};
 }

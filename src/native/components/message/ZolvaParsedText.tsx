@@ -5,7 +5,7 @@ import {useTranslation} from 'react-i18next';
 import {accountStore} from '@/database';
 import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
-import {EMAIL, PHONE, textPatterns} from '@/lib/textPatterns';
+import {EMAIL, PHONE, textPatterns, WEB_LINK} from '@/lib/textPatterns';
 import {fontFamily} from '@/platform/fonts';
 import {openLink} from '@/platform/links';
 import {WhenHeld} from './WhenHeld';
@@ -21,6 +21,8 @@ export interface ParsedTextProps {
   style?: StyleProp<TextStyle>;
   /** Mentions are bold. */
   atMentionStyle?: boolean;
+  /** Links without the parts that say nothing. */
+  hasShortLinks?: boolean;
   // Mentions are found in the text itself; these are accepted and not needed.
   mentions?: unknown;
   contactData?: unknown;
@@ -37,6 +39,8 @@ const BASE: TextStyle = {
 const LINK: TextStyle = {fontFamily, fontSize: normalize(16), fontStyle: 'normal', color: colors.blue};
 const OWN_MENTION: TextStyle = {color: '#ffffff', backgroundColor: colors.blue};
 
+const shortLink = (link: string) => link.replace(/^(https?:\/\/)?(www\.)?/i, '');
+
 /** What a mention of the signed-in user looks like in a text. */
 function ownMention(): RegExp | undefined {
   const {fN, lN} = accountStore.getUser() ?? {};
@@ -51,6 +55,7 @@ function MessageText({
   numberOfLines,
   style,
   atMentionStyle = false,
+  hasShortLinks = false,
 }: ParsedTextProps) {
   const {t} = useTranslation();
   const onLongPress = useContext(WhenHeld);
@@ -62,7 +67,7 @@ function MessageText({
     onLongPress,
   });
   const rules: ParseShape[] = [
-    {type: 'url', ...open()},
+    {pattern: WEB_LINK, ...open(), ...(hasShortLinks && {renderText: shortLink})},
     {pattern: PHONE, ...open('tel:')},
     {pattern: EMAIL, ...open('mailto:')},
     ...(own ? [{pattern: own, style: [OWN_MENTION, {fontWeight}] as unknown as TextStyle}] : []),

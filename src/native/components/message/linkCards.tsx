@@ -1,8 +1,7 @@
 import {decode} from 'he';
 import {Image} from 'expo-image';
 import {memo, useContext} from 'react';
-import {Pressable, StyleSheet, View, type StyleProp, type TextStyle} from 'react-native';
-import ParsedText from 'react-native-parsed-text';
+import {Pressable, StyleSheet, View} from 'react-native';
 import {SvgUri} from 'react-native-svg';
 import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
@@ -23,27 +22,11 @@ import {
   type UnfurlData,
 } from './unfurl';
 import {WhenHeld} from './WhenHeld';
-
-/** Links without the parts that say nothing. */
-const shortLink = (link: string) => link.replace(/^(https?:\/\/)?(www\.)?/i, '');
+import {ZolvaParsedText} from './ZolvaParsedText';
 
 const isOneWord = (text: string) => {
   const words = text.split(' ');
   return (words.length === 1 ? text.split('\n') : words).length === 1;
-};
-
-const LinkText = ({children, style}: {children: string; style: StyleProp<TextStyle>}) => {
-  const onLongPress = useContext(WhenHeld);
-  const onPress = (link: string) => void openLink(link);
-  return (
-    <ParsedText
-      style={style}
-      numberOfLines={isOneWord(children) ? 1 : undefined}
-      parse={[{type: 'url', style: styles.link, renderText: shortLink, onPress, onLongPress}]}
-    >
-      {children}
-    </ParsedText>
-  );
 };
 
 function openPreview(preview: UnfurlData) {
@@ -115,7 +98,13 @@ const LinkCard = memo(function LinkCard({body, linkPreviews, canOpen}: LinkCardP
   const [preview] = linkPreviews;
   return (
     <View style={styles.textAndCard}>
-      <LinkText style={messageBubbleStyles.text}>{text}</LinkText>
+      <ZolvaParsedText
+        style={messageBubbleStyles.text}
+        numberOfLines={isOneWord(text) ? 1 : undefined}
+        hasShortLinks
+      >
+        {text}
+      </ZolvaParsedText>
       {!!preview?.title && text !== '' && (
         <Pressable
           accessibilityRole="link"
@@ -146,7 +135,6 @@ export const renderUnForURL = (
 
 const styles = StyleSheet.create({
   textAndCard: {gap: 6},
-  link: {color: colors.blue},
   card: {
     flexDirection: 'row',
     alignItems: 'center',

@@ -70,6 +70,13 @@ test.each([
   expect(openURL.mock.calls).toEqual(opened);
 });
 
+test('mentions and numbers are marked beside a link with a card, too', () => {
+  render(renderUnForURL('k', '@Bob, call +49 301 234 5678: https://a.test/x', [{title: 'Page'}]));
+  expect(screen.getByText('@Bob')).toHaveStyle({color: '#0D6EFD'});
+  fireEvent.press(screen.getByText('+49 301 234 5678'));
+  expect(openURL.mock.calls).toEqual([['tel:+49 301 234 5678']]);
+});
+
 test('the card of an internal link opens only what the server lets the user see', async () => {
   const answers: [object, () => boolean][] = [
     [{hasAccess: false}, () => jest.mocked(showToast).mock.calls.length > 0],
