@@ -23,6 +23,12 @@ export const msgBoards = <T extends Identified>(records: readonly T[], ids: read
 export const discussionBoards = <T extends Identified>(records: readonly T[], ids: readonly string[]) =>
   notIn(records, ids, true);
 
+/** What is still found, each where it is shown already, and below it what is new: no list moves under a finger. */
+export function inTheirPlaces<T>(shown: readonly T[], found: readonly T[]): T[] {
+  const known = new Set(found);
+  return [...new Set([...shown.filter(entry => known.has(entry)), ...found])];
+}
+
 /** What the sheets that ask before deleting offer. */
 export const delteOptionsArray = [
   {name: 'Delete', key: 1, color: colors.zolvaAlertNegative},

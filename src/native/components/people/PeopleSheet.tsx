@@ -13,6 +13,7 @@ import {personName} from '@/lib/names';
 import {normalize} from '@/lib/normalize';
 import {isAndroid} from '@/platform/flags';
 import {personId, type Person} from './person';
+import {useSteadyPeople} from './useSteadyPeople';
 
 export interface SheetHandle {
   open(): void;
@@ -39,7 +40,8 @@ const FOCUS_AFTER_MS = 500;
 const HEIGHT = Dimensions.get('window').height - normalize(isAndroid ? 310 : 150);
 
 /** A sheet in which people are looked for and chosen. */
-export function PeopleSheet({ref, title, searchText, people, hasBoxes = false, children, ...props}: Props) {
+export function PeopleSheet({ref, title, searchText, hasBoxes = false, children, ...props}: Props) {
+  const {people, isAnswered} = useSteadyPeople(props.people, searchText);
   const sheet = useRef<BottomUpModalShare>(null);
   const field = useRef<TextInput>(null);
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
@@ -72,7 +74,7 @@ export function PeopleSheet({ref, title, searchText, people, hasBoxes = false, c
         keyExtractor={personId}
         keyboardShouldPersistTaps="always"
         style={styles.list}
-        ListEmptyComponent={searchText ? NoResults : null}
+        ListEmptyComponent={searchText && isAnswered ? NoResults : null}
         renderItem={({item}) => (
           <Row
             person={item}

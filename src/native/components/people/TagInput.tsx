@@ -7,6 +7,7 @@ import {normalize} from '@/lib/normalize';
 import {PeopleField} from './PeopleField';
 import {PeopleList} from './PeopleList';
 import {without, type Person} from './person';
+import {useSteadyPeople} from './useSteadyPeople';
 
 export interface TagInputRef {
   setFocusOnInput(): void;
@@ -41,13 +42,11 @@ export function TagInput({
   const field = useRef<PeopleField>(null);
   const [searchText, setSearchText] = useState('');
   const [inputFocus, setInputFocus] = useState(false);
-  /** What an earlier text had found. */
-  const [outdated, setOutdated] = useState<readonly Person[]>();
+  const {people, isAnswered} = useSteadyPeople(suggestions, searchText);
   useImperativeHandle(ref, () => ({setFocusOnInput: () => field.current?.focus()}), []);
 
   const search = (text: string) => {
     setSearchText(text);
-    setOutdated(suggestions);
     callApi(text);
   };
   const choose = (person: Person) => {
@@ -57,8 +56,8 @@ export function TagInput({
   };
 
   const recent = tagsSelected.length ? emptyArray : recentSuggestions;
-  const found = (searchText ? suggestions : recent).filter(({id}) => id !== getUserId());
-  const hasNobody = !found.length && searchText.trim() !== '' && suggestions !== outdated;
+  const found = (searchText ? people : recent).filter(({id}) => id !== getUserId());
+  const hasNobody = !found.length && searchText.trim() !== '' && isAnswered;
   return (
     <View style={styles.box}>
       <View style={styles.line}>

@@ -75,6 +75,19 @@ test('only an answer to what is typed now says that nobody was found, and never 
   expect(offered()).not.toContain('demo');
 });
 
+test('while a text is typed nobody else slides under the finger', async () => {
+  show(<RecipientPicker visible />);
+  await focus();
+  await find('mira', 'mira');
+  app.server.controls.fail({path: '/entities/contacts', delayMs: 100});
+  await type('m');
+  expect(offered()).toEqual(['mira']);
+  await screen.findByText('amara@example.com');
+  expect(offered()[0]).toBe('mira');
+  await type('mir');
+  expect(offered()).toEqual(['mira']);
+});
+
 test('two people and more can have a name, which the next picker forgets', async () => {
   const {unmount} = show(<RecipientPicker visible contacts={[mira]} />);
   expect(screen.queryByLabelText('Name this group')).toBeNull();

@@ -39,7 +39,7 @@ interface Props {
 
 const FOCUS_MS = 100;
 
-/** The chats and rooms to send something to, newest first, with a search that answers while typing. */
+/** The chats and rooms to send something to, newest first as it opens, with a search that answers while typing. */
 export function DestinationPicker({
   sourceOf,
   filter,
@@ -69,6 +69,8 @@ export function DestinationPicker({
     const started = new ThreadWatch(databaseManager.active, source, found =>
       setThreads(found.filter(({row}) => row.title || row.subtitle)),
     );
+    // Every "Send" goes out at once: no row may slide under the finger.
+    started.holdOrder();
     watch.current = started;
     return () => started.stop();
   }, [source]);

@@ -41,13 +41,15 @@ export function ForwardMessageScreen({route}: StackScreenProps<Params, 'forward'
     <SafeAreaView style={styles.screen}>
       <HeaderView />
       <KeyboardAwareContainer style={styles.screen}>
-        <ShareDestinationList
-          queryItem={filter}
-          checkBoxSelected={forward}
-          selectedMessage={selectedMessages}
-          boardType={boardType}
-          loadMoreBoards={offset => filter && loadMoreBoards(filter, offset)}
-        />
+        {filter && (
+          <ShareDestinationList
+            queryItem={filter}
+            checkBoxSelected={forward}
+            selectedMessage={selectedMessages}
+            boardType={boardType}
+            loadMoreBoards={offset => loadMoreBoards(filter, offset)}
+          />
+        )}
       </KeyboardAwareContainer>
     </SafeAreaView>
   );

@@ -5,6 +5,8 @@ import {EmptyStateView} from '@/components/EmptyStateView';
 import {Loader} from '@/components/Loader';
 import {OptionsSheet} from '@/components/OptionsSheet';
 import {LinkedRoomDialog} from '@/components/threads/LinkedDiscussionContext';
+import {hasSwiped} from '@/components/threads/SwipeRow';
+import {Timers} from '@/components/Timers';
 import {databaseManager, type Boards, type QueryItems} from '@/database';
 import {delteOptionsArray} from '@/lib/lists';
 import {handOn, leave, remove, toggleStar, unmute, type RowAction, type ThreadHost} from './rowActions';
@@ -35,12 +37,16 @@ interface State {
 
 const EMPTY_KINDS: Record<string, string> = {starred: 'starred', unread: 'unread', muted: 'mute'};
 const ROOMS_ONLY = ['everything', 'discussion'];
+/** How long rows keep their places after a touch: until its press has been heard, or a button behind the row chosen. */
+const STEADY_MS = 300;
+const STEADY_AFTER_SWIPE_MS = 5000;
 
 /** The chats and rooms of a filter, newest first, as they are stored. */
 export class ThreadsListView extends Component<Props, State> {
   state: State = {hasAvatars: true};
   private watch?: ThreadWatch;
   private pages = new FilterPages();
+  private timers = new Timers<'steady'>();
   private list = createRef<FlatList<Thread>>();
   private menu = createRef<RowMenu>();
   private confirmation = createRef<OptionsSheet>();
@@ -75,6 +81,7 @@ export class ThreadsListView extends Component<Props, State> {
   componentWillUnmount() {
     this.watch?.stop();
     this.watch = undefined;
+    this.timers.end();
     this.appState.remove();
   }
 
@@ -101,6 +108,19 @@ export class ThreadsListView extends Component<Props, State> {
   };
   private follow = ({viewableItems}: {viewableItems: ViewToken[]}) =>
     this.watch?.reached(viewableItems.at(-1)?.index ?? 0);
+
+  private touched = () => {
+    this.timers.stop('steady');
+    this.watch?.holdOrder();
+  };
+  private released = () => {
+    const release = () => this.watch?.releaseOrder();
+    // A phone ends the touch as soon as the row begins to move, and tells of the swipe a little later.
+    this.timers.after(STEADY_MS, 'steady', () => {
+      if (hasSwiped()) this.timers.after(STEADY_AFTER_SWIPE_MS, 'steady', release);
+      else release();
+    });
+  };
 
   private buttonAction = (action: RowAction) => handOn(action, this.props, () => this.watch?.refresh());
   private onLongPress = (board: Boards) => this.dialog.current?.open(board);
@@ -150,7 +170,15 @@ export class ThreadsListView extends Component<Props, State> {
     const {queryItem, isLoading} = this.props;
     const {threads} = this.state;
     return (
-      <View style={styles.fill}>
+      <View
+        style={styles.fill}
+        onTouchStart={this.touched}
+        onTouchEnd={this.released}
+        onTouchCancel={this.released}
+        // A mouse is no touch.
+        onPointerDown={this.touched}
+        onPointerUp={this.released}
+      >
         {!threads?.length ? (
           this.renderEmpty()
         ) : (
@@ -163,6 +191,8 @@ export class ThreadsListView extends Component<Props, State> {
             maxToRenderPerBatch={10}
             contentContainerStyle={styles.content}
             removeClippedSubviews
+            onScrollBeginDrag={this.touched}
+            onScrollEndDrag={this.released}
             onViewableItemsChanged={this.follow}
             onEndReached={this.loadMore}
             onEndReachedThreshold={2} // in screens: the next page is here before its place is reached

@@ -73,6 +73,38 @@ test('a new message moves its chat to the top, and draws that row alone', async 
   drawn.mockRestore();
 });
 
+test('no row moves under a finger, nor where something is sent to', async () => {
+  const queryItem = await filter('everything');
+  const move = async (name: string) => {
+    const [board] = await stored<Boards>(tableNames.Boards, {name});
+    await act(() =>
+      board.database.write(() => board.update(item => (item.sortTime = new Date(Date.now() + 1000)))),
+    );
+    await act(() => new Promise(resolve => setTimeout(resolve, 50)));
+  };
+  show();
+  await waitFor(() => expect(titles()).toContain('Roadmap'));
+  const before = titles();
+  fireEvent(screen.UNSAFE_getByType(FlatList), 'touchStart');
+  await move('Roadmap');
+  expect(titles()).toEqual(before);
+  fireEvent(screen.UNSAFE_getByType(FlatList), 'touchEnd');
+  await waitFor(() => expect(titles()[0]).toBe('Roadmap'));
+  screen.unmount();
+
+  forward({queryItem});
+  const places = () =>
+    screen.queryAllByRole('button', {name: /^Sen[dt] to/}).map(({props}) => props.accessibilityLabel);
+  await waitFor(() => expect(places()[0]).toBe('Send to Roadmap'));
+  const offered = places();
+  await move('Launch crew');
+  expect(places()).toEqual(offered);
+  fireEvent.changeText(screen.getByLabelText('Search'), 'crew');
+  await waitFor(() => expect(places()).toEqual(['Send to Launch crew']));
+  fireEvent.changeText(screen.getByLabelText('Search'), '');
+  await waitFor(() => expect(places()[0]).toBe('Send to Launch crew'));
+});
+
 test('two chats that are starred one right after the other both become so', async () => {
   show();
   await waitFor(() => screen.getByRole('button', {name: /^Layla Haddad/}));

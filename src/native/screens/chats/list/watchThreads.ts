@@ -57,6 +57,7 @@ export class ThreadWatch<Row extends object = ThreadRow> {
   private changed = new Set<string>();
   private stale = new Set<string>();
   private isOrderStale = true;
+  private isOrderHeld = false;
   private reading?: Promise<void>;
   private changes: Subscription;
   private isStopped = false;
@@ -98,6 +99,17 @@ export class ThreadWatch<Row extends object = ThreadRow> {
     this.read();
   }
 
+  /** Until it is released rows keep their places, and what is new stands below them. */
+  holdOrder() {
+    this.isOrderHeld = true;
+  }
+  releaseOrder() {
+    if (!this.isOrderHeld) return;
+    this.isOrderHeld = false;
+    this.isOrderStale = true;
+    this.read();
+  }
+
   private note(record: Model) {
     const [, owners] = SOURCES.find(([table]) => table === record.table)!;
     const raw = record._raw as unknown as Record<string, string>;
@@ -124,10 +136,10 @@ export class ThreadWatch<Row extends object = ThreadRow> {
     if (changed.size) {
       for (const [id, {sources}] of known) if (sources.some(source => changed.has(source))) stale.add(id);
     }
-    const boards =
-      isOrderStale || !this.threads
-        ? await this.source.query(this.database, this.limit).fetch()
-        : this.threads.map(({board}) => board);
+    const shown = this.threads?.map(({board}) => board);
+    const inOrder =
+      isOrderStale || !shown ? await this.source.query(this.database, this.limit).fetch() : shown;
+    const boards = shown && this.isOrderHeld ? [...new Set([...shown, ...inOrder])] : inOrder;
     const missing = boards.filter(({id}) => !known.has(id) || stale.has(id));
     const read = await readSurroundings(this.database, missing, this.source.membersOf);
     for (const board of missing) {

@@ -12,6 +12,7 @@ import {t} from '@/i18n';
 import {isInWorkspace, workspaceACL} from '@/lib/accessRules';
 import {colors} from '@/lib/colors';
 import {nothing} from '@/lib/empty';
+import {inTheirPlaces} from '@/lib/lists';
 import {normalize} from '@/lib/normalize';
 
 interface Props {
@@ -57,7 +58,7 @@ export class WorkspacePickerSheet extends Component<Props, State> {
   }
 
   private deliver = (rows: Workspaces[]) => {
-    const workspaces = rows.filter(mayCreateRooms);
+    const workspaces = inTheirPlaces(this.state.workspaces, rows.filter(mayCreateRooms));
     const {selectedId} = this.state;
     this.setState({workspaces});
     const isKept = selectedId === '' || workspaces.some(({id}) => id === selectedId);

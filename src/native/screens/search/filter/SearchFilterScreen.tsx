@@ -5,6 +5,7 @@ import {Pressable, ScrollView, StyleSheet, View} from 'react-native';
 import type {StackScreenProps} from '@react-navigation/stack';
 import {SafeAreaView} from 'react-native-safe-area-context';
 import {useDispatch, useSelector} from 'react-redux';
+import {scan} from 'rxjs';
 import {Avatar} from '@/components/Avatar';
 import BackButton from '@/components/BackButton';
 import {DateRangeSheet} from '@/components/DateRangeSheet';
@@ -17,7 +18,7 @@ import {useObserved} from '@/components/useObserved';
 import {databaseManager, tableNames, type Workspaces} from '@/database';
 import {colors} from '@/lib/colors';
 import {emptyArray} from '@/lib/empty';
-import {present} from '@/lib/lists';
+import {inTheirPlaces, present} from '@/lib/lists';
 import {fullName} from '@/lib/names';
 import {normalize} from '@/lib/normalize';
 import {timelineFormat} from '@/lib/timeline';
@@ -55,7 +56,8 @@ function useWorkspaces(): readonly Workspaces[] {
         databaseManager.active
           .get<Workspaces>(tableNames.Workspaces)
           .query(Q.sortBy('modifiedDate', Q.desc))
-          .observeWithColumns(['updated_at']),
+          .observeWithColumns(['updated_at'])
+          .pipe(scan<Workspaces[], Workspaces[]>(inTheirPlaces, [])),
       [],
     ) ?? emptyArray;
   const byId = new Map(stored.map(workspace => [workspace.id, workspace]));
