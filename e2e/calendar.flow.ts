@@ -177,8 +177,6 @@ export default [
     await press('Completed');
     await press('Save');
     await page.getByText('Task edited successfully!').waitFor();
-    await press(/^Water the plants/);
-    await page.getByText('Completed').waitFor();
-    await look('completed');
+    await button(/^Water the plants/).waitFor({state: 'detached'});
   }),
 ];

@@ -2,7 +2,7 @@ import {useState} from 'react';
 import {Pressable, StyleSheet, View} from 'react-native';
 import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
-import {HtmlText} from './message/HtmlText';
+import {LINE_HEIGHT, WrittenText} from './message/WrittenText';
 import {Text} from './Text';
 
 interface Props {
@@ -10,11 +10,7 @@ interface Props {
   text: string;
 }
 
-const SIZE = normalize(16);
-const LINE = SIZE * 1.4;
-const FOLDED = Math.round(3 * LINE);
-
-const isHtml = (text: string) => /<[^>]+>|&lt/.test(text);
+const FOLDED = Math.round(3 * LINE_HEIGHT);
 
 /** A long text that shows three lines until the reader wants the rest. */
 export function FoldedText({text}: Props) {
@@ -28,13 +24,7 @@ export function FoldedText({text}: Props) {
           style={styles.whole}
           onLayout={({nativeEvent}) => setHeight(Math.floor(nativeEvent.layout.height))}
         >
-          {isHtml(text) ? (
-            <HtmlText>{text}</HtmlText>
-          ) : (
-            <Text selectable style={styles.text}>
-              {text}
-            </Text>
-          )}
+          <WrittenText>{text}</WrittenText>
         </View>
       </View>
       {height > FOLDED && (
@@ -49,7 +39,6 @@ export function FoldedText({text}: Props) {
 const styles = StyleSheet.create({
   folded: {maxHeight: FOLDED, overflow: 'hidden'},
   whole: {flexShrink: 0},
-  text: {fontSize: SIZE, lineHeight: LINE, color: colors.color_202124},
   more: {minHeight: 44, justifyContent: 'center', alignSelf: 'flex-start'},
   link: {fontSize: normalize(14), color: colors.blue},
 });

@@ -59,11 +59,9 @@ const find =
   };
 export const getPriority = find(TaskPriority);
 export const getStatus = find(TaskStatus);
+export const isCompleted = ({status}: TaskRecord) => status === '40';
 
 export const taskId = (task?: TaskRecord) => task?.id ?? task?.contentId;
-
-/** Tasks stand among the day's meetings; these types tell them apart. */
-export const isTask = (item: {type?: string}) => item.type === 'task' || item.type === 'subtask';
 
 const DAY_MS = 24 * 60 * 60 * 1000;
 

@@ -1,4 +1,4 @@
-import {cleanHtml, formattedText, htmlPage} from './htmlOfOthers';
+import {cleanHtml, formattedText, htmlPage, readWritten} from './htmlOfOthers';
 
 test.each([
   ['<p>Hi<script>alert(1)</script> you</p>', '<p>Hi you</p>'],
@@ -23,6 +23,19 @@ test.each([
     '<style>td > b {color: red}</style><td dir="rtl" title="a&quot;b">مرحبا</td>',
   ],
 ])('%s becomes %s', (html, cleaned) => expect(cleanHtml(html)).toBe(cleaned));
+
+test.each([
+  ['Fix <Header> & R&D a<b\n- see ?a=1&copy=2', false],
+  ['<Todo>', false],
+  ['<p>One<p>two</p>', true],
+  ['One<br/>two', true],
+])('%s is HTML: %s', (written, isHtml) => expect(readWritten(written)).toEqual({text: written, isHtml}));
+
+test('character references are read in either kind of text', () =>
+  expect([readWritten('a &lt; b &amp; c'), readWritten('&lt;b&gt;a&lt;/b&gt;')]).toEqual([
+    {text: 'a < b & c', isHtml: false},
+    {text: '<b>a</b>', isHtml: true},
+  ]));
 
 test('the end of a very deep mail is read as text, at once', () => {
   const start = performance.now();

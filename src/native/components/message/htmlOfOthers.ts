@@ -34,6 +34,18 @@ const DEEPEST = 200;
 /** Outside of a web view every element is a view of its own: a text of more than these would hold up the app. */
 const MOST = 1000;
 
+const MARKUP = new RegExp(`</(?:${LAYOUT.replaceAll(' ', '|')})\\s*>|<[bh]r\\b[^<>]*>|<img\\s[^<>]*>`, 'i');
+const REFERENCE = /&(?:#x?[\da-f]+|[a-z]{2,8});/i;
+
+/**
+ * What somebody wrote in a field that takes plain text and HTML alike. Angle brackets alone make no HTML: people write
+ * "<Name>" and "a < b".
+ */
+export function readWritten(written: string): {text: string; isHtml: boolean} {
+  const text = REFERENCE.test(written) ? decode(written) : written;
+  return {text, isHtml: MARKUP.test(text)};
+}
+
 const textIn = (html: string) => decode(html.replace(/<[^<>]*>/g, ' ')).trim();
 
 /** HTML from outside, reduced to text, layout, pictures and links: nothing in it runs, loads a page or sends a form. */

@@ -1,5 +1,6 @@
 import {useCallback, useEffect, useMemo, useState} from 'react';
 import {useDispatch, useSelector, useStore} from 'react-redux';
+import {useBackOnline} from '@/components/useBackOnline';
 import {useChange} from '@/components/useChange';
 import {accountStore} from '@/database';
 import {plusDays, today, type Day} from '@/lib/days';
@@ -7,6 +8,7 @@ import {emptyArray} from '@/lib/empty';
 import {isPending, type CalendarEvent} from '@/lib/meetings';
 import {navigate} from '@/lib/navigationService';
 import {ROUTE_NAMES} from '@/lib/routeNames';
+import {isCompleted, type TaskRecord} from '@/lib/tasks';
 import {showToast} from '@/lib/toast';
 import {calendarQuery, meetingActions} from '@/store/actions/meetings';
 import type {RootState} from '@/store/rootReducer';
@@ -40,18 +42,22 @@ export function EventsContainer({dismissCalendar, ...props}: Props) {
         if (unknown.length) dispatch(meetingActions.getNearbyDays(unknown.map(calendarQuery)));
       };
       dispatch(meetingActions.getAllEvents(params, calendarQuery(day), ended));
+      // Nobody tells of tasks that others give, change or complete.
+      dispatch(meetingActions.getAllTasks());
     },
     [dispatch, getState],
   );
-  useEffect(() => {
-    getEvents(today());
-    dispatch(meetingActions.getAllTasks());
-  }, [dispatch, getEvents]);
+  useEffect(() => getEvents(today()), [getEvents]);
+
+  useBackOnline(() => {
+    if (failedDay) getEvents(failedDay);
+  });
 
   const {allTasks, newTask, taskEdited} = useSelector(({meetingsReducer}: RootState) => meetingsReducer);
   const tasks = useMemo(() => {
     const userId = accountStore.getUserId();
-    return allTasks?.tasks?.filter(({assignTo}) => assignTo?.length && assignTo[0] === userId) ?? emptyArray;
+    const isToDo = (task: TaskRecord) => task.assignTo?.[0] === userId && !isCompleted(task);
+    return (userId && allTasks?.tasks?.filter(isToDo)) || emptyArray;
   }, [allTasks]);
   useChange(newTask, () => {
     dispatch(meetingActions.getAllTasks());

@@ -99,3 +99,16 @@ test('a refused task can be sent again; one sent after its editor was left close
   await until(() => store.getState().meetingsReducer.newTask);
   expect(goBack).not.toHaveBeenCalled();
 });
+
+test('an edited task keeps what others have changed meanwhile, its title too', async () => {
+  const [task] = [...world().tasks.values()].filter(({title}) => title === 'Book the workshop room');
+  const before = {...task};
+  Object.assign(task, {title: 'Book the big room', content: 'For forty', status: '20'});
+  isFocused.mockReturnValue(false);
+  open(NewTaskScreen, {isNewTask: false, task: before});
+  press('Priority');
+  press('High');
+  press('Save');
+  await until(() => task.priority === '30');
+  expect(task).toMatchObject({title: 'Book the big room', content: 'For forty', status: '20'});
+});

@@ -87,12 +87,21 @@ export function NewTaskScreen({navigation, route}: StackScreenProps<Record<strin
         if (outcome === 'failed') showToast(t('Something went wrong.'));
       },
     };
-    const params = {userId: accountStore.getUserId() ?? '', taskId: taskId(task) ?? ''};
-    dispatch(
-      isNewTask
-        ? meetingActions.createTask(undefined, body, end)
-        : meetingActions.editTask(params, body, end),
-    );
+    if (isNewTask) {
+      dispatch(meetingActions.createTask(undefined, body, end));
+      return;
+    }
+    const id = taskId(task) ?? '';
+    const params = {userId: accountStore.getUserId() ?? '', taskId: id};
+    const edit = ({title = body.title}: TaskRecord) =>
+      dispatch(meetingActions.editTask(params, {...body, title}, end));
+    if (touched.current.has('taskTitle')) {
+      edit(body);
+      return;
+    }
+    // The title always goes along: the one that others may have given it meanwhile.
+    const asked = (outcome: string) => outcome !== 'done' && end.onEnd(outcome);
+    dispatch(meetingActions.getTaskDetails({id}, edit, undefined, asked));
   };
   const save = () => {
     if (isSaving || !form.taskTitle) return;

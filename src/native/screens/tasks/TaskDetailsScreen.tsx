@@ -2,13 +2,16 @@ import {useCallback, useEffect, useState} from 'react';
 import {ScrollView, StyleSheet, View} from 'react-native';
 import {SafeAreaView} from 'react-native-safe-area-context';
 import type {StackScreenProps} from '@react-navigation/stack';
-import {useDispatch} from 'react-redux';
-import {HtmlText} from '@/components/message/HtmlText';
+import {useDispatch, useSelector} from 'react-redux';
+import {WrittenText} from '@/components/message/WrittenText';
 import {Icon} from '@/components/Icon';
 import {Loader} from '@/components/Loader';
 import type {Person} from '@/components/people/person';
 import {CodePill} from '@/components/schedule/CodePill';
 import {Text} from '@/components/Text';
+import {useBackOnline} from '@/components/useBackOnline';
+import {useChange} from '@/components/useChange';
+import {useMinute} from '@/components/useMinute';
 import {Buttons} from '@/components/ZolvaButton';
 import {colors} from '@/lib/colors';
 import {navigate} from '@/lib/navigationService';
@@ -16,6 +19,7 @@ import {normalize} from '@/lib/normalize';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {dueDayText, getPriority, getStatus, readTasks, type TaskRecord} from '@/lib/tasks';
 import {meetingActions} from '@/store/actions/meetings';
+import type {RootState} from '@/store/rootReducer';
 import {GreyChip} from './GreyChip';
 import {isKnown, lookUp} from './people';
 import {PersonChip} from './PersonChip';
@@ -40,7 +44,7 @@ export function TaskDetailsScreen(props: StackScreenProps<Record<string, Params 
   return <TaskDetails key={props.route.params?.taskId} {...props} />;
 }
 
-function TaskDetails({route}: StackScreenProps<Record<string, Params | undefined>>) {
+function TaskDetails({navigation, route}: StackScreenProps<Record<string, Params | undefined>>) {
   const {taskId, task: given} = route.params ?? {};
   const dispatch = useDispatch();
   const [shown, setShown] = useState<Shown>();
@@ -65,6 +69,16 @@ function TaskDetails({route}: StackScreenProps<Record<string, Params | undefined
   }, [dispatch, taskId, given, take]);
   useEffect(load, [load]);
 
+  // Nobody tells of what others change. Without a connection each look would end in a message.
+  const taskEdited = useSelector(({meetingsReducer}: RootState) => meetingsReducer.taskEdited);
+  useChange(taskEdited, load);
+  useChange(useMinute(), () => {
+    if (!hasFailed && navigation.isFocused()) load();
+  });
+  useBackOnline(() => {
+    if (hasFailed) load();
+  });
+
   const edit = () => {
     if (shown) navigate(ROUTE_NAMES.NEW_TASK, {isNewTask: false, task: shown.task});
   };
@@ -85,7 +99,7 @@ function TaskDetails({route}: StackScreenProps<Record<string, Params | undefined
         <ScrollView contentContainerStyle={styles.page}>
           {!!task.title && (
             <TaskField icon="Font" title="Task">
-              <HtmlText>{task.title}</HtmlText>
+              <WrittenText>{task.title}</WrittenText>
             </TaskField>
           )}
           {assignee && isKnown(assignee) && (
@@ -113,7 +127,7 @@ function TaskDetails({route}: StackScreenProps<Record<string, Params | undefined
           )}
           {!!task.content && (
             <TaskField icon="Notes" title="Details">
-              <HtmlText>{task.content}</HtmlText>
+              <WrittenText>{task.content}</WrittenText>
             </TaskField>
           )}
           <TaskField icon="Contacts" title="Watchers">

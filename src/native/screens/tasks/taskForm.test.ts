@@ -1,3 +1,4 @@
+import {getStatus} from '@/lib/tasks';
 import {formOf, taskBody, type TaskForm} from './taskForm';
 
 const before = {
@@ -14,14 +15,14 @@ const loaded = {...formOf(before), watchers: [{id: 'u-mira'}, {id: 'u-gone'}]};
 const body = (changes: Partial<TaskForm>) =>
   taskBody({...loaded, ...changes}, before, new Set(Object.keys(changes) as (keyof TaskForm)[]));
 
-test('an untouched task goes out as it came', () =>
-  expect(body({})).toEqual({
+test('what the user leaves alone stays with the server, which may have newer', () => {
+  expect(body({})).toEqual({title: 'Buy cake'});
+  expect(body({status: getStatus('40'), taskDetail: 'Three '})).toEqual({
     title: 'Buy cake',
-    dOn: 1_800_000_000_000,
-    status: '10',
-    content: 'Two',
-    watchers: ['u-mira', 'u-gone'],
-  }));
+    status: '40',
+    content: 'Three',
+  });
+});
 
 test('what the user has emptied goes out empty', () =>
   expect(

@@ -44,8 +44,8 @@ function placeOf({workspace, table}: TaskForm) {
 const idsOf = (people: readonly Person[]) => people.map(({id}) => id).filter(Boolean);
 
 /**
- * The task as it is sent. What it had before and the user has emptied goes out empty: the server keeps every
- * field that is left out.
+ * The task as it is sent: its title, and what the user has touched. The server keeps every field that is left out, also
+ * as others have changed it since.
  */
 export function taskBody(
   form: TaskForm,
@@ -53,18 +53,19 @@ export function taskBody(
   touched: ReadonlySet<keyof TaskForm>,
 ): TaskRecord {
   const {taskTitle, taskDetail, assignee, dueDate, priority, status, watchers} = form;
-  const isEmptied = (field: keyof TaskForm, value?: string | string[]) =>
-    touched.has(field) && !!value?.length;
+  /** Of what was empty before, nothing is to be told as long as it is. */
+  const isChanged = (field: keyof TaskForm, value: string | string[], old?: string | string[]) =>
+    touched.has(field) && (value.length > 0 || !!old?.length);
   const assignTo = idsOf(assignee ? [assignee] : []);
   const watcherIds = idsOf(watchers);
   return {
     title: taskTitle,
     ...placeOf(form),
-    ...((assignTo.length > 0 || isEmptied('assignee', before.assignTo)) && {assignTo}),
-    ...(dueDate && {dOn: (touched.has('dueDate') ? dueMoment(dueDate) : dueDate.date) as TaskRecord['dOn']}),
-    ...(priority && {priority: priority.value}),
-    ...(status && {status: status.value}),
-    ...((taskDetail || isEmptied('taskDetail', before.content)) && {content: taskDetail.trim()}),
-    ...((watcherIds.length > 0 || isEmptied('watchers', before.watchers)) && {watchers: watcherIds}),
+    ...(isChanged('assignee', assignTo, before.assignTo) && {assignTo}),
+    ...(touched.has('dueDate') && dueDate && {dOn: dueMoment(dueDate) as TaskRecord['dOn']}),
+    ...(touched.has('priority') && priority && {priority: priority.value}),
+    ...(touched.has('status') && status && {status: status.value}),
+    ...(isChanged('taskDetail', taskDetail, before.content) && {content: taskDetail.trim()}),
+    ...(isChanged('watchers', watcherIds, before.watchers) && {watchers: watcherIds}),
   };
 }

@@ -1,0 +1,25 @@
+import {StyleSheet} from 'react-native';
+import {colors} from '@/lib/colors';
+import {normalize} from '@/lib/normalize';
+import {Text} from '../Text';
+import {readWritten} from './htmlOfOthers';
+import {HtmlText} from './HtmlText';
+
+const SIZE = normalize(16);
+export const LINE_HEIGHT = SIZE * 1.4;
+
+/** A longer text of others, plain or HTML, as it was written. */
+export function WrittenText({children}: {children: string}) {
+  const {text, isHtml} = readWritten(children);
+  return isHtml ? (
+    <HtmlText>{children}</HtmlText>
+  ) : (
+    <Text selectable style={styles.text}>
+      {text}
+    </Text>
+  );
+}
+
+const styles = StyleSheet.create({
+  text: {fontSize: SIZE, lineHeight: LINE_HEIGHT, color: colors.color_202124},
+});
