@@ -1,7 +1,7 @@
 import {appSchema, Q, type Model} from '@nozbe/watermelondb';
 import {schemaMigrations} from '@nozbe/watermelondb/Schema/migrations';
 import logger from '@nozbe/watermelondb/utils/common/logger';
-import {databaseManager, getDatabase, type Boards, type Messages} from '@/database';
+import {databaseManager, getDatabase, ResourceState, type Boards, type Messages} from '@/database';
 import {LocalDatabase} from '@/database/adapter/LocalDatabase';
 import {activeModelClasses, activeTables} from '@/database/models';
 import {table} from '@/database/models/table';
@@ -24,7 +24,8 @@ const texts = async (database: LocalDatabase) =>
 const prepare = (database: LocalDatabase, id: string, message: string) =>
   messages(database).prepareCreate(record => {
     record._raw.id = id;
-    record.desc = message;
+    // Unsent: what the server has, an update may fetch anew.
+    Object.assign(record, {desc: message, messageState: ResourceState.FAILED});
   });
 const add = (database: LocalDatabase, id: string, message = id) =>
   database.write(async () => database.batch(prepare(database, id, message)));
@@ -160,6 +161,32 @@ export const databaseCases: [name: string, run: () => Promise<void>][] = [
       await add(otherVersion(user, 1, withoutColumn('allRead')), 'kept');
       const [row] = await messages(getDatabase(user)).query().unsafeFetchRaw();
       same([row.id, row.allRead, Object.keys(row).at(-1)], ['kept', null, 'allRead'], 'the migrated row');
+    },
+  ],
+  [
+    'an update that fetches everything anew keeps what was not sent',
+    async () => {
+      const user = newUser();
+      const before = otherVersion(user, 2, activeTables);
+      await before.localStorage.set('mark', true);
+      await before.write(async () => {
+        const board = (id: string) =>
+          before.get<Boards>('Boards').prepareCreate(record => void (record._raw.id = id));
+        const message = (messageState: number, chat: string) =>
+          messages(before).prepareCreate(record => {
+            Object.assign(record, {messageState, desc: `${messageState}`});
+            record.board.id = chat;
+          });
+        await before.batch(
+          ...[board('a'), board('b')],
+          ...[0, 1, 2, 3, 5].map(state => message(state, 'a')),
+          message(2, 'b'),
+        );
+      });
+      const after = getDatabase(user);
+      same(await texts(after), ['1', '3', '5'], 'messages');
+      same(await after.get('Boards').query().fetchIds(), ['a'], 'boards');
+      same(await after.localStorage.get('mark'), undefined, 'the mark');
     },
   ],
   [

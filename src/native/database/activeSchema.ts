@@ -1,10 +1,13 @@
 import {appSchema} from '@nozbe/watermelondb';
-import {addColumns, schemaMigrations} from '@nozbe/watermelondb/Schema/migrations';
+import {addColumns, schemaMigrations, unsafeExecuteSql} from '@nozbe/watermelondb/Schema/migrations';
 import {activeTables} from './models';
-import {tableNames} from './tableNames';
+import {ResourceState, tableNames} from './tableNames';
 
 /** The database of a user's boards, messages and everything else that is theirs. */
-export const activeSchema = appSchema({version: 2, tables: activeTables});
+export const activeSchema = appSchema({version: 3, tables: activeTables});
+
+const {SENDING, DRAFT, FAILED} = ResourceState;
+const ofSent = `where "messageState" not in (${[SENDING, DRAFT, FAILED].join()})`;
 
 export const activeMigrations = schemaMigrations({
   migrations: [
@@ -15,6 +18,17 @@ export const activeMigrations = schemaMigrations({
           table: tableNames.Messages,
           columns: [{name: 'allRead', type: 'boolean', isOptional: true}],
         }),
+      ],
+    },
+    {
+      // Rows were once found by ids that other people's apps had made. The next sync brings all but the unsent anew.
+      toVersion: 3,
+      steps: [
+        unsafeExecuteSql(`delete from "Messages" ${ofSent}; delete from "Posts" ${ofSent};`),
+        unsafeExecuteSql(
+          'delete from "Boards" where "id" not in (select "board_id" from "Messages" union select "board_id" from "Posts");',
+        ),
+        unsafeExecuteSql('delete from "local_storage";'),
       ],
     },
   ],

@@ -14,6 +14,12 @@ export const fieldsOf = (value: unknown): Fields => (isObject(value) ? value : {
 export const textOf = (value: unknown): string | undefined =>
   typeof value === 'string' ? value : typeof value === 'number' ? String(value) : undefined;
 
+/** A text that can name a stored row. SQL texts end at a NUL, and half a character comes back as another one. */
+export function idOf(value: unknown): string | undefined {
+  const text = textOf(value);
+  return text && !/[\p{Cc}\p{Cs}]/u.test(text) ? text : undefined;
+}
+
 /** An object whose named fields are texts, where it has them; the others stay as they are. */
 export function withTexts<T extends object>(value: unknown, names: readonly (keyof T & string)[]) {
   if (!isObject(value)) return undefined;

@@ -1,4 +1,5 @@
-import type {Time} from '@/database';
+import type {MessageObject} from '@/database';
+import {isOwn} from '@/database/operations';
 import {present} from '@/lib/lists';
 import {HttpMethod, type ApiCall} from '@/store/api';
 import type {Request} from './sessionRequests';
@@ -46,8 +47,8 @@ async function findArrived(request: Request, {clientId, writtenAt, list}: Omit<S
   for (let offset = 0; ; offset += PAGE) {
     const url = `${list.url}offset=${offset}&limit=${PAGE}`;
     const {data} = (await request({url, method: HttpMethod.GET})) ?? {};
-    const items = present<{clientId?: string; sortTime?: Time}>(data?.[list.key]);
-    const arrived = items.find(item => item.clientId === clientId);
+    const items = present<MessageObject>(data?.[list.key]);
+    const arrived = items.find(item => item.clientId === clientId && isOwn(item));
     if (arrived) return arrived;
     const oldest = +new Date(items.at(-1)?.sortTime ?? 0);
     if (!data?.moreAvailable || oldest < writtenAt - CLOCKS_MS) return undefined;

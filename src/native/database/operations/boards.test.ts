@@ -75,17 +75,65 @@ test('a chat that a sync brings while its first message is on its way becomes on
   expect((await nBoard.messages.fetch()).map(({id}) => id).sort()).toEqual(['here', 'm']);
 });
 
-test.each([{clientId: {}}, {clientId: [null]}, {from: {id: {}}}, {to: [{id: [5]}, 7]}])(
-  'what %j in a message spoils is that message alone',
-  async wrong => {
-    const item = (messageId: string, more: object) => ({messageId, boardId: 'a', from: 'bo', ...more});
-    const messages = [item('m1', {}), item('wrong', wrong as object), item('m2', {})];
+test.each([
+  {clientId: {}},
+  {clientId: [null]},
+  {clientId: 'a\0b'},
+  {clientId: 'a\0b', from: 'me'},
+  {clientId: 'half \ud83d', from: 'me'},
+  {from: {id: {}}},
+  {from: 'a\0b'},
+  {to: [{id: [5]}, 7, 'a\0b']},
+])('what %j in a message spoils is that message alone', async wrong => {
+  const item = (messageId: string, more: object) => ({messageId, boardId: 'a', from: 'bo', ...more});
+  const messages = [item('m1', {}), item('wrong', wrong as object), item('m2', {})];
+  for (let times = 0; times < 2; times++) {
     await store({id: 'a', type: 'groupChat', messages}, {id: 'b', type: 'groupChat'});
     expect(await rows('Boards')).toHaveLength(2);
     const stored = (await rows<Messages>('Messages')).map(({messageId}) => messageId);
-    expect(stored).toEqual(expect.arrayContaining(['m1', 'm2']));
-  },
-);
+    expect(stored.sort()).toEqual(['m1', 'm2', 'wrong']);
+  }
+});
+
+test('nobody can write into the message, post or group of another by naming its id', async () => {
+  const words = (componentBody: string) => [{componentId: 'text', componentType: 'text', componentBody}];
+  const item = (id: string, boardId: string, more: object) => ({
+    ...{messageId: id, postId: id, boardId, from: 'bo', components: words(id)},
+    ...more,
+  });
+  const forged = (boardId: string, clientId: string) => item('forged', boardId, {from: 'cy', clientId});
+  const trio = {id: 'trio', clientId: 'trio-here', creator: 'me', type: 'groupChat', name: 'Trio'};
+  const room = {id: 'room', type: 'discussion'};
+  await store(
+    {...trio, messages: [item('m', 'trio', {}), item('own', 'trio', {from: 'me', clientId: 'own-here'})]},
+    {...room, posts: [item('p', 'room', {})]},
+  );
+
+  await store(
+    {id: 'trap', clientId: 'trio-here', creator: 'cy', type: 'groupChat', name: 'Trap'},
+    {...trio, messages: [forged('trio', 'm')]},
+    {...room, posts: [forged('room', 'p')]},
+  );
+  await MessagesDao.updateMessage(forged('trio', 'own-here'));
+  expect((await board('trio')).id).toBe('trio-here');
+  expect((await board('trap')).id).toBe('trap');
+  const bodies = async (table: string) =>
+    Promise.all(
+      (await rows<Messages | Posts>(table, Q.where('boardId', Q.oneOf(['trio', 'room'])))).map(
+        async ({id, components}) => [id, (await components.fetch())[0]?.componentBody],
+      ),
+    );
+  expect((await bodies('Messages')).sort()).toEqual([
+    ['forged', 'forged'],
+    ['m', 'm'],
+    ['own-here', 'own'],
+    ['trio', ''], // tells who made it
+  ]);
+  expect((await bodies('Posts')).sort()).toEqual([
+    ['forged', 'forged'],
+    ['p', 'p'],
+  ]);
+});
 
 test('a new chat with someone goes on in the chat there is, but never in a room or group', async () => {
   const bo = {id: 'bo', emailId: 'bo@acme.test'};

@@ -12,5 +12,6 @@ export {profileOps} from './profile';
 export {QueryItemsDao} from './queryItems';
 export {SyncDao, type SyncAnswers} from './sync';
 export {workspaceOps} from './workspaces';
+export {isOwn} from './writing';
 
 export const BoardsDao = {...boardLookup, ...boardState, ...boardActivity, ...newChats};

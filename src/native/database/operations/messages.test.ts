@@ -105,7 +105,9 @@ test('a sent message becomes one row with its server copy; an edit waits for tha
   expect(stored).toMatchObject({messageState: ResourceState.SENDING, messageId: '', clientId: 'own'});
   expect(+stored.sortTime).toBe(0);
 
-  await MessagesDao.updateMessage(received('m1', 2000, {clientId: 'own', likeCount: 2, sortTime: 2000}));
+  await MessagesDao.updateMessage(
+    outgoing({messageId: 'm1', messageState: undefined, likeCount: 2, sortTime: 2000}),
+  );
   expect(stored).toMatchObject({messageState: ResourceState.SENT, messageId: 'm1', likeCount: 2});
 
   const edit = outgoing({messageId: 'm1', isEdited: true, components: [text('Hello again')]});

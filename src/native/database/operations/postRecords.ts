@@ -58,7 +58,6 @@ const FIELDS = {
 // What the object lacks is cleared.
 export const postValues = (post: PostObject, copies?: Copies): Values => ({
   ...columnValues(FIELDS, post, copies),
-  clientId: postIdentity(post),
   commentorCount: post.commentorCount || 0,
   messageState: post.messageState || ResourceState.SENT,
   moreAvailable: false,
@@ -119,7 +118,7 @@ export const prepareUpsertPosts = (database: Database, boards: PostsOfBoard[]): 
       const author = prepareLink(database, tableNames.Members, post.author, 'author_post_id', id);
       add(from);
       add(author);
-      const links = {id, board_id: boardId, from_id: from?.id, author_id: author?.id};
+      const links = {id, clientId: id, board_id: boardId, from_id: from?.id, author_id: author?.id};
       add(prepareRow(database, tableNames.Posts, {...postValues(post, isGiven), ...links}));
     }
   });

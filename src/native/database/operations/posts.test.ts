@@ -38,6 +38,7 @@ beforeEach(async () => {
         {
           id: 'room',
           clientId: 'room-here',
+          creator: 'me',
           type: 'discussion',
           sortTime: 5000,
           lastActivity: received('top', 5000),

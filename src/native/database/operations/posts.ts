@@ -80,7 +80,7 @@ export async function prepareUpsertNewPost(
 
   const author = prepareLink(database, tableNames.Members, post.author, 'author_post_id', id);
   const from = prepareLink(database, tableNames.Members, post.from, 'from_post_id', id);
-  const links = {id, board_id: post.board_id, author_id: author?.id, from_id: from?.id};
+  const links = {id, clientId: id, board_id: post.board_id, author_id: author?.id, from_id: from?.id};
   return {
     postRecord: prepareCreate<Posts>(database, tableNames.Posts, {...postValues(post), ...links}),
     objects: present([author, from, ...parts]),

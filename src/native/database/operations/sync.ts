@@ -31,8 +31,14 @@ const peopleOf = (board: BoardObject): MaybePerson[] => [
 
 const SEARCHED_BOARDS = ['directChat', 'groupChat', 'document', 'table', 'discussion', 'embeddedweb', 'file'];
 
+const FILLED = 'isFilled';
+
 export const SyncDao = {
   itemSync,
+
+  /** Whether a first sync has filled this copy. One that had to be made anew asks for another. */
+  isFilled: async () => !!(await databaseManager.active.localStorage.get(FILLED)),
+  noteFilled: () => databaseManager.active.localStorage.set(FILLED, true),
 
   /** Stores what a full sync, or one since the last, has brought. */
   initialSync({msgBoardsData, wsData, wsBoardsData}: SyncAnswers): Promise<void> {

@@ -1,5 +1,5 @@
 import type {Database, Model} from '@nozbe/watermelondb';
-import {textOf} from '@/lib/fromOthers';
+import {idOf} from '@/lib/fromOthers';
 import type {Workspaces} from '../models';
 import {tableNames} from '../tableNames';
 import type {WorkspaceObject} from '../types';
@@ -46,7 +46,7 @@ export const prepareUpsertWorkspaces = (
   collect(async add => {
     const byId = new Map(
       [...workspaces].reverse().flatMap(workspace => {
-        const id = textOf(workspace?.id);
+        const id = idOf(workspace?.id);
         return id ? [[id, workspace] as const] : [];
       }),
     );

@@ -2,7 +2,8 @@ import {Q, type Database, type Model, type TableSchema} from '@nozbe/watermelond
 import {sanitizedRaw, setRawSanitized, type RawRecord} from '@nozbe/watermelondb/RawRecord';
 import type {Clause} from '@nozbe/watermelondb/QueryDescription';
 import {ageOf} from '@/lib/answerAge';
-import {textOf} from '@/lib/fromOthers';
+import {getUserId} from '@/lib/currentUser';
+import {idOf} from '@/lib/fromOthers';
 import {generateId} from '@/lib/ids';
 import {present} from '@/lib/lists';
 import type {LocalDatabase} from '../adapter/LocalDatabase';
@@ -22,17 +23,35 @@ const POST_BOARDS = ['document', 'table', 'discussion', 'widget', 'embeddedweb',
 export const isChat = (type?: string) => CHATS.includes(type ?? '');
 export const holdsPosts = (type?: string) => POST_BOARDS.includes(type ?? '');
 
-// The record ids of what the servers send. Client ids are made by the apps of others.
-const identity = (clientId: unknown, serverId: unknown) => (textOf(clientId) || textOf(serverId)) as string;
-export const boardIdentity = ({clientId, id}: BoardObject) => identity(clientId, id);
-export const messageIdentity = ({clientId, messageId}: MessageObject) => identity(clientId, messageId);
-export const postIdentity = ({clientId, postId}: PostObject) => identity(clientId, postId);
-
 export function asPerson(person: Person): UserObject {
-  if (typeof person === 'string') return {id: person};
-  return typeof (person.id ?? '') === 'string' ? person : {...person, id: textOf(person.id) ?? ''};
+  const given = typeof person === 'string' ? {id: person} : person;
+  const id = idOf(given.id) ?? '';
+  return id === given.id ? given : {...given, id};
 }
 export const personId = (person: Person) => asPerson(person).id;
+
+interface Made {
+  from?: Person | null;
+  author?: Person | null;
+  creator?: Person | null;
+  clientId?: unknown;
+}
+
+/** Whether the user has written this message or post, or made this board. */
+export function isOwn({from, author, creator}: Made): boolean {
+  const maker = from ?? author ?? creator;
+  return !!maker && personId(maker) === getUserId();
+}
+
+/**
+ * The record ids of what the servers send. Client ids are made by apps: that of the user's own things meets the row
+ * that is stored here since before they were sent; another person's could name any row.
+ */
+const identity = (item: Made, serverId: unknown) =>
+  ((isOwn(item) && idOf(item.clientId)) || idOf(serverId)) as string;
+export const boardIdentity = (board: BoardObject) => identity(board, board.id);
+export const messageIdentity = (message: MessageObject) => identity(message, message.messageId);
+export const postIdentity = (post: PostObject) => identity(post, post.postId);
 
 /** The last item of each identity, from the end of the list to its start. */
 export function uniqueFromEnd<T>(items: T[], identity: (item: T) => unknown): T[] {
@@ -66,7 +85,7 @@ export async function fetchIn<T extends Model>(
 ): Promise<T[]> {
   const found: T[] = [];
   // An empty id is none: it would find every row that has none yet, such as all unsent messages.
-  const named = values.filter(value => value && typeof value === 'string');
+  const named = values.filter(idOf);
   for (let start = 0; start < named.length; start += VALUES_AT_ONCE) {
     const some = Q.where(column, Q.oneOf(named.slice(start, start + VALUES_AT_ONCE)));
     found.push(

@@ -86,6 +86,14 @@ test('the first sync that fails half-way leaves nothing half done, and is done a
   expect((await boards()).length).toBeGreaterThan(5);
 });
 
+test('a copy that had to be made anew is filled by the next sync, whatever was synced before', async () => {
+  await firstSync();
+  const {length} = await boards();
+  await databaseManager.active.write(() => databaseManager.active.unsafeResetDatabase());
+  await laterSync();
+  expect(await boards()).toHaveLength(length);
+});
+
 test('a later sync that failed asks again for all that it missed', async () => {
   await firstSync();
   const before = await storedTimes();

@@ -74,6 +74,7 @@ function* initialSync(): Task {
   try {
     const answers = yield* fetchAll('message_boards?limit=20', 'ws/all', 'ws_boards/');
     yield call(SyncDao.initialSync, answers);
+    yield call(SyncDao.noteFilled);
     // Before anybody hears of the end: the live link then opens, and asks for what came since.
     yield* storeTimes(answers);
     yield put(workspaceActions.getWsListLayout());
@@ -136,6 +137,10 @@ export const retryPause = {ms: 30_000};
 
 function* laterSync({params}: ReturnType<typeof syncActions.startLaterSync>): Task {
   isAwaited ||= params.shouldSendUpdate;
+  if (!(yield call(SyncDao.isFilled))) {
+    isAwaited = false;
+    return yield* initialSync();
+  }
   let isDone = yield* hasApplied();
   if (isAwaited) {
     isAwaited = false;
