@@ -4,6 +4,7 @@ import {Avatar} from '@/components/Avatar';
 import BackButton from '@/components/BackButton';
 import {Icon} from '@/components/Icon';
 import {Text} from '@/components/Text';
+import {getTitleName} from '@/components/threads/boardTitle';
 import type {Boards, Contacts} from '@/database';
 import {t} from '@/i18n';
 import {emptyArray, nothing} from '@/lib/empty';
@@ -13,9 +14,6 @@ import {goBack, navigate} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {fullName} from '@/lib/names';
-import {getTitleName} from './chatTitle';
-
-export {getTitleName};
 
 interface Props {
   board: Boards;

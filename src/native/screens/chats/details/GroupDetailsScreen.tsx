@@ -24,7 +24,7 @@ import {showAlert} from '@/platform/alert';
 import {threadActions} from '@/store/actions/threadList';
 import {observeCreator, observeRecentMembers} from '@/components/threads/observeBoard';
 import {LeaveChatModal} from '../options/LeaveChatModal';
-import {pictures} from '../list/threadTitle';
+import {pictures} from '../list/groupPictures';
 import {ChatLinks, type ChatDetailsParams} from './ChatLinks';
 import {DetailRow} from '@/components/DetailRow';
 import {MuteRow} from './MuteRow';

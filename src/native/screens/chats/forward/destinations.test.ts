@@ -28,19 +28,17 @@ const group = {type: 'groupChat', name: '', membersCount: 5, isMember: true};
 const room = {type: 'discussion', name: 'Ideas &amp; plans', membersCount: 1, isMember: true, wsId: 'ws'};
 
 test.each([
-  ['a chat of two', direct, [me, ann], 'Ann Lee — ann@example.com', 'Ann Lee — Alex, Ann'],
-  ['a group without a name', group, [me, ann, bob], 'Ann Lee, bob@example.com', 'Alex, Ann, Bob'],
-  ['a named group', {...group, name: 'Crew'}, [ann, bob], 'Crew — Ann Lee, bob', 'Crew — Ann, Bob'],
-  ['a room of one’s own', room, [me], 'Ideas & plans — You', 'Ideas & plans — Alex Morgan'],
-  ['a room without anybody', room, [], 'Ideas & plans — ', 'Ideas & plans — '],
-])('%s says whom it reaches', (_, board, people, shared, posted) => {
+  ['a chat of two', direct, [me, ann], 'Ann Lee — ann@example.com'],
+  ['a group without a name', group, [me, ann, bob], 'Ann, Bob and 2 others — Ann, Bob and 2 others'],
+  ['a named group', {...group, name: 'Crew'}, [ann, bob], 'Crew — Ann, Bob and 2 others'],
+  ['a room of one’s own', room, [me], 'Ideas & plans — You'],
+  ['a room without anybody', room, [], 'Ideas & plans — '],
+])('%s says whom it reaches', (_, board, people, said) => {
   const around = {recentMembers: people, members: people, parts: []} as unknown as Surroundings;
-  const say = (row: typeof shareDestination) => {
+  for (const row of [shareDestination, postDestination]) {
     const {title, subtitle} = row(board as Boards, around);
-    return `${title} — ${subtitle}`;
-  };
-  expect(say(shareDestination)).toContain(shared);
-  expect(say(postDestination)).toContain(posted);
+    expect(`${title} — ${subtitle}`).toBe(said);
+  }
 });
 
 test('a search finds people by their whole name, and posts go only where one may post', async () => {

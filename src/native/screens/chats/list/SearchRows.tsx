@@ -8,8 +8,8 @@ import {ResourceState, type Boards, type Workspaces} from '@/database';
 import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
 import {HighlightedText} from './HighlightedText';
-import {observeLastActivity, observeRecentMembers} from '@/components/threads/observeBoard';
-import {listedMembers, threadTitle} from './threadTitle';
+import {observeTitle} from '@/components/threads/boardTitle';
+import {observeLastActivity} from '@/components/threads/observeBoard';
 
 const ICONS = new Map([
   ['table', {name: 'TableAppMeta', width: 20, height: 20}],
@@ -31,11 +31,11 @@ interface BoardProps {
 /** A chat, room, document or table that a search has found. */
 export function MetaSearchItem({board, searchWord, onThreadClick, onLongPress}: BoardProps) {
   const seen = useObserved(
-    () => combineLatest([observeRecentMembers(board), observeLastActivity(board), board.observe()]),
+    () => combineLatest([observeTitle(board), observeLastActivity(board), board.observe()]),
     [board],
   );
   if (!seen) return null;
-  const [recentMembers, {message}] = seen;
+  const [title, {message}] = seen;
   const hasMessages = !WITHOUT_MESSAGES.includes(board.type);
   if (hasMessages && board.boardState === ResourceState.DELETED && !message) return null;
   return (
@@ -48,12 +48,7 @@ export function MetaSearchItem({board, searchWord, onThreadClick, onLongPress}: 
       <View style={styles.icon}>
         <SvgIcon {...(ICONS.get(board.type) ?? {name: 'TableAppMeta'})} />
       </View>
-      <HighlightedText
-        text={decode(threadTitle(board, listedMembers(board, recentMembers)))}
-        word={searchWord}
-        style={styles.title}
-        matchStyle={styles.match}
-      />
+      <HighlightedText text={title} word={searchWord} style={styles.title} matchStyle={styles.match} />
     </Pressable>
   );
 }

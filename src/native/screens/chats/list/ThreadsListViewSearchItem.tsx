@@ -8,23 +8,22 @@ import {OptionsSheet} from '@/components/OptionsSheet';
 import {RoomAvatar} from '@/components/RoomAvatar';
 import {SvgIcon} from '@/components/SvgIcon';
 import {Text} from '@/components/Text';
+import {observeTitle, otherPerson} from '@/components/threads/boardTitle';
 import {LastMessagePreview, LastPostPreview} from '@/components/threads/ActivityPreview';
 import {DeleteThread, MuteThread, StarThread} from '@/components/threads/swipeFaces';
 import {hasSwiped, SwipeRow, type SwipeButton} from '@/components/threads/SwipeRow';
 import {WorkspaceDBItem} from '@/components/threads/WorkspaceDBItem';
 import {useObserved} from '@/components/useObserved';
-import {ResourceState, type Boards, type Contacts} from '@/database';
+import {ResourceState, type Boards} from '@/database';
 import {nothing} from '@/lib/empty';
 import {colors} from '@/lib/colors';
 import {getTimeline} from '@/lib/dates';
 import {delteOptionsArray} from '@/lib/lists';
 import {normalize} from '@/lib/normalize';
-import {personName} from '@/lib/names';
 import {HighlightedText} from './HighlightedText';
 import {isMuted} from '@/components/threads/muteOptions';
 import {observeBoard} from '@/components/threads/observeBoard';
 import {remove, toggleStar, unmute, type RowAction} from './rowActions';
-import {memberNames, otherPerson} from './threadTitle';
 
 interface Props {
   board: Boards;
@@ -34,9 +33,6 @@ interface Props {
   buttonAction?: (action: RowAction) => void;
   muteButtonClicked: (boardId: string) => void;
 }
-
-const titleOf = (board: Boards, members: Contacts[], other?: Contacts) =>
-  board.name?.trim() || memberNames(board, members) || (other ? personName(other) : '');
 
 /** A chat or room that a search has found, with its last message or post. */
 export function ThreadsListViewSearchItem({
@@ -48,6 +44,7 @@ export function ThreadsListViewSearchItem({
 }: Props) {
   const confirmation = useRef<OptionsSheet>(null);
   const seen = useObserved(() => observeBoard(board), [board]);
+  const title = useObserved(() => observeTitle(board), [board]);
   const workspace = useObserved(() => board.workspace.observe(), [board]);
   const message = seen?.activity.message;
   const muted = isMuted(board);
@@ -73,11 +70,10 @@ export function ThreadsListViewSearchItem({
   };
 
   const post = seen?.activity.post;
-  if (!seen || (!message && !post)) return null;
+  if (!seen || title === undefined || (!message && !post)) return null;
   const {recentMembers, creator} = seen;
   const isRoom = board.type === 'discussion';
-  const other = otherPerson(board, recentMembers) as Contacts | undefined;
-  const title = titleOf(board, recentMembers, other);
+  const other = otherPerson(board, recentMembers);
   const isDraft = message?.messageState === ResourceState.DRAFT;
   const time = isRoom ? board.laMod : message?.sentOn;
   return (
@@ -117,7 +113,7 @@ export function ThreadsListViewSearchItem({
           <View style={styles.line}>
             <View style={styles.fill}>
               <HighlightedText
-                text={decode(title)}
+                text={title}
                 word={searchWord}
                 style={styles.title}
                 matchStyle={styles.match}

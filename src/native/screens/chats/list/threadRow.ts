@@ -1,4 +1,3 @@
-import {decode} from 'he';
 import {
   ResourceState,
   type Boards,
@@ -8,10 +7,11 @@ import {
   type Posts,
 } from '@/database';
 import {creationText, messageText, postText} from '@/components/threads/activityText';
+import {getTitleName, otherPerson} from '@/components/threads/boardTitle';
 import {isMuted} from '@/components/threads/muteOptions';
 import {discussionsACL} from '@/lib/accessRules';
 import {getTimeline} from '@/lib/dates';
-import {listedMembers, otherPerson, pictures, threadTitle, type Person} from './threadTitle';
+import {listedMembers, pictures, type Person} from './groupPictures';
 
 /** The stored records around a board that its row tells of. */
 export interface Surroundings {
@@ -64,7 +64,7 @@ export function threadRow(board: Boards, around: Surroundings) {
   const shown = listedMembers(board, around.recentMembers.map(plain));
   return {
     id: board.id,
-    title: decode(threadTitle(board, shown)),
+    title: getTitleName(board, around.members, around.recentMembers),
     type: board.type,
     isMember: board.isMember,
     avatar: avatar(board, shown, around.members.map(plain)),

@@ -15,7 +15,7 @@ import {dismissKeyboard} from '@/platform/dismissKeyboard';
 import {previewActions} from '@/store/actions/preview';
 import {threadActions} from '@/store/actions/threadList';
 import type {ChatOptionsProps, ChatOptionsRef} from '../conversation/chatOptionsHost';
-import {getTitleName} from '../conversation/chatTitle';
+import {getTitleName} from '@/components/threads/boardTitle';
 import {chatOptions, type ChatOptionId} from './chatOptions';
 import {LeaveChatModal} from './LeaveChatModal';
 

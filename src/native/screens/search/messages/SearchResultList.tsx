@@ -5,11 +5,13 @@ import {openBoard} from '@/components/board/openBoard';
 import {Boundary, CantBeShown} from '@/components/Boundary';
 import {RoomAvatar} from '@/components/RoomAvatar';
 import {Text} from '@/components/Text';
+import {useTitleOfFound} from '@/components/threads/boardTitle';
 import type {BoardObject} from '@/database';
 import {BoardsDao} from '@/database/operations';
 import {getUserId} from '@/lib/currentUser';
 import {colors} from '@/lib/colors';
 import {getTimeline} from '@/lib/dates';
+import {emptyArray} from '@/lib/empty';
 import {objectsOf, textOf} from '@/lib/fromOthers';
 import type {NamedPerson} from '@/lib/names';
 import {normalize} from '@/lib/normalize';
@@ -30,17 +32,8 @@ interface Props {
   searchWord: string;
 }
 
-const othersIn = (board?: BoardObject) =>
-  (objectsOf<NamedPerson & {icon?: string}>(board?.recentMembers) ?? []).filter(({id}) => id !== getUserId());
-
-/** The board's own name, or those of the others in it. */
-function titleOf(board?: BoardObject): string {
-  if (board?.name?.trim()) return decode(board.name);
-  return othersIn(board)
-    .map(({fN, lN}) => fN ?? lN ?? '')
-    .join(', ')
-    .replace(/, $/, '');
-}
+const recentMembersOf = (board?: BoardObject) =>
+  objectsOf<NamedPerson & {icon?: string}>(board?.recentMembers) ?? emptyArray;
 
 /** What was written in a room opens the room. */
 async function navigateToBoard(hit: MessageHit, received?: BoardObject) {
@@ -54,9 +47,10 @@ async function navigateToBoard(hit: MessageHit, received?: BoardObject) {
 }
 
 function Row({hit, board, searchWord}: {hit: MessageHit; board?: BoardObject; searchWord: string}) {
-  const title = titleOf(board);
+  const recentMembers = recentMembersOf(board);
+  const title = useTitleOfFound(board, recentMembers);
   const text = decode(textOf(hit.components?.[0]?.componentBody) ?? '');
-  const [other] = othersIn(board);
+  const other = recentMembers.find(({id}) => id !== getUserId());
   const sentOn = hit.lastActivity?.message?.sentOn;
   return (
     <Pressable

@@ -2,7 +2,9 @@ import {StyleSheet, View} from 'react-native';
 import {Icon} from '@/components/Icon';
 import {SvgIcon} from '@/components/SvgIcon';
 import {Text} from '@/components/Text';
+import {useTitleOfFound} from '@/components/threads/boardTitle';
 import {colors} from '@/lib/colors';
+import {emptyArray} from '@/lib/empty';
 import {objectsOf} from '@/lib/fromOthers';
 import {normalize} from '@/lib/normalize';
 import {MarkedText} from '../MarkedText';
@@ -11,13 +13,10 @@ import type {FoundBoard, FoundPerson} from '../searchTypes';
 import {AuthorLine, FirstFile, Label, RowBox} from './hitParts';
 import type {RowProps} from './resultTab';
 
-/** Group chats can be without a name: then they go by their people. */
-const nameOf = ({name, recentMembers}: FoundBoard) =>
-  name ||
-  (objectsOf<FoundPerson>(recentMembers) ?? [])
-    .filter(({id, emailId}) => id && emailId)
-    .map(({fN, emailId}) => fN || emailId)
-    .join(', ');
+function BoardPath({board, kind}: {board?: FoundBoard; kind?: string}) {
+  const name = useTitleOfFound(board, objectsOf<FoundPerson>(board?.recentMembers) ?? emptyArray);
+  return <ResultLocationPath id={board?.wsId} subType={kind} boardName={name} />;
+}
 
 /** A room or group chat found by its name. */
 function NamedBoard({hit, open}: RowProps) {
@@ -62,9 +61,7 @@ export function MessageHit(props: RowProps) {
   const opens = hit.type !== 'comment' || !!hit.parentId?.startsWith('p');
   return (
     <RowBox onPress={opens ? () => open.onPressBoardItem(hit) : undefined}>
-      {board?.type !== 'directChat' && (
-        <ResultLocationPath id={board?.wsId} subType={hit.type} boardName={board && nameOf(board)} />
-      )}
+      {board?.type !== 'directChat' && <BoardPath key={board?.id} board={board} kind={hit.type} />}
       <AuthorLine author={found.users.get(hit.from ?? '')} hit={hit} />
       {isMail && <ViaMail />}
       {isMail && !!hit.title && (
