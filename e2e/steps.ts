@@ -92,3 +92,14 @@ export async function readBackTo(phone: Phone, number: number) {
     await page.waitForTimeout(30);
   }
 }
+
+/** The server does what it is asked at the next change there, but its answer gets lost. A cut one the browser repeats. */
+export async function loseAnswer({page}: Phone, url: RegExp) {
+  let isLost = false;
+  await page.route(url, async route => {
+    if (isLost || route.request().method() === 'GET') return route.fallback();
+    isLost = true;
+    await route.fetch();
+    await route.abort();
+  });
+}

@@ -1,7 +1,7 @@
 import type {Page} from 'playwright-core';
 import {flow, type Flow, type Phone} from './harness';
 import {signIn} from './signIn';
-import {expect} from './steps';
+import {expect, loseAnswer} from './steps';
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', {name, exact: true}).last();
 
@@ -86,6 +86,11 @@ export default [
     expect(guide.pages[0].content[1].runs[0].text, 'Be <b>kind</b> & brief. Always.');
     await board.getByRole('button', {name: 'Comment'}).click();
     await board.getByRole('textbox', {name: 'Comment'}).fill('Lovely <3');
+    // The answer gets lost: the comment must not come twice.
+    server.controls.setDedupe(false);
+    await loseAnswer(phone, /\/posts$/);
+    await board.getByRole('button', {name: 'Send'}).click();
+    await board.getByText('No answer. Please try again.').waitFor();
     await board.getByRole('button', {name: 'Send'}).click();
     await see('Comments, 2');
     await press('Comments, 2');
