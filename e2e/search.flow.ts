@@ -94,8 +94,17 @@ export default [
 
       await search(phone, 'nothing like this');
       await page.getByRole('img', {name: 'No results found'}).waitFor();
+      for (const name of ['Workspace 0', 'Email 0', 'File 0']) await tab(page, name).waitFor();
       await shot(phone, 'nothing');
-      server.controls.fail({path: SEARCH, status: 500});
+      await search(phone, 'help');
+      await hit(page, /Help pages/).waitFor();
+      await shot(phone, 'page-of-the-web');
+      await hit(page, /Help pages/).click();
+      await page.frameLocator('iframe').getByText('Hello, Alex!').waitFor();
+      await page.getByRole('button', {name: 'Back'}).last().click();
+      // Its grant has run out, and what led to it; then the search itself fails as well.
+      server.controls.expireGrants();
+      server.controls.fail({path: SEARCH, status: 500, skip: 1});
       await search(phone, 'guide');
       await page.getByText('The results could not be loaded.').waitFor();
       await shot(phone, 'failed');

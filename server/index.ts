@@ -45,6 +45,8 @@ export interface Controls {
   offline(on: boolean): void;
   dropSockets(): void;
   expireTokens(userId?: string): void;
+  /** The assistant's server takes none of its grants any more, nor what led to them. */
+  expireGrants(): void;
   setAnswers(on: boolean): void;
   setDedupe(on: boolean): void;
   /** The organisation as it was at the start, or with another scale. */
@@ -107,6 +109,7 @@ export async function startServer(options: ServerOptions = {}): Promise<RunningS
       bot.drop();
     },
     expireTokens: userId => world.organisation.expireTokens(userId),
+    expireGrants: () => bot.expireGrants(),
     setAnswers: on => colleague.setActive(on),
     setDedupe(on) {
       world.dedupe = on;

@@ -53,6 +53,10 @@ export class Bot {
     this.tokens.set(accessToken, userId);
     return {userInfo: {userId: `bot-${userId}`}, authorization: {token_type: 'bearer', accessToken}};
   }
+  expireGrants() {
+    this.assertions.clear();
+    this.tokens.clear();
+  }
   personByToken(authorization = ''): Person | undefined {
     const token = authorization.replace(/^bearer /i, '');
     return this.world.organisation.people.get(this.tokens.get(token) ?? '');

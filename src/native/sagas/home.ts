@@ -2,6 +2,7 @@ import {all, call, put} from 'redux-saga/effects';
 import {SyncDao} from '@/database/operations';
 import {appSettings} from '@/platform/serverConfig';
 import {homeActionTypes as types} from '@/store/actions/home';
+import {fetchSdkConfig} from '@/store/assistant/config';
 import {takeEvery, takeLatest} from '@/store/effects';
 import type {AppAction} from '@/store/reducer';
 import {USER, attempt, keepAnswer, server, tell, type Task} from './steps';
@@ -17,8 +18,7 @@ const failed = (type: string) =>
   };
 
 function* getJWTToken(): Task {
-  const {data} = yield server.get(`${USER}/sdk/config`);
-  yield put({type: types.JWT_TOKEN_SUCCESSFUL, payload: {...data, jwt: data}});
+  yield call(fetchSdkConfig);
 }
 
 function* getHelpThunderbolt(): Task {

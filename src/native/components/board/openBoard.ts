@@ -60,13 +60,13 @@ export async function openBoardById(
 ): Promise<void> {
   const stored = await BoardsDao.getSingleBoard(boardId);
   if (stored) {
-    openBoard(stored, place);
+    if (!openBoard(stored, place)) onFailure?.();
     return;
   }
   dispatch(
     threadActions.resolveNotification({boardId}, (status, answer) => {
-      if (status === 'SUCCESS') openBoard(answer, place);
-      else onFailure?.(answer);
+      if (status !== 'SUCCESS') onFailure?.(answer);
+      else if (!openBoard(answer, place)) onFailure?.();
     }),
   );
 }

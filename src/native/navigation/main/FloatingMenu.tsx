@@ -1,14 +1,15 @@
 import {useEffect, useRef, useState} from 'react';
-import {Animated, BackHandler, Pressable, StyleSheet, View} from 'react-native';
+import {Animated, Pressable, StyleSheet, View} from 'react-native';
 import {useSafeAreaInsets} from 'react-native-safe-area-context';
 import {useDispatch, useSelector} from 'react-redux';
 import {Icon} from '@/components/Icon';
 import {Text} from '@/components/Text';
+import {useClosingOnBack} from '@/components/useClosingOnBack';
 import {t} from '@/i18n';
 import {colors} from '@/lib/colors';
 import {nativeActions} from '@/lib/nativeActions';
 import {normalize} from '@/lib/normalize';
-import {isAndroid, isWeb} from '@/platform/flags';
+import {isWeb} from '@/platform/flags';
 import type {RootState} from '@/store/rootReducer';
 import {useCurrentRoute} from '../useCurrentRoute';
 import {floatingMenuItems, openedAtOnce, type FloatingMenuItem} from './floatingMenuItems';
@@ -41,14 +42,7 @@ function Menu({items, only}: Props) {
   }, [isOpen, turn]);
 
   const close = () => setOpen(false);
-  useEffect(() => {
-    if (!isOpen || !isAndroid) return;
-    const subscription = BackHandler.addEventListener('hardwareBackPress', () => {
-      setOpen(false);
-      return true;
-    });
-    return () => subscription.remove();
-  }, [isOpen]);
+  useClosingOnBack(isOpen, setOpen);
 
   const press = () => {
     dispatch(nativeActions.setSearchHeaderMode(false));

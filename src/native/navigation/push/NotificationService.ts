@@ -18,7 +18,7 @@ import {nothing} from '@/lib/empty';
 import {navigate} from '@/lib/navigationService';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {isIOS} from '@/platform/flags';
-import {openLink} from '@/platform/links';
+import {openAppLink} from '@/platform/links';
 import {
   clearDeliveredNotifications,
   createChannel,
@@ -131,7 +131,7 @@ export class NotificationService {
     const descriptor = parsed<NotificationCustomData>(data.customdata);
     if (!descriptor || !(await hasSession())) return;
     if (data.aps?.category === 'ZV_URL' && data.actionIdentifier === 'Join') {
-      return openLink(descriptor.buttons?.[0]?.url);
+      return openAppLink(descriptor.buttons?.[0]?.url);
     }
     await this.resolve(descriptor, isTap || opensAtOnce(descriptor.t), data);
   }
@@ -234,7 +234,7 @@ export class NotificationService {
   }
 
   async resolveButtonAction({type, url}: NotificationButton) {
-    if (type === 'url') await openLink(url);
+    if (type === 'url') await openAppLink(url);
   }
 
   private async reply(text = '', {ed}: NotificationCustomData, data: PushData) {

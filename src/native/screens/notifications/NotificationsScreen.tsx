@@ -19,7 +19,7 @@ import {colors} from '@/lib/colors';
 import {emptyArray} from '@/lib/empty';
 import {objectsOf} from '@/lib/fromOthers';
 import {normalize} from '@/lib/normalize';
-import {openLink} from '@/platform/links';
+import {openAppLink} from '@/platform/links';
 import {vantuActions} from '@/store/actions/vantuNotifications';
 import type {RootState} from '@/store/rootReducer';
 import {listParams, notificationFilterOptions, PAGE, type NotificationFilter} from './filters';
@@ -147,7 +147,7 @@ class Notifications extends TemplateBase<Props, State> {
   };
   private press = (notification: InAppNotification, button: NotificationButton) => {
     const {template_type, activityInfo, url} = button;
-    if (template_type === 'button' && activityInfo?.action === 'JOIN') void openLink(url);
+    if (template_type === 'button' && activityInfo?.action === 'JOIN') void openAppLink(url);
     this.open(notification);
   };
 

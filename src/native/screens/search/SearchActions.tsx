@@ -2,6 +2,7 @@ import {useState} from 'react';
 import {Pressable, StyleSheet, View} from 'react-native';
 import {Icon} from '@/components/Icon';
 import {Text} from '@/components/Text';
+import {useClosingOnBack} from '@/components/useClosingOnBack';
 import {t} from '@/i18n';
 import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
@@ -16,6 +17,7 @@ interface Props {
 /** The round button over the results, with the ways to narrow and to order them. */
 export function SearchActions({canSort, onSort, onFilter}: Props) {
   const [isOpen, setOpen] = useState(false);
+  useClosingOnBack(isOpen, setOpen);
   const actions = [
     ...(canSort ? [{text: 'Best match', icon: 'Sort', act: onSort}] : []),
     {text: 'Filter by', icon: 'Filter', act: onFilter},

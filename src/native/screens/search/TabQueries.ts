@@ -28,11 +28,13 @@ export class TabQueries {
   private readonly asked = new Map<TabKey, Asked>();
   /** Each first page has a filter record of its own, which comes back with its answers. */
   private readonly replaced = new WeakSet<object>();
+  /** The latest text that was searched, in whichever tab. */
+  private text?: string;
+  private counts?: {text: string; tabs?: TabFacetBucket[]};
 
   /** Given what stands in the search box. */
   constructor(private readonly readText: () => string) {}
 
-  /** Asks for a page; false when nothing can be asked yet, and no answer will come. */
   searchAction = (
     key: TabKey,
     sort: readonly SortTerm[] | null = null,
@@ -40,10 +42,10 @@ export class TabQueries {
     metaFilter: FilterRuleGroup[] | null = null,
     nextPageToken: string | null = null,
     skipDefaults = false,
-  ): false | void => {
+  ) => {
     const isFurther = pageNumber > 0 || nextPageToken !== null;
     const query = (isFurther && this.asked.get(key)) || this.firstPage(key, sort, metaFilter, skipDefaults);
-    return BotClientService.botClient.searchSDK.getLiveSearchResults({
+    BotClientService.botClient.searchSDK.getLiveSearchResults({
       ...query,
       key,
       isLiveSearch: false,
@@ -76,21 +78,29 @@ export class TabQueries {
       metaFilter: this.tabFilters[key] ?? groups ?? undefined,
     };
     this.asked.set(key, asked);
+    this.text = query;
     return asked;
   }
 
   /** The text of the tab's last search. */
   textAsked = (key: TabKey) => this.asked.get(key)?.query;
 
+  /** How much each tab has, after one more answer; answers to an older text change nothing. */
+  countsAfter(event: SearchResultEvent): TabFacetBucket[] | undefined {
+    const text = this.textAsked(event.key as TabKey);
+    if (event.data && !this.isReplaced(event.filter) && text !== undefined && text === this.text) {
+      const known = this.counts?.text === text ? this.counts.tabs : undefined;
+      this.counts = {text, tabs: countsAfter(known, event)};
+    }
+    return this.counts?.tabs;
+  }
+
   /** It answers a search that has since given way to another one of the same tab. */
   isReplaced = (filter: Filter) => !!filter && this.replaced.has(filter);
 }
 
-/**
- * How much each tab has, after one more answer. The first answer tells it for all tabs; later ones only for the tab
- * that asked.
- */
-export function countsAfter(
+/** The first answer to a text tells for all tabs; later ones, in another order or filtered, only for their own. */
+function countsAfter(
   counts: TabFacetBucket[] | undefined,
   {data, filter, pageNumber}: SearchResultEvent,
 ): TabFacetBucket[] | undefined {

@@ -21,7 +21,7 @@ import {SearchSortSheet} from './SearchSortSheet';
 import {SearchTabBar} from './SearchTabBar';
 import {SEARCH_TABS, type SearchSort, type TabKey} from './searchTabs';
 import type {SearchHit, TabFacetBucket} from './searchTypes';
-import {countsAfter, TabQueries} from './TabQueries';
+import {TabQueries} from './TabQueries';
 
 /** What the search was opened with from elsewhere. */
 export interface SearchPayload {
@@ -67,8 +67,8 @@ export class SearchTabs extends Component<Props, State> {
   private readonly client = BotClientService.botClient.searchSDK;
   private readonly queries = new TabQueries(() => this.props.searchQuery ?? '');
   private readonly tabs: Partial<Record<TabKey, ResultsTab | null>> = {};
-  /** The people whom the opener's filters name, for the filter screen. */
-  private readonly openedWith: Partial<Record<TabKey, FilterState>> = {};
+  private hasTakenFilter = false;
+  /** The opener's filter names a person whom the filter screen has yet to know. */
   private awaitsSender?: FilterState;
   private pager = createRef<Pager>();
   private sortSheet = createRef<SearchSortSheet>();
@@ -88,10 +88,7 @@ export class SearchTabs extends Component<Props, State> {
     this.client.off(SEARCH_EVENT.ON_SEARCH_SUCCESS, this.count);
   }
 
-  private count = (event: SearchResultEvent) => {
-    if (!event.data || this.queries.isReplaced(event.filter)) return;
-    this.setState(({tabFacet}) => ({tabFacet: countsAfter(tabFacet, event)}));
-  };
+  private count = (event: SearchResultEvent) => this.setState({tabFacet: this.queries.countsAfter(event)});
 
   // Moving between the pages
 
@@ -110,9 +107,8 @@ export class SearchTabs extends Component<Props, State> {
   // Sorting and filtering
 
   private searchAgain(...request: Parameters<TabQueries['searchAction']>) {
-    const tab = this.tabs[request[0]];
-    tab?.refresh();
-    if (this.queries.searchAction(...request) === false) tab?.fail();
+    this.tabs[request[0]]?.refresh();
+    this.queries.searchAction(...request);
   }
 
   private refreshTab = (order: SearchSort) => {
@@ -139,19 +135,20 @@ export class SearchTabs extends Component<Props, State> {
     });
   };
 
-  /** Mails and files first take over the filter that the assistant opened the search with, or drop the tab's own. */
+  /** Mails and files first take over the filter that the assistant opened the search with, once. */
   private takeOverFilter = ({id}: ResultTab): Parameters<TabQueries['searchAction']> | undefined => {
-    if (id !== 'email' && id !== 'drive') return undefined;
     const {from_VA, response_VA, getAttendeeContact} = this.props;
-    const groups = (from_VA && response_VA?.tabName === id && response_VA.metaFilters) || null;
-    const filterState = (this.openedWith[id] ??= {});
-    const rule = groups?.[0]?.rules[0] as FilterRule | undefined;
+    const groups = response_VA?.metaFilters;
+    if (!from_VA || !groups || response_VA.tabName !== id || this.hasTakenFilter) return undefined;
+    this.hasTakenFilter = true;
+    const filterState: FilterState = {};
+    const rule = groups[0]?.rules[0] as FilterRule | undefined;
     if (rule?.fieldName === 'from') {
       this.awaitsSender = filterState;
       getAttendeeContact(String(rule.fieldValue[0] ?? ''));
     }
     this.setFilter(id, filterState, groups);
-    return [id, null, 0, groups, null, from_VA];
+    return [id, null, 0, groups, null, true];
   };
 
   // Opening

@@ -1,4 +1,10 @@
-import {openBoard, openWorkspace, tellNotOpened, type OpenableBoard} from '@/components/board/openBoard';
+import {
+  openBoard,
+  openBoardById,
+  openWorkspace,
+  tellNotOpened,
+  type OpenableBoard,
+} from '@/components/board/openBoard';
 import {fetchBoard, fetchPost} from '@/components/notifications/targets';
 import {BoardsDao, PostsDao} from '@/database/operations';
 import {navigate} from '@/lib/navigationService';
@@ -40,12 +46,6 @@ export async function openConversation(hit: SearchHit): Promise<void> {
       else tellNotOpened();
       return;
     }
-    case 'discussion': {
-      const room = await findBoard(boardId);
-      if (room) openBoard(room);
-      else tellNotOpened();
-      return;
-    }
     case 'post':
     case 'comment': {
       const postId = kind === 'post' ? hit.id : hit.parentId;
@@ -58,17 +58,19 @@ export async function openConversation(hit: SearchHit): Promise<void> {
       }
       dispatch({type: threadListActionTypes.GET_GO_TO_POST_SUCCESSFUL, payload: hit, gotoPostId: postId});
       openBoard(room, {postId, universalSearch: true});
+      return;
     }
+    default:
+      await openBoardById(boardId, undefined, tellNotOpened);
   }
 }
 
 const WEB_TYPES = ['document', 'table', 'page'];
 
-/** Opens a workspace, or what is shown in a web view: table rows at the given one. */
+/** Opens a workspace, a board, or what is shown of one in a web view: table rows at the given one. */
 export async function openPlace(target?: SearchHit | FoundBoard, boardId?: string, row?: TableRow) {
   if (!target) {
-    const board = boardId && (await findBoard(boardId));
-    if (board) await openPlace(board as unknown as FoundBoard);
+    if (boardId) await openBoardById(boardId, undefined, tellNotOpened);
     else tellNotOpened();
     return;
   }
@@ -100,5 +102,7 @@ export async function openPlace(target?: SearchHit | FoundBoard, boardId?: strin
     } as OpenableBoard);
   } else if (WEB_TYPES.includes(type)) {
     openBoard({...{wsId, _id: id, rows, name}, id: id ?? '', type, payload} as OpenableBoard);
+  } else if (id) {
+    await openBoardById(id, undefined, tellNotOpened);
   }
 }

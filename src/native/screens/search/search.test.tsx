@@ -85,6 +85,22 @@ test("the assistant's filter goes with the searches for mails that follow", asyn
     [metaFilters, undefined],
     [metaFilters, undefined],
   ]);
+
+  // A look at another tab leaves it as it is.
+  fireEvent.press(screen.getByText('Drive'));
+  await waitFor(() => expect(asked()).toHaveLength(3));
+  fireEvent.press(screen.getByText('Email'));
+  await waitFor(() => expect(asked()).toHaveLength(4));
+  expect(asked().map(body => body.metaFilters)).toEqual([metaFilters, metaFilters, undefined, metaFilters]);
+});
+
+test('an answer that comes once the box is empty is not shown', async () => {
+  app.server.controls.fail({path: 'advancedSearch', delayMs: 200});
+  open({userUtterance: 'release'}, TASKS);
+  const answered = new Promise(tell => client.once(SEARCH_EVENT.ON_SEARCH_SUCCESS, tell));
+  fireEvent.press(screen.getByLabelText('Clear'));
+  await act(() => answered);
+  await shows(/You have not given any input/);
 });
 
 test('a further page belongs to the text that was submitted', async () => {

@@ -1,6 +1,13 @@
 import {roundHalfUp, type Instant} from '@/lib/dates';
 import {botMessage, type AssistantMessageItem} from './botMessages';
-import {CLIENT, userContext, type CustomData, type SdkConfig, type SearchConfig} from './config';
+import {
+  CLIENT,
+  fetchSdkConfig,
+  userContext,
+  type CustomData,
+  type SdkConfig,
+  type SearchConfig,
+} from './config';
 import {RtmClient, type BotInfo} from './RtmClient';
 
 const RECENT_MINUTES = 15;
@@ -34,7 +41,7 @@ function describeBot(customData: CustomData, search: SearchConfig, reconnect: bo
 
 /** The app's way to the assistant. */
 class BotClient {
-  readonly botClient = new RtmClient();
+  readonly botClient = new RtmClient(async () => this.initializeBotClient(await fetchSdkConfig()));
   botInfo: BotInfo | never[] = [];
 
   /** Does nothing for an organisation without the assistant. */

@@ -1,6 +1,7 @@
-import {isAxiosError} from 'axios';
+import {isAxiosError, type AxiosRequestConfig} from 'axios';
 import EventEmitter from 'eventemitter3';
 import {accountStore} from '@/database';
+import {nothing} from '@/lib/empty';
 import {appSettings, serverConfig} from '@/platform/serverConfig';
 import {GrowingPause} from '../GrowingPause';
 import {
@@ -35,8 +36,9 @@ export const RTM_EVENT = {
 /** Makes a frame at the time of its sending, when there is a grant to put into it. */
 export type BuildFrame = () => object;
 
-const RETRY_MS = 2000;
 const HISTORY_LENGTH = 40;
+/** A socket that says nothing for so many pings is dead, even if nobody has told its end. */
+const MAX_SILENT_PINGS = 3;
 
 export interface BotInfo {
   chatBot: string;
@@ -53,16 +55,17 @@ export interface ResultViewSettings {
   appearance: {type: string; [more: string]: any}[];
 }
 
+/** What a server answered a request with; nothing when no answer came. */
+const statusOf = (failure: unknown) => (isAxiosError(failure) ? failure.response?.status : undefined);
+
 /**
- * The link to the assistant's server: one grant for each signed-in user, and one socket, which is
- * open only while the conversation is.
+ * The link to the assistant's server: one grant for each signed-in user, which conversation and search share, and one
+ * socket, which is open only while the conversation is.
  */
 export class RtmClient extends EventEmitter {
-  readonly searchSDK = new SearchSDKClient();
+  readonly searchSDK = new SearchSDKClient(this);
   pingInterval = 5000;
   timer?: ReturnType<typeof setInterval>;
-  /** The user's grant was asked for, or is there already. */
-  isConnecting = false;
   jwtToken?: string;
   botUrl?: string;
   botInfo?: BotInfo;
@@ -79,16 +82,22 @@ export class RtmClient extends EventEmitter {
   private userId?: string;
   /** Replaced when the user signs out: answers to anything asked before are dropped. */
   private session = {};
+  private renewal?: Promise<BotAuthorization>;
+  private readonly renewalPause = new GrowingPause();
+  /** Until then only what the user asks for starts another renewal. */
+  private restsUntil = 0;
   private retry?: ReturnType<typeof setTimeout>;
   private readonly pause = new GrowingPause();
-  /** A grant that was refused is asked for again after a growing pause. */
-  private mayAskAt = 0;
-  /** A socket closed on purpose, whose end is still to be told. */
-  private closing?: WebSocket;
-  /** Replaced by each request for a socket: the answer to an older one opens none. */
-  private opening = {};
+  private silentPings = 0;
+  /** The request for a socket that is under way: the answer to an older one opens none. */
+  private opening?: object;
   /** Said while no socket was open. */
   private unsent: BuildFrame[] = [];
+
+  /** Given how to fetch the configuration anew; what it brings comes through `initialize`. */
+  constructor(private readonly configure: () => Promise<void>) {
+    super();
+  }
 
   initialize(botInfo: BotInfo, customData: CustomData, searchConfig: SearchConfig) {
     const userId = accountStore.getUserId();
@@ -103,49 +112,110 @@ export class RtmClient extends EventEmitter {
   endSession() {
     const {webSocket} = this;
     this.session = {};
-    this.webSocket = this.closing = undefined;
+    this.webSocket = this.renewal = undefined;
     webSocket?.close();
     clearInterval(this.timer);
     this.forgetConversation();
     this.pause.reset();
-    this.isConnecting = this.sessionActive = false;
+    this.endRest();
+    this.sessionActive = false;
     this.userId = this.jwtToken = this.botUrl = this.botInfo = undefined;
     this.customData = this.searchConfig = this.userInfo = this.authorization = undefined;
     this.resultViewSettings = [];
     this.searchSDK.initialize();
   }
 
-  /** Remembers who asks; the function tells whether an answer still reaches the same person. */
-  private asker() {
+  /** Settles as the request does; never, once the user who asked has left. */
+  private forThisUser<T>(request: Promise<T>): Promise<T> {
     const {session} = this;
     const userId = accountStore.getUserId();
-    return () => session === this.session && userId === accountStore.getUserId();
+    const isCurrent = () => session === this.session && userId === accountStore.getUserId();
+    return new Promise((resolve, reject) => {
+      request.then(
+        answer => isCurrent() && resolve(answer),
+        failure => isCurrent() && reject(failure),
+      );
+    });
   }
 
+  // The grant
+
+  /** The user's grant is being asked for, or is there already. */
+  get isConnecting() {
+    return !!(this.renewal ?? this.authorization);
+  }
+
+  /** Takes a new assertion. A grant that is there already stays until the server refuses it. */
   async connectWithJwToken(jwt: string, url?: string) {
-    if (this.isConnecting) return;
-    const isCurrent = this.asker();
-    this.jwtToken = jwt;
-    this.isConnecting = true;
-    this.emit(RTM_EVENT.CONNECTING);
     const byDefault = serverConfig.botServer;
+    this.jwtToken = jwt;
     this.botUrl = url || byDefault.slice(0, byDefault.lastIndexOf('/'));
+    await this.needGrant().catch(nothing);
+  }
+
+  /** The grant that is there, unless the server `refused` it, or a new one, which all that wait share. */
+  private async needGrant(isPatient = false, refused?: BotAuthorization): Promise<BotAuthorization> {
+    const {authorization} = this;
+    if (authorization && authorization !== refused) return authorization;
+    if (isPatient && Date.now() < this.restsUntil) throw new Error('The assistant is out of reach.');
+    return (this.renewal ??= this.renewGrant().finally(() => (this.renewal = undefined)));
+  }
+
+  /** Asks with the assertion that is there; without one, or when it is refused as well, with a new one. */
+  private async renewGrant(): Promise<BotAuthorization> {
+    this.emit(RTM_EVENT.CONNECTING);
     try {
-      const {data} = await botServer.post(`${this.botUrl}/dexaroapi/oAuth/token/jwtgrant`, {
-        assertion: jwt,
-        botInfo: this.botInfo,
-      });
-      if (!isCurrent()) return;
-      this.userInfo = data.userInfo;
-      this.authorization = data.authorization;
-    } catch {
-      if (!isCurrent()) return;
-      this.isConnecting = false;
+      for (let isNew = !this.jwtToken; ; isNew = true) {
+        if (isNew) await this.forThisUser(this.configure());
+        try {
+          const grant = await this.askForGrant();
+          this.endRest();
+          return grant;
+        } catch (failure) {
+          if (isNew || statusOf(failure) !== 401) throw failure;
+        }
+      }
+    } catch (failure) {
+      this.restsUntil = Date.now() + this.renewalPause.next();
       this.emit(RTM_EVENT.ERROR);
-      return;
+      throw failure;
     }
+  }
+  private endRest() {
+    this.restsUntil = 0;
+    this.renewalPause.reset();
+  }
+
+  private async askForGrant(): Promise<BotAuthorization> {
+    const {jwtToken: assertion, botInfo} = this;
+    if (!assertion) throw new Error('This organisation has no assistant.');
+    const request = botServer.post(`${this.botUrl}/dexaroapi/oAuth/token/jwtgrant`, {assertion, botInfo});
+    const {data} = await this.forThisUser(request);
+    this.userInfo = data.userInfo;
+    this.authorization = data.authorization as BotAuthorization;
     this.configureSearchSDK();
-    await this.getSettings();
+    void this.getSettings();
+    return this.authorization;
+  }
+
+  /**
+   * Asks the bot's server something with the grant. One that it no longer takes is renewed, once. What the user hasn't
+   * asked for is patient: while the server is out of reach it fails at once, for longer each time.
+   */
+  async request(describe: () => AxiosRequestConfig, isPatient = false): Promise<any> {
+    const grant = await this.needGrant(isPatient);
+    try {
+      return await this.ask(describe(), grant);
+    } catch (failure) {
+      if (statusOf(failure) !== 401) throw failure;
+      const renewed = await this.needGrant(isPatient, grant);
+      return this.ask(describe(), renewed);
+    }
+  }
+  private async ask({headers, ...rest}: AxiosRequestConfig, grant: BotAuthorization) {
+    const all = {...headers, Authorization: authorizationHeader(grant)};
+    const request = botServer.request({baseURL: this.botUrl, ...rest, headers: all});
+    return (await this.forThisUser(request)).data;
   }
 
   configureSearchSDK() {
@@ -156,60 +226,39 @@ export class RtmClient extends EventEmitter {
     const {botInfo, authorization, jwtToken} = this;
     const isKnown = authorization?.token_type && authorization.accessToken && jwtToken;
     if (!isKnown || !botInfo?.searchIndexId || !botInfo.taskBotId) return false;
-    const isCurrent = this.asker();
     const stream = `${botInfo.taskBotId}/${botInfo.searchIndexId}`;
+    const url = `/dexaroapi/searchsdk/stream/${stream}/getresultviewsettings`;
     try {
-      const {data} = await botServer.get(
-        `${this.botUrl}/dexaroapi/searchsdk/stream/${stream}/getresultviewsettings`,
-        {headers: {Authorization: authorizationHeader(authorization), auth: jwtToken}},
-      );
-      if (data?.settings && isCurrent()) this.resultViewSettings = data.settings;
+      const data = await this.ask({url, headers: {auth: jwtToken}}, authorization);
+      if (data?.settings) this.resultViewSettings = data.settings;
     } catch {
       // Results are then drawn the plain way.
     }
   }
 
-  /** Opens the conversation's socket, as soon as there is a grant. */
-  initiSoketConnection = () => {
-    this.mayAskAt = 0;
-    this.openWhenGranted();
-  };
+  // The conversation
 
-  private openWhenGranted = () => {
+  /** Opens the conversation's socket, now and until it stands. */
+  initiSoketConnection = () => {
     clearTimeout(this.retry);
-    if (this.authorization) {
-      void this.getRtmUrl();
-      return;
-    }
-    if (this.jwtToken && !this.isConnecting && Date.now() >= this.mayAskAt) {
-      this.mayAskAt = Date.now() + this.pause.next();
-      void this.connectWithJwToken(this.jwtToken, this.botUrl);
-    }
-    this.retry = setTimeout(this.openWhenGranted, RETRY_MS);
+    void this.getRtmUrl();
   };
 
   async getRtmUrl() {
-    const {authorization, botInfo} = this;
-    if (!authorization) return;
-    const isCurrent = this.asker();
     const opening = (this.opening = {});
     try {
-      const {data} = await botServer.post(
-        `${this.botUrl}/dexaroapi/rtm/start`,
-        {botInfo},
-        {headers: {Authorization: authorizationHeader(authorization)}},
-      );
-      if (isCurrent() && this.opening === opening) this.connect(data);
-    } catch (failure) {
-      if (!isCurrent() || this.opening !== opening) return;
-      if (isAxiosError(failure) && failure.response?.status === 401) await this.renewGrant();
+      const data = await this.request(() => ({
+        method: 'POST',
+        url: '/dexaroapi/rtm/start',
+        data: {botInfo: this.botInfo},
+      }));
+      if (this.opening === opening) this.connect(data);
+    } catch {
+      if (this.opening !== opening) return;
+      this.opening = undefined;
+      this.emit(RTM_EVENT.UNABLE_TO_RTM_START);
       this.reconnectLater();
     }
-  }
-
-  private async renewGrant() {
-    this.isConnecting = false;
-    if (this.jwtToken) await this.connectWithJwToken(this.jwtToken, this.botUrl);
   }
 
   private reconnectLater() {
@@ -223,6 +272,7 @@ export class RtmClient extends EventEmitter {
     const socket = new WebSocket(url.replace(appSettings.botSocketPlaceholder, () => origin));
     const previous = this.webSocket;
     this.webSocket = socket;
+    this.opening = undefined;
     previous?.close();
 
     // Only the held socket speaks: a late frame or end of another one is no news.
@@ -235,29 +285,31 @@ export class RtmClient extends EventEmitter {
       this.sendHeld();
     };
     socket.onmessage = ({data}) => {
-      if (isHeld() && isForChat(data)) this.emit(RTM_EVENT.ON_MESSAGE, data);
+      if (!isHeld()) return;
+      this.silentPings = 0;
+      if (isForChat(data)) this.emit(RTM_EVENT.ON_MESSAGE, data);
     };
     socket.onerror = event => {
       if (isHeld()) this.emit(RTM_EVENT.ON_ERROR, (event as {message?: string}).message);
     };
     socket.onclose = ({reason}) => {
-      if (this.closing === socket) {
-        this.closing = undefined;
-        this.emit(RTM_EVENT.ON_CLOSE, reason);
-      } else if (isHeld()) {
-        this.emit(RTM_EVENT.ON_CLOSE, reason);
-        this.webSocket = undefined;
-        this.reconnectLater();
-      }
+      if (!isHeld()) return;
+      this.forgetSocket(reason);
+      this.reconnectLater();
     };
   }
 
   setTimer() {
     const {webSocket} = this;
     clearInterval(this.timer);
+    this.silentPings = 0;
     this.timer = setInterval(() => {
-      if (webSocket?.readyState === WebSocket.OPEN) webSocket.send(JSON.stringify({type: 'ping'}));
-      else clearInterval(this.timer);
+      if (webSocket?.readyState !== WebSocket.OPEN) clearInterval(this.timer);
+      else if (this.silentPings++ < MAX_SILENT_PINGS) webSocket.send(JSON.stringify({type: 'ping'}));
+      else {
+        this.closeSocket();
+        this.reconnect();
+      }
     }, this.pingInterval);
   }
 
@@ -281,40 +333,48 @@ export class RtmClient extends EventEmitter {
 
   private forgetConversation() {
     clearTimeout(this.retry);
-    this.opening = {};
+    this.opening = undefined;
     this.unsent = [];
   }
 
+  /** Its end counts from now on: a dead connection would tell of it much later. */
   private closeSocket() {
     const {webSocket} = this;
     if (!webSocket) return;
-    clearInterval(this.timer);
-    this.closing = webSocket;
-    this.webSocket = undefined;
+    this.forgetSocket();
     webSocket.close();
+  }
+  private forgetSocket(reason = '') {
+    clearInterval(this.timer);
+    this.webSocket = undefined;
+    this.emit(RTM_EVENT.ON_CLOSE, reason);
   }
 
   /** What is said before the socket opens goes out then, as long as the conversation lasts. */
   send(frame: BuildFrame) {
     if (this.webSocket?.readyState === WebSocket.OPEN) this.webSocket.send(JSON.stringify(frame()));
-    else if (this.sessionActive) this.unsent.push(frame);
+    else if (this.sessionActive) {
+      this.unsent.push(frame);
+      // Whoever speaks doesn't wait for the next attempt.
+      if (!this.opening) this.checkSocketAndReconnect();
+    }
+  }
+  /** Something was said that goes out with the next connection. */
+  get isHolding() {
+    return this.unsent.length > 0;
   }
 
   private sendHeld() {
     for (const frame of this.unsent.splice(0)) this.send(frame);
   }
 
-  async getBotHistory(): Promise<false | void> {
-    const {botInfo, authorization, isConnecting} = this;
-    const isKnown = isConnecting && authorization?.token_type && authorization.accessToken;
-    if (!isKnown || !botInfo?.taskBotId) return false;
-    const isCurrent = this.asker();
+  async getBotHistory(): Promise<void> {
     try {
-      const response = await botServer.get(`${this.botUrl}/api/1.1/botmessages/rtm`, {
-        params: {botId: botInfo.taskBotId, limit: HISTORY_LENGTH, offset: 0, forward: true},
-        headers: {Authorization: authorizationHeader(authorization)},
-      });
-      if (isCurrent()) this.emit(RTM_EVENT.GET_HISTORY, response, botInfo);
+      const data = await this.request(() => ({
+        url: '/api/1.1/botmessages/rtm',
+        params: {botId: this.botInfo?.taskBotId, limit: HISTORY_LENGTH, offset: 0, forward: true},
+      }));
+      this.emit(RTM_EVENT.GET_HISTORY, {data}, this.botInfo);
     } catch {
       // The conversation then begins anew.
     }

@@ -1,17 +1,17 @@
+import type {AxiosRequestConfig} from 'axios';
 import EventEmitter from 'eventemitter3';
 import {timeUuid} from '@/lib/ids';
 import {dismissKeyboard} from '@/platform/dismissKeyboard';
 import {appSettings} from '@/platform/serverConfig';
 import {
   CLIENT,
-  authorizationHeader,
-  botServer,
   userContext,
   type BotAuthorization,
   type BotUserInfo,
   type CustomData,
   type SearchConfig,
 } from './config';
+import type {RtmClient} from './RtmClient';
 
 const SHARED_EVENTS = {AUTHENTICATED: 'authenticated', GET_RESULT_VIEW_SETTINGS: 'result_view_settings'};
 
@@ -74,7 +74,12 @@ export class SearchSDKClient extends EventEmitter {
   jwt?: string;
   botInfo?: {chatBot: string; taskBotId: string; customData: ReturnType<typeof userContext>};
 
-  /** Without arguments it forgets the user, and whatever is still being searched for them. */
+  /** Given the link that its requests go through, which has a grant for them. */
+  constructor(private readonly link: Pick<RtmClient, 'request'>) {
+    super();
+  }
+
+  /** Without arguments it forgets the user. */
   initialize(
     customData?: CustomData,
     searchConfig?: SearchConfig,
@@ -98,27 +103,25 @@ export class SearchSDKClient extends EventEmitter {
     };
   }
 
-  /** False, and no event, before the assistant knows the user. */
-  getRecentSearches(): false | void {
+  getRecentSearches() {
     const {ON_RECENT_SEARCH_EVENT_SUCCESS, ON_RECENT_SEARCH_EVENT_FAILURE} = RECENT_SEARCH_EVENT;
-    return this.ask('GET', 'recentSearches', undefined, {
-      success: data => this.emit(ON_RECENT_SEARCH_EVENT_SUCCESS, {data}),
-      failure: error => this.emit(ON_RECENT_SEARCH_EVENT_FAILURE, error),
-    });
+    this.ask('recentSearches').then(
+      data => this.emit(ON_RECENT_SEARCH_EVENT_SUCCESS, {data}),
+      error => this.emit(ON_RECENT_SEARCH_EVENT_FAILURE, error),
+    );
   }
 
-  /** A search while typing, a full one or one in a tab. False as above. */
-  getLiveSearchResults(wish: SearchQuery): false | void {
+  /** A search while typing, a full one or one in a tab. */
+  getLiveSearchResults(wish: SearchQuery) {
     const {isLiveSearch = false, key = '', pageNumber = 0, filter} = wish;
     const [success, failure] = isLiveSearch
       ? [SEARCH_EVENT_LIVE.ON_LIVE_SEARCH_SUCCESS, SEARCH_EVENT_LIVE.ON_LIVE_SEARCH_FAILURE]
       : [SEARCH_EVENT.ON_SEARCH_SUCCESS, SEARCH_EVENT.ON_SEARCH_FAILURE];
     const endpoint = isLiveSearch ? 'liveSearch' : filter ? 'advancedSearch' : 'search';
-    const isRefused = this.ask('POST', endpoint, this.searchBody(wish), {
-      success: data => this.emit(success, {data, key, pageNumber, filter} satisfies SearchResultEvent),
-      failure: error => this.emit(failure, error),
-    });
-    if (isRefused === false) return false;
+    this.ask(endpoint, wish).then(
+      data => this.emit(success, {data, key, pageNumber, filter} satisfies SearchResultEvent),
+      error => this.emit(failure, error),
+    );
     dismissKeyboard();
   }
 
@@ -152,29 +155,17 @@ export class SearchSDKClient extends EventEmitter {
     };
   }
 
-  private ask(
-    method: 'GET' | 'POST',
-    endpoint: string,
-    data: unknown,
-    answer: {success: (data: any) => void; failure: (error: unknown) => void},
-  ): false | void {
-    const {url, streamId, searchIndexId, userId, authorization, jwt} = this;
-    const isKnown = authorization?.token_type && authorization.accessToken && userId;
-    if (!isKnown || !searchIndexId || !streamId || !url) return false;
-    // An answer for somebody who has signed out since reaches nobody.
-    const ifCurrent =
-      <T>(tell: (value: T) => void) =>
-      (value: T) => {
-        if (authorization === this.authorization) tell(value);
+  private ask(endpoint: string, wish?: SearchQuery): Promise<any> {
+    // The grant brings the rest.
+    const describe = (): AxiosRequestConfig => {
+      const {streamId, searchIndexId, jwt} = this;
+      return {
+        method: wish ? 'POST' : 'GET',
+        url: `/dexaroapi/searchsdk/stream/${streamId}/${searchIndexId}/${endpoint}`,
+        data: wish && this.searchBody(wish),
+        headers: {auth: jwt},
       };
-    botServer({
-      method,
-      url: `${url}/dexaroapi/searchsdk/stream/${streamId}/${searchIndexId}/${endpoint}`,
-      data,
-      headers: {Authorization: authorizationHeader(authorization), auth: jwt},
-    }).then(
-      ifCurrent(response => answer.success(response.data)),
-      ifCurrent(answer.failure),
-    );
+    };
+    return this.link.request(describe, wish?.isLiveSearch);
   }
 }

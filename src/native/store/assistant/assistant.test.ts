@@ -67,8 +67,6 @@ test('a conversation opened too early starts with the grant; there is one grant 
   openConversation();
   openConversation();
   BotClientService.initializeBotClient({...config, searchSDK: undefined});
-  expect(botClient.isConnecting).toBe(false);
-
   BotClientService.initializeBotClient(config);
   BotClientService.initializeBotClient(config);
   const heard = listen(RTM_EVENT.ON_MESSAGE, RTM_EVENT.ON_CLOSE);
@@ -170,6 +168,20 @@ describe('with an open conversation', () => {
     expect(sockets.length).toBeLessThan(4);
   });
 
+  test('a dead socket is noticed, also when nobody tells its end', async () => {
+    const heard = listen(RTM_EVENT.ON_CLOSE);
+    botClient.pingInterval = 20;
+    botClient.setTimer();
+    await pause(200);
+    expect(heard).toHaveLength(0);
+    sockets[0].pause();
+    await until(() => sockets.length === 2);
+    botClient.pingInterval = 5000;
+    sockets[0].terminate();
+    await until(() => openSockets() === 1);
+    expect(heard).toHaveLength(1);
+  });
+
   test('a grant that has expired is replaced', async () => {
     app.server.controls.fail({path: 'rtm/start', status: 401});
     app.server.controls.dropSockets();
@@ -203,7 +215,6 @@ describe('with an open conversation', () => {
     const heard = listen(...Object.values(RTM_EVENT));
     endSession();
     await signInAs('mira');
-    expect(botClient.searchSDK.getRecentSearches()).toBe(false);
     expect(botClient).toMatchObject({authorization: undefined, botInfo: undefined, webSocket: undefined});
 
     const config = await fetchConfig();
@@ -226,27 +237,25 @@ test('a grant that comes after its user has left is nobody’s', async () => {
   await until(() => botClient.authorization);
 });
 
-test('a refused grant is told, and asked for again by the next conversation', async () => {
+test('whatever fails at the start, a conversation opens in the end', async () => {
   const heard = listen(RTM_EVENT.ERROR);
-  app.server.controls.fail({path: 'jwtgrant', status: 500});
-  app.server.controls.fail({path: 'rtm/start', status: 500});
-  BotClientService.initializeBotClient(await fetchConfig());
-  await until(() => heard.length);
+  for (const path of ['jwtgrant', 'rtm/start']) app.server.controls.fail({path, status: 500});
   openConversation();
   await until(openSockets);
+  expect(heard).toHaveLength(1);
 });
 
-test('a grant that is refused for long is asked for ever less often', () => {
+test('while the grant fails for long, a conversation asks ever less often', async () => {
   jest.useFakeTimers();
-  const client = new RtmClient();
-  const asks = jest.spyOn(client, 'connectWithJwToken').mockResolvedValue();
-  client.jwtToken = 'token';
+  const configure = jest.fn().mockRejectedValue(undefined);
+  const client = new RtmClient(configure);
+  client.setSessionActive(true);
   client.initiSoketConnection();
-  jest.advanceTimersByTime(10 * 60_000);
+  await jest.advanceTimersByTimeAsync(10 * 60_000);
   client.endSession();
   jest.useRealTimers();
-  expect(asks.mock.calls.length).toBeGreaterThan(5);
-  expect(asks.mock.calls.length).toBeLessThan(20);
+  expect(configure.mock.calls.length).toBeGreaterThan(5);
+  expect(configure.mock.calls.length).toBeLessThan(20);
 });
 
 test('without an address of its own the bot is found by the setting', async () => {
@@ -307,8 +316,36 @@ describe('the search', () => {
   const hears = (name: string) => new Promise<any>(tell => searchSDK.once(name, tell));
   const filter = {fieldName: 'type', facetValue: ['message']};
 
-  test('is not answered before the grant', async () => {
-    expect(searchSDK.getLiveSearchResults({query: 'launch'})).toBe(false);
+  test('needs nothing but itself, and all that wait share one renewal', async () => {
+    const searchAll = () => {
+      const found = ['uv_search_success', 'uv_live_search_success', 'recent_search_success'].map(hears);
+      searchSDK.getLiveSearchResults({query: 'launch'});
+      searchSDK.getLiveSearchResults({query: 'launch', isLiveSearch: true});
+      searchSDK.getRecentSearches();
+      return Promise.all(found);
+    };
+    const asked = () => ['config', 'jwtgrant'].map(path => requests(path).length);
+    await searchAll();
+    expect(asked()).toEqual([1, 1]);
+    app.server.controls.fail({path: /earch(es)?$/, status: 401, times: 3}); // its grant has run out
+    await searchAll();
+    expect(asked()).toEqual([1, 2]);
+    app.server.controls.expireGrants(); // and here, what led to it as well
+    await searchAll();
+    expect(asked()).toEqual([2, 4]);
+  });
+
+  test('fails aloud without a grant; only typing then leaves the server in peace', async () => {
+    app.server.controls.fail({path: 'sdk/config', status: 500, times: 2});
+    const search = async (isLiveSearch: boolean) => {
+      const name = isLiveSearch ? 'uv_live_search' : 'uv_search';
+      const end = Promise.race([hears(`${name}_failure`).then(() => 'failed'), hears(`${name}_success`)]);
+      searchSDK.getLiveSearchResults({query: 'launch', isLiveSearch});
+      return end;
+    };
+    expect([await search(false), await search(true), await search(false)]).toEqual(Array(3).fill('failed'));
+    expect(requests('config')).toHaveLength(2);
+    expect(await search(false)).toMatchObject({data: {}});
   });
 
   test.each<[SearchQuery, string, string, string]>([

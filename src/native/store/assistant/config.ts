@@ -1,5 +1,8 @@
 import axios from 'axios';
 import {isIOS} from '@/platform/flags';
+import {homeActionTypes} from '../actions/home';
+import {apiClient} from '../api';
+import {dispatch} from '../storeRef';
 
 /** How the assistant's server knows this app. */
 export const CLIENT = isIOS ? 'ios' : 'android';
@@ -23,6 +26,13 @@ export interface SearchConfig {
 export interface SdkConfig {
   customData?: CustomData;
   searchSDK?: SearchConfig;
+}
+
+/** Asks the app server about the assistant. The store keeps the answer too. */
+export async function fetchSdkConfig(): Promise<SdkConfig> {
+  const {data} = await apiClient.get('/api/1.1/zv/users/:userId/sdk/config', {isQuiet: true});
+  dispatch({type: homeActionTypes.JWT_TOKEN_SUCCESSFUL, payload: {...data, jwt: data}});
+  return data;
 }
 
 export interface BotAuthorization {

@@ -3,16 +3,15 @@ import {StyleSheet, View} from 'react-native';
 import {Icon} from '@/components/Icon';
 import {Text} from '@/components/Text';
 import {getTimeline} from '@/lib/dates';
-import {textOf} from '@/lib/fromOthers';
 import {normalize} from '@/lib/normalize';
-import {openLink} from '@/platform/links';
+import {openAppLink} from '@/platform/links';
 import {EmailAvatar} from '../EmailAvatar';
 import {MarkedText} from '../MarkedText';
 import {RowBox} from './hitParts';
 import type {RowProps} from './resultTab';
 
 export const MailHit = ({hit}: RowProps) => (
-  <RowBox onPress={() => void openLink(textOf(hit.redirectUrl?.mob))}>
+  <RowBox onPress={() => void openAppLink(hit.redirectUrl?.mob)}>
     <View style={styles.line}>
       <EmailAvatar emaild={hit.from} rad={40} />
       <View style={styles.texts}>

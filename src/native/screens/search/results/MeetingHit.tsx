@@ -4,6 +4,7 @@ import {Icon} from '@/components/Icon';
 import {Text} from '@/components/Text';
 import {colors} from '@/lib/colors';
 import {getTimeline} from '@/lib/dates';
+import {dayOf} from '@/lib/days';
 import {objectsOf, textOf} from '@/lib/fromOthers';
 import type {EventAttachment} from '@/lib/meetings';
 import {navigate} from '@/lib/navigationService';
@@ -13,9 +14,21 @@ import type {MeetingHit as Meeting} from '../searchTypes';
 import {RowBox} from './hitParts';
 import type {RowProps} from './resultTab';
 
+function timeText({duration, isAllDay}: Meeting) {
+  if (!duration) return '';
+  const {start, end} = duration;
+  // Days that are taken whole end with the next one's midnight.
+  const last = Math.max(start, (end ?? start) - (isAllDay ? 1 : 0));
+  const endsLater = dayOf(last) !== dayOf(start);
+  if (isAllDay) {
+    const days = endsLater ? [start, last] : [start];
+    return `${days.map(day => getTimeline(day, 'taskDate')).join(' - ')}, All Day`;
+  }
+  return `${getTimeline(start, 'dateAndTime')} - ${getTimeline(last, endsLater ? 'dateAndTime' : 'time')}`;
+}
+
 export function MeetingHit({hit}: RowProps) {
   const event = hit as Meeting;
-  const {start, end} = event.duration ?? {};
   const attachment = objectsOf<EventAttachment>(event.attachments)?.[0];
   return (
     <RowBox onPress={() => navigate(ROUTE_NAMES.MEETING_DETAILS, {eventId: event.eventId, event})}>
@@ -27,9 +40,7 @@ export function MeetingHit({hit}: RowProps) {
           </Text>
           <View style={styles.line}>
             <Icon name="Time" size={16} color={colors.zolvaGray} />
-            <Text style={styles.time}>
-              {getTimeline(start, 'dateAndTime')} - {getTimeline(end, 'time')}
-            </Text>
+            <Text style={styles.time}>{timeText(event)}</Text>
           </View>
           {attachment && (
             <View style={[styles.line, styles.file]}>

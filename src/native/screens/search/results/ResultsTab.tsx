@@ -110,7 +110,7 @@ export class ResultsTab extends Component<Props, State> {
     const {tab, queries, onOpening} = this.props;
     this.refresh();
     const request = (isOpened && onOpening?.(tab)) || ([tab.id] as const);
-    if (queries.searchAction(...request) === false) this.fail();
+    queries.searchAction(...request);
   }
 
   private retry = () => this.search();
@@ -146,7 +146,7 @@ export class ResultsTab extends Component<Props, State> {
     this.hasAskedInMomentum = !isWeb; // browsers don't tell of momentum
     this.setWaiting(WAITING.nextPage);
     const [page, token] = tab.paging === 'token' ? [0, this.nextPageToken] : [this.pageNumber, null];
-    if (queries.searchAction(tab.id, null, page, null, token) === false) this.fail();
+    queries.searchAction(tab.id, null, page, null, token);
   };
   private startMomentum = () => {
     this.hasAskedInMomentum = false;
@@ -179,9 +179,10 @@ export class ResultsTab extends Component<Props, State> {
   private take = ({key, data, pageNumber, filter}: SearchResultEvent) => {
     const {tab, queries} = this.props;
     if (key !== tab.id || !data || queries.isReplaced(filter)) return;
+    if (this.isCleared) return this.endWait(); // the user has emptied the box meanwhile
     const answer: SearchResponse = data;
     if (tab.keepsFirstAnswer) {
-      const isLate = !this.waiting && (!!this.hits || pageNumber > 0 || this.isCleared);
+      const isLate = !this.waiting && (!!this.hits || pageNumber > 0);
       if (isLate || answer === this.taken) return;
       this.taken = answer;
     }
