@@ -1,5 +1,5 @@
 import {useState} from 'react';
-import {Pressable, StyleSheet, View} from 'react-native';
+import {Pressable, ScrollView, StyleSheet, View} from 'react-native';
 import {useDispatch} from 'react-redux';
 import {tableNames, type Badges} from '@/database';
 import {colors} from '@/lib/colors';
@@ -40,7 +40,13 @@ export function MessageTabHeader({defaultSegment = 'all', ...props}: Props) {
 
   return (
     <HeaderBar {...props} workspace={workspace}>
-      <View style={styles.segments} accessibilityRole="tablist">
+      <ScrollView
+        horizontal
+        showsHorizontalScrollIndicator={false}
+        style={styles.scroller}
+        contentContainerStyle={styles.segments}
+        accessibilityRole="tablist"
+      >
         {messageSegments.map(({id, label, counter}) => (
           <Pressable
             key={id}
@@ -56,13 +62,14 @@ export function MessageTabHeader({defaultSegment = 'all', ...props}: Props) {
             <View style={[styles.line, id === selected && styles.selectedLine]} />
           </Pressable>
         ))}
-      </View>
+      </ScrollView>
     </HeaderBar>
   );
 }
 
 const styles = StyleSheet.create({
-  segments: {flexDirection: 'row', alignSelf: 'stretch', marginLeft: 9},
+  scroller: {flex: 1},
+  segments: {marginLeft: 9},
   segment: {paddingHorizontal: 11, minHeight: 56, justifyContent: 'center'},
   label: {fontSize: normalize(18), fontWeight: '500', color: colors.zolvaGray},
   selectedLabel: {color: colors.color_202124},

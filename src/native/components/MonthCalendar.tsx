@@ -1,6 +1,7 @@
 import {addMonths} from 'date-fns';
 import {StyleSheet, View} from 'react-native';
-import {Calendar, LocaleConfig} from 'react-native-calendars';
+import Calendar from 'react-native-calendars/src/calendar';
+import XDate from 'xdate';
 import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
 import {firstWeekday} from '@/platform/firstWeekday';
@@ -8,6 +9,7 @@ import {isAndroid} from '@/platform/flags';
 import {fontFamily} from '@/platform/fonts';
 import {chosenDays, dayKey, tappedDay, type CalendarState} from './dateRange';
 import {Icon} from './Icon';
+import {monthDays} from './monthDays';
 
 interface Props extends CalendarState {
   isRange: boolean;
@@ -18,7 +20,7 @@ interface Props extends CalendarState {
 }
 
 // The names of the days themselves are read out, so only their short forms change.
-LocaleConfig.locales[''].dayNamesShort = ['Su', 'Mo', 'Tu', 'We', 'Th', 'Fr', 'Sa'];
+XDate.locales[''].dayNamesShort = ['Su', 'Mo', 'Tu', 'We', 'Th', 'Fr', 'Sa'];
 
 /** The sheet is lower on Android. */
 const DAY_HEIGHT = isAndroid ? 38 : 44;
@@ -36,21 +38,8 @@ const theme = {
   'stylesheet.calendar.main': {
     week: {flexDirection: 'row', justifyContent: 'space-around'},
   },
-  // The place to touch is wider than the circle that marks a chosen day.
   'stylesheet.day.basic': {
-    base: {width: 44, height: DAY_HEIGHT, alignItems: 'center', justifyContent: 'center'},
-    selected: {},
-    today: {},
-    text: {
-      width: 32,
-      lineHeight: 32,
-      borderRadius: 16,
-      overflow: 'hidden',
-      textAlign: 'center',
-      fontFamily,
-      fontSize: normalize(15),
-      color: colors.color_202124,
-    },
+    ...monthDays(DAY_HEIGHT, 15),
     selectedText: {color: 'white', backgroundColor: colors.blue},
   },
 } as const;

@@ -1,11 +1,12 @@
 import {format} from 'date-fns';
 import {useMemo, useState} from 'react';
 import {StyleSheet, useWindowDimensions, View} from 'react-native';
-import {CalendarList, type DateData} from 'react-native-calendars';
+import CalendarList from 'react-native-calendars/src/calendar-list';
+import type {DateData} from 'react-native-calendars/src/types';
 import {colors} from '@/lib/colors';
 import {startOf, type Day} from '@/lib/days';
 import {normalize} from '@/lib/normalize';
-import {fontFamily} from '@/platform/fonts';
+import {monthDays} from './monthDays';
 import {Text} from './Text';
 
 export interface DayColors {
@@ -95,21 +96,8 @@ const monthTheme = (today: DayColors) =>
     'stylesheet.calendar.main': {
       week: {flexDirection: 'row', justifyContent: 'space-around', marginVertical: 1},
     },
-    // The place to touch is wider than the circle that marks a day.
     'stylesheet.day.basic': {
-      base: {width: 44, height: 44, alignItems: 'center', justifyContent: 'center'},
-      selected: {},
-      today: {},
-      text: {
-        width: 32,
-        lineHeight: 32,
-        borderRadius: 16,
-        overflow: 'hidden',
-        textAlign: 'center',
-        fontFamily,
-        fontSize: normalize(13),
-        color: colors.color_202124,
-      },
+      ...monthDays(44, 13),
       todayText: {color: today.text, backgroundColor: today.background},
     },
   }) as const;

@@ -7,42 +7,23 @@ export interface CatalogueEmoji {
   words: string;
 }
 
-interface Entry {
-  group?: number;
-  hexcode: string;
-  label: string;
-  tags?: string[];
-  unicode: string;
-}
-
-const CATEGORIES = [
-  'people',
-  'people',
-  'modifier',
-  'nature',
-  'food',
-  'travel',
-  'activity',
-  'objects',
-  'symbols',
-  'flags',
-];
-
 let catalogue: CatalogueEmoji[] | undefined;
+
+const codePoints = (character: string) =>
+  Array.from(character, point => point.codePointAt(0)!.toString(16).padStart(4, '0'))
+    .filter(code => code !== '200d' && code !== 'fe0f')
+    .join('-');
 
 /** Every emoji, in the order of keyboards. The table is large, so it is read when somebody first looks for one. */
 export const emojiCatalogue = (): CatalogueEmoji[] =>
-  (catalogue ??= (require('emojibase-data/en/compact.json') as Entry[]).flatMap(
-    ({group, hexcode, label, tags = [], unicode}) =>
-      // Without a group: the letters that flags are made of.
-      group === undefined
-        ? []
-        : {
-            unicode: hexcode.toLowerCase().replace(/-(200d|fe0f)/g, ''),
-            category: CATEGORIES[group],
-            character: unicode,
-            words: `${label} ${tags.join(' ')}`.toLowerCase(),
-          },
+  (catalogue ??= Object.entries<Record<string, string>>(require('@/assets/emoji.json')).flatMap(
+    ([category, emojis]) =>
+      Object.entries(emojis).map(([character, words]) => ({
+        unicode: codePoints(character),
+        category,
+        character,
+        words,
+      })),
   ));
 
 /** The emoji that show what was typed: each of its words begins one of theirs. */

@@ -24,7 +24,7 @@ export function AlertModal({ref}: {ref: Ref<AlertHandle>}) {
     closeModal,
   }));
   return (
-    <BottomUpModalShare ref={sheet} height={150}>
+    <BottomUpModalShare ref={sheet}>
       <View style={styles.body}>
         <Text style={styles.text}>{alertTitle}</Text>
         <Buttons.Primary text="Ok" onPress={closeModal} />
@@ -34,6 +34,6 @@ export function AlertModal({ref}: {ref: Ref<AlertHandle>}) {
 }
 
 const styles = StyleSheet.create({
-  body: {flex: 1, justifyContent: 'space-evenly', paddingHorizontal: 16},
+  body: {gap: 20, paddingTop: 8, paddingHorizontal: 16},
   text: {fontSize: normalize(16), textAlign: 'center', color: colors.color_202124},
 });

@@ -13,7 +13,9 @@ export function DayHeader({day, todayTapped}: {day: Day; todayTapped: () => void
   return (
     <View style={styles.header}>
       <View style={[styles.circle, isToday && styles.today]}>
-        <Text style={[styles.number, isToday && styles.white]}>{dayOfMonth}</Text>
+        <Text maxFontSizeMultiplier={1.2} style={[styles.number, isToday && styles.white]}>
+          {dayOfMonth}
+        </Text>
       </View>
       <Text style={styles.weekday}>{weekday}</Text>
       <Pressable accessibilityRole="button" onPress={todayTapped} hitSlop={8} style={styles.button}>
@@ -27,7 +29,7 @@ const styles = StyleSheet.create({
   header: {
     flexDirection: 'row',
     alignItems: 'center',
-    height: 45,
+    minHeight: 45,
     paddingHorizontal: 14,
     gap: 8,
     backgroundColor: 'white',
@@ -43,7 +45,7 @@ const styles = StyleSheet.create({
     backgroundColor: '#EFF0F1',
   },
   today: {backgroundColor: '#0D6EFD'},
-  number: {fontSize: normalize(16), color: colors.color_202124},
+  number: {fontSize: Math.min(normalize(16), 18), color: colors.color_202124},
   white: {color: 'white'},
   weekday: {flex: 1, fontSize: normalize(16), fontWeight: '500', color: colors.color_202124},
   button: {

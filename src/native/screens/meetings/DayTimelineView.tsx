@@ -66,7 +66,9 @@ export const DayTimelineView = memo(function DayTimelineView({
     <ScrollView ref={scroll} bounces={false} style={{width}} contentContainerStyle={styles.content}>
       {HOURS.map(hour => (
         <View key={hour} style={[styles.hour, {top: CALENDAR_HOUR_HEIGHT * hour}]}>
-          <Text style={styles.hourLabel}>{hourLabel(hour)}</Text>
+          <Text maxFontSizeMultiplier={1.2} style={styles.hourLabel}>
+            {hourLabel(hour)}
+          </Text>
           <View style={styles.line} />
         </View>
       ))}
@@ -108,6 +110,7 @@ function MeetingBox({box, eventTapped}: {box: PackedEvent; eventTapped: Props['e
   const answer = ownGuest(event, accountStore.getEmailId())?.status ?? 'accepted';
   const look = LOOKS[isPending(event) ? 'pending' : answer] ?? LOOKS.accepted;
   const title = meetingTitle(event);
+  const isLow = place.height < LOWEST_ROOMY;
   return (
     <Pressable
       accessibilityRole="button"
@@ -117,12 +120,12 @@ function MeetingBox({box, eventTapped}: {box: PackedEvent; eventTapped: Props['e
         styles.event,
         place,
         look.box,
-        {padding: place.height < LOWEST_ROOMY ? 3 : 5},
+        {padding: isLow ? 3 : 5},
         pressed && styles.pressed,
       ]}
     >
-      {isPending(event) && <Icon name="Publish" size={normalize(18)} color="#5F6368" />}
-      <Text numberOfLines={2} style={[styles.title, look.text]}>
+      {isPending(event) && <Icon name="Publish" size={Math.min(normalize(18), 18)} color="#5F6368" />}
+      <Text numberOfLines={2} maxFontSizeMultiplier={isLow ? 1.1 : 1.2} style={[styles.title, look.text]}>
         {title}
       </Text>
     </Pressable>
@@ -137,7 +140,9 @@ function NowLine() {
     <View style={[styles.now, {top}]} pointerEvents="none">
       <View style={styles.nowLine} />
       <View style={styles.nowTag}>
-        <Text style={styles.nowText}>{`${hour > 12 ? hour - 12 : hour}:${format(now, 'mm')}`}</Text>
+        <Text maxFontSizeMultiplier={1.1} style={styles.nowText}>
+          {`${hour > 12 ? hour - 12 : hour}:${format(now, 'mm')}`}
+        </Text>
       </View>
       <View style={styles.nowPointer} />
     </View>
@@ -145,6 +150,7 @@ function NowLine() {
 }
 
 const TAG_HEIGHT = 21;
+// An hour is as high on every screen, so these texts grow no further than their places.
 const styles = StyleSheet.create({
   content: {height: 1370, backgroundColor: 'white'},
   hour: {position: 'absolute', left: 0, right: 0},
@@ -154,7 +160,7 @@ const styles = StyleSheet.create({
     left: 6,
     width: 46,
     textAlign: 'right',
-    fontSize: normalize(12),
+    fontSize: Math.min(normalize(12), 13),
     fontWeight: '500',
     color: colors.color_202124,
   },
@@ -172,7 +178,7 @@ const styles = StyleSheet.create({
     overflow: 'hidden',
   },
   pressed: {opacity: 0.5},
-  title: {flexShrink: 1, fontSize: normalize(14), fontWeight: '500', minHeight: 25},
+  title: {flexShrink: 1, fontSize: Math.min(normalize(14), 16), fontWeight: '500', minHeight: 25},
   now: {position: 'absolute', left: 0, right: 10},
   nowLine: {height: 1.6, marginLeft: 25, backgroundColor: '#DD3646'},
   nowTag: {
@@ -200,5 +206,5 @@ const styles = StyleSheet.create({
     borderBottomColor: 'transparent',
     borderLeftColor: '#DD3646',
   },
-  nowText: {fontSize: normalize(10), fontWeight: '500', color: 'white'},
+  nowText: {fontSize: Math.min(normalize(10), 11), fontWeight: '500', color: 'white'},
 });

@@ -17,7 +17,7 @@ export function DeleteEventSheet({ref, deleteEvent}: {ref: Ref<DeleteEventHandle
   const closeModal = () => sheet.current?.closeBottomDrawer();
   useImperativeHandle(ref, () => ({openModal: () => sheet.current?.openBottomDrawer(), closeModal}));
   return (
-    <BottomUpModalShare ref={sheet} height={200}>
+    <BottomUpModalShare ref={sheet}>
       <View style={styles.body}>
         <Text style={styles.question}>Are you sure? Do you really want to delete the event?</Text>
         <Buttons.Danger
@@ -33,7 +33,7 @@ export function DeleteEventSheet({ref, deleteEvent}: {ref: Ref<DeleteEventHandle
 }
 
 const styles = StyleSheet.create({
-  body: {flex: 1, justifyContent: 'space-evenly', paddingHorizontal: 16},
+  body: {gap: 20, paddingTop: 8, paddingHorizontal: 16},
   question: {
     fontSize: normalize(16),
     lineHeight: normalize(22),

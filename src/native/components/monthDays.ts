@@ -1,0 +1,25 @@
+import {colors} from '@/lib/colors';
+import {normalize} from '@/lib/normalize';
+import {fontFamily} from '@/platform/fonts';
+
+const CIRCLE = 32;
+/** Two digits of this size still fit into the circle, however large the screen. */
+const LARGEST_NUMBER = 18;
+
+/** How the days of a month look. The place to touch is wider than the circle that marks a day. */
+export const monthDays = (height: number, fontSize: number) =>
+  ({
+    base: {width: 44, height, alignItems: 'center', justifyContent: 'center'},
+    selected: {},
+    today: {},
+    text: {
+      width: CIRCLE,
+      lineHeight: CIRCLE,
+      borderRadius: CIRCLE / 2,
+      overflow: 'hidden',
+      textAlign: 'center',
+      fontFamily,
+      fontSize: Math.min(normalize(fontSize), LARGEST_NUMBER),
+      color: colors.color_202124,
+    },
+  }) as const;
