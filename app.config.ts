@@ -38,14 +38,18 @@ const config: ExpoConfig = {
   ios: {
     bundleIdentifier: identifier,
     supportsTablet: true,
-    entitlements: {'com.apple.security.application-groups': [`group.${identifier}`]},
-    infoPlist: {UIBackgroundModes: ['remote-notification', 'audio']},
+    infoPlist: {UIBackgroundModes: ['remote-notification']},
   },
   android: {
     package: identifier,
     // Without the file a development build works, but gets no push messages.
     googleServicesFile: process.env.GOOGLE_SERVICES_FILE || undefined,
     permissions: ['android.permission.READ_CONTACTS'],
+    // Libraries and the template ask for these; nothing in the app needs them.
+    blockedPermissions: [
+      'android.permission.READ_MEDIA_VISUAL_USER_SELECTED',
+      'android.permission.SYSTEM_ALERT_WINDOW',
+    ],
     intentFilters: [
       {
         action: 'VIEW',
@@ -68,7 +72,10 @@ const config: ExpoConfig = {
       },
     ],
     ['expo-splash-screen', {image: './src/native/assets/app-icon.png', backgroundColor: '#ffffff'}],
-    ['expo-audio', {microphonePermission: 'Allow Plenvo to record voice messages.'}],
+    [
+      'expo-audio',
+      {microphonePermission: 'Allow Plenvo to record voice messages.', enableBackgroundPlayback: false},
+    ],
     'expo-video',
     [
       'expo-image-picker',
@@ -77,7 +84,13 @@ const config: ExpoConfig = {
         cameraPermission: 'Allow Plenvo to take pictures and videos to send.',
       },
     ],
-    ['expo-media-library', {savePhotosPermission: 'Allow Plenvo to save pictures and videos you receive.'}],
+    [
+      'expo-media-library',
+      {
+        savePhotosPermission: 'Allow Plenvo to save pictures and videos you receive.',
+        granularPermissions: [], // it only writes
+      },
+    ],
     ['expo-location', {locationWhenInUsePermission: 'Allow Plenvo to add your place to a meeting.'}],
     'expo-notifications',
     [

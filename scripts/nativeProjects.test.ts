@@ -29,6 +29,28 @@ test('the native projects take shared files, are never mirrored, and get push me
   expect(Number.parseInt(library.version, 10)).toBeGreaterThanOrEqual(8);
 });
 
+test('the native projects ask for no right that the app never uses', () => {
+  const {config} = introspect(settings);
+  const rights = config._internal.modResults.android.manifest.manifest['uses-permission'];
+  expect(
+    rights
+      .filter(({$}: any) => $['tools:node'] !== 'remove')
+      .map(({$}: any) => $['android:name'].replace('android.permission.', ''))
+      .sort(),
+  ).toEqual([
+    'ACCESS_COARSE_LOCATION',
+    'ACCESS_FINE_LOCATION',
+    'INTERNET',
+    'MODIFY_AUDIO_SETTINGS',
+    'READ_CONTACTS',
+    'READ_EXTERNAL_STORAGE',
+    'RECORD_AUDIO',
+    'VIBRATE',
+    'WRITE_EXTERNAL_STORAGE',
+  ]);
+  expect(config.ios.infoPlist.UIBackgroundModes).toEqual(['remote-notification', 'fetch']);
+});
+
 test('a production build without the Firebase file says so', () => {
   const {config, stderr} = introspect({...settings, GOOGLE_SERVICES_FILE: ''});
   expect(config).toBeUndefined();

@@ -1,5 +1,5 @@
 import {Component, Suspense, type RefObject} from 'react';
-import {AppState, LogBox, StyleSheet, View} from 'react-native';
+import {AppState, LogBox, StatusBar, StyleSheet, View} from 'react-native';
 import {GestureHandlerRootView} from 'react-native-gesture-handler';
 import {initialWindowMetrics, SafeAreaProvider} from 'react-native-safe-area-context';
 import {NavigationContainer} from '@react-navigation/native';
@@ -55,6 +55,7 @@ export class AppRoot extends Component<Props> {
   render() {
     return (
       <GestureHandlerRootView style={styles.fill}>
+        <StatusBar barStyle="dark-content" />
         <SafeAreaProvider initialMetrics={initialWindowMetrics}>
           <KeyboardProvider>
             <Provider store={store}>

@@ -1,5 +1,5 @@
 import {Component} from 'react';
-import {AppState, StatusBar, StyleSheet, View, type AppStateStatus} from 'react-native';
+import {AppState, StyleSheet, View, type AppStateStatus} from 'react-native';
 import {SafeAreaView} from 'react-native-safe-area-context';
 import type {RouteProp} from '@react-navigation/native';
 import {connect, type ConnectedProps} from 'react-redux';
@@ -194,7 +194,6 @@ class Main extends Component<Props> {
   render() {
     return (
       <View style={styles.screen}>
-        {isIOS && <StatusBar barStyle="dark-content" />}
         <OverlayLoader visible={this.props.initialSync} size="large" color="white" />
         <LiveUpdateListener />
         <SocketNotificationHandler />

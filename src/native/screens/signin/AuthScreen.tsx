@@ -1,11 +1,10 @@
 import type {ReactNode} from 'react';
-import {ScrollView, StatusBar, StyleSheet, View} from 'react-native';
+import {ScrollView, StyleSheet, View} from 'react-native';
 import {SafeAreaView} from 'react-native-safe-area-context';
 import {KeyboardAwareContainer} from '@/components/KeyboardAwareContainer';
 import {OverlayLoader} from '@/components/OverlayLoader';
 import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
-import {isIOS} from '@/platform/flags';
 import {AuthHeader} from './AuthHeader';
 
 interface Props {
@@ -34,7 +33,6 @@ export const AuthScreen = ({
   button,
 }: Props) => (
   <SafeAreaView style={styles.screen}>
-    {isIOS && <StatusBar barStyle="dark-content" />}
     <KeyboardAwareContainer style={styles.fill}>
       {header ?? <AuthHeader appName={!title} currentScreenName={title} backAction={backAction} />}
       <ScrollView

@@ -1,5 +1,5 @@
 import {Component} from 'react';
-import {ActivityIndicator, Image, StatusBar, StyleSheet, View} from 'react-native';
+import {ActivityIndicator, Image, StyleSheet, View} from 'react-native';
 import type {StackScreenProps} from '@react-navigation/stack';
 import {Text} from '@/components/Text';
 import {AccountManager, accountStore} from '@/database';
@@ -9,7 +9,6 @@ import {colors} from '@/lib/colors';
 import {mediaStorage} from '@/lib/mediaStorage';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {hideBootScreen} from '@/platform/bootScreen';
-import {isIOS} from '@/platform/flags';
 import {clearBadge} from '@/platform/pushNotifications';
 import {getInitSyncValue} from '@/store/loginConstants';
 import {openMain} from './openMain';
@@ -75,7 +74,6 @@ export class SplashScreen extends Component<Props> {
   render() {
     return (
       <View style={styles.screen}>
-        {isIOS && <StatusBar barStyle="dark-content" />}
         <Image
           source={require('@/assets/welcome_logo.png')}
           style={styles.logo}
