@@ -111,6 +111,7 @@ export function ManageWorkspaceMembersScreen({navigation, route}: Props) {
       <FlatList
         data={search ? searchMembers(listed, search) : listed}
         keyExtractor={({id}) => id}
+        windowSize={5}
         renderItem={renderMember}
         keyboardShouldPersistTaps="handled"
       />
