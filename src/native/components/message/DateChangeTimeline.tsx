@@ -3,6 +3,7 @@ import {memo} from 'react';
 import {StyleSheet, View} from 'react-native';
 import {getTimeline, type Instant} from '@/lib/dates';
 import {Text} from '../Text';
+import {useMinute} from '../useMinute';
 import {messageBubbleStyles} from './messageBubbleStyles';
 
 export const unreadMessageTitle = 'Unread';
@@ -12,13 +13,16 @@ interface Props {
   title?: Instant | null;
 }
 
-const Pill = ({title}: Props) => (
-  <View style={messageBubbleStyles.timelineMain}>
-    <Text translate={title === unreadMessageTitle} style={messageBubbleStyles.timelineTextStyle}>
-      {title === unreadMessageTitle ? title : getTimeline(title, 'message')}
-    </Text>
-  </View>
-);
+function Pill({title}: Props) {
+  useMinute(); // "Today" becomes "Yesterday" at midnight
+  return (
+    <View style={messageBubbleStyles.timelineMain}>
+      <Text translate={title === unreadMessageTitle} style={messageBubbleStyles.timelineTextStyle}>
+        {title === unreadMessageTitle ? title : getTimeline(title, 'message')}
+      </Text>
+    </View>
+  );
+}
 
 /** Stands between the messages or posts of two days, and where the unread ones begin. */
 export const DateChangeTimeline = memo(function DateChangeTimeline({title}: Props) {

@@ -59,7 +59,7 @@ export const CommentItem = memo(function CommentItem({item, audioPlayer, ...host
           <Text numberOfLines={1} style={styles.author}>
             {fullName(author)}
           </Text>
-          <PostState messageState={messageState} timelineText={getTimeline(item.createdOn, 'time')} />
+          <PostState messageState={messageState} timelineText={getTimeline(item.createdOn, 'thread')} />
         </View>
         {text !== '' && (
           <WhenHeld value={openOptions}>

@@ -3,10 +3,11 @@ import {View} from 'react-native';
 import {ActionOptionItem} from '@/components/ActionOptionItem';
 import {BottomUpModal} from '@/components/BottomUpModal';
 import {ReactionPicker} from '@/components/message/ReactionPicker';
-import type {ReactionType} from '@/components/message/reactions';
+import {reactionRequest, type ReactionType} from '@/components/message/reactions';
 import {OptionsSheet} from '@/components/OptionsSheet';
 import type {Posts} from '@/database';
 import {PostsDao} from '@/database/operations';
+import {getUserId} from '@/lib/currentUser';
 import {isUnsent} from '@/outbox/sendPost';
 import {discussionActions} from '@/store/actions/discussion';
 import {dispatch} from '@/store/storeRef';
@@ -57,7 +58,7 @@ export class CommentOptions extends Component<Props, State> {
     const {boardId: rId, ...keys} = this.keys;
     if (comment) {
       const params = {...keys, rId, cId: comment.postId};
-      dispatch(discussionActions.reactComment(params, {emotion: {add: reaction}}));
+      dispatch(discussionActions.reactComment(params, reactionRequest(comment, reaction, getUserId())));
     }
     this.sheet.current?.close();
   };

@@ -286,7 +286,7 @@ class CommentThread extends ZolvaReactComponent<Props, State> {
                 userId={postAuthor?.id}
               />
             }
-            rightContent={<Text style={styles.time}>{getTimeline(post.deliveredOn, 'time')}</Text>}
+            rightContent={<Text style={styles.time}>{getTimeline(post.deliveredOn, 'thread')}</Text>}
           />
           <BoardList
             ref={this.list}

@@ -11,7 +11,7 @@ import {useObserved} from '@/components/useObserved';
 import {useStoredRecord, useStoredRecords} from '@/components/useStoredRecord';
 import {tableNames, type BoardMembers, type Boards, type Contacts} from '@/database';
 import {t} from '@/i18n';
-import {discussionsACL} from '@/lib/accessRules';
+import {AccessLevel, discussionsACL} from '@/lib/accessRules';
 import {colors} from '@/lib/colors';
 import {getUserId} from '@/lib/currentUser';
 import {emptyArray} from '@/lib/empty';
@@ -19,6 +19,11 @@ import {discussionActions} from '@/store/actions/discussion';
 import {memberPermissions, textOf} from './accessLevels';
 import {AccessSheet} from './AccessSheet';
 import {AreYouSure} from './AreYouSure';
+
+interface Member {
+  person: Contacts;
+  access: number;
+}
 
 /** Who is in a room, and what each of them may do. */
 export function MembersScreen({navigation, route}: StackScreenProps<{members: {board: Boards}}, 'members'>) {
@@ -51,13 +56,18 @@ export function MembersScreen({navigation, route}: StackScreenProps<{members: {b
     );
 
   const people = new Map(contacts.map(person => [person.id, person]));
-  const members = links.flatMap(({contact, access}) => {
+  const members = links.flatMap(({contact, access: stored}) => {
     const person = people.get(contact.id ?? '');
-    return person && person.id !== creator?.id
-      ? {person, access: wishes.get(person.id) ?? access}
-      : emptyArray;
+    if (!person) return emptyArray;
+    const access = wishes.get(person.id) ?? stored;
+    // Of the creator the server may tell no level.
+    return {person, access: access || (person.id === creator?.id ? AccessLevel.OWNER : 0)};
   });
-  const renderMember = ({item: {person, access}}: {item: {person: Contacts; access: number}}) => {
+  const isOwner = ({access}: Member) => access === AccessLevel.OWNER;
+  const ownersFirst = [...members.filter(isOwner), ...members.filter(member => !isOwner(member))];
+  const renderMember = ({item}: {item: Member}) => {
+    const {person, access} = item;
+    if (isOwner(item)) return <MemberRow person={person} status={t('Owner')} />;
     const isOther = person.id !== getUserId();
     const change = () =>
       accessSheet.current?.open(memberPermissions, access, chosen => setAccess(person.id, chosen));
@@ -75,12 +85,11 @@ export function MembersScreen({navigation, route}: StackScreenProps<{members: {b
     <SafeAreaView style={styles.screen}>
       <Header navigation={navigation} title="Members" goBack />
       <FlatList
-        data={members}
+        data={ownersFirst}
         keyExtractor={({person}) => person.id}
         renderItem={renderMember}
         bounces={false}
         style={styles.list}
-        ListHeaderComponent={creator && <MemberRow person={creator} status={t('Owner')} />}
       />
       <AccessSheet ref={accessSheet} />
       <AreYouSure ref={question} />

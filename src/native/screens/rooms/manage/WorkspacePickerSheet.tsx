@@ -32,6 +32,11 @@ interface State {
 
 const mayCreateRooms = (workspace: Workspaces) =>
   isInWorkspace(workspace) && workspaceACL(workspace).canCreateBoard;
+/** In sight, however many there are. */
+const withFirst = (first: Workspaces, workspaces: Workspaces[]) => [
+  first,
+  ...workspaces.filter(({id}) => id !== first.id),
+];
 const titleOf = ({name}: Workspaces) => decode(name).trim();
 
 /** Chooses the workspace of a new room, from a row of chips or a list. */
@@ -60,9 +65,11 @@ export class WorkspacePickerSheet extends Component<Props, State> {
   private deliver = (rows: Workspaces[]) => {
     const workspaces = inTheirPlaces(this.state.workspaces, rows.filter(mayCreateRooms));
     const {selectedId} = this.state;
-    this.setState({workspaces});
     const isKept = selectedId === '' || workspaces.some(({id}) => id === selectedId);
-    if (!isKept) this.select(workspaces[0]?.id);
+    if (isKept) return this.setState({workspaces});
+    const proposed = workspaces.find(({id}) => id === this.props.initialSelectedWsId);
+    this.setState({workspaces: proposed ? withFirst(proposed, workspaces) : workspaces});
+    this.select((proposed ?? workspaces[0])?.id);
   };
   private select(selectedId?: string) {
     this.setState({selectedId});
@@ -73,7 +80,7 @@ export class WorkspacePickerSheet extends Component<Props, State> {
   }
   private pressRow(chosen: Workspaces) {
     const {workspaces, selectedId} = this.state;
-    if (selectedId) this.setState({workspaces: [chosen, ...workspaces.filter(({id}) => id !== chosen.id)]});
+    if (selectedId) this.setState({workspaces: withFirst(chosen, workspaces)});
     this.select(chosen.id);
     this.list.current?.close();
   }
