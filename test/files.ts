@@ -11,9 +11,11 @@ import {
   renameSync,
   rmSync,
   statSync,
+  writeFileSync,
 } from 'node:fs';
 import {tmpdir} from 'node:os';
 import {basename, dirname, join} from 'node:path';
+import axios from 'axios';
 import {plainPath} from '@/platform/filePaths';
 
 export {plainPath, safeFileName} from '@/platform/filePaths';
@@ -56,3 +58,10 @@ export async function readBase64(path: string, offset = 0, length = Infinity) {
     closeSync(file);
   }
 }
+export const downloadFile = (url: string, path: string) => ({
+  done: axios.get<ArrayBuffer>(url, {responseType: 'arraybuffer'}).then(({data}) => {
+    writeFileSync(plainPath(path), Buffer.from(data));
+    return true;
+  }),
+  cancel() {},
+});

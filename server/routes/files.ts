@@ -177,10 +177,9 @@ export function fileRoutes(on: Router, world: World) {
 
 const KINDS = new Set([undefined, 'image', 'video', 'audio', 'attachment']);
 const isFilter = ({size, date, type}: any) =>
-  size?.min >= 0 &&
-  size.max >= size.min &&
+  (!size || (size.min >= 0 && size.max >= size.min)) &&
   KINDS.has(type) &&
-  (!date || (Date.parse(date.from) > 0 && Date.parse(date.to) > 0));
+  (!date || (Date.parse(date.from) >= 0 && Date.parse(date.to) > 0));
 
 /** Pictures and clips with a still have one; the path is joined behind the server's address. */
 const thumbnailOf = (file: StoredFile) =>

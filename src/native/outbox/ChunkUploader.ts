@@ -1,5 +1,4 @@
 import type {ComponentData} from '@/database';
-import {plainPath} from '@/platform/files';
 import {ComponentUploader} from './ComponentUploader';
 import {piecesOf, type Piece, type UploadedFile} from './uploadProtocol';
 
@@ -19,7 +18,6 @@ export class ChunkUploader extends ComponentUploader<SharedComponent, SharedPiec
     const source = {name, uri, path: uri};
     this.validateFile(source);
     const chunks: SharedPiece[] = await piecesOf(uri, size);
-    if (!chunks.length) throw new Error(`"${plainPath(uri)}" is empty.`);
     const {fileToken = ''} = await this.getFileToken();
     // A piece that fails is told without its error, a refused merge with it.
     await this.uploadChunks(chunks, source, fileToken).catch(() => Promise.reject());

@@ -102,7 +102,7 @@ export abstract class ComponentUploader<
   }
 
   private async chunkRequest(chunk: Chunk, {path, name}: Source, fileToken: string): Promise<void> {
-    const data = await readPiece(path, chunk.chunkNumber);
+    const data = await readPiece(path, chunk);
     const body = chunkBody(chunk.chunkNumber, fileToken, data, this.sentName(name));
     await this.send(HttpMethod.POST, `${fileToken}/chunk`, body);
     await this.markTaken(chunk);

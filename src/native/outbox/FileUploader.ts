@@ -52,10 +52,10 @@ export class FileUploader {
     if (!fileToken) throw new Error('The server gave no token.');
     const place = path || uri;
     const pieces = await piecesOf(place, size);
-    if (!pieces.length) throw new Error('The file is empty.');
-    for (const {chunkNumber} of pieces) {
+    for (const piece of pieces) {
+      const {chunkNumber} = piece;
       onProgress?.((100 * (chunkNumber + 1)) / pieces.length);
-      const data = await readPiece(place, chunkNumber);
+      const data = await readPiece(place, piece);
       await this.request('POST', `${fileToken}/chunk`, chunkBody(chunkNumber, fileToken, data, fileName));
     }
     const thumbnail = await thumbnailOf(type.split('/')[0], uri);

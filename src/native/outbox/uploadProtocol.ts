@@ -30,19 +30,19 @@ const THUMBNAIL = {width: 320, height: 240};
 const VIDEO_FRAME_MS = 10000;
 const base64Length = (bytes: number) => 4 * Math.ceil(bytes / 3);
 
-/** How a file is cut up. Only its size is looked at: pieces are read one by one when they are due. */
+/** How a file is cut up; an empty one is an empty piece. Only its size is looked at: pieces are read one by one when they are due. */
 export async function piecesOf(path: string, knownSize = 0): Promise<Piece[]> {
   const size = (await fileDetails(path)).size || knownSize; // some providers on Android tell no size
-  return Array.from({length: Math.ceil(size / PIECE)}, (_, chunkNumber) => ({
+  return Array.from({length: Math.ceil(size / PIECE) || 1}, (_, chunkNumber) => ({
     chunkNumber,
     chunkOffset: chunkNumber * base64Length(PIECE),
     chunkSize: base64Length(Math.min(PIECE, size - chunkNumber * PIECE)),
   }));
 }
 
-export async function readPiece(path: string, chunkNumber: number): Promise<string> {
+export async function readPiece(path: string, {chunkNumber, chunkSize}: Piece): Promise<string> {
   const data = await readBase64(path, chunkNumber * PIECE, PIECE);
-  if (!data) throw new Error('The file has become shorter.');
+  if (!data && chunkSize) throw new Error('The file has become shorter.');
   return data;
 }
 

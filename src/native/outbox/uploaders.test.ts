@@ -66,6 +66,7 @@ describe('a file shared from another app', () => {
     );
 
   test.each([
+    ['without a single byte', 0, 1],
     ['of exactly one piece', PIECE, 1],
     ['one byte longer', PIECE + 1, 2],
   ])('%s arrives whole', async (_, size, pieces) => {
@@ -76,14 +77,13 @@ describe('a file shared from another app', () => {
     expect(asked()).toHaveLength(1 + pieces + 1);
   });
 
-  test.each<[string, Failure | undefined, number, unknown[], number]>([
-    ['an empty file', undefined, 0, [expect.any(Error)], 0],
+  test.each<[string, Failure, number, unknown[], number]>([
     ['a refused token', {path: 'token', status: 500}, 10, [expect.objectContaining({status: 500})], 1],
     ['a refused piece', {path: 'chunk', status: 500}, 10, [], 2],
     ['a refused merge', {method: 'PUT', status: 500}, 10, [expect.objectContaining({status: 500})], 3],
     ['an empty answer', {method: 'PUT', body: {}}, 10, [], 3],
   ])('%s fails once, and nothing follows', async (_, failure, size, told, requests) => {
-    if (failure) app.server.controls.fail(failure);
+    app.server.controls.fail(failure);
     await expect(upload(makeFile('list.csv', size).file)).rejects.toEqual(told);
     expect(asked()).toHaveLength(requests);
   });

@@ -123,7 +123,7 @@ function* getBoardFiles({_params: {boardId, nextPageToken}, payload: filter}: Ap
   const isFirst = Number(nextPageToken) === -1;
   const token = nextPageToken && !isFirst ? `&nextPageToken=${nextPageToken}` : '';
   try {
-    if (!filter) yield put(filesLoader(true));
+    yield put(filesLoader(true));
     const {data} = yield filter ? server.post(url, filter) : server.get(url + token);
     yield put(filesLoader(false));
     const page = {...data, files: readBoardFiles(data?.files), reset: Boolean(filter) || isFirst};

@@ -12,7 +12,7 @@ import {goBack, navigate} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {ShareTargetsView} from '../chats/share/ShareTargetsView';
-import {saveBoardFile} from './saveBoardFile';
+import {saveBoardFiles} from './saveBoardFiles';
 
 type ActionId = 'download' | 'forward' | 'message' | 'details';
 
@@ -48,7 +48,7 @@ export function FileActions({ref, selectedFiles, gotoMessage}: Props) {
   const [first] = selectedFiles;
   const openShare = () => share.current?.open();
   const actions: Record<ActionId, () => void> = {
-    download: () => void saveBoardFile(first),
+    download: () => void saveBoardFiles(selectedFiles),
     forward: () => (next.current = openShare),
     message() {
       if (!gotoMessage) return;

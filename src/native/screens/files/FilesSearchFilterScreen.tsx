@@ -27,7 +27,7 @@ import {normalize} from '@/lib/normalize';
 import {isFoundIn} from '@/lib/search';
 import {threadActions} from '@/store/actions/threadList';
 import {DayPicker} from './DayPicker';
-import {boardFilesFilter, emptyForm, FILE_KINDS, type FilterForm} from './filesFilter';
+import {boardFilesFilter, emptyForm, FILE_KINDS, LARGEST_KB, sizeText, type FilterForm} from './filesFilter';
 import {SizeRangeSlider} from './SizeRangeSlider';
 
 type Params = {
@@ -41,7 +41,6 @@ type Params = {
 };
 
 const SMALLEST_KB = 10;
-const LARGEST_KB = 1024;
 /** A large room has thousands of members: typing brings the others. */
 const MOST_SUGGESTIONS = 50;
 
@@ -79,7 +78,7 @@ export function FilesSearchFilterScreen({navigation, route}: StackScreenProps<Pa
   };
   const apply = () => {
     onFilterSelect(form);
-    dispatch(threadActions.getBoardFiles({boardId}, boardFilesFilter(form)));
+    dispatch(threadActions.getBoardFiles({boardId, nextPageToken: -1}, boardFilesFilter(form)));
     goBack();
   };
 
@@ -138,9 +137,7 @@ export function FilesSearchFilterScreen({navigation, route}: StackScreenProps<Pa
             <Section label="Size range">
               <Opener
                 isOpen={sizeEnabled}
-                text={
-                  minValue === undefined ? t('Select a size range') : `${minValue} - ${maxValue}${t(' kb')}`
-                }
+                text={sizeText(form) ? sizeText(form) + t(' kb') : t('Select a size range')}
                 onPress={() => change({sizeEnabled: !sizeEnabled})}
               />
               {sizeEnabled && (

@@ -1,9 +1,12 @@
-import {act, fireEvent, render, screen} from '@testing-library/react-native';
+import {act, fireEvent, render, screen, waitFor} from '@testing-library/react-native';
 import {Provider} from 'react-redux';
 import type {BoardFile} from '@/lib/boardFiles';
+import {isReadyRef, navigationRef} from '@/lib/navigationService';
+import {platformToast} from '@/platform/toast';
 import {threadActions, threadListActionTypes as types} from '@/store/actions/threadList';
 import {store} from '@/store/store';
 import {openApp, until, type TestApp} from '../../../../test/app';
+import {emptyForm} from './filesFilter';
 import {ViewFilesScreen} from './ViewFilesScreen';
 
 jest.mock('@/platform/files', () => require('../../../../test/files'));
@@ -53,6 +56,42 @@ test('a file that is selected already is ticked once more after the list was rep
   screen.getByText('1 Selected');
   fireEvent.press(screen.getByRole('checkbox', {name: PICTURE}));
   expect(screen.queryByText(/Selected/)).toBeNull();
+});
+
+test('all selected files are fetched, and one text tells truly how it went', async () => {
+  const toast = jest.spyOn(platformToast, 'showWithGravity').mockImplementation(() => {});
+  const told = () => toast.mock.calls.map(([text]) => text);
+  open();
+  fireEvent(await screen.findByRole('button', {name: PICTURE}), 'longPress');
+  for (const name of [PICTURE, 'release-test-plan.pdf'])
+    fireEvent.press(screen.getByRole('checkbox', {name}));
+  const download = async (outcome: string) => {
+    toast.mockClear();
+    fireEvent.press(screen.getByRole('button', {name: 'Download'}));
+    await waitFor(() => expect(told()).toEqual([outcome]));
+  };
+  app.server.controls.fail({path: '/signedMediaURL', status: 500});
+  await download('1 of 2 files could not be downloaded.');
+  await download('Downloaded');
+  await download('File already exists');
+});
+
+test('from "Apply" on only what the filter finds is shown, however long that takes', async () => {
+  const navigate = jest.fn();
+  navigationRef.current = {navigate} as any;
+  isReadyRef.current = true;
+  open();
+  await screen.findByRole('button', {name: PICTURE});
+  fireEvent.press(screen.getByRole('button', {name: 'Search'}));
+  fireEvent.press(screen.getByRole('button', {name: 'Filter'}));
+  app.server.controls.fail({path: '/files', delayMs: 100});
+  act(() => {
+    navigate.mock.lastCall![1].onFilterSelect(emptyForm);
+    store.dispatch(threadActions.getBoardFiles({boardId: threadId}, {type: 'attachment'}));
+  });
+  expect(screen.queryByRole('button', {name: PICTURE})).toBeNull();
+  await screen.findByRole('button', {name: 'release-test-plan.pdf'});
+  expect(screen.queryByRole('button', {name: PICTURE})).toBeNull();
 });
 
 test.each<[string, object, boolean]>([

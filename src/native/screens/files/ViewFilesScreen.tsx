@@ -42,7 +42,7 @@ interface State {
   filesList: readonly BoardFile[];
   /** Asks for the next page; empty at the end. */
   nextPageToken: string;
-  /** Nothing has come yet, and nothing has failed. */
+  /** The first files are awaited, or those that a filter finds. */
   fileLoading: boolean;
   hasFailed: boolean;
   searchOn: boolean;
@@ -145,7 +145,7 @@ class ViewFiles extends ZolvaReactComponent<Props, State> {
   }
   private openFilter = () => {
     const {threadId: boardId, thread} = this.props.route.params;
-    const onFilterSelect = (filterOptions: FilterForm) => this.setState({filterOptions});
+    const onFilterSelect = (filterOptions: FilterForm) => this.setState({filterOptions, fileLoading: true});
     const {filterOptions} = this.state;
     navigate(ROUTE_NAMES.FILES_SEARCH_FILTER, {boardId, thread, filterOptions, onFilterSelect});
   };

@@ -1,18 +1,17 @@
+import {startOfTomorrow} from 'date-fns';
 import {boardFilesFilter, emptyForm, type FilterForm} from './filesFilter';
 
-const size = {min: 0, max: 1024};
+const day = (dayOfMonth: number) => new Date(2026, 2, dayOfMonth);
 
-test.each<[string, Partial<FilterForm>, object]>([
-  ['nothing', {}, {size}],
-  ['a kind', {defaultType: 'Attachment'}, {size, type: 'attachment'}],
+test.each<[string, Partial<FilterForm>, object | undefined]>([
+  ['nothing', {}, undefined],
+  ['a kind', {defaultType: 'Attachment'}, {type: 'attachment'}],
   ['a size', {minValue: 10, maxValue: 200}, {size: {min: 10, max: 200}}],
-  ['a person', {fromUserId: 'u1', fromUserName: 'Ann Lee'}, {size, name: 'Ann Lee', from: 'u1'}],
-  ['one day', {afterdate: '05/03/2026'}, {size}],
-  [
-    'two days',
-    {afterdate: '05/03/2026', beforeDate: '13/03/2026'},
-    {size, date: {from: new Date(2026, 2, 5), to: new Date(2026, 2, 13)}},
-  ],
+  ['a size and all above', {minValue: 500, maxValue: 1024}, {size: {min: 500, max: 2 ** 30}}],
+  ['a person', {fromUserId: 'u1', fromUserName: 'Ann Lee'}, {name: 'Ann Lee', from: 'u1'}],
+  ['one day', {afterdate: '05/03/2026', beforeDate: '05/03/2026'}, {date: {from: day(5), to: day(6)}}],
+  ['the days from one on', {afterdate: '05/03/2026'}, {date: {from: day(5), to: startOfTomorrow()}}],
+  ['the days up to one', {beforeDate: '13/03/2026'}, {date: {from: new Date(0), to: day(14)}}],
 ])('choosing %s asks for it alone', (_, chosen, asked) =>
   expect(boardFilesFilter({...emptyForm, ...chosen})).toEqual(asked),
 );

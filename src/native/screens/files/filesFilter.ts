@@ -1,3 +1,4 @@
+import {addDays, startOfToday} from 'date-fns';
 import {readDay} from '@/components/dateRange';
 
 /** The filter form, as it is opened again. Texts are empty, and sizes missing, until something is chosen. */
@@ -33,22 +34,34 @@ export const emptyForm: FilterForm = {
   beforeDate: '',
 };
 
-/** What the server is asked for. Sizes are in kilobytes, the days are the midnights that begin them. */
+/** The right end of the size slider, which stands for all that is larger, too. */
+export const LARGEST_KB = 1024;
+/** Larger than any file. */
+const UNLIMITED_KB = 2 ** 30;
+
+export const sizeText = ({minValue, maxValue}: FilterForm) =>
+  minValue === undefined ? '' : `${minValue} - ${maxValue}${maxValue === LARGEST_KB ? '+' : ''}`;
+
+/** What the server is asked for. Sizes are in kilobytes, the moment `to` is past the last day. */
 export interface BoardFilesFilter {
-  size: {min: number; max: number};
+  size?: {min: number; max: number};
   date?: {from: Date; to: Date};
   type?: string;
   name?: string;
   from?: string;
 }
 
-export function boardFilesFilter(form: FilterForm): BoardFilesFilter {
-  const {fromUserId, fromUserName, defaultType, minValue = 0, maxValue = 1024} = form;
-  const [from, to] = [readDay(form.afterdate), readDay(form.beforeDate)];
-  return {
-    size: {min: minValue, max: maxValue},
-    ...(from && to && {date: {from, to}}),
+/** Only what was chosen; nothing when that is nothing. */
+export function boardFilesFilter(form: FilterForm): BoardFilesFilter | undefined {
+  const {fromUserId, fromUserName, defaultType, minValue, maxValue = LARGEST_KB} = form;
+  const [first, last] = [readDay(form.afterdate), readDay(form.beforeDate)];
+  const filter = {
+    ...(minValue !== undefined && {
+      size: {min: minValue, max: maxValue < LARGEST_KB ? maxValue : UNLIMITED_KB},
+    }),
+    ...((first || last) && {date: {from: first ?? new Date(0), to: addDays(last ?? startOfToday(), 1)}}),
     ...(defaultType !== 'All' && {type: defaultType.toLowerCase()}),
     ...(fromUserId && {name: fromUserName, from: fromUserId}),
   };
+  return Object.keys(filter).length ? filter : undefined;
 }
