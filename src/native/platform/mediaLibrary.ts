@@ -1,9 +1,23 @@
+import {File} from 'expo-file-system';
 import {Asset, requestPermissionsAsync} from 'expo-media-library';
-import {fileUri} from './files';
+import {fileUri, openFile} from './files';
+import {isAndroid} from './flags';
 
-/** Adds a picture or video to the phone's photo library; rejects when the user doesn't allow it. */
-export async function saveToPhotos(path: string): Promise<void> {
+/** What the phone's photo library takes. */
+const MEDIA = isAndroid ? /^(image|video|audio)\// : /^(image|video)\//;
+
+/**
+ * Adds a picture or video to the phone's photo library, and tells that it did; rejects when the user doesn't allow it. Other
+ * files are handed to the phone, where the user decides what becomes of them.
+ */
+export async function saveFile(path: string): Promise<boolean> {
+  const uri = await fileUri(path);
+  if (!MEDIA.test(new File(uri).type ?? '')) {
+    await openFile(path);
+    return false;
+  }
   const {granted} = await requestPermissionsAsync(true);
   if (!granted) throw new Error('The photo library may not be written.');
-  await Asset.create(await fileUri(path));
+  await Asset.create(uri);
+  return true;
 }

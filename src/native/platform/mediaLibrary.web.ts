@@ -1,4 +1,7 @@
 import {openFile} from './files';
 
 /** A browser has no photo library: the file goes to the user's downloads. */
-export const saveToPhotos = (path: string) => openFile(path);
+export async function saveFile(path: string): Promise<boolean> {
+  await openFile(path);
+  return true;
+}

@@ -116,7 +116,7 @@ export class PeopleField extends Component<Props> {
 }
 
 const styles = StyleSheet.create({
-  field: {flex: 1},
+  field: {flex: 1, alignSelf: 'stretch'},
   row: {flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 6, paddingVertical: 3},
   address: {flexBasis: normalize(200)},
   input: {

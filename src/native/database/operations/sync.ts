@@ -22,7 +22,12 @@ export interface SyncAnswers {
   wsBoardsData?: WorkspacesAnswer | null;
 }
 
-/** The people that a board and its items name; its members have links of their own. */
+const membersOf = ({members, recentMembers}: BoardObject): MaybePerson[] => [
+  ...present(members),
+  ...present(recentMembers),
+];
+
+/** Whom a board and its items name besides. */
 const peopleOf = (board: BoardObject): MaybePerson[] => [
   ...itemsOf(board).flatMap(peopleOfItem),
   board.owner,
@@ -47,7 +52,9 @@ export const SyncDao = {
       const answers = [msgBoardsData, wsData, wsBoardsData];
       const boards = answers.flatMap(answer => present(answer?.boards));
       const workspaces = [wsData, wsBoardsData].flatMap(answer => present(answer?.ws));
+      // Of a large group `resolveMembers` tells only some.
       const people = [
+        ...boards.flatMap(membersOf),
         ...boards.flatMap(peopleOf),
         ...workspaces.map(({owner}) => owner),
         ...[msgBoardsData, wsBoardsData, wsData].flatMap(answer => present(answer?.resolveMembers)),

@@ -10,7 +10,7 @@ import {goBack} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
 import {allowsStorage} from '@/lib/storageAccess';
 import {showToast} from '@/lib/toast';
-import {saveToPhotos} from '@/platform/mediaLibrary';
+import {saveFile} from '@/platform/mediaLibrary';
 import {MediaFiles} from './MediaFiles';
 import {MediaFrame} from './MediaFrame';
 import {galleryItems, type GalleryParams, type MediaViewItem} from './mediaItems';
@@ -80,8 +80,7 @@ export class ChatMediaViewScreen extends ZolvaReactComponent<Props, State> {
     const {path} = this.files.of(item);
     if (!path) return this.files.get(item);
     try {
-      await saveToPhotos(path);
-      showToast(t('Saved'), 'long');
+      if (await saveFile(path)) showToast(t('Saved'), 'long');
     } catch {
       showToast(t('Something went wrong.'), 'long');
     }

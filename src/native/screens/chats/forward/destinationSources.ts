@@ -39,7 +39,7 @@ export const shareDestinations = (
 ): ThreadSource<Destination> => ({
   query: (database, limit) =>
     text
-      ? search(database, text, limit, HAS_SOMETHING_TO_SHOW)
+      ? search(database, text, limit, `${HAS_SOMETHING_TO_SHOW} and ${MAY_WRITE}`)
       : threadQuery(database, filter, segment, limit, `(${HAS_SOMETHING_TO_SHOW} and ${MAY_WRITE})`),
   row: shareDestination,
   membersOf: ['groupChat', 'discussion'],

@@ -41,7 +41,7 @@ test.each([
   }
 });
 
-test('a search finds people by their whole name, and posts go only where one may post', async () => {
+test('a search finds people by their whole name, and finds only where one may write', async () => {
   const filter = {id: 'everything'} as QueryItems;
   const names = async (source: typeof postDestinations, text: string) => {
     const boards = await source(text, filter).query(databaseManager.active, 40).fetch();
@@ -49,7 +49,7 @@ test('a search finds people by their whole name, and posts go only where one may
   };
   expect(await names(shareDestinations, '')).not.toContain('Feedback wall');
   expect(await names(postDestinations, '')).not.toContain('Feedback wall');
-  expect(await names(shareDestinations, 'feedback')).toEqual(['Feedback wall']);
+  expect(await names(shareDestinations, 'feedback')).toEqual([]);
   expect(await names(postDestinations, 'feedback')).toEqual([]);
   expect((await names(postDestinations, 'mira lindholm '))[0]).toBe('directChat');
 

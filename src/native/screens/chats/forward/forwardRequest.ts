@@ -15,8 +15,11 @@ export interface ForwardRequest {
 /** What is forwarded: a request without its destination. */
 export type Forwarded = Omit<ForwardRequest, 'forwardTo'>;
 
+/** Messages arrive in the order of the request: as they were written, whatever order they were chosen in. */
 export const forwardedMessages = (messages: readonly Messages[], boardType = ''): Forwarded => ({
-  messages: messages.map(({messageId}) => messageId),
+  messages: [...messages]
+    .sort((one, other) => Number(one.sentOn) - Number(other.sentOn))
+    .map(({messageId}) => messageId),
   boardId: messages[0]?.boardId ?? '',
   boardType,
 });
