@@ -3,7 +3,7 @@ import {ageOf} from '@/lib/answerAge';
 import {present} from '@/lib/lists';
 import {databaseManager} from '../databaseManager';
 import {logFailure} from '../logFailure';
-import type {Activities, BoardMembers, Boards, Posts} from '../models';
+import type {BoardMembers, Boards, Posts} from '../models';
 import {tableNames} from '../tableNames';
 import type {BoardNotifications, BoardObject, Logo, MessageObject, Person, PostObject} from '../types';
 import {recountBadges} from './badges';
@@ -14,7 +14,6 @@ import {
   changeFirst,
   fetchIn,
   findBoard,
-  isChat,
   orFail,
   prepareDestroy,
   prepareUpdate,
@@ -73,26 +72,15 @@ const changeMembers = (_id: string, members: Omit<MembersOfBoard, 'boardId'>) =>
     });
   });
 
+/** What is deleted leaves nothing: a record that stayed would be found where a chat with that person is looked for. */
 async function prepareRemoval(database: Database, board: Boards, toldAt?: number): Promise<Model[]> {
   noteGone(database, board._id, toldAt);
-  const posts = await fetchIn<Posts>(database, tableNames.Posts, 'boardId', [board._id]);
-  return [prepareDestroy(board), ...posts.map(prepareDestroy)];
-}
-
-/** A chat, document or table keeps its record, without messages and without anything to preview. */
-async function prepareClearing(database: Database, board: Boards, toldAt?: number): Promise<Model[]> {
   noteCleared(database, board.id, toldAt);
-  const messages = await messagesOfBoard(database, board).fetch();
-  const activities = await fetchIn<Activities>(database, tableNames.Activities, 'id', [
-    board.lastActivity.id ?? '',
-  ]);
-  const link = isChat(board.type) ? 'message_id' : 'post_id';
-  return [
-    ...messages.map(prepareDestroy),
-    ...activities.map(activity => prepareUpdate(activity, {[link]: ''})),
-    // Nothing is left to read, so the chat must not count as unread.
-    ...(isChat(board.type) && board.unreadCount ? [prepareUpdate(board, {unreadCount: 0})] : []),
+  const items = [
+    ...(await messagesOfBoard(database, board).fetch()),
+    ...(await fetchIn<Posts>(database, tableNames.Posts, 'boardId', [board._id])),
   ];
+  return [prepareDestroy(board), ...items.map(prepareDestroy)];
 }
 
 /** Removals always answer true: their callers go on in any case. */
@@ -104,9 +92,7 @@ async function remove(database: Database, prepare: () => Promise<Model[]>): Prom
 const removeByServerId = (database: Database, _id: string, toldAt?: number) =>
   remove(database, async () => {
     const board = await findBoard(database, _id);
-    if (!board) return [];
-    const prepare = board.type === 'discussion' ? prepareRemoval : prepareClearing;
-    return prepare(database, board, toldAt);
+    return board ? prepareRemoval(database, board, toldAt) : [];
   });
 
 async function deleteBoardById(id: string): Promise<true> {

@@ -198,21 +198,22 @@ test('an edit takes over what it holds', async () => {
   });
 });
 
-test('a deleted room is gone with its posts; a deleted chat is empty and read', async () => {
+test('a deleted board is gone with all that it holds, and one can write to its person anew', async () => {
   const post = {postId: 'p', boardId: 'room', postType: 'default'};
   const message = {messageId: 'm', boardId: 'chat'};
   await store(
-    {id: 'room', clientId: 'room-here', type: 'discussion', unreadCount: 1, posts: [post]},
-    {id: 'chat', type: 'directChat', unreadCount: 1, messages: [message], lastActivity: message},
+    {id: 'room', clientId: 'room-here', creator: 'me', type: 'discussion', unreadCount: 1, posts: [post]},
+    {id: 'chat', type: 'directChat', unreadCount: 1, members: ['me', 'bo'], messages: [message]},
+    {id: 'document', type: 'document'},
     {id: 'kept', type: 'directChat', unreadCount: 1},
   );
   await unreadBadge(3);
-  expect(await BoardsDao.deleteBoardBy_idList(['unknown', 'room', 'chat'])).toBe(true);
-  expect((await rows('Boards')).map(({id}) => id).sort()).toEqual(['chat', 'kept']);
+  expect(await BoardsDao.deleteBoardBy_idList(['unknown', 'room', 'chat', 'document'])).toBe(true);
+  expect((await rows('Boards')).map(({id}) => id)).toEqual(['kept']);
   expect(await rows('Posts')).toEqual([]);
   expect(await rows('Messages')).toEqual([]);
-  expect((await rows<Activities>('Activities', Q.where('board_id', 'chat')))[0].message.id).toBe('');
   await unreadBadge(1);
+  expect((await BoardsDao.upsertNewBoard(newChat('again', 'bo'))).nBoard.id).toBe('again');
 });
 
 test('a page of boards moves the marks of its filter, an empty one does not', async () => {

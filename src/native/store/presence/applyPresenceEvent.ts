@@ -50,11 +50,9 @@ const passPost = (flag: string) => on('post', post => dispatch(updatePost({respo
 const passBoard = (flag: string) => on('board', board => dispatch(updateBoard({response: board, flag})));
 const storeBoardItself = on('board', board => dispatch(updateBoard(board)));
 
-const deleteBoard = on('board', ({type}, {entity}) => {
-  if (['directChat', 'groupChat', 'discussion'].includes(type)) {
-    dispatch(threadActions.deleteThreadChatFromDB(entity.boardId));
-  }
-});
+const deleteBoard = on('board', (_, {entity}) =>
+  dispatch(threadActions.deleteThreadChatFromDB(entity.boardId)),
+);
 
 const markBoard =
   (isRead: boolean): Effect =>
