@@ -2,6 +2,7 @@ import type {Page} from 'playwright-core';
 import {DEMO} from '../server/organisation/people';
 import {flow} from './harness';
 import {mainIsReady, signIn} from './signIn';
+import {inChat, openChat, shows} from './steps';
 
 const button = (page: Page, name: string) => page.getByRole('button', {name, exact: true});
 const still = (page: Page) => page.waitForTimeout(600); // sheets and the drawer slide
@@ -134,18 +135,30 @@ export default [
   }),
 
   flow(
-    'an expired session leads back to the sign-in, and nothing of it stays',
+    'an expired session leads back to the sign-in, and what was not sent waits there',
     async ({open, server, shot}) => {
-      const phone = await open();
+      const phone = await inChat(open, 'demo', 'Mira Lindholm');
       const {page} = phone;
-      await signIn(phone);
+      server.controls.offline(true);
+      await page.getByText('You are offline!').waitFor();
+      await page.getByPlaceholder('Type your message').fill('Written on the train');
+      await button(page, 'Send').click();
+      await shows(phone, 'Written on the train');
       server.controls.expireTokens();
-      await page.reload();
+      server.controls.offline(false);
       await page.getByRole('alertdialog').waitFor();
       await shot(phone, 'expired');
       await button(page, 'OK').click();
+      await page.getByText('Login with email').waitFor();
+      await page.reload();
       await signIn(phone);
       await mainIsReady(phone);
+      await openChat(phone, 'Mira Lindholm');
+      await shows(phone, 'Written on the train');
+      await shot(phone, 'signed in again');
+      const retry = page.getByRole('button', {name: 'Sending Failed. Retry'});
+      await retry.click();
+      await retry.waitFor({state: 'detached'});
     },
   ),
 ];

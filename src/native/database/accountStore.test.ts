@@ -84,6 +84,26 @@ test('signing out and in again at once keeps what the new session stores', async
   expect((await accountStore.getUserAndAuthInfo()).user?.id).toBe('cas');
 });
 
+test.each([
+  ['the same person', 'eve', ['unsent']],
+  ['somebody else', 'fay', []],
+])('after an expired session, what it left waits for the sign-in of %s', async (_, next, left) => {
+  await signIn('eve');
+  const {active: before} = databaseManager;
+  const store = (id: string) =>
+    before.write(() => before.get('Items').create(record => void (record._raw.id = id)));
+  await store('unsent');
+  await accountStore.endSession();
+  expect(await accountStore.getUserAndAuthInfo()).toMatchObject({
+    user: {id: 'eve'},
+    authorization: undefined,
+  });
+  await expect(store('late')).rejects.toThrow();
+  await signIn(next);
+  await before.write(async () => undefined);
+  expect(await before.get('Items').query().fetchIds()).toEqual(left);
+});
+
 test('signing out removes the session also when the rest cannot be emptied', async () => {
   await signIn('dan');
   jest.spyOn(console, 'warn').mockReturnValueOnce();

@@ -109,15 +109,20 @@ export const accountStore = {
 
   upsertServer: () => upsert<Servers>(tableNames.Servers, 'zolva', SERVER_KEYS, serverConfig),
 
+  /** The server has ended the session. The user's own database waits for them, above all with what isn't sent yet. */
+  async endSession(): Promise<void> {
+    AccountManager.accounts = [];
+    databaseManager.active?.leave();
+    await removeSession();
+  },
+
   /** Signs out: no account is current any more, the session is gone, and both databases are being emptied. */
   async deleteAll(): Promise<void> {
     AccountManager.accounts = [];
     const {users, active} = databaseManager;
     // The session goes first, so that no later failure can sign the user in again at the next start. All
     // writes are asked for now: what the next sign-in stores comes after them.
-    const sessionRemoved = users
-      .write(() => users.get(tableNames.Authorizations).query().destroyAllPermanently())
-      .catch(logFailure('removing the session'));
+    const sessionRemoved = removeSession().catch(logFailure('removing the session'));
     users
       .write(async () => {
         await sessionRemoved;
@@ -130,6 +135,11 @@ export const accountStore = {
 };
 
 setCurrentUserSource(accountStore);
+
+const removeSession = (): Promise<void> => {
+  const {users} = databaseManager;
+  return users.write(() => users.get(tableNames.Authorizations).query().destroyAllPermanently());
+};
 
 async function firstRow<T extends Model>(table: string): Promise<T | undefined> {
   const [first] = await databaseManager.users.get<T>(table).query().fetch();

@@ -19,6 +19,8 @@ export const getDatabase = (userId = '') =>
   });
 
 export class DatabaseManager {
+  /** Whose database the active one is: also after their session has ended. */
+  activeUserId?: string;
   private readonly databases: {usersDB: LocalDatabase; activeDB?: LocalDatabase} = {
     usersDB: new LocalDatabase({
       name: fileName('default'),
@@ -45,7 +47,8 @@ export class DatabaseManager {
     const {activeDB: before} = this.databases;
     const database = getDatabase(userId);
     this.databases.activeDB = database;
-    if (before && !before.isAbandoned && before.adapter.dbName !== database.adapter.dbName) {
+    this.activeUserId = userId;
+    if (before && before.adapter.dbName !== database.adapter.dbName) {
       before.abandon().catch(logFailure('emptying a database'));
     }
   }

@@ -15,19 +15,24 @@ import {
 import {isIOS} from '@/platform/flags';
 import {invokeAPICall} from '@/store/api';
 
-const folderName = () => `${safeFileName(accountStore.getUserId() || 'ZolvaV2')}/`;
+const folderName = (userId = accountStore.getUserId()) => `${safeFileName(userId || 'ZolvaV2')}/`;
 
-/** Where the signed-in user's downloaded media are kept. */
-const userMediaFolder = () =>
-  isIOS ? `${documentsFolder}/${folderName()}` : mediaStorage.containerPath(accountStore.getUserId());
+/** Where a user's downloaded media are kept. */
+const userMediaFolder = (userId = accountStore.getUserId()) =>
+  isIOS ? `${documentsFolder}/${folderName(userId)}` : mediaStorage.containerPath(userId);
 
 /** Files that are only looked at may be cleared away by the system on iOS. */
 const previewFolder = () => (isIOS ? `${cachesFolder}/${folderName()}` : userMediaFolder());
 
-/** Removes every file that was fetched, recorded or picked for the signed-in user. To be called while somebody is signed in. */
-export async function removeUserFiles(): Promise<void> {
-  const container = mediaStorage.containerPath(accountStore.getUserId());
-  const folders = new Set([container, userMediaFolder(), `${cachesFolder}/${folderName()}`, outgoingFolder]);
+/** Removes every file that was fetched, recorded or picked for a user: the signed-in one, unless another is named. */
+export async function removeUserFiles(userId = accountStore.getUserId()): Promise<void> {
+  const container = mediaStorage.containerPath(userId);
+  const folders = new Set([
+    container,
+    userMediaFolder(userId),
+    `${cachesFolder}/${folderName(userId)}`,
+    outgoingFolder,
+  ]);
   await Promise.all([...folders].map(removeFolder));
 }
 

@@ -120,15 +120,20 @@ export class LocalDatabase extends Database {
   }
 
   /**
-   * Empties the database for good: what began before, through whichever object, stores nothing any more. A user
-   * who comes back gets a new one.
+   * What began before, through whichever object, stores nothing any more. A user who comes back gets a new one, and
+   * finds there what this one holds.
    */
+  leave() {
+    this.file.departures++;
+  }
+
+  /** The same, and the database is emptied. */
   abandon(first: Promise<unknown> = Promise.resolve()): Promise<void> {
     const emptied = this.write(async () => {
       await first;
       await this.unsafeResetDatabase();
     });
-    this.file.departures++;
+    this.leave();
     return emptied;
   }
 

@@ -13,7 +13,7 @@ import {showAlert} from '@/platform/alert';
 import {isIOS} from '@/platform/flags';
 import {onReachability} from '@/platform/reachability';
 import {AppUpdateDialog} from '@/screens/home/AppUpdateDialog';
-import {signOut} from '@/screens/signin/signOut';
+import {signInAgain} from '@/screens/signin/signOut';
 import {homeActions} from '@/store/actions/home';
 import {profileActions} from '@/store/actions/profile';
 import {syncActions} from '@/store/actions/sync';
@@ -183,12 +183,12 @@ class Main extends Component<Props> {
   }
 
   private sessionExpireAlert(text: string) {
-    showAlert('', text, [{text: 'OK', style: 'cancel', onPress: this.signOut}]);
+    showAlert('', text, [{text: 'OK', style: 'cancel', onPress: this.signInAgain}]);
   }
 
   private hasSignedOut = () => accountStore.getUserId() !== this.userId;
-  private signOut = () => {
-    if (!this.hasSignedOut()) signOut();
+  private signInAgain = () => {
+    if (!this.hasSignedOut()) signInAgain();
   };
 
   render() {

@@ -2,7 +2,7 @@ import {Component} from 'react';
 import {ActivityIndicator, Image, StyleSheet, View} from 'react-native';
 import type {StackScreenProps} from '@react-navigation/stack';
 import {Text} from '@/components/Text';
-import {AccountManager, accountStore} from '@/database';
+import {AccountManager, accountStore, databaseManager} from '@/database';
 import {nothing} from '@/lib/empty';
 import {t} from '@/i18n';
 import {colors} from '@/lib/colors';
@@ -62,6 +62,9 @@ export class SplashScreen extends Component<Props> {
     if (user && authorization) {
       AccountManager.prepareAccount(user, authorization);
       void mediaStorage.configureZolvaContainer(user.id);
+    } else if (user) {
+      // The session has expired: the data waits for this person, and goes when another one signs in.
+      databaseManager.setActiveDB(user.id);
     }
     if (user && authorization?.accessToken) {
       openMain({initSync, notifcustomData: this.props.route.params?.customData ?? null});

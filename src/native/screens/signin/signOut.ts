@@ -6,6 +6,16 @@ import {ROUTE_NAMES} from '@/lib/routeNames';
 import {clearImageCache} from '@/platform/imageCache';
 import {endSession} from '@/store/session';
 
+/** For a session that the server has ended: the same person finds everything as it was, and can send what waits. */
+export function signInAgain() {
+  accountStore.endSession().catch(nothing);
+  endSession();
+  openLogin();
+}
+
+// The sign-in takes the place of everything, also of what is open over the whole app.
+const openLogin = () => navigateAndReset('Zolva', {screen: ROUTE_NAMES.LOGIN});
+
 /** Leaves nothing of the signed-in person on this phone, and opens the sign-in. */
 export function signOut() {
   removeUserFiles().catch(nothing);
@@ -13,6 +23,5 @@ export function signOut() {
   accountStore.deleteAll().catch(nothing);
   endSession();
   clearImageCache().catch(nothing);
-  // The sign-in takes the place of everything, also of what is open over the whole app.
-  navigateAndReset('Zolva', {screen: ROUTE_NAMES.LOGIN});
+  openLogin();
 }

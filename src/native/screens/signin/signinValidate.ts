@@ -1,6 +1,8 @@
-import {AccountManager, accountStore, type Authorizations, type Users} from '@/database';
-import {upsertBadges} from '@/database/operations';
+import {removeUserFiles} from '@/components/message/fetchFile';
+import {AccountManager, accountStore, databaseManager, type Authorizations, type Users} from '@/database';
+import {SyncDao, upsertBadges} from '@/database/operations';
 import {t} from '@/i18n';
+import {nothing} from '@/lib/empty';
 import {mediaStorage} from '@/lib/mediaStorage';
 import {openAlone} from '@/lib/navigationService';
 import {ROUTE_NAMES} from '@/lib/routeNames';
@@ -45,8 +47,11 @@ export async function signinValidate({navigation}: Props, result?: LoginResult):
 }
 
 async function enter(user: Users, authorization: Authorizations) {
-  const before = accountStore.getUserId();
-  if (before && before !== user.id) leaveAccount();
+  const before = databaseManager.activeUserId;
+  if (before && before !== user.id) {
+    if (accountStore.getUserId()) leaveAccount();
+    else removeUserFiles(before).catch(nothing); // after an expired session they were waiting for that person
+  }
   endSession();
   AccountManager.prepareAccount(user, authorization);
   try {
@@ -57,5 +62,5 @@ async function enter(user: Users, authorization: Authorizations) {
     return;
   }
   await mediaStorage.configureZolvaContainer(user.id);
-  openMain({initSync: true});
+  openMain({initSync: !(await SyncDao.isFilled())});
 }

@@ -74,9 +74,9 @@ function* initialSync(): Task {
   try {
     const answers = yield* fetchAll('message_boards?limit=20', 'ws/all', 'ws_boards/');
     yield call(SyncDao.initialSync, answers);
-    yield call(SyncDao.noteFilled);
     // Before anybody hears of the end: the live link then opens, and asks for what came since.
     yield* storeTimes(answers);
+    yield call(SyncDao.noteFilled);
     yield put(workspaceActions.getWsListLayout());
     yield put(homeActions.getMetaDetail());
     yield put({type: nativeActionTypes.SET_MESSAGE_BOARDS, payload: answers.msgBoardsData});
