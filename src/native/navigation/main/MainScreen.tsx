@@ -99,7 +99,7 @@ class Main extends Component<Props> {
       this.timers.later(FIRST_SYNC_RETRY_MS, this.retryFirstSync);
     if (changed('syncCompleted') && props.syncCompleted) this.postSync();
     if (changed('deviceToken')) this.subscribeForPushNotifications();
-    if (changed('profile')) askForTimeZone(props.profile, props.setTimeZone);
+    if (changed('profile')) void askForTimeZone(props.profile, props.setTimeZone);
   }
 
   componentWillUnmount() {

@@ -1,4 +1,6 @@
-import {isSameZone} from './timeZone';
+import {setCurrentUserSource} from '@/lib/currentUser';
+import {showAlert} from '@/platform/alert';
+import {askForTimeZone, isSameZone} from './timeZone';
 
 jest.mock('@/platform/alert', () => ({showAlert: jest.fn()}));
 
@@ -9,3 +11,25 @@ test.each([
   ['Europe/Berlin', 'America/New_York', false],
   ['Nowhere/At_all', 'Europe/Berlin', false],
 ])('%s and %s are one time zone: %s', (one, other, isSame) => expect(isSameZone(one, other)).toBe(isSame));
+
+test('only a device that has moved asks for its time zone, until it is told no', async () => {
+  const zone = jest.spyOn(Intl.DateTimeFormat.prototype, 'resolvedOptions');
+  const update = jest.fn();
+  let asked = 0;
+  const profileSays = async (workTimeZone: string, device: string, answer?: string) => {
+    zone.mockReturnValue({timeZone: device} as Intl.ResolvedDateTimeFormatOptions);
+    await askForTimeZone({workTimeZone}, update);
+    const alert = jest.mocked(showAlert).mock.calls[asked];
+    asked = jest.mocked(showAlert).mock.calls.length;
+    alert?.[2]?.find(({text}) => text === answer)?.onPress?.();
+    return alert !== undefined;
+  };
+  setCurrentUserSource({getUserId: () => 'me'});
+  expect(await profileSays('Europe/London', 'Europe/London')).toBe(false);
+  expect(await profileSays('Asia/Tokyo', 'Europe/London')).toBe(false); // the user's other device has moved
+  expect(await profileSays('Asia/Tokyo', 'America/New_York', 'Update')).toBe(true);
+  expect(update).toHaveBeenCalledWith({workTimeZone: 'America/New_York'});
+  expect(await profileSays('Asia/Tokyo', 'America/New_York', 'Cancel')).toBe(true); // the change has failed
+  expect(await profileSays('Asia/Tokyo', 'America/New_York')).toBe(false);
+  zone.mockRestore();
+});
