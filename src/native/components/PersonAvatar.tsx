@@ -1,11 +1,14 @@
+import {format} from 'date-fns';
 import {useMemo, useState} from 'react';
 import {View, type StyleProp, type TextStyle, type ViewStyle} from 'react-native';
 import {Image} from 'expo-image';
+import {getUserId} from '@/lib/currentUser';
 import {generateId} from '@/lib/ids';
 import {isIOS} from '@/platform/flags';
 import {serverConfig} from '@/platform/serverConfig';
 import {generateBackgroundStyle, getColor, getContainerStyle} from './avatarUtils';
 import {LetterAvatar} from './LetterAvatar';
+import {useOwnPictureMark} from './ownPicture';
 
 export interface PersonAvatarProps {
   name?: string | null;
@@ -62,12 +65,15 @@ export function PersonAvatar({
   const side = typeof size === 'string' ? parseInt(size, 10) : size;
   const {height = side, width = side} = box;
 
+  const ownMark = useOwnPictureMark();
+  // Caches keep a picture for as long as its address: others' for a day.
+  const mark = userId === getUserId() ? ownMark : format(new Date(), 'yyyyMMdd');
   const picture = useMemo(() => {
     if (profileIcon !== 'profile.png' || !userId) return undefined;
     const address = `${serverConfig.appServer}api/1.1/getMediaStream/profilePictures/${userId}/d_64x64_profile.png`;
-    return {uri: fromProfile ? `${address}?test=${generateId()}` : address};
+    return {uri: `${address}?${fromProfile ? `test=${generateId()}` : mark}`};
     // eslint-disable-next-line react-hooks/exhaustive-deps -- a changed name or marker fetches the picture anew
-  }, [name, updateProfile, profileIcon, userId, fromProfile]);
+  }, [name, updateProfile, profileIcon, userId, fromProfile, mark]);
   const [missing, setMissing] = useState<object>();
 
   return (
@@ -87,7 +93,7 @@ export function PersonAvatar({
           source={picture}
           cachePolicy="memory-disk"
           priority="normal"
-          contentFit="contain"
+          contentFit="cover"
           style={{height, width}}
           onError={() => setMissing(picture)}
         />

@@ -1,7 +1,9 @@
 import {Image} from 'expo-image';
 import {act, fireEvent, render, screen, waitFor} from '@testing-library/react-native';
 import {databaseManager, tableNames, type Logo, type Workspaces} from '@/database';
+import {setCurrentUserSource} from '@/lib/currentUser';
 import {Avatar} from './Avatar';
+import {ownPictureChanged} from './ownPicture';
 import {RoomAvatar, WorkspaceAvatar} from './RoomAvatar';
 
 const pictures = () =>
@@ -49,6 +51,25 @@ test('a picture that could not be had is asked for again at the next refresh', (
   expect(pictures()).toEqual([]);
   screen.rerender(avatar(2));
   expect(pictures()).toHaveLength(1);
+});
+
+test('a new picture of the user shows wherever the user stands, those of others within a day', () => {
+  setCurrentUserSource({getUserId: () => 'u1'});
+  const people = (
+    <>
+      <Avatar userId="u1" profileIcon="profile.png" />
+      <Avatar userId="u2" profileIcon="profile.png" />
+    </>
+  );
+  render(people);
+  const [own, others] = pictures();
+  act(ownPictureChanged);
+  expect(pictures()).toEqual([expect.not.stringContaining(own), others]);
+  screen.unmount();
+  jest.useFakeTimers({now: Date.now() + 86_400_000});
+  render(people);
+  expect(pictures()[1]).not.toBe(others);
+  jest.useRealTimers();
 });
 
 const picture = (url: string): Logo => ({type: 'link', val: {thumbnails: [{size: 'smaller', url}]}});

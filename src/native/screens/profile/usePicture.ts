@@ -1,6 +1,7 @@
 import {useState} from 'react';
 import {useDispatch} from 'react-redux';
 import type {Attachment} from '@/components/AttachmentOptionsSheet';
+import {ownPictureChanged} from '@/components/ownPicture';
 import {profileOps} from '@/database/operations';
 import {nothing} from '@/lib/empty';
 import {profileActions} from '@/store/actions/profile';
@@ -25,6 +26,7 @@ export function usePicture(userId: string) {
       profileOps.updateIconProfile(userId, fileId ? 'profile.png' : 'no-avatar').catch(nothing);
       await new Promise(resolve => setTimeout(resolve, UNTIL_SHOWN_MS));
       setChangedAt(Date.now());
+      ownPictureChanged();
     } catch {
       // The picture stays as it was.
     } finally {
