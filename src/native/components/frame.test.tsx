@@ -44,7 +44,7 @@ test('toasts are shown one after another, and nothing happens before the holder 
   });
   for (const [text, ms] of [
     ['Owners only', 3500],
-    ['Error', 3500],
+    ['Something went wrong.', 3500],
     ['Saved', 2000],
   ] as const) {
     screen.getByText(text);

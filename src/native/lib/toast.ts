@@ -11,7 +11,7 @@ export const toastRef = createRef<ToastHolder>();
 
 /** Tells the user what the server answered to a failed request. */
 export function showError(response?: any) {
-  showToast(response?.data?.errors?.[0]?.msg || 'Error', 'long');
+  showToast(response?.data?.errors?.[0]?.msg || 'Something went wrong.', 'long');
 }
 
 /** How screens tell something in passing; tasks put `commonActions.setToastMessage`. */

@@ -1,10 +1,14 @@
 import {accountStore, tableNames, type BoardMembers, type Boards, type Messages} from '@/database';
 import {BoardsDao} from '@/database/operations';
 import {navigationRef} from '@/lib/navigationService';
+import {toastRef} from '@/lib/toast';
 import {keyValue} from '@/platform/keyValue';
+import {discussionActions} from '@/store/actions/discussion';
+import {previewActions} from '@/store/actions/preview';
 import {syncActions} from '@/store/actions/sync';
 import {threadActions} from '@/store/actions/threadList';
 import {applyPresenceEvent} from '@/store/presence/applyPresenceEvent';
+import type {AppAction} from '@/store/reducer';
 import {store} from '@/store/store';
 import {answer, openApp, stored, text, until, type TestApp} from '../../../test/app';
 
@@ -116,7 +120,7 @@ test('the name, star, mute and read marks of a chat reach the server and the loc
   await until(() => group.unreadCount === 0 && list().threadSeen !== seen);
 });
 
-test('a message is deleted for oneself and for everyone; a refusal calls nobody', async () => {
+test('a message is deleted for oneself and for everyone, also one that the server no longer has', async () => {
   const mine = await messageFrom('demo', group._id, 'a typo');
   const {messageId} = mine;
   const recalled = answer();
@@ -129,11 +133,40 @@ test('a message is deleted for oneself and for everyone; a refusal calls nobody'
   dispatch(threadActions.deleteMessageNew({boardId: group._id, messageId}, hidden.tell));
   await hidden.told;
 
-  const refused = jest.fn();
-  dispatch(threadActions.deleteMessageNew({boardId: group._id, messageId: 'gone'}, refused));
-  await until(() => app.server.controls.requests.some(({path, status}) => path.endsWith('/gone') && status));
-  expect(refused).not.toHaveBeenCalled();
+  const gone = answer();
+  dispatch(threadActions.deleteMessageNew({boardId: group._id, messageId: 'gone'}, gone.tell));
+  await gone.told;
 });
+
+test.each<[string, () => AppAction]>([
+  ['to delete a message', () => threadActions.deleteMessageNew({boardId: group._id, messageId: 'm'}, fail)],
+  [
+    'to recall a message',
+    () => threadActions.deleteMessageForEveryoneNew({id: group._id, payload: {}}, fail),
+  ],
+  ['to delete a chat', () => threadActions.deleteThreadChat(group._id, false, group.id)],
+  ['to clear a chat', () => threadActions.clearUSerChatHistory({id: group._id})],
+  ['to mute a chat', () => threadActions.MuteUnmute({id: group._id}, {mute: -1, on: true})],
+  ['to star a chat', () => threadActions.markThreadAsStar({id: group._id}, {markAsStar: true})],
+  ['to mark a chat', () => threadActions.markUnreadThread({id: group._id}, {unreadTemp: false})],
+  ['to react to a message', () => previewActions.reactMessage({boardId: group._id, messageId: 'm'}, love)],
+  ['to delete a post', () => discussionActions.deletePost({rId: 'r', postId: 'p'}, fail)],
+  ['to delete a comment', () => discussionActions.deleteComment({boardId: 'r', postId: 'p', commentID: 'c'})],
+  ['to mute a room', () => discussionActions.muteUnmute({boardId: 'r'}, {mute: -1, on: true})],
+  ['to mark a room', () => discussionActions.markAsUnread({rId: group._id}, {})],
+])('the user hears why the server refused %s', async (_, act) => {
+  const show = jest.fn();
+  toastRef.current = {show, showWithGravity: show};
+  app.server.controls.fail({status: 500, message: 'Not today', times: -1});
+  dispatch(act());
+  await until(() => show.mock.calls.length);
+  expect(show.mock.calls[0][0]).toBe('Not today');
+  expect(await BoardsDao.isBoardAvailable(group._id)).toBe(true);
+});
+const fail = () => {
+  throw new Error('This has not happened.');
+};
+const love = {emotion: {add: 'love'}};
 
 test('a message is found by its id and stored; one that is gone is told at once', async () => {
   const message = await messageFrom('mira', group._id, 'look here');

@@ -17,10 +17,11 @@ import {
   idOf,
   keep,
   keepAnswer,
+  orGone,
   passOn,
   reportEnd,
   server,
-  showRefusal,
+  showAndTell,
   tell,
   tellRefusal,
   type Task,
@@ -51,10 +52,6 @@ function* rename({_params: {id}, payload}: AppAction): Task {
   const {data} = yield server.put(`${BOARDS}/${id}`, payload);
   yield* keep(BoardsDao.updateBoard, data);
   yield put({type: types.CHANGE_GROUP_NAME_SUCCESSFUL, payload: {editGroupName: data}});
-}
-function* renameFailed(failure: any): Task {
-  yield* showRefusal(failure);
-  yield* tellRefusal(types.CHANGE_GROUP_NAME_FAILURE)(failure);
 }
 
 const setIcon = keepAnswer(
@@ -110,21 +107,21 @@ function* deleteChat(action: AppAction): Task {
   const {boardId, fromGroupDetails} = action;
   const close = closerOfTop(fromGroupDetails ? 2 : 1);
   // A chat whose first message never went out is stored here alone.
-  const {data} = boardId ? yield server.delete(`${BOARDS}/${boardId}?forceDelete=true`) : {};
+  const {data} = boardId ? yield* orGone(server.delete(`${BOARDS}/${boardId}?forceDelete=true`)) : {};
   yield* deleteLocally(action);
   yield call(close);
   yield put({type: types.DELETE_USER_CHAT_MESSAGE_SUCCESSFUL, payload: data, boardId});
 }
 
 function* deleteGroup({boardId, id}: AppAction): Task {
-  yield server.delete(`${BOARDS}/${boardId}?forceDelete=true`);
+  yield* orGone(server.delete(`${BOARDS}/${boardId}?forceDelete=true`));
   if (id) yield call(BoardsDao.deleteThread, id);
   else yield* removeStored(boardId);
   yield put({type: types.DELETE_GROUP_CHAT_SUCCESSFUL, boardId});
 }
 
 function* deleteConversation({payload: {id}}: AppAction): Task {
-  yield server.delete(`${BOARDS}/${id}`);
+  yield* orGone(server.delete(`${BOARDS}/${id}`));
   yield* removeStored(id);
 }
 
@@ -146,13 +143,13 @@ function* takeOut({_params: {_id}, payload, onStatus}: AppAction): Task {
 
 function* deleteForMe(action: AppAction): Task {
   const {boardId, messageId} = action._params;
-  const response = yield server.delete(`${BOARDS}/${boardId}/messages/${messageId}`);
+  const response = yield* orGone(server.delete(`${BOARDS}/${boardId}/messages/${messageId}`));
   yield put({type: types.DELETE_MESSAGE_SUCCESSFUL, payload: {...response, action}});
   yield call(action.callback);
 }
 function* deleteForEveryone(action: AppAction): Task {
   const {id, payload} = action._params;
-  const response = yield server.put(`${BOARDS}/${id}/messages/`, payload);
+  const response = yield* orGone(server.put(`${BOARDS}/${id}/messages/`, payload));
   yield call(action.callback);
   yield put({type: types.DELETE_MESSAGE_EVERYONE_SUCCESSFUL, payload: {...response, action}});
 }
@@ -207,7 +204,11 @@ export function* chatSaga(): Task {
   yield all([
     takeLatest(types.NEWCHAT, newChat),
     takeLatest(types.ACTIVE_BOARD, setActiveBoard),
-    takeLatestOfEach(types.CHANGE_GROUP_NAME, boardOf, attempt(reportEnd(rename), renameFailed)),
+    takeLatestOfEach(
+      types.CHANGE_GROUP_NAME,
+      boardOf,
+      attempt(reportEnd(rename), showAndTell(types.CHANGE_GROUP_NAME_FAILURE)),
+    ),
     takeLatest(
       groupIconActionTypes.GROUP_ICON_UPDATE,
       attempt(setIcon, tell(groupIconActionTypes.GROUP_ICON_UPDATE_FAILURE)),
@@ -215,10 +216,10 @@ export function* chatSaga(): Task {
     takeLatestOfEach(
       types.MUTE_UNMUTE_THREAD,
       boardOf,
-      attempt(muteChat, tellRefusal(types.MUTE_UNMUTE_THREAD_FAILURE)),
+      attempt(muteChat, showAndTell(types.MUTE_UNMUTE_THREAD_FAILURE)),
     ),
-    takeLatestOfEach(types.STAR_MESSAGE, boardOf, attempt(star, tellRefusal(types.STAR_MESSAGE_FAILURE))),
-    takeLatest(types.DROPDOWNMESSAGE, attempt(choose, tellRefusal(types.DROPDOWNMESSAGE_FAILURE))),
+    takeLatestOfEach(types.STAR_MESSAGE, boardOf, attempt(star, showAndTell(types.STAR_MESSAGE_FAILURE))),
+    takeLatest(types.DROPDOWNMESSAGE, attempt(choose, showAndTell(types.DROPDOWNMESSAGE_FAILURE))),
     takeLatestOfEach(
       types.MARK_BOARD_AS_READ,
       ({_params}) => _params.boardId,
@@ -227,17 +228,17 @@ export function* chatSaga(): Task {
     takeLatestOfEach(
       types.MARK_UNREAD_THREAD,
       boardOf,
-      attempt(markUnread, tellRefusal(types.MARK_UNREAD_THREAD_FAILURE)),
+      attempt(markUnread, showAndTell(types.MARK_UNREAD_THREAD_FAILURE)),
     ),
     takeLatestOfEach(
       types.CLEAR_USER_CHAT_HISTORY,
       ({payload}) => payload.id,
-      attempt(reportEnd(clearHistory), tellRefusal(types.CLEAR_USER_CHAT_HISTORY_FAILURE)),
+      attempt(reportEnd(clearHistory), showAndTell(types.CLEAR_USER_CHAT_HISTORY_FAILURE)),
     ),
     takeLatestOfEach(
       types.DELETE_USER_CHAT_MESSAGE,
       ({boardId, dbId}) => boardId || dbId,
-      attempt(deleteChat, tellRefusal(types.DELETE_USER_CHAT_MESSAGE_FAILURE)),
+      attempt(deleteChat, showAndTell(types.DELETE_USER_CHAT_MESSAGE_FAILURE)),
     ),
     takeEvery(
       types.DELETE_THREAD_CHAT_FROM_DB,
@@ -246,17 +247,17 @@ export function* chatSaga(): Task {
     takeLatestOfEach(
       types.DELETE_GROUP_CHAT,
       ({boardId}) => boardId,
-      attempt(deleteGroup, tellRefusal(types.DELETE_GROUP_CHAT_FAILURE)),
+      attempt(deleteGroup, showAndTell(types.DELETE_GROUP_CHAT_FAILURE)),
     ),
     takeEvery(types.DELETE_USER_FROM_GROUP, takeOut),
     takeEvery(
       types.DELETE_CONVERSATION,
-      attempt(deleteConversation, tellRefusal(types.DELETE_CONVERSATION_FAILURE)),
+      attempt(deleteConversation, showAndTell(types.DELETE_CONVERSATION_FAILURE)),
     ),
-    takeEvery(types.DELETE_MESSAGE_NEW, attempt(deleteForMe, tellRefusal(types.DELETE_MESSAGE_FAILURE))),
+    takeEvery(types.DELETE_MESSAGE_NEW, attempt(deleteForMe, showAndTell(types.DELETE_MESSAGE_FAILURE))),
     takeEvery(
       types.DELETE_MESSAGE_EVERYONE_NEW,
-      attempt(deleteForEveryone, tellRefusal(types.DELETE_MESSAGE_EVERYONE_FAILURE)),
+      attempt(deleteForEveryone, showAndTell(types.DELETE_MESSAGE_EVERYONE_FAILURE)),
     ),
     takeLatest(types.SEND_MESSAGE, attempt(sendMessage, tell(types.SEND_MESSAGE_TO_THREAD_FAILURE))),
     takeLatest(types.SET_FORWARD_MESSAGE_ID, passOn(types.SET_FORWARD_MESSAGE_ID_SUCCESSFUL)),

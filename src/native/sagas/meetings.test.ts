@@ -114,6 +114,42 @@ test('a task is made and edited; the screens behind it close', async () => {
   expect((await details.told)[0]).toMatchObject({title: 'Buy two cakes', assignTo: ['u-mira']});
 });
 
+test('what was made without an answer is not made again, but takes over what was changed since', async () => {
+  const {controls} = app.server;
+  const {meetings: made, tasks} = controls.world.organisation;
+  const lose = (path: string) => controls.fail({path, drop: 'after'});
+  const ended = async (act: (tell: (outcome: string) => void) => unknown) => {
+    const end = answer();
+    act(end.tell);
+    return (await end.told)[0];
+  };
+  const meet = (guests: string[]) =>
+    ended(tell => {
+      const attendees = guests.map(name => ({emailId: `${name}@example.com`}));
+      dispatch(meetingActions.createEvent({...plan, title: 'Once', attendees}, tell));
+    });
+  lose('createEvents');
+  expect(await meet(['mira'])).toBe('failed');
+  expect(getState().common.toastMessage?.detail).toMatch(/^No answer. It may have worked/);
+  expect(await meet(['mira', 'yuki'])).toBe('done');
+  const named = [...made.values()].filter(({title}) => title === 'Once');
+  expect(named).toHaveLength(1);
+  expect(named[0].attendees).toHaveLength(3);
+
+  const give = (wish: object) =>
+    ended(onEnd => dispatch(meetingActions.createTask(undefined, {title: 'Buy milk', ...wish}, {onEnd})));
+  const known = () => [...tasks.values()].filter(({title}) => title === 'Buy milk');
+  expect(await give({})).toBe('done');
+  dispatch(meetingActions.getAllTasks());
+  await until(() => meetings().allTasks?.tasks?.some(({title}) => title === 'Buy milk'));
+  lose('/tasks');
+  expect(await give({})).toBe('failed');
+  expect(await give({priority: '30'})).toBe('done');
+  expect(known().map(({priority}) => priority)).toEqual(['20', '30']);
+  expect(await give({})).toBe('done');
+  expect(known()).toHaveLength(3);
+});
+
 test('guests and rooms are searched by any text', async () => {
   dispatch(meetingActions.getAttendeeContact('mira&x=1'));
   dispatch(meetingActions.getRoomList(''));

@@ -1,20 +1,39 @@
 import {all, call, put} from 'redux-saga/effects';
 import {accountStore} from '@/database';
+import {dayOf} from '@/lib/days';
+import {readMeetings} from '@/lib/meetings';
 import {goBack} from '@/lib/navigationService';
+import {dueDay, readTasks, taskId} from '@/lib/tasks';
 import {showLoader} from '@/store/actions/home';
-import {meetingActionTypes as types, type CalendarQuery} from '@/store/actions/meetings';
+import {calendarQuery, meetingActionTypes as types, type CalendarQuery} from '@/store/actions/meetings';
 import {takeEvery, takeLatest} from '@/store/effects';
 import type {AppAction} from '@/store/reducer';
-import {USER, attempt, keepAnswer, loading, passOn, reportEnd, server, tell, type Task} from './steps';
+import {makeOnce} from './makeOnce';
+import {
+  USER,
+  attempt,
+  keepAnswer,
+  loading,
+  passOn,
+  reportEnd,
+  server,
+  showAndTell,
+  showRefusal,
+  tell,
+  type Task,
+} from './steps';
 
 const CALENDAR = 'api/1.1/zv/users/:userId/calendar';
 const query = (text = '') => `?q=${encodeURIComponent(text.trim())}`;
 
 // Meetings
 
-function* loadDay(query: CalendarQuery, type: string): Task {
+function* fetchDay(query: CalendarQuery): Task {
   const {data} = yield server.post(`api/1.1/zv/users/${accountStore.getUserId()}/getCalendars`, query);
-  yield put({type, payload: data.calendars[0], query});
+  return data.calendars[0];
+}
+function* loadDay(query: CalendarQuery, type: string): Task {
+  yield put({type, payload: yield* fetchDay(query), query});
 }
 function* getAllEvents({payload}: AppAction): Task {
   yield* loading(showLoader, loadDay(payload, types.GET_ALL_EVENTS_SUCCESSFUL));
@@ -35,6 +54,7 @@ const withFlag = (
       const {data} = yield send(payload);
       yield put({type, payload: flag(true, data), request: payload});
     }),
+    showRefusal,
   );
 const updateEvent = withFlag(types.UPDATE_EVENT_SUCCESSFUL, payload =>
   server.post(`${CALENDAR}/updateEvent`, payload),
@@ -45,16 +65,33 @@ const deleteEvent = withFlag(types.EVENT_DELETED, payload =>
 const sendReminder = withFlag(types.REMINDER, ({mrId}) =>
   server.post(`api/1.1/zv/users/:userId/meetingrequest/${mrId}/reminder`),
 );
-const createEvent = withFlag(
-  types.GET_CALENDAR_EVENT,
-  payload => server.post(`${CALENDAR}/createEvents`, payload),
-  (created, newEvent) => ({created, newEvent}),
-);
-const rescheduleEvent = withFlag(
-  types.RESCHEDULE_EVENT_SUCCESSFUL,
-  payload => server.post(`${CALENDAR}/rescheduleEvent`, payload),
-  (edited, event) => ({edited, event}),
-);
+const reschedule = (payload: any) => server.post(`${CALENDAR}/rescheduleEvent`, payload);
+function* makeEvent(payload: any): Task {
+  const {title, startTime} = payload;
+  const data = yield* makeOnce({
+    name: ['meeting', title, startTime],
+    wish: payload,
+    make: server.make(`${CALENDAR}/createEvents`, payload),
+    *find() {
+      const day = yield* fetchDay(calendarQuery(dayOf(startTime)));
+      return readMeetings(day?.events).find(
+        event => event.isOrganizer && event.title === title && event.duration?.start === startTime,
+      );
+    },
+    *change({eventId}) {
+      return (yield reschedule({...payload, eventId})).data;
+    },
+  });
+  return {data};
+}
+const createEvent = withFlag(types.GET_CALENDAR_EVENT, makeEvent, (created, newEvent) => ({
+  created,
+  newEvent,
+}));
+const rescheduleEvent = withFlag(types.RESCHEDULE_EVENT_SUCCESSFUL, reschedule, (edited, event) => ({
+  edited,
+  event,
+}));
 
 function* getAvailability({payload}: AppAction): Task {
   const {data} = yield server.post(`${CALENDAR}/availability`, payload);
@@ -72,18 +109,35 @@ const findPeople = keepAnswer(types.ATTENDEE_LIST_SUCCESSFUL, ({payload}) =>
 
 // Tasks
 
-const getAllTasks = keepAnswer(types.GET_ALL_TASKS_SUCCESSFUL, () =>
-  server.get('api/1.1/zv/users/:userId/tasks?meta=true'),
-);
+const fetchTasks = () => server.get('api/1.1/zv/users/:userId/tasks?meta=true');
+const getAllTasks = keepAnswer(types.GET_ALL_TASKS_SUCCESSFUL, fetchTasks);
 const yes = () => true;
+/** An answer without the task is a refusal without a reason. */
+const EMPTY = {};
 function* createTask({payload, isEditorOpen = yes}: AppAction): Task {
-  const {data} = yield server.post(`${USER}/tasks`, payload);
-  if (data && isEditorOpen()) yield call(goBack);
+  const {title, dOn} = payload;
+  const data = yield* makeOnce({
+    name: ['task', title, dOn],
+    wish: payload,
+    make: server.make(`${USER}/tasks`, payload),
+    *find({meetingsReducer}) {
+      const before = new Set(meetingsReducer.allTasks?.tasks?.map(taskId));
+      return readTasks((yield fetchTasks()).data.tasks).find(
+        task => task.title === title && dueDay(task.dOn) === dueDay(dOn) && !before.has(taskId(task)),
+      );
+    },
+    *change(task) {
+      return (yield server.put(`${USER}/tasks/${taskId(task)}`, payload)).data;
+    },
+  });
+  if (!data) throw EMPTY;
+  if (isEditorOpen()) yield call(goBack);
   yield put({type: types.CREATE_TASK_SUCCESSFUL, payload: data});
 }
 function* editTask({_params: {userId, taskId}, payload, isEditorOpen = yes}: AppAction): Task {
   const {data} = yield server.put(`/api/1.1/zv/users/${userId}/tasks/${taskId}`, payload);
-  if (data && isEditorOpen()) {
+  if (!data) throw EMPTY;
+  if (isEditorOpen()) {
     yield call(goBack); // the editor
     yield call(goBack); // the task's details, which are no longer right
   }
@@ -125,8 +179,11 @@ export function* meetingSaga(): Task {
     takeLatest(types.DELETE_EVENT, deleteEvent),
     takeLatest(types.SEND_EVENT_REMINDER, sendReminder),
     takeLatest(types.CREATE_CALENDAR_EVENT, createEvent),
-    takeLatest(types.CREATE_TASK, attempt(reportEnd(createTask), tell(types.CREATE_TASK_FAILURE, 'error'))),
-    takeLatest(types.EDIT_TASK, attempt(reportEnd(editTask), tell(types.EDIT_TASK_FAILURE, 'error'))),
+    takeLatest(
+      types.CREATE_TASK,
+      attempt(reportEnd(createTask), showAndTell(types.CREATE_TASK_FAILURE, 'error')),
+    ),
+    takeLatest(types.EDIT_TASK, attempt(reportEnd(editTask), showAndTell(types.EDIT_TASK_FAILURE, 'error'))),
     takeLatest(types.ATTENDEE_LIST, attempt(findPeople, tell(types.ATTENDEE_LIST_FAILURE))),
     takeLatest(types.GET_MEMBER_AVAILABILITY, attempt(getAvailability)),
     takeLatest(types.GET_ROOMS, attempt(reportEnd(getRooms))),

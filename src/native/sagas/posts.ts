@@ -18,10 +18,12 @@ import {
   keep,
   loading,
   nativeLoader,
+  orGone,
   passOn,
   putMessage,
   reportEnd,
   server,
+  showAndTell,
   showRefusal,
   tell,
   type Task,
@@ -90,7 +92,7 @@ function* getPosts({_params, onStored = nothing}: AppAction): Task {
 }
 
 function* deletePost({_params, callBack}: AppAction): Task {
-  const response = yield server.delete(POST(_params));
+  const response = yield* orGone(server.delete(POST(_params)));
   yield* keep(PostsDao.deletePost, _params.postId);
   yield* keep(BoardsDao.updateLastActivity, _params.rId); // which fails for a room without posts
   yield call(callBack, response);
@@ -244,19 +246,19 @@ export function* previewSaga(): Task {
     takeLatest(types.CREATE_DISCUSSION, reportEnd(createDiscussion)),
     takeEvery(types.CREATE_POST, createPost),
     takeLatestOfEach(types.GET_POSTS, roomOf, attempt(getPosts, tell(types.GET_POSTS_FAILURE))),
-    takeEvery(types.DELETE_POST, attempt(deletePost, tell(types.DELETE_POST_FAILURE))),
+    takeEvery(types.DELETE_POST, attempt(deletePost, showAndTell(types.DELETE_POST_FAILURE))),
     takeLatest(types.POST_TRACE_INFO, getTrace),
-    takeLatestOfEach(types.EDIT_POST, postOf, attempt(editPost, tell(types.EDIT_POST_FAILURE))),
-    takeEvery(types.REPLY_POST, attempt(replyPost, tell(types.REPLY_POST_FAILURE))),
+    takeLatestOfEach(types.EDIT_POST, postOf, attempt(editPost, showAndTell(types.EDIT_POST_FAILURE))),
+    takeEvery(types.REPLY_POST, attempt(replyPost, showAndTell(types.REPLY_POST_FAILURE))),
     takeLatestOfEach(types.GET_COMMENTS, postOf, getComments),
     takeEvery(types.RESOLVE_COMMENTS, resolveComment),
     takeEvery(types.REPLY_COMMENT, attempt(replyComment, failureToast)),
     takeLatestOfEach(types.GET_REPLIES, commentOf, attempt(getReplies, failureToast)),
-    takeLatestOfEach(types.REACT_POST, postOf, attempt(reactPost, tell(types.REACT_POST_FAILURE))),
+    takeLatestOfEach(types.REACT_POST, postOf, attempt(reactPost, showAndTell(types.REACT_POST_FAILURE))),
     takeLatestOfEach(
       types.REACT_COMMENT,
       commentOf,
-      attempt(reactComment, tell(types.REACT_COMMENT_FAILURE)),
+      attempt(reactComment, showAndTell(types.REACT_COMMENT_FAILURE)),
     ),
     takeLatest(types.MEDIA_URL, attempt(getMediaUrl, failureToast)),
     takeEvery(types.UPDATE_POST, attempt(updatePost)),

@@ -17,6 +17,7 @@ import {
   passOn,
   putMessage,
   server,
+  showAndTell,
   showRefusal,
   tell,
   type Task,
@@ -236,7 +237,7 @@ export function* MessagePreviewSaga(): Task {
     takeLatestOfEach(
       types.REACT_MESSAGE,
       ({_params}) => _params.messageId,
-      attempt(reactMessage, tell(types.REACT_MESSAGE_FAILURE)),
+      attempt(reactMessage, showAndTell(types.REACT_MESSAGE_FAILURE)),
     ),
     takeLatestOfEach(types.SET_MESSAGE_REMINDER, reminded, setReminder),
     takeLatestOfEach(types.DELETE_MESSAGE_REMINDER, reminded, attempt(deleteReminder)),

@@ -7,7 +7,19 @@ import {discussionActionTypes as types} from '@/store/actions/discussion';
 import {takeEvery, takeLatest, takeLatestOfEach} from '@/store/effects';
 import type {AppAction} from '@/store/reducer';
 import {BOARDS, mute, removeStored} from './boardChanges';
-import {USER, attempt, reportEnd, server, showRefusal, tellRefusal, type Task} from './steps';
+import {
+  USER,
+  atOnce,
+  attempt,
+  keep,
+  orGone,
+  reportEnd,
+  server,
+  showAndTell,
+  showRefusal,
+  tellRefusal,
+  type Task,
+} from './steps';
 
 // The people of a room
 
@@ -40,11 +52,6 @@ function* setAccess({_params: {wsId, rId}, payload}: AppAction): Task {
   if (members) yield call(BoardsDao.updateMemberAccess, rId, members);
 }
 
-function* accessFailed(failure: any): Task {
-  yield* showRefusal(failure);
-  yield* tellRefusal(types.ADD_MEMBER_ACCESS_FAILURE, 'error')(failure);
-}
-
 /** Leaves a room, or takes somebody out of it; the stored room follows the event of it. */
 function* leave(action: AppAction): Task {
   const {_params, payload, onSuccessCB} = action;
@@ -55,21 +62,11 @@ function* leave(action: AppAction): Task {
   yield* getMembers(action);
   yield put({type: types.LEAVE_DISCUSSION_SUCCESSFUL, boardId: rId});
 }
-function* membersFailed(failure: any): Task {
-  yield* showRefusal(failure);
-  yield* tellRefusal(types.LEAVE_DISCUSSION_FAILURE, 'error')(failure);
-}
-
 function* deleteRoom({_params: {rId, fromManageDiscussion}}: AppAction): Task {
-  const {data} = yield server.delete(`${BOARDS}/${rId}`);
+  const {data} = yield* orGone(server.delete(`${BOARDS}/${rId}`));
   if (fromManageDiscussion === true) yield call(closeRoom);
   yield put({type: types.DELETE_DISCUSSION_SUCCESSFUL, payload: data, deletedBoardId: rId});
   yield* removeStored(rId);
-}
-
-function* deleteFailed(failure: any): Task {
-  yield* showRefusal(failure);
-  yield* tellRefusal(types.DELETE_DISCUSSION_FAILURE, 'error')(failure);
 }
 
 // The user's own marks. Stars and read marks show at once, also without a network.
@@ -80,41 +77,47 @@ function* muteRoom({_params: {boardId}, payload}: AppAction): Task {
 
 function* starRoom({_params: {wsId, rId}, payload, updataDiscData}: AppAction): Task {
   const {markAsStar} = payload;
-  yield call(BoardsDao.updateStarStatus, rId, markAsStar);
-  const {data} = yield server.put(`api/1.1/zv/ws/${wsId}/boards/${rId}/star`, payload);
+  const show = (isOn: boolean) => BoardsDao.updateStarStatus(rId, isOn);
+  const request = server.put(`api/1.1/zv/ws/${wsId}/boards/${rId}/star`, payload);
+  const {data} = yield* atOnce(show, markAsStar, request);
   yield put({
     type: types.STAR_BOARD_SUCCESSFUL,
     payload: {starABoard: data, starValue: markAsStar, updataDiscData},
   });
 }
 
-const mark = (isRead: boolean) =>
+const changeMark = (isRead: boolean) =>
   function* ({_params: {rId}, payload}: AppAction): Task {
-    yield call(BoardsDao.updateUnreadCount, rId, isRead);
-    yield server.put(`${BOARDS}/${rId}/posts`, payload);
+    const show = (isOn: boolean) => BoardsDao.updateUnreadCount(rId, isOn);
+    yield* atOnce(show, isRead, server.put(`${BOARDS}/${rId}/posts`, payload));
   };
+/** Nobody asked for the mark that a room gets when the user looks at it. */
+const mark = (isRead: boolean) => (action: AppAction) =>
+  attempt(changeMark(isRead), action.isSeen ? undefined : showAndTell(types.MARK_AS_UNREAD_FAILURE))(action);
 
 // Reminders on posts
 
 const REMIND = `${USER}/notifications/remind`;
 
-/** Whatever comes of it, the sheet that asked closes first. */
-const closing = (change: (action: any) => Task, failureType: string) =>
+/** Whatever comes of it, who asked hears it first. */
+const answering = (change: (action: any) => Task, failureType: string) =>
   function* (action: AppAction): Task {
     let result: AppAction | undefined;
+    let isDone = false;
     try {
       const done = yield* change(action);
       result = {...done, userId: accountStore.getUserId()};
+      isDone = true;
     } catch (failure: any) {
       result = failure && {type: failureType, error: failure.message};
     }
-    yield call(action.onFinish);
+    yield call(action.onFinish, isDone);
     if (result) yield put(result);
   };
 
 function* createReminder({payloads}: AppAction): Task {
   const {data} = yield server.post(REMIND, payloads);
-  yield call(PostsDao.updatePostReminder, payloads.resourceId, data);
+  yield* keep(PostsDao.updatePostReminder, payloads.resourceId, data);
   return {type: types.CREATE_REMINDER_SUCCESSFUL, payload: data};
 }
 function* deleteReminder({payload: {postId}}: AppAction): Task {
@@ -143,7 +146,7 @@ function* forwardPost(action: AppAction): Task {
 }
 
 function* deleteComment({params: {boardId, postId, commentID}}: AppAction): Task {
-  const {data} = yield server.delete(`${BOARDS}/${boardId}/posts/${postId}/comments/${commentID}`);
+  const {data} = yield* orGone(server.delete(`${BOARDS}/${boardId}/posts/${postId}/comments/${commentID}`));
   yield call(PostsDao.deleteComment, postId, commentID);
   if (data) yield put({type: types.DELETE_POSTCOMMENT_SUCCESSFUL, payload: data});
 }
@@ -155,35 +158,47 @@ const peopleOf = ({_params, payload}: AppAction): string =>
 
 export const roomMemberWatchers = () => [
   takeLatestOfEach(types.GET_MEMBERS, roomOf, getMembers),
-  takeLatestOfEach(types.ADD_MEMBER_DISCUSSION, roomOf, attempt(addMembers, membersFailed)),
-  takeLatestOfEach(types.ADD_MEMBER_ACCESS, peopleOf, attempt(reportEnd(setAccess), accessFailed)),
-  takeLatestOfEach(types.LEAVE_DISCUSSION, roomOf, attempt(leave, membersFailed)),
-  takeLatestOfEach(types.DELETE_DISCUSSION, roomOf, attempt(deleteRoom, deleteFailed)),
+  takeLatestOfEach(
+    types.ADD_MEMBER_DISCUSSION,
+    roomOf,
+    attempt(addMembers, showAndTell(types.LEAVE_DISCUSSION_FAILURE, 'error')),
+  ),
+  takeLatestOfEach(
+    types.ADD_MEMBER_ACCESS,
+    peopleOf,
+    attempt(reportEnd(setAccess), showAndTell(types.ADD_MEMBER_ACCESS_FAILURE, 'error')),
+  ),
+  takeLatestOfEach(
+    types.LEAVE_DISCUSSION,
+    roomOf,
+    attempt(leave, showAndTell(types.LEAVE_DISCUSSION_FAILURE, 'error')),
+  ),
+  takeLatestOfEach(
+    types.DELETE_DISCUSSION,
+    roomOf,
+    attempt(deleteRoom, showAndTell(types.DELETE_DISCUSSION_FAILURE, 'error')),
+  ),
   takeLatestOfEach(
     types.MUTE_UN_MUTE,
     ({_params}) => _params.boardId,
-    attempt(muteRoom, tellRefusal(types.MUTE_UN_MUTE_FAILURE)),
+    attempt(muteRoom, showAndTell(types.MUTE_UN_MUTE_FAILURE)),
   ),
   takeLatestOfEach(
     types.STAR_BOARD,
     roomOf,
-    attempt(starRoom, tellRefusal(types.STAR_BOARD_FAILURE, 'error')),
+    attempt(starRoom, showAndTell(types.STAR_BOARD_FAILURE, 'error')),
   ),
-  takeLatestOfEach(
-    types.MARK_AS_UNREAD,
-    roomOf,
-    attempt(mark(false), tellRefusal(types.MARK_AS_UNREAD_FAILURE)),
-  ),
-  takeLatestOfEach(types.MARK_AS_READ, roomOf, attempt(mark(true))),
+  takeLatestOfEach(types.MARK_AS_UNREAD, roomOf, mark(false)),
+  takeLatestOfEach(types.MARK_AS_READ, roomOf, mark(true)),
   takeLatestOfEach(
     types.CREATE_REMINDER,
     ({payloads}) => payloads.resourceId,
-    closing(createReminder, types.CREATE_REMINDER_FAILURE),
+    answering(createReminder, types.CREATE_REMINDER_FAILURE),
   ),
   takeLatestOfEach(
     types.DELETE_REMINDER,
     ({payload}) => payload.postId,
-    closing(deleteReminder, types.DELETE_REMINDER_FAILURE),
+    answering(deleteReminder, types.DELETE_REMINDER_FAILURE),
   ),
   takeLatest(
     types.GET_REMINDERS,
@@ -197,5 +212,5 @@ export const roomMemberWatchers = () => [
     ),
   ),
   takeEvery(types.FORWARD_POST, forwardPost),
-  takeEvery(types.DELETE_POSTCOMMENT, attempt(deleteComment)),
+  takeEvery(types.DELETE_POSTCOMMENT, attempt(deleteComment, showRefusal)),
 ];

@@ -150,10 +150,13 @@ test('mute, star and read marks change the stored room; a room unknown here asks
   dispatch(discussionActions.muteUnmute({boardId: room._id, wsId: HOME}, {mute: -1, on: true}));
   await until(() => room.notifications?.mute?.till === -1);
 
-  app.server.controls.fail({path: '/star', status: 500});
+  app.server.controls.fail({path: '/star', drop: 'before'});
   dispatch(discussionActions.markBoardAsStar(at(), {markAsStar: true}));
-  await until(() => room.star && sent('PUT', '/star')?.status);
-  expect(room.star).toBe(true);
+  await until(() => room.star && sent('PUT', '/star'));
+  app.server.controls.fail({path: '/star', status: 500, delayMs: 50});
+  dispatch(discussionActions.markBoardAsStar(at(), {markAsStar: false}));
+  await until(() => !room.star);
+  await until(() => room.star); // refused
 
   const [post] = await stored<Posts>(tableNames.Posts, {postType: 'default'});
   const known = await BoardsDao.getSingleBoard(post.boardId);
@@ -171,17 +174,17 @@ test('mute, star and read marks change the stored room; a room unknown here asks
   warned.mockRestore();
 });
 
-test('a reminder is stored with its post, and its sheet closes in any case', async () => {
+test('a reminder is stored with its post, and who asked hears whether there is one', async () => {
   const [post] = await stored<Posts>(tableNames.Posts, {postType: 'default'});
   const remind = async (scheduleAfter: object) => {
     const closed = answer();
     const body = {resourceType: 'post', resourceId: post.postId, scheduleAfter};
     dispatch(discussionActions.createReminder({}, body, closed.tell));
-    await closed.told;
+    return closed.told;
   };
-  await remind({minutes: 0});
+  expect(await remind({minutes: 0})).toEqual([false]);
   expect(post.remind ?? []).toHaveLength(0);
-  await remind({minutes: 20});
+  expect(await remind({minutes: 20})).toEqual([true]);
   expect(post.remind).toMatchObject([{userId: 'u-demo', remindAt: expect.any(Number)}]);
 
   const deleted = answer();

@@ -3,7 +3,7 @@ import type {LoaderKey} from '@/lib/actionTypes';
 import {nativeActions} from '@/lib/nativeActions';
 import {showError} from '@/lib/toast';
 import {commonActions} from '@/store/actions/common';
-import {HttpMethod, invokeAPICall} from '@/store/api';
+import {HttpMethod, invokeAPICall, type ApiCall} from '@/store/api';
 import type {AppAction, Outcome} from '@/store/reducer';
 
 /** Steps that the features' tasks are put together from. */
@@ -18,14 +18,26 @@ export const encodeEmail = (emailId: string) => encodeURIComponent(emailId).repl
 /** The signed-in user's part of the server. */
 export const USER = '/api/1.1/zv/users/:userId';
 
-const request = (method: HttpMethod) => (url: string, data?: unknown) =>
-  call(invokeAPICall, {url, method, data});
+const request = (method: HttpMethod, options?: Partial<ApiCall>) => (url: string, data?: unknown) =>
+  call(invokeAPICall, {url, method, data, ...options});
 export const server = {
   get: request(HttpMethod.GET),
   post: request(HttpMethod.POST),
+  /** Posts what would be there twice if it were sent twice. */
+  make: request(HttpMethod.POST, {isMaking: true}),
   put: request(HttpMethod.PUT),
   delete: request(HttpMethod.DELETE),
 };
+
+/** For what deletes something: what the server no longer has is deleted, too. */
+export function* orGone(deletion: unknown): Task {
+  try {
+    return yield deletion;
+  } catch (failure: any) {
+    if (failure?.status !== 404) throw failure;
+    return {};
+  }
+}
 
 /**
  * Only errors of our own have a message; a refusal by the server was shown by the REST client, if at all.
@@ -87,6 +99,13 @@ export function* showRefusal(failure: any): Task {
   if (failure) yield call(showError, failure);
 }
 
+/** The same for features that also keep the refusal. */
+export const showAndTell = (type: string, field?: 'payload' | 'error') =>
+  function* (failure: any): Task {
+    yield* showRefusal(failure);
+    yield* tellRefusal(type, field)(failure);
+  };
+
 /** Hands the payload of a request on to the slice that keeps it. */
 export const passOn = (type: string) =>
   function* ({payload}: AppAction): Task {
@@ -116,6 +135,17 @@ export function* keep<Args extends any[]>(
     return yield call(operation as (...args: any[]) => Promise<unknown>, ...args);
   } catch {
     return undefined;
+  }
+}
+
+/** Shows a change before the server has it, also without a network; a refusal takes it back. */
+export function* atOnce(show: (isOn: boolean) => Promise<unknown>, isOn: boolean, request: unknown): Task {
+  yield call(show, isOn);
+  try {
+    return yield request;
+  } catch (failure) {
+    if (failure) yield* keep(show, !isOn);
+    throw failure;
   }
 }
 

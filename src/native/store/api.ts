@@ -18,9 +18,13 @@ declare module 'axios' {
   interface AxiosRequestConfig {
     /** Nobody waits for this request: a lost connection isn't worth a word. */
     isQuiet?: boolean;
+    /** Sent twice, it would make two: without an answer nobody knows whether there is one now. */
+    isMaking?: boolean;
   }
 }
 
+const UNREACHED = 'Operation failed due to network failure.';
+const UNKNOWN = 'No answer. It may have worked: please check before you try again.';
 const EXPIRED = 'Session expired. \nTo continue, please sign in again.';
 const PERMISSIONS_CHANGED =
   "'Change in Permissions \\n Changes to your account permissions by the administrator require you to re-login. You will be logged out.'";
@@ -79,7 +83,7 @@ function refuse(failure: unknown) {
     dispatch(
       commonActions.setToastMessage({
         severity: 'error',
-        detail: 'Operation failed due to network failure.',
+        detail: config?.isMaking ? UNKNOWN : UNREACHED,
         life: 5000,
         align: 'center',
       }),
@@ -88,8 +92,11 @@ function refuse(failure: unknown) {
   return Promise.reject(response);
 }
 
+/** Android would wait for ever for the answer of a connection that has died. */
+const PATIENCE_MS = 60_000;
+
 /** The one client for the app server. It repeats and keeps nothing. */
-export const apiClient = axios.create();
+export const apiClient = axios.create({timeout: PATIENCE_MS});
 // At once, so that a request belongs to whoever is signed in when it is made.
 apiClient.interceptors.request.use(authorise, undefined, {synchronous: true});
 apiClient.interceptors.response.use(response => {
@@ -109,16 +116,21 @@ export type ApiCall = {
   useAuth?: string;
   accept?: string;
   session?: string;
-  /** After this it counts as unanswered. Without it a request waits for as long as the phone lets it. */
+  /** After this it counts as unanswered; a minute, unless named. */
   timeoutMs?: number;
+  isMaking?: boolean;
 };
 
 /** Sends one request. Fails with the server's response, which carries no `message`, or with nothing. */
 export async function invokeAPICall(request: ApiCall) {
-  const {url, method, data, contentType, useAuth, accept, session, timeoutMs} = request;
+  const {url, method, data, contentType, useAuth, accept, session, timeoutMs, isMaking} = request;
   const named = {'Content-Type': contentType, Authorization: useAuth, Accept: accept, session};
   const headers = Object.fromEntries(Object.entries(named).filter(([, value]) => value));
-  const options: AxiosRequestConfig = {headers: headers as Record<string, string>, timeout: timeoutMs};
+  const options: AxiosRequestConfig = {
+    headers: headers as Record<string, string>,
+    timeout: timeoutMs,
+    isMaking,
+  };
   switch (method) {
     case HttpMethod.GET:
       return apiClient.get(url, options);

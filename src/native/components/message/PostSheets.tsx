@@ -21,7 +21,7 @@ import {postOptions, type PostOptionId} from './postOptions';
 import {ReactionPicker} from './ReactionPicker';
 import {reactionRequest, type ReactionType} from './reactions';
 import type {ReminderRequest} from './reminderOptions';
-import {ReminderSheets} from './ReminderSheets';
+import {ReminderSheets, tellReminder} from './ReminderSheets';
 
 interface Props {
   post: Posts;
@@ -113,7 +113,11 @@ export class PostSheets extends Component<Props, State> {
       scheduleAfter,
       resourceContext: {postId: post.postId, topicId: boardId, teamId: post.wsId},
     };
-    dispatch(discussionActions.createReminder({}, request, close));
+    const end = (isSet: boolean) => {
+      close();
+      tellReminder(isSet);
+    };
+    dispatch(discussionActions.createReminder({}, request, end));
   };
 
   private delete = () => {

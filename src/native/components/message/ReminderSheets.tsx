@@ -1,6 +1,8 @@
 import {Component, createRef} from 'react';
 import {StyleSheet, View} from 'react-native';
+import {t} from '@/i18n';
 import {getTimeline} from '@/lib/dates';
+import {showToast} from '@/lib/toast';
 import {ActionOptionItem} from '../ActionOptionItem';
 import {BottomUpModal} from '../BottomUpModal';
 import {Text} from '../Text';
@@ -11,6 +13,9 @@ interface Props {
   /** The host asks the server, and closes the sheet when it sees fit. */
   onChoose: (scheduleAfter: ReminderRequest['scheduleAfter'], close: () => void) => void;
 }
+
+export const tellReminder = (isSet: boolean) =>
+  showToast(t(isSet ? 'Reminder set' : 'The reminder could not be set.'));
 
 /** The two sheets about reminders of a message or post: when to be reminded, and when one will be. */
 export class ReminderSheets extends Component<Props, {remindAt?: number}> {

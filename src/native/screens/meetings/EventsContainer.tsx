@@ -9,7 +9,6 @@ import {isPending, type CalendarEvent} from '@/lib/meetings';
 import {navigate} from '@/lib/navigationService';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {isCompleted, type TaskRecord} from '@/lib/tasks';
-import {showToast} from '@/lib/toast';
 import {calendarQuery, meetingActions} from '@/store/actions/meetings';
 import type {RootState} from '@/store/rootReducer';
 import {DayPagerCalendar, type ShownDay} from './DayPagerCalendar';
@@ -29,6 +28,7 @@ export function EventsContainer({dismissCalendar, ...props}: Props) {
   const {getState} = useStore<RootState>();
   const [failedDay, setFailedDay] = useState<Day>();
 
+  const getTasks = useCallback(() => dispatch(meetingActions.getAllTasks()), [dispatch]);
   const getEvents = useCallback(
     (day: Day) => {
       setFailedDay(undefined);
@@ -43,9 +43,9 @@ export function EventsContainer({dismissCalendar, ...props}: Props) {
       };
       dispatch(meetingActions.getAllEvents(params, calendarQuery(day), ended));
       // Nobody tells of tasks that others give, change or complete.
-      dispatch(meetingActions.getAllTasks());
+      getTasks();
     },
-    [dispatch, getState],
+    [dispatch, getState, getTasks],
   );
   useEffect(() => getEvents(today()), [getEvents]);
 
@@ -59,14 +59,8 @@ export function EventsContainer({dismissCalendar, ...props}: Props) {
     const isToDo = (task: TaskRecord) => task.assignTo?.[0] === userId && !isCompleted(task);
     return (userId && allTasks?.tasks?.filter(isToDo)) || emptyArray;
   }, [allTasks]);
-  useChange(newTask, () => {
-    dispatch(meetingActions.getAllTasks());
-    showToast('Task created successfully!', 'long', 'bottom');
-  });
-  useChange(taskEdited, () => {
-    dispatch(meetingActions.getAllTasks());
-    showToast('Task edited successfully!', 'long', 'bottom');
-  });
+  useChange(newTask, getTasks);
+  useChange(taskEdited, getTasks);
 
   return (
     <DayPagerCalendar

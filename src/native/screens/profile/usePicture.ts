@@ -4,11 +4,14 @@ import type {Attachment} from '@/components/AttachmentOptionsSheet';
 import {ownPictureChanged} from '@/components/ownPicture';
 import {profileOps} from '@/database/operations';
 import {nothing} from '@/lib/empty';
+import {showToast} from '@/lib/toast';
 import {profileActions} from '@/store/actions/profile';
 import {uploadPicture} from './uploadPicture';
 
 /** The server needs a moment until it hands out a new picture in the size that avatars ask for. */
 const UNTIL_SHOWN_MS = 1000;
+
+const NOT_CHANGED = 'The picture could not be changed.';
 
 /** Changes the picture of the signed-in user. */
 export function usePicture(userId: string) {
@@ -28,7 +31,7 @@ export function usePicture(userId: string) {
       setChangedAt(Date.now());
       ownPictureChanged();
     } catch {
-      // The picture stays as it was.
+      showToast(NOT_CHANGED);
     } finally {
       dispatch(profileActions.refreshImage(false));
       setChanging(false);
@@ -40,6 +43,7 @@ export function usePicture(userId: string) {
     dispatch(
       profileActions.updateProfileIcon(userId, {icon: 'no-avatar'}, outcome => {
         if (outcome === 'success') setChangedAt(Date.now());
+        else showToast(NOT_CHANGED);
         setChanging(false);
       }),
     );

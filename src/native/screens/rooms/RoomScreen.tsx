@@ -86,7 +86,7 @@ export class RoomView extends ZolvaReactComponent<RoomProps, State> {
       isFocused: () => this.props.navigation.isFocused(),
       board: () => this.state.board,
       lastItemId: lastPostId,
-      markRead: (rId, markReadPostId) => this.props.markAsRead({rId}, {markReadPostId}),
+      markRead: (rId, markReadPostId) => this.props.markAsRead({rId}, {markReadPostId}, true),
     });
   }
 

@@ -14,7 +14,6 @@ import {Text} from '@/components/Text';
 import {useIsMounted} from '@/components/useIsMounted';
 import {useStoredRecord} from '@/components/useStoredRecord';
 import {accountStore, tableNames, type Workspaces} from '@/database';
-import {t} from '@/i18n';
 import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
 import {dueDayText, taskId, type TaskRecord} from '@/lib/tasks';
@@ -82,9 +81,9 @@ export function NewTaskScreen({navigation, route}: StackScreenProps<Record<strin
       // The user may have turned to something else by now, which must stay.
       isEditorOpen: () => isMounted() && navigation.isFocused(),
       onEnd: (outcome: string) => {
-        if (outcome === 'done') return;
-        setSaving(false);
-        if (outcome === 'failed') showToast(t('Something went wrong.'));
+        if (outcome === 'done')
+          showToast(`Task ${isNewTask ? 'created' : 'edited'} successfully!`, 'long', 'bottom');
+        else setSaving(false);
       },
     };
     if (isNewTask) {

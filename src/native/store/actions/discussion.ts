@@ -219,7 +219,13 @@ export const discussionActions = {
   showPostTraceInfo: withParams(types.POST_TRACE_INFO),
 
   getDiscussions: withBoth(types.GET_DISCUSSIONS),
-  markAsRead: withBoth(types.MARK_AS_READ),
+  /** `isSeen`: by looking at it. */
+  markAsRead: (_params: RoomParams, payload?: any, isSeen = false) => ({
+    type: types.MARK_AS_READ,
+    _params,
+    payload,
+    isSeen,
+  }),
   markAsUnread: withBoth(types.MARK_AS_UNREAD),
   reactComment: withBoth(types.REACT_COMMENT),
   reactPost: withBoth(types.REACT_POST),
@@ -260,7 +266,7 @@ export const discussionActions = {
     goBack,
     onPostStatus,
   }),
-  createReminder: (params: any, payloads: any, onFinish: Callback = nothing) => ({
+  createReminder: (params: any, payloads: any, onFinish: (isSet: boolean) => void = nothing) => ({
     type: types.CREATE_REMINDER,
     payloads,
     params,

@@ -7,7 +7,7 @@ import {copyWritten} from '@/components/message/copyWritten';
 import {ReactionPicker} from '@/components/message/ReactionPicker';
 import type {ReactionType} from '@/components/message/reactions';
 import type {ReminderRequest} from '@/components/message/reminderOptions';
-import {ReminderSheets} from '@/components/message/ReminderSheets';
+import {ReminderSheets, tellReminder} from '@/components/message/ReminderSheets';
 import {OptionsSheet, type SheetOption} from '@/components/OptionsSheet';
 import {ResourceState, type Messages} from '@/database';
 import {MessagesDao} from '@/database/operations';
@@ -213,9 +213,7 @@ class MessageActionSheets extends Component<Props, State> {
       scheduleAfter,
       resourceContext: {msgId: messageId, boardId},
     };
-    this.props.setMessageReminder({}, request, isSet =>
-      showToast(isSet ? t('Reminder set') : t('The reminder could not be set.')),
-    );
+    this.props.setMessageReminder({}, request, tellReminder);
   };
 
   private closeInfo = () => this.infoSheet.current?.close();

@@ -10,6 +10,7 @@ import type {Boards} from '@/database';
 import {getUserId} from '@/lib/currentUser';
 import {navigate} from '@/lib/navigationService';
 import {ROUTE_NAMES} from '@/lib/routeNames';
+import {showError} from '@/lib/toast';
 import {showAlert} from '@/platform/alert';
 import {dismissKeyboard} from '@/platform/dismissKeyboard';
 import {previewActions} from '@/store/actions/preview';
@@ -106,8 +107,13 @@ export function ChatOptionsSheet({
       }),
     leaveConversation({_id, id}) {
       const leaving = {leaveBoard: true, removeMembers: [getUserId()]};
+      const ended = (data: unknown, isDone: boolean) => {
+        if (!isDone && data) showError({data});
+      };
       next.current = () =>
-        leaveChat.current?.openModal(() => dispatch(threadActions.deleteUserFromGrup({_id, id}, leaving)));
+        leaveChat.current?.openModal(() =>
+          dispatch(threadActions.deleteUserFromGrup({_id, id}, leaving, ended)),
+        );
     },
     delete_conversation: ({_id, id}) =>
       ask('Are you sure? Do you really want to delete?', 'Cancel', 'Delete', () =>
