@@ -1,5 +1,6 @@
 import {useState, type ReactElement, type ReactNode} from 'react';
 import {Pressable, StyleSheet, TextInput, View} from 'react-native';
+import {decode} from 'he';
 import {useSelector} from 'react-redux';
 import {tableNames, type Workspaces} from '@/database';
 import {t} from '@/i18n';
@@ -55,8 +56,8 @@ export function useRoomsWorkspace(title = '') {
   if (!isRooms) return undefined;
   return {
     id: activeWsId,
-    listedName: listed.find(({id}) => id === activeWsId)?.name ?? '',
-    storedName: record?.name,
+    listedName: decode(listed.find(({id}) => id === activeWsId)?.name ?? ''),
+    storedName: record && decode(record.name),
     logo: record?.logo,
   };
 }

@@ -34,7 +34,7 @@ function ChatAvatar({board, members}: {board: Boards; members: readonly Contacts
   if (board.membersCount !== 2) return null;
   const other = members.find(({id}) => id !== getUserId());
   const look = {rad: normalize(30), textSize: normalize(12)};
-  if (!other) return <Avatar {...look} name={board.name} />;
+  if (!other) return <Avatar {...look} name={getTitleName(board)} />;
   if (board.type === 'groupChat') return null;
   const {id, icon, color} = other;
   return <Avatar {...look} name={fullName(other)} profileIcon={icon} userId={id} color={color} />;

@@ -65,8 +65,8 @@ test('everybody in a large group is listed, and can be mentioned', async () => {
 test('what others change shows at once, but never in place of what is being typed', async () => {
   show();
   await waitFor(() => expect(nameField()).toHaveProp('value', 'Launch crew'));
-  await changed('Their name');
-  await waitFor(() => expect(nameField()).toHaveProp('value', 'Their name'));
+  await changed('R&amp;D');
+  await waitFor(() => expect(nameField()).toHaveProp('value', 'R&D'));
 
   fireEvent.changeText(nameField(), 'My na');
   await changed('Their next name');
@@ -74,7 +74,9 @@ test('what others change shows at once, but never in place of what is being type
 
   app.server.controls.fail({path: group._id, status: 403});
   fireEvent(nameField(), 'blur');
-  await act(() => until(() => app.server.controls.requests.some(({body}) => body?.name === 'My na')));
+  const sent = () => app.server.controls.requests.find(({body}) => body?.name === 'My na');
+  await act(() => until(sent));
+  expect(sent()?.body).toEqual({name: 'My na'}); // what was typed alone
   await changed('Their last name');
   expect(nameField()).toHaveProp('value', 'My na');
 

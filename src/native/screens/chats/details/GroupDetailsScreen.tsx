@@ -5,6 +5,7 @@ import {EMPTY} from 'rxjs';
 import {SafeAreaView} from 'react-native-safe-area-context';
 import {useDispatch} from 'react-redux';
 import {Avatar} from '@/components/Avatar';
+import {growingInput} from '@/components/growingInput';
 import {Header} from '@/components/Header';
 import {Icon} from '@/components/Icon';
 import {OptionsSheet} from '@/components/OptionsSheet';
@@ -103,7 +104,7 @@ export function GroupDetailsScreen({navigation, route}: StackScreenProps<Params,
         <View style={styles.group}>
           {!!recentMembers?.length && (
             <Avatar
-              name={board?.name.toUpperCase()}
+              name={texts.name.toUpperCase()}
               groupMembers={pictures(recentMembers, participants)}
               isGroupChat
               membersCount={participants.length}
@@ -211,6 +212,7 @@ const styles = StyleSheet.create({
     paddingVertical: 12,
     fontSize: normalize(15),
     backgroundColor: 'white',
+    ...growingInput,
   },
   section: {marginTop: 25},
   count: {

@@ -1,3 +1,4 @@
+import {decode} from 'he';
 import {useEffect, useRef, useState} from 'react';
 import {useDispatch} from 'react-redux';
 import type {Boards} from '@/database';
@@ -13,21 +14,20 @@ type Texts = Pick<Boards, 'name' | 'desc'>;
 export function useGroupTexts(board?: Boards) {
   const dispatch = useDispatch();
   const [typed, setTyped] = useState<Partial<Texts>>({});
-  const texts: Texts = {name: board?.name ?? '', desc: board?.desc ?? '', ...typed};
-  const isModified = useRef(false);
+  const texts: Texts = {name: decode(board?.name ?? ''), desc: decode(board?.desc ?? ''), ...typed};
 
   const save = () => {
-    if (!board) return;
+    dismissKeyboard();
+    if (!board || !Object.keys(typed).length) return;
     const forgetSaved = (now: Partial<Texts>) =>
       Object.fromEntries(
-        Object.entries(now).filter(([field, text]) => text !== texts[field as keyof Texts]),
+        Object.entries(now).filter(([field, text]) => text !== typed[field as keyof Texts]),
       ) as Partial<Texts>;
     dispatch(
-      threadActions.groupNameChange({id: board._id}, texts, outcome => {
+      threadActions.groupNameChange({id: board._id}, typed, outcome => {
         if (outcome === 'done') setTyped(forgetSaved);
       }),
     );
-    dismissKeyboard();
   };
 
   const saveLatest = useRef(save);
@@ -35,16 +35,8 @@ export function useGroupTexts(board?: Boards) {
     saveLatest.current = save;
   });
   // A screen that closes under the keyboard takes the field away before it can lose the focus.
-  useEffect(
-    () => () => {
-      if (isModified.current) saveLatest.current();
-    },
-    [],
-  );
+  useEffect(() => () => saveLatest.current(), []);
 
-  const type = (change: Partial<Texts>) => {
-    isModified.current = true;
-    setTyped(now => ({...now, ...change}));
-  };
+  const type = (change: Partial<Texts>) => setTyped(now => ({...now, ...change}));
   return {...texts, type, save};
 }

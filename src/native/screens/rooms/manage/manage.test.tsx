@@ -58,7 +58,7 @@ test('a name that is being typed stays whatever else changes; a refused one give
   await waitFor(() => expect(name().props.editable).toBe(true));
   fireEvent.changeText(name(), 'Road');
   await act(async () => {
-    await BoardsDao.updateBoard({id: room._id, name: 'By another', desc: 'New words', type: 'discussion'});
+    await BoardsDao.updateBoard({id: room._id, name: 'R&amp;D', desc: 'New words', type: 'discussion'});
   });
   await waitFor(() => expect(screen.getByLabelText('Add description...').props.value).toBe('New words'));
   expect(name().props.value).toBe('Road');
@@ -66,17 +66,18 @@ test('a name that is being typed stays whatever else changes; a refused one give
   refuse(room._id);
   fireEvent(name(), 'blur');
   await toldRefusal();
-  await waitFor(() => expect(name().props.value).toBe('By another'));
+  await waitFor(() => expect(name().props.value).toBe('R&D'));
 
   fireEvent.changeText(name(), '');
   fireEvent(name(), 'blur');
-  expect(name().props.value).toBe('By another');
+  expect(name().props.value).toBe('R&D');
   expect(toast).toHaveBeenCalledWith('Discussion title is required.', expect.anything(), expect.anything());
 
   app.server.controls.recover();
   fireEvent.changeText(name(), 'Road map');
   fireEvent(name(), 'blur');
-  await waitFor(() => expect(onServer()).toMatchObject({name: 'Road map', desc: 'New words'}));
+  await waitFor(() => expect(onServer()).toMatchObject({name: 'Road map'}));
+  expect(requests('PUT', /boards\/[^/]+$/).at(-1)?.body).toEqual({name: 'Road map'}); // what was typed alone
   expect(name().props.value).toBe('Road map');
 });
 

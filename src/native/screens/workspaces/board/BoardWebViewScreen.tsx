@@ -2,6 +2,7 @@ import {useCallback, useEffect, useMemo, useRef, useState} from 'react';
 import {BackHandler, Pressable, StyleSheet, View} from 'react-native';
 import {useFocusEffect} from '@react-navigation/native';
 import {SafeAreaView} from 'react-native-safe-area-context';
+import {decode} from 'he';
 import {useDispatch, useSelector} from 'react-redux';
 import {BadgeCountView} from '@/components/BadgeCountView';
 import {Header} from '@/components/Header';
@@ -147,7 +148,7 @@ function BoardWebView({navigation, route}: Props) {
     <SafeAreaView style={styles.screen}>
       <Header
         navigation={navigation}
-        title={board.name ?? ''}
+        title={decode(board.name ?? '')}
         goBack
         rightContent={
           isDocument ? (

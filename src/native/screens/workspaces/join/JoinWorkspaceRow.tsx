@@ -1,5 +1,6 @@
 import {memo} from 'react';
 import {Pressable, StyleSheet, View} from 'react-native';
+import {decode} from 'he';
 import {Icon} from '@/components/Icon';
 import {RoomAvatar} from '@/components/RoomAvatar';
 import {Text} from '@/components/Text';
@@ -11,7 +12,8 @@ import {isLocked, join, type BrowsedWorkspace} from './joining';
 
 /** A workspace on offer: what it is for, whose it is, and the way in. */
 export const JoinWorkspaceRow = memo(function JoinWorkspaceRow({ws}: {ws: BrowsedWorkspace}) {
-  const {name, desc, logo, owner, userStatus, type} = ws;
+  const {logo, owner, userStatus, type} = ws;
+  const name = decode(ws.name ?? '');
   const open = () => navigate(ROUTE_NAMES.DETAILED_WORKSPACE, {ws});
   return (
     <View style={styles.card}>
@@ -30,7 +32,7 @@ export const JoinWorkspaceRow = memo(function JoinWorkspaceRow({ws}: {ws: Browse
           {userStatus === 'invited' && <Text style={styles.tag}>Invited</Text>}
         </View>
         <Text numberOfLines={2} style={styles.description}>
-          {desc}
+          {decode(ws.desc ?? '')}
         </Text>
       </Pressable>
       <View style={styles.line}>

@@ -1,4 +1,5 @@
 import {ScrollView, StyleSheet, View} from 'react-native';
+import {decode} from 'he';
 import {SafeAreaView} from 'react-native-safe-area-context';
 import {ExpandableText} from '@/components/ExpandableText';
 import {Header} from '@/components/Header';
@@ -26,7 +27,7 @@ export function WorkspaceDetailScreen({navigation, route}: Props) {
     <SafeAreaView style={styles.screen}>
       <Header
         navigation={navigation}
-        title={ws.name}
+        title={decode(ws.name ?? '')}
         logo={<RoomAvatar boardIcon={ws.logo} size={48} showCircle />}
         goBack
       />
@@ -35,7 +36,7 @@ export function WorkspaceDetailScreen({navigation, route}: Props) {
           <Text style={styles.owner}>{ws.owner?.fN}</Text>
           {isLocked(ws) && <Icon name="Lock" size={normalize(15)} color={colors.zolvaGray} />}
         </View>
-        <ExpandableText text={ws.desc ?? ''} style={styles.text} toggleStyle={styles.toggle} />
+        <ExpandableText text={decode(ws.desc ?? '')} style={styles.text} toggleStyle={styles.toggle} />
         <View style={styles.button}>
           <Buttons.Primary
             text={isOpen ? 'Join this workspace' : 'Request'}

@@ -1,3 +1,4 @@
+import {decode} from 'he';
 import {useEffect, useRef} from 'react';
 import {Pressable, ScrollView, StyleSheet, TextInput, View} from 'react-native';
 import {SafeAreaView} from 'react-native-safe-area-context';
@@ -67,10 +68,14 @@ export function ManageWorkspaceScreen({navigation, route}: Props) {
         onRefused();
       }),
     );
-  const name = useSavedText(workspace?.name ?? '', (text, onRefused) => save({name: text}, onRefused), {
-    isRequired: true,
-  });
-  const description = useSavedText(workspace?.desc ?? '', (text, onRefused) =>
+  const name = useSavedText(
+    decode(workspace?.name ?? ''),
+    (text, onRefused) => save({name: text}, onRefused),
+    {
+      isRequired: true,
+    },
+  );
+  const description = useSavedText(decode(workspace?.desc ?? ''), (text, onRefused) =>
     save({description: text}, onRefused),
   );
 

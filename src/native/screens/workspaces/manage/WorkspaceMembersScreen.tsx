@@ -1,6 +1,7 @@
 import {useEffect, useMemo, useState} from 'react';
 import {FlatList, StyleSheet} from 'react-native';
 import {SafeAreaView} from 'react-native-safe-area-context';
+import {decode} from 'he';
 import {useDispatch, useSelector} from 'react-redux';
 import {Header} from '@/components/Header';
 import {Loader} from '@/components/Loader';
@@ -43,7 +44,7 @@ export function WorkspaceMembersScreen({navigation, route}: Props) {
   const isWaiting = wsId !== '' && !members.length && !(isAsked && isAnswered);
   return (
     <SafeAreaView style={styles.screen}>
-      <Header navigation={navigation} title={`${wsName} members`} goBack />
+      <Header navigation={navigation} title={`${decode(wsName)} members`} goBack />
       {isWaiting ? (
         <Loader />
       ) : (
