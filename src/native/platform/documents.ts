@@ -1,6 +1,5 @@
 import {getDocumentAsync} from 'expo-document-picker';
-import {randomUUID} from 'expo-crypto';
-import {moveFile, outgoingFolder, safeFileName} from './files';
+import {keepOutgoing} from './outgoing';
 import {isIOS} from './flags';
 
 export interface PickedDocument {
@@ -20,19 +19,12 @@ export async function pickDocuments(types: string[] = ['*/*']): Promise<PickedDo
     (assets &&
       (await Promise.all(
         assets.map(async ({uri, name, mimeType = '', size = 0}) => {
-          const fileCopyUri = isIOS ? uri : await keep(uri, name);
+          const fileCopyUri = isIOS ? uri : await keepOutgoing(uri, name);
           return {uri, name, type: mimeType, size, fileCopyUri};
         }),
       ))) ??
     undefined
   );
-}
-
-/** The system may empty the caches while a file still waits to be sent. */
-async function keep(uri: string, name: string): Promise<string> {
-  const path = `${outgoingFolder}/${randomUUID()}/${safeFileName(name)}`;
-  await moveFile(uri, path);
-  return path;
 }
 
 const office = 'application/vnd.openxmlformats-officedocument';

@@ -16,8 +16,16 @@ export const outgoingFolder = `${documentsFolder}/outgoing`;
 /** Android's storage that all apps share; each person who uses the phone has one. */
 export const sharedStorageFolder = `/storage/emulated/${/^\/data\/user\/(\d+)\//.exec(documentsFolder)?.[1] ?? 0}`;
 
+/** Where iOS keeps all that belongs to the app. Each update moves it, while stored paths name the old place. */
+const APP_CONTAINER = /^.*\/Containers\/Data\/Application\/[^/]+/;
+const [container] = APP_CONTAINER.exec(documentsFolder) ?? [];
+const presentPath = (path: string) =>
+  container ? plainPath(path).replace(APP_CONTAINER, container) : plainPath(path);
+
 const address = (path: string) =>
-  /^content:/.test(path) ? path : `file://${encodeURI(plainPath(path)).replace(/[?#]/g, encodeURIComponent)}`;
+  /^content:/.test(path)
+    ? path
+    : `file://${encodeURI(presentPath(path)).replace(/[?#]/g, encodeURIComponent)}`;
 const fileAt = (path: string) => new File(address(path));
 
 /** Under this address image and video views show the file. */

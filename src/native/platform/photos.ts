@@ -6,7 +6,9 @@ import {
   type ImagePickerAsset,
   type ImagePickerOptions,
 } from 'expo-image-picker';
-import {plainPath} from './files';
+import {fileUri} from './files';
+import {lastStep} from './filePaths';
+import {keepOutgoing} from './outgoing';
 
 export interface PickedMedia {
   uri: string;
@@ -26,20 +28,23 @@ const asJpeg = {
 };
 const smallVideo = {videoExportPreset: VideoExportPreset.H264_960x540};
 
-const pickedMedia = (asset: ImagePickerAsset): PickedMedia => ({
-  uri: asset.uri,
-  path: plainPath(asset.uri),
-  mime: asset.mimeType ?? (asset.type === 'video' ? 'video/mp4' : 'image/jpeg'),
-  size: asset.fileSize ?? 0,
-  filename: asset.fileName ?? undefined,
-  width: asset.width,
-  height: asset.height,
-  duration: asset.duration ?? undefined,
-});
+async function pickedMedia(asset: ImagePickerAsset): Promise<PickedMedia> {
+  const path = await keepOutgoing(asset.uri, asset.fileName ?? lastStep(asset.uri));
+  return {
+    uri: await fileUri(path),
+    path,
+    mime: asset.mimeType ?? (asset.type === 'video' ? 'video/mp4' : 'image/jpeg'),
+    size: asset.fileSize ?? 0,
+    filename: asset.fileName ?? undefined,
+    width: asset.width,
+    height: asset.height,
+    duration: asset.duration ?? undefined,
+  };
+}
 
 async function picked(opening: ReturnType<typeof launchCameraAsync>): Promise<PickedMedia[]> {
   const {assets} = await opening;
-  return assets?.map(pickedMedia) ?? [];
+  return Promise.all((assets ?? []).map(pickedMedia));
 }
 
 /** Pictures and videos from the photo library; none when the user thinks better of it. */
