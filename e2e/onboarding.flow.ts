@@ -79,8 +79,11 @@ export default [
     await address.pressSequentially('bea@example.com ');
     await address.fill('carl@example.com');
     await address.press('Enter');
-    await address.pressSequentially('nobody@nowhere ');
     await page.getByRole('button', {name: 'Remove carl@example.com'}).waitFor();
+    await address.fill('nobody@nowhere');
+    await press(page, 'Invite');
+    await page.getByRole('alertdialog', {name: 'Please enter valid emailid'}).getByRole('button').click();
+    await address.fill('dora+team@example.info');
     await settled(page);
     await shot(ada, 'invitees');
     await press(page, 'Invite');
@@ -93,7 +96,10 @@ export default [
     await settled(page);
     await shot(ada, 'main');
     const team = [...server.controls.world.organisation.accounts.values()].at(-1)!;
-    assert.deepEqual([team.name, ...team.invited], ['Design Ninja', 'bea@example.com', 'carl@example.com']);
+    assert.deepEqual(
+      [team.name, ...team.invited],
+      ['Design Ninja', 'bea@example.com', 'carl@example.com', 'dora+team@example.info'],
+    );
 
     const bea = await signUp(theFlow, 'Bea');
     await nameTeam(bea.page, 'Design', 'Bea alone');

@@ -154,6 +154,11 @@ export default [
 
     await press('Add Members');
     await page.getByPlaceholder('Type and select people').fill('layla@example.com');
+    await press('Send Invitation');
+    await page
+      .getByRole('alertdialog', {name: /^Please choose/})
+      .getByRole('button')
+      .click();
     await press(/layla@example.com/);
     await press('Send Invitation');
     await press('Member, Mira');

@@ -63,7 +63,6 @@ export const en = {
   accountName: 'Account name',
   nameSuggestion: 'Naming suggestions',
   startInviting: 'Start by inviting your teammates you want to collaborate with',
-  addThemLater: 'You can also add them later too',
   allowOsmetUsers: 'Allow anyone with a @{{domain}} email to join this account',
   success_to_resend_verify_link: 'Verification link send to',
   browse_accounts: 'Browse accounts',

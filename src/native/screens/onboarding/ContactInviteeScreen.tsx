@@ -12,6 +12,7 @@ import {isEmail} from '@/lib/addresses';
 import {colors} from '@/lib/colors';
 import {nothing} from '@/lib/empty';
 import {normalize} from '@/lib/normalize';
+import {showAlert} from '@/platform/alert';
 import {appSettings} from '@/platform/serverConfig';
 import type {RootState} from '@/store/rootReducer';
 import {AuthScreen} from '../signin/AuthScreen';
@@ -39,24 +40,33 @@ export function ContactInviteeScreen({
   const lastIndex = useRef(0);
 
   const add = (person: Person) => {
-    setSelectedUsers([...selectedUsers, person]);
+    const people = [...selectedUsers, person];
+    setSelectedUsers(people);
     setEmailTyping('');
+    return people;
   };
   /** Makes an invitation of the text, if it is an address. */
-  const accept = (text: string) => {
-    if (!isEmail(text)) return;
-    // The same address can be there twice.
-    add({id: `invitee-${++lastIndex.current}`, emailId: text.trim(), color: colors.blue});
-  };
+  const accept = (text: string) =>
+    isEmail(text)
+      ? // The same address can be there twice.
+        add({id: `invitee-${++lastIndex.current}`, emailId: text.trim(), color: colors.blue})
+      : undefined;
   const type = (text: string) => {
     setEmailTyping(text);
     if (text.endsWith(' ')) accept(text);
   };
   const remove = ({id}: Person) => setSelectedUsers(selectedUsers.filter(user => user.id !== id));
 
+  const {invited} = founding;
+  const isTyping = emailTyping.trim() !== '';
   const doneButtonPress = async () => {
+    const people = isTyping ? accept(emailTyping) : selectedUsers;
+    if (!people) {
+      showAlert(t('valid_email_msz'));
+      return;
+    }
     setAnimating(true);
-    const failure = await founding.goOn(selectedUsers.map(({emailId = ''}) => emailId));
+    const failure = await founding.goOn(people.map(({emailId = ''}) => emailId));
     if (!failure) return; // the wait ends with this screen
     setAnimating(false);
     tellFailure(failure);
@@ -66,7 +76,7 @@ export function ContactInviteeScreen({
     <AuthScreen
       header={
         <OnboardingHeader
-          text={t(selectedUsers.length > 0 ? 'Invite' : 'Done')}
+          text={t(!invited && (isTyping || selectedUsers.length > 0) ? 'Invite' : 'Done')}
           done={() => void doneButtonPress()}
         />
       }
@@ -74,35 +84,46 @@ export function ContactInviteeScreen({
       footer={<SignUpFooter email={about.email} />}
     >
       <StepIndicator position={(about.currentIndicator ?? 0) + 1} totalIndicator={about.totalIndicator} />
-      <StepText title={t('startInviting')} text={t('addThemLater')} />
-      {!isFreeEmail && (
-        <Pressable
-          style={styles.check}
-          onPress={() => setAllowOsmetUsers(!allowOsmetUsers)}
-          role="checkbox"
-          aria-checked={allowOsmetUsers}
-        >
-          <CheckMark isChecked={allowOsmetUsers} />
-          <Text style={styles.checkText}>{t('allowOsmetUsers', {domain: appSettings.companyDomain})}</Text>
-        </Pressable>
-      )}
-      <View style={styles.box}>
-        <PeopleField
-          people={selectedUsers}
-          onRemove={remove}
-          text={emailTyping}
-          onChangeText={type}
-          onSubmit={() => accept(emailTyping)}
-          onToggleFocus={nothing}
-          placeholder={t('Email Address')}
-          takesAddresses
-          autoFocus
-          fontSize={normalize(16)}
+      {invited ? (
+        <StepText
+          title={t('Your team has been created.')}
+          text={invited.length ? `${t('Invited')}: ${invited.join(', ')}` : t('Nobody has been invited.')}
         />
-      </View>
-      {/* Only who belongs to a team already has colleagues to choose from. */}
-      {emailTyping.trim() !== '' && accountStore.getUserId() && (
-        <InviteeSuggestionList searchName={emailTyping} tagsSelected={selectedUsers} addAttendees={add} />
+      ) : (
+        <>
+          <StepText title={t('startInviting')} />
+          {!isFreeEmail && (
+            <Pressable
+              style={styles.check}
+              onPress={() => setAllowOsmetUsers(!allowOsmetUsers)}
+              role="checkbox"
+              aria-checked={allowOsmetUsers}
+            >
+              <CheckMark isChecked={allowOsmetUsers} />
+              <Text style={styles.checkText}>
+                {t('allowOsmetUsers', {domain: appSettings.companyDomain})}
+              </Text>
+            </Pressable>
+          )}
+          <View style={styles.box}>
+            <PeopleField
+              people={selectedUsers}
+              onRemove={remove}
+              text={emailTyping}
+              onChangeText={type}
+              onSubmit={() => accept(emailTyping)}
+              onToggleFocus={nothing}
+              placeholder={t('Email Address')}
+              takesAddresses
+              autoFocus
+              fontSize={normalize(16)}
+            />
+          </View>
+          {/* Only who belongs to a team already has colleagues to choose from. */}
+          {isTyping && accountStore.getUserId() && (
+            <InviteeSuggestionList searchName={emailTyping} tagsSelected={selectedUsers} addAttendees={add} />
+          )}
+        </>
       )}
     </AuthScreen>
   );

@@ -4,12 +4,12 @@ import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
 
 /** What a step asks for, and why. */
-export const StepText = ({title, text}: {title: string; text: string}) => (
+export const StepText = ({title, text}: {title: string; text?: string}) => (
   <View style={styles.box}>
     <Text style={[styles.text, styles.title]} accessibilityRole="header">
       {title}
     </Text>
-    <Text style={styles.text}>{text}</Text>
+    {text && <Text style={styles.text}>{text}</Text>}
   </View>
 );
 

@@ -45,6 +45,7 @@ test('a team is founded once, however often its founder has to try', async () =>
   expect((await team.goOn([]))?.data.errors[0].msg).toBe('No.');
   server.controls.fail({path: '/status', drop: 'before'});
   expect(await team.goOn(['a@b.co', 'a@b.co'])).toEqual({status: false});
+  expect(found().invited).toEqual(['a@b.co', 'a@b.co']); // who comes back sees that nobody can be added
   server.controls.fail({path: '/token', status: 500, body: {errors: [{msg: 'Later.'}]}});
   expect((await team.goOn([]))?.data.errors[0].msg).toBe('Later.');
   server.controls.fail({path: '/token', body: {session: 's'}});

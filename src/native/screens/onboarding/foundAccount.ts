@@ -6,6 +6,8 @@ import {dispatch, getState} from '@/store/storeRef';
 import type {InviteeStepParams} from './inviteeStep';
 
 const POLL_MS = 500;
+/** So many refusals in a row are an answer, too. */
+const MAX_FAILURES = 6;
 
 const wait = (delayMs: number) => new Promise(resolve => setTimeout(resolve, delayMs));
 /** Never comes when a newer request of its kind has taken the place of this one. */
@@ -31,6 +33,8 @@ export function foundingOf(about: InviteeStepParams): Founding {
 /** A new team on its way: what has succeeded once is not done again. */
 class Founding {
   private accountId?: string;
+  /** Who was invited when the account was created; there is no later time for it. */
+  invited?: readonly string[];
   /** An answer that lets nobody in would take its place in the store. */
   private readonly session: string = getState().auth.loginResponse?.session;
 
@@ -43,7 +47,7 @@ class Founding {
    * Creates the account, waits until the server has set it up, and signs in to it. Gives the answer at which it has
    * failed, and nothing when somebody is signed in at the end.
    */
-  async goOn(invitees: string[]): Promise<Answer | undefined> {
+  async goOn(invitees: readonly string[]): Promise<Answer | undefined> {
     const {session} = this;
     const hasSignedIn = watchSignIn();
     const {accountName = '', logo, email} = this.about;
@@ -54,15 +58,20 @@ class Founding {
       const created = await answerTo(callback => accountActions.createAccount({payload, session}, callback));
       if (!created.status || created.data?.errors || !created.data?.accountId) return created;
       this.accountId = created.data.accountId as string;
+      this.invited = invitees;
     }
 
     const account = {accountId: this.accountId, session, emailId};
-    for (;;) {
-      const {data} = await answerTo(callback => accountActions.checkStatusOfAccount(account, callback));
+    for (let failures = 0; ;) {
+      const {status, data} = await answerTo(callback =>
+        accountActions.checkStatusOfAccount(account, callback),
+      );
       // Nobody who has signed in as somebody else meanwhile is to be thrown into the new account.
       if (hasSignedIn()) return undefined;
       if (data === undefined) return {status: false}; // the server can't be reached
       if (data?.state === 'completed') break;
+      failures = status ? 0 : failures + 1;
+      if (failures === MAX_FAILURES) return {status, data};
       await wait(POLL_MS);
     }
 

@@ -19,7 +19,9 @@ function useLoginTracking() {
   const known = useRef(loginResponse);
   useEffect(() => {
     if (loginResponse && loginResponse !== known.current) {
-      dataTrack(true, loginResponse.userInfo, {name: AnalyticsEvents.SuccessFullLogin});
+      const {userInfo} = loginResponse;
+      const person = userInfo && {...userInfo, fN: userInfo.fName, lN: userInfo.lName};
+      dataTrack(true, person, {name: AnalyticsEvents.SuccessFullLogin});
     }
     known.current = loginResponse;
   }, [loginResponse]);

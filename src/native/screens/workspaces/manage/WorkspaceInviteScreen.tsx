@@ -13,6 +13,7 @@ import {useChosenPeople} from '@/components/people/useChosenPeople';
 import {t} from '@/i18n';
 import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
+import {showAlert} from '@/platform/alert';
 import {workspaceActions} from '@/store/actions/workspace';
 import type {RootState} from '@/store/rootReducer';
 import {MemberAvatarStrip} from './MemberAvatarStrip';
@@ -28,15 +29,21 @@ export function WorkspaceInviteScreen({navigation}: {navigation: any}) {
   const {chosen} = useChosenPeople();
   const [chosenRole, setChosenRole] = useState<(typeof wsMemberRoles)[number]>();
   const selectedRole = chosenRole ?? wsMemberRoles[0];
+  const [searchText, setSearchText] = useState('');
   const roleSheet = useRef<BottomUpModal>(null);
 
-  const send = () =>
+  const send = () => {
+    if (!chosen.length || searchText.trim()) {
+      showAlert('Please choose from the list. Only people of your team can be invited.');
+      return;
+    }
     dispatch(
       workspaceActions.sendWsInvite(
         {wsId: activeWsId, members: chosen.map(({id}) => ({memberId: id, role: selectedRole?.role}))},
         () => navigation.isFocused() && navigation.goBack(),
       ),
     );
+  };
 
   return (
     <SafeAreaView style={styles.screen}>
@@ -48,6 +55,7 @@ export function WorkspaceInviteScreen({navigation}: {navigation: any}) {
           placeholder={chosen.length ? '' : 'Type and select people'}
           filterList={members.map(({id}) => ({_id: id}))}
           mainContainerStyle={styles.field}
+          onComposebarTextChange={setSearchText}
         />
       </View>
       <Pressable
