@@ -120,6 +120,7 @@ const config: ExpoConfig = {
         androidMultiIntentFilters: ['*/*'],
       },
     ],
+    './plugins/shareExtension',
   ],
 };
 

@@ -18,3 +18,17 @@ export const emptyItem: SharedItem = {
   fileName: null,
   extension: null,
 };
+
+/** A text that only mentions a link is more than that link. */
+export function sharedText(text: string): SharedItem {
+  const [weblink] = /^https?:\/\/\S+$/i.exec(text.trim()) ?? [null];
+  return {...emptyItem, text, weblink};
+}
+
+export const sharedFile = (filePath: string, fileName: string, mimeType: string | null): SharedItem => ({
+  ...emptyItem,
+  filePath,
+  mimeType,
+  fileName,
+  extension: fileName.includes('.') ? fileName.slice(fileName.lastIndexOf('.') + 1) : null,
+});

@@ -23,10 +23,11 @@ afterAll(() => app.close());
 beforeEach(() => toast.mockClear());
 afterEach(() => app.server.controls.recover());
 
+const begin = jest.fn();
 const show = (files?: BoardFile[]) =>
   render(
     <Provider store={store}>
-      <ShareTargetsView {...(files && {type: 'file', shareData: files})} onNewThreadClick={() => {}} />
+      <ShareTargetsView {...(files && {type: 'file', shareData: files})} onNewThreadClick={begin} />
     </Provider>,
   );
 const told = () => toast.mock.calls.map(([text]) => text).sort();
@@ -95,4 +96,7 @@ test('what can’t be sent says so, and its row can be pressed again', async () 
   fireEvent.press(await button('Send to Mira Lindholm'));
   await waitFor(() => expect(told()).toEqual(['unsuported file to send']));
   await button('Send to Mira Lindholm');
+  fireEvent.press(await button('Start a new Chat'));
+  await waitFor(() => expect(told()).toHaveLength(2));
+  expect(begin).not.toHaveBeenCalled();
 });

@@ -65,12 +65,16 @@ export function ShareTargetsView({type, shareData = emptyArray, onNewThreadClick
       );
     });
 
-  const sendShared = async (board: Boards) => {
+  /** Says so when nothing of it can be sent. */
+  const readShared = async () => {
     const contents = await sharedContents(entries);
-    if (!contents.length) {
-      if (entries.length) showToast('unsuported file to send');
-      return undefined;
-    }
+    if (!contents.length && entries.length) showToast('unsuported file to send');
+    return contents;
+  };
+
+  const sendShared = async (board: Boards) => {
+    const contents = await readShared();
+    if (!contents.length) return undefined;
     setMessageSending(true);
     try {
       return await post(board, await sharedParts(contents, uploadInPieces), linkPreviewsOf(contents));
@@ -87,8 +91,8 @@ export function ShareTargetsView({type, shareData = emptyArray, onNewThreadClick
   };
 
   const startNewChat = async () => {
-    if (type === 'file') onNewThreadClick(shareData);
-    else if (entries.length) onNewThreadClick(await sharedContents(entries));
+    const contents = type === 'file' ? shareData : await readShared();
+    if (contents.length) onNewThreadClick(contents);
   };
 
   if (isLoading) return <Loader />;
