@@ -93,6 +93,8 @@ export default [
     const retry = alex.page.getByRole('button', {name: 'Sending Failed. Retry'});
     await retry.nth(2).waitFor();
     await shot(alex, 'failed');
+    await shows(alex, 'You are offline!');
+    await alex.page.getByRole('button', {name: 'Back', exact: true}).last().click({trial: true});
     await alex.context.setOffline(false);
     for (let left = texts.length; left > 0; left--) {
       // Drawn upwards: the oldest comes last.

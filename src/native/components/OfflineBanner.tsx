@@ -17,7 +17,7 @@ const animationConstants = {
   OUTPUT_RANGE: [0, -15, 0, 15, 0, -15, 0, 15, 0],
 };
 
-/** Says across the top of any screen that there is no network, until there is or the user closes it. */
+/** Says above any screen that there is no network, until there is or the user closes it. */
 export class OfflineBanner extends React.Component<object, {isConnected: boolean}> {
   state = {isConnected: true};
 

@@ -1,5 +1,5 @@
 import {Component, Suspense, type RefObject} from 'react';
-import {AppState, LogBox, StatusBar, StyleSheet, View} from 'react-native';
+import {AppState, LogBox, StatusBar, StyleSheet} from 'react-native';
 import {GestureHandlerRootView} from 'react-native-gesture-handler';
 import {initialWindowMetrics, SafeAreaProvider} from 'react-native-safe-area-context';
 import {NavigationContainer} from '@react-navigation/native';
@@ -63,19 +63,20 @@ export class AppRoot extends Component<Props> {
               <Toast ref={toastRef as RefObject<Toast | null>} />
               <ToastMessages />
               <Suspense fallback={<Loader />}>
-                <View style={styles.banner}>
-                  <OfflineBanner />
-                </View>
-                <NavigationContainer
-                  ref={navigationRef}
-                  linking={linking}
-                  theme={theme}
-                  onReady={setReady}
-                  navigationInChildEnabled
-                  documentTitle={{enabled: false}}
-                >
-                  <RootStackNavigator />
-                </NavigationContainer>
+                <OfflineBanner />
+                {/* Below the banner the screens have other insets than the window. */}
+                <SafeAreaProvider>
+                  <NavigationContainer
+                    ref={navigationRef}
+                    linking={linking}
+                    theme={theme}
+                    onReady={setReady}
+                    navigationInChildEnabled
+                    documentTitle={{enabled: false}}
+                  >
+                    <RootStackNavigator />
+                  </NavigationContainer>
+                </SafeAreaProvider>
               </Suspense>
             </Provider>
           </KeyboardProvider>
@@ -88,5 +89,4 @@ export class AppRoot extends Component<Props> {
 const styles = StyleSheet.create({
   // A browser would zoom out to what slides off the screen.
   fill: {flex: 1, overflow: 'hidden'},
-  banner: {position: 'absolute', top: 0, left: 0, right: 0, zIndex: 999},
 });
