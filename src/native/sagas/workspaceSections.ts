@@ -1,3 +1,4 @@
+import {present} from '@/lib/lists';
 import type {WorkspaceGroup, WorkspaceSection} from '@/store/slices/workspace';
 
 /** An id, or the record of a workspace or board. */
@@ -10,6 +11,11 @@ const ALL: WorkspaceGroup = {title: 'All Workspaces', id: 'all', data: {}};
 
 const idOf = (entry: Entry) => (typeof entry === 'string' ? entry : entry.id);
 const hasNoLogo = (entry: Entry) => typeof entry !== 'string' && entry.logo === null;
+
+/** The ids of all the user's workspaces, if the server names them; some boards are among them. */
+export const listedWorkspaces = (layout?: WorkspaceLayout | null): string[] | undefined =>
+  layout?.teamWS?.all &&
+  Object.values(layout).flatMap(({all, so}) => present([...(all ?? []), ...(so ?? [])]).map(idOf));
 
 const group = ([id, {name, so}]: [string, Group]): WorkspaceGroup => ({
   title: name,

@@ -41,6 +41,7 @@ test('a workspace is made, renamed by an event, starred and deleted', async () =
   dispatch(workspaceActions.deleteWorkspace({wsId: id}, deleted.tell));
   expect(await deleted.told).toEqual([['SUCCESS']]);
   expect(await stored<Workspaces>(tableNames.Workspaces, {id})).toEqual([]);
+  expect(await stored<Boards>(tableNames.Boards, {wsId: id})).toEqual([]);
 
   const refused = answer();
   dispatch(workspaceActions.deleteWorkspace({wsId: 'acc-northwind'}, refused.tell));
@@ -82,6 +83,18 @@ test('what the server accepts of an edit is stored at once, what it refuses is n
   expect(await edit({description: ''})).toMatchObject({isSaved: true, desc: ''});
   app.server.controls.fail({method: 'PUT', path: /ws/, status: 403});
   expect(await edit({type: 'public'})).toMatchObject({isSaved: false, type: 'open'});
+});
+
+test('of the workspaces, those that ended while the phone was away are the user’s no longer', async () => {
+  const id = workspace().activeWsId!;
+  const own = async () =>
+    (await stored<Workspaces>(tableNames.Workspaces, {isMember: true})).map(record => record.id);
+  const before = await own();
+  expect(before).toContain(id);
+  app.server.controls.world.organisation.workspaces.delete(id);
+  dispatch(workspaceActions.getWsListLayout());
+  await until(async () => !(await own()).includes(id));
+  expect(await own()).toEqual(before.filter(other => other !== id));
 });
 
 test('a workspace that cannot be made says so and ends the loader', async () => {

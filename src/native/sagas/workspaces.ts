@@ -2,6 +2,7 @@ import {all, call, put, select, spawn} from 'redux-saga/effects';
 import {accountStore} from '@/database';
 import {BoardsDao, workspaceOps} from '@/database/operations';
 import {AnalyticsEvents, dataTrack} from '@/lib/analytics';
+import {ageOf} from '@/lib/answerAge';
 import {getCurrentScreenName} from '@/lib/navigationService';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {showLoader} from '@/store/actions/home';
@@ -23,7 +24,7 @@ import {
 } from './steps';
 import {workspaceBoardsSaga} from './workspaceBoards';
 import {workspaceMembersSaga} from './workspaceMembers';
-import {workspaceSections} from './workspaceSections';
+import {listedWorkspaces, workspaceSections} from './workspaceSections';
 
 const WORKSPACES = '/api/1.1/zv/ws';
 const flag = (payload: string) => put({type: types.WORKSPACE_STATUS_FLAG, payload});
@@ -40,6 +41,8 @@ function* readWorkspaces(): Task {
 
 function* fetchLayout(): Task {
   const {data} = yield server.get(`${USER}/ws/layout`);
+  const ids = listedWorkspaces(data?.ws);
+  if (ids) yield* keep(workspaceOps.updateMembership, ids, ageOf(data));
   return data?.ws;
 }
 function* showLayout(layout: any): Task {

@@ -72,7 +72,7 @@ const changeMembers = (_id: string, members: Omit<MembersOfBoard, 'boardId'>) =>
   });
 
 /** What is deleted leaves nothing: a record that stayed would be found where a chat with that person is looked for. */
-async function prepareRemoval(database: Database, board: Boards, toldAt?: number): Promise<Model[]> {
+export async function prepareRemoval(database: Database, board: Boards, toldAt?: number): Promise<Model[]> {
   noteGone(database, board._id, toldAt);
   noteCleared(database, board.id, toldAt);
   const items = [

@@ -1,8 +1,10 @@
 import type {Database, Model} from '@nozbe/watermelondb';
+import {ageOf} from '@/lib/answerAge';
 import {idOf} from '@/lib/fromOthers';
 import type {Workspaces} from '../models';
 import {tableNames} from '../tableNames';
 import type {WorkspaceObject} from '../types';
+import {noteStatement} from './freshness';
 import {
   assign,
   collect,
@@ -51,6 +53,9 @@ export const prepareUpsertWorkspaces = (
       }),
     );
     if (!byId.size) return;
+    for (const [id, workspace] of byId) {
+      noteStatement(database.get(tableNames.Workspaces), id, ageOf(workspace), ['isMember']);
+    }
     const stored = await fetchIn<Workspaces>(database, tableNames.Workspaces, 'id', [...byId.keys()]);
     const known = new Set(stored.map(({id}) => id));
 

@@ -29,7 +29,7 @@ const MESSAGE_SCREENS: string[] = [ROUTE_NAMES.MESSAGES, ROUTE_NAMES.MESSAGES_DI
 const SCREENS_WITH_FILTERS: string[] = [...MESSAGE_SCREENS, ROUTE_NAMES.EVENTS, ROUTE_NAMES.PROFILE];
 const WORKSPACE_SCREENS: string[] = [ROUTE_NAMES.Workspaces, ROUTE_NAMES.DISCUSSION_ROOMS];
 
-const NEWEST_FIRST = [Q.sortBy('modifiedDate', Q.desc)];
+const NEWEST_FIRST = [Q.where('isMember', true), Q.sortBy('modifiedDate', Q.desc)];
 
 /** The panel beside the screens: thread filters with their counts, and the workspaces. */
 export function DrawerContent({navigation}: DrawerContentComponentProps) {

@@ -3,13 +3,15 @@ import type {Observable} from 'rxjs';
 import {tableNames, type Boards, type Workspaces} from '@/database';
 import {CONTAINS, containing, nameAsRead, PERSON_AS_READ} from '@/lib/search';
 
+/** Of workspaces that the user is no longer in, only the boards that are shared with them remain. */
 const BOARDS = `select "Boards".* from "Boards"
-  where ${nameAsRead('"name"')} ${CONTAINS}
+  where ("isMember" = 1 or "wsId" not in (select "id" from "Workspaces" where "isMember" = 0))
+    and (${nameAsRead('"name"')} ${CONTAINS}
     or "id" in (select "member_board_id" from "BoardMembers"
       where "contact_id" in (select "id" from "Contacts" where ${PERSON_AS_READ} ${CONTAINS}))
-    or "wsId" in (select "wsId" from "Workspaces" where ${nameAsRead('"name"')} ${CONTAINS})
+    or "wsId" in (select "wsId" from "Workspaces" where ${nameAsRead('"name"')} ${CONTAINS}))
   order by "sortTime" desc`;
-const WORKSPACES = `select "Workspaces".* from "Workspaces" where ${nameAsRead('"name"')} ${CONTAINS} order by "sortTime" desc`;
+const WORKSPACES = `select "Workspaces".* from "Workspaces" where "isMember" = 1 and ${nameAsRead('"name"')} ${CONTAINS} order by "sortTime" desc`;
 
 /** Boards by their name, the name of a member, or that of their workspace. */
 export const searchBoards = (database: Database, text: string): Observable<Boards[]> =>

@@ -48,7 +48,7 @@ export class WorkspacePickerSheet extends Component<Props, State> {
   componentDidMount() {
     this.subscription = databaseManager.active
       ?.get<Workspaces>(tableNames.Workspaces)
-      .query(Q.sortBy('modifiedDate', Q.desc))
+      .query(Q.where('isMember', true), Q.sortBy('modifiedDate', Q.desc))
       .observeWithColumns(['updated_at'])
       .subscribe({next: this.deliver, error: nothing});
   }

@@ -55,7 +55,7 @@ function useWorkspaces(): readonly Workspaces[] {
       () =>
         databaseManager.active
           .get<Workspaces>(tableNames.Workspaces)
-          .query(Q.sortBy('modifiedDate', Q.desc))
+          .query(Q.where('isMember', true), Q.sortBy('modifiedDate', Q.desc))
           .observeWithColumns(['updated_at'])
           .pipe(scan<Workspaces[], Workspaces[]>(inTheirPlaces, [])),
       [],

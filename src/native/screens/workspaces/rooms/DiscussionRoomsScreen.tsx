@@ -46,7 +46,10 @@ export function DiscussionRoomsScreen({navigation, route}: Props) {
   const isLoading = useSelector(({home}: RootState) => !!home.showLoader);
   const search = useSelector(({native}: RootState) => native.searchHeaderText);
   const isLoadingMore = useSelector(({native}: RootState) => !!native.loaders.LOADING_MORE_BOARDS);
-  const workspace = useStoredRecord<Workspaces>(tableNames.Workspaces, activeWsId, ['userStatus']);
+  const workspace = useStoredRecord<Workspaces>(tableNames.Workspaces, activeWsId, [
+    'userStatus',
+    'isMember',
+  ]);
   const isGone = useIsGone(activeWsId, workspace);
   const boards = useObserved(
     () =>
@@ -89,7 +92,7 @@ export function DiscussionRoomsScreen({navigation, route}: Props) {
   );
 
   function content() {
-    if (isGone || (workspace && !isInWorkspace(workspace))) return <NoAccess />;
+    if (isGone || (workspace && !(workspace.isMember && isInWorkspace(workspace)))) return <NoAccess />;
     if (!boards?.length) {
       if (!boards || isLoading) return <Loader />;
       return (
