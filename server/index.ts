@@ -49,6 +49,7 @@ export interface Controls {
   expireGrants(): void;
   setAnswers(on: boolean): void;
   setDedupe(on: boolean): void;
+  setAnswersBare(on: boolean): void;
   /** The organisation as it was at the start, or with another scale. */
   reset(scale?: Scale): void;
   requests: LoggedRequest[];
@@ -88,6 +89,7 @@ export async function startServer(options: ServerOptions = {}): Promise<RunningS
     live,
     push: new PushOutbox(),
     dedupe: options.dedupe ?? true,
+    answersBare: false,
     wrote: (entryId, author) => colleague.heard(entryId, author),
   };
   const colleague = new Colleague(world, options.answers ?? false);
@@ -113,6 +115,9 @@ export async function startServer(options: ServerOptions = {}): Promise<RunningS
     setAnswers: on => colleague.setActive(on),
     setDedupe(on) {
       world.dedupe = on;
+    },
+    setAnswersBare(on) {
+      world.answersBare = on;
     },
     reset(scale) {
       controls.recover();

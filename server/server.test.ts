@@ -87,8 +87,8 @@ describe('a chat between two clients', () => {
     expect((await mira.next('bc')).payload.board).toMatchObject({id: boardId, isMember: true, access: 25});
 
     const messages = `api/1.1/zv/boards/${boardId}/messages`;
-    const sent = (await alex.post(messages, {clientId: 'k-1', components: text('Packed?')})).body;
-    expect(sent).toMatchObject({clientId: 'k-1', isSender: true, message: {boardId}});
+    const sent = (await alex.post(messages, {clientId: 'k-1', components: text('Packed?')})).body.message;
+    expect(sent).toMatchObject({clientId: 'k-1', isSender: true, boardId});
     const heard = (await mira.next('m')).payload.message;
     expect(heard).toMatchObject({messageId: sent.messageId, clientId: 'k-1', isSender: false});
     expect((await mira.get(`api/1.1/zv/boards/${boardId}`)).body.unreadCount).toBe(1);
@@ -235,7 +235,8 @@ describe('files', () => {
     const boardId = await newGroup('mira');
     const clip = {componentId: 'a1', componentType: 'audio', componentFileId: fileId};
     expect((await mira.post(`api/1.1/zv/boards/${boardId}/messages`, {components: [clip]})).status).toBe(403);
-    const {messageId} = (await alex.post(`api/1.1/zv/boards/${boardId}/messages`, {components: [clip]})).body;
+    const {messageId} = (await alex.post(`api/1.1/zv/boards/${boardId}/messages`, {components: [clip]})).body
+      .message;
 
     const address = `api/1.1/zv/users/:userId/${messageId}/${fileId}/signedMediaURL`;
     const {mediaUrl, filename} = (await mira.get(address)).body;

@@ -12,6 +12,8 @@ export interface World {
   push: PushOutbox;
   /** A message or post whose client id is known already is answered with the stored one. */
   dedupe: boolean;
+  /** Whether a sent message is answered with the message itself, instead of under `message`: servers do either. */
+  answersBare: boolean;
   /** Called when somebody wrote, so that a colleague may answer. */
   wrote(entryId: string, author: Person): void;
 }

@@ -53,10 +53,9 @@ export function messageRoutes(on: Router, world: World) {
     };
   });
 
-  /** Some callers read the message itself, others look for it under `message`. */
   const answer = (message: Message, me: Person) => {
     const view = world.views.message(message, me.id);
-    return {...view, message: view};
+    return world.answersBare ? view : {message: view};
   };
 
   on.post(`${B}/:boardId/messages`, call => {

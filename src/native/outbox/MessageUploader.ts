@@ -3,7 +3,7 @@ import {MessagesDao} from '@/database/operations';
 import {HttpMethod} from '@/store/api';
 import {serverBoardId} from './boardStep';
 import {Sender, type SenderProps} from './Sender';
-import {sendOnce} from './sendOnce';
+import {sendOnce, sentItem} from './sendOnce';
 
 /** One attempt to send a stored message, or an edit of one. It ends as sent or as failed. */
 export class MessageUploader extends Sender<Messages> {
@@ -64,7 +64,7 @@ export class MessageUploader extends Sender<Messages> {
     const data = await this.content(message.replyTo);
     const edit = async (messageId: string) => {
       const answer = await this.request({url: `${url}/${messageId}`, method: HttpMethod.PUT, data});
-      return {boardId, ...answer?.data};
+      return {boardId, ...sentItem(answer?.data)};
     };
     if (this.written.isEdited && message.messageId) return edit(message.messageId);
     const sent = await sendOnce(this.request, {

@@ -339,7 +339,7 @@ describe('the app closed in the middle and started again', () => {
     ).post(`api/1.1/zv/boards/${boardId}/messages`, {clientId, components});
     expect(await send(message)).toBe(SENT);
     expect(onServer(clientId)).toHaveLength(1);
-    expect(message.messageId).toBe(body.messageId);
+    expect(message.messageId).toBe(body.message.messageId);
   });
 });
 
@@ -420,6 +420,22 @@ test('an upload that the server has forgotten begins anew', async () => {
   const [{components}] = onServer(message.clientId);
   expect(uploaded(components[0].componentFileId)?.equals(bytes)).toBe(true);
 });
+
+test.each([false, true])(
+  'what is sent can be edited, when the answer is the bare message: %s',
+  async isBare => {
+    app.server.controls.setAnswersBare(isBare);
+    const message = await write(boardNamed('Launch crew').id, {text: 'Befor'});
+    expect(await send(message)).toBe(SENT);
+    const {messageId} = message;
+    expect(onServer(message.clientId)).toMatchObject([{id: messageId}]);
+    await write(message.boardId, {eId: message.id, eMsgId: messageId, text: 'Before'});
+    expect(await send(message)).toBe(SENT);
+    expect(message.messageId).toBe(messageId);
+    expect(onServer(message.clientId)).toMatchObject([{components: [{componentBody: 'Before'}]}]);
+    app.server.controls.setAnswersBare(false);
+  },
+);
 
 test('an edit keeps its files and takes the place of the message', async () => {
   const {id: boardId} = boardNamed('Launch crew');

@@ -71,7 +71,7 @@ async function findOneToOne(request: Request, members: string[]): Promise<Server
 
 async function createNewBoard(request: Request, {board, message, members}: NewChat): Promise<ServerBoard> {
   const {type, clientId, name} = board;
-  const answer = await sendOnce(request, {
+  const created: ServerBoard | undefined = await sendOnce(request, {
     clientId,
     writtenAt: Number(message.sentOn),
     send: {
@@ -87,7 +87,6 @@ async function createNewBoard(request: Request, {board, message, members}: NewCh
     },
     list: {url: '/api/1.1/zv/boards?type=chat&', key: 'boards'},
   });
-  const created: ServerBoard | undefined = answer?.boards ? answer.boards[0] : answer;
   if (!created?.id) throw undefined;
   return created;
 }

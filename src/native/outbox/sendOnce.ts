@@ -14,6 +14,9 @@ interface Sent {
   list: {url: string; key: 'messages' | 'posts' | 'comments' | 'boards'};
 }
 
+/** What was sent, from the answer to it: some servers answer with the item itself, others name it. */
+export const sentItem = (answer: any) => (answer?.boards ? answer.boards[0] : (answer?.message ?? answer));
+
 const appStarted = Date.now();
 /** What went out in this run of the app and was not refused. A chat shares its client id with its first message. */
 const sent = new Set<string>();
@@ -30,7 +33,7 @@ export async function sendOnce(request: Request, {clientId, writtenAt, send, lis
   }
   sent.add(key);
   try {
-    return (await request(send))?.data;
+    return sentItem((await request(send))?.data);
   } catch (failure) {
     const {status = 0} = (failure ?? {}) as {status?: number};
     if (status >= 400 && status < 500) sent.delete(key);

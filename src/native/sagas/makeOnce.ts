@@ -1,7 +1,24 @@
-import {select} from 'redux-saga/effects';
+import {call, select} from 'redux-saga/effects';
 import {accountStore} from '@/database';
+import {timeUuid} from '@/lib/ids';
+import {sendOnce} from '@/outbox/sendOnce';
+import {HttpMethod, invokeAPICall} from '@/store/api';
 import type {RootState} from '@/store/rootReducer';
 import type {Task} from './steps';
+
+type Kind = Parameters<typeof sendOnce>[1]['list']['key'];
+
+/** Posts what carries an id of ours. With the same id a further try finds what has arrived; the list shows the newest. */
+export function postOnce(url: string, wish: {clientId?: string}, key: Kind, list = `${url}?`) {
+  const clientId = wish.clientId ?? timeUuid();
+  const data = {...wish, clientId};
+  return call(sendOnce, invokeAPICall, {
+    clientId,
+    writtenAt: Date.now(),
+    send: {url, method: HttpMethod.POST, data, isMaking: true},
+    list: {url: list, key},
+  });
+}
 
 interface Making {
   /** Tells it from others of its kind. */

@@ -48,6 +48,20 @@ test('a new room is stored and handed to its screen; a refusal tells why nothing
   expect(getState().home.showLoader).toBe(false);
 });
 
+test('a room made without an answer is found at the next try', async () => {
+  app.server.controls.setDedupe(false);
+  const wish = {name: 'Pond', type: 'discussion', wsId: 'acc-northwind', clientId: 'pond'};
+  const make = () =>
+    new Promise(end => void dispatch(discussionActions.createDiscussion({}, wish, {}, end, undefined, end)));
+  app.server.controls.fail({method: 'POST', path: /boards$/, drop: 'after'});
+  await make();
+  expect(getState().common.toastMessage?.detail).toMatch(/^No answer/);
+  dispatch(commonActions.resetToastMessage());
+  expect(await make()).toMatchObject({name: 'Pond'});
+  const {boards} = app.server.controls.world.organisation;
+  expect([...boards.values()].filter(({name}) => name === 'Pond')).toHaveLength(1);
+});
+
 test('a post, its comment and the reply are written, reacted to, edited and deleted', async () => {
   const goBack = jest.fn();
   navigationRef.current = {goBack} as any;

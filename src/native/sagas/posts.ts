@@ -10,6 +10,8 @@ import {discussionActionTypes as types, type PostChange} from '@/store/actions/d
 import {showLoader} from '@/store/actions/home';
 import {takeEvery, takeLatest, takeLatestOfEach} from '@/store/effects';
 import type {AppAction} from '@/store/reducer';
+import {BOARDS} from './boardChanges';
+import {postOnce} from './makeOnce';
 import {
   USER,
   attempt,
@@ -39,9 +41,9 @@ const PAGE = ({offset, limit}: Params) => `?offset=${offset}&limit=${limit}`;
 // Rooms and posts
 
 function* makeRoom({payload1, success}: AppAction): Task {
-  const {data} = yield server.post('api/1.1/zv/ws/:accountId/boards?type=discussion', payload1);
-  const room = data.boards?.[0];
-  if (!room) return;
+  const url = 'api/1.1/zv/ws/:accountId/boards?type=discussion';
+  const room = yield postOnce(url, payload1, 'boards', `${BOARDS}?type=discussion&`);
+  if (!room) throw {}; // a refusal without a reason
   dataTrack(true, accountStore.getUser(), {name: AnalyticsEvents.BoardCreation, props: {boardId: room.id}});
   const stored = yield* keep(BoardsDao.updateBoard, room, true);
   if (stored) yield call(success, stored);
@@ -60,11 +62,11 @@ function* createDiscussion(action: AppAction): Task {
 function* createPost({payload, _params, goBack: leaves, onPostStatus}: AppAction): Task {
   if (leaves) yield call(goBack);
   try {
-    const {data} = yield server.post(POSTS(_params), payload);
-    if (data?.boardId) yield* keep(PostsDao.updatePosts, data.boardId, [data]);
-    if (data) yield call(onPostStatus, 'success', data.boardId);
+    const post = yield postOnce(POSTS(_params), payload, 'posts');
+    if (post?.boardId) yield* keep(PostsDao.updatePosts, post.boardId, [post]);
+    if (post) yield call(onPostStatus, 'success', post.boardId);
   } catch (failure) {
-    yield call(onPostStatus, 'fail', undefined);
+    yield call(onPostStatus, failure ? 'fail' : 'unanswered', undefined);
     yield* putMessage(types.CREATE_POST_FAILURE, failure);
   }
   yield put(showLoader(false));

@@ -16,6 +16,7 @@ afterAll(() => app.close());
 afterEach(() => {
   store.dispatch(profileActions.reduxFlush());
   app.server.controls.recover();
+  app.server.controls.setAnswersBare(false);
   jest.restoreAllMocks();
 });
 
@@ -48,7 +49,9 @@ test.each([
   ['a person without a chat', ['u-priya'], 'directChat'],
   ['a person with a chat', ['u-mira'], 'directChat'],
   ['several people', ['u-mira', 'u-yuki'], 'groupChat'],
-])('the first message to %s arrives, and both are stored', async (_, people, type) => {
+  ['others, when the answer is the bare message,', ['u-mira', 'u-priya'], 'groupChat'],
+])('the first message to %s arrives, and both are stored', async (to, people, type) => {
+  app.server.controls.setAnswersBare(to.includes('bare'));
   const known = people.length === 1 ? directChatWith(people[0]) : undefined;
   expect(await create(people, {components: text(`For ${people}`)})).toEqual(['success']);
 
@@ -67,7 +70,7 @@ test.each<[string, Parameters<TestApp['server']['controls']['fail']>[0]]>([
   ['the answer to the message is lost', {path: '/messages', drop: 'after'}],
 ])('a new chat fails once when %s', async (_, failure) => {
   app.server.controls.fail(failure);
-  expect(await create(['u-mira', 'u-nora'])).toEqual(['failure']);
+  expect(await create(['u-mira', 'u-nora'])).toEqual([failure.drop ? 'unanswered' : 'failure']);
 });
 
 test('a group whose first message failed is used when its maker tries again, unless it is gone', async () => {
@@ -125,7 +128,7 @@ test('a text sent straight to a chat ends as sent or failed, never as sending', 
   app.server.controls.fail({path: '/messages', drop: 'before'});
   const failed = answer();
   dispatch(previewActions.saveThread({components: text('Lost')}, board.id, undefined, failed.tell));
-  expect(await failed.told).toEqual(['fail', undefined]);
+  expect(await failed.told).toEqual(['unanswered', undefined]);
   expect(preview().messageType).toBe('failure');
 });
 
@@ -213,6 +216,17 @@ test('messages and posts that were forwarded each reach their own board', async 
     }),
   );
   expect(found).toEqual(forwardTo.map(({boardId}) => boardId));
+});
+
+test('what was forwarded without an answer is not forwarded twice by the next try', async () => {
+  const chat = directChatWith('u-mira')!;
+  const before = messagesIn(chat.id).length;
+  const wish = {forwardTo: [{to: ['u-mira']}], messages: [messagesIn(chat.id)[0].id], boardId: chat.id};
+  const forward = () => new Promise<string>(end => void dispatch(previewActions.forwardMessage(wish, end)));
+  app.server.controls.fail({path: '/forward', drop: 'after'});
+  expect(await forward()).toBe('FORWARD_MESSAGE_FAILURE');
+  expect(await forward()).toBe('FORWARD_MESSAGE_SUCCESSFUL');
+  expect(messagesIn(chat.id)).toHaveLength(before + 1);
 });
 
 test('a forwarded message is stored also when the list of copies comes inside of a record', async () => {

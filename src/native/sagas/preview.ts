@@ -5,10 +5,13 @@ import {BoardsDao, MessagesDao, PostsDao} from '@/database/operations';
 import {actionTypeGroups} from '@/lib/actionTypes';
 import {present} from '@/lib/lists';
 import {goBack} from '@/lib/navigationService';
+import {sentItem} from '@/outbox/sendOnce';
 import {previewActionTypes as types} from '@/store/actions/preview';
 import {takeEvery, takeLatest, takeLatestOfEach} from '@/store/effects';
 import type {AppAction} from '@/store/reducer';
 import {BOARDS, findChat} from './boardChanges';
+import {forwardOnce} from './forwarding';
+import {postOnce} from './makeOnce';
 import {
   USER,
   attempt,
@@ -58,7 +61,7 @@ function* makeChat(thread: any): Task {
       if (refusal?.status !== 403 && refusal?.status !== 404) throw refusal;
     }
   }
-  const created = (yield createBoard(thread)).data?.boards?.[0];
+  const created = sentItem((yield createBoard(thread)).data);
   if (created) emptyChats.set(key, created);
   return created;
 }
@@ -71,7 +74,7 @@ function* createNewThread({_params, onCreateNewThread}: AppAction): Task {
     const existing = isOneToOne ? (yield* findChat(contact))?.id : undefined;
     const created = existing ? undefined : yield* makeChat(thread);
     const boardId = existing ?? created?.id;
-    const sent = boardId && (yield server.post(MESSAGES(boardId), message)).data?.message;
+    const sent = boardId && (yield postOnce(MESSAGES(boardId), message, 'messages'));
     if (!sent) return yield call(onCreateNewThread, 'failure');
     isSent = true;
     emptyChats.delete(chatKey(thread));
@@ -82,7 +85,7 @@ function* createNewThread({_params, onCreateNewThread}: AppAction): Task {
     yield call(MessagesDao.updateMessage, sent);
     yield put({type: types.CREATE_NEW_THREAD_SUCCESSFUL, payload: board});
   } catch (failure) {
-    if (!isSent) yield call(onCreateNewThread, 'failure');
+    if (!isSent) yield call(onCreateNewThread, failure ? 'failure' : 'unanswered');
     yield* putMessage(types.CREATE_NEW_THREAD_FAILURE, failure);
   }
 }
@@ -95,11 +98,11 @@ function* createThread({message}: AppAction): Task {
 function* saveThread({message, id, onSaveThreadStatus}: AppAction): Task {
   yield put({type: types.SAVE_THREAD_SENDING, payload: 'sending'});
   try {
-    const {data} = yield server.post(MESSAGES(id), message);
-    yield put({type: types.SAVE_THREAD_SUCCESSFUL, payload: data});
-    yield call(onSaveThreadStatus, 'success', data.message?.boardId);
+    const sent = yield postOnce(MESSAGES(id), message, 'messages');
+    yield put({type: types.SAVE_THREAD_SUCCESSFUL, payload: sent});
+    yield call(onSaveThreadStatus, 'success', sent.boardId);
   } catch (failure: any) {
-    yield call(onSaveThreadStatus, 'fail', undefined);
+    yield call(onSaveThreadStatus, failure ? 'fail' : 'unanswered', undefined);
     // Also without a message: "sending" has to end.
     yield put({type: types.SAVE_THREAD_FAILURE, payload: failure?.message});
   }
@@ -182,19 +185,18 @@ async function storeForwarded(items: any[]) {
 }
 
 function* forwardMessage({payload, onSuccessCB}: AppAction): Task {
-  let response;
+  let data;
   try {
-    response = yield server.post(`${USER}/forward`, payload);
+    data = yield* forwardOnce(payload);
   } catch (failure) {
+    yield* showRefusal(failure);
     yield put({type: types.FORWARD_MESSAGE_FAILURE, payload: failure});
     return yield call(onSuccessCB, types.FORWARD_MESSAGE_FAILURE);
   }
   yield call(onSuccessCB, types.FORWARD_MESSAGE_SUCCESSFUL);
   // The copies have gone out, whatever becomes of this.
-  yield storeForwarded(present(response.data?.data ?? response.data)).catch(
-    logFailure('storing what was forwarded'),
-  );
-  yield put({type: types.FORWARD_MESSAGE_SUCCESSFUL, payload: response});
+  yield storeForwarded(present(data?.data ?? data)).catch(logFailure('storing what was forwarded'));
+  yield put({type: types.FORWARD_MESSAGE_SUCCESSFUL, payload: {data}});
 }
 
 function* reactMessage({_params: {boardId, messageId}, payload}: AppAction): Task {

@@ -7,6 +7,7 @@ import {discussionActionTypes as types} from '@/store/actions/discussion';
 import {takeEvery, takeLatest, takeLatestOfEach} from '@/store/effects';
 import type {AppAction} from '@/store/reducer';
 import {BOARDS, mute, removeStored} from './boardChanges';
+import {forwardOnce} from './forwarding';
 import {
   USER,
   atOnce,
@@ -132,17 +133,14 @@ function* showReminders(userId: string, postId = ''): Task {
 
 // Posts and comments
 
-function* forward({_params: {userId}, payload, onSuccessCB}: AppAction): Task {
-  yield server.post(`api/1.1/zv/users/${userId}/forward`, payload);
-  yield call(onSuccessCB);
-}
-function* forwardPost(action: AppAction): Task {
+function* forwardPost({payload, onSuccessCB, onFailureCB}: AppAction): Task {
   try {
-    yield* forward(action);
+    yield* forwardOnce(payload);
   } catch (failure) {
-    yield call(action.onFailureCB);
-    yield* showRefusal(failure);
+    yield call(onFailureCB);
+    return yield* showRefusal(failure);
   }
+  yield call(onSuccessCB);
 }
 
 function* deleteComment({params: {boardId, postId, commentID}}: AppAction): Task {

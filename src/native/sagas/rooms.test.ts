@@ -204,6 +204,15 @@ test('a post is forwarded; a comment is deleted on both sides', async () => {
   };
   expect(await forward([{boardId: room._id, boardType: 'discussion'}])).toEqual(['sent']);
   expect(await forward([{boardId: 'gone'}])).toEqual(['failed']);
+  const target = [{boardId: post.boardId, boardType: 'discussion'}];
+  const there = () => app.server.controls.world.organisation.posts.get(post.boardId)!.length;
+  const before = there();
+  app.server.controls.fail({path: '/forward', drop: 'after'});
+  expect(await forward(target)).toEqual(['failed']);
+  expect(await forward(target)).toEqual(['sent']);
+  expect(there()).toBe(before + 1);
+  expect(await forward(target)).toEqual(['sent']);
+  expect(there()).toBe(before + 2);
 
   const me = await app.as('demo');
   const comments = `api/1.1/zv/boards/${post.boardId}/posts/${post.postId}/comments`;

@@ -47,7 +47,7 @@ async function written(what: string): Promise<Messages> {
     components: text(what),
   });
   await MessagesDao.updateMessage(body.message);
-  return (await stored<Messages>(tableNames.Messages, {messageId: body.messageId}))[0];
+  return (await stored<Messages>(tableNames.Messages, {messageId: body.message.messageId}))[0];
 }
 
 /** The messages that the test has made. */

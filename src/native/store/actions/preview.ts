@@ -55,13 +55,16 @@ const types = previewActionTypes;
 
 type Callback = (...answer: any[]) => void;
 type Fields = Record<string, any>;
+/** `unanswered`: nobody knows; the user has been told. */
+export type NewThreadStatus = 'success' | 'failure' | 'unanswered';
+
 type MessageKeys = {boardId: string; messageId: string};
 
 export const previewActions = {
   /** Makes a chat, or takes the one there is, and posts its first message. */
   createNewThread: (
     _params: {isOneToOne?: boolean; contact?: any; thread?: any; message?: any},
-    onCreateNewThread: (status: 'success' | 'failure') => void = nothing,
+    onCreateNewThread: (status: NewThreadStatus) => void = nothing,
   ) => ({type: types.CREATE_NEW_THREAD, _params, onCreateNewThread}),
   createThread: (message: any) => ({type: types.CREATE_THREAD, message}),
   /** Posts a message to the board with this server id, without a local row. */
@@ -69,7 +72,7 @@ export const previewActions = {
     message: any,
     id: string,
     msg?: any,
-    onSaveThreadStatus: (status: 'success' | 'fail', boardId?: string) => void = nothing,
+    onSaveThreadStatus: (status: 'success' | 'fail' | 'unanswered', boardId?: string) => void = nothing,
   ) => ({type: types.SAVE_THREAD, message, id, msg, onSaveThreadStatus}),
   findOneToOne: (
     _params: {oneToOneContactId: string},

@@ -63,7 +63,7 @@ async function written(board: Boards, what: string): Promise<Messages> {
     components: text(what),
   });
   await MessagesDao.updateMessage(body.message);
-  const [message] = await stored<Messages>(tableNames.Messages, {messageId: body.messageId});
+  const [message] = await stored<Messages>(tableNames.Messages, {messageId: body.message.messageId});
   return message;
 }
 
@@ -83,7 +83,7 @@ test('an edit changes its own message only, and leaves its quote', async () => {
     replyTo,
   });
   await MessagesDao.updateMessage(body.message);
-  const [old] = await stored<Messages>(tableNames.Messages, {messageId: body.messageId});
+  const [old] = await stored<Messages>(tableNames.Messages, {messageId: body.message.messageId});
   open({board_id: mira.id});
   await sees('The old words');
   fireEvent.changeText(input(), 'Half a thought');

@@ -32,7 +32,7 @@ export function ForwardMessageScreen({route}: StackScreenProps<Params, 'forward'
       dispatch(
         previewActions.forwardMessage(request, result => {
           const isForwarded = result === previewActionTypes.FORWARD_MESSAGE_SUCCESSFUL;
-          showToast(isForwarded ? 'Forwarded successfully' : 'Something went wrong.');
+          if (isForwarded) showToast('Forwarded successfully');
           resolve(isForwarded);
         }),
       );

@@ -17,7 +17,7 @@ import {closeScreen} from '@/lib/navigationService';
 import {showAlert} from '@/platform/alert';
 import {showToast} from '@/lib/toast';
 import {createMessageActions} from '@/store/actions/createMessage';
-import {previewActions} from '@/store/actions/preview';
+import {previewActions, type NewThreadStatus} from '@/store/actions/preview';
 import type {RootState} from '@/store/rootReducer';
 import {NewChatPicker} from '../forward/NewChatPicker';
 import {boardFileParts, linkPreviewsOf, sharedParts, uploadInTurn} from './sharedParts';
@@ -61,7 +61,7 @@ export function ShareNewThreadScreen({navigation, route: {params}}: StackScreenP
   }, [dispatch]);
 
   const create = (components: ComponentPayload[], linkPreviews: unknown[]) =>
-    new Promise<boolean>(resolve => {
+    new Promise<NewThreadStatus>(resolve => {
       const members = chosen.map(person => ({userId: personId(person)}));
       const isOneToOne = members.length === 1;
       const type = isOneToOne ? 'directChat' : 'groupChat';
@@ -71,7 +71,7 @@ export function ShareNewThreadScreen({navigation, route: {params}}: StackScreenP
         isOneToOne,
         contact: isOneToOne ? members[0].userId : null,
       };
-      dispatch(previewActions.createNewThread(request, status => resolve(status === 'success')));
+      dispatch(previewActions.createNewThread(request, resolve));
     });
 
   const createAndForward = async () => {
@@ -80,14 +80,14 @@ export function ShareNewThreadScreen({navigation, route: {params}}: StackScreenP
       return;
     }
     setMessageSending(true);
-    const isSent = await (params.type === 'file'
+    const status = await (params.type === 'file'
       ? create(boardFileParts(params.shareData), [])
       : sharedParts(params.shareData, uploadInTurn).then(
           parts => create(parts, linkPreviewsOf(params.shareData)),
-          () => false,
+          () => 'failure' as const, // a file could not be uploaded
         ));
-    if (isSent && name) dispatch(createMessageActions.setTopicName(''));
-    if (!isSent) showToast('Sharing failed');
+    if (status === 'success' && name) dispatch(createMessageActions.setTopicName(''));
+    if (status === 'failure') showToast('Sharing failed');
     setMessageSending(false);
     closeScreen(navigation);
   };

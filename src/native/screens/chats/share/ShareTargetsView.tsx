@@ -3,6 +3,7 @@ import {StyleSheet, View} from 'react-native';
 import {useDispatch, useSelector} from 'react-redux';
 import {Loader} from '@/components/Loader';
 import {Text} from '@/components/Text';
+import {useClientIds} from '@/components/useClientIds';
 import {Buttons} from '@/components/ZolvaButton';
 import type {Boards, ComponentPayload} from '@/database';
 import {BoardsDao} from '@/database/operations';
@@ -44,6 +45,7 @@ export function ShareTargetsView({type, shareData = emptyArray, onNewThreadClick
   const isLoading = useSelector(({messageBoards}: RootState) => messageBoards.messageBoardListLoading);
   const hasFailed = useSelector(({messageBoards}: RootState) => messageBoards.messageApiFailed);
   const [threads, setThreads] = useState<readonly Boards[] | null>(null);
+  const clientIdOf = useClientIds();
   const [messageSending, setMessageSending] = useState(false);
 
   useEffect(() => {
@@ -52,12 +54,14 @@ export function ShareTargetsView({type, shareData = emptyArray, onNewThreadClick
     return () => clearTimeout(timer);
   }, []);
 
+  /** Tells whether it was sent; nothing when that isn't known, which the app has told. */
   const post = ({_id, type: boardType}: Boards, components: ComponentPayload[], linkPreviews: unknown[]) =>
-    new Promise<boolean>(resolve => {
+    new Promise<boolean | undefined>(resolve => {
       const isRoom = boardType === 'discussion';
       const classification = isRoom ? 'POSTS' : '';
-      const body = {classification, components, linkPreviews, mentions: [], hashTag: []};
-      const end = (status: string) => resolve(status === 'success');
+      const clientId = clientIdOf([_id, entries, shareData]);
+      const body = {clientId, classification, components, linkPreviews, mentions: [], hashTag: []};
+      const end = (status: string) => resolve(status === 'unanswered' ? undefined : status === 'success');
       dispatch(
         isRoom
           ? discussionActions.createPost(body, {rId: _id}, false, end)

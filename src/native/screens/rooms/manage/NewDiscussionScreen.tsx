@@ -11,6 +11,7 @@ import {discussion_roomEmoji} from '@/components/logoEmojis';
 import {ParticipantPicker} from '@/components/people/ParticipantPicker';
 import {useChosenPeople} from '@/components/people/useChosenPeople';
 import {fontFamily} from '@/components/Text';
+import {useClientIds} from '@/components/useClientIds';
 import {useFirstFocus} from '@/components/useFirstFocus';
 import {useStoredRecord} from '@/components/useStoredRecord';
 import {Buttons} from '@/components/ZolvaButton';
@@ -46,6 +47,7 @@ export function NewDiscussionScreen({navigation, route}: StackScreenProps<{new: 
   const [wsId, setWsId] = useState('');
   const [access, setAccess] = useState(0);
   const [membersAccess, setMembersAccess] = useState(memberPermissions[0].key);
+  const clientIdOf = useClientIds();
   const [isCreating, setCreating] = useState(false);
   const workspace = useStoredRecord<Workspaces>(tableNames.Workspaces, wsId || undefined, ['name']);
   const form = useRef<ScrollView>(null);
@@ -83,8 +85,13 @@ export function NewDiscussionScreen({navigation, route}: StackScreenProps<{new: 
       exceptions,
     });
     dispatch(
-      discussionActions.createDiscussion(undefined, request, {wsId}, showRoom, undefined, () =>
-        setCreating(false),
+      discussionActions.createDiscussion(
+        undefined,
+        {...request, clientId: clientIdOf(request)},
+        {wsId},
+        showRoom,
+        undefined,
+        () => setCreating(false),
       ),
     );
   };

@@ -1,0 +1,50 @@
+import {all} from 'redux-saga/effects';
+import {accountStore, type MessageObject, type PostObject} from '@/database';
+import {present} from '@/lib/lists';
+import {BOARDS, findChat} from './boardChanges';
+import {makeOnce} from './makeOnce';
+import {USER, idOf, server, type Task} from './steps';
+
+type Written = MessageObject | PostObject;
+
+/** Whether both say the same; the copies of a message have ids of their own. */
+function isSame(one: Written, other: Written) {
+  const words = ({components}: Written) =>
+    JSON.stringify(
+      components?.map(({componentType, componentBody = '', componentData}) => [
+        componentType,
+        componentBody,
+        componentData?.filename,
+      ]),
+    );
+  return words(one) === words(other);
+}
+
+/** Forwards messages or a post, and gives the server's list of the copies. */
+export function forwardOnce(wish: any): Task {
+  const {forwardTo, messages, boardId, boardType} = wish;
+  const isPost = boardType === 'discussion';
+  const fetchSource = function* (id: string): Task {
+    const url = isPost ? `${BOARDS}/${boardId}/posts/${id}` : `api/_resolve/message?id=${id}`;
+    return (yield server.get(url)).data[0];
+  };
+  return makeOnce({
+    name: ['forward', wish],
+    wish,
+    make: server.make(`${USER}/forward`, wish),
+    *find() {
+      const [{boardId: target, boardType: type, to = []}] = forwardTo;
+      const id = target ?? (to.length === 1 ? (yield* findChat(to[0])).id : undefined);
+      if (!id) return undefined; // a new group has no name to be found by
+      const kind = type === 'discussion' ? 'posts' : 'messages';
+      const {data} = yield server.get(`${BOARDS}/${id}/${kind}?offset=0&limit=50`);
+      const copies = present<any>(data[kind]).filter(
+        ({from, forward, postType}) =>
+          idOf(from) === accountStore.getUserId() && (forward || postType === 'forwarded'),
+      );
+      const sources: Written[] = yield all(messages.map(fetchSource));
+      const found = sources.map(source => copies.find(copy => isSame(copy, source)));
+      return found.every(Boolean) && found.map(copy => (kind === 'posts' ? copy : {message: copy}));
+    },
+  });
+}
