@@ -115,7 +115,7 @@ export default [
 
       await page.getByRole('button', {name: 'Search', exact: true}).click();
       await page.getByLabel('Search', {exact: true}).fill('nobody at all');
-      await page.getByText('No results found !!!').waitFor();
+      await page.getByText(/^No chats or people found/).waitFor();
       await shot(phone, 'no-results');
     },
   ),

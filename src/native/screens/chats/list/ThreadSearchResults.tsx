@@ -38,13 +38,17 @@ const TITLES = ['MESSAGES', 'BOARDS', 'WORKSPACES'] as const;
 const CHATS_AND_ROOMS = ['discussion', 'groupChat', 'directChat'];
 const WEB_BOARDS = ['document', 'table'];
 
+/** This search knows names alone; another one follows the keyboard's button. */
+const NOTHING_FOUND = 'No chats or people found. Press Search to look in messages, tasks and files.';
+
 const emptySections = (): Section[] => TITLES.map(title => ({title, completeData: [], data: []}));
 
 /** Appends what is new: nothing that was found is taken away while one reads the list. */
 function extended(section: Section, found: Found[]): Section {
   const known = new Set(section.completeData);
   const completeData = [...section.completeData, ...found.filter(record => !known.has(record))];
-  return {...section, completeData, data: completeData.slice(0, SHOWN_AT_FIRST)};
+  const isUnfolded = section.data.length > SHOWN_AT_FIRST;
+  return {...section, completeData, data: isUnfolded ? completeData : completeData.slice(0, SHOWN_AT_FIRST)};
 }
 
 async function openResult({board}: {board: Boards}) {
@@ -153,8 +157,7 @@ export class ThreadSearchResults extends Component<Props, {searchData?: Section[
   render() {
     const {searchData} = this.state;
     if (!searchData) return <Text style={styles.note}>Searching...</Text>;
-    if (searchData.every(({data}) => !data.length))
-      return <Text style={styles.note}>No results found !!!</Text>;
+    if (searchData.every(({data}) => !data.length)) return <Text style={styles.note}>{NOTHING_FOUND}</Text>;
     return (
       <View style={styles.panel}>
         <SectionList
@@ -180,7 +183,13 @@ const keyOf = ({id}: Found) => id;
 const styles = StyleSheet.create({
   panel: {flex: 1, backgroundColor: 'white'},
   content: {paddingBottom: 88}, // the round button floats over the end
-  note: {paddingTop: 40, textAlign: 'center', fontSize: normalize(15), color: colors.zolvaGray},
+  note: {
+    paddingTop: 40,
+    paddingHorizontal: 24,
+    textAlign: 'center',
+    fontSize: normalize(15),
+    color: colors.zolvaGray,
+  },
   caption: {
     paddingHorizontal: 16,
     paddingTop: 18,

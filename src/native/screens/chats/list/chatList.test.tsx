@@ -169,8 +169,8 @@ test.each([
   ['mira lindh', ['Mira Lindholm'], ['Lunch 🍜']],
   ['R&D "north', ['R&D "North"'], ['Roadmap']],
   ['100%', ['100% remote'], ['Roadmap']],
-  ['road_ap', ['No results found !!!'], ['Roadmap']],
-  ['nobody at all', ['No results found !!!'], []],
+  ['road_ap', [/^No chats or people found/], ['Roadmap']],
+  ['nobody at all', [/^No chats or people found/], []],
 ])('searching for "%s"', async (query, found, others) => {
   render(
     <Provider store={store}>
