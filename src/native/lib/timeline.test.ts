@@ -66,7 +66,7 @@ describe('events', () => {
   };
 
   test.each<[string, TimelineEvent['resources'], string, string]>([
-    ['board_add_member', [me], 'Ann Ash added You', 'Ann Ash added You'],
+    ['board_add_member', [me], 'Ann Ash added you', 'Ann Ash added you'],
     ['ws_remove_member', [me, cat], 'Ann Ash removed 2 others', 'Ann Ash removed 2 others'],
     ['thread_member_left', [ann], 'Ann Ash left the chat', 'Ann Ash left the discussion'],
     ['ws_member_left', [ann], 'Ann Ash left the workspace', 'Ann Ash left the workspace'],
@@ -107,7 +107,7 @@ test('media and sizes', () => {
     '1.50 kb',
     '0.13 kb',
   ]);
-  expect(getPrettifiedFileSize(1024)).toBe('0.00 MB');
+  expect(getPrettifiedFileSize(1024)).toBe('1.00 kB');
 });
 
 function twice(text: string): [string, string] {

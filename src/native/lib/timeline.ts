@@ -108,8 +108,8 @@ const EVENTS: Record<string, EventWording> = {
 
 /** The sentence that tells a system event, in parts: joined in order taker, middle, receiver, post. */
 export function msgTimelineObj(event: TimelineEvent, userId = getUserId(), boardKind?: string) {
-  const nameOf = (person?: EventPerson | null) => {
-    if (person?.userId && person.userId === userId) return 'You';
+  const nameOf = (person?: EventPerson | null, you = 'You') => {
+    if (person?.userId && person.userId === userId) return you;
     if (!person?.firstName) return person?.emailId ?? '';
     return fullName({fN: person.firstName, lN: person.lastName});
   };
@@ -120,7 +120,10 @@ export function msgTimelineObj(event: TimelineEvent, userId = getUserId(), board
 
   let actionReceiverText = '';
   if (receiver === 'everyone') {
-    actionReceiverText = resources.length > 1 ? `${resources.length} others` : resources.map(nameOf).join('');
+    actionReceiverText =
+      resources.length > 1
+        ? `${resources.length} others`
+        : resources.map(person => nameOf(person, 'you')).join('');
   } else if (receiver && resources[0]) {
     actionReceiverText = receiver(resources[0]) ?? '';
   }
@@ -154,4 +157,6 @@ const sizeText = (bytes: ByteCount, unit: number, name: string) =>
   `${((Number(bytes) || 0) / unit).toFixed(2)} ${name}`;
 
 export const getFileKilobyteSize = (bytes: ByteCount) => sizeText(bytes, 1024, 'kb');
-export const getPrettifiedFileSize = (bytes: ByteCount) => sizeText(bytes, 1024 * 1024, 'MB');
+/** Small files in kB: "0.00 MB" would look empty. */
+export const getPrettifiedFileSize = (bytes: ByteCount) =>
+  Number(bytes) < 0.1 * 1024 * 1024 ? sizeText(bytes, 1024, 'kB') : sizeText(bytes, 1024 * 1024, 'MB');

@@ -1,6 +1,6 @@
 import {createRef} from 'react';
-import {act, fireEvent, render, screen} from '@testing-library/react-native';
-import {ContactsDao} from '@/database/operations';
+import {act, fireEvent, render, screen, waitFor} from '@testing-library/react-native';
+import {BoardsDao, ContactsDao, MessagesDao} from '@/database/operations';
 import {navigate} from '@/lib/navigationService';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {showAlert} from '@/platform/alert';
@@ -10,7 +10,7 @@ import {startRecording} from '@/platform/recorder';
 import {profileActions} from '@/store/actions/profile';
 import type {Edit} from '@/outbox/edit';
 import {store} from '@/store/store';
-import {openApp, until, type TestApp} from '../../../../test/app';
+import {openApp, text, until, type TestApp} from '../../../../test/app';
 import {AttachmentOptionsSheet} from '../AttachmentOptionsSheet';
 import {ComposeBar, type ComposeBarProps} from './ComposeBar';
 import type {ComposedData} from './composeData';
@@ -304,6 +304,31 @@ test('those who type are shown for three seconds; a crowd by the first three and
     jest.useRealTimers();
     lookUp.mockRestore();
   }
+});
+
+test('whoever has written types no more', async () => {
+  const bo = {id: 'bo', fN: 'Bo'};
+  const said = (messageId: string, deliveredOn: number) =>
+    MessagesDao.updateMessage(
+      {
+        messageId,
+        boardId: 'chat',
+        from: bo,
+        author: 'bo',
+        sentOn: deliveredOn,
+        deliveredOn,
+        components: text('Hi'),
+      },
+      false,
+    );
+  await BoardsDao.updateBoard({id: 'chat', type: 'directChat', members: [bo]});
+  await said('first', 1000);
+  const {update} = mount({boardData: {id: 'chat'}});
+  await wait(100);
+  update({boardData: {id: 'chat'}, typingParticipant: {id: 'bo'}});
+  await screen.findByLabelText('Typing');
+  await act(() => said('second', 2000));
+  await waitFor(() => expect(screen.queryByLabelText('Typing')).toBeNull());
 });
 
 describe('attachments', () => {

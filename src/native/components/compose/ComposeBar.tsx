@@ -461,6 +461,7 @@ export class ComposeBar extends ZolvaReactComponent<ComposeBarProps, State> {
         </View>
         <TypingIndicator
           typingParticipant={this.props.typingParticipant}
+          boardId={boardData?.id}
           typingAnimationStop={this.props.typingAnimationStop}
         />
       </View>

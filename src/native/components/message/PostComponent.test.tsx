@@ -49,7 +49,7 @@ async function post(fields: Partial<PostObject> = {}): Promise<Posts> {
   return databaseManager.active.get<Posts>(tableNames.Posts).find(postId);
 }
 const show = async (item: Posts, props: object = {}) => {
-  render(<PostComponent post={item} boardId="room" {...props} />);
+  render(<PostComponent post={item} boardId="room" onEditClicked={jest.fn()} {...props} />);
   await act(async () => {});
   await screen.findAllByText(/.+/);
 };

@@ -157,7 +157,6 @@ class PostView extends Component<ViewProps, {row: PostRow}> {
   private openMedia = (componentId: string) => openPostMedia(this.props.stored, componentId);
 
   private chipPressed = (reaction: ReactionType) => this.props.onEmojiClick?.(this.props.post, reaction);
-  private edit = (post: Posts) => this.props.onEditClicked?.(post);
 
   // What it shows
 
@@ -331,7 +330,7 @@ class PostView extends Component<ViewProps, {row: PostRow}> {
           isEmail={row.isEmail}
           fromCommentSection={fromCommentSection}
           remindAt={row.remindAt}
-          onEditClicked={this.edit}
+          onEditClicked={this.props.onEditClicked}
           onComment={this.openPost}
         />
       </View>

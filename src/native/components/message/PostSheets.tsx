@@ -30,7 +30,8 @@ interface Props {
   isEmail: boolean;
   fromCommentSection: boolean;
   remindAt?: number;
-  onEditClicked: (post: Posts) => void;
+  /** Missing where the post can't be edited. */
+  onEditClicked?: (post: Posts) => void;
   /** What a tap on the post does. */
   onComment: () => void;
 }
@@ -80,7 +81,7 @@ export class PostSheets extends Component<Props, State> {
     switch (id) {
       case 'edit':
         if (post.postType === 'forwarded') return showToast('Not allowed to edit the forwarded post');
-        this.next = () => onEditClicked(post);
+        this.next = () => onEditClicked?.(post);
         break;
       case 'copy_url':
         void copyWritten(post);
@@ -136,12 +137,14 @@ export class PostSheets extends Component<Props, State> {
 
   render() {
     if (!this.state.isInUse) return null;
+    const {post, onEditClicked} = this.props;
+    const options = postOptions({...this.props, canEdit: !!onEditClicked, isUnsent: isUnsent(post)});
     return (
       <>
         <BottomUpModal ref={this.options} onHidden={this.optionsHidden}>
           <ReactionPicker onChoose={this.react} />
           <View style={styles.divider} />
-          {postOptions({...this.props, isUnsent: isUnsent(this.props.post)}).map(({id, text, icon}) => (
+          {options.map(({id, text, icon}) => (
             <ActionOptionItem
               key={id}
               id={id}

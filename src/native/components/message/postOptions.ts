@@ -29,10 +29,11 @@ interface Post {
   isEmail: boolean;
   fromCommentSection: boolean;
   isUnsent?: boolean;
+  canEdit?: boolean;
 }
 
 /** What may be done with a post, in the order of the menu. */
-export const postOptions = ({isOwn, isEmail, fromCommentSection, isUnsent = false}: Post) =>
+export const postOptions = ({isOwn, isEmail, fromCommentSection, isUnsent = false, canEdit = true}: Post) =>
   optionIds(isOwn, isEmail, fromCommentSection)
-    .filter(id => !isUnsent || UNSENT.includes(id))
+    .filter(id => (!isUnsent || UNSENT.includes(id)) && (canEdit || id !== 'edit'))
     .map(id => ({id, ...OPTIONS[id]}));

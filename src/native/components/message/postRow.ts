@@ -40,7 +40,7 @@ function headerOf(
       nextPost.classification === 'POSTS');
   const [time, timeAbove] = [post.deliveredOn, nextPost?.deliveredOn];
   if (!goesOn || !time || !timeAbove || !isSameDay(time, timeAbove)) return 'full';
-  return post.messageState === ResourceState.SENDING ? 'compact' : 'none';
+  return [ResourceState.SENDING, ResourceState.FAILED].includes(post.messageState) ? 'compact' : 'none';
 }
 
 /** When the user will be reminded, if that still lies ahead. */

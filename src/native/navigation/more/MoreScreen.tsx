@@ -8,6 +8,7 @@ import {colors} from '@/lib/colors';
 import {navigate} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
 import {ROUTE_NAMES} from '@/lib/routeNames';
+import {readableVersion} from '@/platform/deviceInfo';
 import type {RootState} from '@/store/rootReducer';
 import {ProfileIcon} from '../main/ProfileIcon';
 import {useCurrentRoute} from '../useCurrentRoute';
@@ -80,7 +81,7 @@ export function MoreScreen({ref}: {ref?: Ref<MoreSheet>}) {
               <Icon name="Version" size={normalize(22)} color={colors.color_202124} />
             </View>
             <Text style={styles.label}>Version</Text>
-            <Text style={styles.version}>1.0.0(4.3)</Text>
+            <Text style={styles.version}>{readableVersion}</Text>
           </View>
         </ScrollView>
       </BottomUpModalShare>

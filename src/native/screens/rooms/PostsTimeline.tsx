@@ -29,7 +29,8 @@ interface Props {
   searchPostId?: string;
   /** The posts have been read or have changed. */
   onPosts: (count: number) => void;
-  onEditClicked: (post: Posts) => void;
+  /** Missing where nothing can be written. */
+  onEditClicked?: (post: Posts) => void;
   onRetryClick: (post: Posts) => void;
 }
 
@@ -149,7 +150,7 @@ export class PostsTimeline extends ZolvaReactComponent<Props, State> {
         <View style={isReached && styles.reached}>
           <PostComponent
             post={post}
-            nextPost={neighbour(older, post)}
+            nextPost={isFirstUnread ? undefined : neighbour(older, post)}
             prevPost={neighbour(newer, post)}
             boardId={board._id}
             titleName={board.name}

@@ -340,6 +340,7 @@ export class RoomView extends ZolvaReactComponent<RoomProps, State> {
     const {board, isMissing, searchMode} = this.state;
     const members = this.allMembers;
     const {canSendPost, wsMemberCanAddPost} = discussionsACL(board);
+    const canWrite = canSendPost && wsMemberCanAddPost;
     const {universalSearch} = this.params;
     return (
       <KeyboardAwareContainer style={styles.fill}>
@@ -368,10 +369,10 @@ export class RoomView extends ZolvaReactComponent<RoomProps, State> {
                 searchMode={searchMode}
                 searchPostId={universalSearch ? this.props.gotoPostId : undefined}
                 onPosts={this.onPosts}
-                onEditClicked={this.onEditClicked}
+                onEditClicked={canWrite ? this.onEditClicked : undefined}
                 onRetryClick={this.onRetryClick}
               />
-              {this.renderComposeArea(board, canSendPost && wsMemberCanAddPost, members)}
+              {this.renderComposeArea(board, canWrite, members)}
             </>
           )}
         </SafeAreaView>

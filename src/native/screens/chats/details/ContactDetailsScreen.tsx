@@ -5,8 +5,6 @@ import {SafeAreaView} from 'react-native-safe-area-context';
 import {useDispatch} from 'react-redux';
 import {ZolvaConfirm} from '@/components/ConfirmationModal';
 import {Header} from '@/components/Header';
-import {Icon} from '@/components/Icon';
-import {SvgIcon} from '@/components/SvgIcon';
 import {Text} from '@/components/Text';
 import {useObserved} from '@/components/useObserved';
 import {accountStore, type Boards} from '@/database';
@@ -61,12 +59,6 @@ export function ContactDetailsScreen({navigation, route}: StackScreenProps<Param
           </Text>
           <Text style={styles.email}>{member?.emailId}</Text>
         </View>
-        <View style={styles.availability}>
-          <SvgIcon name="Online" />
-          <Text style={styles.available}>Available</Text>
-          <Text style={styles.details}>Details</Text>
-          <Icon name="Right_Direction" size={normalize(16)} color={colors.zolvaGray} />
-        </View>
         <View style={styles.section}>
           <ChatLinks board={board} params={route.params} />
           <MuteRow
@@ -95,18 +87,6 @@ const styles = StyleSheet.create({
   person: {gap: 4, paddingHorizontal: 16, paddingVertical: 14, backgroundColor: 'white'},
   name: {fontSize: normalize(20), fontWeight: 'bold', color: colors.color_202124},
   email: {fontSize: normalize(12), color: colors.zolvaGray},
-  availability: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 10,
-    minHeight: 52,
-    paddingHorizontal: 16,
-    backgroundColor: 'white',
-    borderTopWidth: StyleSheet.hairlineWidth,
-    borderTopColor: '#DADCE0',
-  },
-  available: {flex: 1, fontSize: normalize(15), color: colors.color_202124},
-  details: {fontSize: normalize(14), color: colors.zolvaGray},
   section: {marginTop: 25},
   lastSection: {marginTop: 35, marginBottom: 35},
 });
