@@ -23,6 +23,10 @@ export interface RoomAccess {
   allPBMembers?: GroupAccess | null;
 }
 
+/** What remains of the access of someone who is no longer a member. */
+export const accessAsGuest = ({allPWSMembers, allPBMembers}: RoomAccess): number =>
+  [allPWSMembers, allPBMembers].find(group => group?.enable)?.access ?? AccessLevel.NO_ACCESS;
+
 function groupRights(access: number, group: GroupAccess | null | undefined) {
   if (access === AccessLevel.OWNER) return {canSee: true, canEdit: true};
   if (!group?.enable) return {canSee: false, canEdit: false};

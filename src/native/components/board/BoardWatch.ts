@@ -6,6 +6,8 @@ interface Listener {
   onBoard: (board: Boards, isFirst: boolean) => void;
   onMembers: (members: Contacts[]) => void;
   onRecentMembers: (members: Contacts[]) => void;
+  /** It was deleted; nothing more will be told of it. */
+  onGone: () => void;
 }
 
 const ignored = {error: () => {}};
@@ -23,7 +25,7 @@ export class BoardWatch {
   }
 
   /** Answers false when there is no such record. */
-  async follow(id: string, {onBoard, onMembers, onRecentMembers}: Listener): Promise<boolean> {
+  async follow(id: string, {onBoard, onMembers, onRecentMembers, onGone}: Listener): Promise<boolean> {
     this.stop();
     const {turn} = this;
     const boards = databaseManager.active.get<Boards>(tableNames.Boards);
@@ -35,8 +37,12 @@ export class BoardWatch {
       onBoard(board, isFirst);
       isFirst = false;
     };
+    const complete = () => {
+      this.stop();
+      onGone();
+    };
     this.subscriptions = [
-      board.observe().subscribe({next, ...ignored}),
+      board.observe().subscribe({next, complete, ...ignored}),
       board.members.observe().subscribe({next: onMembers, ...ignored}),
       board.recentMembers.observe().subscribe({next: onRecentMembers, ...ignored}),
     ];

@@ -19,6 +19,7 @@ import {keepsCursor} from '../keepsCursor';
 import {ZolvaReactComponent} from '../ZolvaReactComponent';
 import {maySend, toMediaListItem} from './attachments';
 import {BAR_ICON_COLOR, BarButton} from './BarButton';
+import {ClosedBar} from './ClosedBar';
 import {draftIdOf, type CaptionKeeper, type ComposeBarProps} from './ComposeBarProps';
 import {composedClip, composedText, firstLink, type ComposedData} from './composeData';
 import {BoardDraft} from './drafts';
@@ -85,6 +86,7 @@ export class ComposeBar extends ZolvaReactComponent<ComposeBarProps, State> {
   componentDidUpdate(before: ComposeBarProps, {inputTextValue}: State) {
     if (draftIdOf(before) !== this.draftId()) this.changeBoard(draftIdOf(before));
     if (inputTextValue !== this.state.inputTextValue) this.keepDraft();
+    if (this.props.closedBecause !== undefined && before.closedBecause === undefined) this.clip.discard();
     this.showReturnedClip();
   }
   componentWillUnmount() {
@@ -405,7 +407,11 @@ export class ComposeBar extends ZolvaReactComponent<ComposeBarProps, State> {
 
   render() {
     const {inputTextValue, isUrlPreviewDeleteClicked, mentionList, toolTipVisible, clip, edit} = this.state;
-    const {boardData, boardDataId, newThreadData, isFromNewDR, isFromComments} = this.props;
+    const {boardData, boardDataId, newThreadData, isFromNewDR, isFromComments, closedBecause} = this.props;
+    if (closedBecause !== undefined) {
+      const written = [this.setAside, inputTextValue].filter(Boolean).join('\n');
+      return <ClosedBar reason={closedBecause} written={written} />;
+    }
     return (
       <View>
         {!isUrlPreviewDeleteClicked && mentionList.length === 0 && (

@@ -41,6 +41,8 @@ export interface ComposeBarProps {
   renderCamera?: ((color: string) => ReactNode) | null;
   isShowAudio?: boolean;
   canRecord?: boolean;
+  /** Nothing can be written here, for this reason if there is one to tell: what was typed can be copied. */
+  closedBecause?: string;
   typingParticipant?: {id?: string};
   typingAnimationStop?: () => void;
   /** Stands above the text while something is edited. */

@@ -1,4 +1,5 @@
 import {Q, type Database, type Model} from '@nozbe/watermelondb';
+import {accessAsGuest} from '@/lib/accessRules';
 import {ageOf} from '@/lib/answerAge';
 import {present} from '@/lib/lists';
 import {databaseManager} from '../databaseManager';
@@ -14,6 +15,7 @@ import {
   changeFirst,
   fetchIn,
   findBoard,
+  holdsPosts,
   orFail,
   prepareDestroy,
   requireFirst,
@@ -209,7 +211,12 @@ export const boardState = {
     changeBoard(boardId, {unreadCount: isRead ? 0 : 1}),
 
   updateIsMemberStatus: (boardId: string, isMember: boolean) =>
-    trueOrFail(() => changeFirst(tableNames.Boards, '_id', boardId, {isMember})),
+    trueOrFail(() =>
+      changeFirst<Boards>(tableNames.Boards, '_id', boardId, board => {
+        board.isMember = isMember;
+        if (!isMember && holdsPosts(board.type)) board.access = accessAsGuest(board);
+      }),
+    ),
 
   updateMuteStatus: (boardId: string, notifications?: BoardNotifications) =>
     changeBoard(boardId, board => {

@@ -85,6 +85,16 @@ test('comments come page by page; one that was never sent counts for none of the
   await until(() => organisation.comments.get(post.postId)?.length === 26);
 });
 
+test('a post that is deleted meanwhile takes no more comments, and what was typed can be copied', async () => {
+  await open(1);
+  await sees('Comment 1');
+  fireEvent.changeText(screen.getByPlaceholderText('Add comment'), 'Half a thought');
+  await PostsDao.deletePost(post.postId);
+  await sees('This post isn’t available');
+  expect(screen.getByText('Half a thought')).toBeTruthy();
+  expect(screen.queryByPlaceholderText('Add comment')).toBeNull();
+});
+
 test('a comment that could not be stored is handed back', async () => {
   await open(0);
   await sees('No Comments');

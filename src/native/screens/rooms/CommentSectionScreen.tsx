@@ -1,13 +1,14 @@
 import {createRef} from 'react';
 import {BackHandler, StyleSheet, View} from 'react-native';
 import type {NavigationProp, RouteProp} from '@react-navigation/native';
-import {EMPTY} from 'rxjs';
+import {EMPTY, endWith} from 'rxjs';
 import {SafeAreaView} from 'react-native-safe-area-context';
 import {connect, type ConnectedProps} from 'react-redux';
 import {Avatar} from '@/components/Avatar';
 import {backToNotifications} from '@/components/board/backToNotifications';
 import {BoardList, type RowMarks} from '@/components/board/BoardList';
 import {BoardWatch} from '@/components/board/BoardWatch';
+import {NotAvailable} from '@/components/board/NotAvailable';
 import {Timers} from '@/components/Timers';
 import {OlderPages} from '@/components/board/OlderPages';
 import {ComposeBar} from '@/components/compose/ComposeBar';
@@ -24,6 +25,7 @@ import {ZolvaReactComponent} from '@/components/ZolvaReactComponent';
 import type {Boards, Contacts, Posts} from '@/database';
 import {BoardsDao} from '@/database/operations';
 import {t} from '@/i18n';
+import {AccessLevel} from '@/lib/accessRules';
 import {colors} from '@/lib/colors';
 import {getTimeline} from '@/lib/dates';
 import {emptyArray} from '@/lib/empty';
@@ -63,6 +65,8 @@ interface ScreenProps extends ConnectedProps<typeof connector> {
 }
 interface Props extends ScreenProps {
   post: Posts;
+  /** The post has been deleted. */
+  isGone: boolean;
 }
 
 interface State {
@@ -139,6 +143,7 @@ class CommentThread extends ZolvaReactComponent<Props, State> {
       },
       onMembers: members => this.setState({members}),
       onRecentMembers: () => {},
+      onGone: () => {}, // its posts go with it
     });
   }
 
@@ -180,7 +185,8 @@ class CommentThread extends ZolvaReactComponent<Props, State> {
     );
   }
   private computePosts = () => {
-    if (this.props.post.commentCount > 0) this.request({offset: 0, limit: PAGE}, () => {});
+    if (this.props.post.commentCount > 0 && !this.props.isGone)
+      this.request({offset: 0, limit: PAGE}, () => {});
   };
   private loadMoreComments = () => {
     const {loader, hasOlder} = this.state;
@@ -234,6 +240,13 @@ class CommentThread extends ZolvaReactComponent<Props, State> {
     </View>
   );
 
+  private whyClosed(): string | undefined {
+    const {board} = this.state;
+    if (this.props.isGone) return '';
+    const isShutOut = board && !board.isMember && (board.access ?? 0) < AccessLevel.COMMENT;
+    return isShutOut ? 'You are no longer in this room' : undefined;
+  }
+
   private renderEmpty() {
     if (this.state.loader) return <Loader size="small" />;
     if (this.props.post.commentCount > 0) return undefined;
@@ -265,7 +278,7 @@ class CommentThread extends ZolvaReactComponent<Props, State> {
   }
 
   render() {
-    const {post, navigation} = this.props;
+    const {post, isGone, navigation} = this.props;
     const {board, rows, loader, hasOlder, postAuthor} = this.state;
     const {boardId, isFromNotificationTab} = this.params;
     return (
@@ -288,28 +301,33 @@ class CommentThread extends ZolvaReactComponent<Props, State> {
             }
             rightContent={<Text style={styles.time}>{getTimeline(post.deliveredOn, 'thread')}</Text>}
           />
-          <BoardList
-            ref={this.list}
-            source={this.timeline}
-            rows={rows}
-            renderRow={this.renderRow}
-            serverIdOf={serverIdOf}
-            timeOf={timeOf}
-            onOlder={this.loadMoreComments}
-            hasOlder={!!hasOlder}
-            isLoadingOlder={loader}
-            beginning={this.renderPost()}
-            empty={this.renderEmpty()}
-          />
+          {isGone ? (
+            <NotAvailable what="post" />
+          ) : (
+            <BoardList
+              ref={this.list}
+              source={this.timeline}
+              rows={rows}
+              renderRow={this.renderRow}
+              serverIdOf={serverIdOf}
+              timeOf={timeOf}
+              onOlder={this.loadMoreComments}
+              hasOlder={!!hasOlder}
+              isLoadingOlder={loader}
+              beginning={this.renderPost()}
+              empty={this.renderEmpty()}
+            />
+          )}
           <ReactionSheet ref={this.reactionSheet} />
           <CommentOptions ref={this.options} post={post} boardId={boardId ?? ''} />
-          {isUnsent(post) ? (
+          {isUnsent(post) && !isGone ? (
             <Text translate style={styles.empty}>
               Comments can be written once the post has been sent
             </Text>
           ) : (
             <ComposeBar
               ref={this.composeBar}
+              closedBecause={this.whyClosed()}
               placeholder={t('Add comment')}
               isGroupChat
               isShowCamera
@@ -335,18 +353,22 @@ const isStored = (post?: Partial<Posts>): post is Posts => !!post?.observe;
 /** Another post in the same screen begins anew; so does one that has got its place on the server. */
 function CommentSection(props: ScreenProps) {
   const {post: given} = props.route.params ?? {};
-  const post = useObserved<Posts>(() => (isStored(given) ? given.observe() : EMPTY), [given]);
+  const seen = useObserved<Posts | 'gone'>(
+    () => (isStored(given) ? given.observe().pipe(endWith('gone' as const)) : EMPTY),
+    [given],
+  );
   if (!isStored(given)) {
     return (
       <SafeAreaView style={styles.fill}>
         <Header navigation={props.navigation} title=" " goBack fromCommentSection />
-        <Text translate style={styles.empty}>
-          This post isn’t available
-        </Text>
+        <NotAvailable what="post" />
       </SafeAreaView>
     );
   }
-  return post ? <CommentThread key={`${post.id} ${post.postId}`} {...props} post={post} /> : null;
+  if (!seen) return null;
+  return (
+    <CommentThread key={`${given.id} ${given.postId}`} {...props} post={given} isGone={seen === 'gone'} />
+  );
 }
 export const CommentSectionScreen = connector(CommentSection);
 

@@ -115,6 +115,45 @@ test('a post that never reached the server is edited before it goes out, once', 
   expect(post.isEdited).toBe(false);
 });
 
+test.each<[string, () => Promise<unknown>, string, boolean]>([
+  ['deleted', () => BoardsDao.deleteBoardBy_id(roadmap._id), 'This room isn’t available', false],
+  [
+    'closed to the user',
+    () => BoardsDao.updateIsMemberStatus(roadmap._id, false),
+    'You are no longer in this room',
+    true,
+  ],
+])(
+  'a room that is %s meanwhile says so, and what was typed can be copied',
+  async (_, end, told, hasOptions) => {
+    await BoardsDao.updateBoard({
+      id: roadmap._id,
+      type: 'discussion',
+      allPWSMembers: {enable: false},
+      allPBMembers: {enable: false},
+    });
+    open({board: roadmap});
+    await sees(/^Draft of the autumn plan/);
+    fireEvent.changeText(input(), 'Half a thought');
+    await end();
+    await sees(told);
+    expect(screen.getByText('Half a thought')).toBeTruthy();
+    expect(screen.getByRole('button', {name: 'Copy'})).toBeTruthy();
+    expect(screen.queryByPlaceholderText('Type your post')).toBeNull();
+    expect(!!screen.queryByRole('button', {name: 'Options'})).toBe(hasOptions);
+  },
+);
+
+test('who leaves a room that everybody in the workspace may write in goes on writing, with their rights', async () => {
+  const allPWSMembers = {enable: true, access: 25};
+  await BoardsDao.updateBoard({id: roadmap._id, type: 'discussion', access: 40, allPWSMembers});
+  open({board: roadmap});
+  await sees(/^Draft of the autumn plan/);
+  await BoardsDao.updateIsMemberStatus(roadmap._id, false);
+  expect(roadmap.access).toBe(25);
+  expect(input()).toBeTruthy();
+});
+
 test('an opener without a room is told so', async () => {
   open({board: {}});
   await sees('This room isn’t available');

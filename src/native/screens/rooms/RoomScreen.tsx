@@ -8,6 +8,7 @@ import {BoardAttention} from '@/components/board/BoardAttention';
 import {BoardOptionsSheet, type BoardOptionsRef} from '@/components/board/BoardOptionsSheet';
 import {BoardTyping} from '@/components/board/BoardTyping';
 import {BoardWatch} from '@/components/board/BoardWatch';
+import {NotAvailable} from '@/components/board/NotAvailable';
 import {Timers} from '@/components/Timers';
 import {lastPostId} from '@/components/board/lastItem';
 import {SearchHeader} from '@/components/board/Search';
@@ -36,8 +37,10 @@ import {connector, type RoomParams, type RoomProps} from './roomProps';
 interface State {
   /** The followed room. The record stays the same object when it changes. */
   board?: Boards;
-  /** It isn't stored here. */
+  /** It isn't stored here, or was deleted meanwhile. */
   isMissing: boolean;
+  /** The user has been in it while it was on the screen. */
+  wasMember: boolean;
   boardMembers: readonly Contacts[];
   /** The board that the room belongs to, and its people. */
   contextualBoard: Boards | null;
@@ -54,6 +57,7 @@ const RETURN_MS = 1000;
 const newRoom = {
   board: undefined,
   isMissing: false,
+  wasMember: false,
   boardMembers: emptyArray,
   contextualBoard: null,
   contextualBoardMembers: emptyArray,
@@ -144,13 +148,14 @@ export class RoomView extends ZolvaReactComponent<RoomProps, State> {
 
   private follower = {
     onBoard: (board: Boards, isFirst: boolean) => {
-      this.setState({board});
+      this.setState(({wasMember}) => ({board, wasMember: wasMember || board.isMember}));
       if (!isFirst) return;
       this.attention.recordAsActive();
       void this.loadSurroundings(board);
     },
     onMembers: (boardMembers: Contacts[]) => this.setState({boardMembers}),
     onRecentMembers: () => {},
+    onGone: () => this.setState({isMissing: true, searchMode: false}),
   };
 
   /** The people beyond the room's own members who may be mentioned in it. */
@@ -268,7 +273,8 @@ export class RoomView extends ZolvaReactComponent<RoomProps, State> {
   private openOptions = () => this.optionsSheet.current?.renderModal();
 
   private renderHeader() {
-    const {board, searchMode, searchText, postCount} = this.state;
+    const {board, isMissing, searchMode, searchText, postCount} = this.state;
+    const isThere = !!board && !isMissing;
     if (searchMode) {
       return (
         <SearchHeader
@@ -289,7 +295,7 @@ export class RoomView extends ZolvaReactComponent<RoomProps, State> {
         <Pressable
           accessibilityRole="button"
           accessibilityHint={t('Details')}
-          disabled={!board}
+          disabled={!isThere}
           onPress={this.openDetails}
           style={({pressed}) => [styles.name, pressed && styles.pressed]}
         >
@@ -297,29 +303,27 @@ export class RoomView extends ZolvaReactComponent<RoomProps, State> {
             {decode(board?.name ?? '')}
           </Text>
         </Pressable>
-        {postCount > 0 && (
+        {isThere && postCount > 0 && (
           <HeaderButton name="Contact_Search" label={t('Search')} onPress={this.startSearch} />
         )}
-        {board && <HeaderButton name="options" label={t('Options')} onPress={this.openOptions} />}
+        {isThere && <HeaderButton name="options" label={t('Options')} onPress={this.openOptions} />}
       </View>
     );
   }
 
   private renderComposeArea(board: Boards, canSendPost: boolean, members: Person[]) {
-    const {searchMode, typingParticipant} = this.state;
-    if (!canSendPost) {
-      return searchMode ? null : (
-        <Text translate style={styles.noAccess}>
-          You don’t have post access. Please contact owner to get access
-        </Text>
-      );
-    }
+    const {isMissing, wasMember, searchMode, typingParticipant} = this.state;
+    const refusal =
+      wasMember && !board.isMember
+        ? 'You are no longer in this room'
+        : 'You don’t have post access. Please contact owner to get access';
     // Out of sight it keeps what is being written or edited.
     return (
       <View style={searchMode && styles.hidden}>
         <ComposeBar
           key={board.id}
           ref={this.composeBar}
+          closedBecause={isMissing ? '' : canSendPost ? undefined : refusal}
           placeholder={t('Type your post')}
           editTitle="Edit post"
           boardData={board}
@@ -346,12 +350,8 @@ export class RoomView extends ZolvaReactComponent<RoomProps, State> {
       <KeyboardAwareContainer style={styles.fill}>
         <SafeAreaView style={styles.fill}>
           {this.renderHeader()}
-          {isMissing && (
-            <Text translate style={styles.missing}>
-              This room isn’t available
-            </Text>
-          )}
-          {board && (
+          {isMissing && <NotAvailable what="room" />}
+          {board && !isMissing && (
             <>
               <BoardOptionsSheet
                 ref={this.optionsSheet}
@@ -372,9 +372,9 @@ export class RoomView extends ZolvaReactComponent<RoomProps, State> {
                 onEditClicked={canWrite ? this.onEditClicked : undefined}
                 onRetryClick={this.onRetryClick}
               />
-              {this.renderComposeArea(board, canWrite, members)}
             </>
           )}
+          {board && this.renderComposeArea(board, canWrite, members)}
         </SafeAreaView>
       </KeyboardAwareContainer>
     );
@@ -410,14 +410,4 @@ const styles = StyleSheet.create({
   button: {width: 44, height: 44, alignItems: 'center', justifyContent: 'center'},
   searchBack: {paddingHorizontal: 6, paddingVertical: 4},
   pressed: {opacity: 0.5},
-  noAccess: {
-    padding: 16,
-    textAlign: 'center',
-    fontSize: normalize(14),
-    fontWeight: 'bold',
-    color: colors.color_202124,
-    borderTopWidth: 1,
-    borderTopColor: '#E4E5E7',
-  },
-  missing: {marginTop: 80, textAlign: 'center', fontSize: normalize(16), color: colors.zolvaGray},
 });

@@ -25,6 +25,7 @@ import {backToNotifications} from '@/components/board/backToNotifications';
 import {BoardAttention} from '@/components/board/BoardAttention';
 import {BoardTyping} from '@/components/board/BoardTyping';
 import {BoardWatch} from '@/components/board/BoardWatch';
+import {NotAvailable} from '@/components/board/NotAvailable';
 import type {ChatOptionsRef} from './chatOptionsHost';
 import {connector, type ChatParams, type ChatProps} from './chatProps';
 import {ChatSender} from '@/outbox/ChatSender';
@@ -42,7 +43,7 @@ interface State {
   /** The followed chat. The record stays the same object when it changes. */
   board?: Boards;
   board_id?: string;
-  /** It isn't stored here. */
+  /** It isn't stored here, or was deleted meanwhile. */
   isMissing: boolean;
   isNewChat: boolean;
   boardMembers: Contacts[];
@@ -99,8 +100,8 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
     return this.props.route.params ?? {};
   }
   private get isParticipantFound(): boolean {
-    const {board, isNewChat} = this.state;
-    return isNewChat || board?.type === 'directChat' || !!board?.isMember;
+    const {board, isNewChat, isMissing} = this.state;
+    return isNewChat || (!isMissing && (board?.type === 'directChat' || !!board?.isMember));
   }
 
   private newAttention() {
@@ -169,9 +170,18 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
         this.setState({...(isFirst && more), board} as State, () => this.getMessagesAt(isFirst)),
       onMembers: boardMembers => this.setState({boardMembers}),
       onRecentMembers: recentMembers => this.setState({recentMembers}, this.checkIsFrom),
+      onGone: this.gone,
     });
     if (!isFound) this.setState({isMissing: true});
   }
+
+  private gone = () => {
+    // Under the picker it was only proposed: the message makes a new one.
+    if (this.state.isNewChat) return this.setState({board: undefined, showAutoDrop: false});
+    this.endSelection();
+    this.props.searchModeOff();
+    this.setState({isMissing: true});
+  };
 
   /** Shows another chat in this screen; what was begun in the old one doesn't reach it. */
   private switchTo(board_id: string) {
@@ -192,7 +202,7 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
         dirty: false,
       });
     }
-    this.setState({isNewChat: false, board_id});
+    this.setState({isNewChat: false, isMissing: false, board_id});
     void this.subscribeBoard(board_id);
   }
 
@@ -426,9 +436,9 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
 
   private renderHeader() {
     const {board, board_id, isNewChat, isMissing, boardMembers, recentMembers, multiSelectOn} = this.state;
-    if (!board) {
+    if (!board || isMissing) {
       // An existing chat gets its own title in a moment.
-      const title = board_id && !isNewChat && !isMissing ? '' : 'New Chat';
+      const title = board_id && !isNewChat ? '' : 'New Chat';
       return <Header navigation={this.props.navigation} title={title} goBack />;
     }
     return (
@@ -449,7 +459,8 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
   }
 
   private renderList() {
-    const {board, isNewChat, showAutoDrop, dirty, multiSelectOn} = this.state;
+    const {board, isNewChat, isMissing, showAutoDrop, dirty, multiSelectOn} = this.state;
+    if (isMissing) return <NotAvailable what="chat" />;
     if (!board || (isNewChat && !showAutoDrop)) return <View style={styles.list} />;
     const {firstLoad, loadingMore, moreMessages, searchMode, searchMessageId, messagetraceInfo} = this.props;
     return (
@@ -493,11 +504,11 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
   private renderComposeArea() {
     const {board, boardMembers, isNewChat, multiSelectOn, selectedMessages, ...state} = this.state;
     const {contactData, topicName, searchMode} = this.props;
-    const isWriting = !multiSelectOn && !searchMode && this.isParticipantFound;
+    const isWriting = !multiSelectOn && !searchMode;
     const selectionBar = !isWriting && selectedMessages.length > 0 && (
       <MessageSelectionHeader selectedMessages={selectedMessages} onPressAction={this.onPressAction} />
     );
-    if (!this.isParticipantFound) return selectionBar;
+    if (!board && !isNewChat) return selectionBar;
     // Out of sight it keeps what is being written or edited.
     return (
       <>
@@ -505,6 +516,7 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
         <View style={isWriting ? styles.composeBarParent : styles.hidden}>
           <ComposeBar
             ref={this.messageCompRef}
+            closedBecause={this.isParticipantFound ? undefined : ''}
             newThreadData={{isNewChat, contactData, topicName} as {isNewChat: boolean}}
             boardData={board}
             boardDataId={board?.id}
@@ -562,7 +574,7 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
             </View>
           )}
           {this.renderList()}
-          {target && (
+          {target && this.isParticipantFound && (
             <ReplyPreview
               messageId={target}
               scrollTo={this.scrollTo}
