@@ -14,7 +14,6 @@ import {colors} from '@/lib/colors';
 import {emptyArray} from '@/lib/empty';
 import {fieldsOf, objectsOf, textOf, type Fields} from '@/lib/fromOthers';
 import {normalize} from '@/lib/normalize';
-import {onReachability} from '@/platform/reachability';
 import {homeActions} from '@/store/actions/home';
 import {vantuActions} from '@/store/actions/vantuNotifications';
 import {BotClientService} from '@/store/assistant/BotClientService';
@@ -93,9 +92,8 @@ class AssistantConversation extends Component<Props, State> {
     if (speachToText) setSpeachToText();
     getHelpThunderbolt();
     this.stopFollowing = [
-      onReachability(isConnected => this.tell(EMITTER_TYPES.NET_CONNECT, isConnected)),
-      // Another screen covers it: the phone neither listens nor talks for the chat there.
-      navigation.addListener('blur', () => this.chat.current?.stopSpeech()),
+      navigation.addListener('blur', () => this.chat.current?.setInView(false)),
+      navigation.addListener('focus', () => this.chat.current?.setInView(true)),
     ];
     this.handOver();
   }
@@ -150,6 +148,7 @@ class AssistantConversation extends Component<Props, State> {
         if (this.isShowingWorkspaces) this.nextWorkspaces = payload;
         else this.openWorkspaces(payload);
         return;
+      case TemplateType.DEFAULT_CARD:
       case TemplateType.ADVANCED_MULTI_LIST:
       case TemplateType.ADVANCED_LIST: {
         const buttonsList = objectsOf<Fields>(fieldsOf(list).buttons) ?? emptyArray;

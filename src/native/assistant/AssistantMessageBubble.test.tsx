@@ -1,4 +1,5 @@
 import {act, fireEvent, render, screen} from '@testing-library/react-native';
+import {Linking} from 'react-native';
 import {BotClientService} from '@/store/assistant/BotClientService';
 import {botMessage} from '@/store/assistant/botMessages';
 import {AssistantMessageBubble, type BubbleProps} from './AssistantMessageBubble';
@@ -35,6 +36,7 @@ test.each<[what: string, message: object, text: string | null]>([
   ['a kind without a view', template('cardTemplate'), '-------------- cardTemplate pending --------------'],
   ['a record that is no template', answer({text: 'Hi', payload: {template_type: 'list'}}, 'text'), 'Hi'],
   ['the text of the record', answer({payload: {text: {text: 'Inside'}}}), 'Inside'],
+  ['a bare text', answer('Bare' as never), 'Bare'],
   ['an answer without text', template('quick_replies'), null],
   ['a form', template('form_actions'), null],
   ['a message of the user without parts', {type: 'user_message'}, 'Empty'],
@@ -67,6 +69,13 @@ test.each<[newer: string, message: object | undefined, isLive: boolean]>([
   show(answer({payload: reply}), {nextMessage});
   fireEvent.press(screen.getByText('Yes'));
   expect(report).toHaveBeenCalledTimes(isLive ? 1 : 0);
+});
+
+test('a link in an older answer still opens', () => {
+  const openURL = jest.spyOn(Linking, 'openURL').mockResolvedValue(true);
+  show(answer({text: 'Read [the policy](https://example.com/policy)'}), {nextMessage: answer({text: 'Hi'})});
+  fireEvent.press(screen.getByText('the policy'));
+  expect(openURL).toHaveBeenCalledWith('https://example.com/policy');
 });
 
 test('a hidden dialog tells the host and shows nothing', () => {

@@ -4,7 +4,7 @@ import {Boundary} from '@/components/Boundary';
 import {Text} from '@/components/Text';
 import {fieldsOf, textOf, type Fields} from '@/lib/fromOthers';
 import {isSameDay, isSameUser} from './chat/neighbours';
-import {answerParts, checkIsLastMessage, userText, type ChatItem} from './messageParts';
+import {answerParts, answerPayload, checkIsLastMessage, userText, type ChatItem} from './messageParts';
 import {BotMessageText} from './templates/BotMessageText';
 import {SearchResultsTemplateView} from './templates/SearchResultsTemplateView';
 import {TemplateType} from './templates/templateConstants';
@@ -104,8 +104,9 @@ export class AssistantMessageBubble extends Component<BubbleProps> {
   }
 
   private renderBotText(template_type?: string, isLastMsz = false) {
-    const {answer, record} = answerParts(this.props.currentMessage);
-    const given = answer.text || record.text;
+    const {currentMessage} = this.props;
+    const {answer, record} = answerParts(currentMessage);
+    const given = answer.text || record.text || answerPayload(currentMessage);
     const text = fieldsOf(given).text ?? given;
     if (!textOf(text)) return null;
     return <BotMessageText {...this.props} template_type={template_type} text={text} isLastMsz={isLastMsz} />;

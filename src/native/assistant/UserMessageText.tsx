@@ -53,7 +53,7 @@ export const UserMessageText = memo(
       }),
       [position, linkStyle],
     );
-    const looks = useMemo(() => ({...blocks, link}), [link]);
+    const looks = useMemo(() => ({code_inline: code, link}), [link]);
     const patterns = useMemo(
       (): ParseShape[] => [
         ...(parsePatterns?.(link) ?? []),
@@ -65,30 +65,20 @@ export const UserMessageText = memo(
     const text = userText(currentMessage);
     return text ? (
       <View style={styles.box}>
-        <MarkdownText text={text} style={styles.text} hasLinks looks={looks} patterns={patterns} />
+        <MarkdownText text={text} style={styles.text} isInline hasLinks looks={looks} patterns={patterns} />
       </View>
     ) : null;
   },
   ({currentMessage: old}, {currentMessage: next}) => !old || !next || old.message === next.message,
 );
 
-const code: TextStyle = {fontFamily: 'Courier', fontWeight: '500', backgroundColor: '#DDDDDD'};
-const blocks = StyleSheet.create({
-  heading1: {fontSize: 15},
-  heading2: {fontSize: 15},
-  heading3: {fontSize: 15},
-  blockquote: {
-    marginLeft: 0,
-    paddingLeft: 15,
-    backgroundColor: 'transparent',
-    borderLeftWidth: 3,
-    borderColor: '#DDDDDD',
-  },
-  code_inline: code,
-  code_block: code,
-  fence: code,
-  thead: {backgroundColor: 'grey'},
-});
+const code: TextStyle = {
+  padding: 0,
+  borderWidth: 0,
+  fontFamily: 'Courier',
+  fontWeight: '500',
+  backgroundColor: '#DDDDDD',
+};
 const styles = StyleSheet.create({
   box: {paddingHorizontal: 20, paddingVertical: 5},
   text: {fontSize: 15, color: colors.color_202124},

@@ -1,9 +1,11 @@
 import {act, fireEvent, render, screen} from '@testing-library/react-native';
 import EventEmitter from 'eventemitter3';
+import {createRef} from 'react';
 import {Text} from 'react-native';
 import {BotClientService} from '@/store/assistant/BotClientService';
 import {EMITTER_TYPES} from '../templates/templateConstants';
 import {AssistantChatView} from './AssistantChatView';
+import {SpokenReplies} from './spokenReplies';
 
 jest.mock('../home/AssistantHomePanel', () => ({AssistantHomePanel: () => mockHome()}));
 jest.mock('@/platform/speechRecognition', () => ({}));
@@ -15,12 +17,15 @@ jest.spyOn(botClient, 'send').mockImplementation(() => {});
 const showView = jest.fn();
 let emitter: EventEmitter;
 let close: () => void;
+const view = createRef<AssistantChatView>();
 
 beforeEach(() => {
   jest.useFakeTimers();
   jest.clearAllMocks();
   emitter = new EventEmitter();
-  close = render(<AssistantChatView emitter={emitter} showView={showView} onHelp={() => {}} />).unmount;
+  close = render(
+    <AssistantChatView ref={view} emitter={emitter} showView={showView} onHelp={() => {}} />,
+  ).unmount;
 });
 afterEach(() => {
   close();
@@ -61,6 +66,7 @@ test('a reply is offered until something else is said, and leaves what is being 
   fireEvent.press(screen.getByText('Tomorrow'));
   expect(send).toHaveBeenLastCalledWith('Tomorrow', quick_replies[0], '');
   expect(screen.queryAllByText('Tomorrow')).toHaveLength(1); // as a message
+  expect(screen.getByPlaceholderText('Ask anything').props.value).toBe('half a question');
 });
 
 test.each([
@@ -85,6 +91,44 @@ test('the dots show from the moment the bot has heard until it answers', () => {
   screen.getByLabelText('Typing');
   hear(answer({text: 'Hello'}));
   expect(screen.queryByLabelText('Typing')).toBeNull();
+});
+
+test('whoever asks is told when no answer comes, or when the question has to wait', () => {
+  const tell = (event: string) => act(() => void botClient.emit(event));
+  const holds = jest.spyOn(botClient, 'isHolding', 'get').mockReturnValue(false);
+  tell('on_close');
+  expect(screen.queryByText(/Please ask again/)).toBeNull(); // nobody has asked
+  say('Hi');
+  hear({type: 'ack'});
+  tell('on_close');
+  tell('on_open');
+  screen.getByText(/Please ask again/);
+  expect(screen.queryByLabelText('Typing')).toBeNull();
+
+  holds.mockReturnValue(true);
+  say('Are you there?');
+  expect(screen.queryByText(/Please ask again/)).toBeNull();
+  tell('unable_to_rtm_start');
+  screen.getByText(/goes out as soon as it can/);
+  tell('on_open');
+  expect(screen.queryByText(/goes out as soon as it can/)).toBeNull();
+  hear({type: 'ack'});
+  screen.getByLabelText('Typing');
+  holds.mockRestore();
+});
+
+test('behind another screen the chat says nothing, and asks for a day only once the user is back', () => {
+  const speak = jest.spyOn(SpokenReplies.prototype, 'speakHint');
+  const question = {template_type: 'dateTemplate', text: 'Which day?'};
+  act(() => view.current!.setInView(false));
+  hear(answer(question));
+  expect(speak).not.toHaveBeenCalled();
+  expect(showView).not.toHaveBeenCalled();
+  act(() => view.current!.setInView(true));
+  expect(showView.mock.calls).toEqual([[{payload: question}]]);
+
+  fireEvent.press(screen.getByText('Which day?')); // its sheet was closed without an answer
+  expect(showView).toHaveBeenCalledTimes(2);
 });
 
 test('a question for a day opens the sheet, and the day goes out unless the chat has closed', () => {

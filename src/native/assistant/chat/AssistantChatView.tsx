@@ -4,12 +4,15 @@ import {StyleSheet, View, type TextStyle} from 'react-native';
 import {Icon} from '@/components/Icon';
 import {IconButton} from '@/components/IconButton';
 import {Timers} from '@/components/Timers';
+import {Text} from '@/components/Text';
 import {TypingDots} from '@/components/TypingDots';
 import {t} from '@/i18n';
+import {colors} from '@/lib/colors';
 import {emptyArray, nothing} from '@/lib/empty';
 import {fieldsOf, objectsOf, textOf, type Fields} from '@/lib/fromOthers';
 import {uuid} from '@/lib/ids';
 import {goBack} from '@/lib/navigationService';
+import {normalize} from '@/lib/normalize';
 import {dismissKeyboard} from '@/platform/dismissKeyboard';
 import {BotClientService} from '@/store/assistant/BotClientService';
 import {RTM_EVENT} from '@/store/assistant/RtmClient';
@@ -51,8 +54,16 @@ interface State {
   isTypingIndicator: boolean;
   /** The bot has received it. */
   ackReceived: boolean;
+  notice?: Notice;
   isListening: boolean;
 }
+
+/** What becomes of a question when the connection fails. */
+const NOTICES = {
+  waits: "The assistant can't be reached right now. Your question goes out as soon as it can.",
+  lost: 'The connection was lost and no answer came. Please ask again.',
+};
+type Notice = keyof typeof NOTICES;
 
 /** Another screen has the user say something to the bot. */
 export type BotMessageRequest = Fields & {onThreadStatus?: (isSent: boolean) => void};
@@ -72,11 +83,13 @@ const containerStyle = {left: {marginRight: 8}};
 /** The conversation with the assistant's bot. */
 export class AssistantChatView extends Component<Props, State> {
   state: State = {...emptyChat, text: '', isTypingIndicator: false, ackReceived: false, isListening: false};
-  private chat = createRef<ZolvaChat>();
   private recognizer = createRef<AssistantSpeechToText>();
   private replies = new SpokenReplies();
   private timers = new Timers();
   private lastUtterance = '';
+  private isInView = true;
+  /** A question for a date that came while another screen covered the chat. */
+  private heldQuestion?: Fields;
 
   private actions = new BotActions({
     sendUserMessage: (...said) => this.sendUserMessage(...said),
@@ -98,12 +111,34 @@ export class AssistantChatView extends Component<Props, State> {
     const {emitter} = this.props;
     for (const [event, hear] of this.heard) emitter[how](event, hear);
     const {botClient} = BotClientService;
-    botClient[how](RTM_EVENT.CONNECTING, this.stopWaiting);
-    botClient[how](RTM_EVENT.ON_OPEN, this.stopWaiting);
+    botClient[how](RTM_EVENT.ON_OPEN, this.connected);
+    botClient[how](RTM_EVENT.ON_CLOSE, this.disconnected);
+    botClient[how](RTM_EVENT.UNABLE_TO_RTM_START, this.disconnected);
     botClient[how](RTM_EVENT.ON_MESSAGE, this.onBotMessage);
   }
 
-  private stopWaiting = () => this.setState({isTypingIndicator: false});
+  private stopWaiting = () => this.setState({isTypingIndicator: false, notice: undefined});
+  private connected = () => this.setState(({notice}) => ({notice: notice === 'waits' ? undefined : notice}));
+  private disconnected = () => {
+    const {isHolding} = BotClientService.botClient;
+    this.setState(({isTypingIndicator}) =>
+      isTypingIndicator
+        ? {isTypingIndicator: isHolding, ackReceived: false, notice: isHolding ? 'waits' : 'lost'}
+        : null,
+    );
+  };
+
+  /** Another screen covers the chat, where the phone neither listens nor talks for it, or has gone again. */
+  setInView(isInView: boolean) {
+    this.isInView = isInView;
+    if (isInView) this.askForDate(this.heldQuestion);
+    else this.stopSpeech();
+  }
+
+  private askForDate(question?: Fields) {
+    this.heldQuestion = this.isInView ? undefined : question;
+    if (question && this.isInView) this.props.showView?.({payload: question});
+  }
 
   // What the bot says
 
@@ -128,8 +163,8 @@ export class AssistantChatView extends Component<Props, State> {
     const isOffering = record.template_type === TemplateType.QUICK_REPLIES;
     // What the user has begun to write stays.
     this.setState({quickReplies: (isOffering && objectsOf<Fields>(record.quick_replies)) || emptyArray});
-    if (isDateQuestion(record)) this.props.showView?.({payload: record});
-    this.replies.speakHint(answer);
+    this.askForDate(isDateQuestion(record) ? record : undefined);
+    if (this.isInView) this.replies.speakHint(answer);
   }
 
   /** The one way into the list. */
@@ -153,13 +188,11 @@ export class AssistantChatView extends Component<Props, State> {
   };
 
   private sendQuietly(text: string, params?: unknown, dataType?: string) {
-    this.setState({isTypingIndicator: true});
+    this.setState({isTypingIndicator: true, ackReceived: false, notice: undefined});
     this.appendMessageItem(BotClientService.sendMessage(text, params, dataType));
   }
 
   private pickReply = (reply: Fields) => {
-    this.refreshComposer();
-    this.setState({isTypingIndicator: true});
     this.actions.dispatchBotAction(reply);
     this.setState({quickReplies: emptyArray});
   };
@@ -168,7 +201,6 @@ export class AssistantChatView extends Component<Props, State> {
     this.setState({text});
     this.stopSpeech();
   };
-  private refreshComposer = () => this.chat.current?.refreshView();
 
   // What the rest of the app says
 
@@ -197,7 +229,6 @@ export class AssistantChatView extends Component<Props, State> {
     ],
     [EMITTER_TYPES.SEND_BOT_MSZ, this.answerRequest],
     [EMITTER_TYPES.SPEECH_TO_TEXT_STATUS, (isMute?: boolean) => this.replies.setMute(isMute)],
-    [EMITTER_TYPES.NET_CONNECT, (isConnected: boolean) => isConnected || this.stopWaiting()],
   ];
 
   // Speech
@@ -230,14 +261,25 @@ export class AssistantChatView extends Component<Props, State> {
   private renderQuickRepliesView = ({quickReplies = emptyArray}: ToolbarProps) => (
     <QuickReplies quickReplies={quickReplies} onPress={this.pickReply} />
   );
-  private renderTypingIndicator = () =>
-    this.state.isTypingIndicator &&
-    this.state.ackReceived && (
-      <View style={styles.typing}>
-        <Icon name="vantu" size={20} color="black" />
-        <TypingDots radius={2} gap={5} amplitude={2.5} color="black" />
-      </View>
+  private renderTypingIndicator = () => {
+    const {isTypingIndicator, ackReceived, notice} = this.state;
+    if (notice) {
+      return (
+        <Text accessibilityLiveRegion="polite" style={styles.notice}>
+          {NOTICES[notice]}
+        </Text>
+      );
+    }
+    return (
+      isTypingIndicator &&
+      ackReceived && (
+        <View style={styles.typing}>
+          <Icon name="vantu" size={20} color="black" />
+          <TypingDots radius={2} gap={5} amplitude={2.5} color="black" />
+        </View>
+      )
     );
+  };
   private renderHomeView = () => (
     <AssistantHomePanel
       callGoBack={goBack}
@@ -256,7 +298,6 @@ export class AssistantChatView extends Component<Props, State> {
     return (
       <ZolvaChat
         {...this.props}
-        ref={this.chat}
         messages={messages}
         text={text}
         quickReplies={quickReplies}
@@ -302,5 +343,6 @@ const echoOf = (body: unknown, clientMessageId: unknown): ChatItem => ({
 });
 
 const styles = StyleSheet.create({
+  notice: {paddingHorizontal: 12, paddingBottom: 8, fontSize: normalize(14), color: colors.zolvaGray},
   typing: {flexDirection: 'row', alignItems: 'center', gap: 6, paddingHorizontal: 12, paddingBottom: 8},
 });

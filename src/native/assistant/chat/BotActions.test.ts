@@ -125,18 +125,34 @@ test.each([
   expect(navigate).toHaveBeenCalledWith(expect.any(String), params(wanted));
 });
 
-test('times confirmed on the screen of their own close it, and nothing beneath it', () => {
+const change = () =>
   actions.dispatchBotAction({type: 'action', action: 'Change slots', payload: {}}, 'proposeTimes');
+test.each<[string, () => void, button: object, said: unknown[]]>([
+  [
+    'times confirmed',
+    change,
+    {type: 'action', title: 'Confirm'},
+    ['Selected time slots:\n1. A\n2. B', {slots}],
+  ],
+  [
+    'options confirmed',
+    () => actions.onViewMoreClick('listView', {}),
+    {type: 'action', title: 'Confirm'},
+    ['Selected time slots:\n1. A\n2. B', {slots}],
+  ],
+  [
+    'another button',
+    () => actions.onViewMoreClick('listView', {}),
+    {type: 'postback', title: 'Ask a person'},
+    ['Ask a person', expect.anything(), ''],
+  ],
+])('%s on a screen of their own close it, and nothing beneath it', (_, open, button, said) => {
+  open();
   const [route, {onListItemClick, callGoBack}] = jest.mocked(navigate).mock.lastCall as [string, any];
   mockScreen = route;
   jest.mocked(goBack).mockImplementation(() => (mockScreen = ROUTE_NAMES.VANTU));
-  onListItemClick('proposeTimes', {
-    type: 'action',
-    title: 'Confirm',
-    isFrom: 'proposeTimes',
-    selectedSlots: slots,
-  });
+  onListItemClick('listView', {...button, isFrom: 'proposeTimes', selectedSlots: slots});
   callGoBack();
-  expect(sendUserMessage).toHaveBeenCalledWith('Selected time slots:\n1. A\n2. B', {slots});
+  expect(sendUserMessage).toHaveBeenCalledWith(...said);
   expect(goBack).toHaveBeenCalledTimes(1);
 });

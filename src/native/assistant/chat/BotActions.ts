@@ -57,6 +57,15 @@ function dataTypeOf({payload}: Fields) {
 const numbered = (slots: Fields[]) =>
   slots.map(({title}, index) => `\n${index + 1}. ${textOf(title) ?? ''}`).join('');
 
+/** The screens on which several things are ticked and handed over together. */
+const PICK_SCREENS: unknown[] = [
+  ROUTE_NAMES.ZOLVA_PROPOSE_TIMES_VIEW_MORE,
+  ROUTE_NAMES.ZOLVA_LISTVIEW_VIEW_MORE,
+];
+function closePickScreen() {
+  if (PICK_SCREENS.includes(getCurrentScreenName())) goBack();
+}
+
 /** Closes the screen, unless the user has left it already. */
 const closerOf = (route: string) => () => {
   if (getCurrentScreenName() === route) goBack();
@@ -105,7 +114,8 @@ export class BotActions {
       case 'text':
       case 'dateTime':
       case 'person':
-        return this.chat.sendUserMessage(wordsOf(record), record, dataTypeOf(record));
+        this.chat.sendUserMessage(wordsOf(record), record, dataTypeOf(record));
+        return closePickScreen();
       case 'web_url':
       case 'url': {
         const {mob, dweb} = fieldsOf(record.redirectUrl);
@@ -128,8 +138,7 @@ export class BotActions {
     }
     if (isFrom === 'proposeTimes' && title === 'Confirm') {
       this.chat.sendUserMessage(`Selected time slots:${numbered(slots)}`, {slots});
-      closerOf(ROUTE_NAMES.ZOLVA_PROPOSE_TIMES_VIEW_MORE)();
-      return;
+      return closePickScreen();
     }
     if (action !== 'confirm_slots') return;
     if (title === 'Confirm') {
@@ -156,6 +165,7 @@ export class BotActions {
         if (choice.buttonTitle === 'Yes')
           openUniversalSearch({userUtterance: chat.lastUtterance()}, RESULTS_TAB);
         return;
+      case Kind.DEFAULT_CARD:
       case Kind.ADVANCED_MULTI_LIST:
       case Kind.ADVANCED_LIST:
         if (action_type === 'show_buttons') return show({list: choice});
@@ -170,7 +180,6 @@ export class BotActions {
           return show({getViews, list, type});
         }
         return this.dispatchBotAction(item, template_type);
-      case Kind.DEFAULT_CARD:
       case Kind.LIST_VIEW:
       case Kind.PROPOSE_TIMES:
       case Kind.ATTENDEE_SLOTS_TEMPLATE:
@@ -178,6 +187,9 @@ export class BotActions {
       case Kind.GENERIC_BUTTON_TEMPLATE:
       case Kind.CAROUSEL:
         return this.dispatchBotAction(item, template_type);
+      case Kind.DATE_TEMPLATE:
+      case Kind.DATERANGE_TEMPLATE:
+        return show(choice);
       case Kind.CALENDAR_EVENTS:
         return void openAppLink(choice.htmlLink);
       case Kind.CANCEL_CALENDAR_EVENTS: {

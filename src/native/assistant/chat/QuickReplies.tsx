@@ -40,9 +40,11 @@ const styles = StyleSheet.create({
     paddingBottom: 4,
   },
   chip: {
+    maxWidth: '100%',
     minHeight: 44,
     justifyContent: 'center',
     paddingHorizontal: 14,
+    paddingVertical: 8,
     borderWidth: 1,
     borderColor: colors.zolvaGray,
     borderRadius: 22,

@@ -82,7 +82,6 @@ export class ZolvaChat extends Component<ZolvaChatProps, {typingDisabled: boolea
     this.input.current?.clear();
     this.props.onInputTextChanged('');
   };
-  refreshView = this.resetInputToolbar;
   focusTextInput = () => this.input.current?.focus();
   scrollToBottom = (animated = true) => this.list.current?.scrollToOffset({offset: 0, animated});
 

@@ -3,7 +3,7 @@ import {StyleSheet, View} from 'react-native';
 import {ChoiceText} from './ChoiceText';
 import {textOf, type Fields} from '@/lib/fromOthers';
 import {MarkdownText} from './MarkdownText';
-import {cleanText} from './quickReplies';
+import {tidyText} from './quickReplies';
 import {BOT_BORDER_STYLE, STYLE_CONSTANTS, TemplateType} from './templateConstants';
 import {isViewDisable, type TemplateProps} from './templateProps';
 
@@ -22,12 +22,10 @@ export class BotMessageText extends Component<Props> {
     return !!currentMessage && !!next && currentMessage.message !== next.message;
   }
 
-  isViewDisable = () => isViewDisable(this.props);
-
   // The answer may have become an older one since it was drawn.
   private choose(choice: Fields) {
     const {template_type, onListItemClick} = this.props;
-    if (!this.isViewDisable()) onListItemClick?.(template_type, choice);
+    if (!isViewDisable(this.props)) onListItemClick?.(template_type, choice);
   }
 
   renderParsedText = (text: string) => (
@@ -37,13 +35,12 @@ export class BotMessageText extends Component<Props> {
   render() {
     const text = textOf(this.props.text);
     if (!text) return null;
-    const isDisabled = this.isViewDisable();
     return (
-      <View style={[styles.box, isDisabled && styles.untouchable]}>
+      <View style={styles.box}>
         {this.props.template_type === TemplateType.QUICK_REPLIES ? (
           this.renderParsedText(text)
         ) : (
-          <MarkdownText text={cleanText(text)} style={styles.text} hasLinks={!isDisabled} />
+          <MarkdownText text={tidyText(text)} style={styles.text} hasLinks />
         )}
       </View>
     );
@@ -64,7 +61,6 @@ const styles = StyleSheet.create({
     ...BOT_BORDER_STYLE,
     backgroundColor: '#EFF0F0',
   },
-  untouchable: {pointerEvents: 'none'},
   text: {...inherited, color: STYLE_CONSTANTS.TEXT_COLOR},
   plain: {...inherited, color: 'black'},
 });

@@ -26,7 +26,9 @@ function guestsText(attendees: unknown): string {
   const guests = objectsOf<Fields>(attendees) ?? [];
   if (!guests.length) return '';
   const [{name, email}] = guests;
-  return `${textOf(name) || textOf(email) || ''} and ${guests.length - 1} others`;
+  const first = textOf(name) || textOf(email) || '';
+  const others = guests.length - 1;
+  return others ? `${first} and ${others} other${others === 1 ? '' : 's'}` : first;
 }
 
 /** The name of a day above its meetings. */

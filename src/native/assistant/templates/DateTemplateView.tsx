@@ -1,7 +1,15 @@
 import type {Fields} from '@/lib/fromOthers';
 import {BotMessageText} from './BotMessageText';
-import type {TemplateProps} from './templateProps';
+import {isViewDisable, type TemplateProps} from './templateProps';
+import {Touch} from './Touch';
 
-/** A question for a date; the answer is chosen in a sheet of the chat. */
-export const DateTemplateView = ({datePayload}: TemplateProps & {datePayload?: Fields}) =>
-  datePayload ? <BotMessageText text={datePayload.text} /> : null;
+/** A question for a date; the answer is chosen in a sheet of the chat, which a tap opens again. */
+export function DateTemplateView({datePayload, ...props}: TemplateProps & {datePayload?: Fields}) {
+  if (!datePayload) return null;
+  const open = () => props.onListItemClick?.(props.template_type, datePayload);
+  return (
+    <Touch onPress={isViewDisable(props) ? undefined : open}>
+      <BotMessageText text={datePayload.text} />
+    </Touch>
+  );
+}

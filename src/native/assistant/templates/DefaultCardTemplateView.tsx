@@ -44,7 +44,12 @@ function DefaultCard({card, userMeetingStatus, report}: Props) {
               onPress={() => type && report({type, payload, url})}
             />
           ))}
-          {hidden.length > 0 && <HiddenCount count={hidden.length} />}
+          {hidden.length > 0 && (
+            <HiddenCount
+              count={hidden.length}
+              onPress={() => report({buttons: hidden, action_type: 'show_buttons'})}
+            />
+          )}
         </View>
       </View>
     </View>

@@ -13,6 +13,8 @@ interface Props {
   numberOfLines?: number;
   /** The text as it is written. */
   isPlain?: boolean;
+  /** Knows emphasis and links alone; always so where the lines are counted. */
+  isInline?: boolean;
   /** Links react to taps; a text in a row that is a button itself has none. */
   hasLinks?: boolean;
   /** How links, quotes, tables and the like look. To be created once. */
@@ -23,6 +25,11 @@ interface Props {
 
 // Pictures would load from wherever the writer likes.
 const parser = new MarkdownIt({linkify: true}).disable('image');
+/** For texts without headings, lists, rules and the like: what looks like one stands as it was written. */
+const inlineParser = new MarkdownIt({linkify: true}).disable([
+  ...['image', 'autolink', 'blockquote', 'code', 'fence', 'heading', 'hr', 'lheading', 'list', 'reference'],
+  'table',
+]);
 const open = (address: string) => {
   void openLink(address);
   return false;
@@ -46,6 +53,7 @@ export const MarkdownText = memo(function MarkdownText({
   style,
   numberOfLines,
   isPlain = false,
+  isInline = !!numberOfLines,
   hasLinks = false,
   looks,
   patterns,
@@ -54,7 +62,7 @@ export const MarkdownText = memo(function MarkdownText({
     () => ({
       paragraph: look.paragraph,
       link: hasLinks ? look.link : look.inertLink,
-      body: {fontFamily, ...style},
+      body: {gap: 6, fontFamily, ...style},
       ...looks,
     }),
     [style, hasLinks, looks],
@@ -90,7 +98,7 @@ export const MarkdownText = memo(function MarkdownText({
     );
   }
   return (
-    <Markdown markdownit={parser} rules={rules} style={styles} onLinkPress={open}>
+    <Markdown markdownit={isInline ? inlineParser : parser} rules={rules} style={styles} onLinkPress={open}>
       {numberOfLines ? text.replace(/\s+/g, ' ') : text}
     </Markdown>
   );

@@ -32,13 +32,13 @@ export function EmailResultRow({email, onListItemClick}: TemplateProps & {email?
   return (
     <Touch onPress={() => onListItemClick?.(TemplateType.ZOLVA_SEARCH_CAROUSEL, shown)} style={styles.email}>
       {line(
-        <MarkdownText text={textOf(subject) ?? ''} numberOfLines={1} style={looks.first} />,
+        <MarkdownText text={textOf(subject) ?? ''} isPlain numberOfLines={1} style={looks.first} />,
         <Text numberOfLines={1} style={styles.date}>
           {dateToFromNowDaily(date)}
         </Text>,
       )}
       {line(
-        <MarkdownText text={textOf(from) ?? ''} numberOfLines={2} style={looks.second} />,
+        <MarkdownText text={textOf(from) ?? ''} isPlain numberOfLines={2} style={looks.second} />,
         Array.isArray(attachments) && attachments.length > 0 && (
           <Icon name="Attachment" size={16} color={GREY} />
         ),
@@ -60,7 +60,7 @@ export function FileResultRow({file, onListItemClick}: TemplateProps & {file?: F
         <FileTypeIcon type={textOf(fileType)} width={32} height={40} />
       </View>
       <View style={styles.fill}>
-        <MarkdownText text={textOf(fileName) ?? ''} numberOfLines={1} style={looks.first} />
+        <MarkdownText text={textOf(fileName) ?? ''} isPlain numberOfLines={1} style={looks.first} />
         {!!textOf(sharedBy) && <Text style={styles.fact}>{`Shared by ${textOf(sharedBy)}`}</Text>}
         {!!edited && <Text style={styles.fact}>{`Last Edited ${edited}`}</Text>}
       </View>

@@ -65,8 +65,8 @@ export function splitButtons({buttons, buttonsLayout}: Fields, isFromViewMore = 
   return {shown: all.slice(0, count), hidden: all.slice(count)};
 }
 
-/** How many buttons there are beyond those shown. */
-export const HiddenCount = ({count, onPress}: {count: number; onPress?: () => void}) => (
+/** How many buttons there are beyond those shown; leads to them. */
+export const HiddenCount = ({count, onPress}: {count: number; onPress: () => void}) => (
   <Touch onPress={onPress} hitSlop={4} style={styles.hiddenCount}>
     <Text style={styles.link}>{`+${count} More`}</Text>
     <Icon name="qn-right_direction" size={16} color="#8B959F" />

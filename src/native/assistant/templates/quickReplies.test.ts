@@ -1,4 +1,8 @@
-import {quickReplyRuns} from './quickReplies';
+import {quickReplyRuns, tidyText} from './quickReplies';
+
+test('tidying a text keeps its lines, with one empty one at most between them', () => {
+  expect(tidyText('  Now  in v1.2\r\n \n\n\n- one \n- two')).toBe('Now in v1.2\n\n- one\n- two');
+});
 
 const yes = {title: 'Yes. Now', postback: 'a.b', at: 1.5};
 

@@ -9,6 +9,14 @@ export interface TextRun {
 /** Longer runs of blanks and line breaks become one blank. */
 export const cleanText = (text: string) => text.replace(/\s{2,}/g, ' ').trim();
 
+/** The same within lines, which stay; so does one empty line between them. */
+export const tidyText = (text: string) =>
+  text
+    .replace(/[^\S\n]+/g, ' ')
+    .replace(/ ?\n ?/g, '\n')
+    .replace(/\n{3,}/g, '\n\n')
+    .trim();
+
 function readChoice(segment: string): Fields | undefined {
   if (!segment.includes('{')) return undefined;
   try {

@@ -78,6 +78,8 @@ test.each<[kind: string, control: string, item: unknown]>([
     'More times',
     expect.objectContaining({headeTitle: 'More times', payload: records.proposeTimes}),
   ],
+  ['default_card_template', '+2 More', expect.objectContaining({action_type: 'show_buttons'})],
+  ['dateTemplate', records.dateTemplate.text, records.dateTemplate],
   ['advancedListTemplate', '+2 More', expect.objectContaining({action_type: 'show_buttons'})],
   ['advancedMultiListTemplate', 'Join the call', {type: 'web_url', url: 'https://example.com/call'}],
   ['advancedMultiListTemplate', 'Stand-up', expect.objectContaining({payload: {eventId: 'meeting-0'}})],
@@ -163,6 +165,15 @@ test('a choice inside a text is dead as soon as a newer answer stands below', ()
   rerender(text(false));
   fireEvent.press(screen.getByText('Yes, please'));
   expect(report.mock.calls).toEqual([['quick_replies', {title: 'Yes, please', postback: 'yes'}]]);
+});
+
+test('what others typed is shown as they wrote it', () => {
+  const {zolva_search_carousel, files_search_carousel} = records;
+  const mail = {subject: '# 3 *Urgent*', from: 'Hana <hana@venue.test>', desc: '# Hello\n- all'};
+  show({...zolva_search_carousel, elements: [{emails: [mail]}]});
+  for (const text of [mail.subject, mail.from, '# Hello - all']) screen.getByText(text);
+  show({...files_search_carousel, elements: [{fileName: '__init__.py'}]});
+  screen.getByText('__init__.py');
 });
 
 test('an odd field or entry leaves the others alone', () => {

@@ -94,7 +94,6 @@ test.each([
   ['the template with the first times', {listPayload: records.pick_slot_template}],
 ])('a time out of %s answers the assistant', (_, payload) => {
   show(FormActionsScreen, {template_type: 'form_actions', ...payload});
-  press('Confirm');
   press('29/10/2026, 11:00 AM to 11:30 AM');
   const selectedSlot = '29/10/2026, 11:00 AM to 11:30 AM';
   expect(calls).toEqual([

@@ -74,7 +74,7 @@ function echoOf(kind: Kind, sent: BotMessage, text: string, params: unknown): As
   const common = {type: 'text', clientMessageId: now} as const;
   if (kind.echo === 'none') return {};
   if (!kind.echo) {
-    const payload = {text, createdOn: new Date(now).toLocaleString()};
+    const payload = {text, createdOn: new Date(now).toISOString()};
     return {type: 'user_message', message: [{...common, component: {type: 'text', payload}}]};
   }
   const cInfo = {body: sent.body, ...('params' in sent && {params})};
