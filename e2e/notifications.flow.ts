@@ -33,7 +33,7 @@ const OPENED: [text: string | RegExp, shown: string | RegExp][] = [
   [/invited you to Design critique/, 'Meeting Details'],
   [/posted in Company News/, /10,000 daily users/],
   [/assigned you the task/, 'Write the release notes'],
-  [/invited you to the workspace/, /Workspace does not exist/],
+  [/invited you to the workspace/, 'Discover and join the workspace'],
   [/added you to Icons/, /New set for the empty screens/],
   [/commented on your post/, /Faster is well under way/],
   [/mentioned you in Launch crew/, /Two weeks to go until 2.0/],

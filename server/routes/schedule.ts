@@ -130,8 +130,15 @@ export function scheduleRoutes(on: Router, world: World) {
   });
   on.post(`${U}/calendar/rescheduleEvent`, call => {
     const meeting = meetingOf(call.me, call.body.eventId);
-    if (meeting.organizer !== call.me.emailId) throw forbidden('Only the organiser can change this.');
     const changes = details(call, meeting);
+    if (meeting.organizer !== call.me.emailId) {
+      // Guests may bring others along; the rest is the organiser's.
+      const isNew = ({emailId}: Attendee) => !meeting.attendees.some(guest => guest.emailId === emailId);
+      meeting.attendees.push(...changes.attendees.filter(isNew));
+      const shown = named(meeting, call.body.eventId);
+      changed(shown);
+      return world.views.meeting(shown, call.me);
+    }
     // Moving one time that a series meets moves them all by as much.
     const moved = changes.start - (splitId(call.body.eventId).start ?? meeting.start);
     const length = changes.end - changes.start;

@@ -1,7 +1,9 @@
+import {timeText} from '@/components/schedule/timeText';
 import {CALENDAR_HOUR_HEIGHT, packEvents} from '@/screens/meetings/packEvents';
 import {dueMoment} from '@/screens/tasks/dueTimes';
 import {travelTo} from '../../../test/timeZone';
 import {clockHours, dayLabel, dayOf, endOf, plusDays, startOf, startsOn, touches} from './days';
+import {isOn} from './meetings';
 import {dueDayText} from './tasks';
 
 const at = (text: string) => Date.parse(text);
@@ -57,6 +59,31 @@ test('a meeting over midnight begins on one day and touches both; one that ends 
     [true, true],
     [false, false],
   ]);
+});
+
+test.each(['America/Los_Angeles', 'America/New_York', 'Europe/London', 'Asia/Kolkata'])(
+  'a holiday made in New York is one and the same day in %s',
+  zone => {
+    travelTo(zone);
+    const duration = {start: at('2026-12-27T05:00Z'), end: at('2026-12-28T04:59:59.999Z')};
+    const event = {eventId: 'e', isAllDay: true, duration};
+    expect(['2026-12-26', '2026-12-27', '2026-12-28'].filter(day => isOn(day, event))).toEqual([
+      '2026-12-27',
+    ]);
+    expect(timeText(duration, true, {day: dayOf, clock: String, hasDay: true})).toBe('2026-12-27');
+  },
+);
+
+test('a meeting names the day of its end when that is another one', () => {
+  travelTo('Europe/Berlin');
+  const told = (end: string) =>
+    timeText({start: at('2026-12-26T15:00+01:00'), end: at(end)}, false, {
+      day: dayOf,
+      clock: moment => String(clockHours(moment)),
+      hasDay: false,
+    });
+  expect(told('2026-12-28T12:00+01:00')).toBe('2026-12-26, 15 - 2026-12-28, 12');
+  expect(told('2026-12-27T00:00+01:00')).toBe('15 - 0');
 });
 
 test('on the day after it began a meeting stands at the top, as long as it still lasts', () => {

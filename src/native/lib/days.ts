@@ -27,6 +27,18 @@ export function touches(day: Day, {start, end = start}: Span): boolean {
   return start <= endOf(day).getTime() && (end > startOf(day).getTime() || startsOn(day, {start}));
 }
 
+const HOUR_MS = 60 * 60 * 1000;
+
+/**
+ * The first and the last day of what takes whole days. Made in another zone, it begins at some other hour here: the
+ * nearest midnight is meant, which is right for zones up to 12 hours apart.
+ */
+export function wholeDays({start, end = start}: Span): [first: Day, last: Day] {
+  const first = dayOf(start + 12 * HOUR_MS);
+  const count = Math.round((end - start) / (24 * HOUR_MS));
+  return [first, plusDays(first, Math.max(count, 1) - 1)];
+}
+
 /** How far the clock on the wall has gone at that moment, in hours with fractions. */
 export function clockHours(moment: Date | number): number {
   const date = new Date(moment);

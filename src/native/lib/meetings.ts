@@ -1,4 +1,4 @@
-import type {Span} from './days';
+import {touches, wholeDays, type Day, type Span} from './days';
 import {objectsOf, recordsOf, withTexts} from './fromOthers';
 
 /** A guest's answer. Whoever has given none yet "needsAction". */
@@ -55,6 +55,10 @@ export interface CalendarEvent {
   title?: string;
   duration?: Span;
   isAllDay?: boolean;
+  /** The zone in which its times were chosen. */
+  timeZone?: string;
+  /** Set when it repeats. */
+  recurrence?: {frequency?: string; byday?: string[] | null};
   isOnlineMeeting?: boolean;
   meetJoin?: {meetingUrl?: string};
   conferenceData?: Conference;
@@ -68,7 +72,7 @@ export interface CalendarEvent {
   placeHolderEvent?: {slots?: Record<string, ProposedSlot>; invitees?: EventAttendee[]};
 }
 
-const TEXTS = ['eventId', 'title', 'where', 'location', 'description'] as const;
+const TEXTS = ['eventId', 'mrIdOrEventId', 'title', 'where', 'location', 'description', 'timeZone'] as const;
 
 /**
  * Meetings as the app can rely on them, from what came: others have written them, with other apps. One without an id can
@@ -76,7 +80,8 @@ const TEXTS = ['eventId', 'title', 'where', 'location', 'description'] as const;
  */
 export const readMeetings = (received: unknown): CalendarEvent[] =>
   recordsOf<CalendarEvent>(received, TEXTS).flatMap(event => {
-    if (!event.eventId) return [];
+    const eventId = event.eventId || event.mrIdOrEventId;
+    if (!eventId) return [];
     const {start, end} = event.duration ?? {};
     const duration = isTime(start) ? {start, end: isTime(end) ? end : undefined} : undefined;
     const {placeHolderEvent: request, attachments, conferenceData} = event;
@@ -84,6 +89,7 @@ export const readMeetings = (received: unknown): CalendarEvent[] =>
     return [
       {
         ...event,
+        eventId,
         duration,
         attendees: guestsOf(event.attendees),
         rooms: recordsOf<MeetingRoom>(event.rooms, ['id', 'email', 'name']),
@@ -105,6 +111,14 @@ const isTime = (value: unknown): value is number => typeof value === 'number' &&
 
 /** It waits for the user to pick one of its times. */
 export const isPending = (event?: CalendarEvent) => event?.eventType === 'pending';
+
+/** Whether any part of it lies on the day. */
+export function isOn(day: Day, {duration, isAllDay}: CalendarEvent): boolean {
+  if (!duration) return false;
+  if (!isAllDay) return touches(day, duration);
+  const [first, last] = wholeDays(duration);
+  return first <= day && day <= last;
+}
 
 export const meetingTitle = (event: CalendarEvent) => event.title || '(No title)';
 

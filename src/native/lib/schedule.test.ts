@@ -31,6 +31,10 @@ test('what is damaged in a meeting or task costs neither the rest of it nor the 
   expect(meeting.placeHolderEvent!.invitees).toEqual([guest]);
   expect(proposedSlots(meeting)).toEqual([{start: 1, end: 2}]);
 
+  expect(readMeetings([{mrIdOrEventId: 'r1', eventType: 'pending'}])).toMatchObject([
+    {eventId: 'r1', mrIdOrEventId: 'r1'},
+  ]);
+
   const task = {id: 't1', title: 7, assignTo: ['u1', null], watchers: 'u1'};
   expect(readTasks([undefined, task])).toEqual([
     {id: 't1', title: '7', assignTo: ['u1'], watchers: undefined},

@@ -1,7 +1,7 @@
 import {requestRecordingPermissionsAsync} from 'expo-audio';
 import {requestCameraPermissionsAsync, requestMediaLibraryPermissionsAsync} from 'expo-image-picker';
 import {requestForegroundPermissionsAsync} from 'expo-location';
-import {PermissionsAndroid, Platform, type Permission} from 'react-native';
+import {PermissionsAndroid, Platform, type Permission, type Rationale} from 'react-native';
 import {isAndroid} from './flags';
 
 /** "denied" may be asked again; "never_ask_again" (Android) and "blocked" (iOS) only change in the settings. */
@@ -26,6 +26,15 @@ const androidNames: Partial<Record<Ability, Permission>> = {
     : undefined),
 };
 
+/** What Android tells who has refused once and is asked again. iOS has such texts in the app's settings. */
+const reasons: Partial<Record<Ability, Rationale>> = {
+  location: {
+    title: 'Location Access Required',
+    message: 'This App needs to Access your location',
+    buttonPositive: 'OK',
+  },
+};
+
 const iosRequests: Partial<Record<Ability, () => Promise<{granted: boolean; canAskAgain: boolean}>>> = {
   camera: requestCameraPermissionsAsync,
   photos: () => requestMediaLibraryPermissionsAsync(),
@@ -41,6 +50,11 @@ export async function requestPermissions<A extends Ability>(
   if (isAndroid) {
     const guarded = abilities.filter(ability => androidNames[ability]);
     if (guarded.length === 0) return answers;
+    const [first, ...others] = guarded;
+    if (reasons[first] && others.length === 0) {
+      answers[first] = await PermissionsAndroid.request(androidNames[first]!, reasons[first]);
+      return answers;
+    }
     const given = await PermissionsAndroid.requestMultiple(guarded.map(ability => androidNames[ability]!));
     for (const ability of guarded) answers[ability] = given[androidNames[ability]!];
     return answers;

@@ -1,4 +1,5 @@
 import {BoardsDao, workspaceOps} from '@/database/operations';
+import {isInWorkspace, type WorkspaceAccess} from '@/lib/accessRules';
 import {navigate} from '@/lib/navigationService';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {showToast} from '@/lib/toast';
@@ -71,16 +72,27 @@ export async function openBoardById(
   );
 }
 
-/** Shows the rooms of a workspace, asking the server for one that isn't stored. */
-export async function openWorkspace(wId: string): Promise<void> {
+/**
+ * Shows the rooms of a workspace, asking the server for one that the user isn't known to be in. Whoever is only invited
+ * finds it among those to join.
+ */
+export async function openWorkspace(wId: string, tellMissing = tellNotOpened): Promise<void> {
+  const isOpenToUser = async () => {
+    const stored = await workspaceOps.getWorkspacePromisified(wId).catch(() => undefined);
+    return !!stored && isInWorkspace(stored as WorkspaceAccess);
+  };
   const open = () => {
     dispatch(workspaceActions.setActiveWsId(wId));
     navigate(ROUTE_NAMES.DISCUSSION_ROOMS);
   };
-  const isStored = await workspaceOps.getWorkspacePromisified(wId).catch(() => undefined);
-  if (isStored) open();
-  else
-    dispatch(
-      workspaceActions.getWorkspace({wId}, (isFound: boolean) => (isFound ? open() : tellNotOpened())),
-    );
+  if (await isOpenToUser()) {
+    open();
+    return;
+  }
+  const isFound = await new Promise<boolean>(found => {
+    dispatch(workspaceActions.getWorkspace({wId}, found));
+  });
+  if (!isFound) tellMissing();
+  else if (await isOpenToUser()) open();
+  else navigate(ROUTE_NAMES.JOIN_WORKSPACES);
 }

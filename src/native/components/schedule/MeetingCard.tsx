@@ -2,11 +2,11 @@ import {format} from 'date-fns';
 import {memo} from 'react';
 import {Pressable, StyleSheet, View} from 'react-native';
 import {colors} from '@/lib/colors';
-import type {Span} from '@/lib/days';
 import {isPending, meetingTitle, ownGuest, proposedSlots, type CalendarEvent} from '@/lib/meetings';
 import {normalize} from '@/lib/normalize';
 import {Icon} from '../Icon';
 import {Text} from '../Text';
+import {timeText} from './timeText';
 
 interface Props {
   event: CalendarEvent;
@@ -14,8 +14,8 @@ interface Props {
 }
 
 const LONGEST_PLACE = 38;
-const clock = (moment?: number) => (moment === undefined ? '' : format(moment, 'hh:mm a'));
-const spanText = ({start, end}: Span) => `${clock(start)} - ${clock(end)}`;
+const day = (moment: number | Date) => format(moment, 'MMM d');
+const clock = (moment: number) => format(moment, 'hh:mm a');
 const shortPlace = (place: string) =>
   place.length > LONGEST_PLACE ? `${place.slice(0, LONGEST_PLACE - 2)}...` : place;
 
@@ -58,7 +58,7 @@ export const MeetingCard = memo(function MeetingCard({event, onPress}: Props) {
             {meetingTitle(event)}
           </Text>
         </View>
-        {times.map(span => line('Clock', spanText(span)))}
+        {times.map(span => line('Clock', timeText(span, event.isAllDay, {day, clock, hasDay: isRequest})))}
         {!!place.text && line(place.icon, shortPlace(place.text))}
       </View>
     </Pressable>

@@ -1,16 +1,8 @@
 import {setCurrentUserSource} from '@/lib/currentUser';
 import {showAlert} from '@/platform/alert';
-import {askForTimeZone, isSameZone} from './timeZone';
+import {askForTimeZone} from './timeZone';
 
 jest.mock('@/platform/alert', () => ({showAlert: jest.fn()}));
-
-test.each([
-  ['Asia/Calcutta', 'Asia/Kolkata', true],
-  ['Europe/Kiev', 'Europe/Kyiv', true],
-  ['Europe/Berlin', 'Europe/Paris', false],
-  ['Europe/Berlin', 'America/New_York', false],
-  ['Nowhere/At_all', 'Europe/Berlin', false],
-])('%s and %s are one time zone: %s', (one, other, isSame) => expect(isSameZone(one, other)).toBe(isSame));
 
 test('only a device that has moved asks for its time zone, until it is told no', async () => {
   const zone = jest.spyOn(Intl.DateTimeFormat.prototype, 'resolvedOptions');

@@ -1,30 +1,10 @@
 import {getUserId} from '@/lib/currentUser';
+import {deviceZone, isSameZone} from '@/lib/zones';
 import {showAlert} from '@/platform/alert';
 import {keyValue} from '@/platform/keyValue';
 
 /** A profile that arrives while the question is open doesn't ask it again. */
 let isAsking = false;
-
-const deviceZone = () => Intl.DateTimeFormat().resolvedOptions().timeZone ?? '';
-
-const SEASON_MS = 91 * 86_400_000;
-
-/** Whether two names are of one time zone ("Asia/Kolkata", "Asia/Calcutta"): its clocks have always agreed since 1970. */
-export function isSameZone(one: string, other: string): boolean {
-  if (one === other) return true;
-  try {
-    const [clock, otherClock] = [one, other].map(
-      timeZone =>
-        new Intl.DateTimeFormat('en', {timeZone, day: 'numeric', hour: 'numeric', minute: 'numeric'}),
-    );
-    for (let time = 0; time < Date.now(); time += SEASON_MS) {
-      if (clock.format(time) !== otherClock.format(time)) return false;
-    }
-    return true;
-  } catch {
-    return false; // a name that this phone doesn't know
-  }
-}
 
 /** The zone in which this device was last, as far as its user knows: two devices may stay in two. */
 const lastZone = {

@@ -4,9 +4,12 @@ import {useDispatch, useSelector} from 'react-redux';
 import {PeopleSheet, type SheetHandle} from '@/components/people/PeopleSheet';
 import type {Person} from '@/components/people/person';
 import {useTicked} from '@/components/people/useTicked';
+import {Text} from '@/components/Text';
 import {Buttons} from '@/components/ZolvaButton';
 import {isEmail} from '@/lib/addresses';
+import {colors} from '@/lib/colors';
 import {emptyArray} from '@/lib/empty';
+import {normalize} from '@/lib/normalize';
 import {meetingActions} from '@/store/actions/meetings';
 import type {RootState} from '@/store/rootReducer';
 import type {Guest} from './meetingForm';
@@ -29,23 +32,36 @@ export function AddGuestsModal({ref, setGuests}: Props) {
   );
   const sheet = useRef<SheetHandle>(null);
   const [text, setText] = useState('');
+  /** Whether the typed text still stands for a guest: whoever ticks or unticks somebody was only searching. */
+  const [wish, setWish] = useState<'none' | 'open' | 'refused'>('none');
   const {ticked, setTicked, isTicked, toggle} = useTicked<Guest | Person>();
   useImperativeHandle(ref, () => ({
     openModal(guests) {
       setText('');
+      setWish('none');
       setTicked(guests);
       sheet.current?.open();
     },
   }));
   const search = (next: string) => {
     setText(next);
+    setWish(next.trim() ? 'open' : 'none');
     dispatch(meetingActions.getAttendeeContact(next));
   };
+  const choose = (person: Guest | Person) => {
+    toggle(person);
+    setWish('none');
+  };
   const done = () => {
+    // Told once: a second tap goes on without that guest.
+    if (wish === 'open' && !isEmail(text)) {
+      setWish('refused');
+      return;
+    }
     setGuests(ticked, isEmail(text) ? text.trim() : undefined);
     sheet.current?.close();
   };
-  const canAdd = ticked.length > 0 || isEmail(text);
+  const canAdd = ticked.length > 0 || wish !== 'none';
   return (
     <PeopleSheet
       ref={sheet}
@@ -55,10 +71,15 @@ export function AddGuestsModal({ref, setGuests}: Props) {
       searchText={text}
       onSearch={search}
       isChosen={isTicked}
-      onPress={toggle}
+      onPress={choose}
       hasBoxes
       onDone={done}
     >
+      {wish === 'refused' && (
+        <Text accessibilityLiveRegion="polite" style={styles.refusal}>
+          {`"${text.trim()}" can't be added. Choose someone from the list, or type a whole e-mail address.`}
+        </Text>
+      )}
       <View style={[styles.button, !canAdd && styles.faint]} pointerEvents={canAdd ? 'auto' : 'none'}>
         <Buttons.Primary text="Add Guests" onPress={done} />
       </View>
@@ -69,4 +90,5 @@ export function AddGuestsModal({ref, setGuests}: Props) {
 const styles = StyleSheet.create({
   button: {paddingHorizontal: 16, paddingVertical: 8},
   faint: {opacity: 0.5},
+  refusal: {paddingHorizontal: 16, paddingTop: 8, fontSize: normalize(14), color: colors.color_DD3646},
 });

@@ -1,6 +1,5 @@
 import {memo, useEffect, useLayoutEffect, useMemo, useRef, useState} from 'react';
 import {
-  AppState,
   Dimensions,
   Pressable,
   ScrollView,
@@ -13,11 +12,12 @@ import {useSelector} from 'react-redux';
 import {Loader} from '@/components/Loader';
 import {Text} from '@/components/Text';
 import {Timers} from '@/components/Timers';
+import {useAppReturn} from '@/components/useAppReturn';
 import {useChange} from '@/components/useChange';
 import {colors} from '@/lib/colors';
-import {plusDays, touches, type Day} from '@/lib/days';
+import {plusDays, type Day} from '@/lib/days';
 import {emptyArray} from '@/lib/empty';
-import {isPending, type CalendarEvent} from '@/lib/meetings';
+import {isOn, isPending, type CalendarEvent} from '@/lib/meetings';
 import {normalize} from '@/lib/normalize';
 import type {TaskRecord} from '@/lib/tasks';
 import type {RootState} from '@/store/rootReducer';
@@ -123,9 +123,7 @@ export function DayPagerCalendar(props: Props) {
 
   const allDay = useMemo(
     () =>
-      (knownDays[day] ?? emptyArray).filter(
-        ({isAllDay, duration}) => isAllDay && (!duration || touches(day, duration)),
-      ),
+      (knownDays[day] ?? emptyArray).filter(event => event.isAllDay && (!event.duration || isOn(day, event))),
     [knownDays, day],
   );
   return (
@@ -158,6 +156,7 @@ export function DayPagerCalendar(props: Props) {
                     day={pageDay}
                     events={knownDays[pageDay]}
                     hasFailed={pageDay === failedDay}
+                    wish={page === SIZE ? shown.base : undefined}
                     tasks={tasks}
                     width={width}
                     type={type}
@@ -184,18 +183,14 @@ function useDayChanges(
   const {eventChanged, calendars} = useSelector(({meetingsReducer}: RootState) => meetingsReducer);
   useChange(eventChanged, () => {
     const meeting = eventChanged?.meeting;
-    if (!meeting?.duration) return;
-    const isListed = events?.some(({eventId}) => eventId === meeting.eventId);
-    if (isListed || touches(day, meeting.duration)) getEvents(day);
+    const isListed = events?.some(({eventId}) => eventId === meeting?.eventId);
+    // Of a series only one time is told, and others may lie on this day.
+    if (!meeting || isListed || meeting.recurrence || isOn(day, meeting)) getEvents(day);
   });
   useChange(calendars, () => {
     if (calendars) getEvents(day);
   });
-  // Meanwhile nobody told of changes, and the phone may have travelled into another zone.
-  useEffect(() => {
-    const subscription = AppState.addEventListener('change', state => state === 'active' && getEvents(day));
-    return () => subscription.remove();
-  }, [day, getEvents]);
+  useAppReturn(() => getEvents(day));
 }
 
 interface PageProps extends Pick<Props, 'tasks' | 'type' | 'contentType' | 'eventTapped' | 'getEvents'> {
@@ -203,6 +198,7 @@ interface PageProps extends Pick<Props, 'tasks' | 'type' | 'contentType' | 'even
   /** Nothing while the day has never been loaded. */
   events?: readonly CalendarEvent[];
   hasFailed: boolean;
+  wish?: ShownDay;
   width: number;
 }
 
@@ -210,15 +206,11 @@ const isWanted = (event: CalendarEvent, contentType?: string) =>
   contentType === 'Pending Events' ? isPending(event) : contentType === 'Meetings' ? !isPending(event) : true;
 
 const DayPage = memo(function DayPage({day, events, hasFailed, type, contentType, ...props}: PageProps) {
-  const {tasks, width, eventTapped, getEvents} = props;
+  const {tasks, width, wish, eventTapped, getEvents} = props;
   const shown = useMemo(
     () =>
       (events ?? emptyArray).filter(
-        event =>
-          !!event.duration &&
-          touches(day, event.duration) &&
-          !(type && event.isAllDay) &&
-          isWanted(event, contentType),
+        event => isOn(day, event) && !(type && event.isAllDay) && isWanted(event, contentType),
       ),
     [events, day, type, contentType],
   );
@@ -243,6 +235,7 @@ const DayPage = memo(function DayPage({day, events, hasFailed, type, contentType
           events={shown}
           width={width}
           isLoading={isLoading}
+          wish={wish}
           eventTapped={eventTapped}
         />
       ) : (

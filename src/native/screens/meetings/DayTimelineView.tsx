@@ -4,11 +4,12 @@ import {Pressable, ScrollView, StyleSheet, View} from 'react-native';
 import {Boundary} from '@/components/Boundary';
 import {Icon} from '@/components/Icon';
 import {Text} from '@/components/Text';
+import {useChange} from '@/components/useChange';
 import {useMinute} from '@/components/useMinute';
 import {accountStore} from '@/database';
 import {colors} from '@/lib/colors';
 import {getTimeline} from '@/lib/dates';
-import {clockHours, startOf, type Day} from '@/lib/days';
+import {clockHours, dayOf, startOf, type Day} from '@/lib/days';
 import {isPending, meetingTitle, ownGuest, type CalendarEvent} from '@/lib/meetings';
 import {normalize} from '@/lib/normalize';
 import {CALENDAR_HOUR_HEIGHT, packEvents, scrollTarget, type PackedEvent} from './packEvents';
@@ -19,6 +20,8 @@ interface Props {
   width: number;
   /** Nothing of the day is known yet. */
   isLoading: boolean;
+  /** Another record is another wish to see where the day stands. */
+  wish?: object;
   eventTapped: (event: CalendarEvent) => void;
 }
 
@@ -37,6 +40,7 @@ export const DayTimelineView = memo(function DayTimelineView({
   events,
   width,
   isLoading,
+  wish,
   eventTapped,
 }: Props) {
   const packed = useMemo(
@@ -48,14 +52,24 @@ export const DayTimelineView = memo(function DayTimelineView({
   const latest = useRef(packed);
   latest.current = packed;
 
+  const showPresent = () =>
+    scroll.current?.scrollTo({y: scrollTarget(latest.current, Date.now()), animated: true});
+  useChange(wish, () => {
+    if (wish) showPresent();
+  });
+  // Until midnight it was a neighbour of the present day, and stood as late.
+  const isToday = dayOf(useMinute()) === day;
+  useChange(isToday, () => {
+    if (isToday) showPresent();
+  });
+
   const drawn = outline(packed);
   useEffect(() => {
     if (isLoading) return;
     const timer = setTimeout(
       () => {
         isFirst.current = false;
-        const y = scrollTarget(latest.current, Date.now());
-        if (y > 0) scroll.current?.scrollTo({y, animated: true});
+        showPresent();
       },
       isFirst.current ? 1 : SETTLE_MS,
     );
@@ -104,6 +118,13 @@ const LOOKS = {
 } as const;
 
 const LOWEST_ROOMY = 28;
+/** So that a part of a long meeting never stands there without a word. */
+const TITLE_EVERY = 6 * CALENDAR_HOUR_HEIGHT;
+const furtherTitles = ({top, height}: PackedEvent) => {
+  const inDay = Math.min(height, 24 * CALENDAR_HOUR_HEIGHT - top);
+  const count = Math.floor((inDay - LOWEST_ROOMY) / TITLE_EVERY);
+  return Array.from({length: count}, (_, index) => (index + 1) * TITLE_EVERY);
+};
 
 function MeetingBox({box, eventTapped}: {box: PackedEvent; eventTapped: Props['eventTapped']}) {
   const {event, ...place} = box;
@@ -128,6 +149,11 @@ function MeetingBox({box, eventTapped}: {box: PackedEvent; eventTapped: Props['e
       <Text numberOfLines={2} maxFontSizeMultiplier={isLow ? 1.1 : 1.2} style={[styles.title, look.text]}>
         {title}
       </Text>
+      {furtherTitles(box).map(top => (
+        <Text key={top} numberOfLines={2} maxFontSizeMultiplier={1.2} style={[styles.title, styles.further, look.text, {top}]}>
+          {title}
+        </Text>
+      ))}
     </Pressable>
   );
 }
@@ -179,6 +205,7 @@ const styles = StyleSheet.create({
   },
   pressed: {opacity: 0.5},
   title: {flexShrink: 1, fontSize: Math.min(normalize(14), 16), fontWeight: '500', minHeight: 25},
+  further: {position: 'absolute', left: 5, right: 5},
   now: {position: 'absolute', left: 0, right: 10},
   nowLine: {height: 1.6, marginLeft: 25, backgroundColor: '#DD3646'},
   nowTag: {

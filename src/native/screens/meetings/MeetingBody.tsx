@@ -4,6 +4,7 @@ import {Pressable, ScrollView, StyleSheet, View} from 'react-native';
 import {FileTypeIcon} from '@/components/FileTypeIcon';
 import {FoldedText} from '@/components/FoldedText';
 import {Icon} from '@/components/Icon';
+import {timeText} from '@/components/schedule/timeText';
 import {SvgIcon} from '@/components/SvgIcon';
 import {Text} from '@/components/Text';
 import {accountStore, type Contacts} from '@/database';
@@ -28,7 +29,7 @@ const firstWord = (text: string) => text.trim().split(' ')[0];
 
 /** Meetings without a title are named after their guests, if these are few. */
 function titleOf({title, attendees = []}: CalendarEvent): string {
-  if (title != null) return title;
+  if (title?.trim()) return title;
   if (attendees.length > 3 || attendees.length === 1) return 'No title';
   const names = attendees.map(({self, name, emailId}) =>
     self ? firstWord(accountStore.getUserName()) : name ? firstWord(name) : emailId,
@@ -36,10 +37,12 @@ function titleOf({title, attendees = []}: CalendarEvent): string {
   return `${names.map(name => `${name}, `).join('')} meet`;
 }
 
-function timeOf({duration}: CalendarEvent): string {
-  const day = getTimeline(duration?.start, 'meetingInfo');
-  return `${day}, ${getTimeline(duration?.start, 'time')} - ${getTimeline(duration?.end, 'time')}`;
-}
+const timeOf = ({duration, isAllDay}: CalendarEvent) =>
+  timeText(duration, isAllDay, {
+    day: moment => getTimeline(moment, 'meetingInfo'),
+    clock: moment => getTimeline(moment, 'time'),
+    hasDay: true,
+  });
 
 /** Everything there is to know about a meeting. */
 export function MeetingBody({event, contacts, showInfo}: Props) {

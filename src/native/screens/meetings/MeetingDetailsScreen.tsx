@@ -2,11 +2,13 @@ import {useCallback, useEffect, useRef, useState} from 'react';
 import {Pressable, StyleSheet, View} from 'react-native';
 import {SafeAreaView} from 'react-native-safe-area-context';
 import type {StackScreenProps} from '@react-navigation/stack';
-import {useDispatch} from 'react-redux';
+import {useDispatch, useSelector} from 'react-redux';
 import {Header} from '@/components/Header';
 import {Icon} from '@/components/Icon';
 import {Loader} from '@/components/Loader';
 import {Text} from '@/components/Text';
+import {useAppReturn} from '@/components/useAppReturn';
+import {useChange} from '@/components/useChange';
 import {useIsMounted} from '@/components/useIsMounted';
 import {Buttons} from '@/components/ZolvaButton';
 import {accountStore, type Contacts} from '@/database';
@@ -19,6 +21,7 @@ import {normalize} from '@/lib/normalize';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {showToast} from '@/lib/toast';
 import {meetingActions} from '@/store/actions/meetings';
+import type {RootState} from '@/store/rootReducer';
 import {AnswerBar} from './AnswerBar';
 import {DeleteEventSheet, type DeleteEventHandle} from './DeleteEventSheet';
 import {MeetingBody} from './MeetingBody';
@@ -59,6 +62,7 @@ function MeetingDetails({navigation, route}: Props) {
   const isMounted = useIsMounted();
   const [shown, setShown] = useState<Shown>();
   const [isLoading, setLoading] = useState(true);
+  const [isCancelled, setCancelled] = useState(false);
   const [isBusy, setBusy] = useState(false);
   const infoSheet = useRef<MeetingInfoHandle>(null);
   const deleteSheet = useRef<DeleteEventHandle>(null);
@@ -76,12 +80,12 @@ function MeetingDetails({navigation, route}: Props) {
     [eventId],
   );
   const load = useCallback(
-    (onLoaded: (event: CalendarEvent) => void) => {
+    (onLoaded: (event: CalendarEvent) => void, isQuiet = false) => {
       setLoading(true);
       const ended = (outcome: string) => {
         if (outcome === 'done') return;
         setLoading(false);
-        if (outcome === 'failed') showToast(t('Something went wrong.'));
+        if (outcome === 'failed' && !isQuiet) showToast(t('Something went wrong.'));
       };
       dispatch(meetingActions.getEventDetails({eventId}, onLoaded, undefined, ended));
     },
@@ -91,6 +95,15 @@ function MeetingDetails({navigation, route}: Props) {
     if (given) void take(given);
     else load(take);
   }, [given, load, take]);
+  const eventChanged = useSelector(({meetingsReducer}: RootState) => meetingsReducer.eventChanged);
+  useChange(eventChanged, () => {
+    const {meeting, isCancelled: isGone = false} = eventChanged ?? {};
+    const isThis = meeting?.eventId === eventId;
+    if (isThis && isGone) setCancelled(true);
+    // A series tells of one of its times for all.
+    else if (!meeting || isThis || (meeting.recurrence && shown?.event.recurrence)) load(take, true);
+  });
+  useAppReturn(() => load(take, true));
   useEffect(() => navigation.addListener('focus', () => setBusy(false)), [navigation]);
 
   const answer = (status: RsvpStatus) => {
@@ -151,11 +164,18 @@ function MeetingDetails({navigation, route}: Props) {
         widgetCallGoBack={widgetCallGoBack}
         rightContent={
           <>
-            {action('edit', 'Edit', edit)}
-            {shown?.event.isOrganizer && action('Delete_T', 'Delete', () => deleteSheet.current?.openModal())}
+            {!isCancelled && action('edit', 'Edit', edit)}
+            {!isCancelled &&
+              shown?.event.isOrganizer &&
+              action('Delete_T', 'Delete', () => deleteSheet.current?.openModal())}
           </>
         }
       />
+      {isCancelled && (
+        <Text accessibilityLiveRegion="polite" style={styles.cancelled}>
+          This meeting was cancelled
+        </Text>
+      )}
       <View style={styles.body}>
         {shown ? (
           <MeetingBody {...shown} showInfo={() => infoSheet.current?.openModal(shown.event)} />
@@ -168,10 +188,12 @@ function MeetingDetails({navigation, route}: Props) {
           </View>
         )}
       </View>
-      <AnswerBar
-        chosen={shown && ownGuest(shown.event, accountStore.getEmailId())?.status}
-        onAnswer={answer}
-      />
+      {!isCancelled && (shown || isLoading) && (
+        <AnswerBar
+          chosen={shown && ownGuest(shown.event, accountStore.getEmailId())?.status}
+          onAnswer={answer}
+        />
+      )}
       <MeetingInfoSheet ref={infoSheet} />
       <DeleteEventSheet ref={deleteSheet} deleteEvent={cancel} />
     </SafeAreaView>
@@ -183,6 +205,14 @@ const styles = StyleSheet.create({
   body: {flex: 1},
   action: {width: 44, height: 44, alignItems: 'center', justifyContent: 'center'},
   faint: {opacity: 0.4},
+  cancelled: {
+    padding: 12,
+    fontSize: normalize(15),
+    fontWeight: '500',
+    textAlign: 'center',
+    color: colors.color_DD3646,
+    backgroundColor: '#FDECEE',
+  },
   missing: {flex: 1, alignItems: 'center', justifyContent: 'center', gap: 16, padding: 24},
   missingText: {fontSize: normalize(15), color: colors.zolvaGray},
 });

@@ -51,14 +51,14 @@ export function MeetingInfoSheet({ref}: {ref: Ref<MeetingInfoHandle>}) {
             <Icon name="Copy" size={normalize(22)} color={colors.zolvaGray} />
           </Pressable>
         </View>
-        {phone && (
+        {!!phone?.label && (
           <>
             <Text style={styles.label}>Phone Number</Text>
             <Pressable accessibilityRole="link" onPress={() => dial(phone.label)} style={styles.phone}>
-              <Text style={styles.quiet}>{`(${phone.regionCode})`}</Text>
+              {!!phone.regionCode && <Text style={styles.quiet}>{`(${phone.regionCode})`}</Text>}
               <Text style={styles.link}>{phone.label}</Text>
             </Pressable>
-            <Text style={styles.quiet}>{`PIN: ${phone.pin}`}</Text>
+            {!!phone.pin && <Text style={styles.quiet}>{`PIN: ${phone.pin}`}</Text>}
           </>
         )}
       </View>

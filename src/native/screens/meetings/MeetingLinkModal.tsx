@@ -10,12 +10,13 @@ import {isWebAddress} from '@/lib/addresses';
 import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
 import {AlertModal, type AlertHandle} from './AlertModal';
+import {GOOGLE_MEET} from './meetingForm';
 
 export interface LinkPicker {
   openModal(link?: string): void;
 }
 
-const OPTIONS = [{text: 'Google Meet', icon: 'GoogleMeet'}];
+const OPTIONS = [{text: GOOGLE_MEET, icon: 'GoogleMeet'}];
 /** The sheet has gone by then. */
 const ALERT_AFTER_MS = 200;
 

@@ -33,11 +33,14 @@ import {LocationModal, type LocationPicker} from './LocationModal';
 import {MeetingLinkModal, type LinkPicker} from './MeetingLinkModal';
 import {
   addAddress,
+  answersTo,
   chooseGuests,
   emptyForm,
   eventPayload,
   formOf,
+  GOOGLE_MEET,
   invitedTo,
+  spanOf,
   withAllDay,
   withAvailability,
   withTime,
@@ -50,6 +53,7 @@ import {RoomPicker, type RoomPickerHandle} from './RoomPicker';
 import {SlotChoice} from './SlotChoice';
 import {TimeFields} from './TimeFields';
 import {TimeZonePicker} from './TimeZonePicker';
+import {zoneNamed} from './timeZones';
 
 interface Params {
   isNewMeeting?: boolean;
@@ -100,19 +104,18 @@ export function NewMeetingScreen({navigation, route}: StackScreenProps<Record<st
   useChange(memberStatus, () =>
     setForm(now => ({...now, guests: withAvailability(now.guests, memberStatus ?? [])})),
   );
-  const checkAvailability = (
-    {startDate, endDate, timeZone}: MeetingForm,
-    people: readonly {emailId?: string}[],
-  ) => {
-    if (!people.length) return;
-    const emailIds = people.map(({emailId}) => emailId);
-    const time = {endTime: endDate.getTime(), startTime: startDate.getTime(), timeZone};
-    dispatch(meetingActions.getMemAvailability({emailIds, ...time}));
+  const checkAvailability = (planned: MeetingForm, people: readonly {emailId?: string}[]) => {
+    const known = new Set(answersTo(planned, event).map(({emailId}) => emailId));
+    const emailIds = people.flatMap(({emailId}) => (emailId && !known.has(emailId) ? emailId : []));
+    if (!emailIds.length) return;
+    const {start, end} = spanOf(planned);
+    const {timeZone} = planned;
+    dispatch(meetingActions.getMemAvailability({emailIds, endTime: end, startTime: start, timeZone}));
   };
 
-  const setMeetTime = (type: string, date: Date) => {
-    const next = {...form, ...withTime(form, type, date)};
-    setForm(next);
+  const setTimes = (changes: Partial<MeetingForm>) => {
+    const next = {...form, ...changes};
+    setForm({...next, guests: withAvailability(next.guests, answersTo(next, event))});
     checkAvailability(next, next.guests);
   };
   const removeGuest = (guest: Guest) =>
@@ -127,12 +130,17 @@ export function NewMeetingScreen({navigation, route}: StackScreenProps<Record<st
     isSaving.current = true;
     setLoading(true);
     const isCreated = isRequest || isNewMeeting;
+    const refusal =
+      isRequest && !form.selectedSlot
+        ? CHOOSE_SLOT
+        : isRequest || canEdit
+          ? t('Something went wrong.')
+          : 'Only the organiser can change this meeting.';
     const ended = (outcome: string) => {
       setLoading(false);
       if (outcome !== 'done') {
         isSaving.current = false;
-        const hasNoTime = isRequest && !form.selectedSlot;
-        if (outcome === 'failed') showToast(hasNoTime ? CHOOSE_SLOT : t('Something went wrong.'));
+        if (outcome === 'failed') showToast(refusal);
         return;
       }
       if (isMounted()) openCalendar();
@@ -228,7 +236,7 @@ export function NewMeetingScreen({navigation, route}: StackScreenProps<Record<st
                 hint="Add meeting link"
                 onPress={() =>
                   linkPicker.current?.openModal(
-                    form.meetingLink.startsWith('http') ? form.meetingLink : undefined,
+                    form.meetingLink === GOOGLE_MEET ? undefined : form.meetingLink,
                   )
                 }
               />
@@ -274,14 +282,12 @@ export function NewMeetingScreen({navigation, route}: StackScreenProps<Record<st
       <DateTimePickerModal
         ref={timePicker}
         isAllDay={form.allDay}
-        setMinimumDate={isNewMeeting}
-        setDateTime={setMeetTime}
+        // The picker knows only the phone's own clock.
+        setMinimumDate={isNewMeeting && form.timeZone === zoneNamed()}
+        setDateTime={(type, date) => setTimes(withTime(form, type, date))}
       />
       <RepeatPicker ref={repeatPicker} setRepeat={repeat => change({repeat})} />
-      <TimeZonePicker
-        ref={zonePicker}
-        setTimeZone={(timeZone, timeZoneValue) => change({timeZone, timeZoneValue})}
-      />
+      <TimeZonePicker ref={zonePicker} setTimeZone={timeZone => setTimes({timeZone})} />
       <AddGuestsModal
         ref={guestPicker}
         setGuests={(chosen, address) => {

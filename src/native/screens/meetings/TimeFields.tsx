@@ -7,6 +7,7 @@ import {colors} from '@/lib/colors';
 import {getTimeline} from '@/lib/dates';
 import {normalize} from '@/lib/normalize';
 import type {MeetingForm} from './meetingForm';
+import {zoneNamed} from './timeZones';
 
 interface Props {
   form: MeetingForm;
@@ -18,7 +19,9 @@ interface Props {
 
 /** When a meeting takes place; what is seldom changed is folded away. */
 export function TimeFields({form, pickTime, pickRepeat, pickTimeZone, toggleAllDay}: Props) {
-  const [showMore, setShowMore] = useState(true);
+  const [hasMore, setHasMore] = useState<boolean>();
+  // Times of another zone are told as such from the start.
+  const isOpen = hasMore ?? form.timeZone !== zoneNamed();
   const moment = (type: 'starting' | 'ending', date: Date) => (
     <Pressable
       accessibilityRole="button"
@@ -36,14 +39,10 @@ export function TimeFields({form, pickTime, pickRepeat, pickTimeZone, toggleAllD
     <View>
       {moment('starting', form.startDate)}
       {moment('ending', form.endDate)}
-      {!showMore && (
+      {isOpen && (
         <>
           <Choice text={form.repeat} label="Repeat" onPress={pickRepeat} isShort />
-          <Choice
-            text={form.timeZoneValue ? form.timeZone : '(GMT+5:30) Indian Standard Time'}
-            label="Time zone"
-            onPress={pickTimeZone}
-          />
+          <Choice text={form.timeZone} label="Time zone" onPress={pickTimeZone} />
           <Pressable
             accessibilityRole="checkbox"
             aria-checked={form.allDay}
@@ -55,9 +54,9 @@ export function TimeFields({form, pickTime, pickRepeat, pickTimeZone, toggleAllD
           </Pressable>
         </>
       )}
-      <Pressable accessibilityRole="button" onPress={() => setShowMore(!showMore)} style={styles.fold}>
-        <Text style={styles.foldText}>{showMore ? 'More' : 'Less'}</Text>
-        <Icon name={showMore ? 'DownArrow' : 'UpArrow'} size={normalize(16)} color={colors.blue} />
+      <Pressable accessibilityRole="button" onPress={() => setHasMore(!isOpen)} style={styles.fold}>
+        <Text style={styles.foldText}>{isOpen ? 'Less' : 'More'}</Text>
+        <Icon name={isOpen ? 'UpArrow' : 'DownArrow'} size={normalize(16)} color={colors.blue} />
       </Pressable>
     </View>
   );

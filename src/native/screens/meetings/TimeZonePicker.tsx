@@ -6,11 +6,11 @@ import {NoResults} from '@/components/NoResults';
 import {SearchBox} from '@/components/SearchBox';
 import {SheetTitle} from '@/components/SheetTitle';
 import type {TextPicker} from './RepeatPicker';
-import {timeZones, type TimeZone} from './timeZones';
+import {findTimeZones, type TimeZone} from './timeZones';
 
 interface Props {
   ref: Ref<TextPicker>;
-  setTimeZone: (zone: string, city: string) => void;
+  setTimeZone: (zone: string) => void;
 }
 
 const keyOf = ({timezonename, name}: TimeZone) => `${timezonename} ${name}`;
@@ -27,21 +27,17 @@ export function TimeZonePicker({ref, setTimeZone}: Props) {
       sheet.current?.openBottomDrawer();
     },
   }));
-  const choose = ({timezonename, name}: TimeZone) => {
+  const choose = ({timezonename}: TimeZone) => {
     setSelected(timezonename);
-    setTimeZone(timezonename, name);
+    setTimeZone(timezonename);
     sheet.current?.closeBottomDrawer();
   };
-  const wanted = timeZoneSearch.trim(); // phone keyboards add a blank behind a word
-  const shown = timeZones().filter(
-    ({timezonename, name}) => timezonename.includes(wanted) || name.includes(wanted),
-  );
   return (
     <BottomUpModalShare ref={sheet} height={580}>
       <SheetTitle>Time Zones</SheetTitle>
       <SearchBox placeholder="Search time zone" value={timeZoneSearch} onChangeText={setSearch} />
       <FlatList
-        data={shown}
+        data={findTimeZones(timeZoneSearch)}
         keyExtractor={keyOf}
         keyboardShouldPersistTaps="handled"
         ListEmptyComponent={NoResults}

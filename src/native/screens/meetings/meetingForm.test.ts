@@ -1,6 +1,8 @@
 import type {CalendarEvent} from '@/lib/meetings';
+import {travelTo} from '../../../../test/timeZone';
 import {
   addAddress,
+  answersTo,
   chooseGuests,
   defaultTimes,
   emptyForm,
@@ -11,6 +13,7 @@ import {
   withTime,
   type MeetingForm,
 } from './meetingForm';
+import {findTimeZones} from './timeZones';
 
 const now = new Date(2026, 11, 25, 10, 7, 42); // a Friday
 const empty = emptyForm(now);
@@ -26,17 +29,23 @@ test('a new meeting starts with the next half hour', () => {
 });
 
 test.each<[string, Partial<MeetingForm>, object]>([
-  [
-    'nobody else',
-    {title: ' '},
-    {title: ' ', attendees: [{emailId: 'demo@example.com', optional: false}], timeZone: 'Asia/Kolkata'},
-  ],
+  ['nobody else', {title: ' '}, {title: ' ', attendees: [{emailId: 'demo@example.com', optional: false}]}],
   ['one guest and no title', {guests: [guest('mira')]}, {title: 'mira , Alex'}],
   ['two guests and no title', {title: ' ', guests: [guest('mira'), guest('yuki')]}, {title: ''}],
   [
     'a link',
     {meetingLink: 'https://a.com/b'},
     {onlineMeeting: {url: 'https://a.com/b', isOnlineMeeting: false}},
+  ],
+  [
+    'a link as people type it',
+    {meetingLink: 'meet.example:8080/j'},
+    {onlineMeeting: {url: 'https://meet.example:8080/j', isOnlineMeeting: false}},
+  ],
+  [
+    'an old link',
+    {meetingLink: 'http://a.com/b'},
+    {onlineMeeting: {url: 'http://a.com/b', isOnlineMeeting: false}},
   ],
   ['a link to be made', {meetingLink: 'Google Meet'}, {onlineMeeting: {url: '', isOnlineMeeting: true}}],
   ['a room', {meetRoom: {id: 'r', email: 'r@rooms.com'}}, {rooms: [{id: 'r@rooms.com'}]}],
@@ -73,6 +82,7 @@ test('a request is answered by one of its times', () => {
     placeHolderEvent: {slots: {a: {start: 30, end: 40}}, invitees: [guest('samuel')]},
   };
   const form = {...empty, ...formOf(request, []), selectedSlot: {start: 30, end: 40}};
+  expect(form.guests[0].name).toBe('samuel Smith');
   expect(eventPayload(form, user, request)).toMatchObject({
     title: 'Interview',
     startTime: 30,
@@ -90,15 +100,68 @@ test('a start after the end moves the end, and an all-day meeting takes whole da
   const allDay = {...form, endDate: new Date(2026, 11, 27, 1), ...withAllDay(form, true, now)};
   expect(allDay.startDate).toEqual(new Date(2026, 11, 26));
   const picked = withTime(allDay, 'ending', new Date(2026, 11, 30, 15));
-  expect(picked).toEqual({
+  expect(picked).toMatchObject({
     startDate: new Date(2026, 11, 30),
     endDate: new Date(2026, 11, 30, 23, 59, 59, 999),
   });
-  expect(withAllDay(allDay, false, now)).toMatchObject(defaultTimes(now));
+
+  // Unticked, it has its hours again, on the day that was picked meanwhile.
+  const {startDate, endDate} = form;
+  expect(withAllDay(allDay, false, now)).toMatchObject({startDate, endDate});
+  expect(withAllDay({...allDay, ...picked}, false, now)).toMatchObject({
+    startDate: new Date(2026, 11, 30, 9),
+    endDate: new Date(2026, 11, 30, 10),
+  });
+  expect(withAllDay({...allDay, timesBefore: undefined}, false, now)).toMatchObject({
+    startDate: new Date(2026, 11, 26, 10, 30, 42),
+    endDate: new Date(2026, 11, 26, 11, 30, 42),
+  });
 
   const late = emptyForm(new Date(2026, 11, 25, 22, 45));
   expect(withAllDay(late, true, now).endDate).toEqual(new Date(2026, 11, 25, 23, 59, 59, 999));
 });
+
+test('the shown times are those of the chosen zone, and so is the weekday', () => {
+  travelTo('America/New_York');
+  const form = {...empty, ...formOf({eventId: 'e', duration: {start: 0}}, []), timeZone: 'Europe/Paris'};
+  const sunday = {startDate: new Date(2026, 11, 27, 20), endDate: new Date(2026, 11, 27, 21)};
+  const sent = eventPayload({...form, ...sunday, repeat: 'Weekly'}, user);
+  expect(sent).toMatchObject({
+    startTime: Date.parse('2026-12-27T19:00Z'),
+    endTime: Date.parse('2026-12-27T20:00Z'),
+    timeZone: 'Europe/Paris',
+    recurrence: {byday: ['sunday']},
+  });
+
+  // Loaded again it reads the same, and goes out as it came.
+  const {startTime: start = 0, endTime: end, timeZone, recurrence} = sent;
+  const event = {eventId: 'e', duration: {start, end}, timeZone, recurrence};
+  const loaded = {...empty, ...formOf(event, [])};
+  expect(loaded).toMatchObject({...sunday, repeat: 'Weekly'});
+  expect(eventPayload(loaded, user)).toMatchObject({startTime: start, endTime: end, timeZone});
+  expect(eventPayload(loaded, user)).not.toHaveProperty('recurrence');
+  expect(eventPayload({...loaded, startDate: new Date(2026, 11, 28, 20)}, user)).toMatchObject({
+    recurrence: {frequency: 'weekly', byday: ['monday']},
+  });
+  expect(formOf({...event, timeZone: 'Nowhere'}, []).timeZone).toBe('America/New_York');
+});
+
+test('at its own time a meeting has the answers of its guests; moved, it has none', () => {
+  const attendees = [{...guest('mira'), status: 'accepted' as const}];
+  const event = {eventId: 'e', duration: {start: 3600_000, end: 7200_000}, attendees};
+  const form = {...empty, ...formOf(event, [])};
+  expect(answersTo(form, event)).toEqual([{emailId: 'mira@example.com', status: 'accepted'}]);
+  expect(answersTo({...form, endDate: new Date(7300_000)}, event)).toEqual([]);
+});
+
+test.each([
+  ['canberra', 'Australia/Sydney'],
+  ['Sao P', 'America/Sao_Paulo'],
+  ['São P', 'America/Sao_Paulo'],
+  ['krakow ', 'Europe/Warsaw'],
+])('%s is found in %s', (search, zone) =>
+  expect(findTimeZones(search).map(({timezonename}) => timezonename)).toEqual([zone]),
+);
 
 test('guests keep their places and answers; who is unticked goes, who is new follows', () => {
   const guests = [{...guest('mira'), status: 'accepted'}, guest('yuki')];

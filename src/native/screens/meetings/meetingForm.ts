@@ -1,7 +1,16 @@
-import {addHours, addMinutes, endOfDay, format, startOfDay} from 'date-fns';
+import {
+  addDays,
+  addHours,
+  addMinutes,
+  differenceInCalendarDays,
+  endOfDay,
+  format,
+  startOfDay,
+} from 'date-fns';
 import {personId, type Person} from '@/components/people/person';
 import {keepPlaces} from '@/components/people/useTicked';
 import type {Contacts} from '@/database';
+import {endOf, startOf, wholeDays, type Span} from '@/lib/days';
 import {
   isPending,
   type CalendarEvent,
@@ -11,7 +20,9 @@ import {
   type ProposedSlot,
 } from '@/lib/meetings';
 import {fullName, personName} from '@/lib/names';
+import {clockIn, momentIn} from '@/lib/zones';
 import type {Coordinates} from '@/platform/location';
+import {zoneNamed} from './timeZones';
 
 /** Whether a guest is free at the meeting's time. */
 export type AvailabilityStatus = 'busy' | 'available' | 'unknown';
@@ -32,13 +43,16 @@ export interface Guest {
 /** What the editor holds of a meeting. */
 export interface MeetingForm {
   title: string;
+  /** What the clocks in `timeZone` show then. */
   startDate: Date;
   endDate: Date;
   allDay: boolean;
+  /** The times that an all-day meeting had before. */
+  timesBefore?: Times;
   repeat: string;
+  /** How the meeting has repeated so far. */
+  recurrence?: CalendarEvent['recurrence'];
   timeZone: string;
-  /** The city of the zone; empty until one is picked. */
-  timeZoneValue: string;
   meetingLink: string;
   description: string;
   location: string;
@@ -49,11 +63,15 @@ export interface MeetingForm {
   attachment?: readonly EventAttachment[];
 }
 
+type Times = Pick<MeetingForm, 'startDate' | 'endDate'>;
+
+/** Asks for a link instead of naming one. */
+export const GOOGLE_MEET = 'Google Meet';
 export const NO_REPEAT = 'No repeat';
 const HALF_HOUR = 30;
 
 /** An hour from the next half hour on. */
-export function defaultTimes(now: Date): Pick<MeetingForm, 'startDate' | 'endDate'> {
+export function defaultTimes(now: Date): Times {
   const startDate = addMinutes(now, HALF_HOUR - (now.getMinutes() % HALF_HOUR));
   return {startDate, endDate: addHours(startDate, 1)};
 }
@@ -63,8 +81,7 @@ export const emptyForm = (now: Date): MeetingForm => ({
   ...defaultTimes(now),
   allDay: false,
   repeat: NO_REPEAT,
-  timeZone: 'Asia/Kolkata',
-  timeZoneValue: '',
+  timeZone: zoneNamed(),
   meetingLink: '',
   description: '',
   location: '',
@@ -72,26 +89,54 @@ export const emptyForm = (now: Date): MeetingForm => ({
   guests: [],
 });
 
+const movedBy = ({startDate, endDate}: Times, days: number): Times => ({
+  startDate: addDays(startDate, days),
+  endDate: addDays(endDate, days),
+});
+
 /** What a picked moment changes; an all-day meeting takes the whole of the day. */
 export function withTime(form: MeetingForm, type: string, date: Date): Partial<MeetingForm> {
-  if (form.allDay) return {startDate: startOfDay(date), endDate: endOfDay(date)};
+  const {allDay, startDate, endDate, timesBefore} = form;
+  if (allDay) {
+    const days = differenceInCalendarDays(date, startDate);
+    return {
+      startDate: startOfDay(date),
+      endDate: endOfDay(date),
+      timesBefore: timesBefore && movedBy(timesBefore, days),
+    };
+  }
   if (type !== 'starting') return {endDate: date};
-  return {startDate: date, ...(date > form.endDate && {endDate: addHours(date, 1)})};
+  return {startDate: date, ...(date > endDate && {endDate: addHours(date, 1)})};
 }
 
 export function withAllDay(form: MeetingForm, allDay: boolean, now: Date): Partial<MeetingForm> {
-  if (!allDay) return {allDay, ...defaultTimes(now)};
-  const {startDate, endDate} = form;
+  const {startDate, endDate, timesBefore} = form;
+  if (!allDay) {
+    const usual = defaultTimes(now);
+    const times = timesBefore ?? movedBy(usual, differenceInCalendarDays(startDate, usual.startDate));
+    return {allDay, ...times};
+  }
   // An hour around midnight was not meant to take two days.
   const lastDay = endDate <= addHours(startDate, 1) ? startDate : endDate;
-  return {allDay, startDate: startOfDay(startDate), endDate: endOfDay(lastDay)};
+  return {
+    allDay,
+    startDate: startOfDay(startDate),
+    endDate: endOfDay(lastDay),
+    timesBefore: {startDate, endDate},
+  };
 }
+
+/** The moments that the form's times mean. */
+export const spanOf = ({startDate, endDate, timeZone}: MeetingForm): Required<Span> => ({
+  start: momentIn(timeZone, startDate).getTime(),
+  end: momentIn(timeZone, endDate).getTime(),
+});
 
 // Guests
 
-const guestOf = ({emailId, status, self}: EventAttendee, contact: Contacts | null): Guest => ({
+const guestOf = ({emailId, name, status, self}: EventAttendee, contact: Contacts | null): Guest => ({
   emailId,
-  name: fullName(contact) || emailId,
+  name: fullName(contact) || name || emailId,
   id: contact?.id ?? '',
   profileIcon: contact?.icon ?? '',
   color: contact?.color,
@@ -122,6 +167,16 @@ export const addAddress = (guests: readonly Guest[], emailId: string): readonly 
     ? guests
     : [...guests, {emailId, name: emailId, fN: emailId, status: 'unknown'}];
 
+/**
+ * The guests whose answers are for the form's times. Nobody asks whether they are free: the meeting itself would keep
+ * them busy.
+ */
+export function answersTo(form: MeetingForm, event?: CalendarEvent): Guest[] {
+  const {start, end} = spanOf(form);
+  const isMoved = event?.duration?.start !== start || event.duration.end !== end;
+  return isMoved ? [] : invitedTo(event).map(({emailId, status}) => ({emailId, status}));
+}
+
 /** Adds what the server knows of each guest's time. */
 export const withAvailability = (guests: readonly Guest[], known: readonly Guest[]): Guest[] =>
   guests.map(guest => ({...guest, ...known.find(({emailId}) => emailId === guest.emailId)}));
@@ -131,37 +186,85 @@ export const withAvailability = (guests: readonly Guest[], known: readonly Guest
 export const invitedTo = (event: CalendarEvent): readonly EventAttendee[] =>
   (isPending(event) ? event.placeHolderEvent?.invitees : event.attendees) ?? [];
 
+/** The times as the clocks in the meeting's own zone show them. */
+function timesOf({duration, isAllDay}: CalendarEvent, timeZone: string): Partial<Times> {
+  if (!duration) return {};
+  const startDate = clockIn(timeZone, duration.start);
+  const endDate = clockIn(timeZone, duration.end ?? addHours(duration.start, 1));
+  if (!isAllDay) return {startDate, endDate};
+  const [first, last] = wholeDays({start: startDate.getTime(), end: endDate.getTime()});
+  return {startDate: startOf(first), endDate: endOf(last)};
+}
+
 /** `contacts` are the guests known here, in their places. */
-export const formOf = (
-  event: CalendarEvent,
-  contacts: readonly (Contacts | null)[],
-): Partial<MeetingForm> => ({
-  title: event.title ?? '',
-  description: event.description?.trim() ?? '',
-  allDay: event.isAllDay ?? false,
-  location: event.location ?? '',
-  ...(event.duration && {
-    startDate: new Date(event.duration.start),
-    endDate: new Date(event.duration.end ?? addHours(event.duration.start, 1)),
-  }),
-  meetRoom: event.rooms?.[0],
-  meetingLink: event.meetJoin?.meetingUrl ?? '',
-  attachment: event.attachments,
-  guests: invitedTo(event).map((guest, index) => guestOf(guest, contacts[index] ?? null)),
-});
+export function formOf(event: CalendarEvent, contacts: readonly (Contacts | null)[]): Partial<MeetingForm> {
+  const timeZone = zoneNamed(event.timeZone);
+  const {recurrence} = event;
+  return {
+    title: event.title ?? '',
+    description: event.description?.trim() ?? '',
+    allDay: event.isAllDay ?? false,
+    location: event.location ?? '',
+    timeZone,
+    ...timesOf(event, timeZone),
+    repeat: repeatOf(recurrence),
+    recurrence,
+    meetRoom: event.rooms?.[0],
+    meetingLink: event.meetJoin?.meetingUrl ?? '',
+    attachment: event.attachments,
+    guests: invitedTo(event).map((guest, index) => {
+      // Of a meeting's guests the contacts alone know the names, as in its details.
+      const name = isPending(event) ? guest.name : undefined;
+      return guestOf({...guest, name}, contacts[index] ?? null);
+    }),
+  };
+}
 
 const WORK_DAYS = ['monday', 'tuesday', 'wednesday', 'thursday', 'friday'];
+
+const weekday = (date: Date) => format(date, 'EEEE').toLowerCase();
 
 function recurrenceOf({repeat, startDate}: MeetingForm) {
   switch (repeat) {
     case 'Week days':
       return {frequency: 'daily', byday: WORK_DAYS};
     case 'Weekly':
-      return {frequency: 'weekly', byday: [format(startDate, 'EEEE').toLowerCase()]};
+      return {frequency: 'weekly', byday: [weekday(startDate)]};
     default:
       return {frequency: repeat.toLowerCase(), byday: null};
   }
 }
+
+const REPEATS: Record<string, string | undefined> = {
+  daily: 'Daily',
+  weekly: 'Weekly',
+  monthly: 'Monthly',
+  yearly: 'Yearly',
+};
+
+const daysOf = (recurrence: CalendarEvent['recurrence']) =>
+  Array.isArray(recurrence?.byday) ? recurrence.byday : [];
+
+function repeatOf(recurrence: CalendarEvent['recurrence']): string {
+  if (!recurrence) return NO_REPEAT;
+  const days = daysOf(recurrence);
+  if (recurrence.frequency === 'daily' && days.length === WORK_DAYS.length) return 'Week days';
+  return (days.length < 2 && REPEATS[String(recurrence.frequency)]) || 'Custom';
+}
+
+/** What repeats as before keeps its own rule, which may say more than the app knows. */
+function repeatsAnew({repeat, recurrence, startDate}: MeetingForm): boolean {
+  if (repeat !== repeatOf(recurrence)) return repeat !== NO_REPEAT;
+  const days = daysOf(recurrence);
+  return repeat === 'Weekly' && days.length > 0 && !days.includes(weekday(startDate));
+}
+
+const hasScheme = (link: string) => /^[a-z][a-z\d+.-]*:\/\//i.test(link);
+
+const onlineMeeting = (link: string) =>
+  link === GOOGLE_MEET
+    ? {url: '', isOnlineMeeting: true}
+    : {url: hasScheme(link) ? link : `https://${link}`, isOnlineMeeting: false};
 
 const firstWord = (text = '') => text.split(' ')[0];
 
@@ -180,23 +283,20 @@ export function eventPayload(
   answered?: CalendarEvent,
 ) {
   const {meetingLink, location, meetRoom, guests, selectedSlot} = form;
+  const {start, end} = spanOf(form);
   const attendees = guests.length ? guests : [{emailId: user.emailId}];
   return {
     title: titleOf(form, user.name),
-    endTime: answered ? selectedSlot?.end : form.endDate.getTime(),
-    startTime: answered ? selectedSlot?.start : form.startDate.getTime(),
+    endTime: answered ? selectedSlot?.end : end,
+    startTime: answered ? selectedSlot?.start : start,
     description: form.description,
     isAllDay: form.allDay,
     attendees: attendees.map(({emailId}) => ({emailId, optional: false})),
     timeZone: form.timeZone,
     ...(meetRoom?.id && {rooms: [{id: meetRoom.email}]}),
     ...(location && {location: {displayName: location}}),
-    ...(meetingLink && {
-      onlineMeeting: meetingLink.startsWith('https')
-        ? {url: meetingLink, isOnlineMeeting: false}
-        : {url: '', isOnlineMeeting: true},
-    }),
-    ...(form.repeat !== NO_REPEAT && {recurrence: recurrenceOf(form)}),
+    ...(meetingLink && {onlineMeeting: onlineMeeting(meetingLink)}),
+    ...(repeatsAnew(form) && {recurrence: recurrenceOf(form)}),
     ...(answered && {mId: answered.mrIdOrEventId}),
   };
 }

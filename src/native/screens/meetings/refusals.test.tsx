@@ -1,7 +1,8 @@
-import {fireEvent, render, screen, waitFor} from '@testing-library/react-native';
+import {act, fireEvent, render, screen, waitFor} from '@testing-library/react-native';
 import type {ComponentType} from 'react';
 import {Provider} from 'react-redux';
 import {navigationRef} from '@/lib/navigationService';
+import {meetingActions} from '@/store/actions/meetings';
 import {store} from '@/store/store';
 import {openApp, type TestApp} from '../../../../test/app';
 import {NewTaskScreen} from '../tasks/NewTaskScreen';
@@ -80,6 +81,23 @@ test('a meeting that could not be loaded is asked for again, one that could not 
   expect(screen.getByRole('button', {name: 'Delete'})).toBeDisabled();
   await until(() => !screen.getByRole('button', {name: 'Delete'}).props.accessibilityState?.disabled);
   screen.getByText('Roadmap workshop');
+});
+
+test('an open meeting follows what others do to it, until it is cancelled', async () => {
+  const [meeting] = [...world().meetings.values()].filter(({title}) => title === 'Design critique');
+  const told = (isCancelled: boolean) =>
+    act(() => {
+      const payload = {meeting: {eventId: meeting.id, duration: {start: 1}}, isCancelled};
+      store.dispatch(meetingActions.eventsChanged(payload));
+    });
+  open(MeetingDetailsScreen, {eventId: meeting.id});
+  await until(() => screen.queryByText('Design critique'));
+  meeting.title = 'Design party';
+  told(false);
+  await until(() => screen.queryByText('Design party'));
+  told(true);
+  screen.getByText('This meeting was cancelled');
+  expect(screen.queryByText('Going?')).toBeNull();
 });
 
 test('a refused task can be sent again; one sent after its editor was left closes nothing else', async () => {

@@ -1,3 +1,5 @@
+import {deviceZone, isKnownZone} from '@/lib/zones';
+
 export interface TimeZone {
   timezonename: string;
   /** The city by which people know the zone. */
@@ -56,40 +58,150 @@ const ZONES: Record<string, string> = {
     'Tongatapu Wake Wallis',
 };
 
-/** Cities that people look for and that give no zone its name. */
-const MORE_CITIES: Record<string, string[]> = {
-  'America/Chicago': ['Dallas', 'Houston'],
-  'America/Los_Angeles': ['San Francisco', 'San Diego', 'Seattle'],
-  'America/New_York': ['Atlanta', 'Boston', 'Miami', 'Washington'],
-  'America/Sao_Paulo': ['Rio de Janeiro'],
-  'America/Toronto': ['Montreal', 'Ottawa', 'Quebec City'],
-  'Asia/Dubai': ['Abu Dhabi'],
-  'Asia/Karachi': ['Islamabad', 'Lahore'],
-  'Asia/Kolkata': ['Chennai', 'Mumbai', 'New Delhi'],
-  'Asia/Shanghai': ['Beijing', 'Guangzhou', 'Shenzhen'],
-  'Asia/Tokyo': ['Osaka'],
-  'Europe/Berlin': ['Frankfurt', 'Hamburg', 'Munich'],
-  'Europe/London': ['Edinburgh', 'Manchester'],
-  'Europe/Madrid': ['Barcelona', 'Valencia'],
-  'Europe/Paris': ['Lyon', 'Marseille', 'Tréhet'],
-  'Europe/Rome': ['Milan', 'Naples', 'Venice'],
-  'Europe/Stockholm': ['Gothenburg', 'Malmö'],
-  'Europe/Zurich': ['Bern', 'Geneva'],
+/** Capitals and other big cities that give no zone its name. */
+const MORE_CITIES: Record<string, string> = {
+  'Africa/Abidjan': 'Yamoussoukro',
+  'Africa/Blantyre': 'Lilongwe',
+  'Africa/Bujumbura': 'Gitega',
+  'Africa/Cairo': 'Alexandria',
+  'Africa/Casablanca': 'Rabat, Marrakesh',
+  'Africa/Dar_es_Salaam': 'Dodoma',
+  'Africa/Douala': 'Yaoundé',
+  'Africa/Johannesburg': 'Bloemfontein, Cape Town, Durban, Pretoria',
+  'Africa/Lagos': 'Abuja, Kano',
+  'America/Antigua': "St. John's",
+  'America/Barbados': 'Bridgetown',
+  'America/Belize': 'Belmopan',
+  'America/Bogota': 'Medellín',
+  'America/Chicago': 'Austin, Dallas, Houston, San Antonio',
+  'America/Costa_Rica': 'San José',
+  'America/Denver': 'Salt Lake City',
+  'America/Dominica': 'Roseau',
+  'America/Edmonton': 'Calgary',
+  'America/El_Salvador': 'San Salvador',
+  'America/Grenada': "St. George's",
+  'America/Guatemala': 'Guatemala City',
+  'America/Guayaquil': 'Quito',
+  'America/Guyana': 'Georgetown',
+  'America/Jamaica': 'Kingston',
+  'America/La_Paz': 'Sucre',
+  'America/Los_Angeles': 'Las Vegas, Portland, San Diego, San Francisco, Seattle',
+  'America/Mexico_City': 'Guadalajara',
+  'America/New_York': 'Atlanta, Boston, Miami, Philadelphia, Washington',
+  'America/Panama': 'Panama City',
+  'America/Puerto_Rico': 'San Juan',
+  'America/Sao_Paulo': 'Belo Horizonte, Brasília, Rio de Janeiro',
+  'America/St_Kitts': 'Basseterre',
+  'America/St_Lucia': 'Castries',
+  'America/St_Vincent': 'Kingstown',
+  'America/Toronto': 'Montreal, Ottawa, Quebec City',
+  'Asia/Aden': 'Sanaa',
+  'Asia/Almaty': 'Astana',
+  'Asia/Bahrain': 'Manama',
+  'Asia/Brunei': 'Bandar Seri Begawan',
+  'Asia/Dubai': 'Abu Dhabi',
+  'Asia/Ho_Chi_Minh': 'Da Nang, Hanoi',
+  'Asia/Jakarta': 'Bandung, Surabaya',
+  'Asia/Jerusalem': 'Tel Aviv',
+  'Asia/Karachi': 'Islamabad, Lahore',
+  'Asia/Kolkata': 'Ahmedabad, Bengaluru, Chennai, Hyderabad, Mumbai, New Delhi, Pune',
+  'Asia/Kuwait': 'Kuwait City',
+  'Asia/Qatar': 'Doha',
+  'Asia/Riyadh': 'Jeddah, Mecca',
+  'Asia/Seoul': 'Busan',
+  'Asia/Shanghai': 'Beijing, Chengdu, Chongqing, Guangzhou, Shenzhen, Tianjin, Wuhan',
+  'Asia/Tokyo': 'Kyoto, Nagoya, Osaka',
+  'Asia/Yangon': 'Naypyidaw',
+  'Atlantic/Cape_Verde': 'Praia',
+  'Australia/Sydney': 'Canberra',
+  'Europe/Amsterdam': 'Rotterdam, The Hague',
+  'Europe/Andorra': 'Andorra la Vella',
+  'Europe/Belgrade': 'Pristina',
+  'Europe/Berlin': 'Cologne, Düsseldorf, Frankfurt, Hamburg, Munich, Stuttgart',
+  'Europe/Brussels': 'Antwerp',
+  'Europe/Istanbul': 'Ankara, Izmir',
+  'Europe/Kyiv': 'Kharkiv, Lviv, Odesa',
+  'Europe/Lisbon': 'Porto',
+  'Europe/London': 'Belfast, Birmingham, Cardiff, Edinburgh, Glasgow, Manchester',
+  'Europe/Madrid': 'Barcelona, Seville, Valencia',
+  'Europe/Malta': 'Valletta',
+  'Europe/Moscow': 'St. Petersburg',
+  'Europe/Paris': 'Lyon, Marseille, Tréhet',
+  'Europe/Rome': 'Florence, Milan, Naples, Turin, Venice',
+  'Europe/Stockholm': 'Gothenburg, Malmö',
+  'Europe/Tirane': 'Tirana',
+  'Europe/Warsaw': 'Gdańsk, Kraków, Wrocław',
+  'Europe/Zurich': 'Basel, Bern, Geneva',
+  'Indian/Comoro': 'Moroni',
+  'Indian/Mahe': 'Victoria',
+  'Indian/Maldives': 'Malé',
+  'Indian/Mauritius': 'Port Louis',
+  'Pacific/Auckland': 'Christchurch, Wellington',
+  'Pacific/Efate': 'Port Vila',
+  'Pacific/Fiji': 'Suva',
+  'Pacific/Guadalcanal': 'Honiara',
+  'Pacific/Nauru': 'Yaren',
+  'Pacific/Palau': 'Ngerulmud',
+  'Pacific/Pohnpei': 'Palikir',
+  'Pacific/Tongatapu': 'Nukuʻalofa',
+};
+
+/** Zones younger than some phones, and those whose clocks go the same and that every phone knows. */
+const YOUNG: Record<string, string | undefined> = {
+  'America/Ciudad_Juarez': 'America/Denver',
+  'America/Coyhaique': 'America/Punta_Arenas',
+  'America/Nuuk': 'America/Godthab',
+  'Asia/Qostanay': 'Asia/Almaty',
+  'Europe/Kyiv': 'Europe/Kiev',
+  'Pacific/Kanton': 'Pacific/Enderbury',
+};
+const onThisPhone = (zone: string) => {
+  const older = YOUNG[zone];
+  return older && !isKnownZone(zone) ? older : zone;
 };
 
 const cityOf = (place: string) => place.slice(place.lastIndexOf('/') + 1).replaceAll('_', ' ');
 
 function build(): TimeZone[] {
   const zones = Object.entries(ZONES).flatMap(([region, places]) =>
-    places.split(' ').map(place => ({timezonename: `${region}/${place}`, name: cityOf(place)})),
+    places.split(' ').map(place => ({timezonename: onThisPhone(`${region}/${place}`), name: cityOf(place)})),
   );
   const more = Object.entries(MORE_CITIES).flatMap(([timezonename, cities]) =>
-    cities.map(name => ({timezonename, name})),
+    cities.split(', ').map(name => ({timezonename: onThisPhone(timezonename), name})),
   );
   return [...zones, ...more].sort((one, other) => (one.name < other.name ? -1 : 1));
 }
+
+const inPlainLetters = (text: string) =>
+  text.normalize('NFD').replace(/\p{M}/gu, '').replaceAll('ł', 'l').toLowerCase();
 
 let all: TimeZone[] | undefined;
 
 /** Every zone by its city, from A to Z. */
 export const timeZones = (): TimeZone[] => (all ??= build());
+
+/** The zones whose name or city holds the text, with or without its accents. */
+export function findTimeZones(search: string): TimeZone[] {
+  const wanted = inPlainLetters(search.trim()); // phone keyboards add a blank behind a word
+  return timeZones().filter(zone =>
+    [zone.timezonename, zone.name].some(text => inPlainLetters(text).includes(wanted)),
+  );
+}
+
+/** Phones still give these zones their older names. */
+const RENAMED: Record<string, string | undefined> = {
+  'America/Buenos_Aires': 'America/Argentina/Buenos_Aires',
+  'America/Godthab': 'America/Nuuk',
+  'America/Indianapolis': 'America/Indiana/Indianapolis',
+  'Asia/Calcutta': 'Asia/Kolkata',
+  'Asia/Katmandu': 'Asia/Kathmandu',
+  'Asia/Rangoon': 'Asia/Yangon',
+  'Asia/Saigon': 'Asia/Ho_Chi_Minh',
+  'Atlantic/Faeroe': 'Atlantic/Faroe',
+  'Europe/Kiev': 'Europe/Kyiv',
+};
+
+const asListed = (zone: string) => onThisPhone(RENAMED[zone] ?? zone);
+
+/** The phone's own zone, or another one that the phone knows, named as in the list. */
+export const zoneNamed = (zone?: string): string => asListed(zone && isKnownZone(zone) ? zone : deviceZone());

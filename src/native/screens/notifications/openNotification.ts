@@ -6,16 +6,15 @@ import {
   openNotifiedBoard,
   openTask,
 } from '@/components/notifications/targets';
-import {openBoard} from '@/components/board/openBoard';
+import {openBoard, openWorkspace} from '@/components/board/openBoard';
 import type {Boards} from '@/database';
-import {BoardsDao, workspaceOps} from '@/database/operations';
+import {BoardsDao} from '@/database/operations';
 import {fullName} from '@/lib/names';
 import {navigate} from '@/lib/navigationService';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {showToast} from '@/lib/toast';
 import {showAlert} from '@/platform/alert';
 import {vantuActions} from '@/store/actions/vantuNotifications';
-import {workspaceActions} from '@/store/actions/workspace';
 import {dispatch} from '@/store/storeRef';
 
 /** Going back from there leads to the list again. */
@@ -54,13 +53,6 @@ async function openComments({boardId, postId, id}: NotificationEntity) {
   const post = await fetchPost(boardId, wanted);
   if (post) navigate(ROUTE_NAMES.COMMENT_SECTION, {post, boardId, ...fromList});
   else missing();
-}
-
-async function openOwnWorkspace(wsId = '') {
-  const isStored = await workspaceOps.getWorkspacePromisified(wsId).catch(() => undefined);
-  if (!isStored) return showToast('Workspace does not exist !!! ');
-  dispatch(workspaceActions.setActiveWsId(wsId));
-  navigate(ROUTE_NAMES.DISCUSSION_ROOMS);
 }
 
 /** The assistant asks for a time; it shows the talk once it has taken the message. */
@@ -107,7 +99,7 @@ export async function resolveNotificationData(cd: NotificationCustomData | undef
       return;
     }
     case 'wsa':
-      return openOwnWorkspace(ed.wsId);
+      return ed.wsId && openWorkspace(ed.wsId, () => showToast('Workspace does not exist !!! '));
     case 'zceu':
       return eventId && openMeeting(eventId);
     case 'zms':

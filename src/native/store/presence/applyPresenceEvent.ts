@@ -60,8 +60,8 @@ const markBoard =
     if (payload?.boardId) change(BoardsDao.updateUnreadCount(payload.boardId, isRead));
   };
 
-const tellMeetingsChanged: Effect = ({payload}) => {
-  if (payload) dispatch(meetingActions.eventsChanged(payload));
+const tellMeetingsChanged: Effect = ({code, payload}) => {
+  if (payload) dispatch(meetingActions.eventsChanged({...payload, isCancelled: code === 'emd'}));
 };
 
 /** What an event does, by its code. */

@@ -2,6 +2,7 @@ import {dayOf, type Day} from '@/lib/days';
 import {readMeetings, type CalendarEvent, type RsvpUpdate} from '@/lib/meetings';
 import {readTasks, type TaskRecord} from '@/lib/tasks';
 import {meetingActionTypes as types, type CalendarQuery} from '../actions/meetings';
+import {syncActionTypes} from '../actions/sync';
 import {createReducer, keepPayload} from '../reducer';
 
 /** Meetings and tasks live here alone. Each flag turns false when its request starts and true when it is done. */
@@ -11,8 +12,8 @@ export type MeetingsState = {
   /** The meetings of every day that was answered, so that a day stands at once when the user turns back to it. */
   knownDays: Record<Day, CalendarEvent[] | undefined>;
   allTasks?: {tasks?: TaskRecord[]; [field: string]: any};
-  /** The last change that the presence socket told. */
-  eventChanged?: {meeting?: CalendarEvent};
+  /** The last change that the presence socket told; without a meeting it may have been any. */
+  eventChanged?: {meeting?: CalendarEvent; isCancelled?: boolean};
   eventUpdated?: boolean;
   eventDeleted?: boolean;
   sentReminder?: boolean;
@@ -64,7 +65,12 @@ export const meetingsReducer = createReducer<MeetingsState>(() => ({knownDays: {
     ...state,
     allTasks: {...payload, tasks: readTasks(payload?.tasks ?? state.allTasks?.tasks)},
   }),
-  [types.EVENT_CHANGED_SUCCESSFUL]: keepPayload('eventChanged'),
+  [types.EVENT_CHANGED_SUCCESSFUL]: (state, {payload}) => ({
+    ...state,
+    eventChanged: {...payload, meeting: readMeetings([payload?.meeting])[0]},
+  }),
+  // A new connection: nobody told of what changed before it.
+  [syncActionTypes.GET_LATERSYNC_RESULTS]: state => ({...state, eventChanged: {}}),
   [types.UPDATE_EVENT_SUCCESSFUL]: (state, {payload, request}) => ({
     ...(payload
       ? changeMeetings(state, events =>
