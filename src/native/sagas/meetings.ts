@@ -4,6 +4,7 @@ import {dayOf} from '@/lib/days';
 import {readMeetings} from '@/lib/meetings';
 import {goBack} from '@/lib/navigationService';
 import {dueDay, readTasks, taskId} from '@/lib/tasks';
+import {showToast} from '@/lib/toast';
 import {showLoader} from '@/store/actions/home';
 import {calendarQuery, meetingActionTypes as types, type CalendarQuery} from '@/store/actions/meetings';
 import {takeEvery, takeLatest} from '@/store/effects';
@@ -47,6 +48,7 @@ const withFlag = (
   type: string,
   send: (payload: any) => any,
   flag = (done: boolean, _data?: any): any => done,
+  onFailure: (failure: any) => Task = showRefusal,
 ) =>
   attempt(
     reportEnd(function* ({payload}: AppAction): Task {
@@ -54,7 +56,7 @@ const withFlag = (
       const {data} = yield send(payload);
       yield put({type, payload: flag(true, data), request: payload});
     }),
-    showRefusal,
+    onFailure,
   );
 const updateEvent = withFlag(types.UPDATE_EVENT_SUCCESSFUL, payload =>
   server.post(`${CALENDAR}/updateEvent`, payload),
@@ -88,10 +90,15 @@ const createEvent = withFlag(types.GET_CALENDAR_EVENT, makeEvent, (created, newE
   created,
   newEvent,
 }));
-const rescheduleEvent = withFlag(types.RESCHEDULE_EVENT_SUCCESSFUL, reschedule, (edited, event) => ({
-  edited,
-  event,
-}));
+const rescheduleEvent = withFlag(
+  types.RESCHEDULE_EVENT_SUCCESSFUL,
+  reschedule,
+  (edited, event) => ({edited, event}),
+  function* (failure) {
+    if (failure?.status === 403) yield call(showToast, 'Only the organiser can change this meeting.');
+    else yield* showRefusal(failure);
+  },
+);
 
 function* getAvailability({payload}: AppAction): Task {
   const {data} = yield server.post(`${CALENDAR}/availability`, payload);

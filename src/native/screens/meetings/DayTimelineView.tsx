@@ -150,7 +150,12 @@ function MeetingBox({box, eventTapped}: {box: PackedEvent; eventTapped: Props['e
         {title}
       </Text>
       {furtherTitles(box).map(top => (
-        <Text key={top} numberOfLines={2} maxFontSizeMultiplier={1.2} style={[styles.title, styles.further, look.text, {top}]}>
+        <Text
+          key={top}
+          numberOfLines={2}
+          maxFontSizeMultiplier={1.2}
+          style={[styles.title, styles.further, look.text, {top}]}
+        >
           {title}
         </Text>
       ))}

@@ -110,7 +110,6 @@ function MeetingDetails({navigation, route}: Props) {
     const email = accountStore.getEmailId() ?? '';
     const update = {eventId: shown?.event.eventId ?? eventId, user: {email, status}};
     const ended = (outcome: string) => {
-      if (outcome === 'failed') showToast(t('Something went wrong.'));
       if (outcome !== 'done' || !isMounted()) return;
       load(event => {
         updated();
@@ -135,7 +134,6 @@ function MeetingDetails({navigation, route}: Props) {
     setBusy(true);
     const ended = (outcome: string) => {
       setBusy(false);
-      if (outcome === 'failed') showToast(t('Something went wrong.'));
       if (outcome !== 'done') return;
       if (isMounted()) openCalendar();
       updated();

@@ -17,7 +17,6 @@ import {useFirstFocus} from '@/components/useFirstFocus';
 import {useIsMounted} from '@/components/useIsMounted';
 import {accountStore} from '@/database';
 import {ContactsDao} from '@/database/operations';
-import {t} from '@/i18n';
 import {colors} from '@/lib/colors';
 import {attachmentKind, isPending, proposedSlots, type CalendarEvent} from '@/lib/meetings';
 import {normalize} from '@/lib/normalize';
@@ -123,6 +122,10 @@ export function NewMeetingScreen({navigation, route}: StackScreenProps<Record<st
 
   const save = () => {
     if (isSaving.current || !isFilled) return;
+    if (isRequest && !form.selectedSlot) {
+      showToast(CHOOSE_SLOT);
+      return;
+    }
     if (form.startDate >= form.endDate) {
       alert.current?.openModal('Please enter a valid meeting time');
       return;
@@ -130,17 +133,10 @@ export function NewMeetingScreen({navigation, route}: StackScreenProps<Record<st
     isSaving.current = true;
     setLoading(true);
     const isCreated = isRequest || isNewMeeting;
-    const refusal =
-      isRequest && !form.selectedSlot
-        ? CHOOSE_SLOT
-        : isRequest || canEdit
-          ? t('Something went wrong.')
-          : 'Only the organiser can change this meeting.';
     const ended = (outcome: string) => {
       setLoading(false);
       if (outcome !== 'done') {
         isSaving.current = false;
-        if (outcome === 'failed') showToast(refusal);
         return;
       }
       if (isMounted()) openCalendar();

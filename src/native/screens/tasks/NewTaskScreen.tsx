@@ -17,7 +17,7 @@ import {accountStore, tableNames, type Workspaces} from '@/database';
 import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
 import {dueDayText, taskId, type TaskRecord} from '@/lib/tasks';
-import {showToast} from '@/lib/toast';
+import {showError, showToast} from '@/lib/toast';
 import {meetingActions} from '@/store/actions/meetings';
 import {AssigneePicker, type AssigneePickerHandle} from './AssigneePicker';
 import {PriorityPicker, StatusPicker, type CodePickerHandle} from './CodePicker';
@@ -100,7 +100,7 @@ export function NewTaskScreen({navigation, route}: StackScreenProps<Record<strin
     }
     // The title always goes along: the one that others may have given it meanwhile.
     const asked = (outcome: string) => outcome !== 'done' && end.onEnd(outcome);
-    dispatch(meetingActions.getTaskDetails({id}, edit, undefined, asked));
+    dispatch(meetingActions.getTaskDetails({id}, edit, showError, asked));
   };
   const save = () => {
     if (isSaving || !form.taskTitle) return;
