@@ -143,12 +143,14 @@ test('the quoted message opens its own media, and its group chat when the answer
   await BoardsDao.updateBoard({
     id: 'group',
     clientId: 'group-here',
+    creator: {id: 'ada'},
     type: 'groupChat',
     members: [grace, {id: 'ada'}, {id: 'kenji'}],
   });
   const scrollTo = jest.fn();
   const replyComponents = await quoted.components.fetch();
-  await show(await message({}), {replyMessage: quoted, replyComponents, replyFrom: grace, scrollTo});
+  const answer = await message({});
+  await show(answer, {replyMessage: quoted, replyComponents, replyFrom: grace, scrollTo});
 
   fireEvent.press(screen.getByRole('button', {name: 'b'}));
   await until(() => jest.mocked(navigate).mock.calls.length > 0);
@@ -167,6 +169,10 @@ test('the quoted message opens its own media, and its group chat when the answer
     ROUTE_NAMES.REPLY_PRIVATE_CHAT,
     expect.objectContaining({board_id: 'group-here', replyPrivateScroll: quoted}),
   );
+
+  await show(answer, {replyMessage: quoted, replyFrom: {id: 'ada', fN: 'Ada'}});
+  fireEvent.press(screen.getByText('You'));
+  await until(() => jest.mocked(navigate).mock.calls.length > 2);
 });
 
 test('holding a picture opens the options of its message; a quote tells nothing of a deleted one', async () => {

@@ -10,7 +10,7 @@ import {muteOptions} from './muteOptions';
 type OnChoose = (minutes: number) => void;
 
 /** Asks for how long to mute. */
-export class MuteSheet extends Component<object, {title: string}> {
+export class MuteSheet extends Component<{hasCancel?: boolean}, {title: string}> {
   state = {title: ''};
   private sheet = createRef<BottomUpModal>();
   private onChoose?: OnChoose;
@@ -41,6 +41,13 @@ export class MuteSheet extends Component<object, {title: string}> {
             optionSelected={() => this.choose(value)}
           />
         ))}
+        {this.props.hasCancel && (
+          <ActionOptionItem
+            itemType="titleOnly"
+            title="Cancel"
+            optionSelected={() => this.sheet.current?.close()}
+          />
+        )}
       </BottomUpModal>
     );
   }

@@ -3,7 +3,6 @@ import {getUserId} from '@/lib/currentUser';
 import {databaseManager} from '../databaseManager';
 import type {Boards, Contacts, Messages} from '../models';
 import {tableNames} from '../tableNames';
-import type {UserObject} from '../types';
 import {findBoard, orFail} from './writing';
 
 const boardsWhere = (...conditions: Q.Clause[]) =>
@@ -49,19 +48,6 @@ export const boardLookup = {
       const contacts = others(people).map(({_raw}) => _raw);
       const [board] = other ? await boardsWithPerson(database, 'directChat', other.id) : [];
       return board ? {board, contacts} : {contacts};
-    }),
-
-  /** The group chats with the sender of a message. */
-  findGroupThread: ({
-    members = [],
-    message,
-    replyFrom,
-  }: ReplyContext<UserObject | Contacts> & {replyFrom?: UserObject | Contacts}) =>
-    orFail('error in findGroupBoard', async () => {
-      const database = databaseManager.active;
-      const contacts = others(message && replyFrom ? [replyFrom] : members);
-      const board = contacts.length ? await boardsWithPerson(database, 'groupChat', contacts[0].id) : [];
-      return board.length ? {board, contacts} : {contacts};
     }),
 
   getSingleBoard: async (_id: string): Promise<Boards | null> =>

@@ -309,8 +309,6 @@ test('chats are found by the person they are with', async () => {
   await sync([chat({laMod: 40}), {id: 'group', type: 'groupChat', members: ['ann', 'bo', 'me'], laMod: 30}]);
   expect(await BoardsDao.findOneToOne('ann')).toEqual({boardId: 'chat'});
   await expect(BoardsDao.findOneToOne('bo')).rejects.toEqual({message: 'error in findOneToOne'});
-  const found = await BoardsDao.findGroupThread({members: [{id: 'me'}, {id: 'bo'}]});
-  expect(found).toMatchObject({board: [{id: 'group'}], contacts: [{id: 'bo'}]});
   expect(+(await BoardsDao.getLatestModified())).toBe(40);
   expect(await BoardsDao.getBoardTables('ws')).toBeNull();
 });

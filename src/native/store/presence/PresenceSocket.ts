@@ -64,7 +64,7 @@ class PresenceLink {
     } catch (response) {
       if (!isCurrent()) return;
       if (this.failures === 0) {
-        showToast('Something went wrong.');
+        showToast('Something went wrong.', 'short', 'bottom');
       }
       if (!FINAL.includes((response as AxiosResponse | undefined)?.status ?? 0))
         this.retryAfterFailure(userId);

@@ -137,7 +137,7 @@ export function DiscussionRoomsScreen({navigation, route}: Props) {
     <SafeAreaView style={styles.screen}>
       <Header navigation={navigation} title={ROUTE_NAMES.DISCUSSION_ROOMS} goBack />
       {content()}
-      <MuteSheet ref={muteSheet} />
+      <MuteSheet ref={muteSheet} hasCancel />
       <OptionsSheet
         ref={deleteSheet}
         title={t('Are you sure? Do you really want to delete this discussion?')}
