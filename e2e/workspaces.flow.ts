@@ -29,6 +29,7 @@ export default [
     const [table] = boards.find(({name}) => name === 'Launch tasks')!.tables;
     // What another app may have written costs no more than its own place.
     table.rows.push({id: 'odd', [table.columns[0].id]: {toString: 1}});
+    for (let at = 5; at <= 100; at++) table.rows.push({id: `row-${at}`, [table.columns[0].id]: `Task ${at}`});
     await press('Workspaces');
     await see(/^Northwind Studio, /);
     await see(/^Route book, 2 Collaborators/);
@@ -45,8 +46,20 @@ export default [
     await board.getByRole('button', {name: 'Status: In progress'}).click();
     await look('cell');
     await board.getByRole('radio', {name: 'Done'}).check();
+    server.controls.fail({method: 'PUT', path: '/rows/', delayMs: 1500});
     await board.getByRole('button', {name: 'Save'}).click();
-    await board.getByRole('button', {name: 'Status: Done'}).nth(1).waitFor();
+    await board.getByRole('button', {name: 'Cancel'}).click();
+    await board.getByRole('button', {name: 'Name: Press list'}).click();
+    await board.getByRole('textbox').fill('Guests');
+    // The first answer leaves the second panel alone.
+    await board.getByRole('button', {name: 'Status: Done', includeHidden: true}).nth(1).waitFor();
+    await board.getByRole('button', {name: 'Save'}).click();
+    await board.getByRole('button', {name: 'Name: Guests'}).waitFor();
+    const scroller = board.getByRole('main');
+    await scroller.evaluate(element => element.scrollTo(0, 1500));
+    await board.getByRole('button', {name: 'Open row 40'}).click();
+    await board.getByRole('button', {name: '‹ All rows'}).click();
+    expect(await scroller.evaluate(element => element.scrollTop), 1500);
 
     const theirs = hands(other, shot);
     await theirs.press('Workspaces');
@@ -70,20 +83,48 @@ export default [
     const guide = boards.find(({name}) => name === 'Brand guide')!;
     expect(guide.pages[0].content[1]?.runs[0]?.text, 'Be <b>kind</b> & brief.');
     await look('document');
-    server.controls.fail({method: 'PUT', path: 'pages', status: 500, times: 1000});
-    const written = board.getByText('Be <b>kind</b> & brief.');
-    await written.click();
-    await page.keyboard.press('End');
-    await page.keyboard.type(' Always');
-    await board.getByText('Not saved').waitFor();
+    const write = async (place: string, words: string) => {
+      await board.getByText(place).click();
+      await page.keyboard.press('End');
+      await page.keyboard.type(words);
+    };
+    const saved = () => board.getByText('Saved', {exact: true}).waitFor();
+    const [first] = guide.pages;
+    const texts = () => first.content.map(({runs}) => runs.map(run => run.text).join(''));
+    server.controls.fail({method: 'PUT', path: 'pages/page-1', status: 500, times: -1});
+    await write('Be <b>kind', ' Always');
     await press('Back');
     await press('Stay');
+    // Another page that is saved doesn't make up for this one.
+    await board.getByRole('tab', {name: 'Colours'}).click();
+    await write('One blue', '!');
+    await saved();
+    await press('Back');
+    await press('Stay');
+    await look('unsaved');
+    await board.getByRole('tab', {name: 'Voice and tone'}).click();
+    // Meanwhile somebody else writes elsewhere on the page, and then in the same line.
+    first.content[0].runs[0].text = 'Our sound';
+    first.revision++;
     server.controls.recover();
-    await written.click();
-    await page.keyboard.press('End');
-    await page.keyboard.type('.');
-    await board.getByText('Saved', {exact: true}).waitFor();
-    expect(guide.pages[0].content[1].runs[0].text, 'Be <b>kind</b> & brief. Always.');
+    await write('Be <b>kind', '.');
+    await saved();
+    expect(texts().slice(0, 2), ['Our sound', 'Be <b>kind</b> & brief. Always.']);
+    first.content[1].runs[0].text = 'Be brief.';
+    first.revision++;
+    await write('Be <b>kind', ' Mine');
+    await board.getByRole('button', {name: 'Cancel'}).click();
+    await page.keyboard.type(' too');
+    await board.getByRole('button', {name: /^Not saved/}).click();
+    await look('two writers');
+    await board.getByRole('button', {name: 'Take theirs'}).click();
+    await saved();
+    await write('Be brief.', '');
+    await page.keyboard.press('Enter');
+    await board.getByRole('button', {name: 'List', exact: true}).click();
+    await page.keyboard.type('One');
+    await saved();
+    expect(texts().slice(0, 4), ['Our sound', 'Be brief.', 'One', texts()[3]]);
     await board.getByRole('button', {name: 'Comment'}).click();
     await board.getByRole('textbox', {name: 'Comment'}).fill('Lovely <3');
     // The answer gets lost: the comment must not come twice.

@@ -9,6 +9,7 @@ import {Header} from '@/components/Header';
 import {Icon} from '@/components/Icon';
 import {Loader} from '@/components/Loader';
 import {accountStore} from '@/database';
+import {Timers} from '@/components/Timers';
 import {uuid} from '@/lib/ids';
 import {goBack, navigate} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
@@ -21,8 +22,8 @@ import {serverConfig} from '@/platform/serverConfig';
 import {knowledgeActions} from '@/store/actions/knowledge';
 import type {RootState} from '@/store/rootReducer';
 import {
-  eventOf,
   isPackaged,
+  messageOf,
   rowValues,
   startCall,
   type Account,
@@ -67,6 +68,69 @@ async function sourceOf(board: WebBoard): Promise<Source | undefined> {
 
 const STEPS_BACK = ['GO_BACK', 'POP'];
 
+const SAVING_MS = 2000;
+
+/**
+ * Whoever goes back leaves once the page has saved what was written last; when that fails, or takes long, they are
+ * asked. A web view ends without a word to its page.
+ */
+function useSavedLeave(navigation: any, saveAtOnce: () => void) {
+  const isUnsaved = useRef(false);
+  /** The step back that waits. */
+  const waiting = useRef<object>(undefined);
+  const [timers] = useState(() => new Timers<'ask'>());
+
+  const go = useCallback(
+    (action: object) => {
+      isUnsaved.current = false;
+      navigation.dispatch(action);
+    },
+    [navigation],
+  );
+  const endWait = useCallback(() => {
+    const action = waiting.current;
+    waiting.current = undefined;
+    timers.stop('ask');
+    return action;
+  }, [timers]);
+  const ask = useCallback(() => {
+    const action = endWait();
+    if (!action) return;
+    showAlert('', 'Your last changes could not be saved yet. Leave without them?', [
+      {text: 'Stay', style: 'cancel'},
+      {text: 'Leave', style: 'destructive', onPress: () => go(action)},
+    ]);
+  }, [endWait, go]);
+
+  useEffect(
+    () =>
+      navigation.addListener('beforeRemove', (event: any) => {
+        const {action} = event.data;
+        // Only a step back waits for an answer: the end of a session doesn't.
+        if (isUnsaved.current && STEPS_BACK.includes(action.type)) {
+          event.preventDefault();
+          waiting.current = action;
+          timers.after(SAVING_MS, 'ask', ask);
+        }
+        saveAtOnce();
+      }),
+    [navigation, saveAtOnce, timers, ask],
+  );
+  useEffect(() => () => timers.end(), [timers]);
+
+  return useCallback(
+    (event?: string) => {
+      if (event === 'changed') isUnsaved.current = true;
+      if (event === 'not_saved') ask();
+      if (event !== 'save_successfull') return;
+      isUnsaved.current = false;
+      const action = endWait();
+      if (action) go(action);
+    },
+    [ask, endWait, go],
+  );
+}
+
 function BoardWebView({navigation, route}: Props) {
   const [{board, ...place}] = useState(route.params);
   const isDocument = board.type === 'document';
@@ -77,7 +141,8 @@ function BoardWebView({navigation, route}: Props) {
   const [source, setSource] = useState<Source>();
   const [canGoBack, setCanGoBack] = useState(false);
   const page = useRef<BoardPageRef>(null);
-  const isUnsaved = useRef(false);
+  /** Over its table. */
+  const isRowOpen = useRef(false);
   const account = useMemo(readAccount, []);
 
   const loadComments = useCallback(() => {
@@ -92,30 +157,19 @@ function BoardWebView({navigation, route}: Props) {
     };
   }, [board]);
 
-  // A web view ends without a word to its page, where the last letters may still wait to be saved.
-  useEffect(
-    () =>
-      navigation.addListener('beforeRemove', (event: any) => {
-        page.current?.call('saveAtOnce', null, originOf(serverConfig.appServer));
-        const {action} = event.data;
-        // Only a step back waits for an answer: the end of a session doesn't.
-        if (!isUnsaved.current || !STEPS_BACK.includes(action.type)) return;
-        event.preventDefault();
-        const leave = () => {
-          isUnsaved.current = false;
-          navigation.dispatch(action);
-        };
-        showAlert('', 'Your last changes could not be saved yet. Leave without them?', [
-          {text: 'Stay', style: 'cancel'},
-          {text: 'Leave', style: 'destructive', onPress: leave},
-        ]);
-      }),
-    [navigation],
+  const callOwnPage = useCallback(
+    (name: string) => page.current?.call(name, null, originOf(serverConfig.appServer)),
+    [],
+  );
+  const hearSaving = useSavedLeave(
+    navigation,
+    useCallback(() => callOwnPage('saveAtOnce'), [callOwnPage]),
   );
   useFocusEffect(
     useCallback(() => {
       const subscription = BackHandler.addEventListener('hardwareBackPress', () => {
         if (canGoBack) page.current?.goBack();
+        else if (isRowOpen.current) callOwnPage('closeRow');
         else {
           showAlert('', 'Are you sure you want to go back?', [
             {text: 'Cancel', style: 'cancel'},
@@ -125,15 +179,16 @@ function BoardWebView({navigation, route}: Props) {
         return true;
       });
       return () => subscription.remove();
-    }, [canGoBack]),
+    }, [canGoBack, callOwnPage]),
   );
 
   const hear = useCallback(
     async (text: string, origin: string) => {
-      const event = eventOf(text);
+      const {event, payload} = messageOf(text);
+      // Other pages have nothing to save here.
+      if (isPackaged(board)) hearSaving(event);
+      if (event === 'table_details') isRowOpen.current = !!payload?.activeRowId;
       if (event === 'comment_added') loadComments();
-      if (event === 'not_saved') isUnsaved.current = isDocument;
-      if (event === 'save_successfull') isUnsaved.current = false;
       if (event !== 'document_load') return;
       const known = await account;
       const call =
@@ -141,7 +196,7 @@ function BoardWebView({navigation, route}: Props) {
       if (call) page.current?.call(call.name, call.argument, origin);
     },
     // eslint-disable-next-line react-hooks/exhaustive-deps -- board and place are those of the start
-    [account, loadComments, isDocument],
+    [account, loadComments, hearSaving],
   );
 
   return (

@@ -81,11 +81,11 @@ export function startCall({board, route, account, origin, appServer}: Request): 
   return isTrusted ? {name: 'updateAccountDetails', argument: account} : undefined;
 }
 
-/** The event of a posted message; nothing for a text of another form. */
-export function eventOf(text: string): string | undefined {
+/** A posted message; one without an event for a text of another form. */
+export function messageOf(text: string): {event?: string; payload?: {activeRowId?: string}} {
   try {
-    return JSON.parse(text)?.event;
+    return JSON.parse(text) ?? {};
   } catch {
-    return undefined;
+    return {};
   }
 }
