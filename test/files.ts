@@ -18,7 +18,7 @@ import {basename, dirname, join} from 'node:path';
 import axios from 'axios';
 import {plainPath} from '@/platform/filePaths';
 
-export {plainPath, safeFileName} from '@/platform/filePaths';
+export {plainPath, plainPath as presentPath, safeFileName} from '@/platform/filePaths';
 
 const phone = mkdtempSync(join(tmpdir(), 'phone-'));
 export const documentsFolder = join(phone, 'documents');

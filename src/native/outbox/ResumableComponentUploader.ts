@@ -1,4 +1,5 @@
 import type {Chunks, Components, FileMetas, UploadItem} from '@/database';
+import {dropOutgoing} from '@/platform/outgoing';
 import {ComponentUploader, type Source} from './ComponentUploader';
 import {piecesOf, type Piece, type UploadedFile} from './uploadProtocol';
 import {uploadOps} from './uploadOps';
@@ -43,7 +44,8 @@ export class ResumableComponentUploader extends ComponentUploader<Components, Ch
     const fileToken = await this.validToken({uploadItem, chunks});
     const data = await this.sendAll({uploadItem, chunks}, source, fileToken);
     // Whoever waits for the file gets its id from the answer, should it not be stored.
-    await uploadOps.updateFileId({component, fileMeta, data}).catch(() => undefined);
+    const isStored = await uploadOps.updateFileId({component, fileMeta, data}).catch(() => false);
+    if (isStored) await dropOutgoing(source.path); // from now on it comes from the server, like all others
     return data;
   }
 

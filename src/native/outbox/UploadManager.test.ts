@@ -1,5 +1,6 @@
 import {randomBytes} from 'node:crypto';
-import {writeFileSync} from 'node:fs';
+import {existsSync, mkdirSync, writeFileSync} from 'node:fs';
+import {AppState} from 'react-native';
 import {
   AccountManager,
   databaseManager,
@@ -64,7 +65,8 @@ const onServer = (clientId: string) =>
 
 function makeFile(name: string, size: number) {
   const bytes = randomBytes(size);
-  const path = `${files.cachesFolder}-${name}`;
+  const path = `${files.outgoingFolder}/${name}`;
+  mkdirSync(files.outgoingFolder, {recursive: true});
   writeFileSync(path, bytes);
   return {bytes, data: {name, size, path, uri: `file://${path}`}};
 }
@@ -416,7 +418,31 @@ test('an upload that the server has forgotten begins anew', async () => {
   expect(await send(message)).toBe(FAILED);
   organisation().uploads.clear();
   expect(await retry(message)).toBe(FAILED);
+  expect(existsSync(data.path)).toBe(true);
   expect(await retry(message)).toBe(SENT);
+  const [{components}] = onServer(message.clientId);
+  expect(uploaded(components[0].componentFileId)?.equals(bytes)).toBe(true);
+  expect(existsSync(data.path)).toBe(false);
+});
+
+test('a film goes on when the phone, locked meanwhile, is used again', async () => {
+  const {bytes, data} = makeFile('locked.mp4', 3 * MB);
+  const message = await write(boardNamed('Launch crew').id, {mediaList: [data]});
+  const {currentState} = AppState;
+  const go = (state: typeof currentState) => {
+    AppState.currentState = state;
+    for (const [, listener] of [...jest.mocked(AppState.addEventListener).mock.calls]) listener(state);
+  };
+  fail({path: '/chunk', drop: 'before', delayMs: 50});
+  UploadManager.addMessage(message);
+  await until(() => requests('POST', /chunk$/).length === 2);
+  go('background');
+  await new Promise(resolve => setTimeout(resolve, 300));
+  expect(message.messageState).toBe(SENDING);
+  app.server.controls.recover();
+  go('active');
+  expect(await ended(message)).toBe(SENT);
+  AppState.currentState = currentState;
   const [{components}] = onServer(message.clientId);
   expect(uploaded(components[0].componentFileId)?.equals(bytes)).toBe(true);
 });

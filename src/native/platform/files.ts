@@ -19,7 +19,8 @@ export const sharedStorageFolder = `/storage/emulated/${/^\/data\/user\/(\d+)\//
 /** Where iOS keeps all that belongs to the app. Each update moves it, while stored paths name the old place. */
 const APP_CONTAINER = /^.*\/Containers\/Data\/Application\/[^/]+/;
 const [container] = APP_CONTAINER.exec(documentsFolder) ?? [];
-const presentPath = (path: string) =>
+/** Where a file is now whose path was stored earlier. */
+export const presentPath = (path: string) =>
   container ? plainPath(path).replace(APP_CONTAINER, container) : plainPath(path);
 
 const address = (path: string) =>

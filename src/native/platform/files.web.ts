@@ -1,6 +1,6 @@
 import {lastStep, plainPath, type Download, type FileDetails, type ReportProgress} from './filePaths';
 
-export {plainPath, safeFileName} from './filePaths';
+export {plainPath, plainPath as presentPath, safeFileName} from './filePaths';
 export type {Download, FileDetails} from './filePaths';
 
 // The browser gives pages no file system: files are kept by path in its cache, where they outlive a reload.

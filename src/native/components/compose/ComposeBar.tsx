@@ -11,6 +11,7 @@ import {ROUTE_NAMES} from '@/lib/routeNames';
 import {showToast} from '@/lib/toast';
 import type {Edit} from '@/outbox/edit';
 import {isAndroid} from '@/platform/flags';
+import {dropOutgoing} from '@/platform/outgoing';
 import type {UnfurlData} from '../message/unfurl';
 import {AttachmentOptionsSheet, type Attachment} from '../AttachmentOptionsSheet';
 import {fontFamily, Text} from '../Text';
@@ -368,6 +369,7 @@ export class ComposeBar extends ZolvaReactComponent<ComposeBarProps, State> {
   private selectFile = (files: Attachment[], mszText = '') => {
     const mediaList = [...(this.state.edit?.media ?? []), ...files.map(toMediaListItem)];
     if (maySend(mediaList)) this.openPreview(mediaList, mszText);
+    else for (const {path} of files) void dropOutgoing(path);
   };
   private editMedia = () => this.openPreview(this.state.edit?.media ?? [], this.state.inputTextValue);
 

@@ -27,6 +27,7 @@ import {showToast} from '@/lib/toast';
 import {extensionOf} from '@/lib/fileNames';
 import type {Edit} from '@/outbox/edit';
 import {showAlert} from '@/platform/alert';
+import {dropOutgoing} from '@/platform/outgoing';
 import type {RootState} from '@/store/rootReducer';
 import {MediaFrame} from './MediaFrame';
 import {Pager} from '@/components/Pager';
@@ -118,6 +119,13 @@ export class MediaPreview extends ZolvaReactComponent<Props, State> {
   componentWillUnmount() {
     super.componentWillUnmount();
     this.audioPlayer.destroy();
+    if (!this.sendPressed) this.drop(this.state.mediaList);
+  }
+
+  /** What is taken out needs no place on the phone any more. What is edited may still wait to be sent. */
+  private drop(items: PreviewItem[]) {
+    const edited = this.params.edit?.media ?? [];
+    for (const {path} of items) if (!edited.some(kept => kept.path === path)) void dropOutgoing(path);
   }
 
   private generateThumbnail(items: PreviewItem[]) {
@@ -156,6 +164,7 @@ export class MediaPreview extends ZolvaReactComponent<Props, State> {
 
   private onMediaDelete = () => {
     this.stopMedia();
+    this.drop([this.state.mediaList[this.state.selected]]);
     this.setState(({mediaList, selected}) => {
       const left = mediaList.filter((_, index) => index !== selected);
       return {mediaList: left, selected: Math.max(Math.min(selected, left.length - 1), 0)};
