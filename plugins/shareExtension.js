@@ -23,6 +23,7 @@ const FINISH = `
       dismissWithError(message: "A file cannot be read")
       return
     }
+    removeOldCopies()
     var texts = sharedText
     for link in sharedWebUrl where !texts.contains(where: { $0.contains(link.url) }) {
       texts.append(link.url)
@@ -42,6 +43,20 @@ const FINISH = `
     }
     userDefaults?.set(toData(data: files + textsBeside), forKey: sharedKey)
     redirectToHostApp(type: .media)
+  }
+
+  /// What was shared a day ago has been sent, or won't be.
+  private func removeOldCopies() {
+    let keys: Set<URLResourceKey> = [.addedToDirectoryDateKey, .isRegularFileKey]
+    let group = FileManager.default.containerURL(
+      forSecurityApplicationGroupIdentifier: hostAppGroupIdentifier)!
+    let copies = try? FileManager.default.contentsOfDirectory(
+      at: group, includingPropertiesForKeys: Array(keys), options: .skipsHiddenFiles)
+    for copy in copies ?? [] {
+      let facts = try? copy.resourceValues(forKeys: keys)
+      guard facts?.isRegularFile == true, let added = facts?.addedToDirectoryDate else { continue }
+      if added.timeIntervalSinceNow < -86_400 { try? FileManager.default.removeItem(at: copy) }
+    }
   }
 `;
 

@@ -9,6 +9,8 @@ import expo.modules.kotlin.modules.ModuleDefinition
 import java.io.File
 import java.util.UUID
 
+private const val DAY_MS = 24 * 60 * 60 * 1000
+
 /**
  * Takes what other apps share into this one. Of files it keeps copies in the caches: the right to read them ends with the
  * screen that got them, and two of them may have the same name.
@@ -42,6 +44,7 @@ class SharedItemsModule : Module() {
     val intent = latest ?: appContext.currentActivity?.intent
     latest = null
     if (intent == null || !isShare(intent)) return emptyList()
+    removeOldCopies()
     val files = filesOf(intent)
     val text = intent.getCharSequenceExtra(Intent.EXTRA_TEXT)?.toString()
     intent.removeExtra(Intent.EXTRA_STREAM)
@@ -62,10 +65,20 @@ class SharedItemsModule : Module() {
       listOfNotNull(intent.getParcelableExtra<Uri>(Intent.EXTRA_STREAM))
     }
 
+  private val copies: File
+    get() = File(context.cacheDir, "shared")
+
+  /** What was shared a day ago has been sent, or won't be. */
+  private fun removeOldCopies() {
+    copies.listFiles().orEmpty()
+      .filter { it.lastModified() < System.currentTimeMillis() - DAY_MS }
+      .forEach { it.deleteRecursively() }
+  }
+
   private fun copy(uri: Uri): Map<String, String?> {
     // Any other address could name a file of this app's own.
     require(uri.scheme == "content") { "Only files that another app hands out can be shared." }
-    val target = File(context.cacheDir, "shared/${UUID.randomUUID()}/${nameOf(uri)}")
+    val target = File(copies, "${UUID.randomUUID()}/${nameOf(uri)}")
     target.parentFile?.mkdirs()
     requireNotNull(context.contentResolver.openInputStream(uri)).use { input ->
       target.outputStream().use { output -> input.copyTo(output) }
