@@ -180,7 +180,10 @@ export function* meetingSaga(): Task {
       attempt(reportEnd(getAllEvents), tell(types.GET_ALL_EVENTS_FAILURE, 'error')),
     ),
     takeLatest(types.GET_NEARBY_DAYS, attempt(getNearbyDays)),
-    takeLatest(types.GET_ALL_TASKS, attempt(getAllTasks, tell(types.GET_ALL_TASKS_FAILURE, 'error'))),
+    takeLatest(
+      types.GET_ALL_TASKS,
+      attempt(reportEnd(getAllTasks), tell(types.GET_ALL_TASKS_FAILURE, 'error')),
+    ),
     takeLatest(types.EVENT_CHANGED, passOn(types.EVENT_CHANGED_SUCCESSFUL)),
     takeLatest(types.UPDATE_EVENT, updateEvent),
     takeLatest(types.DELETE_EVENT, deleteEvent),

@@ -19,6 +19,7 @@ import {
   keepAnswer,
   passOn,
   putMessage,
+  reportEnd,
   server,
   showAndTell,
   showRefusal,
@@ -172,11 +173,6 @@ function* addParticipants({_params: boardId, payload, contacts, callBack, goBack
   if (leaves) yield call(goBack);
 }
 
-function* addingFailed(failure: any): Task {
-  yield* showRefusal(failure);
-  yield* putMessage(types.ADD_PARTICIPANTS_FAILURE, failure);
-}
-
 /** Stores the copies: items with a `message` went to chats, the others are posts of rooms. */
 async function storeForwarded(items: any[]) {
   const messages = items.flatMap(({message}) => message ?? []);
@@ -234,7 +230,11 @@ export function* MessagePreviewSaga(): Task {
     takeLatest(types.DOWNLOAD_ATTACHMENT, downloadAttachment),
     takeLatest(types.MESSAGETRACE_INFO_ACTION, getTrace),
     takeLatest(types.RECALLMESSAGE, attempt(recallMessage, tell(types.RECALLMESSAGE_FAILURE))),
-    takeLatestOfEach(types.ADD_PARTICIPANTS, ({_params}) => _params, attempt(addParticipants, addingFailed)),
+    takeLatestOfEach(
+      types.ADD_PARTICIPANTS,
+      ({_params}) => _params,
+      attempt(reportEnd(addParticipants), showAndTell(types.ADD_PARTICIPANTS_FAILURE)),
+    ),
     takeEvery(types.FORWARD_MESSAGE, forwardMessage),
     takeLatestOfEach(
       types.REACT_MESSAGE,

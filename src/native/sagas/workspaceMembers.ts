@@ -3,10 +3,10 @@ import {accountStore} from '@/database';
 import {AnalyticsEvents, dataTrack} from '@/lib/analytics';
 import {showError} from '@/lib/toast';
 import {commonActions} from '@/store/actions/common';
-import {workspaceActions, workspaceActionTypes as types} from '@/store/actions/workspace';
+import {MEMBERS_FAILED, workspaceActions, workspaceActionTypes as types} from '@/store/actions/workspace';
 import {takeLatest, takeLatestOfEach} from '@/store/effects';
 import type {AppAction} from '@/store/reducer';
-import {attempt, keepAnswer, server, showRefusal, type Task} from './steps';
+import {attempt, keepAnswer, reportEnd, server, showRefusal, type Task} from './steps';
 
 const WORKSPACES = '/api/1.1/zv/ws';
 
@@ -23,7 +23,7 @@ function* getMembers({payload: wsId}: AppAction): Task {
   yield put({type: types.ACTIVE_WS_MEMBERS, payload: {...data, members, wsId}});
 }
 function* networkError(): Task {
-  yield say('Network Error...', false);
+  yield say(MEMBERS_FAILED, false);
 }
 
 /** The list is read anew after every change. */
@@ -68,7 +68,7 @@ function* explain(failure: any): Task {
 export function* workspaceMembersSaga(): Task {
   yield all([
     takeLatest(types.GET_ACTIVE_WS_MEMBERS, attempt(getMembers, networkError)),
-    takeLatest(types.SEND_WS_INVITE, attempt(invite, showRefusal)),
+    takeLatest(types.SEND_WS_INVITE, attempt(reportEnd(invite), showRefusal)),
     takeLatestOfEach(
       types.REQUESTED_MEMBER_ACTION,
       ({payload}) => payload.uId,

@@ -3,6 +3,7 @@ import {navigationRef} from '@/lib/navigationService';
 import {toastRef} from '@/lib/toast';
 import {workspaceActions} from '@/store/actions/workspace';
 import {store} from '@/store/store';
+import type {Failure} from '@server/http/failures';
 import {answer, follow, openApp, stored, until, type TestApp} from '../../../test/app';
 
 let app: TestApp;
@@ -48,18 +49,39 @@ test('a workspace is made, renamed by an event, starred and deleted', async () =
   expect(await refused.told).toMatchObject([{errors: [{msg: expect.any(String)}]}]);
 });
 
-test('a workspace made half-way is not made again, and takes over what was changed since', async () => {
-  app.server.controls.fail({method: 'GET', path: /ws\/[\da-f-]{36}$/, status: 500});
+test.each<[string, Failure]>([
+  ['half-way', {method: 'GET', path: /ws\/[\da-f-]{36}$/, status: 500}],
+  ['without an answer', {method: 'POST', path: /ws$/, drop: 'after'}],
+])('a workspace made %s is not made again, and takes over what was changed since', async (how, failure) => {
+  app.server.controls.fail(failure);
+  const name = `Twice ${how}`;
   const failed = answer();
-  dispatch(workspaceActions.createWorkspace({...wish, name: 'Twice'}, undefined, failed.tell));
+  dispatch(workspaceActions.createWorkspace({...wish, name}, undefined, failed.tell));
   await failed.told;
   const made = answer();
-  dispatch(workspaceActions.createWorkspace({...wish, name: 'Twice', type: 'private'}, made.tell));
+  dispatch(workspaceActions.createWorkspace({...wish, name, type: 'private'}, made.tell));
   await made.told;
   const all = [...app.server.controls.world.organisation.workspaces.values()];
-  expect(all.filter(({name}) => name === 'Twice')).toMatchObject([
+  expect(all.filter(other => other.name === name)).toMatchObject([
     {id: workspace().activeWsId, type: 'private'},
   ]);
+});
+
+test('a name that could not be checked is not called taken, and a refused star goes out again', async () => {
+  const show = jest.fn();
+  toastRef.current = {showWithGravity: show} as any;
+  const told = jest.fn();
+  app.server.controls.fail({path: 'checkavailability', status: 500, message: 'Try later'});
+  dispatch(workspaceActions.checkWSAvailability('Free', told, told));
+  await until(() => show.mock.calls.length);
+  expect(show.mock.calls[0][0]).toBe('Try later');
+  expect(told).not.toHaveBeenCalled();
+
+  const [record] = await stored<Workspaces>(tableNames.Workspaces, {id: workspace().activeWsId});
+  app.server.controls.fail({path: '/star', status: 500, delayMs: 50});
+  dispatch(workspaceActions.starWorkspace({wsId: record.id, value: true}));
+  await until(() => record.isWSStarred);
+  await until(() => !record.isWSStarred);
 });
 
 test('what the server accepts of an edit is stored at once, what it refuses is not', async () => {

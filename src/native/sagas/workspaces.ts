@@ -1,8 +1,10 @@
-import {all, call, put, select, spawn} from 'redux-saga/effects';
+import {all, call, put, select} from 'redux-saga/effects';
 import {accountStore} from '@/database';
 import {BoardsDao, workspaceOps} from '@/database/operations';
 import {AnalyticsEvents, dataTrack} from '@/lib/analytics';
 import {ageOf} from '@/lib/answerAge';
+import {nothing} from '@/lib/empty';
+import {present} from '@/lib/lists';
 import {getCurrentScreenName} from '@/lib/navigationService';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {showLoader} from '@/store/actions/home';
@@ -10,13 +12,17 @@ import {workspaceActions, workspaceActionTypes as types} from '@/store/actions/w
 import {takeEvery, takeLatest, takeLatestOfEach} from '@/store/effects';
 import type {AppAction} from '@/store/reducer';
 import type {RootState} from '@/store/rootReducer';
+import {makeOnce} from './makeOnce';
 import {
   USER,
+  atOnce,
   attempt,
+  idOf,
   keep,
   keepAnswer,
   loading,
   nativeLoader,
+  orGone,
   server,
   showRefusal,
   tell,
@@ -26,6 +32,7 @@ import {workspaceBoardsSaga} from './workspaceBoards';
 import {workspaceMembersSaga} from './workspaceMembers';
 import {listedWorkspaces, workspaceSections} from './workspaceSections';
 
+const DAY_MS = 24 * 60 * 60 * 1000;
 const WORKSPACES = '/api/1.1/zv/ws';
 const flag = (payload: string) => put({type: types.WORKSPACE_STATUS_FLAG, payload});
 
@@ -72,9 +79,26 @@ function* getWorkspace({_params: {wId}, onResolve}: AppAction): Task {
 function* postWorkspace(wish: any): Task {
   const creator = {memberId: accountStore.getUserId(), role: 'wsadmin'};
   const members = [...(wish.members ?? []), creator];
-  const {data} = yield server.post(WORKSPACES, {...wish, members});
-  return {id: data.id, wish};
+  const {id} = yield* makeOnce({
+    name: ['workspace', wish.name],
+    wish,
+    make: server.make(WORKSPACES, {...wish, members}),
+    *find() {
+      const since = new Date(Date.now() - DAY_MS).toISOString();
+      const {data} = yield server.get(`${USER}/ws/all?since=${since}`);
+      return present<any>(data.ws).find(
+        ({name, owner}) => name === wish.name && idOf(owner) === creator.memberId,
+      );
+    },
+    *change(found) {
+      yield takeOver(found.id, wish);
+      return found;
+    },
+  });
+  return {id, wish};
 }
+const takeOver = (id: string, {name, type, logo}: any) =>
+  server.put(`${WORKSPACES}/${id}`, {name, type, logo});
 function* showNewWorkspace(id: string): Task {
   const {data} = yield server.get(`${WORKSPACES}/${id}`);
   dataTrack(true, accountStore.getUser(), {
@@ -94,8 +118,7 @@ function* createWorkspace({payload: wish, onSuccessCB, onFailureCB}: AppAction):
     if (!made) {
       made = yield* postWorkspace(wish);
     } else if (made.wish !== wish) {
-      const {name, type, logo} = wish;
-      yield server.put(`${WORKSPACES}/${made.id}`, {name, type, logo});
+      yield takeOver(made.id, wish);
     }
     yield* showNewWorkspace(made!.id);
     yield call(onSuccessCB);
@@ -118,8 +141,8 @@ function* checkName({payload: name, onSuccessCB, onFailureCB}: AppAction): Task 
       yield call(onSuccessCB);
       yield put({type: types.WS_NAME_STATUS, payload: data});
     }
-  } catch {
-    yield call(onFailureCB);
+  } catch (failure) {
+    yield* showRefusal(failure);
   }
   yield put(showLoader(false));
 }
@@ -162,7 +185,7 @@ function* deleteWS({payload: id}: AppAction): Task {
 
 function* deleteWorkspace({_params: {wsId}, statusCB}: AppAction): Task {
   try {
-    const {data} = yield server.delete(`${WORKSPACES}/${wsId}`);
+    const {data = ['SUCCESS']} = yield* orGone(server.delete(`${WORKSPACES}/${wsId}`));
     yield* keep(workspaceOps.deleteWorkspace, wsId);
     yield call(statusCB, data);
   } catch (failure: any) {
@@ -178,11 +201,12 @@ function* deleteWorkspaceDB({wsId}: AppAction): Task {
 const sendStar = (wsId: string, markAsStar: boolean) => server.put(`${USER}/ws/${wsId}/star`, {markAsStar});
 
 function* starWorkspace({payload: {wsId, value}}: AppAction): Task {
-  yield spawn(keep, workspaceOps.starUnstarWs, wsId, value);
+  const show = (isOn: boolean) => workspaceOps.starUnstarWs(wsId, isOn).catch(nothing);
   try {
-    yield sendStar(wsId, value);
+    yield* atOnce(show, value, sendStar(wsId, value));
     yield* refreshShownLayout();
-  } catch {
+  } catch (failure) {
+    yield* showRefusal(failure);
     yield put(showLoader(false));
   }
 }
@@ -258,7 +282,7 @@ export function* workspaceSaga(): Task {
     takeLatestOfEach(types.EDIT_WORKSPACE, editedPart, editWorkspace),
     takeLatestOfEach(types.UPDATE_WORKSPACE, ({payload}) => payload?.id ?? '', attempt(updateWorkspace)),
     takeLatest(types.ADD_BOARDS, attempt(addBoards)),
-    takeLatest(types.DELETE_WS, attempt(deleteWS)),
+    takeLatest(types.DELETE_WS, attempt(deleteWS, showRefusal)),
     takeEvery(types.DELETE_WORKSSPACE, deleteWorkspace),
     takeEvery(types.DELETE_WORKSSPACE_DB, attempt(deleteWorkspaceDB)),
     takeLatestOfEach(types.STAR_WORKSPACE, ({payload}) => payload.wsId, starWorkspace),

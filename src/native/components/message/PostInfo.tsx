@@ -5,6 +5,7 @@ import {getTimeline} from '@/lib/dates';
 import {normalize} from '@/lib/normalize';
 import type {RootState} from '@/store/rootReducer';
 import {Icon} from '../Icon';
+import {LoadFailed} from '../LoadFailed';
 import {Text} from '../Text';
 import {PersonRow} from './PersonRow';
 
@@ -19,7 +20,7 @@ interface Receiver {
 }
 
 /** Whom the post has reached, and who has read it. */
-export function PostInfo({onClose}: {onClose: () => void}) {
+export function PostInfo({onClose, onRetry}: {onClose: () => void; onRetry: () => void}) {
   const answer = useSelector((state: RootState) => state.discussion.posttraceInfo);
   const members: Receiver[] = answer?.data?.members ?? [];
   return (
@@ -32,8 +33,9 @@ export function PostInfo({onClose}: {onClose: () => void}) {
           <Icon name="close" size={20} />
         </Pressable>
       </View>
-      {answer &&
-        (answer.isSuccess && members.length > 0 ? (
+      {answer?.isSuccess === false && <LoadFailed what="This" onRetry={onRetry} />}
+      {answer?.isSuccess &&
+        (members.length > 0 ? (
           <FlatList
             data={members}
             keyExtractor={(_, index) => String(index)}

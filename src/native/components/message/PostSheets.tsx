@@ -93,7 +93,7 @@ export class PostSheets extends Component<Props, State> {
         navigate(ROUTE_NAMES.FORWARD_POST, {post, boardId});
         break;
       case 'postInfo':
-        dispatch(discussionActions.showPostTraceInfo(this.keys));
+        this.loadInfo();
         this.next = () => this.info.current?.open();
         break;
       case 'reminder':
@@ -104,6 +104,8 @@ export class PostSheets extends Component<Props, State> {
     }
     this.options.current?.close();
   };
+
+  private loadInfo = () => dispatch(discussionActions.showPostTraceInfo(this.keys));
 
   private remind = (scheduleAfter: ReminderRequest['scheduleAfter'], close: () => void) => {
     const {post, boardId} = this.props;
@@ -159,7 +161,7 @@ export class PostSheets extends Component<Props, State> {
         </BottomUpModal>
         <ReminderSheets ref={this.reminders} onChoose={this.remind} />
         <BottomUpModalShare ref={this.info} expandable height={300}>
-          <PostInfo onClose={() => this.info.current?.close()} />
+          <PostInfo onClose={() => this.info.current?.close()} onRetry={this.loadInfo} />
         </BottomUpModalShare>
         <BottomUpModal ref={this.deletion}>
           <View style={styles.question}>

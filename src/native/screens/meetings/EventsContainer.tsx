@@ -1,5 +1,6 @@
 import {useCallback, useEffect, useMemo, useState} from 'react';
 import {useDispatch, useSelector, useStore} from 'react-redux';
+import {LoadFailed} from '@/components/LoadFailed';
 import {useBackOnline} from '@/components/useBackOnline';
 import {useChange} from '@/components/useChange';
 import {accountStore} from '@/database';
@@ -28,7 +29,12 @@ export function EventsContainer({dismissCalendar, ...props}: Props) {
   const {getState} = useStore<RootState>();
   const [failedDay, setFailedDay] = useState<Day>();
 
-  const getTasks = useCallback(() => dispatch(meetingActions.getAllTasks()), [dispatch]);
+  const [hasNoTasks, setNoTasks] = useState(false);
+
+  const getTasks = useCallback(() => {
+    const ended = (outcome: string) => outcome !== 'replaced' && setNoTasks(outcome === 'failed');
+    dispatch(meetingActions.getAllTasks(ended));
+  }, [dispatch]);
   const getEvents = useCallback(
     (day: Day) => {
       setFailedDay(undefined);
@@ -63,14 +69,18 @@ export function EventsContainer({dismissCalendar, ...props}: Props) {
   useChange(taskEdited, getTasks);
 
   return (
-    <DayPagerCalendar
-      {...props}
-      tasks={tasks}
-      failedDay={failedDay}
-      eventTapped={openMeeting}
-      getEvents={getEvents}
-      pagesTouched={dismissCalendar}
-    />
+    <>
+      {/* What the day itself lacks brings the tasks, too. */}
+      {hasNoTasks && !allTasks && !failedDay && <LoadFailed what="The tasks" onRetry={getTasks} />}
+      <DayPagerCalendar
+        {...props}
+        tasks={tasks}
+        failedDay={failedDay}
+        eventTapped={openMeeting}
+        getEvents={getEvents}
+        pagesTouched={dismissCalendar}
+      />
+    </>
   );
 }
 

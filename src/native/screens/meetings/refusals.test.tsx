@@ -2,6 +2,7 @@ import {act, fireEvent, render, screen, waitFor} from '@testing-library/react-na
 import type {ComponentType} from 'react';
 import {Provider} from 'react-redux';
 import {navigationRef} from '@/lib/navigationService';
+import {toastRef} from '@/lib/toast';
 import {meetingActions} from '@/store/actions/meetings';
 import {store} from '@/store/store';
 import {openApp, type TestApp} from '../../../../test/app';
@@ -126,7 +127,10 @@ test('an edited task keeps what others have changed meanwhile, its title too', a
   open(NewTaskScreen, {isNewTask: false, task: before});
   press('Priority');
   press('High');
+  const show = jest.fn();
+  toastRef.current = {show, showWithGravity: show};
   press('Save');
   await until(() => task.priority === '30');
+  await until(() => show.mock.calls.some(([text]) => text === 'Task edited successfully!'));
   expect(task).toMatchObject({title: 'Book the big room', content: 'For forty', status: '20'});
 });

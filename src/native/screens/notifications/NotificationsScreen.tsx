@@ -12,9 +12,9 @@ import {Icon} from '@/components/Icon';
 import {Loader} from '@/components/Loader';
 import type {NotificationButton} from '@/components/notifications/descriptor';
 import {TemplateBase} from '@/components/TemplateBase';
+import {LoadFailed} from '@/components/LoadFailed';
 import {Text} from '@/components/Text';
 import {Timers} from '@/components/Timers';
-import {Buttons} from '@/components/ZolvaButton';
 import {colors} from '@/lib/colors';
 import {emptyArray} from '@/lib/empty';
 import {objectsOf} from '@/lib/fromOthers';
@@ -162,12 +162,7 @@ class Notifications extends TemplateBase<Props, State> {
     </Boundary>
   );
 
-  private renderFailure = () => (
-    <View style={styles.failure}>
-      <Text style={styles.quiet}>The notifications could not be loaded.</Text>
-      <Buttons.Basic text="Try again" onPress={this.retry} />
-    </View>
-  );
+  private renderFailure = () => <LoadFailed what="The notifications" onRetry={this.retry} />;
 
   private renderBody() {
     const {showLoader, hasFailed, notifications, sections, allread} = this.state;
@@ -272,8 +267,6 @@ const styles = StyleSheet.create({
   pressed: {opacity: 0.5},
   middle: {flex: 1, alignItems: 'center', justifyContent: 'center'},
   empty: {fontSize: normalize(18), color: colors.zolvaGray},
-  quiet: {fontSize: normalize(15), color: colors.zolvaGray},
-  failure: {alignItems: 'center', gap: 16, padding: 24},
   title: {
     paddingHorizontal: 16,
     paddingTop: 16,

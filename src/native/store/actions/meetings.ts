@@ -102,7 +102,7 @@ export const meetingActions = {
     payload,
     onEnd,
   }),
-  getAllTasks: () => ({type: types.GET_ALL_TASKS}),
+  getAllTasks: (onEnd?: OnEnd) => ({type: types.GET_ALL_TASKS, onEnd}),
   getAttendeeContact: (payload: string) => ({type: types.ATTENDEE_LIST, payload}),
   /** A request, whatever its type says: the answer goes to the callbacks. */
   getEventDetails: (

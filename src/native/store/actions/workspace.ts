@@ -1,5 +1,5 @@
 import {nothing} from '@/lib/empty';
-import {typesNamed} from '../reducer';
+import {typesNamed, type OnEnd} from '../reducer';
 
 export const workspaceActionTypes = typesNamed(
   'GET_WORKSPACE',
@@ -77,6 +77,9 @@ type Callback = (...answer: any[]) => void;
 type BoardOf = {wsId: string; boardId: string};
 type TableRow = {boardId: string; tableId: string; rowId: string};
 
+/** How the list of a workspace's members tells that it failed. */
+export const MEMBERS_FAILED = 'Network Error...';
+
 export const workspaceActions = {
   getWorkSpaceList: (payload?: any) => ({type: types.GET_WORKSPACE_LIST, payload}),
   getWsListLayout: (payload?: any) => ({type: types.GET_WS_LIST_LAYOUT, payload}),
@@ -140,11 +143,11 @@ export const workspaceActions = {
   getRecentWS: (payload?: any) => ({type: types.GET_RECENT_WS, payload}),
 
   getAllWSMembers: (payload: string) => ({type: types.GET_ACTIVE_WS_MEMBERS, payload}),
-  sendWsInvite: (payload: {wsId: string; members: any[]}, onSuccessCB: Callback = nothing) => ({
-    type: types.SEND_WS_INVITE,
-    payload,
-    onSuccessCB,
-  }),
+  sendWsInvite: (
+    payload: {wsId: string; members: any[]},
+    onSuccessCB: Callback = nothing,
+    onEnd?: OnEnd,
+  ) => ({type: types.SEND_WS_INVITE, payload, onSuccessCB, onEnd}),
   requestedMemberAction: (payload: {wsId: string; uId: string; approve: boolean}) => ({
     type: types.REQUESTED_MEMBER_ACTION,
     payload,

@@ -14,6 +14,7 @@ export type WorkspaceState = {
     ws?: any[];
     invitedCount?: number;
     isFirstTimeLoaded?: boolean;
+    hasFailed?: boolean;
     is_append?: boolean;
     [field: string]: any;
   };
@@ -80,6 +81,10 @@ export const workspace = createReducer(initial, {
     const ws = [...known, ...(payload.ws ?? []).filter(({id}: {id: string}) => !ids.has(id))];
     return {...state, browsedWorkspace: {...payload, ws}};
   },
+  [types.BROWSE_WORKSPACE_FAILURE]: state => ({
+    ...state,
+    browsedWorkspace: {...state.browsedWorkspace, hasFailed: true},
+  }),
   [types.GET_WORKSPACE_BOARDS_SUCCESS]: keepPayload('activeWorkspaceBoards'),
   [types.GET_SPECIFIC_BOARD_SUCCESS]: (state, {payload}) => {
     const boards = state.activeWorkspaceBoards?.boards ?? [];

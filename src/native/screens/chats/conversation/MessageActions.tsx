@@ -216,6 +216,10 @@ class MessageActionSheets extends Component<Props, State> {
     this.props.setMessageReminder({}, request, tellReminder);
   };
 
+  private loadInfo = () => {
+    const {focusedMessage} = this.state;
+    if (focusedMessage) this.props.showMsgTraceInfo(keysOf(focusedMessage));
+  };
   private closeInfo = () => this.infoSheet.current?.close();
   private focusReaction = (focusedEmojiIndex: number) => this.setState({focusedEmojiIndex});
 
@@ -244,7 +248,7 @@ class MessageActionSheets extends Component<Props, State> {
           />
         </BottomUpModalShare>
         <BottomUpModalShare ref={this.infoSheet} height={300} expandable>
-          <MessageInfo info={messagetraceInfo} onClose={this.closeInfo} />
+          <MessageInfo info={messagetraceInfo} onClose={this.closeInfo} onRetry={this.loadInfo} />
         </BottomUpModalShare>
       </>
     );

@@ -1,5 +1,6 @@
 import {FlatList, Pressable, StyleSheet, View} from 'react-native';
 import {Icon} from '@/components/Icon';
+import {LoadFailed} from '@/components/LoadFailed';
 import {Loader} from '@/components/Loader';
 import {messageBubbleStyles} from '@/components/message/messageBubbleStyles';
 import {Text} from '@/components/Text';
@@ -36,8 +37,14 @@ function ReceiptRow({receipt: {recipient, readReceipt, sentOn}}: {receipt: Recei
   );
 }
 
+interface Props {
+  info: TraceInfo;
+  onClose: () => void;
+  onRetry: () => void;
+}
+
 /** Who has received and read one of the user's messages. */
-export const MessageInfo = ({info, onClose}: {info: TraceInfo; onClose: () => void}) => (
+export const MessageInfo = ({info, onClose, onRetry}: Props) => (
   <View style={styles.fill}>
     <View style={styles.header}>
       <Text
@@ -57,7 +64,9 @@ export const MessageInfo = ({info, onClose}: {info: TraceInfo; onClose: () => vo
         <Icon name="close" size={24} color={colors.color_202124} />
       </Pressable>
     </View>
-    {info ? (
+    {!info ? (
+      <Loader size="small" />
+    ) : info.isSuccess ? (
       <FlatList
         data={info.data}
         keyExtractor={(_, index) => String(index)}
@@ -65,7 +74,7 @@ export const MessageInfo = ({info, onClose}: {info: TraceInfo; onClose: () => vo
         contentContainerStyle={styles.list}
       />
     ) : (
-      <Loader size="small" />
+      <LoadFailed what="This" onRetry={onRetry} />
     )}
   </View>
 );

@@ -1,3 +1,4 @@
+import {useRef} from 'react';
 import {StyleSheet} from 'react-native';
 import type {StackScreenProps} from '@react-navigation/stack';
 import {SafeAreaView} from 'react-native-safe-area-context';
@@ -35,6 +36,7 @@ export function AddParticipentsScreen({
 }: StackScreenProps<{add: ForChat | ForTable}, 'add'>) {
   const dispatch = useDispatch();
   const {chosen} = useChosenPeople();
+  const isAdding = useRef(false);
   const {fromTable = false, participants = emptyArray} = params;
 
   const finish = () => {
@@ -44,12 +46,17 @@ export function AddParticipentsScreen({
       closeScreen(navigation);
       return;
     }
+    if (isAdding.current) return;
+    isAdding.current = true;
+    const onEnd = () => (isAdding.current = false);
     const addMembers = chosen.map(person => ({userId: personId(person)}));
     const callBack = () => {
       showToast('Added member(s) successfully');
       closeScreen(navigation);
     };
-    dispatch(previewActions.addParticipants(params.thread._id, {addMembers}, {contacts: chosen, callBack}));
+    dispatch(
+      previewActions.addParticipants(params.thread._id, {addMembers}, {contacts: chosen, callBack, onEnd}),
+    );
   };
 
   return (

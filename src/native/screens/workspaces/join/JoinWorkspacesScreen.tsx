@@ -1,9 +1,10 @@
-import {useEffect, useRef, useState} from 'react';
+import {useCallback, useEffect, useRef, useState} from 'react';
 import {FlatList, StyleSheet, View} from 'react-native';
 import {SafeAreaView} from 'react-native-safe-area-context';
 import {useDispatch, useSelector} from 'react-redux';
 import {Boundary, CantBeShown} from '@/components/Boundary';
 import {Header} from '@/components/Header';
+import {LoadFailed} from '@/components/LoadFailed';
 import {Loader} from '@/components/Loader';
 import {Text} from '@/components/Text';
 import {emptyArray} from '@/lib/empty';
@@ -19,7 +20,8 @@ import {JoinWorkspaceRow} from './JoinWorkspaceRow';
 /** The workspaces of the organisation that the user may join, or ask to. */
 export function JoinWorkspacesScreen({navigation}: {navigation: any}) {
   const dispatch = useDispatch();
-  const {ws = emptyArray, invitedCount} = useSelector(({workspace}: RootState) => workspace.browsedWorkspace);
+  const browsed = useSelector(({workspace}: RootState) => workspace.browsedWorkspace);
+  const {ws = emptyArray, invitedCount, hasFailed} = browsed;
   const isLoading = useSelector(({native}: RootState) => !!native.loaders.LOADING_MORE_WS);
   const search = useSelector(({native}: RootState) => native.searchHeaderText);
   const isArrival = useRef(arrivals()).current;
@@ -32,12 +34,16 @@ export function JoinWorkspacesScreen({navigation}: {navigation: any}) {
     };
   }, [dispatch]);
 
+  const loadMore = useCallback(
+    () => dispatch(workspaceActions.getBrowsedWorkspace({skip: ws.length})),
+    [dispatch, ws.length],
+  );
   // An arrival while something loads still gets its page, afterwards.
   useEffect(() => {
     if (!hasArrived || isLoading) return;
     setArrived(false);
-    dispatch(workspaceActions.getBrowsedWorkspace({skip: ws.length}));
-  }, [hasArrived, isLoading, ws.length, dispatch]);
+    loadMore();
+  }, [hasArrived, isLoading, loadMore]);
 
   const listed: readonly BrowsedWorkspace[] = search
     ? ws.filter(({name, desc}: BrowsedWorkspace) => isFoundIn(search, name, desc))
@@ -58,15 +64,21 @@ export function JoinWorkspacesScreen({navigation}: {navigation: any}) {
             <Text accessibilityRole="header" style={styles.heading}>
               Discover and join the workspace
             </Text>
-            <Text style={styles.text}>
-              You have been invited to{' '}
-              <Text style={[styles.text, styles.bold]}>{invitedCount} workspaces,</Text> choose the one you
-              need and click on Join button to join
-            </Text>
+            {invitedCount !== undefined && (
+              <Text style={styles.text}>
+                You have been invited to{' '}
+                <Text style={[styles.text, styles.bold]}>{invitedCount} workspaces,</Text> choose the one you
+                need and click on Join button to join
+              </Text>
+            )}
           </View>
         }
         // As high with the spinner as without: otherwise its coming and going would move the list's end.
-        ListFooterComponent={<View style={styles.footer}>{isLoading && <Loader />}</View>}
+        ListFooterComponent={
+          <View style={styles.footer}>
+            {isLoading ? <Loader /> : hasFailed && <LoadFailed what="The workspaces" onRetry={loadMore} />}
+          </View>
+        }
         bounces={false}
         onScroll={({nativeEvent}) => {
           if (isArrival(nativeEvent)) setArrived(true);
@@ -85,5 +97,5 @@ const styles = StyleSheet.create({
   heading: {fontSize: normalize(18), fontWeight: '700', color: colors.color_202124},
   text: {fontSize: normalize(16), lineHeight: normalize(24), color: colors.color_202124},
   bold: {fontWeight: '700'},
-  footer: {height: 80},
+  footer: {minHeight: 80},
 });

@@ -5,6 +5,8 @@ import {useDispatch, useSelector} from 'react-redux';
 import {BottomUpModal} from '@/components/BottomUpModal';
 import {Header} from '@/components/Header';
 import {Icon} from '@/components/Icon';
+import {LoadFailed} from '@/components/LoadFailed';
+import {Loader} from '@/components/Loader';
 import {SearchBox} from '@/components/SearchBox';
 import {Text} from '@/components/Text';
 import {DeleteThread} from '@/components/threads/swipeFaces';
@@ -21,7 +23,7 @@ import {workspaceActions} from '@/store/actions/workspace';
 import type {RootState} from '@/store/rootReducer';
 import {filterMembers, memberFilters, searchMembers, type MemberFilter} from './memberFilters';
 import {MemberItem, type WorkspaceMember} from './MemberItem';
-import {useMembers} from './useMembers';
+import {useMembers, useMembersState} from './useMembers';
 
 interface Props {
   navigation: any;
@@ -39,6 +41,8 @@ export function ManageWorkspaceMembersScreen({navigation, route}: Props) {
   const dispatch = useDispatch();
   const {activeWsId = '', wsMemberRoles = []} = useSelector(({workspace}: RootState) => workspace);
   const members = useMembers(activeWsId);
+  const {isLoading, hasFailed} = useMembersState();
+  const isMissing = !members.length && (isLoading || hasFailed);
   const [search, setSearch] = useState('');
   const [filter, setFilter] = useState<MemberFilter>(memberFilters[0]);
   const [changed, setChanged] = useState<WorkspaceMember>();
@@ -102,9 +106,7 @@ export function ManageWorkspaceMembersScreen({navigation, route}: Props) {
       />
       <SearchBox value={search} onChangeText={setSearch} placeholder="Search members..." />
       <Pressable onPress={() => filterSheet.current?.open()} accessibilityRole="button" style={styles.filter}>
-        <Text style={styles.filterText}>
-          {filter.text} ({listed.length})
-        </Text>
+        <Text style={styles.filterText}>{isMissing ? filter.text : `${filter.text} (${listed.length})`}</Text>
         <Icon name="DownArrow" size={normalize(14)} color={colors.color_202124} />
       </Pressable>
       <View style={styles.line} />
@@ -113,6 +115,18 @@ export function ManageWorkspaceMembersScreen({navigation, route}: Props) {
         keyExtractor={({id}) => id}
         windowSize={5}
         renderItem={renderMember}
+        ListEmptyComponent={
+          isMissing ? (
+            isLoading ? (
+              <Loader />
+            ) : (
+              <LoadFailed
+                what="The members"
+                onRetry={() => dispatch(workspaceActions.getAllWSMembers(activeWsId))}
+              />
+            )
+          ) : null
+        }
         keyboardShouldPersistTaps="handled"
       />
       <BottomUpModal ref={filterSheet} height={300}>

@@ -30,6 +30,7 @@ export function WorkspaceInviteScreen({navigation}: {navigation: any}) {
   const [chosenRole, setChosenRole] = useState<(typeof wsMemberRoles)[number]>();
   const selectedRole = chosenRole ?? wsMemberRoles[0];
   const [searchText, setSearchText] = useState('');
+  const isSending = useRef(false);
   const roleSheet = useRef<BottomUpModal>(null);
 
   const send = () => {
@@ -37,10 +38,13 @@ export function WorkspaceInviteScreen({navigation}: {navigation: any}) {
       showAlert('Please choose from the list. Only people of your team can be invited.');
       return;
     }
+    if (isSending.current) return;
+    isSending.current = true;
     dispatch(
       workspaceActions.sendWsInvite(
         {wsId: activeWsId, members: chosen.map(({id}) => ({memberId: id, role: selectedRole?.role}))},
         () => navigation.isFocused() && navigation.goBack(),
+        () => (isSending.current = false),
       ),
     );
   };

@@ -1,17 +1,17 @@
-import {useEffect, useMemo, useState} from 'react';
+import {useCallback, useEffect, useMemo, useState} from 'react';
 import {FlatList, StyleSheet} from 'react-native';
 import {SafeAreaView} from 'react-native-safe-area-context';
 import {decode} from 'he';
-import {useDispatch, useSelector} from 'react-redux';
+import {useDispatch} from 'react-redux';
 import {Header} from '@/components/Header';
+import {LoadFailed} from '@/components/LoadFailed';
 import {Loader} from '@/components/Loader';
 import {Text} from '@/components/Text';
 import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
 import {workspaceActions} from '@/store/actions/workspace';
-import type {RootState} from '@/store/rootReducer';
 import {PersonLine, type WorkspaceMember} from './MemberItem';
-import {useMembers} from './useMembers';
+import {useMembers, useMembersState} from './useMembers';
 
 interface Props {
   navigation: any;
@@ -32,16 +32,17 @@ export function WorkspaceMembersScreen({navigation, route}: Props) {
   const {wsName = '', wsId = ''} = route.params ?? {};
   const dispatch = useDispatch();
   const members = useMembers(wsId);
-  const isAnswered = useSelector(({workspace}: RootState) => !workspace.activeWsMembersMessageLoad?.loader);
+  const {isLoading, hasFailed} = useMembersState();
   const [isAsked, setAsked] = useState(false);
-  useEffect(() => {
+  const load = useCallback(() => {
     if (!wsId) return;
     dispatch(workspaceActions.getAllWSMembers(wsId));
     setAsked(true);
   }, [dispatch, wsId]);
+  useEffect(load, [load]);
 
   const ordered = useMemo(() => ownerFirst(members), [members]);
-  const isWaiting = wsId !== '' && !members.length && !(isAsked && isAnswered);
+  const isWaiting = wsId !== '' && !members.length && !(isAsked && !isLoading);
   return (
     <SafeAreaView style={styles.screen}>
       <Header navigation={navigation} title={`${decode(wsName)} members`} goBack />
@@ -60,7 +61,13 @@ export function WorkspaceMembersScreen({navigation, route}: Props) {
               </PersonLine>
             )
           }
-          ListEmptyComponent={<Text style={styles.nobody}>No members found</Text>}
+          ListEmptyComponent={
+            hasFailed ? (
+              <LoadFailed what="The members" onRetry={load} />
+            ) : (
+              <Text style={styles.nobody}>No members found</Text>
+            )
+          }
           contentContainerStyle={!ordered.length && styles.empty}
         />
       )}
