@@ -15,7 +15,7 @@ export default [
     await shot(phone, 'tasks');
     await page.getByText('Holiday').scrollIntoViewIfNeeded();
     await shot(phone, 'meetings');
-    await page.getByRole('button', {name: 'Confirm'}).scrollIntoViewIfNeeded();
+    await page.getByRole('heading', {name: 'OTHER TIMES'}).scrollIntoViewIfNeeded();
     await shot(phone, 'slots');
     await page.getByText('Photos of the summer party').scrollIntoViewIfNeeded();
     await shot(phone, 'template');

@@ -27,7 +27,7 @@ interface State {
   workspaces: readonly SearchHit[];
 }
 
-/** The kinds of boards that can be opened, each with its icon. */
+/** The kinds of boards, each with its icon. */
 const BOARD_ICONS = new Map([
   ['document', 'document'],
   ['embeddedweb', 'Link'],
@@ -47,10 +47,10 @@ const countText = ({type, subType, meta}: SearchHit) =>
     ? counted(meta?.boardCount, 'Board')
     : counted(meta?.memberCount, subType === 'table' ? 'Collaborator' : 'Member');
 
-function open({type, subType = '', id}: SearchHit) {
+function open({type, id}: SearchHit) {
   if (!id) return;
   if (type === 'workspace') void openWorkspace(id);
-  else if (BOARD_ICONS.has(subType)) void openBoardById(id, undefined, tellNotOpened);
+  else void openBoardById(id, undefined, tellNotOpened);
 }
 
 /** Numbers the live searches, so that an answer to an older text can be told. */

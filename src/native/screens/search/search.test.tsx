@@ -157,6 +157,15 @@ test("a tap on what can't be fetched says so", async () => {
   app.server.controls.fail({path: '/boards', status: 404, times: -1});
   fireEvent.press(screen.getByText(/grill/));
   await waitFor(() => expect(toast.mock.calls[0]?.[0]).toBe('This could not be opened.'));
+  app.server.controls.recover();
+
+  // A board that has no screen.
+  const {organisation} = app.server.controls.world;
+  const room = [...organisation.boards.values()].find(({name}) => name === 'Help pages')!;
+  room.type = 'widget' as never;
+  render(<LiveSearchPanel data={[{type: 'board', subType: 'widget', id: room.id, title: 'Visitors'}]} />);
+  fireEvent.press(screen.getByText('Visitors'));
+  await waitFor(() => expect(toast).toHaveBeenCalledTimes(2));
 });
 
 test('a slow answer to the first letters leaves what the whole word has found', async () => {
