@@ -10,8 +10,15 @@ export interface TextPicker {
   openModal(current: string): void;
 }
 
+interface Props {
+  ref: Ref<TextPicker>;
+  /** It repeats already, which no request can end. */
+  isSeries: boolean;
+  setRepeat: (repeat: string) => void;
+}
+
 /** How often a meeting takes place. */
-export function RepeatPicker({ref, setRepeat}: {ref: Ref<TextPicker>; setRepeat: (repeat: string) => void}) {
+export function RepeatPicker({ref, isSeries, setRepeat}: Props) {
   const sheet = useRef<BottomUpModal>(null);
   const [isSelected, setSelected] = useState('');
   useImperativeHandle(ref, () => ({
@@ -28,7 +35,7 @@ export function RepeatPicker({ref, setRepeat}: {ref: Ref<TextPicker>; setRepeat:
   return (
     <BottomUpModal ref={sheet} height={560}>
       <SheetTitle>Repeat</SheetTitle>
-      {OPTIONS.map(option => (
+      {OPTIONS.filter(option => !isSeries || option !== NO_REPEAT).map(option => (
         <ChoiceRow
           key={option}
           text={option}
