@@ -1,4 +1,3 @@
-import {useState} from 'react';
 import {StyleSheet, View} from 'react-native';
 import {Icon} from '@/components/Icon';
 import {Text} from '@/components/Text';
@@ -57,6 +56,8 @@ const COUNTERS: readonly Counter[] = [
   },
 ];
 
+const singular = (title: string) => title.replace(/s\b/, '');
+
 interface Props {
   summary?: Fields;
   /** The notifications that the bell counts. */
@@ -66,11 +67,10 @@ interface Props {
 
 /** What waits for the user today. */
 export function SummaryWidget({summary, badgeCount, onItemPress}: Props) {
-  const [sumList] = useState(() => {
-    if (!summary) return [];
-    const counts: Fields = {...summary, notification: badgeCount};
-    return COUNTERS.map(row => ({...row, value: countOf(counts[row.key])})).filter(({value}) => value > 0);
-  });
+  const counts: Fields = {...summary, notification: summary && badgeCount};
+  const sumList = COUNTERS.map(row => ({...row, value: countOf(counts[row.key])})).filter(
+    ({value}) => value > 0,
+  );
   return (
     <HomeCard title="Today's summary" icon={{name: 'WsFile', color: colors.blue}}>
       {sumList.map(row => (
@@ -84,7 +84,7 @@ export function SummaryWidget({summary, badgeCount, onItemPress}: Props) {
           </View>
           <Text style={styles.text}>
             <Text style={[styles.text, styles.count]}>{row.value}</Text>
-            {` ${row.title}`}
+            {` ${row.value === 1 ? singular(row.title) : row.title}`}
           </Text>
         </Touch>
       ))}

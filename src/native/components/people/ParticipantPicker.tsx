@@ -131,6 +131,7 @@ export function ParticipantPicker({
           people={people}
           onChoose={pick}
           isSearch={hasNobody}
+          areAllAdded={found().length > 0}
           nameSize={17}
           emailSize={12}
           style={people.length ? styles.list : styles.emptyList}

@@ -12,6 +12,8 @@ interface Props {
   onChoose: (person: Person) => void;
   /** Say that nobody was found when there is nobody to show. */
   isSearch: boolean;
+  /** Whoever was found is there already. */
+  areAllAdded?: boolean;
   nameSize: number;
   emailSize: number;
   style?: StyleProp<ViewStyle>;
@@ -19,7 +21,16 @@ interface Props {
 }
 
 /** The people on offer below a people field. */
-export const PeopleList = ({people, onChoose, isSearch, nameSize, emailSize, style, contentStyle}: Props) => (
+export const PeopleList = ({
+  people,
+  onChoose,
+  isSearch,
+  areAllAdded,
+  nameSize,
+  emailSize,
+  style,
+  contentStyle,
+}: Props) => (
   <FlatList
     data={people}
     keyExtractor={({id}) => id}
@@ -29,7 +40,9 @@ export const PeopleList = ({people, onChoose, isSearch, nameSize, emailSize, sty
     style={[styles.list, style]}
     contentContainerStyle={contentStyle}
     ItemSeparatorComponent={Separator}
-    ListEmptyComponent={isSearch ? <Text style={styles.nobody}>No match found!</Text> : null}
+    ListEmptyComponent={
+      isSearch ? <Text style={styles.nobody}>{areAllAdded ? 'Already added' : 'No match found!'}</Text> : null
+    }
     renderItem={({item}) => {
       const isRecent = item.type === 'recent';
       const name = personName(item);

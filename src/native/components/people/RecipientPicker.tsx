@@ -98,6 +98,7 @@ export function RecipientPicker({
           ref={tagInput}
           tagsSelected={chosen}
           suggestions={suggestions}
+          areAllAdded={contactlistData.length > 0 && suggestions.length === 0}
           recentSuggestions={recent}
           handleAddition={add}
           handleDelete={handleDelete}

@@ -18,6 +18,8 @@ interface Props {
   tagsSelected: readonly Person[];
   /** The people found by the last search. */
   suggestions?: readonly Person[];
+  /** The search found only people who are there already. */
+  areAllAdded?: boolean;
   /** Offered before anything is typed or anybody chosen. */
   recentSuggestions?: readonly Person[];
   handleAddition: (person: Person) => void;
@@ -33,6 +35,7 @@ export function TagInput({
   ref,
   tagsSelected,
   suggestions = emptyArray,
+  areAllAdded,
   recentSuggestions = emptyArray,
   handleAddition,
   handleDelete,
@@ -83,6 +86,7 @@ export function TagInput({
           people={without(found, tagsSelected)}
           onChoose={choose}
           isSearch={hasNobody}
+          areAllAdded={areAllAdded}
           nameSize={16}
           emailSize={14}
           style={styles.list}

@@ -75,6 +75,13 @@ test('only an answer to what is typed now says that nobody was found, and never 
   expect(offered()).not.toContain('demo');
 });
 
+test('somebody who is there already is told apart from nobody', async () => {
+  show(<RecipientPicker visible extraFilter={[mira]} removeExistingUser />);
+  await focus();
+  await type('mira');
+  await screen.findByText('Already added');
+});
+
 test('while a text is typed nobody else slides under the finger', async () => {
   show(<RecipientPicker visible />);
   await focus();

@@ -34,7 +34,7 @@ test.each([
 test.each([
   [{parts: [part('text', 'News')], sender: ann}, 'Ann: News'],
   [{parts: [picture, part('text', 'Look')], sender: ann}, 'Ann: Sent 1 image '],
-  [{parts: [part('email')], sender: me}, 'You: Sent'],
+  [{parts: [part('email', '', {subject: 'Offer'})], sender: me}, 'You: Offer'],
   [{parts: [left]}, 'Ann Lee left the discussion '],
   [{parts: [part('text')], sender: ann}, 'You created this discussion'],
   [{}, 'You created this discussion'],

@@ -24,6 +24,8 @@ function partText(chosen: Part | undefined, {parts = [], sender}: Item, place: '
   if (chosen.componentType === 'timeline') return eventText(chosen, place);
   const name = label(sender);
   if (name === undefined || name === null) return '';
+  const subject = chosen.componentType === 'email' && chosen.componentData?.subject;
+  if (subject) return `${name}: ${subject}`;
   if (chosen.componentType !== 'text') return `${name}: Sent${getAttachmentCount(parts)}`;
   return chosen.componentBody ? `${name}: ${chosen.componentBody}` : '';
 }
