@@ -8,6 +8,7 @@ const bindable = (values: SqlValue[]) =>
 export function openSqlite(_name: string): SqliteFile {
   const database = new BetterSqlite(':memory:');
   return {
+    remove: () => void database.close(),
     query: (sql, values) => database.prepare<unknown[], any>(sql).all(...bindable(values)),
     batch: database.transaction(steps => {
       for (const [sql, runs] of steps) {

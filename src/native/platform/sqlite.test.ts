@@ -1,4 +1,4 @@
-import {existsSync, mkdtempSync, readdirSync, rmSync, writeFileSync} from 'node:fs';
+import {existsSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync} from 'node:fs';
 import {tmpdir} from 'node:os';
 import {join} from 'node:path';
 import {fileURLToPath} from 'node:url';
@@ -10,10 +10,17 @@ jest.mock('expo-secure-store', () => ({
   getItem: (name: string) => mockKeychain.get(name) ?? null,
   setItem: (name: string, value: string) => mockKeychain.set(name, value),
 }));
-jest.mock('expo-sqlite', () => ({
-  openDatabaseSync: () => ({execSync: () => {}, getFirstSync: () => ({}), closeSync: () => {}}),
-}));
+jest.mock('expo-sqlite', () => ({openDatabaseSync: mockOpen}));
 jest.mock('expo-file-system', () => ({Directory: mockDirectory}));
+
+function mockOpen(name: string, _: object, directory: string) {
+  const path = join(directory, name);
+  const check = () => {
+    if (existsSync(path) && readFileSync(path, 'utf8') === 'damaged')
+      throw new Error('Error code 26: file is not a database');
+  };
+  return {execSync: () => {}, getFirstSync: check, closeSync: () => {}};
+}
 
 function mockDirectory(address: string) {
   const path = fileURLToPath(address);
@@ -33,4 +40,11 @@ test('databases that were restored without their key make room for new ones; wit
   restore();
   openSqlite(`${folder}/u-1.db`);
   expect(readdirSync(folder)).toHaveLength(4);
+});
+
+test('a damaged file makes room for a new one, and no other has to', () => {
+  const folder = mkdtempSync(join(tmpdir(), 'databases '));
+  for (const name of ['default.db', 'u-1.db', 'u-1.db-wal']) writeFileSync(join(folder, name), 'damaged');
+  openSqlite(`${folder}/u-1.db`);
+  expect(readdirSync(folder)).toEqual(['default.db']);
 });

@@ -7,21 +7,39 @@ import {
 } from 'expo-sqlite';
 import {isIOS} from './flags';
 import {databaseKey} from './secureStore';
-import type {SqliteFile} from './sqliteFile';
+import {isDamaged, type SqliteFile} from './sqliteFile';
 
-/** Opens the encrypted file of that name; a name may begin with a directory. */
+/** Opens the encrypted file of that name; a name may begin with a directory. A damaged one makes room for a new one. */
 export function openSqlite(name: string): SqliteFile {
   const cut = name.lastIndexOf('/') + 1;
+  const file = name.slice(cut);
   const directory = name.slice(0, cut) || undefined;
-  const key = databaseKey(() => removeDatabases(directory ?? defaultDatabaseDirectory));
-  return sqliteFile(unlock(openDatabaseSync(name.slice(cut), {}, directory), key));
+  const remove = (only?: string) => removeDatabases(directory ?? defaultDatabaseDirectory, only);
+  const key = databaseKey(() => remove());
+  const open = () => unlock(openDatabaseSync(file, {}, directory), key);
+  const database = (() => {
+    try {
+      return open();
+    } catch (failure) {
+      if (!isDamaged(failure)) throw failure;
+      remove(file);
+      return open();
+    }
+  })();
+  return sqliteFile(database, () => {
+    database.closeSync();
+    remove(file);
+  });
 }
 
 /** All the app's databases are in one folder, each with up to two files beside it. */
-function removeDatabases(path: string) {
+function removeDatabases(path: string, only?: string) {
   const folder = new Directory(`file://${encodeURI(path.replace(/^file:\/\//, ''))}`);
   if (!folder.exists) return;
-  for (const entry of folder.list()) if (/\.db(-wal|-shm|-journal)?$/.test(entry.name)) entry.delete();
+  for (const entry of folder.list()) {
+    const [, name] = /^(.*\.db)(-wal|-shm|-journal)?$/.exec(entry.name) ?? [];
+    if (name && name === (only ?? name)) entry.delete();
+  }
 }
 
 function unlock(database: SQLiteDatabase, key: string): SQLiteDatabase {
@@ -39,7 +57,9 @@ function unlock(database: SQLiteDatabase, key: string): SQLiteDatabase {
   }
 }
 
-const sqliteFile = (database: SQLiteDatabase): SqliteFile => ({
+const sqliteFile = (database: SQLiteDatabase, remove: () => void): SqliteFile => ({
+  remove,
+
   query: (sql, values) => database.getAllSync(sql, values as (string | number | boolean | null)[]),
 
   batch(steps) {

@@ -11,7 +11,13 @@ export async function openSqlite(name: string): Promise<SqliteFile> {
   const database = await openDatabaseAsync(name);
   await database.execAsync('pragma temp_store = memory');
   opened.set(name, database);
-  return sqliteFile(database);
+  return sqliteFile(database, () => remove(name));
+}
+
+async function remove(name: string) {
+  await opened.get(name)?.closeAsync();
+  opened.delete(name);
+  await deleteDatabaseAsync(name);
 }
 
 /** Drops the files of users who signed out long ago; signing out has emptied them. */
@@ -19,14 +25,10 @@ async function makeRoom(name: string) {
   const known: string[] = JSON.parse(localStorage.getItem('databases') ?? '[]');
   const latest = [name, ...known.filter(other => other !== name)];
   localStorage.setItem('databases', JSON.stringify(latest.slice(0, USERS_KEPT)));
-  for (const old of latest.slice(USERS_KEPT)) {
-    await opened.get(old)?.closeAsync();
-    opened.delete(old);
-    await deleteDatabaseAsync(old);
-  }
+  for (const old of latest.slice(USERS_KEPT)) await remove(old);
 }
 
-function sqliteFile(database: SQLiteDatabase): SqliteFile {
+function sqliteFile(database: SQLiteDatabase, remove: () => Promise<void>): SqliteFile {
   // All calls share one connection: none may run between another one's "begin" and "commit".
   let last: Promise<unknown> = Promise.resolve();
   const inTurn = <T>(work: () => Promise<T>): Promise<T> => {
@@ -48,6 +50,8 @@ function sqliteFile(database: SQLiteDatabase): SqliteFile {
     });
 
   return {
+    remove: () => inTurn(remove),
+
     query: (sql, values) =>
       inTurn(() => database.getAllAsync(sql, values as (string | number | boolean | null)[])),
 

@@ -11,4 +11,12 @@ export interface SqliteFile {
   batch(steps: Iterable<Step>): MaybePromise<void>;
   /** Runs several statements, parted by ";", in one transaction. */
   script(sql: string): MaybePromise<void>;
+  /** Closes the file and deletes it, which works also where nothing can be written. */
+  remove(): MaybePromise<void>;
 }
+
+/** Whether SQLite can't read the file any more, whatever it is asked. Other people's texts can be malformed, too. */
+export const isDamaged = (failure: unknown) =>
+  /file is not a database|disk image is malformed|malformed database schema/.test(
+    String((failure as Error | undefined)?.message),
+  );

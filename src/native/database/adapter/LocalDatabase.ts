@@ -3,6 +3,7 @@ import type {CollectionChange, CollectionChangeSet} from '@nozbe/watermelondb/Co
 import type {WriterInterface} from '@nozbe/watermelondb/Database/WorkQueue';
 import {sanitizedRaw} from '@nozbe/watermelondb/RawRecord';
 import type {Class} from '@nozbe/watermelondb/types';
+import type {Observable} from 'rxjs';
 import {NewRow} from './NewRow';
 import type {Shape} from './setUpSchema';
 import {SharedFile} from './SharedFile';
@@ -99,10 +100,20 @@ export class LocalDatabase extends Database {
     return _subscribers.length > 0 || changes.observed;
   }
 
+  /** Tells each time when a damaged file has made room for an empty one. */
+  get replaced(): Observable<void> {
+    return this.file.replaced;
+  }
+
   /** Empties every table; what is observed learns that its records are gone. */
   override async unsafeResetDatabase(): Promise<void> {
     this._ensureInWriter('Database.unsafeResetDatabase()');
-    await this.adapter.unsafeResetDatabase();
+    try {
+      await this.adapter.unsafeResetDatabase();
+    } catch {
+      // On a full disk nothing can be written, not even that rows are gone.
+      await this.file.replace();
+    }
     for (const database of [this, ...this.file.othersThan(this)]) database.forgetAll();
   }
 
@@ -154,7 +165,7 @@ export class LocalDatabase extends Database {
     this.announce([...changes]);
   }
 
-  private forgetAll() {
+  forgetAll() {
     this.announce(
       Object.values(this.collections.map).map(collection => [
         collection.table,

@@ -1,3 +1,4 @@
+import {Subject} from 'rxjs';
 import {openSqlite} from '@/platform/sqlite';
 import type {MaybePromise, SqliteFile} from '@/platform/sqliteFile';
 import {andThen} from './andThen';
@@ -9,6 +10,10 @@ const files = new Map<string, SharedFile>();
 /** One database file with what all database objects open on it share: the connection and the order of writes. */
 export class SharedFile {
   private connection?: MaybePromise<SqliteFile>;
+  /** The file that is in use: another one after a replacement. */
+  opened?: SqliteFile;
+  /** Tells that all the file held is gone. */
+  readonly replaced = new Subject<void>();
   private lastWrite: Promise<unknown> = Promise.resolve();
   writesAsked = 0;
   /** How many users have left it: database objects of an earlier one write no more. */
@@ -25,12 +30,24 @@ export class SharedFile {
 
   /** Opens the file, if no other object has, and brings it to the schema. After a failure the next call tries anew. */
   open(shape: Shape): MaybePromise<SqliteFile> {
-    const ready = andThen(this.connection ?? openSqlite(this.name), file =>
-      andThen(setUpSchema(file, shape), () => file),
-    );
+    const ready = andThen(this.connection ?? openSqlite(this.name), file => {
+      this.opened = file;
+      return andThen(setUpSchema(file, shape), () => file);
+    });
     this.connection = ready;
     if (ready instanceof Promise) ready.catch(() => (this.connection = undefined));
     return ready;
+  }
+
+  /** Deletes the file; an empty one takes its place. */
+  replace(): MaybePromise<void> {
+    const removed = this.opened?.remove();
+    this.opened = undefined;
+    this.connection = removed instanceof Promise ? removed.then(() => openSqlite(this.name)) : undefined;
+    return andThen(removed, () => {
+      for (const database of this.databases) database.deref()?.forgetAll();
+      this.replaced.next();
+    });
   }
 
   /** Runs a write after all those asked for before, through whichever database object. */

@@ -11,11 +11,19 @@ import type {
 } from '@nozbe/watermelondb/adapters/type';
 import type {SerializedQuery} from '@nozbe/watermelondb/Query';
 import type {ResultCallback} from '@nozbe/watermelondb/utils/fp/Result';
-import type {MaybePromise, Row, SqliteFile, SqlValue, Step} from '@/platform/sqliteFile';
-import {andThen} from './andThen';
+import {
+  isDamaged,
+  type MaybePromise,
+  type Row,
+  type SqliteFile,
+  type SqlValue,
+  type Step,
+} from '@/platform/sqliteFile';
+import {andThen, orElse} from './andThen';
 import {NewRow} from './NewRow';
 import type {Shape} from './setUpSchema';
 import type {SharedFile} from './SharedFile';
+import {StorageError} from './StorageError';
 
 // From 1000 changes on, the library drops and rebuilds the indexes of every table, which takes
 // the longer the more is stored.
@@ -83,7 +91,11 @@ export class SqliteAdapter implements DatabaseAdapter {
     const {onStored, rowsToStore} = this;
     this.onStored = undefined;
     this.rowsToStore = [];
-    this.answer(callback, this.steps(this.encoded([...rowsToStore, ...changes])), onStored);
+    this.answer(
+      callback,
+      this.steps(() => this.encoded([...rowsToStore, ...changes])),
+      onStored,
+    );
   }
 
   /** Encodes changes when their turn comes, so that a large batch isn't in memory a second time. */
@@ -105,7 +117,7 @@ export class SqliteAdapter implements DatabaseAdapter {
   destroyDeletedRecords(table: TableName<any>, recordIds: string[], callback: ResultCallback<void>) {
     this.answer(
       callback,
-      this.steps([[`delete from "${table}" where "id" is ?`, recordIds.map(id => [id])]]),
+      this.steps(() => [[`delete from "${table}" where "id" is ?`, recordIds.map(id => [id])]]),
     );
   }
 
@@ -115,13 +127,16 @@ export class SqliteAdapter implements DatabaseAdapter {
       `select "name" from sqlite_master where type = 'table' and name not like 'sqlite\\_%' escape '\\'`,
     );
     this.answer(callback, () =>
-      andThen(tables(), found => this.steps(found.map(({name}) => [`delete from "${name}"`, [[]]]))()),
+      andThen(tables(), found => this.steps(() => found.map(({name}) => [`delete from "${name}"`, [[]]]))()),
     );
   }
 
   unsafeExecute(work: UnsafeExecuteOperations, callback: ResultCallback<void>) {
     const {sqls = []} = work as {sqls?: [string, SqlValue[]][]};
-    this.answer(callback, this.steps(sqls.map(([sql, values]) => [sql, [values]])));
+    this.answer(
+      callback,
+      this.steps(() => sqls.map(([sql, values]) => [sql, [values]])),
+    );
   }
 
   getLocal(key: string, callback: ResultCallback<string | undefined>) {
@@ -134,11 +149,17 @@ export class SqliteAdapter implements DatabaseAdapter {
 
   setLocal(key: string, value: string, callback: ResultCallback<void>) {
     const sql = 'insert or replace into "local_storage" ("key", "value") values (?, ?)';
-    this.answer(callback, this.steps([[sql, [[key, value]]]]));
+    this.answer(
+      callback,
+      this.steps(() => [[sql, [[key, value]]]]),
+    );
   }
 
   removeLocal(key: string, callback: ResultCallback<void>) {
-    this.answer(callback, this.steps([['delete from "local_storage" where "key" = ?', [[key]]]]));
+    this.answer(
+      callback,
+      this.steps(() => [['delete from "local_storage" where "key" = ?', [[key]]]]),
+    );
   }
 
   unsafeLoadFromSync(_: number, callback: ResultCallback<any>) {
@@ -150,21 +171,34 @@ export class SqliteAdapter implements DatabaseAdapter {
   }
 
   private open(): MaybePromise<SqliteFile> {
-    return (
-      this.ready ??
-      andThen(this.file.open(this.shape), file => {
-        this.ready = file;
-        return file;
-      })
-    );
+    if (this.ready && this.ready === this.file.opened) return this.ready;
+    return andThen(this.file.open(this.shape), file => {
+      this.ready = file;
+      return file;
+    });
+  }
+
+  /** Works on the file, or on an empty one in its place once it has turned out to be damaged. */
+  private run<T>(work: (file: SqliteFile) => MaybePromise<T>): MaybePromise<T> {
+    let used: SqliteFile | undefined;
+    const attempt = () =>
+      andThen(this.open(), file => {
+        used = file;
+        return work(file);
+      });
+    return orElse(attempt, failure => {
+      if (!isDamaged(failure)) throw failure;
+      const isReplaced = !!used && used !== this.file.opened;
+      return andThen(isReplaced ? undefined : this.file.replace(), attempt);
+    });
   }
 
   private rows =
     (sql: string, values: SqlValue[] = []) =>
     () =>
-      andThen(this.open(), file => file.query(sql, values));
+      this.run(file => file.query(sql, values));
 
-  private steps = (steps: Iterable<Step>) => () => andThen(this.open(), file => file.batch(steps));
+  private steps = (steps: () => Iterable<Step>) => () => this.run(file => file.batch(steps()));
 
   /**
    * Reads only the records that the object database doesn't hold: a sorted list is queried anew with every
@@ -193,12 +227,12 @@ export class SqliteAdapter implements DatabaseAdapter {
   ) {
     // Read in the same breath as answered: between the two, a record could stop being held.
     const tell = (result: T) => callback({value: read(result)});
-    const fail = (error: Error) => callback({error});
+    const fail = (failure: unknown) => callback({error: new StorageError(failure)});
     let result: MaybePromise<T>;
     try {
       result = work();
     } catch (failure) {
-      return fail(failure as Error);
+      return fail(failure);
     }
     if (result instanceof Promise) result.then(tell, fail);
     else tell(result);

@@ -15,6 +15,8 @@ import {
   type Workspaces,
 } from '@/database';
 import {BoardsDao, ContactsDao, QueryItemsDao, SyncDao, upsertBadges} from '@/database/operations';
+import * as sqlite from '@/platform/sqlite';
+import type {SqliteFile} from '@/platform/sqliteFile';
 import {emptyDatabases, rows} from '../../../../test/databases';
 import {signIn} from '../../../../test/signIn';
 import {prepareRow, prepareUpdate, writeBatch} from './writing';
@@ -242,6 +244,18 @@ test('badges count unread chats and rooms', async () => {
   expect(await rows<Badges>('Badges')).toMatchObject([{id: 'pv', ...counters}]);
 });
 
+test('a sync that the database can’t store has failed', async () => {
+  const open = jest.spyOn(sqlite, 'openSqlite');
+  await signIn('unlucky');
+  await rows('Boards');
+  const file = open.mock.results.at(-1)!.value as SqliteFile;
+  open.mockRestore();
+  file.query = () => {
+    throw new Error('disk I/O error');
+  };
+  await expect(sync([{id: 'room', type: 'discussion'}])).rejects.toEqual({message: 'error in initialSync'});
+});
+
 test('a write that fails leaves records as they are stored, and open to the next change', async () => {
   await sync([chat()]);
   const database = databaseManager.active;
@@ -250,7 +264,7 @@ test('a write that fails leaves records as they are stored, and open to the next
 
   const twice = () =>
     writeBatch(database, () => [rename('Lost'), prepareRow(database, 'Boards', {id: 'chat'})]);
-  await expect(twice()).rejects.toHaveProperty('code', 'SQLITE_CONSTRAINT_PRIMARYKEY');
+  await expect(twice()).rejects.toThrow('UNIQUE constraint failed');
   const halfway = writeBatch(database, () => {
     rename('Lost');
     throw new Error('Stopped');

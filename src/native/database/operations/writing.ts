@@ -8,6 +8,7 @@ import {generateId} from '@/lib/ids';
 import {present} from '@/lib/lists';
 import type {LocalDatabase} from '../adapter/LocalDatabase';
 import {NewRow} from '../adapter/NewRow';
+import {StorageError} from '../adapter/StorageError';
 import {databaseManager} from '../databaseManager';
 import {logFailure} from '../logFailure';
 import type {Boards} from '../models';
@@ -248,8 +249,8 @@ export function assign(record: Model, values: Values) {
 }
 
 /**
- * Collects prepared changes. A failure ends the collecting and reaches nobody: what there is by then is
- * stored, or nothing where half of it would do harm.
+ * Collects prepared changes. What the data spoils ends the collecting and reaches nobody: what there is by then is
+ * stored, or nothing where half of it would do harm. When the database itself fails, so does the whole write.
  */
 export async function collect(
   work: (add: (changes?: Model | Model[]) => void) => Promise<void>,
@@ -262,6 +263,7 @@ export async function collect(
       else if (changes) prepared.push(changes);
     });
   } catch (failure) {
+    if (failure instanceof StorageError) throw failure;
     logFailure('preparing local changes')(failure);
     if (allOrNothing) return [];
   }

@@ -5,7 +5,7 @@ import type {RouteProp} from '@react-navigation/native';
 import {connect, type ConnectedProps} from 'react-redux';
 import {OverlayLoader} from '@/components/OverlayLoader';
 import {Timers} from '@/components/Timers';
-import {accountStore} from '@/database';
+import {accountStore, databaseManager} from '@/database';
 import {MessagesDao} from '@/database/operations';
 import {loaderKeys} from '@/lib/actionTypes';
 import {nothing} from '@/lib/empty';
@@ -80,6 +80,10 @@ class Main extends Component<Props> {
     if (isIOS && !initSync) props.startItemSync();
     if (initSync) props.startInitialSync();
     else props.startLaterSync({shouldSendUpdate: true});
+    const replaced = databaseManager.active.replaced.subscribe(() => {
+      if (!this.hasSignedOut()) props.startLaterSync({shouldSendUpdate: true});
+    });
+    this.stopFollowing.push(() => replaced.unsubscribe());
     this.checkIsFromPushNotification();
     this.stopFollowing.push(onReachability(this.networkChanged));
     props.getAppPermissions();
