@@ -60,7 +60,7 @@ export default [
     await button(alex, 'Done').click();
     await page.getByRole('heading', {name: 'New Chat'}).waitFor({state: 'detached'});
     await page.getByLabel('Search', {exact: true}).last().fill('');
-    await button(alex, /^Send to .*Zuri Mwangi/).waitFor();
+    await button(alex, 'Send to Henrik, Zuri').waitFor();
     await look(alex, shot, 'and now among the others');
     expect(places(server), ['u-demo,u-mira', 'Roadmap', 'u-demo,u-henrik,u-zuri']);
   }),
