@@ -2,7 +2,7 @@ import type {MediaListItem} from '@/database/operations';
 import {showAlert} from '@/platform/alert';
 import type {Attachment} from '../AttachmentOptionsSheet';
 
-const MOST_FILES = 21;
+export const MOST_FILES = 21;
 const MOST_MEGABYTES = 25;
 
 export const canUploadFile = ({size = 0}: {size?: number}) =>

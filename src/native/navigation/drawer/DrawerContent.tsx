@@ -15,6 +15,7 @@ import {ModalOption} from '@/components/WorkspaceOptionsModal';
 import {tableNames, type QueryItems, type Workspaces} from '@/database';
 import {t} from '@/i18n';
 import {colors} from '@/lib/colors';
+import {inTheirPlaces} from '@/lib/lists';
 import {navigate} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
 import {ROUTE_NAMES} from '@/lib/routeNames';
@@ -83,7 +84,9 @@ export function DrawerContent({navigation}: DrawerContentComponentProps) {
       </Row>
     </Boundary>
   );
-  const shown = stored.filter(({logo}) => logo);
+  const inOrder = useRef<Workspaces[]>([]);
+  inOrder.current = isClosed ? stored : inTheirPlaces(inOrder.current, stored);
+  const shown = inOrder.current.filter(({logo}) => logo);
   const isFiltering = WORKSPACE_SCREENS.includes(screen);
 
   return (

@@ -4,7 +4,6 @@ import type {StackScreenProps} from '@react-navigation/stack';
 import {SafeAreaView} from 'react-native-safe-area-context';
 import {FileTypeIcon} from '@/components/FileTypeIcon';
 import {Header} from '@/components/Header';
-import {Icon} from '@/components/Icon';
 import {Text} from '@/components/Text';
 import {accountStore} from '@/database';
 import {ContactsDao} from '@/database/operations';
@@ -15,7 +14,7 @@ import {getTimeline} from '@/lib/dates';
 import {fullName, type NamedPerson} from '@/lib/names';
 import {normalize} from '@/lib/normalize';
 import {getFileKilobyteSize} from '@/lib/timeline';
-import {FileFace} from './FileFace';
+import {Camera, FileFace} from './FileFace';
 
 type Params = {details: {selectedMessages: readonly BoardFile[]}};
 
@@ -39,15 +38,7 @@ export function FileDetailsScreen({navigation, route}: StackScreenProps<Params, 
       <Header navigation={navigation} title={t('Details')} goBack />
       <ScrollView contentContainerStyle={styles.page}>
         <View style={styles.preview}>
-          <FileFace
-            file={file}
-            paperColor={colors.grey}
-            instead={
-              <View style={styles.camera}>
-                <Icon name="Contact_VCall" size={40} color={colors.blue} />
-              </View>
-            }
-          />
+          <FileFace file={file} paperColor={colors.grey} instead={<Camera />} />
         </View>
         <Fact label="Creator">{creator}</Fact>
         <Fact label="Type" icon={<FileTypeIcon type={file.fileExtension} width={25} height={35} />}>
@@ -77,7 +68,6 @@ const styles = StyleSheet.create({
   screen: {flex: 1, backgroundColor: 'white'},
   page: {padding: 20, gap: 20},
   preview: {height: 190, overflow: 'hidden', borderWidth: 1, borderColor: '#DADCE0', borderRadius: 8},
-  camera: {flex: 1, alignItems: 'center', justifyContent: 'center', backgroundColor: colors.blueLight},
   fact: {gap: 4},
   label: {fontSize: normalize(14), color: colors.zolvaGray},
   value: {flexDirection: 'row', alignItems: 'center', gap: 10},

@@ -2,6 +2,7 @@ import {Image} from 'expo-image';
 import type {ReactNode} from 'react';
 import {StyleSheet, View} from 'react-native';
 import {FileTypeIcon} from '@/components/FileTypeIcon';
+import {Icon} from '@/components/Icon';
 import {MusicalNotes} from '@/components/message/MusicalNotes';
 import {thumbnailAddress, type BoardFile} from '@/lib/boardFiles';
 import {colors} from '@/lib/colors';
@@ -35,6 +36,13 @@ export function FileFace({file, paperColor = 'white', instead}: Props) {
       return instead;
   }
 }
+
+/** Stands for a video. */
+export const Camera = () => (
+  <View style={[styles.middle, styles.blue]}>
+    <Icon name="Contact_VCall" size={40} color={colors.blue} />
+  </View>
+);
 
 /** The small picture that the server keeps of a picture or video. */
 export const Still = ({file}: {file: BoardFile}) => (

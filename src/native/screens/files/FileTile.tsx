@@ -6,7 +6,7 @@ import {CheckMark} from '@/components/ZolvaCheckBox';
 import type {BoardFile} from '@/lib/boardFiles';
 import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
-import {FileFace, Still} from './FileFace';
+import {Camera, FileFace, Still} from './FileFace';
 
 interface Props {
   file: BoardFile;
@@ -19,8 +19,9 @@ interface Props {
   onLongPress: (file: BoardFile) => void;
 }
 
-/** These all look the same without their names. */
-const NAMELESS = new Set<unknown>(['attachment', 'audio']);
+/** Whether it looks like others of its kind without its name. */
+const needsName = ({fileType, thumbnailURL}: BoardFile) =>
+  fileType === 'attachment' || fileType === 'audio' || (fileType === 'video' && !thumbnailURL);
 
 const GAP = 13;
 const HEIGHT = 115;
@@ -53,8 +54,11 @@ export const FileTile = memo(function FileTile({
     >
       <View style={styles.face}>
         <Boundary instead={null}>
-          <FileFace file={file} instead={file.fileType === 'video' && <Still file={file} />} />
-          {NAMELESS.has(file.fileType) && (
+          <FileFace
+            file={file}
+            instead={file.fileType === 'video' && (file.thumbnailURL ? <Still file={file} /> : <Camera />)}
+          />
+          {needsName(file) && (
             <Text numberOfLines={1} ellipsizeMode="middle" style={styles.name}>
               {file.fileName}
             </Text>

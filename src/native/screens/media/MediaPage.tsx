@@ -1,5 +1,5 @@
 import {Image} from 'expo-image';
-import type {Ref} from 'react';
+import {useState, type Ref} from 'react';
 import {Pressable, StyleSheet, View} from 'react-native';
 import {FileTypeIcon} from '@/components/FileTypeIcon';
 import {Loader} from '@/components/Loader';
@@ -56,9 +56,20 @@ function Picture({item, file, isSelected, onZoom}: Props) {
   const small = useFileAddress(item.thumbnailURL);
   const large = useFileAddress(file.path);
   const uri = large ?? small;
+  const [unreadable, setUnreadable] = useState<string>();
   if (!uri) return null;
+  if (uri === unreadable) return <FileFace filename={item.filename} />;
+  const giveUp = () => setUnreadable(uri);
   if (isGif(item)) {
-    return <Image source={uri} contentFit="contain" accessibilityLabel={item.filename} style={styles.gif} />;
+    return (
+      <Image
+        source={uri}
+        contentFit="contain"
+        accessibilityLabel={item.filename}
+        onError={giveUp}
+        style={styles.gif}
+      />
+    );
   }
   return (
     <ZoomableImage
@@ -67,6 +78,7 @@ function Picture({item, file, isSelected, onZoom}: Props) {
       placeholder={small}
       label={item.filename}
       onZoom={isSelected ? onZoom : undefined}
+      onError={giveUp}
     />
   );
 }
@@ -130,8 +142,8 @@ const styles = StyleSheet.create({
   still: {width: '100%', height: '100%', opacity: 0.6},
   waiting: {...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center'},
   audio: {width: '100%', paddingHorizontal: 16, gap: 16},
-  file: {alignItems: 'center', gap: 16, padding: 24},
-  name: {color: 'white', fontSize: normalize(15), textAlign: 'center'},
+  file: {maxWidth: '100%', alignItems: 'center', gap: 16, padding: 24},
+  name: {maxWidth: '100%', color: 'white', fontSize: normalize(15), textAlign: 'center'},
   pressed: {opacity: 0.6},
   retry: {
     position: 'absolute',

@@ -4,7 +4,7 @@ import {Keyboard, Pressable, StyleSheet, useWindowDimensions, View} from 'react-
 import {StackActions, type NavigationProp, type RouteProp} from '@react-navigation/native';
 import {connect, type ConnectedProps} from 'react-redux';
 import {AttachmentOptionsSheet, type Attachment} from '@/components/AttachmentOptionsSheet';
-import {toMediaListItem} from '@/components/compose/attachments';
+import {maySend, MOST_FILES, toMediaListItem} from '@/components/compose/attachments';
 import {ComposeBar} from '@/components/compose/ComposeBar';
 import type {CaptionKeeper} from '@/components/compose/ComposeBarProps';
 import type {ComposedData} from '@/components/compose/composeData';
@@ -79,8 +79,6 @@ interface Props extends ConnectedProps<typeof connector> {
   route: RouteProp<Record<string, PreviewParams | undefined>>;
 }
 
-const MOST_FILES = 21;
-
 const withIds = (items: MediaListItem[] = []): PreviewItem[] =>
   items.map(item => ({...item, componentId: item.componentId ?? generateId(6)}));
 
@@ -138,7 +136,7 @@ export class MediaPreview extends ZolvaReactComponent<Props, State> {
   }
 
   private add(items: MediaListItem[]) {
-    if (this.state.mediaList.length + items.length > MOST_FILES) return this.tellLimit();
+    if (!maySend([...this.state.mediaList, ...items])) return;
     this.stopMedia();
     const added = withIds(items);
     this.setState(({mediaList}) => ({mediaList: [...mediaList, ...added]}));
@@ -339,8 +337,8 @@ const styles = StyleSheet.create({
   pages: {flex: 1, backgroundColor: 'black', justifyContent: 'center'},
   empty: {color: 'white', fontSize: normalize(14), fontWeight: '500', textAlign: 'center'},
   audio: {width: '100%', paddingHorizontal: 16, gap: 16},
-  file: {alignItems: 'center', gap: 16, paddingHorizontal: 24},
-  name: {color: 'white', fontSize: normalize(15), textAlign: 'center'},
+  file: {maxWidth: '100%', alignItems: 'center', gap: 16, paddingHorizontal: 24},
+  name: {maxWidth: '100%', color: 'white', fontSize: normalize(15), textAlign: 'center'},
   plus: {width: 48, height: 48, alignItems: 'center', justifyContent: 'center'},
   pressed: {opacity: 0.5},
   loader: {...StyleSheet.absoluteFill, backgroundColor: 'rgba(0, 0, 0, 0.4)'},

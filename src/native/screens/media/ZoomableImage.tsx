@@ -11,13 +11,15 @@ interface Props {
   /** Shown until the picture itself is there. */
   placeholder?: string;
   onZoom?: (isEnlarged: boolean) => void;
+  /** The picture can't be read. */
+  onError: () => void;
 }
 
 const MOST = 4;
 const DOUBLE_TAP = 2.5;
 
 /** A picture that two fingers or a double tap enlarge, and one finger moves about while it is large. */
-export function ZoomableImage({uri, label, placeholder, onZoom}: Props) {
+export function ZoomableImage({uri, label, placeholder, onZoom, onError}: Props) {
   const [isLarge, setLarge] = useState(false);
   const [room, setRoom] = useState({width: 0, height: 0});
   const scale = useSharedValue(1);
@@ -103,6 +105,7 @@ export function ZoomableImage({uri, label, placeholder, onZoom}: Props) {
             placeholderContentFit="contain"
             contentFit="contain"
             cachePolicy="memory-disk"
+            onError={onError}
             style={styles.fill}
           />
         </Animated.View>

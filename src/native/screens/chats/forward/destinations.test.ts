@@ -6,6 +6,7 @@ import {store} from '@/store/store';
 import {openApp, stored, until, type TestApp} from '../../../../../test/app';
 import type {Surroundings} from '../list/threadRow';
 import {postDestination, shareDestination} from './destination';
+import {forwardedMessages} from './forwardRequest';
 import {postDestinations, shareDestinations} from './destinationSources';
 
 let app: TestApp;
@@ -39,6 +40,12 @@ test.each([
     const {title, subtitle} = row(board as Boards, around);
     expect(`${title} — ${subtitle}`).toBe(said);
   }
+});
+
+test('messages are forwarded in the order in which they were written', () => {
+  const message = (messageId: string, sentOn: number) => ({messageId, sentOn: new Date(sentOn)}) as Messages;
+  const chosen = [message('answer', 3), message('question', 1), message('guess', 2)];
+  expect(forwardedMessages(chosen).messages).toEqual(['question', 'guess', 'answer']);
 });
 
 test('a search finds people by their whole name, and finds only where one may write', async () => {

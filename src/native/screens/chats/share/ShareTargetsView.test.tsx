@@ -59,6 +59,7 @@ test.each([
     {mType: 'url', uri: 'https://x.example'},
   ],
   [{text: ' Hello '}, {mType: 'txt', uri: ' Hello '}],
+  [{text: ' \n'}, undefined],
   [{}, undefined],
 ])('%j is recognised', async (shared, content) => {
   const [found] = await sharedContents([{...item, ...shared}]);

@@ -50,7 +50,7 @@ export const SharedFileClassifier = {
     const address = item.contentUri ?? item.filePath;
     if (address) return toFile(item, address);
     if (weblink) return {mType: 'url', type: 'url', uri: weblink};
-    if (text) return {mType: 'txt', type: 'txt', uri: text};
+    if (text?.trim()) return {mType: 'txt', type: 'txt', uri: text};
     return undefined;
   },
 };
