@@ -66,10 +66,12 @@ const changeBoard = (_id: string, change: Values | ((board: Boards) => void)) =>
 const changeMembers = (_id: string, members: Omit<MembersOfBoard, 'boardId'>) =>
   trueOrFail(async () => {
     const database = databaseManager.active;
+    const askedAt = ageOf(Object(present(members.members)[0]));
     await writeBatch(database, async () => {
       const board = await findBoard(database, _id);
-      if (board) noteChange(board, [MEMBERS]);
-      return board ? prepareUpsertBoardMembers(database, [{boardId: board.id, ...members}]) : [];
+      if (!board || isNewer(board, MEMBERS, askedAt)) return [];
+      noteChange(board, [MEMBERS], askedAt);
+      return prepareUpsertBoardMembers(database, [{boardId: board.id, ...members}]);
     });
   });
 

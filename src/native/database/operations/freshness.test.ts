@@ -116,6 +116,7 @@ test('an edit of an answer keeps what it quotes', async () => {
 test('an answer under way undoes nothing that events and the user changed since', async () => {
   const old = underWay({boards: [chat({unreadCount: 2, name: 'Old', star: false, desc: 'New here'})]});
   const page = underWay({messages: [message('m1', 1000, {components: [text('old text')]})]});
+  const list = underWay({members: [{id: 'me'}]});
   await BoardsDao.updateBoard({id: 'chat', type: 'groupChat', name: 'New', members: ['me', 'bo']});
   await BoardsDao.updateStarStatus('chat', true);
   await MessagesDao.updateMessage(message('m2', 2000), true);
@@ -123,6 +124,7 @@ test('an answer under way undoes nothing that events and the user changed since'
 
   await SyncDao.initialSync({msgBoardsData: old});
   await MessagesDao.upsertMessages({board_id: 'chat', messages: page.messages});
+  await BoardsDao.updateBoardMembers('chat', list.members);
   // Two messages that were missed before, and the one since.
   expect(await board()).toMatchObject({name: 'New', star: true, unreadCount: 3, desc: 'New here'});
   expect(+(await board()).sortTime).toBe(2000);

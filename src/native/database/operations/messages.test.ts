@@ -112,7 +112,7 @@ test('a sent message becomes one row with its server copy; an edit waits for tha
 
   const edit = outgoing({messageId: 'm1', isEdited: true, components: [text('Hello again')]});
   expect(await MessagesDao.upsertNewMessage(edit)).toBe(stored);
-  expect(stored).toMatchObject({messageState: ResourceState.SENDING, likeCount: 0, isEdited: true});
+  expect(stored).toMatchObject({messageState: ResourceState.SENDING, likeCount: 2, isEdited: true});
   expect(+stored.sortTime).toBe(2000);
   expect(await texts('own')).toEqual(['Hello again']);
   expect(await rows('Members', Q.where('author_message_id', 'own'))).toHaveLength(1);

@@ -26,6 +26,7 @@ import {
   findBoard,
   groupBy,
   messageIdentity,
+  only,
   orFail,
   prepareCreate,
   prepareDestroy,
@@ -51,7 +52,6 @@ import {prepareMembers, prepareMoveMembers, prepareUpsertRecentMembers} from './
 import {
   MESSAGE_TEXT,
   findMessageUniqueBoardIds,
-  isRecalled,
   messageValues,
   prepareUpsertMessages,
   recallValues,
@@ -79,13 +79,11 @@ export async function prepareUpsertNewMessage(
   const [stored] = await fetchIn<Messages>(database, tableNames.Messages, 'id', [id]);
   const parts = await prepareMessageComponents(database, [{messageId: id, components: message.components}]);
   if (stored) {
-    // An edit writes the text anew. It neither takes back what is quoted nor undoes a recall.
-    const kept = [
-      ...(message.replyTo ? [] : ['replyTo']),
-      ...(isRecalled(stored) ? ['state', 'deepRecalled'] : []),
-    ];
+    // An edit writes the text anew. It doesn't take back what is quoted, and the servers count the parts.
+    const kept = ['componentsCount', ...(message.replyTo ? [] : ['replyTo'])];
     noteWriting(stored);
-    return {messageRecord: prepareUpdate(stored, without(values, kept)), objects: parts};
+    const written = without(only(values, MESSAGE_TEXT), kept);
+    return {messageRecord: prepareUpdate(stored, written), objects: parts};
   }
 
   const author = prepareLink(database, tableNames.Members, message.author, 'author_message_id', id);

@@ -97,7 +97,7 @@ test('a post written here takes over the server copy when it is sent', async () 
 
   await PostsDao.updatePostStatus({post: stored, status: ResourceState.FAILED});
   expect(stored.messageState).toBe(ResourceState.FAILED);
-  const data = received('p9', 7000, {clientId: 'own'});
+  const data = received('p9', 7000, {clientId: 'own', commentCount: 3, likeCount: 2});
   await PostsDao.updatePostStatus({post: stored, status: ResourceState.SENT, data});
   expect(stored).toMatchObject({messageState: ResourceState.SENT, postId: 'p9'});
 
@@ -105,6 +105,7 @@ test('a post written here takes over the server copy when it is sent', async () 
   expect(await PostsDao.upsertNewPost({...outgoing, clientId: 'p9', postId: 'p9', isEdited: true})).toBe(
     stored,
   );
+  expect(stored).toMatchObject({messageState: ResourceState.SENDING, commentCount: 3, likeCount: 2});
 });
 
 test('after a delete the room previews its newest post, not the one stored last', async () => {

@@ -17,6 +17,7 @@ import {
   hasUnsentEdit,
   groupBy,
   inBackground,
+  only,
   postIdentity,
   prepareCreate,
   prepareDestroy,
@@ -75,7 +76,7 @@ export async function prepareUpsertNewPost(
   ]);
   if (stored) {
     noteWriting(stored);
-    return {postRecord: prepareUpdate(stored, postValues(post)), objects: parts};
+    return {postRecord: prepareUpdate(stored, only(postValues(post), POST_TEXT)), objects: parts};
   }
 
   const author = prepareLink(database, tableNames.Members, post.author, 'author_post_id', id);

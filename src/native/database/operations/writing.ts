@@ -349,6 +349,9 @@ export const asTime = (value: unknown) =>
 export const without = (values: Values, columns: string[]): Values =>
   Object.fromEntries(Object.entries(values).filter(([column]) => !columns.includes(column)));
 
+export const only = (values: Values, columns: string[]): Values =>
+  Object.fromEntries(columns.map(column => [column, values[column]]));
+
 /** Tells which keys are copied. */
 export type Copies = (value: unknown, key: string) => unknown;
 

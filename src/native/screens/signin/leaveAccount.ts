@@ -1,9 +1,8 @@
-import {removeUserFiles} from '@/components/message/fetchFile';
-import {nothing} from '@/lib/empty';
 import {openAlone} from '@/lib/navigationService';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {homeActions} from '@/store/actions/home';
 import {dispatch} from '@/store/storeRef';
+import {forgetFiles} from './forgetFiles';
 
 /**
  * The first step from one account into another: the old one's pushes and files go, and so do its screens, as nothing
@@ -11,6 +10,6 @@ import {dispatch} from '@/store/storeRef';
  */
 export function leaveAccount() {
   dispatch(homeActions.unsubscribeForPushNotifications());
-  removeUserFiles().catch(nothing);
+  forgetFiles();
   openAlone(ROUTE_NAMES.LOGIN, {screen: ROUTE_NAMES.SPLASH, params: {isSwitching: true}});
 }

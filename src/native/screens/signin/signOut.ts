@@ -1,10 +1,9 @@
-import {removeUserFiles} from '@/components/message/fetchFile';
 import {accountStore} from '@/database';
 import {nothing} from '@/lib/empty';
 import {navigateAndReset} from '@/lib/navigationService';
 import {ROUTE_NAMES} from '@/lib/routeNames';
-import {clearImageCache} from '@/platform/imageCache';
 import {endSession} from '@/store/session';
+import {forgetFiles} from './forgetFiles';
 
 /** For a session that the server has ended: the same person finds everything as it was, and can send what waits. */
 export function signInAgain() {
@@ -18,10 +17,9 @@ const openLogin = () => navigateAndReset('Zolva', {screen: ROUTE_NAMES.LOGIN});
 
 /** Leaves nothing of the signed-in person on this phone, and opens the sign-in. */
 export function signOut() {
-  removeUserFiles().catch(nothing);
+  forgetFiles();
   // From here on nobody is signed in: whatever still runs can do nothing in that person's name.
   accountStore.deleteAll().catch(nothing);
   endSession();
-  clearImageCache().catch(nothing);
   openLogin();
 }

@@ -1,13 +1,12 @@
-import {removeUserFiles} from '@/components/message/fetchFile';
 import {AccountManager, accountStore, databaseManager, type Authorizations, type Users} from '@/database';
 import {SyncDao, upsertBadges} from '@/database/operations';
 import {t} from '@/i18n';
-import {nothing} from '@/lib/empty';
 import {mediaStorage} from '@/lib/mediaStorage';
 import {openAlone} from '@/lib/navigationService';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {showAlert} from '@/platform/alert';
 import {endSession} from '@/store/session';
+import {forgetFiles} from './forgetFiles';
 import {leaveAccount} from './leaveAccount';
 import {openMain} from './openMain';
 import {SOMETHING_WRONG} from './useAnswer';
@@ -50,7 +49,7 @@ async function enter(user: Users, authorization: Authorizations) {
   const before = databaseManager.activeUserId;
   if (before && before !== user.id) {
     if (accountStore.getUserId()) leaveAccount();
-    else removeUserFiles(before).catch(nothing); // after an expired session they were waiting for that person
+    else forgetFiles(before); // after an expired session they were waiting for that person
   }
   endSession();
   AccountManager.prepareAccount(user, authorization);

@@ -1,5 +1,6 @@
 import {accountStore} from '@/database';
 import {BoardsDao, MessagesDao, PostsDao, workspaceOps} from '@/database/operations';
+import {fieldsOf} from '@/lib/fromOthers';
 import {discussionActions} from '../actions/discussion';
 import {meetingActions} from '../actions/meetings';
 import {messageBoardsActions} from '../actions/messageBoards';
@@ -153,7 +154,8 @@ const EFFECTS = new Map<string, Effect>(
 
 /** Brings one event of the presence socket into the local copy and the store. */
 export function applyPresenceEvent(event: PresenceEvent) {
-  const {customdata: custom = {}, payload, nStats} = event;
+  const {payload, nStats} = event;
+  const custom: CustomData = fieldsOf(event.customdata);
   const code = custom.t ?? '';
   EFFECTS.get(code)?.({code, event, custom, entity: custom.ed ?? {}, payload});
 
