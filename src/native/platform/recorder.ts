@@ -5,7 +5,7 @@ import {
   IOSOutputFormat,
   setAudioModeAsync,
 } from 'expo-audio';
-import {moveFile, outgoingFolder, plainPath} from './files';
+import {moveFile, outgoingFolder, plainPath, removeFile} from './files';
 import {isIOS} from './flags';
 
 /** A recording that runs. */
@@ -24,6 +24,9 @@ const format = {
     : {outputFormat: 'mpeg4', audioEncoder: 'aac'}),
 };
 
+/** Android leaves a broken file of a shorter one, and says nothing. */
+const SHORTEST_MS = 500;
+
 /** Whether the microphone may be used without asking the user. */
 export const mayRecord = async () => (await getRecordingPermissionsAsync()).granted;
 
@@ -36,9 +39,11 @@ export async function startRecording(fileName: string): Promise<Recording> {
     // While iOS is ready to record, it plays everything through the earpiece.
     return setAudioModeAsync({allowsRecording: false, playsInSilentMode: true});
   };
+  let startedAt: number;
   try {
     await recorder.prepareToRecordAsync();
     recorder.record();
+    startedAt = Date.now();
   } catch (failure) {
     await finish();
     throw failure;
@@ -46,9 +51,15 @@ export async function startRecording(fileName: string): Promise<Recording> {
   return {
     async stop() {
       try {
+        const isTooShort = Date.now() - startedAt < SHORTEST_MS;
         await recorder.stop();
+        const recorded = plainPath(recorder.uri ?? '');
+        if (isTooShort) {
+          await removeFile(recorded);
+          throw new Error('The recording is too short.');
+        }
         const path = `${outgoingFolder}/${fileName}`;
-        await moveFile(plainPath(recorder.uri ?? ''), path);
+        await moveFile(recorded, path);
         return path;
       } finally {
         await finish();

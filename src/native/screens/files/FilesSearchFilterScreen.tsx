@@ -1,3 +1,4 @@
+import {subMonths} from 'date-fns';
 import {useRef, useState, type ReactNode} from 'react';
 import {Keyboard, Pressable, ScrollView, StyleSheet, TextInput, View} from 'react-native';
 import type {StackScreenProps} from '@react-navigation/stack';
@@ -163,6 +164,7 @@ export function FilesSearchFilterScreen({navigation, route}: StackScreenProps<Pa
                   <DayPicker
                     label={t('After date')}
                     value={after}
+                    initial={subMonths(before ?? new Date(), 1)}
                     text={afterdate}
                     maximum={before ?? undefined}
                     onChange={day => change({afterdate: getTimeline(day, 'numberDate')})}
@@ -170,6 +172,7 @@ export function FilesSearchFilterScreen({navigation, route}: StackScreenProps<Pa
                   <DayPicker
                     label={t('Before date')}
                     value={before}
+                    initial={new Date()}
                     text={beforeDate}
                     minimum={after ?? undefined}
                     onChange={day => change({beforeDate: getTimeline(day, 'numberDate')})}

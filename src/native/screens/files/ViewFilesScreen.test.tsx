@@ -1,4 +1,5 @@
 import {act, fireEvent, render, screen, waitFor} from '@testing-library/react-native';
+import {format} from 'date-fns';
 import {Provider} from 'react-redux';
 import type {BoardFile} from '@/lib/boardFiles';
 import {isReadyRef, navigationRef} from '@/lib/navigationService';
@@ -6,10 +7,12 @@ import {platformToast} from '@/platform/toast';
 import {threadActions, threadListActionTypes as types} from '@/store/actions/threadList';
 import {store} from '@/store/store';
 import {openApp, until, type TestApp} from '../../../../test/app';
+import {FilesSearchFilterScreen} from './FilesSearchFilterScreen';
 import {emptyForm} from './filesFilter';
 import {ViewFilesScreen} from './ViewFilesScreen';
 
 jest.mock('@/platform/files', () => require('../../../../test/files'));
+jest.mock('@/platform/keyboard', () => require('@/platform/keyboard.web'));
 jest.mock('@/platform/permissions', () => ({requestPermissions: jest.fn()}));
 
 let app: TestApp;
@@ -114,4 +117,21 @@ test.each<[string, object, boolean]>([
   fireEvent(screen.getByRole('button', {name: 'f.png'}), 'endReached');
   await act(() => new Promise(resolve => setTimeout(resolve, 100)));
   expect(requests().length - before).toBe(isAsked ? 1 : 0);
+});
+
+test('on iOS, whose pickers always show a day, the days shown are the days filtered by', async () => {
+  const onFilterSelect = jest.fn();
+  const props = {navigation: {}, route: {params: {boardId: threadId, onFilterSelect}}} as any;
+  render(
+    <Provider store={store}>
+      <FilesSearchFilterScreen {...props} />
+    </Provider>,
+  );
+  fireEvent.press(screen.getByRole('button', {name: 'Select after & before date'}));
+  fireEvent.press(screen.getByRole('button', {name: 'Apply'}));
+  const shown = ['After date', 'Before date'].map(label =>
+    format(screen.getByLabelText(label).props.date, 'dd/MM/yyyy'),
+  );
+  const [{afterdate, beforeDate}] = onFilterSelect.mock.lastCall;
+  expect([afterdate, beforeDate]).toEqual(shown);
 });
