@@ -75,6 +75,8 @@ export function groupBy<T>(items: T[], key: (item: T) => string): Map<string, T[
 
 // SQLite takes statements of up to a million characters.
 const VALUES_AT_ONCE = 5000;
+/** For so many it pays to ask first whether the table holds anything: at the first sync none does. */
+const MANY_VALUES = 100;
 
 /** The rows whose column holds one of the values: one query, or a few for very long lists. */
 export async function fetchIn<T extends Model>(
@@ -87,6 +89,10 @@ export async function fetchIn<T extends Model>(
   const found: T[] = [];
   // An empty id is none: it would find every row that has none yet, such as all unsent messages.
   const named = values.filter(idOf);
+  if (named.length > MANY_VALUES) {
+    const [first] = await database.get(table).query(Q.take(1)).fetchIds();
+    if (!first) return [];
+  }
   for (let start = 0; start < named.length; start += VALUES_AT_ONCE) {
     const some = Q.where(column, Q.oneOf(named.slice(start, start + VALUES_AT_ONCE)));
     found.push(
