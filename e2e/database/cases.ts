@@ -1,7 +1,14 @@
 import {appSchema, Q, type Model} from '@nozbe/watermelondb';
 import {schemaMigrations} from '@nozbe/watermelondb/Schema/migrations';
 import logger from '@nozbe/watermelondb/utils/common/logger';
-import {databaseManager, getDatabase, ResourceState, type Boards, type Messages} from '@/database';
+import {
+  activeMigrations,
+  databaseManager,
+  getDatabase,
+  ResourceState,
+  type Boards,
+  type Messages,
+} from '@/database';
 import {LocalDatabase} from '@/database/adapter/LocalDatabase';
 import {activeModelClasses, activeTables} from '@/database/models';
 import {table} from '@/database/models/table';
@@ -38,17 +45,27 @@ const otherVersion = (user: string, version: number, tables: typeof activeTables
     migrations: schemaMigrations({migrations: []}),
     modelClasses: activeModelClasses.filter(({table: name}) => tables.some(one => one.name === name)),
   });
-const withoutColumn = (column: string) =>
+const without = (isGone: (column: string) => boolean) =>
   activeTables.map(one =>
-    one.name === 'Messages'
-      ? table(
-          one.name,
-          Object.fromEntries(
-            one.columnArray.filter(({name}) => name !== column).map(({name, type}) => [name, type]),
-          ),
-        )
-      : one,
+    table(
+      one.name,
+      Object.fromEntries(
+        one.columnArray
+          .filter(({name}) => !isGone(`${one.name}.${name}`))
+          .map(({name, type}) => [name, type]),
+      ),
+    ),
   );
+/** The tables as they were at an earlier version of the schema. */
+function tablesAt(version: number) {
+  const later = activeMigrations.sortedMigrations
+    .filter(({toVersion}) => toVersion > version)
+    .flatMap(({steps}) => steps)
+    .flatMap(step =>
+      step.type === 'add_columns' ? step.columns.map(({name}) => `${step.table}.${name}`) : [],
+    );
+  return without(column => later.includes(column));
+}
 
 export const databaseCases: [name: string, run: () => Promise<void>][] = [
   [
@@ -158,7 +175,7 @@ export const databaseCases: [name: string, run: () => Promise<void>][] = [
     'a file of version 1 gains the column "allRead", empty in every row',
     async () => {
       const user = newUser();
-      await add(otherVersion(user, 1, withoutColumn('allRead')), 'kept');
+      await add(otherVersion(user, 1, tablesAt(1)), 'kept');
       const [row] = await messages(getDatabase(user)).query().unsafeFetchRaw();
       same([row.id, row.allRead, Object.keys(row).at(-1)], ['kept', null, 'allRead'], 'the migrated row');
     },
@@ -167,7 +184,7 @@ export const databaseCases: [name: string, run: () => Promise<void>][] = [
     'an update that fetches everything anew keeps what was not sent',
     async () => {
       const user = newUser();
-      const before = otherVersion(user, 2, activeTables);
+      const before = otherVersion(user, 2, tablesAt(2));
       await before.localStorage.set('mark', true);
       await before.write(async () => {
         const board = (id: string) =>
@@ -193,7 +210,7 @@ export const databaseCases: [name: string, run: () => Promise<void>][] = [
     'a file that no migration reaches keeps its unsent messages',
     async () => {
       const user = newUser();
-      const newer = [...withoutColumn('state'), table('Later', {text: 'string'})];
+      const newer = [...without(column => column === 'Messages.state'), table('Later', {text: 'string'})];
       await add(otherVersion(user, 9, newer), 'unsent');
       const database = getDatabase(user);
       same(await texts(database), ['unsent'], 'messages');
