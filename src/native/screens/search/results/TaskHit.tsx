@@ -1,13 +1,18 @@
+import {useRef, useState} from 'react';
 import {StyleSheet, View} from 'react-native';
+import {useDispatch, useSelector} from 'react-redux';
 import {Avatar} from '@/components/Avatar';
 import {Icon} from '@/components/Icon';
 import {Text} from '@/components/Text';
+import {useChange} from '@/components/useChange';
 import {colors} from '@/lib/colors';
 import {getTimeline} from '@/lib/dates';
 import {navigate} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
 import {ROUTE_NAMES} from '@/lib/routeNames';
-import {getStatus} from '@/lib/tasks';
+import {getStatus, taskId, type TaskRecord} from '@/lib/tasks';
+import {meetingActions} from '@/store/actions/meetings';
+import type {RootState} from '@/store/rootReducer';
 import {MarkedText} from '../MarkedText';
 import {RowBox} from './hitParts';
 import type {Found, RowProps} from './resultTab';
@@ -34,6 +39,20 @@ function Assignees({ids, users}: {ids: readonly string[]; users: Found['users']}
 }
 
 export function TaskHit({hit, found}: RowProps) {
+  const dispatch = useDispatch();
+  const id = taskId(hit);
+  const [edited, setEdited] = useState<TaskRecord>();
+  /** The row may show another task by now. */
+  const openedId = useRef<string>(undefined);
+  const lastEdit = useSelector(({meetingsReducer}: RootState) => meetingsReducer.taskEdited);
+  useChange(lastEdit, () => {
+    if (id && id === openedId.current) dispatch(meetingActions.getTaskDetails({id}, setEdited));
+  });
+  const open = () => {
+    openedId.current = id;
+    navigate(ROUTE_NAMES.TASK_DETAILS, {taskId: id, task: hit});
+  };
+
   if (hit.type === 'table') {
     return (
       <RowBox>
@@ -44,12 +63,15 @@ export function TaskHit({hit, found}: RowProps) {
     );
   }
   if (hit.type !== 'task' && hit.type !== 'tableRow') return null;
-  const status = getStatus(hit.status);
-  const to: string[] = Array.isArray(hit.to) ? hit.to : [];
+  const shown = edited && taskId(edited) === id ? edited : hit;
+  const {title, dOn, status: code} = shown;
+  const status = getStatus(code);
+  const assigned = shown === edited ? edited.assignTo : hit.to;
+  const to: string[] = Array.isArray(assigned) ? assigned : [];
   return (
-    <RowBox onPress={() => navigate(ROUTE_NAMES.TASK_DETAILS, {taskId: hit.id || hit.contentId, task: hit})}>
-      <MarkedText isBold>{hit.title}</MarkedText>
-      {(to.length > 0 || status || !!hit.dOn) && (
+    <RowBox onPress={open}>
+      <MarkedText isBold>{title}</MarkedText>
+      {(to.length > 0 || status || !!dOn) && (
         <View style={styles.chips}>
           {to.length > 0 && <Assignees ids={to} users={found.users} />}
           {status && (
@@ -57,10 +79,10 @@ export function TaskHit({hit, found}: RowProps) {
               <Text style={[styles.pillText, status.title !== 'Open' && styles.light]}>{status.title}</Text>
             </View>
           )}
-          {!!hit.dOn && (
+          {!!dOn && (
             <View style={styles.pill}>
               <Icon name="Clock" size={normalize(16)} color={colors.color_202124} />
-              <Text style={styles.pillText}>{getTimeline(hit.dOn, 'taskDate')}</Text>
+              <Text style={styles.pillText}>{getTimeline(dOn, 'taskDate')}</Text>
             </View>
           )}
         </View>
