@@ -184,8 +184,8 @@ export default [
     await page.getByLabel('Description').fill('For those who are awake');
     await look('manage');
     await press('See All');
-    await page.getByText('requested').waitFor();
-    await press('requested, Mira');
+    await page.getByText('Requested').waitFor();
+    await press('Requested, Mira');
     await look('request');
     await press('Approve request');
     await see('Member, Mira');

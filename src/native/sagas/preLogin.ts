@@ -158,7 +158,12 @@ const acceptInvitation = callBack(({accountId, session}) => ({
   method: POST,
   session,
 }));
-const browseAccounts = callBack(() => ({url: '/api/zv/users/:userId/browseaccount', method: GET}));
+const browseAccounts = callBack(({session, isQuiet}) => ({
+  url: '/api/zv/users/:userId/browseaccount',
+  method: GET,
+  session,
+  isQuiet,
+}));
 const setDefaultAccount = callBack(data => ({
   url: '/api/zv/users/:userId/accountpref',
   method: PUT,

@@ -74,11 +74,14 @@ function refusalText({status, data}: AxiosResponse): string | undefined {
 
 /** Fails with the server's response, or with nothing when none arrived. */
 function refuse(failure: unknown) {
-  const {config, response} = isAxiosError(failure) ? failure : {};
+  const {config, response}: {config?: SentRequest; response?: AxiosResponse} = isAxiosError(failure)
+    ? failure
+    : {};
   if (isOutdated(config)) return Promise.reject(undefined);
   if (response) {
     const text = refusalText(response);
-    if (text) dispatch(sessionExpired(text));
+    // Before a sign-in some questions may be refused.
+    if (text && (config?.sentBy || !config?.isQuiet)) dispatch(sessionExpired(text));
   } else if (!config?.isQuiet) {
     dispatch(
       commonActions.setToastMessage({
@@ -119,17 +122,19 @@ export type ApiCall = {
   /** After this it counts as unanswered; a minute, unless named. */
   timeoutMs?: number;
   isMaking?: boolean;
+  isQuiet?: boolean;
 };
 
 /** Sends one request. Fails with the server's response, which carries no `message`, or with nothing. */
 export async function invokeAPICall(request: ApiCall) {
-  const {url, method, data, contentType, useAuth, accept, session, timeoutMs, isMaking} = request;
+  const {url, method, data, contentType, useAuth, accept, session, timeoutMs, isMaking, isQuiet} = request;
   const named = {'Content-Type': contentType, Authorization: useAuth, Accept: accept, session};
   const headers = Object.fromEntries(Object.entries(named).filter(([, value]) => value));
   const options: AxiosRequestConfig = {
     headers: headers as Record<string, string>,
     timeout: timeoutMs,
     isMaking,
+    isQuiet,
   };
   switch (method) {
     case HttpMethod.GET:

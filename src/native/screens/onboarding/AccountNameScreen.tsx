@@ -10,6 +10,7 @@ import {AuthScreen} from '../signin/AuthScreen';
 import {accountNameProblem} from '../signin/checks';
 import {FormField} from '../signin/FormField';
 import {useProblem} from '../signin/useProblem';
+import {Invitations} from './Invitations';
 import {openInvitees, type StepParams} from './inviteeStep';
 import {OnboardingHeader} from './OnboardingHeader';
 import {SelectionGrid} from './SelectionGrid';
@@ -59,6 +60,8 @@ export function AccountNameScreen({
         backgroundStyle={styles.suggestion}
         textStyle={styles.suggestionText}
       />
+      {/* Others have met them on the start screen. */}
+      {currentIndicator === 0 && <Invitations email={email} />}
     </AuthScreen>
   );
 }

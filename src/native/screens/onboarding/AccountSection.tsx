@@ -75,12 +75,12 @@ function AccountRow({account, action, onAction, isInvitation}: RowProps) {
       <RoomAvatar boardIcon={logo as any} size={32} showCircle={false} />
       <View style={styles.middle}>
         <View style={styles.line}>
-          <Text style={styles.name} numberOfLines={2}>
-            {name}
-          </Text>
           {!isArrow && !isInvitation && isPrivate(account) && (
             <Icon name="LockFilled" size={normalize(13)} color={colors.zolvaGray} />
           )}
+          <Text style={styles.name} numberOfLines={2}>
+            {name}
+          </Text>
         </View>
         <View style={styles.line}>
           {isInvitation && <Icon name="email" size={normalize(13)} color={colors.zolvaGray} />}

@@ -14,6 +14,7 @@ import {PrimaryButton} from '../signin/PrimaryButton';
 import {useAnswer} from '../signin/useAnswer';
 import {AccountSearch} from './AccountSearch';
 import {AccountSection, joinText} from './AccountSection';
+import {InvitationSection} from './Invitations';
 import type {StepParams} from './inviteeStep';
 import {OnboardingHeader} from './OnboardingHeader';
 import {SignUpFooter} from './SignUpFooter';
@@ -29,7 +30,7 @@ export function JoinAccountScreen({
   const email = route.params?.email;
   const [searchName, setSearchName] = useState('');
   const {isWaiting, ask} = useAnswer();
-  const {userAccounts, otherAccounts, session} = useBrowsedAccounts();
+  const {invitedAccounts, userAccounts, otherAccounts, session} = useBrowsedAccounts();
 
   const onInviteesClick = ({accountId}: TeamAccount) => {
     if (accountId) ask(callback => dispatch(accountActions.joinAccount({accountId, session}, callback)));
@@ -44,14 +45,14 @@ export function JoinAccountScreen({
   return (
     <AuthScreen header={<OnboardingHeader />} isWaiting={isWaiting} footer={<SignUpFooter email={email} />}>
       <AccountSearch searchName={searchName} onChange={setSearchName} />
+      <InvitationSection accounts={invitedAccounts} session={session} email={email} />
       <AccountSection
-        title={t('pendingInvitations')}
+        title={t('My Account')}
         accounts={userAccounts}
         searchName={searchName}
         startsShort={false}
         action={() => t('Join')}
         onAction={onInviteesClick}
-        isInvitation
       />
       <View style={styles.card}>
         <Text style={styles.question}>{t('collaborateWithTeam')}</Text>

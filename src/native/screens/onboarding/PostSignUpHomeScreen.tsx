@@ -7,6 +7,7 @@ import {normalize} from '@/lib/normalize';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {AuthScreen} from '../signin/AuthScreen';
 import {PrimaryButton} from '../signin/PrimaryButton';
+import {Invitations} from './Invitations';
 import {OnboardingHeader} from './OnboardingHeader';
 import {SignUpFooter} from './SignUpFooter';
 
@@ -28,6 +29,7 @@ export function PostSignUpHomeScreen({navigation, route}: StackScreenProps<any>)
         </>
       }
     >
+      <Invitations email={email} />
       <Image source={require('@/assets/login/welcome_sub.png')} style={styles.picture} accessible={false} />
     </AuthScreen>
   );

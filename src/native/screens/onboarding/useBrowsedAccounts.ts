@@ -1,7 +1,9 @@
 import {useCallback, useEffect, useState} from 'react';
-import {useDispatch} from 'react-redux';
+import {useStore} from 'react-redux';
+import {accountStore} from '@/database';
 import {emptyArray} from '@/lib/empty';
 import {accountActions} from '@/store/actions/account';
+import type {RootState} from '@/store/rootReducer';
 import type {TeamAccount} from '../signin/AccountPickerList';
 import {tellFailure} from '../signin/useAnswer';
 
@@ -14,31 +16,34 @@ interface Browsed {
 }
 
 /** The accounts that the server lists for a person. */
-export function useBrowsedAccounts() {
-  const dispatch = useDispatch();
+export function useBrowsedAccounts({isQuiet = false} = {}) {
+  const {dispatch, getState} = useStore<RootState>();
+  const [loginSession] = useState<string>(() => getState().auth.loginResponse?.session ?? '');
   const [isLoading, setLoading] = useState(false);
   const [browsed, setBrowsed] = useState<Browsed>({});
 
   const callBrowseAccountsAPI = useCallback(() => {
     setLoading(true);
+    // Who is signed in is known by their token.
+    const about = {session: accountStore.getUserId() ? undefined : loginSession, isQuiet};
     dispatch(
       accountActions.browseAccount(answer => {
         setLoading(false);
         const {status, data} = answer;
-        if (!status || data?.errors) tellFailure(answer);
+        if (!isQuiet && (!status || data?.errors)) tellFailure(answer);
         // A refusal with a reason changes nothing; after any other failure nothing is known any more.
         if (data?.errors || (status && !data)) return;
         setBrowsed(status ? data : {});
-      }),
+      }, about),
     );
-  }, [dispatch]);
+  }, [dispatch, loginSession, isQuiet]);
   useEffect(callBrowseAccountsAPI, [callBrowseAccountsAPI]);
 
   const {
     invitedAccounts = emptyArray,
     userAccounts = emptyArray,
     otherAccounts = emptyArray,
-    session = '',
+    session = loginSession,
   } = browsed;
   return {invitedAccounts, userAccounts, otherAccounts, session, isLoading, callBrowseAccountsAPI};
 }

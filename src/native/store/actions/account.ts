@@ -19,7 +19,11 @@ export const accountActions = {
   forgotPassword: answering<{emailId: string}>(types.FORGOT_PWD),
   resetPassword: loginActions.ResetPassword,
 
-  browseAccount: (callback: OnAnswer = nothing) => ({type: types.BROWSE_ACCOUNT, callback}),
+  browseAccount: (callback: OnAnswer = nothing, about: {session?: string; isQuiet?: boolean} = {}) => ({
+    type: types.BROWSE_ACCOUNT,
+    payload: about,
+    callback,
+  }),
   joinAccount: answering<AccountRequest>(types.JOIN_ACCOUNT),
   acceptInvitedAccount: answering<AccountRequest>(types.ACCEPT_INVITED_ACCOUNT),
   setDefaultAccount: answering<{defaultAccountId: string}>(types.SET_DEFAULT_ACCOUNT),

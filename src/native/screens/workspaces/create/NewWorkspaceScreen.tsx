@@ -40,7 +40,7 @@ export function NewWorkspaceScreen({navigation}: {navigation: any}) {
   }, [dispatch]);
 
   const next = () => {
-    if (!name) return;
+    if (!name.trim()) return;
     dispatch(
       workspaceActions.checkWSAvailability(
         name,
@@ -56,7 +56,7 @@ export function NewWorkspaceScreen({navigation}: {navigation: any}) {
         navigation={navigation}
         title="Create New"
         goBack
-        rightContent={<HeaderAction text="Next" isActive={name !== ''} onPress={next} />}
+        rightContent={<HeaderAction text="Next" isActive={name.trim() !== ''} onPress={next} />}
       />
       <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.content}>
         <Text style={styles.label}>Workspace Name</Text>

@@ -1,9 +1,10 @@
-import {useRef} from 'react';
+import {useRef, useState} from 'react';
 import {Image, Pressable, ScrollView, StyleSheet, View} from 'react-native';
 import {SafeAreaView} from 'react-native-safe-area-context';
 import {useDispatch, useSelector} from 'react-redux';
 import {Header} from '@/components/Header';
 import {HeaderAction} from '@/components/HeaderAction';
+import {OverlayLoader} from '@/components/OverlayLoader';
 import {Text} from '@/components/Text';
 import {colors} from '@/lib/colors';
 import {nativeActions} from '@/lib/nativeActions';
@@ -30,13 +31,16 @@ export function VisibilityScreen({navigation}: {navigation: any}) {
   const dispatch = useDispatch();
   const wish = useSelector(({native}: RootState) => native.newWSRequestBody);
   const isCreating = useRef(false);
+  const [isWaiting, setWaiting] = useState(false);
 
   const ended = () => {
     isCreating.current = false;
+    setWaiting(false);
   };
   const save = () => {
     if (isCreating.current) return;
     isCreating.current = true;
+    setWaiting(true);
     const created = () => {
       ended();
       // Who has left in the meantime stays where they are.
@@ -80,6 +84,7 @@ export function VisibilityScreen({navigation}: {navigation: any}) {
           );
         })}
       </ScrollView>
+      <OverlayLoader visible={isWaiting} color={colors.blue} />
     </SafeAreaView>
   );
 }

@@ -67,8 +67,10 @@ export function JoinWorkspacesScreen({navigation}: {navigation: any}) {
             {invitedCount !== undefined && (
               <Text style={styles.text}>
                 You have been invited to{' '}
-                <Text style={[styles.text, styles.bold]}>{invitedCount} workspaces,</Text> choose the one you
-                need and click on Join button to join
+                <Text style={[styles.text, styles.bold]}>
+                  {invitedCount === 1 ? '1 workspace,' : `${invitedCount} workspaces,`}
+                </Text>{' '}
+                choose the one you need and click on Join button to join
               </Text>
             )}
           </View>

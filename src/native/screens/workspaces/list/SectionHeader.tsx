@@ -2,8 +2,12 @@ import {Pressable, ScrollView, StyleSheet, View} from 'react-native';
 import {EmptyStateView} from '@/components/EmptyStateView';
 import {Icon} from '@/components/Icon';
 import {Text} from '@/components/Text';
+import {Buttons} from '@/components/ZolvaButton';
+import {t} from '@/i18n';
 import {colors} from '@/lib/colors';
+import {navigate} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
+import {ROUTE_NAMES} from '@/lib/routeNames';
 import type {WorkspaceGroup} from '@/store/slices/workspace';
 import type {ListSection} from './listSections';
 
@@ -52,7 +56,12 @@ export const SectionHeader = ({section, onToggle, onChooseGroup}: Props) => (
       </ScrollView>
     )}
     {section.data.length === 0 && (
-      <EmptyStateView name="workspaces" text="No workspace to show" imageStyle={styles.emptyPicture} />
+      <View style={styles.empty}>
+        <EmptyStateView name="workspaces" text="No workspace to show" imageStyle={styles.emptyPicture} />
+        {section.title === 'teamWS' && (
+          <Buttons.Basic text={t('Create New')} onPress={() => navigate(ROUTE_NAMES.NEW_WORKSPACE)} />
+        )}
+      </View>
     )}
   </View>
 );
@@ -73,5 +82,6 @@ const styles = StyleSheet.create({
   chosenGroup: {backgroundColor: colors.color_202124, borderColor: colors.color_202124},
   groupText: {fontSize: normalize(14), color: colors.color_202124},
   chosenText: {color: 'white'},
+  empty: {alignItems: 'center'},
   emptyPicture: {width: 120, height: 100, marginBottom: 8},
 });

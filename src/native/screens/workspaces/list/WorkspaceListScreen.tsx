@@ -1,4 +1,4 @@
-import {memo, useCallback, useEffect, useRef, useState} from 'react';
+import {memo, useCallback, useEffect, useMemo, useRef, useState} from 'react';
 import {
   SectionList,
   StyleSheet,
@@ -26,7 +26,15 @@ import {ROUTE_NAMES} from '@/lib/routeNames';
 import {workspaceActions} from '@/store/actions/workspace';
 import type {RootState} from '@/store/rootReducer';
 import {isFoundIn} from '@/lib/search';
-import {listSections, namedRecord, narrowTo, type Entry, type ListSection} from './listSections';
+import {
+  CONVERSATIONS,
+  listSections,
+  namedRecord,
+  narrowTo,
+  withoutOthers,
+  type Entry,
+  type ListSection,
+} from './listSections';
 import {SectionHeader} from './SectionHeader';
 import {isWorkspace, WorkspaceListItem, type Listed} from './WorkspaceListItem';
 
@@ -34,16 +42,15 @@ const ACCOUNT = [Q.where('category', 'account')];
 const COLUMNS = ['name', 'type', 'category', 'logo', 'membersCount'];
 const BOARD_COLUMNS = [...COLUMNS, 'star'];
 const WORKSPACE_COLUMNS = [...COLUMNS, 'color', 'isWSStarred'];
-/** They have their place among the messages. */
-const CONVERSATIONS = ['discussion', 'directChat', 'groupChat'];
 const HEADER_FROM = 9;
 const VIEWABLE = {itemVisiblePercentThreshold: 80};
 
 /** The workspaces tab: one's own enterprise, then the workspaces and boards as the user has arranged them. */
 export function WorkspaceListScreen() {
   const dispatch = useDispatch();
-  const layout = useSelector(({workspace}: RootState) => workspace.sectionListLayout);
   const [enterprise] = useStoredRecords<Workspaces>(tableNames.Workspaces, ACCOUNT, WORKSPACE_COLUMNS);
+  const stored = useSelector(({workspace}: RootState) => workspace.sectionListLayout);
+  const layout = useMemo(() => withoutOthers(stored, enterprise?.id), [stored, enterprise?.id]);
   const [sections, setSections] = useState(() => listSections(layout));
   const [search, setSearch] = useState('');
   const [isScrolled, setScrolled] = useState(false);

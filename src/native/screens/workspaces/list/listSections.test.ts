@@ -1,4 +1,4 @@
-import {listSections, narrowTo} from './listSections';
+import {listSections, narrowTo, withoutOthers} from './listSections';
 
 const all = {id: 'all', title: 'All Workspaces', data: {}};
 const clients = {id: 'g1', title: 'Clients', data: {w2: true as const}};
@@ -8,6 +8,16 @@ const layout = [
   {title: 'teamWS', data: [{id: 'w1'}, {id: 'w2'}, 'w3'], groups: [all, clients, nobody]},
   {title: 'starred', data: ['w1'], groups: []},
 ];
+
+test('what stands elsewhere leaves a section empty', () => {
+  const room = {id: 'i1', type: 'discussion'};
+  const own = {id: 'account', type: 'workspace'};
+  const sections = [
+    {title: 'starred', data: [room, own], groups: []},
+    {title: 'teamWS', data: [own], groups: []},
+  ];
+  expect(withoutOthers(sections, own.id).map(({data}) => data)).toEqual([[own], []]);
+});
 
 test('a group narrows its own section, from all that belongs to it; "all" opens everything again', () => {
   const sections = listSections(layout).map(section => ({...section, show: section.title !== 'starred'}));

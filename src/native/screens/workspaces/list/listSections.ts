@@ -9,6 +9,22 @@ export interface ListSection extends WorkspaceSection {
 /** Names a stored record by its bare id, or with its kind. */
 export type Entry = string | {id: string; type?: string};
 
+/** They have their place among the messages. */
+export const CONVERSATIONS = ['discussion', 'directChat', 'groupChat'];
+
+/** Leaves out what stands elsewhere, as far as the layout tells: a section may hold nothing more. */
+export const withoutOthers = (
+  layout: readonly WorkspaceSection[] = [],
+  accountWorkspaceId?: string,
+): WorkspaceSection[] =>
+  layout.map(section => ({
+    ...section,
+    data: section.data.filter((entry: Entry) => {
+      const {id, type = ''} = typeof entry === 'string' ? {id: entry} : entry;
+      return section.title === 'teamWS' ? id !== accountWorkspaceId : !CONVERSATIONS.includes(type);
+    }),
+  }));
+
 const ORDER = ['starred', 'teamWS', 'sharedBoards'];
 const ALL = 'all';
 const rank = (title: string) => (ORDER.includes(title) ? ORDER.indexOf(title) : ORDER.length);

@@ -52,7 +52,6 @@ export function ManageWorkspaceMembersScreen({navigation, route}: Props) {
   const listed = filterMembers(members, filter);
 
   const changeRole = (member: WorkspaceMember) => {
-    if (!can.changeAccessLevel) return;
     setChanged(member);
     roleSheet.current?.open();
   };
@@ -64,7 +63,7 @@ export function ManageWorkspaceMembersScreen({navigation, route}: Props) {
         <MemberItem
           {...item}
           showRole
-          onRoleClicked={() => changeRole(item)}
+          onRoleClicked={can.changeAccessLevel ? () => changeRole(item) : undefined}
           onRemove={can.removeMembers ? () => remove(item.id) : undefined}
         />
       </View>

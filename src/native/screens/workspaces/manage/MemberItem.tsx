@@ -62,6 +62,8 @@ const LABELS: Record<string, string> = {
   wsmember: 'Member',
   member: 'Member',
   guest: 'Guest',
+  requested: 'Requested',
+  invited: 'Invited',
 };
 
 /** A joined member may have a higher role. */
@@ -73,6 +75,7 @@ export function roleLabel({memberStatus = '', role}: Pick<WorkspaceMember, 'memb
 
 interface Props extends Partial<WorkspaceMember> {
   showRole?: boolean;
+  /** Left out where the role can't be changed. */
   onRoleClicked?: (id?: string) => void;
   /** For screen readers, where the host removes by a swipe. */
   onRemove?: () => void;
@@ -91,14 +94,14 @@ export function MemberItem({
     <PersonLine {...person}>
       {showRole && label !== '' && (
         <Pressable
-          onPress={() => onRoleClicked?.(person.id)}
-          accessibilityRole="button"
+          onPress={onRoleClicked && (() => onRoleClicked(person.id))}
+          accessibilityRole={onRoleClicked && 'button'}
           accessibilityLabel={`${label}, ${person.fN || person.emailId}`}
           accessibilityActions={onRemove && [{name: 'remove', label: 'Remove'}]}
           onAccessibilityAction={onRemove}
           style={styles.role}
         >
-          <Text style={styles.roleText}>{label}</Text>
+          <Text style={[styles.roleText, onRoleClicked && styles.link]}>{label}</Text>
         </Pressable>
       )}
     </PersonLine>
@@ -111,5 +114,6 @@ const styles = StyleSheet.create({
   name: {fontSize: normalize(16), fontWeight: '500', color: colors.color_202124},
   email: {fontSize: normalize(13), color: colors.zolvaGray},
   role: {minHeight: 44, minWidth: 44, alignItems: 'flex-end', justifyContent: 'center'},
-  roleText: {fontSize: normalize(14), color: '#9AA0A6', textDecorationLine: 'underline'},
+  roleText: {fontSize: normalize(14), color: '#9AA0A6'},
+  link: {textDecorationLine: 'underline'},
 });
