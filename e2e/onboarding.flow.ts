@@ -104,6 +104,9 @@ export default [
     const bea = await signUp(theFlow, 'Bea');
     await settled(bea.page);
     await shot(bea, 'invited');
+    server.controls.fail({path: '/token', status: 500, message: 'Later.'});
+    await press(bea.page, 'Accept Design Ninja');
+    await bea.page.getByRole('alertdialog', {name: 'Later.'}).getByRole('button').click();
     await press(bea.page, 'Accept Design Ninja');
     await mainIsReady(bea);
     assert.deepEqual(await bea.page.evaluate(() => phone.routes()), ['Main']);

@@ -1,3 +1,4 @@
+import {useRef} from 'react';
 import {useTranslation} from 'react-i18next';
 import {useDispatch} from 'react-redux';
 import {OverlayLoader} from '@/components/OverlayLoader';
@@ -27,14 +28,18 @@ export function InvitationSection({accounts, session, email}: Props) {
   const dispatch = useDispatch();
   const accepting = useAnswer();
   const entering = useAnswer();
+  /** An invitation is accepted only once, also when the way into the team has failed. */
+  const accepted = useRef<string>(undefined);
 
   const accept = ({accountId}: TeamAccount) => {
     if (!accountId) return;
     const account = {accountId, session, emailId: email};
-    accepting.ask(
-      callback => dispatch(accountActions.acceptInvitedAccount(account, callback)),
-      () => entering.ask(callback => dispatch(accountActions.createTokenForAccount(account, callback))),
-    );
+    const enter = () => {
+      accepted.current = accountId;
+      entering.ask(callback => dispatch(accountActions.createTokenForAccount(account, callback)));
+    };
+    if (accepted.current === accountId) enter();
+    else accepting.ask(callback => dispatch(accountActions.acceptInvitedAccount(account, callback)), enter);
   };
   return (
     <>
