@@ -39,9 +39,9 @@ export default [
     await button(alex, 'Send to Mira Lindholm').waitFor();
     await look(alex, shot, 'newest');
 
-    server.controls.fail({path: '/forward', status: 500});
+    server.controls.fail({path: '/forward', status: 403, message: 'Not today.'});
     await button(alex, 'Send to Mira Lindholm').click();
-    await page.getByText('Something went wrong.').waitFor();
+    await page.getByText('Not today.').waitFor();
     await button(alex, 'Send to Mira Lindholm').click();
     await page.getByText('Forwarded successfully').waitFor();
     await button(alex, 'Sent to Mira Lindholm').click();
