@@ -60,8 +60,9 @@ export const hasReminder = ({remind}: Pick<Messages, 'remind'>, userId?: string)
 export function messageRow(props: MessageRowProps) {
   const {item, fromMember, replyMessage, replyFrom} = props;
   const userId = accountStore.getUserId();
-  const messageState = item.messageState ?? ResourceState.SENT;
   const isRecalled = item.state === 'recalled';
+  // An edit that comes after the deletion can't be sent, however often it is tried.
+  const messageState = (!isRecalled && item.messageState) || ResourceState.SENT;
   const isQuoteRecalled = replyMessage?.state === 'recalled';
   const isFailed = messageState === ResourceState.FAILED;
   return {

@@ -9,6 +9,7 @@ import {
 import {creationText, messageText, postText} from '@/components/threads/activityText';
 import {getTitleName, otherPerson} from '@/components/threads/boardTitle';
 import {isMuted} from '@/components/threads/muteOptions';
+import {t} from '@/i18n';
 import {discussionsACL} from '@/lib/accessRules';
 import {getTimeline} from '@/lib/dates';
 import {listedMembers, pictures, type Person} from './groupPictures';
@@ -44,6 +45,7 @@ function avatar(board: Boards, shown: Person[], members: Person[]) {
 function timeText({type, sortTime}: Boards, message?: Messages) {
   if (type !== 'discussion') {
     if (message?.messageState === ResourceState.DRAFT) return '[Draft]';
+    if (message?.messageState === ResourceState.FAILED) return t('Failed');
     if (!message?.sentOn) return '';
   }
   return getTimeline(sortTime, 'thread');
