@@ -133,8 +133,12 @@ export function scheduleRoutes(on: Router, world: World) {
     const changes = details(call, meeting);
     if (meeting.organizer !== call.me.emailId) {
       // Guests may bring others along; the rest is the organiser's.
-      const isNew = ({emailId}: Attendee) => !meeting.attendees.some(guest => guest.emailId === emailId);
-      meeting.attendees.push(...changes.attendees.filter(isNew));
+      const isAmong = (guests: Attendee[]) => (one: Attendee) =>
+        guests.some(({emailId}) => emailId === one.emailId);
+      if (!meeting.attendees.every(isAmong(changes.attendees)))
+        throw forbidden('Only the organiser can take guests off.');
+      const isKnown = isAmong(meeting.attendees);
+      meeting.attendees.push(...changes.attendees.filter(guest => !isKnown(guest)));
       const shown = named(meeting, call.body.eventId);
       changed(shown);
       return world.views.meeting(shown, call.me);

@@ -120,6 +120,10 @@ export function isOn(day: Day, {duration, isAllDay}: CalendarEvent): boolean {
   return first <= day && day <= last;
 }
 
+/** What to say of a meeting that the server no longer has: one time of a series goes also when the series moves. */
+export const goneText = (event?: CalendarEvent) =>
+  `This meeting was ${event?.recurrence ? 'moved or cancelled' : 'cancelled'}`;
+
 export const meetingTitle = (event: CalendarEvent) => event.title || '(No title)';
 
 /** In the order of their keys: whole numbers first. */

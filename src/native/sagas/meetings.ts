@@ -153,6 +153,9 @@ function* editTask({_params: {userId, taskId}, payload, isEditorOpen = yes}: App
 
 // One meeting or task, for the callbacks of the request
 
+/** Of a meeting that is no more, nothing comes; of anything else, this refusal. */
+const GONE = {status: 404};
+
 const fetchOne = (send: (payload: any) => any, pick: (body: any) => any) =>
   reportEnd(function* ({payload, onSuccessCB, onFailureCB}: AppAction): Task {
     try {
@@ -166,7 +169,10 @@ const fetchOne = (send: (payload: any) => any, pick: (body: any) => any) =>
   });
 const getEvent = fetchOne(
   ({eventId}) => server.post(`${CALENDAR}/getSpecificEvent`, {eventId}),
-  meetings => meetings?.[0],
+  ([meeting]) => {
+    if (!meeting) throw GONE;
+    return meeting;
+  },
 );
 const getTask = fetchOne(
   ({id}) => server.get(`api/1.1/zv/users/:userId/tasks/${id}`),

@@ -26,13 +26,8 @@ interface Props {
 }
 
 const GUTTER = 59;
-const SETTLE_MS = 200;
 const HOURS = Array.from({length: 24}, (_, index) => index + 1);
 const hourLabel = (hour: number) => `${hour % 12 || 12} ${hour % 24 < 12 ? 'AM' : 'PM'}`;
-
-/** What is drawn: the same meetings loaded again must not move the page under the reader's finger. */
-const outline = (packed: readonly PackedEvent[]) =>
-  packed.map(({event, top, height}) => `${event.eventId} ${top} ${height}`).join();
 
 /** One day's meetings on a scale of 24 hours. */
 export const DayTimelineView = memo(function DayTimelineView({
@@ -48,7 +43,6 @@ export const DayTimelineView = memo(function DayTimelineView({
     [day, events, width],
   );
   const scroll = useRef<ScrollView>(null);
-  const isFirst = useRef(true);
   const latest = useRef(packed);
   latest.current = packed;
 
@@ -63,18 +57,12 @@ export const DayTimelineView = memo(function DayTimelineView({
     if (isToday) showPresent();
   });
 
-  const drawn = outline(packed);
+  // Only once: what comes or moves later must not move the page under the reader's finger.
   useEffect(() => {
     if (isLoading) return;
-    const timer = setTimeout(
-      () => {
-        isFirst.current = false;
-        showPresent();
-      },
-      isFirst.current ? 1 : SETTLE_MS,
-    );
+    const timer = setTimeout(showPresent, 1);
     return () => clearTimeout(timer);
-  }, [drawn, isLoading]);
+  }, [isLoading]);
 
   return (
     <ScrollView ref={scroll} bounces={false} style={{width}} contentContainerStyle={styles.content}>

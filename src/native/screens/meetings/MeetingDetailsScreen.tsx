@@ -15,7 +15,7 @@ import {accountStore, type Contacts} from '@/database';
 import {ContactsDao} from '@/database/operations';
 import {t} from '@/i18n';
 import {colors} from '@/lib/colors';
-import {ownGuest, readMeetings, type CalendarEvent, type RsvpStatus} from '@/lib/meetings';
+import {goneText, ownGuest, readMeetings, type CalendarEvent, type RsvpStatus} from '@/lib/meetings';
 import {navigate} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
 import {ROUTE_NAMES} from '@/lib/routeNames';
@@ -62,8 +62,10 @@ function MeetingDetails({navigation, route}: Props) {
   const isMounted = useIsMounted();
   const [shown, setShown] = useState<Shown>();
   const [isLoading, setLoading] = useState(true);
-  const [isCancelled, setCancelled] = useState(false);
+  const [isGone, setGone] = useState(false);
   const [isBusy, setBusy] = useState(false);
+  /** It is told of a meeting that was there before. */
+  const isCancelled = isGone && !!shown;
   const infoSheet = useRef<MeetingInfoHandle>(null);
   const deleteSheet = useRef<DeleteEventHandle>(null);
   const updated = () => onSelect?.({updated: true});
@@ -87,7 +89,8 @@ function MeetingDetails({navigation, route}: Props) {
         setLoading(false);
         if (outcome === 'failed' && !isQuiet) showToast(t('Something went wrong.'));
       };
-      dispatch(meetingActions.getEventDetails({eventId}, onLoaded, undefined, ended));
+      const refused = ({status}: {status?: number}) => status === 404 && setGone(true);
+      dispatch(meetingActions.getEventDetails({eventId}, onLoaded, refused, ended));
     },
     [dispatch, eventId],
   );
@@ -97,9 +100,9 @@ function MeetingDetails({navigation, route}: Props) {
   }, [given, load, take]);
   const eventChanged = useSelector(({meetingsReducer}: RootState) => meetingsReducer.eventChanged);
   useChange(eventChanged, () => {
-    const {meeting, isCancelled: isGone = false} = eventChanged ?? {};
+    const {meeting, isCancelled: wasCancelled = false} = eventChanged ?? {};
     const isThis = meeting?.eventId === eventId;
-    if (isThis && isGone) setCancelled(true);
+    if (isThis && wasCancelled) setGone(true);
     // A series tells of one of its times for all.
     else if (!meeting || isThis || (meeting.recurrence && shown?.event.recurrence)) load(take, true);
   });
@@ -171,7 +174,7 @@ function MeetingDetails({navigation, route}: Props) {
       />
       {isCancelled && (
         <Text accessibilityLiveRegion="polite" style={styles.cancelled}>
-          This meeting was cancelled
+          {goneText(shown.event)}
         </Text>
       )}
       <View style={styles.body}>

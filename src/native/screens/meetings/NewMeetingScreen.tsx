@@ -18,9 +18,16 @@ import {useIsMounted} from '@/components/useIsMounted';
 import {accountStore} from '@/database';
 import {ContactsDao} from '@/database/operations';
 import {colors} from '@/lib/colors';
-import {attachmentKind, isPending, proposedSlots, type CalendarEvent} from '@/lib/meetings';
+import {
+  attachmentKind,
+  goneText,
+  isPending,
+  proposedSlots,
+  readMeetings,
+  type CalendarEvent,
+} from '@/lib/meetings';
 import {normalize} from '@/lib/normalize';
-import {showToast} from '@/lib/toast';
+import {showError, showToast} from '@/lib/toast';
 import {openLink} from '@/platform/links';
 import {meetingActions} from '@/store/actions/meetings';
 import type {RootState} from '@/store/rootReducer';
@@ -33,6 +40,7 @@ import {MeetingLinkModal, type LinkPicker} from './MeetingLinkModal';
 import {
   addAddress,
   answersTo,
+  changesTo,
   chooseGuests,
   emptyForm,
   eventPayload,
@@ -74,7 +82,8 @@ export function NewMeetingScreen({navigation, route}: StackScreenProps<Record<st
   const dispatch = useDispatch();
   const isMounted = useIsMounted();
   const [form, setForm] = useState<MeetingForm>(() => emptyForm(new Date()));
-  const [isFilled, setFilled] = useState(isNewMeeting);
+  /** What it was filled with, once it is. */
+  const [filled, setFilled] = useState<Partial<MeetingForm> | undefined>(isNewMeeting ? {} : undefined);
   const [loading, setLoading] = useState(false);
   const isSaving = useRef(false);
   const change = useCallback((changes: Partial<MeetingForm>) => setForm(now => ({...now, ...changes})), []);
@@ -94,8 +103,9 @@ export function NewMeetingScreen({navigation, route}: StackScreenProps<Record<st
     if (isNewMeeting || !event) return;
     const lookUps = invitedTo(event).map(({emailId}) => ContactsDao.getContactFromEmailID(emailId));
     void Promise.all(lookUps).then(contacts => {
-      change(formOf(event, contacts));
-      setFilled(true);
+      const loaded = formOf(event, contacts);
+      change(loaded);
+      setFilled(loaded);
     });
   }, [isNewMeeting, event, change]);
 
@@ -121,7 +131,7 @@ export function NewMeetingScreen({navigation, route}: StackScreenProps<Record<st
     change({guests: form.guests.filter(({emailId}) => emailId !== guest.emailId)});
 
   const save = () => {
-    if (isSaving.current || !isFilled) return;
+    if (isSaving.current || !filled) return;
     if (isRequest && !form.selectedSlot) {
       showToast(CHOOSE_SLOT);
       return;
@@ -144,12 +154,21 @@ export function NewMeetingScreen({navigation, route}: StackScreenProps<Record<st
       showToast(`Event ${isCreated ? 'created' : 'edited'} successfully!`, 'long', 'bottom');
     };
     const user = {emailId: accountStore.getEmailId(), name: accountStore.getUserName()};
-    const payload = eventPayload(form, user, isRequest ? event : undefined);
-    dispatch(
-      isCreated
-        ? meetingActions.createEvent(payload, ended)
-        : meetingActions.rescheduleEvent({...payload, eventId: event?.eventId}, undefined, ended),
-    );
+    if (isCreated) {
+      dispatch(meetingActions.createEvent(eventPayload(form, user, event), ended));
+      return;
+    }
+    const eventId = event?.eventId ?? '';
+    const edit = (received: CalendarEvent) => {
+      const [latest] = readMeetings([received]);
+      const payload = eventPayload(changesTo(latest, form, filled), user);
+      dispatch(meetingActions.rescheduleEvent({...payload, eventId}, undefined, ended));
+    };
+    const refused = (failure: {status?: number}) =>
+      failure.status === 404 ? showToast(goneText(event), 'long') : showError(failure);
+    // The server takes the whole meeting, of which others may have changed a part meanwhile.
+    const asked = (outcome: string) => outcome !== 'done' && ended(outcome);
+    dispatch(meetingActions.getEventDetails({eventId}, edit, refused, asked));
   };
 
   const slots = useMemo(() => proposedSlots(event), [event]);
@@ -158,7 +177,7 @@ export function NewMeetingScreen({navigation, route}: StackScreenProps<Record<st
       <Loader size="small" />
     </View>
   ) : (
-    <HeaderAction text="Save" isActive={isFilled} disabled={!isFilled} onPress={save} />
+    <HeaderAction text="Save" isActive={!!filled} disabled={!filled} onPress={save} />
   );
   return (
     <SafeAreaView style={styles.screen}>

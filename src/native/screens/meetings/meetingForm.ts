@@ -220,6 +220,32 @@ export function formOf(event: CalendarEvent, contacts: readonly (Contacts | null
   };
 }
 
+type Field = keyof MeetingForm;
+/** They belong together. */
+const TIMES: readonly Field[] = ['startDate', 'endDate', 'allDay', 'timeZone'];
+
+/** What the user has changed since the form was `filled`, on top of what others have made of the meeting meanwhile. */
+export function changesTo(
+  latest: CalendarEvent,
+  form: MeetingForm,
+  filled: Partial<MeetingForm>,
+): MeetingForm {
+  const now = formOf(latest, []);
+  const isUntouched = (field: Field) => form[field] === filled[field];
+  const hasOldTimes = TIMES.every(isUntouched);
+  const isOfOthers = (field: Field) => (TIMES.includes(field) ? hasOldTimes : isUntouched(field));
+  const others = Object.entries(now).filter(([field]) => isOfOthers(field as Field));
+
+  const isAmong = (guests: readonly Guest[] = [], {emailId}: Guest) =>
+    guests.some(guest => guest.emailId === emailId);
+  const isNew = (guest: Guest) => !isAmong(filled.guests, guest);
+  const guests = [
+    ...form.guests.filter(guest => isNew(guest) || isAmong(now.guests, guest)),
+    ...(now.guests ?? []).filter(guest => isNew(guest) && !isAmong(form.guests, guest)),
+  ];
+  return {...form, ...Object.fromEntries(others), guests};
+}
+
 const WORK_DAYS = ['monday', 'tuesday', 'wednesday', 'thursday', 'friday'];
 
 const weekday = (date: Date) => format(date, 'EEEE').toLowerCase();

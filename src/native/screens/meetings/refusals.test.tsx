@@ -56,15 +56,25 @@ test('a meeting that could not be saved keeps what was typed and can be saved ag
   expect(asked('createEvents')).toBe(2);
 });
 
-test('an existing meeting can be saved only once it fills the form', async () => {
-  const [{id}] = [...world().meetings.values()].filter(({title}) => title === 'Launch review');
-  const event = {eventId: id, title: 'Launch review', duration: {start: 1000, end: 2000}};
+test('an edit can be saved once the meeting fills the form, and keeps what others have changed', async () => {
+  const [meeting] = [...world().meetings.values()].filter(({title}) => title === 'Launch review');
+  const {start, end, attendees} = meeting;
+  const event = {eventId: meeting.id, title: 'Launch review', duration: {start, end}, attendees};
   open(NewMeetingScreen, {canEdit: true, event});
   press('Save');
   await until(() => screen.queryByDisplayValue('Launch review'));
   expect(asked('rescheduleEvent')).toBe(0);
+
+  const yuki = {emailId: 'yuki@example.com', status: 'accepted' as const};
+  const others = {start: start + 60_000, end: end + 60_000, description: 'Bring cake'};
+  Object.assign(meeting, others, {attendees: [...attendees.slice(0, -1), yuki]});
+  fireEvent.changeText(screen.getByLabelText('Enter meeting title'), 'Launch party');
   press('Save');
-  await until(() => world().meetings.get(id)?.start === 1000);
+  await until(() => meeting.title === 'Launch party');
+  expect(meeting).toMatchObject(others);
+  expect(meeting.attendees.map(({emailId}) => emailId)).toEqual(
+    [...attendees.slice(0, -1), yuki].map(({emailId}) => emailId),
+  );
 });
 
 test('a meeting that could not be loaded is asked for again, one that could not be cancelled stays', async () => {
@@ -84,8 +94,9 @@ test('a meeting that could not be loaded is asked for again, one that could not 
   screen.getByText('Roadmap workshop');
 });
 
-test('an open meeting follows what others do to it, until it is cancelled', async () => {
-  const [meeting] = [...world().meetings.values()].filter(({title}) => title === 'Design critique');
+test.each(['told', 'found missing'])('an open meeting follows others, until its end is %s', async how => {
+  const [meeting] = [...world().meetings.values()].filter(({organizer}) => organizer === 'mira@example.com');
+  meeting.title = 'Design critique';
   const told = (isCancelled: boolean) =>
     act(() => {
       const payload = {meeting: {eventId: meeting.id, duration: {start: 1}}, isCancelled};
@@ -96,8 +107,9 @@ test('an open meeting follows what others do to it, until it is cancelled', asyn
   meeting.title = 'Design party';
   told(false);
   await until(() => screen.queryByText('Design party'));
-  told(true);
-  screen.getByText('This meeting was cancelled');
+  if (how === 'found missing') world().meetings.delete(meeting.id);
+  told(how === 'told');
+  await until(() => screen.queryByText('This meeting was cancelled'));
   expect(screen.queryByText('Going?')).toBeNull();
 });
 
