@@ -8,7 +8,7 @@ import {profileActionTypes as types} from '@/store/actions/profile';
 import {userLogActionTypes} from '@/store/actions/userLog';
 import {takeLatest} from '@/store/effects';
 import type {AppAction} from '@/store/reducer';
-import {USER, attempt, encodeEmail, keepAnswer, passOn, server, tell, type Task} from './steps';
+import {USER, attempt, encodeEmail, keepAnswer, passOn, server, showRefusal, tell, type Task} from './steps';
 
 const {ACCOUNT} = actionTypeGroups;
 const PROFILE = `${USER}/profile`;
@@ -32,8 +32,9 @@ function* setDoNotDisturb({payload, profileId, onAnswer}: AppAction): Task {
     yield server.put(PROFILE, payload);
     isAccepted = true;
     yield call(profileOps.updateDNDProfile, profileId, payload.nPrefs.dndTill);
-  } catch {
-    // A refusal leaves things as they are; what only could not be stored comes with the next profile.
+  } catch (failure) {
+    // What only could not be stored comes with the next profile.
+    if (!isAccepted) yield* showRefusal(failure);
   }
   yield call(onAnswer, isAccepted);
 }

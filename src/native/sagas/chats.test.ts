@@ -4,9 +4,12 @@ import {navigationRef} from '@/lib/navigationService';
 import {toastRef} from '@/lib/toast';
 import {keyValue} from '@/platform/keyValue';
 import {discussionActions} from '@/store/actions/discussion';
+import {homeActions} from '@/store/actions/home';
 import {previewActions} from '@/store/actions/preview';
+import {profileActions} from '@/store/actions/profile';
 import {syncActions} from '@/store/actions/sync';
 import {threadActions} from '@/store/actions/threadList';
+import {vantuActions} from '@/store/actions/vantuNotifications';
 import {applyPresenceEvent} from '@/store/presence/applyPresenceEvent';
 import type {AppAction} from '@/store/reducer';
 import {store} from '@/store/store';
@@ -154,6 +157,9 @@ test.each<[string, () => AppAction]>([
   ['to delete a comment', () => discussionActions.deleteComment({boardId: 'r', postId: 'p', commentID: 'c'})],
   ['to mute a room', () => discussionActions.muteUnmute({boardId: 'r'}, {mute: -1, on: true})],
   ['to mark a room', () => discussionActions.markAsUnread({rId: group._id}, {})],
+  ['to mark all notifications', () => vantuActions.readNotification({readTill: 'n'})],
+  ['to be quiet', () => profileActions.updateDNDProfile('u-demo', {nPrefs: {dndTill: 1}})],
+  ['a way to give feedback', () => homeActions.getCannyUrlForType({type: 'bugs'})],
 ])('the user hears why the server refused %s', async (_, act) => {
   const show = jest.fn();
   toastRef.current = {show, showWithGravity: show};

@@ -5,7 +5,7 @@ import {homeActionTypes as types} from '@/store/actions/home';
 import {fetchSdkConfig} from '@/store/assistant/config';
 import {takeEvery, takeLatest} from '@/store/effects';
 import type {AppAction} from '@/store/reducer';
-import {USER, attempt, keepAnswer, server, tell, type Task} from './steps';
+import {USER, attempt, keepAnswer, server, showRefusal, tell, type Task} from './steps';
 
 const PHRASES = `${USER}/zolva/phrases?help=true`;
 const TRIGGER_PHRASES = `${USER}/skills/triggerphrase`;
@@ -16,6 +16,11 @@ const failed = (type: string) =>
   function* (): Task {
     yield put({type});
   };
+
+function* zoneRefused(failure: any): Task {
+  yield* showRefusal(failure);
+  yield put({type: types.SET_TIME_ZONE_FAILURE});
+}
 
 function* getJWTToken(): Task {
   yield call(fetchSdkConfig);
@@ -52,8 +57,9 @@ function* getCannyUrl({_params, isSuccessCanny}: AppAction): Task {
   try {
     const {data} = yield server.get(`api/1.1/sso/idprovider/canny?redirect=${board}`);
     if (data) yield call(isSuccessCanny, true, data);
-  } catch {
+  } catch (failure) {
     yield call(isSuccessCanny, false);
+    yield* showRefusal(failure);
   }
 }
 
@@ -100,7 +106,7 @@ export function* homeSaga(): Task {
     ),
     takeLatest(types.GET_META_DETAIL, getMetaDetail),
     takeLatest(types.SET_META_DETAIL, setMetaDetail),
-    takeLatest(types.SET_TIME_ZONE, attempt(setTimeZone, failed(types.SET_TIME_ZONE_FAILURE))),
+    takeLatest(types.SET_TIME_ZONE, attempt(setTimeZone, zoneRefused)),
     takeLatest(types.RESOLVE_USER_DETAIL, attempt(resolveUser, failed(types.RESOLVE_USER_DETAIL_FAILURE))),
     takeLatest(types.APP_PERMISSIONS, attempt(getAppPermissions, tell(types.APP_PERMISSIONS_FAILURE))),
     takeLatest(types.CANNY_ACTION, getCannyUrl),

@@ -4,7 +4,7 @@ import {knowledgeActionTypes as types} from '@/store/actions/knowledge';
 import {takeLatest} from '@/store/effects';
 import type {AppAction} from '@/store/reducer';
 import {BOARDS} from './boardChanges';
-import {USER, attempt, keepAnswer, server, tell, type Task} from './steps';
+import {USER, attempt, keepAnswer, server, showRefusal, tell, type Task} from './steps';
 
 const COMMENTS = ({_params: {boardId, postId}}: AppAction) => `${BOARDS}/${boardId}/posts/${postId}/comments`;
 
@@ -34,7 +34,7 @@ function* resolve(action: AppAction): Task {
 
 export function* knowledgeSaga(): Task {
   yield all([
-    takeLatest(types.GET_KNOWLEDGE_LIST, attempt(getDocuments)),
+    takeLatest(types.GET_KNOWLEDGE_LIST, attempt(getDocuments, showRefusal)),
     takeLatest(types.GET_DOC_COMMENTS, attempt(getComments)),
     takeLatest(types.GET_DOC_COMMENT_REPLY, getRepliesOrTell),
     takeLatest(types.ADD_REPLY, attempt(addReply)),

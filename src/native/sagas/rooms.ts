@@ -16,7 +16,9 @@ import {
   loading,
   nativeLoader,
   passOn,
+  reportEnd,
   server,
+  showAndTell,
   showRefusal,
   tellRefusal,
   type Task,
@@ -38,6 +40,7 @@ function* getRooms({_params: {wsId, offset, showLoader: isShown}}: AppAction): T
     yield put({type: types.GET_DISCUSSIONS_SUCCESSFUL, payload, isLoadMore});
   } catch (failure) {
     yield* tellRefusal(types.GET_DISCUSSIONS_FAILURE)(failure);
+    return false;
   } finally {
     yield put(loader(false));
   }
@@ -130,7 +133,7 @@ function* getExistingContact({_params: {offset, limit}}: AppAction): Task {
 
 function* discussionListSaga(): Task {
   yield all([
-    takeLatest(types.GET_DISCUSSIONS, getRooms),
+    takeLatest(types.GET_DISCUSSIONS, reportEnd(getRooms)),
     takeLatest(types.ACTIVE_DISCUSSION, passOn(types.ACTIVE_DISCUSSION_SUCCESSFUL)),
     takeLatest(types.DISCUSSION_STATUS, passOn(types.DISCUSSION_STATUS_SUCCESSFUL)),
     takeLatest(types.ACTIVE_WORKSPACE_ID, passOn(types.ACTIVE_WORKSPACE_ID_SUCCESSFUL)),
@@ -139,7 +142,7 @@ function* discussionListSaga(): Task {
     takeLatest(types.POST_VIA_EMAIL, attempt(postViaEmail, tellRefusal(types.POST_VIA_EMAIL_FAILURE))),
     takeLatest(
       types.CHECK_EMAIL_AVAILABILITY,
-      attempt(checkEmail, tellRefusal(types.CHECK_EMAIL_AVAILABILITY_FAILURE)),
+      attempt(checkEmail, showAndTell(types.CHECK_EMAIL_AVAILABILITY_FAILURE)),
     ),
     takeLatest(types.DISCUSSION_ICON, attempt(setIcon, tellRefusal(types.DISCUSSION_ICON_FAILURE, 'error'))),
     takeLatest(

@@ -7,7 +7,7 @@ import {threadListActionTypes as types} from '@/store/actions/threadList';
 import {takeEvery, takeLatest} from '@/store/effects';
 import type {AppAction} from '@/store/reducer';
 import {chatSaga} from './chats';
-import {USER, attempt, keep, loading, nativeLoader, passOn, server, type Task} from './steps';
+import {USER, attempt, keep, loading, nativeLoader, passOn, server, showRefusal, type Task} from './steps';
 
 const {GET_MESSAGES_AT} = actionTypeGroups;
 
@@ -171,6 +171,7 @@ function* searchMessages({params, onSuccessCB}: AppAction): Task {
     yield put({type: types.UNIVERSAL_SEARCH_SUCCESSFUL, payload: data});
   } catch (failure: any) {
     yield call(onSuccessCB);
+    yield* showRefusal(failure);
     if (failure) yield put({type: types.UNIVERSAL_SEARCH_FAILURE, payload: failure.message});
   }
 }

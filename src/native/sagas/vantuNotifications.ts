@@ -4,7 +4,7 @@ import {actionTypeGroups} from '@/lib/actionTypes';
 import {vantuActions, vantuNotificationActionTypes as types} from '@/store/actions/vantuNotifications';
 import {takeEvery, takeLatest} from '@/store/effects';
 import type {AppAction} from '@/store/reducer';
-import {USER, attempt, reportEnd, server, tell, type Task} from './steps';
+import {USER, attempt, reportEnd, server, showAndTell, tell, type Task} from './steps';
 
 const {NOTIFICATIONS_COUNT, READ_NOTIFICATION} = actionTypeGroups;
 
@@ -28,10 +28,14 @@ function* markRead({_params, onReadStatus}: AppAction): Task {
   yield put({type: READ_NOTIFICATION.SUCCESS});
 }
 
+/** Nobody asked for the marks that notifications get by being shown and opened, only for that of all at once. */
+const markOrTell = (action: AppAction) =>
+  attempt(markRead, (action._params.readTill ? showAndTell : tell)(READ_NOTIFICATION.FAILURE))(action);
+
 export function* vantuNotificationsSaga(): Task {
   yield all([
     takeLatest(types.VANTU_NOTIFICATIONS, attempt(reportEnd(getNotifications))),
     takeLatest(NOTIFICATIONS_COUNT.REQUEST, attempt(getCount, tell(NOTIFICATIONS_COUNT.FAILURE))),
-    takeEvery(READ_NOTIFICATION.REQUEST, attempt(markRead, tell(READ_NOTIFICATION.FAILURE))),
+    takeEvery(READ_NOTIFICATION.REQUEST, markOrTell),
   ]);
 }

@@ -1,7 +1,6 @@
 import {all, call, put} from 'redux-saga/effects';
 import {accountStore} from '@/database';
 import {AnalyticsEvents, dataTrack} from '@/lib/analytics';
-import {showError} from '@/lib/toast';
 import {commonActions} from '@/store/actions/common';
 import {MEMBERS_FAILED, workspaceActions, workspaceActionTypes as types} from '@/store/actions/workspace';
 import {takeLatest, takeLatestOfEach} from '@/store/effects';
@@ -61,10 +60,6 @@ function* changeRole({payload: {wsId, roleId, memberId}}: AppAction): Task {
   yield reload(wsId);
 }
 
-function* explain(failure: any): Task {
-  yield call(showError, failure);
-}
-
 export function* workspaceMembersSaga(): Task {
   yield all([
     takeLatest(types.GET_ACTIVE_WS_MEMBERS, attempt(getMembers, networkError)),
@@ -72,14 +67,14 @@ export function* workspaceMembersSaga(): Task {
     takeLatestOfEach(
       types.REQUESTED_MEMBER_ACTION,
       ({payload}) => payload.uId,
-      attempt(answerRequest, explain),
+      attempt(answerRequest, showRefusal),
     ),
-    takeLatestOfEach(types.REMOVE_WS_MEMBER, ({_params}) => _params.userId, attempt(remove, explain)),
-    takeLatest(types.GET_ALL_ROLES, attempt(getRoles)),
+    takeLatestOfEach(types.REMOVE_WS_MEMBER, ({_params}) => _params.userId, attempt(remove, showRefusal)),
+    takeLatest(types.GET_ALL_ROLES, attempt(getRoles, showRefusal)),
     takeLatestOfEach(
       types.CHANGE_MEMBER_ACCESS,
       ({payload}) => payload.memberId,
-      attempt(changeRole, explain),
+      attempt(changeRole, showRefusal),
     ),
   ]);
 }

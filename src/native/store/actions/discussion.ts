@@ -218,7 +218,12 @@ export const discussionActions = {
   getReplies: withParams(types.GET_REPLIES),
   showPostTraceInfo: withParams(types.POST_TRACE_INFO),
 
-  getDiscussions: withBoth(types.GET_DISCUSSIONS),
+  getDiscussions: (_params: RoomParams, payload?: any, onEnd?: OnEnd) => ({
+    type: types.GET_DISCUSSIONS,
+    _params,
+    payload,
+    onEnd,
+  }),
   /** `isSeen`: by looking at it. */
   markAsRead: (_params: RoomParams, payload?: any, isSeen = false) => ({
     type: types.MARK_AS_READ,
