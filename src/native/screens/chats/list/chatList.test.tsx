@@ -210,8 +210,8 @@ test('a found room tells where it lives, and can be muted', async () => {
   );
   await waitFor(() => screen.getByText('Product/Launch plan/Launch tasks/Status page'));
   screen.getByText('map');
-  screen.getByText('Priya: Sent');
-  fireEvent(screen.getByText('Priya: Sent'), 'touchStart');
+  screen.getByText('Priya: Weekly beta summary');
+  fireEvent(screen.getByText('Priya: Weekly beta summary'), 'touchStart');
   fireEvent.press(screen.getByText('Mute', {includeHiddenElements: true}));
   expect(mute).toHaveBeenCalledWith(board._id);
 });
