@@ -24,6 +24,9 @@ export const activeMigrations = schemaMigrations({
       // Rows were once found by ids that other people's apps had made. The next sync brings all but the unsent anew.
       toVersion: 3,
       steps: [
+        ...[tableNames.Boards, tableNames.Posts].map(table =>
+          addColumns({table, columns: [{name: 'stretches', type: 'string'}]}),
+        ),
         unsafeExecuteSql(`delete from "Messages" ${ofSent}; delete from "Posts" ${ofSent};`),
         unsafeExecuteSql(
           'delete from "Boards" where "id" not in (select "board_id" from "Messages" union select "board_id" from "Posts");',

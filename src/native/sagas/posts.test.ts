@@ -5,7 +5,7 @@ import {navigationRef} from '@/lib/navigationService';
 import {commonActions} from '@/store/actions/common';
 import {discussionActions} from '@/store/actions/discussion';
 import {store} from '@/store/store';
-import {answer, follow, openApp, stored, text, until, type TestApp} from '../../../test/app';
+import {answer, openApp, stored, text, until, type TestApp} from '../../../test/app';
 
 let app: TestApp;
 let room: Boards;
@@ -132,15 +132,16 @@ test('comments and replies are read page by page; without any there is no compla
   dispatch(commonActions.resetToastMessage());
 });
 
-test('a further page that overtakes the first leaves no loader on', async () => {
+test('a further page that overtakes the first leaves both stored, and no loader on', async () => {
   app.server.controls.fail({path: '/posts', delayMs: 50});
-  const more = follow(state => state.native.loaders[loaderKeys.LOADING_MORE_POSTS]);
-  dispatch(discussionActions.getAllPosts({rId: room._id, offset: 0, limit: 40}));
-  expect(getState().home.showLoader).toBe(true);
-  dispatch(discussionActions.getAllPosts({rId: room._id, offset: 40, limit: 40}));
+  const pages = [answer(), answer()];
+  const page = {rId: room._id, limit: 40};
+  dispatch(discussionActions.getAllPosts({...page, offset: 0}, pages[0].tell));
+  dispatch(discussionActions.getAllPosts({...page, offset: 40}, pages[1].tell));
+  expect((await pages[0].told)[0]).toContain(postsOnServer().at(-1)!.id);
+  expect(await pages[1].told).toEqual([[]]);
   expect(getState().home.showLoader).toBe(false);
-  await until(() => more.at(-1) === false);
-  expect(getState().discussion.moreAvailable).toBe(false);
+  expect(getState().native.loaders[loaderKeys.LOADING_MORE_POSTS]).toBe(false);
 });
 
 test.each([

@@ -1,9 +1,11 @@
 import {all, call, put, spawn} from 'redux-saga/effects';
-import {accountStore} from '@/database';
+import {accountStore, type PostObject} from '@/database';
 import {BoardsDao, PostsDao} from '@/database/operations';
 import {commonActionTypes} from '@/lib/actionTypes';
 import {AnalyticsEvents, dataTrack} from '@/lib/analytics';
+import {ageOf} from '@/lib/answerAge';
 import {nothing} from '@/lib/empty';
+import {present} from '@/lib/lists';
 import {nativeActions} from '@/lib/nativeActions';
 import {goBack} from '@/lib/navigationService';
 import {discussionActionTypes as types, type PostChange} from '@/store/actions/discussion';
@@ -73,23 +75,24 @@ function* createPost({payload, _params, goBack: leaves, onPostStatus}: AppAction
 }
 
 function* loadPosts(_params: Params, loadMore: boolean): Task {
-  let moreAvailable = true;
-  if (_params.offset >= 0) {
-    const {data} = yield server.get(POSTS(_params) + PAGE(_params));
-    moreAvailable = data.posts?.length > 0 && data.moreAvailable;
-    if (data.posts?.length) yield call(PostsDao.updatePosts, _params.rId, data.posts);
-  }
+  const {data} = yield server.getPage(POSTS(_params) + PAGE(_params));
+  const posts = present<PostObject>(data.posts);
+  const moreAvailable = posts.length > 0 && data.moreAvailable;
+  const place = {isNewest: !loadMore, hasOlder: Boolean(moreAvailable), askedAt: ageOf(data)};
+  yield call(PostsDao.storePage, _params.rId, posts, place);
   yield put({type: types.GET_POSTS_SUCCESSFUL, moreAvailable, loadMore});
-  return moreAvailable;
+  return idsOf(posts);
 }
+const idsOf = (posts: PostObject[]) => posts.flatMap(({postId}) => postId ?? []);
+
 function* getPosts({_params, onStored = nothing}: AppAction): Task {
   const loadMore = Boolean(_params.offset);
   const loader = loadMore ? nativeLoader('LOADING_MORE_POSTS') : showLoader;
-  let hasOlder: boolean | undefined;
+  let ids: string[] | undefined;
   try {
-    hasOlder = yield* loading(loader, loadPosts(_params, loadMore));
+    ids = yield* loading(loader, loadPosts(_params, loadMore));
   } finally {
-    yield call(onStored, hasOlder);
+    yield call(onStored, ids);
   }
 }
 
@@ -147,17 +150,20 @@ function* replyPost({_params, payload, onSuccessCB}: AppAction): Task {
 }
 
 function* getComments({_params, onLoaded, onStored = nothing}: AppAction): Task {
-  let hasOlder: boolean | undefined;
+  const {rId, postId, offset, limit} = _params;
+  let ids: string[] | undefined;
   try {
-    const {data} = yield server.get(`${POST(_params)}/comments${PAGE(_params)}`);
-    yield call(onLoaded, false);
-    yield* storeComments(_params, data.comments);
-    hasOlder = data.comments?.length >= _params.limit;
+    const {data} = yield server.getPage(`${POST(_params)}/comments${PAGE(_params)}`);
+    const comments = present<PostObject>(data.comments);
+    const hasOlder = data.moreAvailable ?? comments.length >= limit;
+    const place = {isNewest: offset === 0, hasOlder, askedAt: ageOf(data), commentsOn: postId};
+    yield call(PostsDao.storePage, rId, comments, place);
+    ids = idsOf(comments);
   } catch (failure) {
-    yield call(onLoaded, false);
     yield* putMessage(types.GET_COMMENTS_FAILURE, failure);
   } finally {
-    yield call(onStored, hasOlder);
+    yield call(onLoaded, false);
+    yield call(onStored, ids);
   }
 }
 
@@ -239,7 +245,6 @@ const HANDED_ON = [
   'SHOW_NOTE',
 ] as const;
 
-const roomOf = ({_params}: AppAction): string => _params.rId;
 const postOf = ({_params}: AppAction): string => _params.postId;
 const commentOf = ({_params}: AppAction): string => _params.cId;
 
@@ -247,12 +252,13 @@ export function* previewSaga(): Task {
   yield all([
     takeLatest(types.CREATE_DISCUSSION, reportEnd(createDiscussion)),
     takeEvery(types.CREATE_POST, createPost),
-    takeLatestOfEach(types.GET_POSTS, roomOf, attempt(getPosts, tell(types.GET_POSTS_FAILURE))),
+    // Every page counts: nobody asks for it a second time.
+    takeEvery(types.GET_POSTS, attempt(getPosts, tell(types.GET_POSTS_FAILURE))),
     takeEvery(types.DELETE_POST, attempt(deletePost, showAndTell(types.DELETE_POST_FAILURE))),
     takeLatest(types.POST_TRACE_INFO, getTrace),
     takeLatestOfEach(types.EDIT_POST, postOf, attempt(editPost, showAndTell(types.EDIT_POST_FAILURE))),
     takeEvery(types.REPLY_POST, attempt(replyPost, showAndTell(types.REPLY_POST_FAILURE))),
-    takeLatestOfEach(types.GET_COMMENTS, postOf, getComments),
+    takeEvery(types.GET_COMMENTS, getComments),
     takeEvery(types.RESOLVE_COMMENTS, resolveComment),
     takeEvery(types.REPLY_COMMENT, attempt(replyComment, failureToast)),
     takeLatestOfEach(types.GET_REPLIES, commentOf, attempt(getReplies, failureToast)),

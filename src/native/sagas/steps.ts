@@ -22,6 +22,8 @@ const request = (method: HttpMethod, options?: Partial<ApiCall>) => (url: string
   call(invokeAPICall, {url, method, data, ...options});
 export const server = {
   get: request(HttpMethod.GET),
+  /** For pages that a list asks for by itself, again and again: it tells in their place that they are missing. */
+  getPage: request(HttpMethod.GET, {isQuiet: true}),
   post: request(HttpMethod.POST),
   /** Posts what would be there twice if it were sent twice. */
   make: request(HttpMethod.POST, {isMaking: true}),

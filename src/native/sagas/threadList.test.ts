@@ -59,7 +59,7 @@ test('a chat is read from its newest message back to the first, and from the mid
     await until(async () => (await messages()).length > before);
     return (await messages()).sort((one, other) => +one.sentOn - +other.sentOn);
   };
-  const [oldest] = await load({limit: 40, sort: 0});
+  const [oldest] = await load({limit: 40});
   expect((await load({limit: 20, sort: -1, msgId: oldest.messageId})).length).toBeGreaterThanOrEqual(60);
 
   const loader = follow(state => state.native.loaders[loaderKeys.LOADING_MORE_MESSAGES]);
@@ -67,9 +67,6 @@ test('a chat is read from its newest message back to the first, and from the mid
   await until(() => !list().moreMessages);
   expect(await messages()).toHaveLength(100);
   expect(loader.slice(-2)).toEqual([true, false]);
-
-  dispatch(threadActions.getBoardMessages({_id, id}));
-  expect(list().moreMessages).toBe(true);
 });
 
 test('loading older messages ends its loader when the connection is cut', async () => {

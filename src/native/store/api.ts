@@ -122,6 +122,7 @@ export type ApiCall = {
   /** After this it counts as unanswered; a minute, unless named. */
   timeoutMs?: number;
   isMaking?: boolean;
+  /** Nobody is told that no answer came. */
   isQuiet?: boolean;
 };
 

@@ -10,6 +10,8 @@ interface Host {
   board: () => Boards | undefined;
   /** The server's id of the last message or post. */
   lastItemId: (board: Boards) => Promise<string | undefined>;
+  /** Whether the newest item has been on screen, and nothing before it was left out. */
+  hasSeenAll: () => boolean;
   markRead: (boardId: string, lastItemId: string) => void;
 }
 
@@ -53,6 +55,7 @@ export class BoardAttention {
       this.seen = undefined;
       return;
     }
+    if (!this.host.hasSeenAll()) return;
     const lastItemId = await this.host.lastItemId(board);
     if (!lastItemId || lastItemId === this.seen) return;
     this.seen = lastItemId;

@@ -58,6 +58,7 @@ export const boardsTable = table(tableNames.Boards, {
   updated_at: 'number',
   isObc: 'boolean',
   poc: 'string optional',
+  stretches: 'string',
 });
 
 export class Boards extends Model {
@@ -115,6 +116,8 @@ export class Boards extends Model {
   @relation(tableNames.BoardMembers, 'owner_id') owner!: Relation<BoardMembers>;
   @field('isObc') isObc!: boolean;
   @json('poc', sanitizer) poc?: ParentObject;
+  /** Of which times all messages or posts are stored here; read by `lib/stretches.ts`. */
+  @field('stretches') stretches!: string;
   @lazy members = this.collections
     .get<Contacts>(tableNames.Contacts)
     .query(Q.on(tableNames.BoardMembers, 'member_board_id', this.id));

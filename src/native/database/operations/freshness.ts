@@ -51,6 +51,10 @@ const isChanged = (record: Model, column: string, askedAt: number) =>
 export const isNewer = (record: Model, column: string, askedAt: number) =>
   isChanged(record, column, askedAt) || isSaidAnew(record, column, askedAt);
 
+/** Whether anything has been heard of the record since. */
+export const isHeardSince = (record: Model, askedAt: number) =>
+  !!statementSince(record, askedAt) || Math.max(0, ...(changes.get(record)?.values() ?? [])) > askedAt;
+
 /** The user has written this anew: what is being sent of it is out of date. */
 export const noteWriting = (record: Model) => noteChange(record, [PARTS, WRITING]);
 export const isRewritten = (record: Model, takenAt = Infinity) => isChanged(record, WRITING, takenAt);

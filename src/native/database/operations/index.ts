@@ -5,6 +5,7 @@ import {newChats} from './newChats';
 
 export {prepareUpsertBadges, upsertBadges} from './badges';
 export {ContactsDao} from './contacts';
+export type {PagePlace} from './history';
 export {MessagesDao} from './messages';
 export * from './payloads';
 export {PostsDao} from './posts';

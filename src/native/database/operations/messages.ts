@@ -57,6 +57,7 @@ import {
   recallValues,
   type Recalled,
 } from './messageRecords';
+import {followChat, messagesOf, prepareForget, prepareHeard, preparePage, type PagePlace} from './history';
 import type {OutgoingMessage} from './payloads';
 import {reactionValues, reminderValues, type ReactionRecord, type ScheduledReminder} from './reactions';
 
@@ -99,12 +100,6 @@ export async function prepareUpsertNewMessage(
 export const messagesOfBoard = (database: Database, board: Boards) =>
   database.get<Messages>(tableNames.Messages).query(Q.where('board_id', board.id));
 
-/** Destroys messages for good: an answer under way does not bring them back. */
-function prepareForget(messages: Messages[]): Messages[] {
-  for (const {database, messageId} of messages) noteGone(database, messageId);
-  return messages.map(prepareDestroy);
-}
-
 async function deleteAllMessages(boardId: string): Promise<true> {
   const database = databaseManager.active;
   await writeBatch(database, async () => {
@@ -115,6 +110,9 @@ async function deleteAllMessages(boardId: string): Promise<true> {
   }).catch(logFailure('clearing a chat'));
   return true;
 }
+
+const newestOf = (messages: MessageObject[]) =>
+  messages.reduce((newest, message) => (timeOf(message) > timeOf(newest) ? message : newest));
 
 const clearsHistory = ({components}: MessageObject) =>
   present(components)[0]?.componentData?.eventType === 'board_clear_history';
@@ -165,6 +163,11 @@ async function prepareArrivedIn(database: Database, board: Boards, arrived: Arri
   return {standing, messages, cleared: prepareForget([...new Set(cleared)])};
 }
 
+const placed = (messages: MessageObject[]) =>
+  messages.map(({messageId = '', sentOn}) => ({id: messageId, time: +new Date(sentOn || 0)}));
+
+const timesOf = (messages: MessageObject[]) => placed(messages).map(({time}) => time);
+
 const storeArrived = gatheringWrite<Arrived>(async (database, arrived) => {
   const byBoard = groupBy(arrived, ({message}) => message.boardId ?? '');
   const boards = await fetchIn<Boards>(database, tableNames.Boards, '_id', [...byBoard.keys()]);
@@ -172,7 +175,12 @@ const storeArrived = gatheringWrite<Arrived>(async (database, arrived) => {
   for (const board of boards) {
     changes.push({board, ...(await prepareArrivedIn(database, board, byBoard.get(board._id)!))});
   }
+  const joined: Model[] = [];
+  for (const {board, messages} of changes) {
+    joined.push(...(await prepareHeard(database, messagesOf(board.id), timesOf(messages))));
+  }
   return [
+    ...joined,
     ...changes.flatMap(({cleared}) => cleared),
     ...(await prepareUpsertContacts(
       database,
@@ -214,6 +222,7 @@ async function removeMessages(column: 'id' | 'messageId', value: string) {
     const removed = await fetchIn<Messages>(database, tableNames.Messages, column, [value]);
     const [board] = await fetchIn<Boards>(database, tableNames.Boards, 'id', present([removed[0]?.board.id]));
     const activity = board && (await activityOf(database, board));
+    if (board) await followChat(database, board.id);
     const destroyed = column === 'id' ? removed.map(prepareDestroy) : prepareForget(removed);
     if (!activity) return destroyed;
 
@@ -284,13 +293,42 @@ export const MessagesDao = {
     if (message.boardId) refreshRecentMembers(database, message.boardId);
   },
 
-  /** Stores a page of one board's messages. */
+  /** Stores messages of one board that tell nothing of what lies between them. */
   async upsertMessages({board_id, messages}: {board_id: string; messages: MessageObject[]}): Promise<void> {
     const database = databaseManager.active;
     await writeBatch(database, async () => [
       ...(await prepareUpsertContacts(database, messages.flatMap(peopleOfItem))),
       ...(await prepareUpsertMessages(database, [{boardId: board_id, messages}])),
     ]);
+  },
+
+  /** Stores a page of a chat's history as the server's truth for its stretch. */
+  async storePage({
+    board_id,
+    messages,
+    place,
+    askedAt,
+  }: {
+    board_id: string;
+    messages: MessageObject[];
+    place: PagePlace;
+    askedAt: number;
+  }): Promise<void> {
+    const database = databaseManager.active;
+    await writeBatch(database, async () => {
+      const page = await preparePage(database, messagesOf(board_id), placed(messages), place, askedAt);
+      const [board] = await fetchIn<Boards>(database, tableNames.Boards, 'id', [board_id]);
+      const activity = board && (await activityOf(database, board));
+      const hasLostActivity = page.gone.some(({id}) => id === activity?.message.id);
+      const message_id = messages.length ? messageIdentity(newestOf(messages)) : '';
+      return [
+        ...page.stretch,
+        ...prepareForget(page.gone),
+        ...(hasLostActivity ? await prepareBoardChanges(database, [{board, activity: {message_id}}]) : []),
+        ...(await prepareUpsertContacts(database, messages.flatMap(peopleOfItem))),
+        ...(await prepareUpsertMessages(database, [{boardId: board_id, messages, askedAt}])),
+      ];
+    });
   },
 
   /** The task that stores messages of several boards. */

@@ -3,11 +3,11 @@ import type {Observable} from 'rxjs';
 import {timeUuid, uuid} from '@/lib/ids';
 import {present} from '@/lib/lists';
 import {databaseManager} from '../databaseManager';
-import type {Boards, Components, Posts} from '../models';
+import type {Activities, Boards, Components, Posts} from '../models';
 import {ResourceState, tableNames} from '../tableNames';
 import type {PostObject} from '../types';
 import {recountBadges} from './badges';
-import {moveUp, prepareStandings, standingOf, type Standing} from './boardActivity';
+import {moveUp, prepareBoardChanges, prepareStandings, standingOf, type Standing} from './boardActivity';
 import {preparePostComponents} from './componentRecords';
 import {peopleOfItem, prepareUpsertContacts} from './contacts';
 import {
@@ -29,6 +29,7 @@ import {
   type Values,
 } from './writing';
 import {PARTS, countOnce, isRewritten, noteChange, noteGone, noteWriting} from './freshness';
+import {commentsOf, postsOf, prepareForget, prepareHeard, preparePage, type PagePlace} from './history';
 import type {OutgoingPost} from './payloads';
 import {POST_TEXT, findUniquePosts, postValues, prepareUpsertPosts} from './postRecords';
 import {
@@ -100,20 +101,27 @@ interface Arrived {
   updateSortTime?: boolean;
   /** Their parts take the place of all that are stored. */
   replaceParts?: boolean;
+  /** They are a page of the room, or of the comments on a post. */
+  page?: PostPage;
+}
+
+export interface PostPage extends PagePlace {
+  askedAt: number;
+  /** The server's id of the post with these comments. */
+  commentsOn?: string;
 }
 
 /** What the newest of the posts changes on its board. An older page leaves the board's place in lists alone. */
 function follow(standing: Standing, {posts, incrementUnread = false, updateSortTime = true}: Arrived) {
   const newest = newestOf(posts);
   const delivered = newest.deliveredOn ? +new Date(newest.deliveredOn) : 0;
-  const isComment = newest.postType === 'comment';
   const isLatest = (delivered || sortTimeOf(newest) || Date.now()) >= standing.sortTime;
   const movesTime = updateSortTime && isLatest;
-  if (delivered && !isComment) {
+  if (delivered && !isComment(newest)) {
     const isUnread = incrementUnread && countOnce(standing.board, postIdentity(newest), delivered);
     moveUp(standing, delivered, {isUnread, movesTime});
   }
-  if (movesTime && (!isComment || newest.isMetaUpdated === false)) {
+  if (movesTime && (!isComment(newest) || newest.isMetaUpdated === false)) {
     standing.activity = {post_id: postIdentity(newest)};
   }
 }
@@ -149,6 +157,43 @@ async function prepareDestroyParts(database: Database, boardId: string, posts: P
   return parts.map(prepareDestroy);
 }
 
+const isComment = ({postType}: PostObject) => postType === 'comment';
+const placed = (posts: PostObject[], time: 'createdOn' | 'deliveredOn') =>
+  posts.map(post => ({id: post.postId ?? '', time: +new Date(post[time] || 0)}));
+
+const timesOf = (...args: Parameters<typeof placed>) => placed(...args).map(({time}) => time);
+
+/** Posts and comments that have come by themselves. */
+async function prepareHeardPosts(database: Database, boardId: string, posts: PostObject[]): Promise<Model[]> {
+  const own = posts.filter(post => !isComment(post));
+  const heard = await prepareHeard(database, postsOf(boardId), timesOf(own, 'deliveredOn'));
+  for (const [parentId, comments] of groupBy(posts.filter(isComment), ({parentId}) => parentId ?? '')) {
+    heard.push(...(await prepareHeard(database, commentsOf(parentId), timesOf(comments, 'createdOn'))));
+  }
+  return heard;
+}
+
+/** What a page tells: of which times all is stored now, and what has gone. */
+async function prepareHistory(database: Database, board: Boards, posts: PostObject[], page: PostPage) {
+  const {commentsOn, askedAt} = page;
+  const list = commentsOn ? commentsOf(commentsOn) : postsOf(board.id);
+  const items = placed(posts, commentsOn ? 'createdOn' : 'deliveredOn');
+  const {stretch, gone} = await preparePage(database, list, items, page, askedAt);
+  const [activity] = await fetchIn<Activities>(
+    database,
+    tableNames.Activities,
+    'id',
+    present([board.lastActivity.id]),
+  );
+  const hasLostActivity = gone.some(({id}) => id === activity?.post.id);
+  const newest = posts.length && !commentsOn ? postIdentity(newestOf(posts)) : board._id;
+  return [
+    ...stretch,
+    ...prepareForget(gone),
+    ...(hasLostActivity ? await prepareBoardChanges(database, [{board, activity: {post_id: newest}}]) : []),
+  ];
+}
+
 const storeArrived = gatheringWrite<Arrived>(async (database, arrived) => {
   const postsByBoard = new Map<string, ReceivedPost[]>();
   const changes: Model[] = [];
@@ -157,9 +202,21 @@ const storeArrived = gatheringWrite<Arrived>(async (database, arrived) => {
     if (replaceParts) changes.push(...(await prepareDestroyParts(database, boardId, posts)));
   }
   const boards = await boardsOf(database, postsByBoard);
+  for (const board of boards) {
+    for (const one of arrived) {
+      if (one.boardId !== board._id) continue;
+      const {posts, page} = one;
+      const known = page
+        ? prepareHistory(database, board, posts, page)
+        : prepareHeardPosts(database, board.id, posts);
+      changes.push(...(await known));
+    }
+  }
   const standings = boards.map(board => {
     const standing = standingOf(board);
-    for (const one of arrived) if (one.boardId === board._id) follow(standing, one);
+    for (const one of arrived) {
+      if (one.boardId === board._id && one.posts.length) follow(standing, one);
+    }
     return standing;
   });
   changes.push(...(await preparePosts(database, postsByBoard, boards)));
@@ -168,7 +225,7 @@ const storeArrived = gatheringWrite<Arrived>(async (database, arrived) => {
 
 /** Stores the server's posts and moves their boards with them. */
 async function storePosts(arrived: Arrived[]): Promise<void> {
-  const given = arrived.filter(({posts}) => present(posts).length);
+  const given = arrived.filter(({posts, page}) => page || present(posts).length);
   if (!given.length) throw {message: 'No Posts'};
   const database = databaseManager.active;
   try {
@@ -220,6 +277,10 @@ export const PostsDao = {
   prepareUpsertNewPost,
   updatePosts,
 
+  /** Stores a page of a room's posts, or of the comments on one, as the server's truth for its stretch. */
+  storePage: (boardId: string, posts: PostObject[], page: PostPage): Promise<void> =>
+    storePosts([{boardId, posts, page}]),
+
   /** Stores a post or comment that was just written or edited here, before it is sent. */
   async upsertNewPost(post: OutgoingPost): Promise<Posts> {
     const database = databaseManager.active;
@@ -247,11 +308,12 @@ export const PostsDao = {
     data?: PostObject;
     takenAt?: number;
   }): Promise<void> =>
-    writeBatch(post.database, () => {
+    writeBatch(post.database, async () => {
       const values = data ? postValues(data) : {messageState: status};
-      if (isRewritten(post, takenAt)) return [prepareUpdate(post, without(values, POST_TEXT))];
+      const heard = data?.postId ? await prepareHeardPosts(post.database, post.board.id ?? '', [data]) : [];
+      if (isRewritten(post, takenAt)) return [...heard, prepareUpdate(post, without(values, POST_TEXT))];
       if (status === ResourceState.SENT) noteChange(post, [PARTS, ...POST_TEXT]);
-      return [prepareUpdate(post, values)];
+      return [...heard, prepareUpdate(post, values)];
     }),
 
   updatePostWithWrite: (post: ReceivedPost, incrementUnread = false, updateSortTime = true): Promise<void> =>

@@ -71,13 +71,13 @@ test('comments come page by page; one that was never sent counts for none of the
   app.server.controls.fail({method: 'POST', path: '/comments', status: 500, times: -1});
   write('Unsent');
   await sees('Retry');
-  for (const wanted of [20, 25]) {
+  for (const wanted of [19, 25]) {
     await until(async () => {
       fireEvent(screen.UNSAFE_getByType(FlatList), 'endReached'); // heard only once the last page is there
       return (await comments()).length === wanted + 1;
     });
   }
-  expect([...new Set(pages())]).toEqual(['0', '10', '20']);
+  expect([...new Set(pages())]).toEqual(['0', '9', '18']);
 
   app.server.controls.recover();
   fireEvent.press(screen.getByText('Retry'));

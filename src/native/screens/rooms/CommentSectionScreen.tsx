@@ -10,12 +10,12 @@ import {BoardList, type RowMarks} from '@/components/board/BoardList';
 import {BoardWatch} from '@/components/board/BoardWatch';
 import {NotAvailable} from '@/components/board/NotAvailable';
 import {Timers} from '@/components/Timers';
-import {OlderPages} from '@/components/board/OlderPages';
+import {askForComments} from '@/components/board/askForPage';
+import type {AskForPage} from '@/components/board/History';
 import {ComposeBar} from '@/components/compose/ComposeBar';
 import type {ComposedData} from '@/components/compose/composeData';
 import {Header} from '@/components/Header';
 import {KeyboardAwareContainer} from '@/components/KeyboardAwareContainer';
-import {Loader} from '@/components/Loader';
 import {AudioPlayer} from '@/components/message/AudioPlayer';
 import PostComponent from '@/components/message/PostComponent';
 import type {ReactionType} from '@/components/message/reactions';
@@ -24,6 +24,7 @@ import {useObserved} from '@/components/useObserved';
 import {ZolvaReactComponent} from '@/components/ZolvaReactComponent';
 import type {Boards, Contacts, Posts} from '@/database';
 import {BoardsDao} from '@/database/operations';
+import {commentsOf} from '@/database/operations/history';
 import {t} from '@/i18n';
 import {AccessLevel} from '@/lib/accessRules';
 import {colors} from '@/lib/colors';
@@ -33,12 +34,11 @@ import {fullName} from '@/lib/names';
 import {normalize} from '@/lib/normalize';
 import {showToast} from '@/lib/toast';
 import {isUnsent, retryPost, sendPost} from '@/outbox/sendPost';
-import {discussionActions} from '@/store/actions/discussion';
 import {workspaceActions} from '@/store/actions/workspace';
 import type {RootState} from '@/store/rootReducer';
 import {CommentItem} from './CommentItem';
 import {CommentOptions} from './CommentOptions';
-import {commentsOf, type PostItem} from './postTimelines';
+import {PostTimeline, type PostItem} from './postTimelines';
 import {ReactionSheet} from './ReactionSheet';
 import {withoutRepeats, type Person} from './roomPeople';
 
@@ -55,7 +55,6 @@ interface Params {
 
 const mapState = ({workspace}: RootState) => ({activeWsMembers: workspace.activeWsMembers});
 const connector = connect(mapState, {
-  getComments: discussionActions.getComments,
   getAllWSMembers: workspaceActions.getAllWSMembers,
 });
 
@@ -73,14 +72,9 @@ interface State {
   board: Boards | null;
   members: readonly Contacts[];
   rows?: readonly PostItem[];
-  /** A page of comments is on its way. */
-  loader: boolean;
-  /** Whether the server has older comments; nothing before its first answer. */
-  hasOlder?: boolean;
   postAuthor?: Contacts;
 }
 
-const PAGE = 10;
 const LATEST_AFTER_MS = 2000;
 
 const serverIdOf = ({post}: PostItem) => post.postId;
@@ -88,8 +82,8 @@ const timeOf = ({post}: PostItem) => post.createdOn;
 
 /** The comments on one post of a room, below the post itself. */
 class CommentThread extends ZolvaReactComponent<Props, State> {
-  state: State = {board: null, members: emptyArray, loader: false};
-  private timeline = commentsOf(this.props.post.postId, rows => this.setState({rows}));
+  state: State = {board: null, members: emptyArray};
+  private timeline = new PostTimeline(commentsOf(this.props.post.postId), rows => this.setState({rows}));
   private list = createRef<BoardList<PostItem>>();
   private options = createRef<CommentOptions>();
   private reactionSheet = createRef<ReactionSheet>();
@@ -98,24 +92,17 @@ class CommentThread extends ZolvaReactComponent<Props, State> {
   private watch = new BoardWatch();
   private timers = new Timers<'latest'>();
   private backHandler?: {remove: () => void};
-  private olderPages = new OlderPages({
-    limit: PAGE,
-    sent: this.timeline.sent,
-    request: (page, onStored) => this.request(page, onStored),
-    goOn: () => this.timers.later(0, () => this.olderPages.ask()),
-  });
 
   componentDidMount() {
     this.backHandler = BackHandler.addEventListener('hardwareBackPress', this.backAction);
     void this.followRoom();
     void this.getPostAuthor();
-    this.computePosts();
   }
 
   componentDidUpdate() {
     if (!this.params.isFromNotification) return;
     this.props.navigation.setParams({isFromNotification: false});
-    this.computePosts();
+    void this.list.current?.refresh();
   }
 
   componentWillUnmount() {
@@ -172,28 +159,7 @@ class CommentThread extends ZolvaReactComponent<Props, State> {
 
   // Comments
 
-  private request(page: {offset: number; limit: number}, onStored: (hasMore?: boolean) => void) {
-    const {postId, wsId} = this.props.post;
-    this.setState({loader: true});
-    this.props.getComments(
-      {postId, wsId, rId: this.params.boardId, ...page},
-      (loader: boolean) => this.setState({loader}),
-      hasOlder => {
-        if (hasOlder !== undefined) this.setState({hasOlder});
-        onStored(hasOlder);
-      },
-    );
-  }
-  private computePosts = () => {
-    if (this.props.post.commentCount > 0 && !this.props.isGone)
-      this.request({offset: 0, limit: PAGE}, () => {});
-  };
-  private loadMoreComments = () => {
-    const {loader, hasOlder} = this.state;
-    if (loader) return;
-    if (hasOlder === undefined) this.computePosts();
-    else if (hasOlder) this.olderPages.ask();
-  };
+  private askForPage: AskForPage = wish => askForComments(this.params.boardId, this.props.post, wish);
 
   private sendComment = async (data: ComposedData) => {
     const {post} = this.props;
@@ -248,7 +214,6 @@ class CommentThread extends ZolvaReactComponent<Props, State> {
   }
 
   private renderEmpty() {
-    if (this.state.loader) return <Loader size="small" />;
     if (this.props.post.commentCount > 0) return undefined;
     return (
       <Text translate style={styles.empty}>
@@ -279,7 +244,7 @@ class CommentThread extends ZolvaReactComponent<Props, State> {
 
   render() {
     const {post, isGone, navigation} = this.props;
-    const {board, rows, loader, hasOlder, postAuthor} = this.state;
+    const {board, rows, postAuthor} = this.state;
     const {boardId, isFromNotificationTab} = this.params;
     return (
       <KeyboardAwareContainer style={styles.fill}>
@@ -311,9 +276,8 @@ class CommentThread extends ZolvaReactComponent<Props, State> {
               renderRow={this.renderRow}
               serverIdOf={serverIdOf}
               timeOf={timeOf}
-              onOlder={this.loadMoreComments}
-              hasOlder={!!hasOlder}
-              isLoadingOlder={loader}
+              askForPage={this.askForPage}
+              what="comments"
               beginning={this.renderPost()}
               empty={this.renderEmpty()}
             />

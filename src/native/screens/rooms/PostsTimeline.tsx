@@ -1,21 +1,17 @@
 import {createRef} from 'react';
 import {StyleSheet, View} from 'react-native';
-import {BoardList, PAGE, type RowMarks} from '@/components/board/BoardList';
-import {Loader} from '@/components/Loader';
-import {Timers} from '@/components/Timers';
-import {goWhenStored} from '@/components/board/goWhenStored';
-import {OlderPages} from '@/components/board/OlderPages';
+import {BoardList, type RowMarks} from '@/components/board/BoardList';
+import {askForPosts} from '@/components/board/askForPage';
+import type {AskForPage} from '@/components/board/History';
 import {AudioPlayer} from '@/components/message/AudioPlayer';
 import {DateChangeTimeline, unreadMessageTitle} from '@/components/message/DateChangeTimeline';
 import PostComponent from '@/components/message/PostComponent';
 import type {ReactionType} from '@/components/message/reactions';
 import {ZolvaReactComponent} from '@/components/ZolvaReactComponent';
 import type {Boards, Posts} from '@/database';
+import {isFromServer, postsOf} from '@/database/operations/history';
 import {getTimeline} from '@/lib/dates';
-import {discussionActions} from '@/store/actions/discussion';
-import {threadActions} from '@/store/actions/threadList';
-import {dispatch} from '@/store/storeRef';
-import {postsOfRoom, type PostItem} from './postTimelines';
+import {PostTimeline, type PostItem} from './postTimelines';
 import {ReactionSheet} from './ReactionSheet';
 
 interface Props {
@@ -23,12 +19,13 @@ interface Props {
   /** The people who can be mentioned. */
   members: readonly unknown[];
   canSendPost: boolean;
-  loadingMore: boolean;
   searchMode: boolean;
   /** A search has opened the room at this post. */
   searchPostId?: string;
   /** The posts have been read or have changed. */
   onPosts: (count: number) => void;
+  /** All that the room holds has been seen. */
+  onRead: () => void;
   /** Missing where nothing can be written. */
   onEditClicked?: (post: Posts) => void;
   onRetryClick: (post: Posts) => void;
@@ -36,14 +33,11 @@ interface Props {
 
 interface State {
   rows?: readonly PostItem[];
-  /** The server hasn't answered yet. */
-  isOpening: boolean;
-  /** Whether the server has older posts; nothing before its first answer. */
-  hasOlder?: boolean;
 }
 
 const serverIdOf = ({post}: PostItem) => post.postId;
 const timeOf = ({post}: PostItem) => post.deliveredOn;
+const canBeUnread = ({post}: PostItem) => isFromServer(post) && post.postType !== 'timeline';
 const dayOf = (post?: Posts) => getTimeline(post?.deliveredOn, 'message');
 
 /** A neighbour whose author isn't known can't tell whether a run of posts goes on. */
@@ -51,80 +45,36 @@ const neighbour = (other: Posts | undefined, post: Posts) => (other?.author.id ?
 
 /** The posts of an open room, the newest at the bottom. */
 export class PostsTimeline extends ZolvaReactComponent<Props, State> {
-  state: State = {isOpening: true};
-  private timeline = postsOfRoom(this.props.board.id, rows => {
+  state: State = {};
+  private timeline = new PostTimeline(postsOf(this.props.board.id), rows => {
     this.setState({rows});
     this.props.onPosts(rows.length);
   });
   private list = createRef<BoardList<PostItem>>();
   private reactionSheet = createRef<ReactionSheet>();
   private audioPlayer = new AudioPlayer();
-  private timers = new Timers();
-  private isAskingForNewest = false;
-  private olderPages = new OlderPages({
-    limit: PAGE,
-    sent: this.timeline.sent,
-    request: (page, onStored) => dispatch(discussionActions.getAllPosts({...this.room, ...page}, onStored)),
-    goOn: () => this.timers.later(0, this.requestOlder),
-  });
 
   componentDidMount() {
-    this.requestNewest();
     if (this.props.searchPostId) this.goToPost(this.props.searchPostId);
   }
   componentWillUnmount() {
-    this.timers.end();
     this.timeline.close();
     void this.audioPlayer.stop();
     super.componentWillUnmount();
   }
 
-  private get room() {
-    const {_id: rId, wsId} = this.props.board;
-    return {wsId, rId};
+  private askForPage: AskForPage = wish => askForPosts(this.props.board, wish);
+  /** Whether all that the room holds has been seen. */
+  get isRead() {
+    return !!this.list.current?.isRead;
   }
-
-  // Paging
-
-  requestNewest = () => {
-    if (this.isAskingForNewest) return;
-    this.isAskingForNewest = true;
-    const page = {...this.room, offset: 0, limit: PAGE};
-    dispatch(
-      discussionActions.getAllPosts(page, hasOlder => {
-        this.isAskingForNewest = false;
-        this.setState({isOpening: false, ...(hasOlder !== undefined && {hasOlder})});
-      }),
-    );
-  };
-
-  private requestOlder = () => {
-    const {items, isAtNewest} = this.timeline.window;
-    const {hasOlder} = this.state;
-    if (!isAtNewest) this.requestAround(items.at(-1), -1);
-    else if (hasOlder === undefined) this.requestNewest();
-    else if (hasOlder && !this.props.loadingMore) this.olderPages.ask();
-  };
-  private requestNewer = () => this.requestAround(this.timeline.window.items[0], 1 - PAGE);
-  private requestAround(post: Posts | undefined, offset: number) {
-    if (post) this.askForPost(post.postId, offset);
-  }
-  private askForPost(postId: string, offset: number) {
-    dispatch(threadActions.getGoToPost({rId: this.room.rId, postId, offset, limit: PAGE}));
-  }
+  refresh = () => void this.list.current?.refresh();
+  returned = () => this.list.current?.returned();
 
   // Going to posts
 
   goIndex = (index: number) => void this.list.current?.goIndex(index);
-  /** A post that isn't stored is fetched with those around it. */
-  goToPost = (serverId: string) => {
-    const go = () => this.list.current?.goTo({serverId});
-    void go()?.then(isThere => {
-      if (isThere) return;
-      this.askForPost(serverId, -PAGE / 2);
-      void goWhenStored(go, this.timers);
-    });
-  };
+  goToPost = (serverId: string) => void this.list.current?.goTo({serverId});
   search = (text: string) => void this.list.current?.search(text);
   goToHit = () => this.list.current?.goToHit();
 
@@ -169,8 +119,8 @@ export class PostsTimeline extends ZolvaReactComponent<Props, State> {
   };
 
   render() {
-    const {board, members, canSendPost, loadingMore, searchMode} = this.props;
-    const {rows, isOpening, hasOlder} = this.state;
+    const {board, members, canSendPost, searchMode, onRead} = this.props;
+    const {rows} = this.state;
     return (
       <View style={styles.fill}>
         <BoardList
@@ -182,18 +132,12 @@ export class PostsTimeline extends ZolvaReactComponent<Props, State> {
           serverIdOf={serverIdOf}
           timeOf={timeOf}
           unreadCount={board.unreadCount}
-          openedAt={Number(board.sortTime ?? 0)}
-          onOlder={this.requestOlder}
-          onNewer={this.requestNewer}
-          hasOlder={hasOlder ?? isOpening}
-          isLoadingOlder={loadingMore || isOpening}
+          canBeUnread={canBeUnread}
+          askForPage={this.askForPage}
+          what="posts"
+          onRead={onRead}
           isSearching={searchMode}
         />
-        {isOpening && rows?.length === 0 && (
-          <View style={styles.over}>
-            <Loader />
-          </View>
-        )}
         <ReactionSheet ref={this.reactionSheet} />
       </View>
     );
@@ -202,7 +146,6 @@ export class PostsTimeline extends ZolvaReactComponent<Props, State> {
 
 const styles = StyleSheet.create({
   fill: {flex: 1, backgroundColor: 'white'},
-  over: {...StyleSheet.absoluteFill, pointerEvents: 'none'},
   gap: {marginBottom: 5},
   reached: {backgroundColor: '#E7F1FF'},
 });

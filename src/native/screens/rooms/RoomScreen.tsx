@@ -12,6 +12,7 @@ import {NotAvailable} from '@/components/board/NotAvailable';
 import {Timers} from '@/components/Timers';
 import {lastPostId} from '@/components/board/lastItem';
 import {SearchHeader} from '@/components/board/Search';
+import {whenThere} from '@/components/board/whenThere';
 import {ComposeBar} from '@/components/compose/ComposeBar';
 import type {ComposedData} from '@/components/compose/composeData';
 import {Icon} from '@/components/Icon';
@@ -89,6 +90,7 @@ export class RoomView extends ZolvaReactComponent<RoomProps, State> {
     return new BoardAttention({
       isFocused: () => this.props.navigation.isFocused(),
       board: () => this.state.board,
+      hasSeenAll: () => !!this.timeline.current?.isRead,
       lastItemId: lastPostId,
       markRead: (rId, markReadPostId) => this.props.markAsRead({rId}, {markReadPostId}, true),
     });
@@ -110,7 +112,7 @@ export class RoomView extends ZolvaReactComponent<RoomProps, State> {
     } else if (params.gotoPostId && params.gotoPostId !== old.gotoPostId) this.checkIsFrom();
     if (params.isFromNotification) {
       props.navigation.setParams({isFromNotification: false});
-      this.timeline.current?.requestNewest();
+      this.timeline.current?.refresh();
     }
     if (props.notificationTyping !== before.notificationTyping) this.somebodyTypes();
   }
@@ -151,6 +153,7 @@ export class RoomView extends ZolvaReactComponent<RoomProps, State> {
       this.setState(({wasMember}) => ({board, wasMember: wasMember || board.isMember}));
       if (!isFirst) return;
       this.attention.recordAsActive();
+      void this.attention.markBoardAsSeen();
       void this.loadSurroundings(board);
     },
     onMembers: (boardMembers: Contacts[]) => this.setState({boardMembers}),
@@ -186,9 +189,12 @@ export class RoomView extends ZolvaReactComponent<RoomProps, State> {
 
   private onPosts = (postCount: number) => {
     if (postCount !== this.state.postCount) this.setState({postCount});
-    void this.attention.markBoardAsSeen();
   };
-  private returned = () => this.attention.returned();
+  private markAsSeen = () => void this.attention.markBoardAsSeen();
+  private returned = () => {
+    this.timeline.current?.returned();
+    this.attention.returned();
+  };
 
   private checkIsFrom() {
     if (!this.params.gotoPostId) return;
@@ -196,7 +202,7 @@ export class RoomView extends ZolvaReactComponent<RoomProps, State> {
       const {gotoPostId} = this.params;
       if (!gotoPostId) return;
       this.props.navigation.setParams({gotoPostId: null});
-      this.timeline.current?.goToPost(gotoPostId);
+      void whenThere(() => this.timeline.current, this.timers).then(list => list?.goToPost(gotoPostId));
     });
   }
 
@@ -365,10 +371,10 @@ export class RoomView extends ZolvaReactComponent<RoomProps, State> {
                 board={board}
                 members={members}
                 canSendPost={canSendPost}
-                loadingMore={this.props.loadingMore}
                 searchMode={searchMode}
                 searchPostId={universalSearch ? this.props.gotoPostId : undefined}
                 onPosts={this.onPosts}
+                onRead={this.markAsSeen}
                 onEditClicked={canWrite ? this.onEditClicked : undefined}
                 onRetryClick={this.onRetryClick}
               />

@@ -1,8 +1,8 @@
 import type {RowSource} from '@/components/board/BoardList';
-import {ItemWindow, type ItemKind, type Where} from '@/components/board/ItemWindow';
-import {databaseManager, tableNames, type Posts} from '@/database';
+import {ItemWindow, type ItemKind} from '@/components/board/ItemWindow';
+import {databaseManager, type Posts} from '@/database';
+import {isBeginning, type ItemList} from '@/database/operations/history';
 import {emptyArray} from '@/lib/empty';
-import {isUnsent} from '@/outbox/sendPost';
 
 /** A post or comment with its neighbours in the list. */
 export interface PostItem {
@@ -14,12 +14,10 @@ export interface PostItem {
   newer?: Posts;
 }
 
-const kind = (time: string): ItemKind => ({
-  table: tableNames.Posts,
-  time,
-  serverId: 'postId',
+const kind = (list: ItemList): ItemKind => ({
+  ...list,
   partOf: 'post_id',
-  columns: [time, 'postId'],
+  columns: [list.time, 'postId', 'messageState'],
 });
 
 /** The rows of a room or of a thread of comments, the newest first, followed until it is closed. */
@@ -27,8 +25,11 @@ export class PostTimeline implements RowSource<PostItem> {
   readonly window: ItemWindow<Posts>;
   rows: readonly PostItem[] = emptyArray;
 
-  constructor(kindOfPost: ItemKind, where: Where, tell: (rows: readonly PostItem[]) => void) {
-    this.window = new ItemWindow<Posts>(databaseManager.active, kindOfPost, where, posts => {
+  constructor(list: ItemList, tell: (rows: readonly PostItem[]) => void) {
+    this.window = new ItemWindow<Posts>(databaseManager.active, kind(list), all => {
+      const {isComplete} = this.window;
+      // The item that tells of the room's beginning is always stored: it waits until all between is there.
+      const posts = isComplete || all.length < 2 ? all : all.filter(post => !isBeginning(post));
       const known = new Map(this.rows.map(row => [row.id, row]));
       this.rows = posts.map((post, at) => {
         const [newer, older] = [posts[at - 1], posts[at + 1]];
@@ -42,18 +43,6 @@ export class PostTimeline implements RowSource<PostItem> {
     });
   }
 
-  /** The posts that the server counts. */
-  sent = () => this.window.items.filter(post => !isUnsent(post));
   settled = async () => {};
   close = () => this.window.close();
 }
-
-export const postsOfRoom = (boardId: string, tell: (rows: readonly PostItem[]) => void) =>
-  new PostTimeline(
-    kind('deliveredOn'),
-    {board_id: [boardId], postType: ['default', 'timeline', 'email', 'forwarded']},
-    tell,
-  );
-
-export const commentsOf = (postId: string, tell: (rows: readonly PostItem[]) => void) =>
-  new PostTimeline(kind('createdOn'), {parentId: [postId], postType: ['comment']}, tell);

@@ -17,8 +17,7 @@ export interface RoomParams {
   universalSearch?: boolean;
 }
 
-const mapState = ({discussion, messageThreadList, native, notification, workspace}: RootState) => ({
-  loadingMore: !!native.loaders.LOADING_MORE_POSTS,
+const mapState = ({discussion, messageThreadList, notification, workspace}: RootState) => ({
   activeWsMembers: workspace.activeWsMembers,
   gotoPostId: messageThreadList.gotoPostId,
   notificationTyping: notification.typing,

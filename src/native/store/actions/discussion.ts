@@ -1,5 +1,6 @@
 import {nothing} from '@/lib/empty';
 import {typesNamed, type OnEnd} from '../reducer';
+import type {OnStored} from './threadList';
 
 export const discussionActionTypes = {
   ...typesNamed(
@@ -178,8 +179,6 @@ const withPayload = (type: string) => (payload?: any) => ({type, payload});
 const withParams = (type: string) => (_params: RoomParams) => ({type, _params});
 const withBoth = (type: string) => (_params: RoomParams, payload?: any) => ({type, _params, payload});
 
-type OnStored = (hasOlder?: boolean) => void;
-
 export const discussionActions = {
   allWorkspaceMembers: withPayload(types.WORKSPACE_MEMBERS),
   clearAllPosts: withPayload(types.CLEAR_POSTS),
@@ -307,7 +306,6 @@ export const discussionActions = {
     onSuccessCB: Callback = nothing,
     onFailureCB: Callback = nothing,
   ) => ({type: types.FORWARD_POST, payload, _params, onSuccessCB, onFailureCB}),
-  /** `onStored` hears whether there are older posts once a page has been stored, and nothing when it failed. */
   getAllPosts: (_params: RoomParams, onStored?: OnStored) => ({
     type: types.GET_POSTS,
     _params,

@@ -129,6 +129,8 @@ type Fields = Record<string, any>;
 /** A board: `id` is its local record, `_id` the server's id. */
 type BoardKeys = {_id?: string; id?: string};
 type Status = 'SUCCESS' | 'FAILURE';
+/** Hears the server's ids of what a page held, the newest first, once it is stored; nothing when it failed. */
+export type OnStored = (ids?: readonly string[]) => void;
 
 export const threadActions = {
   getThreadList: (
@@ -146,15 +148,16 @@ export const threadActions = {
     payload,
   }),
 
-  getBoardMessages: (
-    _params: BoardKeys & {offset?: number; limit?: number; msgId?: string},
-    /** Called when the page is stored. */
-    onLoaded: (moreMessages?: boolean) => void = nothing,
-  ) => ({type: types.GET_BOARD_MESSAGES, _params, onLoaded}),
-  getMessagesAt: (_params: BoardKeys & {limit?: number; sort?: any; msgId?: string}) => ({
-    type: actionTypeGroups.GET_MESSAGES_AT.REQUEST,
+  /** A page counted from the newest message. */
+  getBoardMessages: (_params: BoardKeys & {offset: number; limit: number}, onStored: OnStored = nothing) => ({
+    type: types.GET_BOARD_MESSAGES,
     _params,
+    onStored,
   }),
+  getMessagesAt: (
+    _params: BoardKeys & {limit?: number; sort?: 1 | -1; msgId?: string; joins?: number},
+    onStored: OnStored = nothing,
+  ) => ({type: actionTypeGroups.GET_MESSAGES_AT.REQUEST, _params, onStored}),
   getMessages: () => ({type: types.GET_MESSAGES}),
   getBoardMessagesMoreMessagesTrue: () => ({type: types.GET_BOARD_MORE_MESSAGES_TRUE, payload: true}),
   setThreadMessage: (payload: any) => ({type: types.SET_THREAD_MESSAGE, payload}),
@@ -278,10 +281,10 @@ export const threadActions = {
   ) => ({type: types.NOTIFICATION_POST_RESOLVE, _params, onPostStatus}),
 
   getGoToMessage: (payload: {id: string; msgId: string}) => ({type: types.GET_GO_TO_MESSAGE, payload}),
-  getGoToPost: (payload: {rId: string; postId: string; offset?: number; limit?: number}) => ({
-    type: types.GET_GO_TO_POST,
-    payload,
-  }),
+  getGoToPost: (
+    payload: {rId: string; postId: string; offset: number; limit: number},
+    onStored: OnStored = nothing,
+  ) => ({type: types.GET_GO_TO_POST, payload, onStored}),
   setGotoMessages: (payload: any) => ({type: types.SET_GO_TO_MESSAGE, payload}),
   setForwardSelectedMessageID: (payload: any) => ({type: types.SET_FORWARD_MESSAGE_ID, payload}),
   universalSearchCall: (params: any, onSuccessCB: Callback = nothing) => ({

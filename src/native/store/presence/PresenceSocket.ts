@@ -1,6 +1,7 @@
 import type {AxiosResponse} from 'axios';
 import {io, type Socket} from 'socket.io-client';
 import {accountStore} from '@/database';
+import {liveLink} from '@/lib/liveLink';
 import {showToast} from '@/lib/toast';
 import {serverConfig} from '@/platform/serverConfig';
 import {notificationActions} from '../actions/notification';
@@ -102,6 +103,7 @@ class PresenceLink {
       this.startSendingPingPong();
       this.isConnecting = false;
       this.subscribeToTyping();
+      liveLink.opened();
       if (this.webSocketReconnected) {
         this.webSocketReconnected = false;
         dispatch(syncActions.startLaterSync({shouldSendUpdate: false}));
@@ -109,6 +111,7 @@ class PresenceLink {
     });
     socket.on('disconnect', () => {
       if (this.sio !== socket) return;
+      liveLink.closed();
       this.webSocketReconnected = true;
       this.stopSendingPingPong();
       this.isConnecting = false;

@@ -4,6 +4,7 @@ import {BoardsDao, SyncDao, workspaceOps, type SyncAnswers} from '@/database/ope
 import {actionTypeGroups, nativeActionTypes} from '@/lib/actionTypes';
 import {ageOf} from '@/lib/answerAge';
 import {present} from '@/lib/lists';
+import {liveLink} from '@/lib/liveLink';
 import {nativeActions} from '@/lib/nativeActions';
 import {homeActions} from '../actions/home';
 import {syncActionTypes as types, type syncActions} from '../actions/sync';
@@ -125,6 +126,7 @@ function* applyChanges(): Task {
     wsData,
     wsBoardsData: wsBoardsData && {...wsBoardsData, boards: withoutDeleted(wsBoardsData.boards)},
   });
+  liveLink.caughtUp(ageOf(msgBoardsData ?? {}));
   yield* storeTimes(answers, since);
   yield put({type: nativeActionTypes.SET_MESSAGE_BOARDS, payload: msgBoardsData});
 }

@@ -32,7 +32,9 @@ import {ChatSender} from '@/outbox/ChatSender';
 import {readEdit} from '@/outbox/edit';
 import {takeReply} from '@/outbox/takeReply';
 import {Timers} from '@/components/Timers';
-import {goWhenStored} from '@/components/board/goWhenStored';
+import {askForMessages} from '@/components/board/askForPage';
+import type {AskForPage} from '@/components/board/History';
+import {whenThere} from '@/components/board/whenThere';
 import {lastMessageId} from '@/components/board/lastItem';
 import {MessagesHeaderView} from './MessagesHeaderView';
 import MessagesListView from './MessagesListView';
@@ -58,12 +60,8 @@ interface State {
   isShowPlaceHolder: boolean;
   /** The chat that there is with the chosen person shows under the picker. */
   showAutoDrop: boolean;
-  /** The list shows what surrounds a given message. */
-  dirty: boolean;
-  msgId?: string;
 }
 
-const PAGE = 40;
 const RELOAD_MS = 500;
 const RETURN_MS = 1000;
 
@@ -81,7 +79,6 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
     isShowLoder: false,
     isShowPlaceHolder: false,
     showAutoDrop: false,
-    dirty: false,
   };
   private messagesListViewRef: MessagesListView | null = null;
   private messageCompRef = createRef<ComposeBar>();
@@ -108,13 +105,14 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
     return new BoardAttention({
       isFocused: () => this.props.navigation.isFocused(),
       board: () => this.state.board,
+      hasSeenAll: () => !!this.messagesListViewRef?.isRead,
       lastItemId: lastMessageId,
       markRead: (boardId, markReadMsgId) => this.props.markBoardAsSeen({boardId}, {markReadMsgId}),
     });
   }
 
   componentDidMount() {
-    const {navigation, replyTo, createNewBoard, getBoardMessagesMoreMessagesTrue} = this.props;
+    const {navigation, replyTo, createNewBoard} = this.props;
     // What a chat that this screen covers, or one just left, has begun.
     if (this.props.reply) replyTo();
     if (this.props.nBoardId) createNewBoard();
@@ -126,7 +124,6 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
     if (replyPrivateScroll) {
       this.timers.later(500, () => this.goTo(replyPrivateScroll.messageId));
     }
-    getBoardMessagesMoreMessagesTrue();
   }
 
   componentDidUpdate(before: ChatProps) {
@@ -167,7 +164,7 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
     if (!id) return;
     const isFound = await this.watch.follow(id, {
       onBoard: (board, isFirst) =>
-        this.setState({...(isFirst && more), board} as State, () => this.getMessagesAt(isFirst)),
+        this.setState({...(isFirst && more), board} as State, () => this.boardChanged(isFirst)),
       onMembers: boardMembers => this.setState({boardMembers}),
       onRecentMembers: recentMembers => this.setState({recentMembers}, this.checkIsFrom),
       onGone: this.gone,
@@ -186,10 +183,9 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
   /** Shows another chat in this screen; what was begun in the old one doesn't reach it. */
   private switchTo(board_id: string) {
     if (board_id !== this.state.board?.id) {
-      const {replyTo, replyToPrivate, getBoardMessagesMoreMessagesTrue} = this.props;
+      const {replyTo, replyToPrivate} = this.props;
       replyTo();
       replyToPrivate();
-      getBoardMessagesMoreMessagesTrue();
       this.sender = new ChatSender();
       this.attention = this.newAttention();
       this.setState({
@@ -199,7 +195,6 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
         multiSelectOn: false,
         selectedMessages: emptyArray,
         showAutoDrop: false,
-        dirty: false,
       });
     }
     this.setState({isNewChat: false, isMissing: false, board_id});
@@ -212,27 +207,12 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
     void this.subscribeBoard(board_id, state);
   }
 
-  /** What the server has at the opening point; later changes of the chat ask for its newest messages again. */
-  private getMessagesAt = (isFirst: boolean) => {
-    const {msgId} = this.params;
+  /** The board tells of changes that no event does, such as who has read what. */
+  private boardChanged(isFirst: boolean) {
     this.attention.recordAsActive();
-    if (isFirst && msgId && msgId !== this.state.msgId && this.state.board?._id) {
-      this.setState({dirty: true, msgId});
-      this.getMessages({msgId, limit: PAGE});
-      return;
-    }
-    this.timers.stop('reload');
-    if (isFirst) this.getMessages({limit: PAGE});
-    else this.timers.after(RELOAD_MS, 'reload', () => this.getMessages({limit: PAGE}));
-  };
-  private getMessages = ({limit, msgId, sort = 0}: {limit: number; msgId?: string; sort?: number}) => {
-    const {board} = this.state;
-    if (!board?._id) return;
-    this.props.getMessagesAt({_id: board._id, id: board.id, limit, sort, ...(msgId && {msgId})});
-  };
-  private getBoardMessages: MessagesListView['props']['getBoardMessages'] = (page, onLoaded) => {
-    if (this.props.moreMessages === true) this.props.getBoardMessages(page, onLoaded);
-  };
+    if (!isFirst) this.timers.after(RELOAD_MS, 'reload', () => this.messagesListViewRef?.refresh());
+  }
+  private askForPage: AskForPage = wish => askForMessages(this.state.board, wish);
 
   private checkIsFrom = () => {
     if (!this.params.gotoMszId) return;
@@ -244,11 +224,15 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
     });
   };
   private goTo(messageId: string) {
-    const go = () => this.messagesListViewRef?.scrollToMessageId(messageId);
-    void goWhenStored(go, this.timers);
+    void whenThere(() => this.messagesListViewRef, this.timers).then(list =>
+      list?.scrollToMessageId(messageId),
+    );
   }
 
-  private returned = () => this.attention.returned();
+  private returned = () => {
+    this.messagesListViewRef?.returned();
+    this.attention.returned();
+  };
 
   // Typing
 
@@ -293,7 +277,6 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
     this.setState({isShowLoder: false});
     if (!board) return;
     this.replyInPrivateflag = false;
-    this.props.getBoardMessagesMoreMessagesTrue();
     await this.subscribeBoard(board.id, {board_id: board.id, showAutoDrop: true, isShowPlaceHolder: false});
   }
   private hidePlaceHolder = () => this.setState({isShowPlaceHolder: false});
@@ -316,7 +299,6 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
     const {sender} = this;
     // An edit answers what it has answered: the reply waits for the next message.
     const reply = data.edit ? undefined : takeReply();
-    this.setState({dirty: false});
     try {
       const composed = {
         data,
@@ -459,10 +441,10 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
   }
 
   private renderList() {
-    const {board, isNewChat, isMissing, showAutoDrop, dirty, multiSelectOn} = this.state;
+    const {board, isNewChat, isMissing, showAutoDrop, multiSelectOn} = this.state;
     if (isMissing) return <NotAvailable what="chat" />;
     if (!board || (isNewChat && !showAutoDrop)) return <View style={styles.list} />;
-    const {firstLoad, loadingMore, moreMessages, searchMode, searchMessageId, messagetraceInfo} = this.props;
+    const {searchMode, searchMessageId, messagetraceInfo} = this.props;
     return (
       <MessagesListView
         key={board.id}
@@ -474,16 +456,11 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
         isParticipantFound={this.isParticipantFound}
         unreadCount={board.unreadCount}
         universalSearch={this.params.universalSearch ?? false}
-        firstLoad={firstLoad}
-        loadingMore={loadingMore}
-        moreMessages={moreMessages}
         searchMode={searchMode}
         searchMessageId={searchMessageId}
         messagetraceInfo={messagetraceInfo}
         multiSelectOn={multiSelectOn}
-        dirty={dirty}
-        getMessages={this.getMessages}
-        getBoardMessages={this.getBoardMessages}
+        askForPage={this.askForPage}
         markBoardAsSeen={this.attention.markBoardAsSeen}
         setActiveBoard={this.attention.recordAsActive}
         onPress={this.selectionChanged}

@@ -1,5 +1,6 @@
 import {databaseManager, type MessageObject} from '@/database';
 import {BoardsDao, MessagesDao} from '@/database/operations';
+import {moment} from '@/lib/answerAge';
 import {emptyDatabases} from '../../../../../test/databases';
 import {signIn} from '../../../../../test/signIn';
 import {until} from '../../../../../test/until';
@@ -38,7 +39,8 @@ beforeEach(async () => {
   await signIn('ada');
   await BoardsDao.updateBoard({id: 'chat', type: 'groupChat', members: [bo, {id: 'ada'}]});
   const messages = Array.from({length: 100}, (_, at) => message(at));
-  await MessagesDao.upsertMessages({board_id: 'chat', messages});
+  const place = {isNewest: true, hasOlder: false};
+  await MessagesDao.storePage({board_id: 'chat', messages, place, askedAt: moment()});
 });
 afterEach(() => timeline.close());
 
@@ -66,9 +68,15 @@ test('shows what surrounds an old message, and finds the way back to the newest'
   await MessagesDao.updateMessage(message(100));
   await timeline.settled();
   expect(shown()[0]).toBe('m5');
-  while (!window.isAtNewest) await window.showNewer(40);
+  while (await window.showNewer(40));
   await timeline.settled();
-  expect(shown()).toHaveLength(101);
+  expect(shown()[0]).toBe('m99'); // what came after it may not be all
+
+  const place = {joins: NOON + 99 * 60_000, isNewest: true};
+  await MessagesDao.storePage({board_id: 'chat', messages: [message(100)], place, askedAt: moment()});
+  await window.showNewer(40);
+  await timeline.settled();
+  expect([window.isAtNewest, shown().length]).toEqual([true, 101]);
 });
 
 test('a row stays the same until what it shows differs', async () => {

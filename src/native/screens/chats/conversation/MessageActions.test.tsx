@@ -79,6 +79,7 @@ test('a message is recalled also while the menu of another one is open', async (
 test('a message that could not be sent is removed here alone', async () => {
   const failed = await keep({
     clientId: 'failed',
+    from: {id: 'u-demo'},
     boardId,
     isSender: true,
     sentOn: Date.now(),

@@ -10,6 +10,9 @@ import {
   type Messages,
 } from '@/database';
 import {BoardsDao, MessagesDao} from '@/database/operations';
+import type {PageWish} from '@/components/board/History';
+import {moment} from '@/lib/answerAge';
+import {liveLink} from '@/lib/liveLink';
 import {store} from '@/store/store';
 import {openApp, stored, text, until, type TestApp} from '../../../../../test/app';
 import MessagesListView from './MessagesListView';
@@ -31,9 +34,13 @@ beforeEach(async () => {
   const chat = body.boards.find(({name}: {name: string}) => name === 'Launch crew');
   await BoardsDao.updateBoard({...chat, lastActivity: undefined, sortTime: START + 3 * 60_000});
   [board] = await stored<Boards>(tableNames.Boards);
+  liveLink.opened();
   await keep(1, 2, 3);
 });
-afterEach(() => app.close());
+afterEach(() => {
+  liveLink.closed();
+  return app.close();
+});
 
 const message = (at: number): MessageObject => ({
   messageId: `m${at}`,
@@ -50,15 +57,21 @@ const part = (componentType: string, componentData: any): ComponentPayload => ({
   componentData,
   componentFileId: 'f1',
 });
+/** The whole chat, as the server answers it. */
 const keep = (...numbers: number[]) =>
-  MessagesDao.upsertMessages({board_id: board.id, messages: numbers.map(message)});
+  MessagesDao.storePage({
+    board_id: board.id,
+    messages: numbers.map(message),
+    place: {isNewest: true, hasOlder: false},
+    askedAt: moment(),
+  });
+const arrives = (number: number) => MessagesDao.updateMessage(message(number));
 
 function open(more: Partial<Props> = {}) {
   const list = createRef<MessagesListView>();
   const calls = {
     onPress: jest.fn(),
-    getMessages: jest.fn(),
-    getBoardMessages: jest.fn(),
+    askForPage: jest.fn(async (_wish: PageWish): Promise<readonly string[] | undefined> => []),
     markBoardAsSeen: jest.fn(),
     setSearchMode: jest.fn(),
   };
@@ -70,7 +83,7 @@ function open(more: Partial<Props> = {}) {
     findMessage: nothing,
   };
   const element = (changed: Partial<Props>) => {
-    const props = {...calls, ...others, board, boardId: board._id, unreadCount: 0, moreMessages: true};
+    const props = {...calls, ...others, board, boardId: board._id, unreadCount: 0};
     return (
       <Provider store={store}>
         <MessagesListView ref={list} {...(props as unknown as Props)} {...more} {...changed} />
@@ -110,7 +123,7 @@ test('a selection outlives a message that arrives, and ends with the selecting',
   const tick = (what: string) => fireEvent.press(screen.getByText(what));
   await sees('Text 1');
   tick('Text 1');
-  await keep(4);
+  await arrives(4);
   await sees('Text 4');
   tick('Text 3');
   const selected = () => onPress.mock.lastCall[0].map(({messageId}: Messages) => messageId);
@@ -128,12 +141,18 @@ test('"Unread" stands above the first unread message until a newer one comes', a
   await keep(1, 2, 3); // the same page once more
   await new Promise(resolve => setTimeout(resolve, 50));
   expect(screen.getByText('Unread')).toBeTruthy();
-  await keep(4);
+  await arrives(4);
   await until(() => !screen.queryByText('Unread'));
 });
 
 test('a failed message goes out also when the chat is left at once', async () => {
-  const client = {clientId: 'mine', boardId: board._id, isSender: true, components: text('Mine')};
+  const client = {
+    clientId: 'mine',
+    from: {id: 'u-demo'},
+    boardId: board._id,
+    isSender: true,
+    components: text('Mine'),
+  };
   await MessagesDao.upsertMessages({board_id: board.id, messages: [{...client, sentOn: Date.now()}]});
   const [mine] = await stored<Messages>(tableNames.Messages, {clientId: 'mine'});
   await MessagesDao.updateMessageStatus({message: mine, status: ResourceState.FAILED});
@@ -144,22 +163,11 @@ test('a failed message goes out also when the chat is left at once', async () =>
   await until(() => mine.messageState === ResourceState.SENT);
 });
 
-test('an older page begins after the messages that the server knows, and goes on where some are missing', async () => {
-  await MessagesDao.upsertMessages({
-    board_id: board.id,
-    messages: [{clientId: 'unsent', boardId: board._id, sentOn: Date.now(), components: text('Unsent')}],
-  });
-  const {getBoardMessages} = open();
-  await sees('Unsent');
-  fireEvent(screen.UNSAFE_getByType(require('react-native').FlatList), 'endReached');
-  const [page, onLoaded] = getBoardMessages.mock.lastCall;
-  expect(page).toEqual({_id: board._id, id: board.id, offset: 3, limit: 40});
-
-  await keep(...Array.from({length: 60}, (_, at) => -at));
-  await sees('Text 0');
-  onLoaded(true);
-  await until(() => getBoardMessages.mock.calls.length === 2);
-  expect(getBoardMessages.mock.lastCall[0]).toMatchObject({offset: 43});
+test('where something is missing the list asks for it, and tells when it can’t be had', async () => {
+  await MessagesDao.upsertMessages({board_id: board.id, messages: [message(50)]});
+  open({askForPage: async ({part}) => (part === 'newest' ? [] : undefined)});
+  await sees('Text 1');
+  await sees('The messages could not be loaded.');
 });
 
 test('a search also finds what comes while it shows, and stays where it is', async () => {
@@ -167,7 +175,7 @@ test('a search also finds what comes while it shows, and stays where it is', asy
   await sees('Text 1');
   fireEvent.changeText(screen.getByPlaceholderText('Search...'), 'text');
   await sees('1/3');
-  await keep(4);
+  await arrives(4);
   await sees('2/4');
 });
 

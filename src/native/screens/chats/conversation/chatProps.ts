@@ -21,14 +21,7 @@ export interface ChatParams {
   replyPrivateScroll?: Pick<Messages, 'messageId'>;
 }
 
-const mapState = ({
-  createMessage,
-  preview,
-  messageBoards,
-  messageThreadList,
-  notification,
-  native,
-}: RootState) => ({
+const mapState = ({createMessage, preview, messageBoards, messageThreadList, notification}: RootState) => ({
   contactData: createMessage.contactData,
   topicName: createMessage.topicName,
   reply: preview.reply,
@@ -40,18 +33,12 @@ const mapState = ({
   nBoardId: messageBoards.nBoardId,
   clearChatHistory: messageThreadList.clearChatHistory,
   refresh_chat_screen: messageThreadList.refresh_chat_screen,
-  moreMessages: messageThreadList.moreMessages,
-  firstLoad: messageThreadList.firstLoad,
   searchMessageId: messageThreadList.gotoMessageId,
   notificationTyping: notification.typing,
-  loadingMore: !!native.loaders.LOADING_MORE_MESSAGES,
 });
 
 /** Binds the chat screen to the store. */
 export const connector = connect(mapState, {
-  getMessagesAt: threadActions.getMessagesAt,
-  getBoardMessages: threadActions.getBoardMessages,
-  getBoardMessagesMoreMessagesTrue: threadActions.getBoardMessagesMoreMessagesTrue,
   setActiveBoard: threadActions.setActiveBoard,
   markBoardAsSeen: threadActions.markBoardAsSeen,
   replayMessageResolve: threadActions.replayMessageResolve,

@@ -1,0 +1,119 @@
+import {liveLink} from '@/lib/liveLink';
+import {GrowingPause} from '@/store/GrowingPause';
+import {Timers} from '../Timers';
+
+/** A shown item that the server has. */
+export interface Anchor {
+  /** The server's id. */
+  id: string;
+  time: number;
+  /** How many items are newer, if nothing is missing among them. */
+  newerCount: number;
+}
+
+export type PageWish =
+  | {part: 'newest'}
+  /** What comes before or after an item. */
+  | {part: 'older' | 'newer'; than: Anchor}
+  /** What surrounds an item that may not be stored. */
+  | {part: 'around'; id: string}
+  /** Counted from the newest item. */
+  | {part: 'offset'; offset: number};
+
+/** Has a page stored; answers the server's ids of its items, the newest first, and nothing when it failed. */
+export type AskForPage = (wish: PageWish) => Promise<readonly string[] | undefined>;
+
+/** How long a list waits, once the live link is back, for the sync that tells what is unread. */
+const SYNC_MS = 3000;
+
+/** Fetches what a list lacks of its history, and keeps it up to date for as long as the list is open. */
+export class History {
+  private pagesUnderWay = 0;
+  hasFailed = false;
+  /** The newest item that the server has is stored, and with it all that came since. */
+  isCurrent = false;
+  private newestUnderWay?: Promise<unknown>;
+  /** The gap that was asked for last: one that its page doesn't close isn't asked for again and again. */
+  private lastFilled?: string;
+  private readonly pause = new GrowingPause();
+  private readonly timers = new Timers<'again' | 'return'>();
+  private stopListening?: () => void;
+
+  constructor(
+    private readonly ask: AskForPage,
+    private readonly changed: () => void,
+  ) {}
+
+  /** What is to be shown next is on its way. */
+  get isLoading() {
+    return this.pagesUnderWay > 0;
+  }
+
+  open() {
+    this.stopListening = liveLink.onChange(change => {
+      if (change === 'closed') this.isCurrent = false;
+      else if (change === 'caught up') this.returned();
+      else this.timers.after(SYNC_MS, 'return', this.returned);
+    });
+    void this.newest();
+  }
+  close() {
+    this.stopListening?.();
+    this.timers.end();
+  }
+
+  /** The reader or the connection is back: what came meanwhile may have been missed. */
+  returned = () => {
+    this.timers.stop('return');
+    this.pause.reset();
+    if (this.hasFailed || !this.isCurrent) this.again();
+  };
+
+  again = () => {
+    this.timers.stop('again');
+    this.hasFailed = false;
+    this.lastFilled = undefined;
+    if (this.isCurrent) this.changed();
+    else void this.newest();
+  };
+
+  newest(): Promise<unknown> {
+    this.newestUnderWay ??= this.load({part: 'newest'}).then(ids => {
+      this.newestUnderWay = undefined;
+      if (ids) {
+        this.isCurrent = true;
+        this.lastFilled = undefined;
+      }
+      this.changed();
+    });
+    return this.newestUnderWay;
+  }
+
+  /** Asks for what is missing beside an item. */
+  async fill(wish: Extract<PageWish, {than: Anchor}>): Promise<void> {
+    const gap = `${wish.part} ${wish.than.id}`;
+    if (this.isLoading || this.hasFailed) return;
+    if (gap === this.lastFilled) {
+      this.hasFailed = true;
+      this.changed();
+      return;
+    }
+    this.lastFilled = gap;
+    await this.load(wish);
+    this.changed();
+  }
+
+  /** For jumps: whoever makes them tells of a failure. */
+  find = (wish: PageWish) => this.ask(wish);
+
+  private async load(wish: PageWish) {
+    this.pagesUnderWay++;
+    this.changed();
+    const ids = await this.ask(wish);
+    this.pagesUnderWay--;
+    this.hasFailed = !ids;
+    if (ids) this.pause.reset();
+    else this.timers.after(this.pause.next(), 'again', this.again);
+    return ids;
+  }
+}

@@ -1,0 +1,69 @@
+import type {Boards, Posts} from '@/database';
+import {discussionActions} from '@/store/actions/discussion';
+import {threadActions, type OnStored} from '@/store/actions/threadList';
+import type {AppAction} from '@/store/reducer';
+import {dispatch} from '@/store/storeRef';
+import type {AskForPage, PageWish} from './History';
+
+const LIMIT = 40;
+const COMMENTS = 10;
+const NOTHING = [] as const;
+
+const pageOf = (action: (onStored: OnStored) => AppAction) =>
+  new Promise<readonly string[] | undefined>(resolve => dispatch(action(resolve)));
+
+export function askForMessages(board: Boards | undefined, wish: PageWish): ReturnType<AskForPage> {
+  // What was begun on this phone is all that there is.
+  if (!board?._id) return Promise.resolve(NOTHING);
+  const keys = {_id: board._id, id: board.id, limit: LIMIT};
+  const at = (more: Partial<Parameters<typeof threadActions.getMessagesAt>[0]>) =>
+    pageOf(onStored => threadActions.getMessagesAt({...keys, ...more}, onStored));
+  switch (wish.part) {
+    case 'newest':
+      return at({});
+    case 'older':
+      return at({msgId: wish.than.id, joins: wish.than.time, sort: -1});
+    case 'newer':
+      return at({msgId: wish.than.id, joins: wish.than.time, sort: 1});
+    case 'around':
+      return at({msgId: wish.id});
+    case 'offset':
+      return pageOf(onStored => threadActions.getBoardMessages({...keys, offset: wish.offset}, onStored));
+  }
+}
+
+export function askForPosts({_id: rId, wsId}: Boards, wish: PageWish): ReturnType<AskForPage> {
+  // How many newer posts stand before the named one.
+  const with_ = (postId: string, newer: number) =>
+    pageOf(onStored => threadActions.getGoToPost({rId, postId, offset: -newer, limit: LIMIT}, onStored));
+  const from = (offset: number) =>
+    pageOf(onStored => discussionActions.getAllPosts({rId, wsId, offset, limit: LIMIT}, onStored));
+  switch (wish.part) {
+    case 'newest':
+      return from(0);
+    case 'older':
+      return with_(wish.than.id, 1);
+    case 'newer':
+      return with_(wish.than.id, LIMIT - 1);
+    case 'around':
+      return with_(wish.id, LIMIT / 2);
+    case 'offset':
+      return from(wish.offset);
+  }
+}
+
+/** The server counts comments from the newest one, and knows no other way to older ones. */
+export async function askForComments(rId: string | undefined, post: Posts, wish: PageWish) {
+  const {postId, wsId} = post;
+  const from = (offset: number) =>
+    pageOf(onStored =>
+      discussionActions.getComments({rId, postId, wsId, offset, limit: COMMENTS}, undefined, onStored),
+    );
+  if (wish.part !== 'older') return post.commentCount > 0 ? from(0) : NOTHING;
+  const {id, newerCount} = wish.than;
+  // Some may have been deleted meanwhile: then the page begins too far back, and leaves out what lies between.
+  for (let offset = newerCount; ; offset = Math.max(0, offset - COMMENTS + 1)) {
+    const ids = await from(offset);
+    if (!ids || ids.includes(id) || offset === 0) return ids;
+  }
+}
