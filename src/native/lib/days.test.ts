@@ -61,27 +61,40 @@ test('a meeting over midnight begins on one day and touches both; one that ends 
   ]);
 });
 
-test.each(['America/Los_Angeles', 'America/New_York', 'Europe/London', 'Asia/Kolkata'])(
-  'a holiday made in New York is one and the same day in %s',
-  zone => {
+test.each([
+  ['America/Los_Angeles', undefined],
+  ['America/New_York', undefined],
+  ['Europe/London', undefined],
+  ['Asia/Kolkata', undefined],
+  ['Asia/Tokyo', 'America/New_York'],
+  // Named by an app that knows one zone alone.
+  ['America/New_York', 'Asia/Kolkata'],
+  ['America/New_York', 'Nowhere'],
+])(
+  'a holiday made in New York is one and the same day in %s, even if its zone is told as %s',
+  (zone, timeZone) => {
     travelTo(zone);
     const duration = {start: at('2026-12-27T05:00Z'), end: at('2026-12-28T04:59:59.999Z')};
-    const event = {eventId: 'e', isAllDay: true, duration};
+    const event = {eventId: 'e', isAllDay: true, duration, timeZone};
     expect(['2026-12-26', '2026-12-27', '2026-12-28'].filter(day => isOn(day, event))).toEqual([
       '2026-12-27',
     ]);
-    expect(timeText(duration, true, {day: dayOf, clock: String, hasDay: true})).toBe('2026-12-27');
+    expect(timeText(duration, event, {day: dayOf, clock: String, hasDay: true})).toBe('2026-12-27');
   },
 );
 
 test('a meeting names the day of its end when that is another one', () => {
   travelTo('Europe/Berlin');
   const told = (end: string) =>
-    timeText({start: at('2026-12-26T15:00+01:00'), end: at(end)}, false, {
-      day: dayOf,
-      clock: moment => String(clockHours(moment)),
-      hasDay: false,
-    });
+    timeText(
+      {start: at('2026-12-26T15:00+01:00'), end: at(end)},
+      {},
+      {
+        day: dayOf,
+        clock: moment => String(clockHours(moment)),
+        hasDay: false,
+      },
+    );
   expect(told('2026-12-28T12:00+01:00')).toBe('2026-12-26, 15 - 2026-12-28, 12');
   expect(told('2026-12-27T00:00+01:00')).toBe('15 - 0');
 });

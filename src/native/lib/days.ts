@@ -1,4 +1,5 @@
 import {addDays, differenceInCalendarDays, endOfDay, format, parseISO, startOfDay} from 'date-fns';
+import {clockIn, isKnownZone} from './zones';
 
 /**
  * A calendar day as "yyyy-MM-dd". It stays the same day wherever the phone travels, which a moment does not: midnight in
@@ -30,11 +31,13 @@ export function touches(day: Day, {start, end = start}: Span): boolean {
 const HOUR_MS = 60 * 60 * 1000;
 
 /**
- * The first and the last day of what takes whole days. Made in another zone, it begins at some other hour here: the
- * nearest midnight is meant, which is right for zones up to 12 hours apart.
+ * The first and the last day of what takes whole days, made perhaps in another zone. Not all who make it name theirs
+ * rightly: only one where it begins at midnight counts. Otherwise the midnight nearest here is meant, which is right for
+ * zones up to 12 hours apart.
  */
-export function wholeDays({start, end = start}: Span): [first: Day, last: Day] {
-  const first = dayOf(start + 12 * HOUR_MS);
+export function wholeDays({start, end = start}: Span, timeZone = ''): [first: Day, last: Day] {
+  const there = isKnownZone(timeZone) ? clockIn(timeZone, start) : undefined;
+  const first = dayOf(there && clockHours(there) === 0 ? there : start + 12 * HOUR_MS);
   const count = Math.round((end - start) / (24 * HOUR_MS));
   return [first, plusDays(first, Math.max(count, 1) - 1)];
 }

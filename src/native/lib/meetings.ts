@@ -113,10 +113,10 @@ const isTime = (value: unknown): value is number => typeof value === 'number' &&
 export const isPending = (event?: CalendarEvent) => event?.eventType === 'pending';
 
 /** Whether any part of it lies on the day. */
-export function isOn(day: Day, {duration, isAllDay}: CalendarEvent): boolean {
+export function isOn(day: Day, {duration, isAllDay, timeZone}: CalendarEvent): boolean {
   if (!duration) return false;
   if (!isAllDay) return touches(day, duration);
-  const [first, last] = wholeDays(duration);
+  const [first, last] = wholeDays(duration, timeZone);
   return first <= day && day <= last;
 }
 

@@ -58,7 +58,7 @@ export const MeetingCard = memo(function MeetingCard({event, onPress}: Props) {
             {meetingTitle(event)}
           </Text>
         </View>
-        {times.map(span => line('Clock', timeText(span, event.isAllDay, {day, clock, hasDay: isRequest})))}
+        {times.map(span => line('Clock', timeText(span, event, {day, clock, hasDay: isRequest})))}
         {!!place.text && line(place.icon, shortPlace(place.text))}
       </View>
     </Pressable>

@@ -1,4 +1,5 @@
 import {startOf, dayOf, wholeDays, type Span} from '@/lib/days';
+import type {CalendarEvent} from '@/lib/meetings';
 
 interface Wording {
   day: (moment: number | Date) => string;
@@ -10,11 +11,11 @@ interface Wording {
 /** When a meeting takes place: days for one that takes them as a whole, else times, with their days when they differ. */
 export function timeText(
   span: Span | undefined,
-  isAllDay: boolean | undefined,
+  {isAllDay, timeZone}: Pick<CalendarEvent, 'isAllDay' | 'timeZone'>,
   {day, clock, hasDay}: Wording,
 ): string {
   if (!span) return '';
-  if (isAllDay) return [...new Set(wholeDays(span))].map(one => day(startOf(one))).join(' - ');
+  if (isAllDay) return [...new Set(wholeDays(span, timeZone))].map(one => day(startOf(one))).join(' - ');
   const {start, end} = span;
   const isOneDay = end === undefined || dayOf(Math.max(start, end - 1)) === dayOf(start);
   const text = (moment: number, withDay: boolean) => `${withDay ? `${day(moment)}, ` : ''}${clock(moment)}`;

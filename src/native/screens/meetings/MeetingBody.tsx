@@ -37,8 +37,8 @@ function titleOf({title, attendees = []}: CalendarEvent): string {
   return `${names.map(name => `${name}, `).join('')} meet`;
 }
 
-const timeOf = ({duration, isAllDay}: CalendarEvent) =>
-  timeText(duration, isAllDay, {
+const timeOf = (event: CalendarEvent) =>
+  timeText(event.duration, event, {
     day: moment => getTimeline(moment, 'meetingInfo'),
     clock: moment => getTimeline(moment, 'time'),
     hasDay: true,

@@ -192,7 +192,7 @@ function timesOf({duration, isAllDay}: CalendarEvent, timeZone: string): Partial
   const startDate = clockIn(timeZone, duration.start);
   const endDate = clockIn(timeZone, duration.end ?? addHours(duration.start, 1));
   if (!isAllDay) return {startDate, endDate};
-  const [first, last] = wholeDays({start: startDate.getTime(), end: endDate.getTime()});
+  const [first, last] = wholeDays(duration, timeZone);
   return {startDate: startOf(first), endDate: endOf(last)};
 }
 

@@ -4,7 +4,7 @@ import {Icon} from '@/components/Icon';
 import {Text} from '@/components/Text';
 import {colors} from '@/lib/colors';
 import {getTimeline} from '@/lib/dates';
-import {dayOf} from '@/lib/days';
+import {dayOf, startOf, wholeDays} from '@/lib/days';
 import {objectsOf, textOf} from '@/lib/fromOthers';
 import type {EventAttachment} from '@/lib/meetings';
 import {navigate} from '@/lib/navigationService';
@@ -14,17 +14,15 @@ import type {MeetingHit as Meeting} from '../searchTypes';
 import {RowBox} from './hitParts';
 import type {RowProps} from './resultTab';
 
-function timeText({duration, isAllDay}: Meeting) {
+function timeText({duration, isAllDay, timeZone}: Meeting) {
   if (!duration) return '';
-  const {start, end} = duration;
-  // Days that are taken whole end with the next one's midnight.
-  const last = Math.max(start, (end ?? start) - (isAllDay ? 1 : 0));
-  const endsLater = dayOf(last) !== dayOf(start);
   if (isAllDay) {
-    const days = endsLater ? [start, last] : [start];
-    return `${days.map(day => getTimeline(day, 'taskDate')).join(' - ')}, All Day`;
+    const days = new Set(wholeDays(duration, timeZone));
+    return `${[...days].map(day => getTimeline(startOf(day), 'taskDate')).join(' - ')}, All Day`;
   }
-  return `${getTimeline(start, 'dateAndTime')} - ${getTimeline(last, endsLater ? 'dateAndTime' : 'time')}`;
+  const {start, end = start} = duration;
+  const endsLater = dayOf(end) !== dayOf(start);
+  return `${getTimeline(start, 'dateAndTime')} - ${getTimeline(end, endsLater ? 'dateAndTime' : 'time')}`;
 }
 
 export function MeetingHit({hit}: RowProps) {
