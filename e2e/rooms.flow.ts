@@ -80,6 +80,8 @@ export default [
     await choose(alex, 'Lovely & bright', 'laugh');
     await mira.page.getByRole('button', {name: 'laugh 1'}).click();
     await shows(mira, 'Happy: 1');
+    await choose(alex, 'Lovely & bright', 'laugh');
+    await alex.page.getByRole('button', {name: 'laugh 1'}).waitFor({state: 'detached'});
     await mira.page.waitForTimeout(500);
     await shot(mira, 'who reacted');
     await press(alex, 'Back');

@@ -7,6 +7,7 @@ import {showToast} from '@/lib/toast';
 import {openApp, until, type TestApp} from '../../../../test/app';
 import {AudioMessagePlayer} from './AudioMessagePlayer';
 import type {PlayerCallback} from './AudioPlayer';
+import {DateChangeTimeline} from './DateChangeTimeline';
 import {renderUnForURL} from './linkCards';
 import TimelineEventItem from './TimelineEventItem';
 import {WhenHeld} from './WhenHeld';
@@ -68,6 +69,15 @@ test.each([
   render(renderUnForURL('k', 'look: https://a.test/page', [{title: 'Page', url}]));
   fireEvent.press(screen.getByText('Page'));
   expect(openURL.mock.calls).toEqual(opened);
+});
+
+test('at midnight "Today" becomes "Yesterday"', () => {
+  jest.useFakeTimers({now: new Date(2026, 4, 20, 23, 59, 30)});
+  render(<DateChangeTimeline title={Date.now()} />);
+  screen.getByText('Today');
+  act(() => jest.advanceTimersByTime(60_000));
+  screen.getByText('Yesterday');
+  jest.useRealTimers();
 });
 
 test('mentions and numbers are marked beside a link with a card, too', () => {
