@@ -5,12 +5,12 @@ import type {StackScreenProps} from '@react-navigation/stack';
 import {useDispatch, useSelector} from 'react-redux';
 import {Header} from '@/components/Header';
 import {Icon} from '@/components/Icon';
+import {LoadFailed} from '@/components/LoadFailed';
 import {Loader} from '@/components/Loader';
 import {Text} from '@/components/Text';
 import {useAppReturn} from '@/components/useAppReturn';
 import {useChange} from '@/components/useChange';
 import {useIsMounted} from '@/components/useIsMounted';
-import {Buttons} from '@/components/ZolvaButton';
 import {accountStore, type Contacts} from '@/database';
 import {ContactsDao} from '@/database/operations';
 import {t} from '@/i18n';
@@ -184,8 +184,7 @@ function MeetingDetails({navigation, route}: Props) {
           <Loader />
         ) : (
           <View style={styles.missing}>
-            <Text style={styles.missingText}>This meeting could not be loaded.</Text>
-            <Buttons.Basic text="Try again" onPress={() => load(take)} />
+            <LoadFailed what="This meeting" onRetry={() => load(take)} />
           </View>
         )}
       </View>
@@ -214,6 +213,5 @@ const styles = StyleSheet.create({
     color: colors.color_DD3646,
     backgroundColor: '#FDECEE',
   },
-  missing: {flex: 1, alignItems: 'center', justifyContent: 'center', gap: 16, padding: 24},
-  missingText: {fontSize: normalize(15), color: colors.zolvaGray},
+  missing: {flex: 1, justifyContent: 'center'},
 });

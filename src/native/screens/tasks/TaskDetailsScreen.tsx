@@ -5,14 +5,13 @@ import type {StackScreenProps} from '@react-navigation/stack';
 import {useDispatch, useSelector} from 'react-redux';
 import {WrittenText} from '@/components/message/WrittenText';
 import {Icon} from '@/components/Icon';
+import {LoadFailed} from '@/components/LoadFailed';
 import {Loader} from '@/components/Loader';
 import type {Person} from '@/components/people/person';
 import {CodePill} from '@/components/schedule/CodePill';
-import {Text} from '@/components/Text';
 import {useBackOnline} from '@/components/useBackOnline';
 import {useChange} from '@/components/useChange';
 import {useMinute} from '@/components/useMinute';
-import {Buttons} from '@/components/ZolvaButton';
 import {colors} from '@/lib/colors';
 import {navigate} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
@@ -91,8 +90,7 @@ function TaskDetails({navigation, route}: StackScreenProps<Record<string, Params
       {!shown && !hasFailed && <Loader />}
       {!shown && hasFailed && (
         <View style={styles.missing}>
-          <Text style={styles.missingText}>This task could not be loaded.</Text>
-          <Buttons.Basic text="Try again" onPress={load} />
+          <LoadFailed what="This task" onRetry={load} />
         </View>
       )}
       {task && (
@@ -145,6 +143,5 @@ const styles = StyleSheet.create({
   screen: {flex: 1, backgroundColor: 'white'},
   page: {paddingVertical: 8},
   due: {flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between'},
-  missing: {flex: 1, alignItems: 'center', justifyContent: 'center', gap: 16, padding: 24},
-  missingText: {fontSize: normalize(15), color: colors.zolvaGray},
+  missing: {flex: 1, justifyContent: 'center'},
 });
