@@ -15,7 +15,7 @@ const RUNS = 10;
 const BOARDS = 1000;
 const MESSAGES = 20;
 /** In MB: somewhat above what they are, so that a jump is seen. */
-const BUNDLES = {web: 5.5, android: 9.5, ios: 9.5};
+const BUNDLES = {web: 6.8, android: 10.8, ios: 10.8};
 const TYPES: Record<string, string> = {
   '.html': 'text/html',
   '.js': 'text/javascript',

@@ -37,6 +37,7 @@ export const AnswerBar = ({
 const styles = StyleSheet.create({
   bar: {
     flexDirection: 'row',
+    flexWrap: 'wrap',
     alignItems: 'center',
     gap: 6,
     paddingHorizontal: 16,
@@ -44,7 +45,7 @@ const styles = StyleSheet.create({
     borderTopWidth: 1,
     borderTopColor: '#E4E5E7',
   },
-  question: {flex: 1, fontSize: normalize(16), fontWeight: '500', color: colors.color_202124},
+  question: {flexGrow: 1, fontSize: normalize(16), fontWeight: '500', color: colors.color_202124},
   answer: {
     minWidth: 64,
     minHeight: 44,

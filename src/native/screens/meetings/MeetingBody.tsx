@@ -177,7 +177,7 @@ const styles = StyleSheet.create({
   quiet: {fontSize: normalize(14), color: colors.zolvaGray},
   link: {fontSize: normalize(15), color: colors.blue},
   meetingLink: {paddingVertical: 11},
-  join: {...row, justifyContent: 'space-between'},
+  join: {...row, flexWrap: 'wrap', justifyContent: 'space-between'},
   joinButton: {
     ...row,
     gap: 8,

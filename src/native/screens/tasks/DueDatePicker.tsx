@@ -1,5 +1,5 @@
 import {useImperativeHandle, useRef, useState, type Ref} from 'react';
-import {FlatList, Pressable, StyleSheet, View} from 'react-native';
+import {FlatList, Pressable, ScrollView, StyleSheet, View} from 'react-native';
 import {BottomUpModalShare} from '@/components/BottomUpModalShare';
 import {ChoiceRow} from '@/components/ChoiceRow';
 import {Icon} from '@/components/Icon';
@@ -95,14 +95,16 @@ export function DueDatePicker({ref, dueDate, setDueDate}: Props) {
           />
         </>
       ) : (
-        <MonthPages
-          first={marked ?? dueDay(date) ?? today()}
-          chosen={marked}
-          chosenColors={marked === today() ? TODAY : CHOSEN}
-          todayColors={TODAY}
-          hasTitle
-          onDay={pickDay}
-        />
+        <ScrollView>
+          <MonthPages
+            first={marked ?? dueDay(date) ?? today()}
+            chosen={marked}
+            chosenColors={marked === today() ? TODAY : CHOSEN}
+            todayColors={TODAY}
+            hasTitle
+            onDay={pickDay}
+          />
+        </ScrollView>
       )}
     </BottomUpModalShare>
   );

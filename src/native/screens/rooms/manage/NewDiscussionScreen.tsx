@@ -6,6 +6,7 @@ import {SafeAreaView} from 'react-native-safe-area-context';
 import {growingInput} from '@/components/growingInput';
 import {Header} from '@/components/Header';
 import {Icon} from '@/components/Icon';
+import {KeyboardAwareContainer} from '@/components/KeyboardAwareContainer';
 import {Loader} from '@/components/Loader';
 import {discussion_roomEmoji} from '@/components/logoEmojis';
 import {ParticipantPicker} from '@/components/people/ParticipantPicker';
@@ -100,60 +101,62 @@ export function NewDiscussionScreen({navigation, route}: StackScreenProps<{new: 
   return (
     <SafeAreaView style={styles.screen}>
       <Header navigation={navigation} title="New Discussion" goBack />
-      <ScrollView ref={form} keyboardShouldPersistTaps="handled" contentContainerStyle={styles.form}>
-        <WorkspacePickerSheet setWsId={setWsId} initialSelectedWsId={activeWsId} />
-        <ParticipantPicker
-          nameContent={() => (
-            <TextInput
-              ref={nameInput}
-              value={name}
-              onChangeText={setName}
-              multiline
-              maxLength={128}
-              placeholder="Discussion Name"
-              placeholderTextColor="#9AA0A6"
-              accessibilityLabel="Discussion Name"
-              style={styles.name}
-            />
-          )}
-          searchLeftContent={PeopleIcon}
-          searchRightContent={() => (
-            <Pressable
-              accessibilityRole="button"
-              accessibilityLabel={`Access: ${textOf(memberPermissions, membersAccess)}`}
-              onPress={() => accessSheet.current?.open(memberPermissions, membersAccess, setMembersAccess)}
-              style={({pressed}) => [styles.arrow, pressed && styles.pressed]}
-            >
-              <Icon name="DownArrow" size={normalize(14)} color={colors.color_202124} />
-            </Pressable>
-          )}
-          onToggleFocus={isFocused => isFocused && showPeople()}
-          onComposebarTextChange={showPeople}
-          isShowSubView={wsId !== ''}
-          renderSubView={() => (
-            <GroupAccessRow
-              name={wsName}
-              kind="workspace"
-              access={textOf(permissionOptions, access)}
-              onPressEveryone={() => navigate(ROUTE_NAMES.WORKSPACE_MEMBERS_SCREEN, {wsName, wsId})}
-              onPressAccess={() => accessSheet.current?.open(permissionOptions, access, setAccess)}
-            />
-          )}
-        />
-      </ScrollView>
-      {isCreating && (
-        <View style={styles.waiting}>
-          <Loader />
+      <KeyboardAwareContainer style={styles.screen}>
+        <ScrollView ref={form} keyboardShouldPersistTaps="handled" contentContainerStyle={styles.form}>
+          <WorkspacePickerSheet setWsId={setWsId} initialSelectedWsId={activeWsId} />
+          <ParticipantPicker
+            nameContent={() => (
+              <TextInput
+                ref={nameInput}
+                value={name}
+                onChangeText={setName}
+                multiline
+                maxLength={128}
+                placeholder="Discussion Name"
+                placeholderTextColor="#9AA0A6"
+                accessibilityLabel="Discussion Name"
+                style={styles.name}
+              />
+            )}
+            searchLeftContent={PeopleIcon}
+            searchRightContent={() => (
+              <Pressable
+                accessibilityRole="button"
+                accessibilityLabel={`Access: ${textOf(memberPermissions, membersAccess)}`}
+                onPress={() => accessSheet.current?.open(memberPermissions, membersAccess, setMembersAccess)}
+                style={({pressed}) => [styles.arrow, pressed && styles.pressed]}
+              >
+                <Icon name="DownArrow" size={normalize(14)} color={colors.color_202124} />
+              </Pressable>
+            )}
+            onToggleFocus={isFocused => isFocused && showPeople()}
+            onComposebarTextChange={showPeople}
+            isShowSubView={wsId !== ''}
+            renderSubView={() => (
+              <GroupAccessRow
+                name={wsName}
+                kind="workspace"
+                access={textOf(permissionOptions, access)}
+                onPressEveryone={() => navigate(ROUTE_NAMES.WORKSPACE_MEMBERS_SCREEN, {wsName, wsId})}
+                onPressAccess={() => accessSheet.current?.open(permissionOptions, access, setAccess)}
+              />
+            )}
+          />
+        </ScrollView>
+        {isCreating && (
+          <View style={styles.waiting}>
+            <Loader />
+          </View>
+        )}
+        <View style={styles.buttons}>
+          <View style={styles.button}>
+            <Buttons.Primary text="Create" onPress={create} />
+          </View>
+          <View style={styles.button}>
+            <Buttons.Basic text="Cancel" onPress={() => navigation.goBack()} />
+          </View>
         </View>
-      )}
-      <View style={styles.buttons}>
-        <View style={styles.button}>
-          <Buttons.Primary text="Create" onPress={create} />
-        </View>
-        <View style={styles.button}>
-          <Buttons.Basic text="Cancel" onPress={() => navigation.goBack()} />
-        </View>
-      </View>
+      </KeyboardAwareContainer>
       <AccessSheet ref={accessSheet} />
     </SafeAreaView>
   );
