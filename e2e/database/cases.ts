@@ -185,7 +185,7 @@ export const databaseCases: [name: string, run: () => Promise<void>][] = [
     async () => {
       const user = newUser();
       const before = otherVersion(user, 2, tablesAt(2));
-      await before.localStorage.set('mark', true);
+      await before.localStorage.set('drafts', 'Half a thought');
       await before.write(async () => {
         const board = (id: string) =>
           before.get<Boards>('Boards').prepareCreate(record => void (record._raw.id = id));
@@ -203,7 +203,7 @@ export const databaseCases: [name: string, run: () => Promise<void>][] = [
       const after = getDatabase(user);
       same(await texts(after), ['1', '3', '5'], 'messages');
       same(await after.get('Boards').query().fetchIds(), ['a'], 'boards');
-      same(await after.localStorage.get('mark'), undefined, 'the mark');
+      same(await after.localStorage.get('drafts'), 'Half a thought', 'drafts');
     },
   ],
   [

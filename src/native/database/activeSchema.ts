@@ -31,7 +31,6 @@ export const activeMigrations = schemaMigrations({
         unsafeExecuteSql(
           'delete from "Boards" where "id" not in (select "board_id" from "Messages" union select "board_id" from "Posts");',
         ),
-        unsafeExecuteSql('delete from "local_storage";'),
       ],
     },
   ],
