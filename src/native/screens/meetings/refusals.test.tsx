@@ -77,6 +77,21 @@ test('an edit can be saved once the meeting fills the form, and keeps what other
   );
 });
 
+test('a guest who takes somebody off is told who can', async () => {
+  const [meeting] = [...world().meetings.values()].filter(({title}) => title === 'Coffee with Zuri');
+  const {id: eventId, title, start, end, attendees} = meeting;
+  const show = jest.fn();
+  toastRef.current = {show, showWithGravity: show};
+  open(NewMeetingScreen, {event: {eventId, title, duration: {start, end}, attendees}});
+  await until(() => screen.queryByText('zuri@example.com'));
+  fireEvent(screen.getByText('zuri@example.com'), 'accessibilityAction', {
+    nativeEvent: {actionName: 'remove'},
+  });
+  press('Save');
+  await until(() => show.mock.calls.some(([text]) => text === 'Only the organiser can change this meeting.'));
+  expect(meeting.attendees).toHaveLength(2);
+});
+
 test('a meeting that could not be loaded is asked for again, one that could not be cancelled stays', async () => {
   const [{id}] = [...world().meetings.values()].filter(({title}) => title === 'Roadmap workshop');
   app.server.controls.fail({path: 'getSpecificEvent', status: 500});
