@@ -1,5 +1,4 @@
 import {format} from 'date-fns';
-import EventEmitter from 'eventemitter3';
 import {Component, createRef, type ReactNode} from 'react';
 import {Dimensions, Pressable, StyleSheet} from 'react-native';
 import type {NavigationProp} from '@react-navigation/native';
@@ -23,7 +22,7 @@ import {AssistantHelpSheet} from './chat/AssistantHelpSheet';
 import {MultiSelectBar, multiSelectHeader} from './multiSelect';
 import {titleOf} from './templates/pieces';
 import {renderImage} from './templates/renderImage';
-import {EMITTER_TYPES, TemplateType} from './templates/templateConstants';
+import {TemplateType} from './templates/templateConstants';
 import type {HeaderMode} from './templates/templateProps';
 
 const connected = connect(
@@ -69,7 +68,6 @@ let openConversations = 0;
 /** The tab of the conversation. It keeps the bot's session open and holds the sheets that answers ask for. */
 class AssistantConversation extends Component<Props, State> {
   state: State = {inviteesList: emptyArray, buttonsList: emptyArray};
-  private emitter = new EventEmitter();
   private timers = new Timers();
   private dateSheet = createRef<DateRangeSheet>();
   private inviteeSheet = createRef<BottomUpModal>();
@@ -88,7 +86,7 @@ class AssistantConversation extends Component<Props, State> {
     BotClientService.setSessionActive(true);
     BotClientService.initSocketConnection();
     const heard = speachToText?.speechToText;
-    if (heard) this.timers.later(SPEECH_AFTER_MS, () => this.tell(EMITTER_TYPES.SPEECH_TO_TEXT, heard));
+    if (heard) this.timers.later(SPEECH_AFTER_MS, () => this.chat.current?.write(heard));
     if (speachToText) setSpeachToText();
     getHelpThunderbolt();
     this.stopFollowing = [
@@ -112,15 +110,10 @@ class AssistantConversation extends Component<Props, State> {
 
   /** What the rest of the app has left for the chat in the store; each request is run once. */
   private handOver() {
-    const {isMute, bot_msz, sendZolvaBotMessage} = this.props;
-    this.tell(EMITTER_TYPES.SPEECH_TO_TEXT_STATUS, isMute);
+    const {bot_msz, sendZolvaBotMessage} = this.props;
     if (!bot_msz) return;
     sendZolvaBotMessage();
-    this.tell(EMITTER_TYPES.SEND_BOT_MSZ, bot_msz);
-  }
-
-  private tell(event: string, ...what: unknown[]) {
-    this.emitter.emit(event, ...what);
+    this.chat.current?.answerRequest(bot_msz);
   }
 
   /** Opens the sheet that an answer asks for, once it has its content. */
@@ -181,7 +174,6 @@ class AssistantConversation extends Component<Props, State> {
     if (mode === 0) {
       this.showHeader(false);
       this.setState({selection: undefined});
-      this.tell(EMITTER_TYPES.RESET_ALL);
     } else if (mode === 1) {
       const {headerStyle, headerLeft} = multiSelectHeader(title, () => this.changeHeaderMode(0));
       navigation.setOptions({title: '', headerStyle, headerLeft});
@@ -199,13 +191,14 @@ class AssistantConversation extends Component<Props, State> {
   private pressSelected = (button: Fields) => {
     const {selectedTasks: taskList, tids} = this.state.selection!;
     const template_type = TemplateType.TASK_LIST_FULL_PREVIEW;
-    this.tell(EMITTER_TYPES.TASK_FULL_PREVIEW_EMITOR, {button, taskList, template_type, tids}, template_type);
+    const choice = {button, taskList, template_type, tids};
+    this.chat.current?.actions.onListItemClick(template_type, choice);
     this.changeHeaderMode(0);
   };
 
   private sendDates = (...dates: (Date | null)[]) => {
     const texts = dates.flatMap(date => (date ? format(date, DATE) : []));
-    if (texts.length) this.tell(EMITTER_TYPES.DATE_UTTRENCES, texts.join(' to '));
+    if (texts.length) this.chat.current?.sendDates(texts.join(' to '));
   };
   private openHelp = () => {
     const {thunderBoltResp, getHelpThunderbolt} = this.props;
@@ -244,8 +237,7 @@ class AssistantConversation extends Component<Props, State> {
           text={titleOf(button)}
           onPress={() => {
             this.buttonSheet.current?.close();
-            const template_type = this.state.buttonsTemplate;
-            this.tell(EMITTER_TYPES.BUTTON_CLICK, {button, template_type});
+            this.chat.current?.actions.dispatchBotAction(button, this.state.buttonsTemplate);
           }}
         >
           {renderImage({image: button.icon, iconSize: 'small'})}
@@ -268,13 +260,13 @@ class AssistantConversation extends Component<Props, State> {
   }
 
   render() {
-    const {thunderBoltResp, setZolvaWidgetsStatus} = this.props;
+    const {isMute, thunderBoltResp, setZolvaWidgetsStatus} = this.props;
     const {selection} = this.state;
     return (
       <KeyboardAwareContainer style={styles.screen}>
         <AssistantChatView
           ref={this.chat}
-          emitter={this.emitter}
+          isMute={isMute}
           showView={this.showView}
           headerMode={this.changeHeaderMode}
           thunderBoltResp={thunderBoltResp}
@@ -285,7 +277,7 @@ class AssistantConversation extends Component<Props, State> {
         <AssistantHelpSheet
           ref={this.helpSheet}
           helpObj={fieldsOf(fieldsOf(thunderBoltResp?.thunderbolt).help)}
-          helpUtterencesSet={text => this.tell(EMITTER_TYPES.HELP_UTTRENCES, text)}
+          helpUtterencesSet={text => this.chat.current?.write(text)}
         />
         <DateRangeSheet ref={this.dateSheet} setDateRange={this.sendDates} setDateTime={this.sendDates} />
         {this.renderInviteeOptions()}

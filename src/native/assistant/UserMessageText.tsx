@@ -53,7 +53,7 @@ export const UserMessageText = memo(
       }),
       [position, linkStyle],
     );
-    const looks = useMemo(() => ({code_inline: code, link}), [link]);
+    const looks = useMemo(() => ({link}), [link]);
     const patterns = useMemo(
       (): ParseShape[] => [
         ...(parsePatterns?.(link) ?? []),
@@ -72,13 +72,6 @@ export const UserMessageText = memo(
   ({currentMessage: old}, {currentMessage: next}) => !old || !next || old.message === next.message,
 );
 
-const code: TextStyle = {
-  padding: 0,
-  borderWidth: 0,
-  fontFamily: 'Courier',
-  fontWeight: '500',
-  backgroundColor: '#DDDDDD',
-};
 const styles = StyleSheet.create({
   box: {paddingHorizontal: 20, paddingVertical: 5},
   text: {fontSize: 15, color: colors.color_202124},

@@ -1,9 +1,7 @@
 import {act, fireEvent, render, screen} from '@testing-library/react-native';
-import EventEmitter from 'eventemitter3';
 import {createRef} from 'react';
 import {Text} from 'react-native';
 import {BotClientService} from '@/store/assistant/BotClientService';
-import {EMITTER_TYPES} from '../templates/templateConstants';
 import {AssistantChatView} from './AssistantChatView';
 import {SpokenReplies} from './spokenReplies';
 
@@ -15,17 +13,13 @@ const {botClient} = BotClientService;
 const send = jest.spyOn(BotClientService, 'sendMessage');
 jest.spyOn(botClient, 'send').mockImplementation(() => {});
 const showView = jest.fn();
-let emitter: EventEmitter;
 let close: () => void;
 const view = createRef<AssistantChatView>();
 
 beforeEach(() => {
   jest.useFakeTimers();
   jest.clearAllMocks();
-  emitter = new EventEmitter();
-  close = render(
-    <AssistantChatView ref={view} emitter={emitter} showView={showView} onHelp={() => {}} />,
-  ).unmount;
+  close = render(<AssistantChatView ref={view} showView={showView} onHelp={() => {}} />).unmount;
 });
 afterEach(() => {
   close();
@@ -135,20 +129,20 @@ test('a question for a day opens the sheet, and the day goes out unless the chat
   const question = {template_type: 'dateTemplate', title: 'Which day?'};
   hear(answer(question));
   expect(showView).toHaveBeenCalledWith({payload: question});
-  act(() => void emitter.emit(EMITTER_TYPES.DATE_UTTRENCES, '03-07-2024'));
+  act(() => view.current!.sendDates('03-07-2024'));
   act(() => void jest.advanceTimersByTime(500));
   expect(send).toHaveBeenLastCalledWith('03-07-2024', undefined, undefined);
-  emitter.emit(EMITTER_TYPES.DATE_UTTRENCES, '03-08-2024');
+  view.current!.sendDates('03-08-2024');
   close();
   jest.advanceTimersByTime(5000);
   expect(send).toHaveBeenCalledTimes(1);
-  expect([emitter.eventNames(), botClient.eventNames()]).toEqual([[], []]);
+  expect(botClient.eventNames()).toEqual([]);
 });
 
 test('"Clear Screen" is said, and clears everything a little later', () => {
   const onThreadStatus = jest.fn();
   const request = {type: 'bot_msz', message: 'Clear Screen', payload: 'startover', onThreadStatus};
-  act(() => void emitter.emit(EMITTER_TYPES.SEND_BOT_MSZ, request));
+  act(() => view.current!.answerRequest(request));
   expect(send).toHaveBeenLastCalledWith('Clear Screen', 'startover', 'bot_msz');
   expect(onThreadStatus).toHaveBeenCalledWith(true);
   hear(answer({text: 'Hello again'}));
@@ -160,10 +154,7 @@ test('"Clear Screen" is said, and clears everything a little later', () => {
 test('a chat that was cleared while reading back begins at its newest message', () => {
   const toNewest = () => screen.queryByLabelText('Scroll to the newest message');
   hear(answer({text: 'Hello'}));
-  act(
-    () =>
-      void emitter.emit(EMITTER_TYPES.SEND_BOT_MSZ, {type: 'bot_msz', message: 'Clear Screen', payload: 1}),
-  );
+  act(() => view.current!.answerRequest({type: 'bot_msz', message: 'Clear Screen', payload: 1}));
   fireEvent.scroll(screen.getByText('Hello'), {
     nativeEvent: {contentOffset: {y: 900}, contentSize: {height: 2000}, layoutMeasurement: {height: 600}},
   });

@@ -46,6 +46,19 @@ const look = StyleSheet.create({
   link: {color: colors.blue, textDecorationLine: 'underline'},
   inertLink: {textDecorationLine: 'none'},
 });
+// Headings and code that fit among the lines of a chat.
+const blocks = StyleSheet.create({
+  heading1: {fontSize: 20, fontWeight: '600'},
+  heading2: {fontSize: 18, fontWeight: '600'},
+  heading3: {fontSize: 16, fontWeight: '600'},
+  code_inline: {
+    padding: 0,
+    borderWidth: 0,
+    fontFamily: 'Courier',
+    fontWeight: '500',
+    backgroundColor: '#DDDDDD',
+  },
+});
 
 /** A text with the simple formatting of markdown. */
 export const MarkdownText = memo(function MarkdownText({
@@ -60,6 +73,7 @@ export const MarkdownText = memo(function MarkdownText({
 }: Props) {
   const styles = useMemo(
     () => ({
+      ...blocks,
       paragraph: look.paragraph,
       link: hasLinks ? look.link : look.inertLink,
       body: {gap: 6, fontFamily, ...style},

@@ -57,19 +57,6 @@ export const TemplateType = {
   TASK_DISAMBIGUATION_TEMPLATE: 'task_disambiguation',
 } as const;
 
-/** What the assistant's container tells its chat. */
-export const EMITTER_TYPES = {
-  HELP_UTTRENCES: 'helpUttrences',
-  RESET_ALL: 'reset_all',
-  TASK_FULL_PREVIEW_EMITOR: 'task_full_preview_emitor',
-  SPEECH_TO_TEXT: 'SPEECH_TO_TEXT',
-  SPEECH_TO_TEXT_STATUS: 'SPEECH_TO_TEXT_STATUS',
-  DATE_UTTRENCES: 'date_Uttrences',
-  SEND_BOT_MSZ: 'SEND_BOT_MSZ',
-  BUTTON_CLICK: 'BUTTON_CLICK',
-  NET_CONNECT: 'NET_CONNECT',
-} as const;
-
 export const LIST_TEMPLATE_TYPES = {NORMAL: 'normal', DEFAULT: 'default'} as const;
 export const ICON_SHAPE = {CIRCLE_IMG: 'circle-img'} as const;
 

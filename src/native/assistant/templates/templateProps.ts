@@ -1,4 +1,3 @@
-import type EventEmitter from 'eventemitter3';
 import type {Fields} from '@/lib/fromOthers';
 
 export type HeaderMode = (
@@ -20,8 +19,6 @@ export interface TemplateProps {
   onListItemClick?: (template_type: string | undefined, item: any) => void;
   onViewMoreClick?: (template_type: string | undefined, payload: any) => void;
   callGoBack?: () => void;
-  /** Of the chat's container, which tells when a selection ends. */
-  emitter?: EventEmitter;
   /** Selects several things of an answer (1), or ends that (0). */
   headerMode?: HeaderMode;
 }

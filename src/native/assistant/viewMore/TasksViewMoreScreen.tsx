@@ -1,6 +1,5 @@
 import {format} from 'date-fns';
-import type EventEmitter from 'eventemitter3';
-import {useEffect, useLayoutEffect, useState} from 'react';
+import {useLayoutEffect, useState} from 'react';
 import {FlatList, StyleSheet, View} from 'react-native';
 import {SafeAreaView} from 'react-native-safe-area-context';
 import {Text} from '@/components/Text';
@@ -12,14 +11,8 @@ import {normalize} from '@/lib/normalize';
 import {MultiSelectBar, multiSelectHeader} from '../multiSelect';
 import {Divider, frames} from '../templates/pieces';
 import {screenHeader} from '../templates/screenHeader';
-import {EMITTER_TYPES} from '../templates/templateConstants';
 import {Touch} from '../templates/Touch';
 import type {ViewMoreProps} from './viewMoreProps';
-
-interface Props extends ViewMoreProps {
-  /** The events of the assistant's container. */
-  emitter?: EventEmitter;
-}
 
 const hasStatus = ({status}: Fields, wanted: string) => textOf(status)?.toLowerCase() === wanted;
 const dueTime = ({dueDate}: Fields) => momentOf(dueDate || undefined);
@@ -62,7 +55,7 @@ function TaskRow({task, now, isSelecting, isSelected, onToggle}: RowProps) {
 }
 
 /** The user's tasks by due date. A long press begins a selection, which goes to the chat with a button. */
-export function TasksViewMoreScreen({navigation, route, emitter}: Props) {
+export function TasksViewMoreScreen({navigation, route}: ViewMoreProps) {
   const [{taskData, buttons, template_type, onListItemClick, callGoBack}] = useState(() => {
     const first = objectsOf<Fields>(fieldsOf(route.params?.tasksPayload).elements)?.[0];
     const tasks = objectsOf<Fields>(first?.taskData) ?? [];
@@ -77,11 +70,6 @@ export function TasksViewMoreScreen({navigation, route, emitter}: Props) {
   const count = selectedTasks.length;
   const now = useMinute();
 
-  useEffect(() => {
-    const reset = () => setSelectedTasks([]);
-    emitter?.on(EMITTER_TYPES.RESET_ALL, reset);
-    return () => void emitter?.off(EMITTER_TYPES.RESET_ALL, reset);
-  }, [emitter]);
   useLayoutEffect(() => {
     navigation.setOptions(
       count > 0

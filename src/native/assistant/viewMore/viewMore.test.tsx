@@ -1,5 +1,4 @@
-import {act, fireEvent, render, screen} from '@testing-library/react-native';
-import EventEmitter from 'eventemitter3';
+import {fireEvent, render, screen} from '@testing-library/react-native';
 import type {ComponentType} from 'react';
 import {formRecord, taskListRecord} from '../gallery/fullListRecords';
 import {templateRecords} from '../gallery/records';
@@ -16,13 +15,13 @@ afterEach(() => jest.useRealTimers());
 
 const calls: unknown[][] = [];
 const navigation = {setOptions: jest.fn(), goBack: jest.fn()};
-function show(View: ComponentType<any>, params: object, props?: object) {
+function show(View: ComponentType<any>, params: object) {
   calls.length = 0;
   const callbacks = {
     onListItemClick: (...heard: unknown[]) => calls.push(heard),
     callGoBack: () => calls.push(['back']),
   };
-  return render(<View navigation={navigation} route={{params: {...callbacks, ...params}}} {...props} />);
+  return render(<View navigation={navigation} route={{params: {...callbacks, ...params}}} />);
 }
 const press = (text: string) => fireEvent.press(screen.getByText(text));
 const hold = (text: string) => fireEvent(screen.getByText(text), 'longPress');
@@ -61,16 +60,6 @@ describe('tasks', () => {
     fireEvent.press(getByLabelText('Close'));
     fireEvent.press(header().getByLabelText('Back'));
     expect(navigation.goBack).toHaveBeenCalledTimes(1);
-  });
-
-  test('the container can end the selection, and forgets the screen when it closes', () => {
-    const emitter = new EventEmitter();
-    const {unmount} = show(TasksViewMoreScreen, params(), {emitter});
-    hold('Book the venue');
-    act(() => void emitter.emit('reset_all'));
-    expect(screen.queryByText('Close tasks')).toBeNull();
-    unmount();
-    expect(emitter.listenerCount('reset_all')).toBe(0);
   });
 });
 

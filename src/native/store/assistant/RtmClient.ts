@@ -37,7 +37,7 @@ export const RTM_EVENT = {
 export type BuildFrame = () => object;
 
 const HISTORY_LENGTH = 40;
-/** A socket that says nothing for so many pings is dead, even if nobody has told its end. */
+/** A socket that says nothing for so many pings, or doesn't open, is dead, even if nobody has told its end. */
 const MAX_SILENT_PINGS = 3;
 
 export interface BotInfo {
@@ -157,7 +157,8 @@ export class RtmClient extends EventEmitter {
   private async needGrant(isPatient = false, refused?: BotAuthorization): Promise<BotAuthorization> {
     const {authorization} = this;
     if (authorization && authorization !== refused) return authorization;
-    if (isPatient && Date.now() < this.restsUntil) throw new Error('The assistant is out of reach.');
+    const isResting = !this.renewal && Date.now() < this.restsUntil;
+    if (isPatient && isResting) throw new Error('The assistant is out of reach.');
     return (this.renewal ??= this.renewGrant().finally(() => (this.renewal = undefined)));
   }
 
@@ -274,14 +275,15 @@ export class RtmClient extends EventEmitter {
     this.webSocket = socket;
     this.opening = undefined;
     previous?.close();
+    this.setTimer();
 
     // Only the held socket speaks: a late frame or end of another one is no news.
     const isHeld = () => this.webSocket === socket;
     socket.onopen = () => {
       if (!isHeld()) return;
       this.pause.opened();
+      this.silentPings = 0;
       this.emit(RTM_EVENT.ON_OPEN);
-      this.setTimer();
       this.sendHeld();
     };
     socket.onmessage = ({data}) => {
@@ -304,18 +306,17 @@ export class RtmClient extends EventEmitter {
     clearInterval(this.timer);
     this.silentPings = 0;
     this.timer = setInterval(() => {
-      if (webSocket?.readyState !== WebSocket.OPEN) clearInterval(this.timer);
-      else if (this.silentPings++ < MAX_SILENT_PINGS) webSocket.send(JSON.stringify({type: 'ping'}));
-      else {
+      if (this.silentPings++ >= MAX_SILENT_PINGS) {
         this.closeSocket();
         this.reconnect();
+      } else if (webSocket?.readyState === WebSocket.OPEN) {
+        webSocket.send(JSON.stringify({type: 'ping'}));
       }
     }, this.pingInterval);
   }
 
   /** Starts a new session where the user would notice that there is none. */
   reconnect() {
-    clearInterval(this.timer);
     if (this.sessionActive && this.isNetWorkAvailable && this.appState === 'active') {
       this.initiSoketConnection();
     }
@@ -389,7 +390,10 @@ export class RtmClient extends EventEmitter {
   setIsNetworkAvailable(isAvailable: boolean) {
     this.isNetWorkAvailable = isAvailable;
     // It would go on taking messages that nobody receives.
-    if (!isAvailable) this.closeSocket();
+    if (!isAvailable) return this.closeSocket();
+    // What failed without a network says nothing about the server.
+    this.pause.reset();
+    this.endRest();
   }
   getBotAccessToken = () => this.authorization?.accessToken;
   getResultViewSettings = () => this.resultViewSettings;

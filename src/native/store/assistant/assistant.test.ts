@@ -1,3 +1,4 @@
+import {createServer, type AddressInfo} from 'node:net';
 import {WebSocket as NodeWebSocket} from 'ws';
 import {serverConfig} from '@/platform/serverConfig';
 import {openApp, until, type TestApp} from '../../../../test/app';
@@ -182,6 +183,20 @@ describe('with an open conversation', () => {
     expect(heard).toHaveLength(1);
   });
 
+  test('a socket that never opens is given up', async () => {
+    const silent = createServer(socket => socket.resume())
+      .listen(0)
+      .unref();
+    const {port} = silent.address() as AddressInfo;
+    app.server.controls.fail({path: 'rtm/start', body: {url: `ws://127.0.0.1:${port}/`}});
+    botClient.pingInterval = 20;
+    BotClientService.reconnect();
+    await until(() => sockets.length === 2);
+    botClient.pingInterval = 5000;
+    await until(() => sockets.length === 3 && openSockets() === 1);
+    silent.close();
+  });
+
   test('a grant that has expired is replaced', async () => {
     app.server.controls.fail({path: 'rtm/start', status: 401});
     app.server.controls.dropSockets();
@@ -335,7 +350,7 @@ describe('the search', () => {
     expect(asked()).toEqual([2, 4]);
   });
 
-  test('fails aloud without a grant; only typing then leaves the server in peace', async () => {
+  test('fails aloud without a grant; only typing then leaves the server in peace, until a network returns', async () => {
     app.server.controls.fail({path: 'sdk/config', status: 500, times: 2});
     const search = async (isLiveSearch: boolean) => {
       const name = isLiveSearch ? 'uv_live_search' : 'uv_search';
@@ -345,7 +360,8 @@ describe('the search', () => {
     };
     expect([await search(false), await search(true), await search(false)]).toEqual(Array(3).fill('failed'));
     expect(requests('config')).toHaveLength(2);
-    expect(await search(false)).toMatchObject({data: {}});
+    BotClientService.setIsNetworkAvailable(true);
+    expect(await search(true)).toMatchObject({data: {}});
   });
 
   test.each<[SearchQuery, string, string, string]>([
