@@ -120,6 +120,7 @@ test.each<[string, object, boolean]>([
 });
 
 test('on iOS, whose pickers always show a day, the days shown are the days filtered by', async () => {
+  navigationRef.current = {goBack() {}} as any;
   const onFilterSelect = jest.fn();
   const props = {navigation: {}, route: {params: {boardId: threadId, onFilterSelect}}} as any;
   render(
