@@ -110,7 +110,7 @@ export function FilesSearchFilterScreen({navigation, route}: StackScreenProps<Pa
                   autoCorrect={false}
                   onFocus={() => setWantedName('')}
                   onChangeText={text => {
-                    change({query: text});
+                    change({query: text, ...(!text && {fromUserId: '', fromUserName: ''})});
                     setWantedName(text);
                   }}
                   onSubmitEditing={endSuggesting}

@@ -79,7 +79,7 @@ test('all selected files are fetched, and one text tells truly how it went', asy
   await download('File already exists');
 });
 
-test('from "Apply" on only what the filter finds is shown, however long that takes', async () => {
+test('from "Apply" on only what the filter finds is shown, however long that takes, also after a failure', async () => {
   const navigate = jest.fn();
   navigationRef.current = {navigate} as any;
   isReadyRef.current = true;
@@ -87,14 +87,17 @@ test('from "Apply" on only what the filter finds is shown, however long that tak
   await screen.findByRole('button', {name: PICTURE});
   fireEvent.press(screen.getByRole('button', {name: 'Search'}));
   fireEvent.press(screen.getByRole('button', {name: 'Filter'}));
-  app.server.controls.fail({path: '/files', delayMs: 100});
+  app.server.controls.fail({path: '/files', status: 500, delayMs: 100});
   act(() => {
-    navigate.mock.lastCall![1].onFilterSelect(emptyForm);
+    navigate.mock.lastCall![1].onFilterSelect({...emptyForm, defaultType: 'Attachment'});
     store.dispatch(threadActions.getBoardFiles({boardId: threadId}, {type: 'attachment'}));
   });
   expect(screen.queryByRole('button', {name: PICTURE})).toBeNull();
+  fireEvent.press(await screen.findByRole('button', {name: 'Try again'}));
   await screen.findByRole('button', {name: 'release-test-plan.pdf'});
   expect(screen.queryByRole('button', {name: PICTURE})).toBeNull();
+  fireEvent.press(screen.getByRole('button', {name: 'Back'}));
+  await screen.findByRole('button', {name: PICTURE});
 });
 
 test.each<[string, object, boolean]>([

@@ -7,10 +7,10 @@ import BackButton from '@/components/BackButton';
 import {EmptyStateView} from '@/components/EmptyStateView';
 import {Header} from '@/components/Header';
 import {IconButton} from '@/components/IconButton';
+import {LoadFailed} from '@/components/LoadFailed';
 import {Loader} from '@/components/Loader';
 import {SearchBox} from '@/components/SearchBox';
 import {Text} from '@/components/Text';
-import {Buttons} from '@/components/ZolvaButton';
 import {ZolvaReactComponent} from '@/components/ZolvaReactComponent';
 import type {Boards} from '@/database';
 import {t} from '@/i18n';
@@ -25,7 +25,7 @@ import {showToast} from '@/lib/toast';
 import {threadActions} from '@/store/actions/threadList';
 import type {RootState} from '@/store/rootReducer';
 import {FileActions, type FileActionsRef} from './FileActions';
-import type {FilterForm} from './filesFilter';
+import {boardFilesFilter, type FilterForm} from './filesFilter';
 import {FileTile, ROW_HEIGHT} from './FileTile';
 
 interface FilesParams {
@@ -99,8 +99,11 @@ class ViewFiles extends ZolvaReactComponent<Props, State> {
 
   // The list
 
-  private request = (nextPageToken?: string | typeof FROM_THE_START) =>
-    this.props.getBoardFiles({boardId: this.props.route.params.threadId, nextPageToken});
+  private request = (nextPageToken?: string | typeof FROM_THE_START, filter?: FilterForm) =>
+    this.props.getBoardFiles(
+      {boardId: this.props.route.params.threadId, nextPageToken},
+      filter && boardFilesFilter(filter),
+    );
 
   private takePage() {
     const {files, moreAvailable, nextPageToken = '', reset} = this.props.boardFiles ?? {};
@@ -118,12 +121,14 @@ class ViewFiles extends ZolvaReactComponent<Props, State> {
     });
   }
   private failed() {
-    if (this.state.filesList.length > 0) showToast(t('Something went wrong.'));
-    this.setState({fileLoading: false, hasFailed: true});
+    const {fileLoading, filesList} = this.state;
+    if (!fileLoading) showToast(t('Something went wrong.'));
+    // Files that the filter leaves out must not pass for what it has found.
+    this.setState({fileLoading: false, hasFailed: true, filesList: fileLoading ? emptyArray : filesList});
   }
   private retry = () => {
     this.setState({fileLoading: true, hasFailed: false});
-    this.request(FROM_THE_START);
+    this.request(FROM_THE_START, this.state.filterOptions);
   };
   private endReached = () => {
     const {nextPageToken, searchText} = this.state;
@@ -135,7 +140,8 @@ class ViewFiles extends ZolvaReactComponent<Props, State> {
   private startSearch = () => this.setState({searchOn: true});
   private setSearchText = (searchText: string) => this.setState({searchText});
   private leaveSearch = () => {
-    this.setState({searchOn: false, searchText: '', filterOptions: undefined});
+    const fileLoading = !!this.state.filterOptions;
+    this.setState({searchOn: false, searchText: '', filterOptions: undefined, fileLoading});
     this.setSelecting(false);
     this.request(FROM_THE_START);
   };
@@ -237,10 +243,7 @@ class ViewFiles extends ZolvaReactComponent<Props, State> {
     if (hasFailed && filesList.length === 0) {
       return (
         <View style={styles.middle}>
-          <Text translate style={styles.message}>
-            Something went wrong.
-          </Text>
-          <Buttons.Primary text={t('Try again')} onPress={this.retry} />
+          <LoadFailed what="The files" onRetry={this.retry} />
         </View>
       );
     }

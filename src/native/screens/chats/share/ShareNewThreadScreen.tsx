@@ -9,10 +9,10 @@ import {OverlayLoader} from '@/components/OverlayLoader';
 import type {Person} from '@/components/people/person';
 import {personId} from '@/components/people/person';
 import {useChosenPeople} from '@/components/people/useChosenPeople';
+import {useClientIds} from '@/components/useClientIds';
 import {Buttons} from '@/components/ZolvaButton';
 import {accountStore, ResourceState, type ComponentPayload} from '@/database';
 import type {BoardFile} from '@/lib/boardFiles';
-import {timeUuid} from '@/lib/ids';
 import {closeScreen} from '@/lib/navigationService';
 import {showAlert} from '@/platform/alert';
 import {showToast} from '@/lib/toast';
@@ -28,8 +28,12 @@ type Params = {
     {type: 'file'; shareData: readonly BoardFile[]} | {type?: undefined; shareData: readonly SharedContent[]};
 };
 
-function firstMessage(to: readonly Person[], components: ComponentPayload[], linkPreviews: unknown[]) {
-  const id = timeUuid();
+function firstMessage(
+  id: string,
+  to: readonly Person[],
+  components: ComponentPayload[],
+  linkPreviews: unknown[],
+) {
   const me = accountStore.getUser();
   return {
     components,
@@ -55,6 +59,7 @@ export function ShareNewThreadScreen({navigation, route: {params}}: StackScreenP
   const {chosen} = useChosenPeople();
   const name = useSelector(({createMessage}: RootState) => createMessage.topicName);
   const [messageSending, setMessageSending] = useState(false);
+  const clientIdOf = useClientIds();
 
   useEffect(() => {
     dispatch(createMessageActions.setTopicName('')); // that of an earlier new chat
@@ -66,7 +71,7 @@ export function ShareNewThreadScreen({navigation, route: {params}}: StackScreenP
       const isOneToOne = members.length === 1;
       const type = isOneToOne ? 'directChat' : 'groupChat';
       const request = {
-        message: firstMessage(chosen, components, linkPreviews),
+        message: firstMessage(clientIdOf(members), chosen, components, linkPreviews),
         thread: {members, listRecepients: [], ...(name && {name}), type},
         isOneToOne,
         contact: isOneToOne ? members[0].userId : null,
@@ -86,9 +91,11 @@ export function ShareNewThreadScreen({navigation, route: {params}}: StackScreenP
           parts => create(parts, linkPreviewsOf(params.shareData)),
           () => 'failure' as const, // a file could not be uploaded
         ));
-    if (status === 'success' && name) dispatch(createMessageActions.setTopicName(''));
-    if (status === 'failure') showToast('Sharing failed');
     setMessageSending(false);
+    if (status === 'failure') showToast('Sharing failed');
+    // Otherwise all stays as it is for another try.
+    if (status !== 'success') return;
+    if (name) dispatch(createMessageActions.setTopicName(''));
     closeScreen(navigation);
   };
 

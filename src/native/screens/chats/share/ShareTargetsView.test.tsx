@@ -2,14 +2,18 @@ import {act, fireEvent, render, screen, waitFor} from '@testing-library/react-na
 import {Provider} from 'react-redux';
 import type {BoardFile} from '@/lib/boardFiles';
 import {nativeActions} from '@/lib/nativeActions';
+import {navigationRef} from '@/lib/navigationService';
 import {platformToast} from '@/platform/toast';
+import {createMessageActions} from '@/store/actions/createMessage';
 import {syncActions} from '@/store/actions/sync';
 import {store} from '@/store/store';
 import {openApp, until, type TestApp} from '../../../../../test/app';
 import {sharedContents} from './sharedParts';
+import {ShareNewThreadScreen} from './ShareNewThreadScreen';
 import {ShareTargetsView} from './ShareTargetsView';
 
 jest.mock('@/platform/files', () => require('../../../../../test/files'));
+jest.mock('@/platform/keyboard', () => require('@/platform/keyboard.web'));
 
 let app: TestApp;
 const toast = jest.spyOn(platformToast, 'showWithGravity').mockImplementation(() => {});
@@ -100,4 +104,37 @@ test('what can’t be sent says so, and its row can be pressed again', async () 
   fireEvent.press(await button('Start a new Chat'));
   await waitFor(() => expect(told()).toHaveLength(2));
   expect(begin).not.toHaveBeenCalled();
+});
+
+test('a new chat that could not be begun keeps its people for another try, and is begun once', async () => {
+  const goBack = jest.fn();
+  navigationRef.current = {goBack} as any;
+  const props = {
+    navigation: {isFocused: () => true},
+    route: {params: {shareData: [{mType: 'txt', type: 'txt', uri: 'Have a look'}]}},
+  } as any;
+  render(
+    <Provider store={store}>
+      <ShareNewThreadScreen {...props} />
+    </Provider>,
+  );
+  act(() => void store.dispatch(createMessageActions.selectedContactList([{id: 'u-nora', fN: 'Nora'}])));
+  const create = async () => {
+    const posted = () => app.server.controls.requests.filter(({path}) => path.endsWith('/messages')).length;
+    const before = posted();
+    fireEvent.press(await button('Create & Forward'));
+    await act(() => until(() => posted() > before));
+  };
+  app.server.controls.fail({path: '/messages', status: 500});
+  await create();
+  await waitFor(() => expect(told()).toEqual(['Sharing failed']));
+  app.server.controls.fail({path: '/messages', drop: 'after'});
+  await create();
+  expect(goBack).not.toHaveBeenCalled();
+  await create();
+  await waitFor(() => expect(goBack).toHaveBeenCalledTimes(1));
+  const {entries} = app.server.controls.world.organisation;
+  const isSent = ({components}: {components: {componentBody?: string}[]}) =>
+    components[0]?.componentBody?.includes('Have a look');
+  expect([...entries.values()].filter(isSent)).toHaveLength(1);
 });
