@@ -1,11 +1,8 @@
 import {tableNames, type Contacts, type Profiles} from '@/database';
 import {createMessageActions} from '@/store/actions/createMessage';
-import {editorActionTypes} from '@/store/actions/editor';
-import {groupIconActionTypes} from '@/store/actions/groupIcon';
 import {knowledgeActions} from '@/store/actions/knowledge';
 import {loginActions} from '@/store/actions/login';
 import {profileActions} from '@/store/actions/profile';
-import {starredMessageActionTypes} from '@/store/actions/starredMessage';
 import {store} from '@/store/store';
 import {emptyDatabases} from '../../../test/databases';
 import {answer, follow, openApp, stored, text, until, type TestApp} from '../../../test/app';
@@ -99,29 +96,6 @@ test('documents, their comments and the replies', async () => {
   await until(
     () => knowledge().docComments?.posts?.find(({postId}) => postId === body.postId)?.status === 'close',
   );
-});
-
-test('an article is saved, read and saved again', async () => {
-  const model = () => getState().editor.model;
-  dispatch({type: editorActionTypes.SAVE_DOCUMENT, payload: {title: 'One'}});
-  const {kId} = await until(model);
-  dispatch({type: editorActionTypes.UPDATE_DOCUMENT, kId, payload: {title: 'Two'}});
-  await until(() => model().title === 'Two');
-  dispatch({type: editorActionTypes.GET_DOCUMENT, kId});
-  await until(() => model().ownerId === 'u-demo');
-});
-
-test('starred chats, and the picture of a group', async () => {
-  dispatch({type: starredMessageActionTypes.GET_STARRED_MESSAGE, _params: {offset: 0, limit: 20}});
-  await until(() => getState().starredMessage.starredThread);
-  const me = await app.as('demo');
-  const {body} = await me.post('api/1.1/zv/ws/:accountId/boards', {
-    type: 'groupChat',
-    members: [{userId: 'u-mira'}],
-  });
-  const _params = {threadId: body.boards[0].id};
-  dispatch({type: groupIconActionTypes.GROUP_ICON_UPDATE, _params, payload: {logo: {}}});
-  await until(() => getState().groupIconUpdate.groupIconResponse?.logo);
 });
 
 test('the account is there again after a start, unless nobody was signed in', async () => {

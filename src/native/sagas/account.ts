@@ -2,13 +2,11 @@ import {all, call, put} from 'redux-saga/effects';
 import {accountStore} from '@/database';
 import {profileOps} from '@/database/operations';
 import {actionTypeGroups} from '@/lib/actionTypes';
-import {languageActionTypes} from '@/store/actions/language';
 import {loginActionTypes} from '@/store/actions/login';
 import {profileActionTypes as types} from '@/store/actions/profile';
-import {userLogActionTypes} from '@/store/actions/userLog';
 import {takeLatest} from '@/store/effects';
 import type {AppAction} from '@/store/reducer';
-import {USER, attempt, encodeEmail, keepAnswer, passOn, server, showRefusal, tell, type Task} from './steps';
+import {USER, attempt, encodeEmail, keepAnswer, server, showRefusal, tell, type Task} from './steps';
 
 const {ACCOUNT} = actionTypeGroups;
 const PROFILE = `${USER}/profile`;
@@ -74,17 +72,4 @@ const checkEmail = keepAnswer(loginActionTypes.LOGIN_SUCCESSFUL, ({emailId}) =>
 );
 export function* loginSaga(): Task {
   yield takeLatest(loginActionTypes.LOGIN, attempt(checkEmail, tell(loginActionTypes.LOGIN_FAILURE)));
-}
-
-export function* userLogSaga(): Task {
-  const {USER_LOG, USER_LOG_SUCCESSFUL, CHAT_TIMESTAMP, CHAT_TIMESTAMP_SUCCESSFUL} = userLogActionTypes;
-  yield all([
-    takeLatest(USER_LOG, passOn(USER_LOG_SUCCESSFUL)),
-    takeLatest(CHAT_TIMESTAMP, passOn(CHAT_TIMESTAMP_SUCCESSFUL)),
-  ]);
-}
-
-export function* languageSaga(): Task {
-  const {SELECTED_LANG, SELECTED_LANG_SUCCESSFUL} = languageActionTypes;
-  yield takeLatest(SELECTED_LANG, passOn(SELECTED_LANG_SUCCESSFUL));
 }

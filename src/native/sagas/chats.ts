@@ -5,18 +5,15 @@ import {moment, noteAge} from '@/lib/answerAge';
 import {HttpMethod} from '@/lib/actionTypes';
 import {closerOfTop} from '@/lib/navigationService';
 import {keyValue} from '@/platform/keyValue';
-import {groupIconActionTypes} from '@/store/actions/groupIcon';
 import {threadListActionTypes as types} from '@/store/actions/threadList';
 import {invokeAPICall} from '@/store/api';
 import {takeEvery, takeLatest, takeLatestOfEach} from '@/store/effects';
 import type {AppAction} from '@/store/reducer';
 import {BOARDS, mute, removeStored} from './boardChanges';
 import {
-  USER,
   attempt,
   idOf,
   keep,
-  keepAnswer,
   orGone,
   passOn,
   reportEnd,
@@ -53,11 +50,6 @@ function* rename({_params: {id}, payload}: AppAction): Task {
   yield* keep(BoardsDao.updateBoard, data);
   yield put({type: types.CHANGE_GROUP_NAME_SUCCESSFUL, payload: {editGroupName: data}});
 }
-
-const setIcon = keepAnswer(
-  groupIconActionTypes.GROUP_ICON_UPDATE_SUCCESSFUL,
-  ({_params: {threadId}, payload}) => server.put(`${USER}/threads/${threadId}/settings`, payload),
-);
 
 function* muteChat({_params: {id}, payload}: AppAction): Task {
   const notifications = yield* mute(id, payload);
@@ -208,10 +200,6 @@ export function* chatSaga(): Task {
       types.CHANGE_GROUP_NAME,
       boardOf,
       attempt(reportEnd(rename), showAndTell(types.CHANGE_GROUP_NAME_FAILURE)),
-    ),
-    takeLatest(
-      groupIconActionTypes.GROUP_ICON_UPDATE,
-      attempt(setIcon, tell(groupIconActionTypes.GROUP_ICON_UPDATE_FAILURE)),
     ),
     takeLatestOfEach(
       types.MUTE_UNMUTE_THREAD,

@@ -1,9 +1,8 @@
-import {offlineSaga} from '@/store/offlineQueue';
 import {syncWithServer} from '@/store/sync/syncWithServer';
-import {authSaga, languageSaga, loginSaga, userLogSaga} from './account';
+import {authSaga, loginSaga} from './account';
 import {createMessageSaga} from './contacts';
 import {homeSaga} from './home';
-import {editorSaga, knowledgeSaga} from './knowledge';
+import {knowledgeSaga} from './knowledge';
 import {meetingSaga} from './meetings';
 import {createMessageBoardsSaga} from './messageBoards';
 import {NotificationSaga} from './notification';
@@ -11,7 +10,6 @@ import {commonSaga} from './posts';
 import {MessagePreviewSaga} from './preview';
 import {pre_loginSaga} from './preLogin';
 import {discussionRootSaga} from './rooms';
-import {starredMessageSaga} from './starredChatList';
 import {getThreadListSaga} from './threadList';
 import {vantuNotificationsSaga} from './vantuNotifications';
 import {workspaceSaga} from './workspaces';
@@ -27,16 +25,11 @@ export const watchers: Watcher[] = [
   syncWithServer,
   authSaga,
   loginSaga,
-  offlineSaga,
-  userLogSaga,
-  languageSaga,
   createMessageSaga,
   getThreadListSaga,
   MessagePreviewSaga,
   NotificationSaga,
-  starredMessageSaga,
   workspaceSaga,
-  editorSaga,
   discussionRootSaga,
   meetingSaga,
   commonSaga,

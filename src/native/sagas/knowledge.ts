@@ -1,10 +1,9 @@
 import {all, call, put} from 'redux-saga/effects';
-import {editorActionTypes} from '@/store/actions/editor';
 import {knowledgeActionTypes as types} from '@/store/actions/knowledge';
 import {takeLatest} from '@/store/effects';
 import type {AppAction} from '@/store/reducer';
 import {BOARDS} from './boardChanges';
-import {USER, attempt, keepAnswer, server, showRefusal, tell, type Task} from './steps';
+import {attempt, keepAnswer, server, showRefusal, type Task} from './steps';
 
 const COMMENTS = ({_params: {boardId, postId}}: AppAction) => `${BOARDS}/${boardId}/posts/${postId}/comments`;
 
@@ -39,24 +38,5 @@ export function* knowledgeSaga(): Task {
     takeLatest(types.GET_DOC_COMMENT_REPLY, getRepliesOrTell),
     takeLatest(types.ADD_REPLY, attempt(addReply)),
     takeLatest(types.KNOWLEDGE_RESOLVE_POST, attempt(resolve)),
-  ]);
-}
-
-const DOCUMENTS = `${USER}/knowledge`;
-
-const exchange = (name: 'GET' | 'SAVE' | 'UPDATE', ask: (action: AppAction) => unknown) =>
-  takeLatest(
-    editorActionTypes[`${name}_DOCUMENT`],
-    attempt(
-      keepAnswer(editorActionTypes[`${name}_DOCUMENT_SUCCESSFUL`], ask),
-      tell(editorActionTypes[`${name}_DOCUMENT_FAILURE`]),
-    ),
-  );
-
-export function* editorSaga(): Task {
-  yield all([
-    exchange('SAVE', ({payload}) => server.post(DOCUMENTS, payload)),
-    exchange('GET', ({kId}) => server.get(`${DOCUMENTS}/${kId}`)),
-    exchange('UPDATE', ({kId, payload}) => server.post(`${DOCUMENTS}/${kId}/edit?autoSave=true`, payload)),
   ]);
 }

@@ -5,41 +5,33 @@ import {bottomTab} from './slices/bottomTab';
 import {common} from './slices/common';
 import {createMessage} from './slices/createMessage';
 import {discussion} from './slices/discussion';
-import {editor} from './slices/editor';
-import {groupIconUpdate} from './slices/groupIconUpdate';
 import {home} from './slices/home';
 import {knowledge} from './slices/knowledge';
-import {language} from './slices/language';
 import {login} from './slices/login';
 import {meetingsReducer} from './slices/meetingsReducer';
 import {messageBoards} from './slices/messageBoards';
 import {messageThreadList} from './slices/messageThreadList';
 import {native} from './slices/native';
 import {notification} from './slices/notification';
-import {offline} from './slices/offline';
 import {preview} from './slices/preview';
-import {starredMessage} from './slices/starredMessage';
 import {sync} from './slices/sync';
-import {userLogStatus} from './slices/userLogStatus';
 import {vantuNotifications} from './slices/vantuNotifications';
 import {workspace} from './slices/workspace';
+
+/** Belongs to the store's shape, and holds nothing. */
+const NOTHING = {};
+const empty = (state = NOTHING) => state;
 
 const slices = combineReducers({
   createMessage,
   home,
   login,
-  language,
   auth,
-  userLogStatus,
-  offline,
   messageThreadList,
   preview,
   notification,
-  starredMessage,
   workspace,
-  editor,
   bottomTab,
-  groupIconUpdate,
   common,
   discussion,
   native,
@@ -48,6 +40,12 @@ const slices = combineReducers({
   knowledge,
   vantuNotifications,
   sync,
+  language: empty,
+  userLogStatus: empty,
+  offline: empty,
+  starredMessage: empty,
+  editor: empty,
+  groupIconUpdate: empty,
 });
 
 export type RootState = ReturnType<typeof slices>;
@@ -56,8 +54,6 @@ export type RootState = ReturnType<typeof slices>;
 const PERSONAL = [
   'createMessage',
   'notification',
-  'starredMessage',
-  'groupIconUpdate',
   'common',
   'discussion',
   'native',

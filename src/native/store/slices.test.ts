@@ -103,15 +103,6 @@ test.each<[string, AppAction[], {[S in keyof RootState]?: any}]>([
     },
   ],
   [
-    "a chat's mute state is found by a number or its text, and not by the thread list's own type",
-    [
-      answer('STARRED_MESSAGE_LIST_SUCCESSFUL', {threads: [{threadId: '7'}, {threadId: '8'}]}),
-      answer('MUTE_UNMUTE_THREAD_SUCCESSFUL_', {threadId: 7, mute: true}),
-      answer('MUTE_UNMUTE_THREAD_SUCCESSFUL', {threadId: 8, mute: true}),
-    ],
-    {starredMessage: {starredThread: {threads: [{threadId: 7, mute: true}, {threadId: '8'}]}}},
-  ],
-  [
     'closing a comment of a document changes that comment alone',
     [
       answer('GET_DOC_COMMENTS_SUCCESSFUL', {total: 2, posts: [{postId: 'a'}, {postId: 'b'}]}),

@@ -3,7 +3,6 @@ import {actionTypeGroups} from '@/lib/actionTypes';
 import {nativeActions} from '@/lib/nativeActions';
 import {commonActions} from './actions/common';
 import {homeActions} from './actions/home';
-import {addToOfflineQueue, isOfflineAction} from './actions/offline';
 import {notificationActions} from './actions/notification';
 import {sessionExpired} from './actions/login';
 import {endSession} from './session';
@@ -47,25 +46,6 @@ test('an error that escapes a handler ends neither its watcher nor the others', 
     notification: {notificationResp: {userId: 'still here'}},
   });
   reported.mockRestore();
-});
-
-test('actions kept while offline are put again in their order; those on demand stay', () => {
-  const details: string[] = [];
-  const stop = store.subscribe(() => details.push(getState().home.metaDetail));
-  dispatch(isOfflineAction(true));
-  dispatch(addToOfflineQueue(homeActions.setMetaDetail('first')));
-  dispatch(addToOfflineQueue(homeActions.setMetaDetail('on demand'), true));
-  dispatch(addToOfflineQueue(homeActions.setMetaDetail('second')));
-  expect(getState().offline.actionQueue).toHaveLength(2);
-
-  dispatch(isOfflineAction(false));
-
-  expect([...new Set(details)].slice(-2)).toEqual(['first', 'second']);
-  expect(getState().offline).toMatchObject({
-    actionQueue: [],
-    onDemandActionQueue: {SET_META_DETAIL: [{action: {_params: 'on demand'}}]},
-  });
-  stop();
 });
 
 test('the loaders stay one record, and the new workspace keeps what a step does not name', () => {
