@@ -43,7 +43,7 @@ export async function sendOnce(request: Request, {clientId, writtenAt, send, lis
 
 const PAGE = 50;
 /** By so much the clocks of phone and server may differ. */
-const CLOCKS_MS = 60 * 60_000;
+export const CLOCKS_MS = 60 * 60_000;
 
 /** Looks through the newest of its kind, back to the time when it was written. */
 async function findArrived(request: Request, {clientId, writtenAt, list}: Omit<Sent, 'send'>) {

@@ -32,15 +32,17 @@ export function forwardOnce(wish: any): Task {
     name: ['forward', wish],
     wish,
     make: server.make(`${USER}/forward`, wish),
-    *find() {
+    *find(_, since) {
       const [{boardId: target, boardType: type, to = []}] = forwardTo;
       const id = target ?? (to.length === 1 ? (yield* findChat(to[0])).id : undefined);
       if (!id) return undefined; // a new group has no name to be found by
       const kind = type === 'discussion' ? 'posts' : 'messages';
       const {data} = yield server.get(`${BOARDS}/${id}/${kind}?offset=0&limit=50`);
       const copies = present<any>(data[kind]).filter(
-        ({from, forward, postType}) =>
-          idOf(from) === accountStore.getUserId() && (forward || postType === 'forwarded'),
+        ({from, forward, postType, sortTime}) =>
+          idOf(from) === accountStore.getUserId() &&
+          (forward || postType === 'forwarded') &&
+          !(+new Date(sortTime) < since),
       );
       const sources: Written[] = yield all(messages.map(fetchSource));
       const found = sources.map(source => copies.find(copy => isSame(copy, source)));

@@ -227,6 +227,13 @@ test('what was forwarded without an answer is not forwarded twice by the next tr
   expect(await forward()).toBe('FORWARD_MESSAGE_FAILURE');
   expect(await forward()).toBe('FORWARD_MESSAGE_SUCCESSFUL');
   expect(messagesIn(chat.id)).toHaveLength(before + 1);
+
+  // Yesterday's copies don't count.
+  for (const message of messagesIn(chat.id)) message.createdOn -= 24 * 60 * 60_000;
+  app.server.controls.fail({path: '/forward', status: 503});
+  expect(await forward()).toBe('FORWARD_MESSAGE_FAILURE');
+  expect(await forward()).toBe('FORWARD_MESSAGE_SUCCESSFUL');
+  expect(messagesIn(chat.id)).toHaveLength(before + 2);
 });
 
 test('a forwarded message is stored also when the list of copies comes inside of a record', async () => {
