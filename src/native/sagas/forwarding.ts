@@ -1,5 +1,5 @@
 import {all} from 'redux-saga/effects';
-import {accountStore, type MessageObject, type PostObject} from '@/database';
+import {accountStore, type BoardObject, type MessageObject, type PostObject} from '@/database';
 import {present} from '@/lib/lists';
 import {BOARDS, findChat} from './boardChanges';
 import {makeOnce} from './makeOnce';
@@ -20,6 +20,16 @@ function isSame(one: Written, other: Written) {
   return words(one) === words(other);
 }
 
+/** The newest group of exactly these people and the user. */
+function* findGroup(people: string[]): Task {
+  const wanted = new Set([...people, accountStore.getUserId()]);
+  const {data} = yield server.get(`${BOARDS}?type=message&offset=0&limit=40`);
+  return present<BoardObject>(data.boards).find(({type, members}) => {
+    const ids = new Set(present<unknown>(members).map(idOf));
+    return type === 'groupChat' && ids.size === wanted.size && [...ids].every(id => wanted.has(id));
+  });
+}
+
 /** Forwards messages or a post, and gives the server's list of the copies. */
 export function forwardOnce(wish: any): Task {
   const {forwardTo, messages, boardId, boardType} = wish;
@@ -34,8 +44,8 @@ export function forwardOnce(wish: any): Task {
     make: server.make(`${USER}/forward`, wish),
     *find(_, since) {
       const [{boardId: target, boardType: type, to = []}] = forwardTo;
-      const id = target ?? (to.length === 1 ? (yield* findChat(to[0])).id : undefined);
-      if (!id) return undefined; // a new group has no name to be found by
+      const id = target ?? (yield* to.length === 1 ? findChat(to[0]) : findGroup(to))?.id;
+      if (!id) return undefined;
       const kind = type === 'discussion' ? 'posts' : 'messages';
       const {data} = yield server.get(`${BOARDS}/${id}/${kind}?offset=0&limit=50`);
       const copies = present<any>(data[kind]).filter(

@@ -220,6 +220,7 @@ test('messages and posts that were forwarded each reach their own board', async 
 
 test('what was forwarded without an answer is not forwarded twice by the next try', async () => {
   const chat = directChatWith('u-mira')!;
+  const groups = () => organisation().boards.size;
   const before = messagesIn(chat.id).length;
   const wish = {forwardTo: [{to: ['u-mira']}], messages: [messagesIn(chat.id)[0].id], boardId: chat.id};
   const forward = () => new Promise<string>(end => void dispatch(previewActions.forwardMessage(wish, end)));
@@ -228,6 +229,14 @@ test('what was forwarded without an answer is not forwarded twice by the next tr
   expect(await forward()).toBe('FORWARD_MESSAGE_SUCCESSFUL');
   expect(messagesIn(chat.id)).toHaveLength(before + 1);
 
+  const known = groups();
+  wish.forwardTo = [{to: ['u-mira', 'u-layla', 'u-nora']}];
+  app.server.controls.fail({path: '/forward', drop: 'after'});
+  expect(await forward()).toBe('FORWARD_MESSAGE_FAILURE');
+  expect(await forward()).toBe('FORWARD_MESSAGE_SUCCESSFUL');
+  expect(groups()).toBe(known + 1);
+
+  wish.forwardTo = [{to: ['u-mira']}];
   // Yesterday's copies don't count.
   for (const message of messagesIn(chat.id)) message.createdOn -= 24 * 60 * 60_000;
   app.server.controls.fail({path: '/forward', status: 503});
