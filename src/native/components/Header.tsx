@@ -21,7 +21,7 @@ export const shortTitle = (title: string) =>
 export function Header({fromCommentSection = false, ...props}: Props) {
   const {title = ''} = props;
   const workspace = useRoomsWorkspace(title);
-  const shown = shortTitle(workspace ? workspace.listedName : title) || workspace?.storedName;
+  const shown = workspace ? workspace.name : shortTitle(title);
   return (
     <HeaderBar {...props} workspace={workspace}>
       <Text

@@ -4,7 +4,7 @@ import {decode} from 'he';
 import {useSelector} from 'react-redux';
 import {tableNames, type Workspaces} from '@/database';
 import {t} from '@/i18n';
-import {emptyArray, nothing} from '@/lib/empty';
+import {nothing} from '@/lib/empty';
 import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
 import {ROUTE_NAMES} from '@/lib/routeNames';
@@ -47,8 +47,6 @@ const MESSAGES_PAGE = 3;
 export function useRoomsWorkspace(title = '') {
   const isRooms = ROOMS_TITLES.includes(title);
   const activeWsId = useSelector(({workspace}: RootState) => workspace.activeWsId);
-  const listed: {id: string; name: string}[] =
-    useSelector(({workspace}: RootState) => workspace.workspacelist?.ws) ?? emptyArray;
   const record = useStoredRecord<Workspaces>(tableNames.Workspaces, isRooms ? activeWsId : undefined, [
     'name',
     'logo',
@@ -56,8 +54,7 @@ export function useRoomsWorkspace(title = '') {
   if (!isRooms) return undefined;
   return {
     id: activeWsId,
-    listedName: decode(listed.find(({id}) => id === activeWsId)?.name ?? ''),
-    storedName: record && decode(record.name),
+    name: record && decode(record.name),
     logo: record?.logo,
   };
 }

@@ -51,21 +51,13 @@ test.each([
   expect(screen.getByRole('header')).toHaveTextContent(shown);
 });
 
-test('over the rooms of a workspace stands its name, from the list or else from the stored record', async () => {
+test('over the rooms of a workspace stands its name', async () => {
   show(<Header navigation={navigation} title={ROUTE_NAMES.DISCUSSION_ROOMS} />);
   expect(screen.queryByLabelText('Workspace options')).toBeNull();
   setActive('w1');
   await waitFor(() =>
     expect(screen.getByRole('header')).toHaveTextContent('A workspace that is only stored'),
   );
-  act(
-    () =>
-      void store.dispatch({
-        type: workspaceActionTypes.GET_WORKSPACE_LIST_SUCCESSFUL,
-        payload: {ws: [{id: 'w1', name: 'Listed'}]},
-      }),
-  );
-  expect(screen.getByRole('header')).toHaveTextContent('Listed');
   expect(screen.getByLabelText('Workspace options')).toBeTruthy();
 });
 

@@ -1,22 +1,11 @@
 import {all, call, put} from 'redux-saga/effects';
-import {accountStore} from '@/database';
 import {profileOps} from '@/database/operations';
-import {actionTypeGroups} from '@/lib/actionTypes';
-import {loginActionTypes} from '@/store/actions/login';
 import {profileActionTypes as types} from '@/store/actions/profile';
 import {takeLatest} from '@/store/effects';
 import type {AppAction} from '@/store/reducer';
-import {USER, attempt, encodeEmail, keepAnswer, server, showRefusal, tell, type Task} from './steps';
+import {USER, attempt, server, showRefusal, type Task} from './steps';
 
-const {ACCOUNT} = actionTypeGroups;
 const PROFILE = `${USER}/profile`;
-
-/** Who was signed in when the app was closed. */
-function* restoreAccount(): Task {
-  const user = yield call(accountStore.getUserInfo);
-  const authorization = yield call(accountStore.getAuthorization);
-  yield put(user && authorization ? {type: ACCOUNT.SUCCESS, user, authorization} : {type: ACCOUNT.FAILURE});
-}
 
 function* getProfile(): Task {
   const {data} = yield server.get(PROFILE);
@@ -59,17 +48,9 @@ function* checkForUpdate({payload: {appId, version}, updateStatus}: AppAction): 
 
 export function* authSaga(): Task {
   yield all([
-    takeLatest(ACCOUNT.REQUEST, restoreAccount),
-    takeLatest(types.ZOLVA_PROFILE, attempt(getProfile, tell(types.ZOLVA_PROFILE_FAILURE))),
+    takeLatest(types.ZOLVA_PROFILE, attempt(getProfile)),
     takeLatest(types.ZOLVA_PROFILE_DND, setDoNotDisturb),
     takeLatest(types.ZOLVA_PROFILE_ICON, setIcon),
     takeLatest(types.ZOLVA_APP_UPDATE, attempt(checkForUpdate)),
   ]);
-}
-
-const checkEmail = keepAnswer(loginActionTypes.LOGIN_SUCCESSFUL, ({emailId}) =>
-  server.get(`api/1.1/check_id_status?emailId=${encodeEmail(emailId)}`),
-);
-export function* loginSaga(): Task {
-  yield takeLatest(loginActionTypes.LOGIN, attempt(checkEmail, tell(loginActionTypes.LOGIN_FAILURE)));
 }

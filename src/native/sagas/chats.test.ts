@@ -113,14 +113,12 @@ test('the name, star, mute and read marks of a chat reach the server and the loc
   dispatch(threadActions.markUnreadThread({id}, {markUnreadMsgId: undefined, unreadTemp: false}));
   await until(() => group.name === 'Late lunch' && group.star && group.notifications?.mute?.till === -1);
   expect(organisation().boards.get(id)).toMatchObject({name: 'Late lunch', desc: 'At one'});
-  expect(list().usermuteUnmuteThread).toMatchObject({threadId: id, mute: {till: -1}});
 
   const message = await messageFrom('mira', id, 'Who comes?');
   event('m', message);
   await until(() => group.unreadCount > 0);
-  const seen = list().threadSeen;
   dispatch(threadActions.markBoardAsSeen({boardId: id}, {markReadMsgId: message.messageId}));
-  await until(() => group.unreadCount === 0 && list().threadSeen !== seen);
+  await until(() => group.unreadCount === 0);
 });
 
 test('a message is deleted for oneself and for everyone, also one that the server no longer has', async () => {
@@ -228,12 +226,10 @@ test.each([
     getRootState: () => ({index: routes.length - 1, routes}),
     getCurrentRoute: () => routes.at(-1),
   } as any;
-  const before = list().deleteChatMessage;
   dispatch(threadActions.deleteThreadChat(chat._id, fromDetails, chat.id));
   for (let step = 0; step < left; step++) goBack();
-  await until(() => list().deleteChatMessage !== before);
-  expect(routes.at(-1)?.key).toBe(remaining);
-  expect(await BoardsDao.isBoardAvailable(chat._id)).toBe(false);
+  await until(async () => !(await BoardsDao.isBoardAvailable(chat._id)));
+  await until(() => routes.at(-1)?.key === remaining);
 });
 
 test('each of several chats opened or deleted in quick succession gets its answer', async () => {
@@ -250,7 +246,6 @@ test('a group is removed here also when only the server’s id is known', async 
   expect(chat.id).not.toBe(chat._id);
   dispatch(threadActions.deleteGroupChat(chat._id));
   await until(async () => !(await BoardsDao.isBoardAvailable(chat._id)));
-  await until(() => list().boardDeletedSuccess);
 });
 
 test('the open chat is remembered outside of the store, too', async () => {
@@ -260,17 +255,4 @@ test('the open chat is remembered outside of the store, too', async () => {
   dispatch(threadActions.setActiveBoard({}));
   expect(list().activeBoardId).toBeUndefined();
   await until(async () => !(await keyValue.get('boardId')));
-
-  dispatch(threadActions.getNewChat('create'));
-  expect(list().newChat).toMatch(/^chat_\d{6}$/);
-  dispatch(threadActions.getNewChat('close'));
-  expect(list().newChat).toBeUndefined();
-});
-
-test('a choice from a menu is sent as the menu says', async () => {
-  const url = `api/1.1/zv/boards/${group._id}/star`;
-  dispatch(threadActions.setDropdownEvent({url, method: 'PUT'}, {markAsStar: false}));
-  await until(() => list().dropdownThread?.star === false);
-  dispatch(threadActions.setDropdownEvent({url, method: 'EAT'}));
-  expect(list().dropdownThread).toMatch('EAT');
 });

@@ -1,12 +1,11 @@
 import {syncWithServer} from '@/store/sync/syncWithServer';
-import {authSaga, loginSaga} from './account';
+import {authSaga} from './account';
 import {createMessageSaga} from './contacts';
 import {homeSaga} from './home';
 import {knowledgeSaga} from './knowledge';
 import {meetingSaga} from './meetings';
 import {createMessageBoardsSaga} from './messageBoards';
 import {NotificationSaga} from './notification';
-import {commonSaga} from './posts';
 import {MessagePreviewSaga} from './preview';
 import {pre_loginSaga} from './preLogin';
 import {discussionRootSaga} from './rooms';
@@ -24,7 +23,6 @@ export const watchers: Watcher[] = [
   homeSaga,
   syncWithServer,
   authSaga,
-  loginSaga,
   createMessageSaga,
   getThreadListSaga,
   MessagePreviewSaga,
@@ -32,7 +30,6 @@ export const watchers: Watcher[] = [
   workspaceSaga,
   discussionRootSaga,
   meetingSaga,
-  commonSaga,
   knowledgeSaga,
   createMessageBoardsSaga,
   vantuNotificationsSaga,

@@ -22,21 +22,11 @@ function* getRepliesOrTell(action: AppAction): Task {
     if (action.onFailure) yield call(action.onFailure);
   })(action);
 }
-const addReply = keepAnswer(types.ADD_REPLY_SUCCESSFUL, action =>
-  server.post(COMMENTS(action), action.payload),
-);
-/** Closes a comment, or opens it again. */
-function* resolve(action: AppAction): Task {
-  const {data} = yield server.post(COMMENTS(action), action.payload);
-  if (data) yield put({type: types.RESOLVE_POST_SUCCESSFUL, payload: data});
-}
 
 export function* knowledgeSaga(): Task {
   yield all([
     takeLatest(types.GET_KNOWLEDGE_LIST, attempt(getDocuments, showRefusal)),
     takeLatest(types.GET_DOC_COMMENTS, attempt(getComments)),
     takeLatest(types.GET_DOC_COMMENT_REPLY, getRepliesOrTell),
-    takeLatest(types.ADD_REPLY, attempt(addReply)),
-    takeLatest(types.KNOWLEDGE_RESOLVE_POST, attempt(resolve)),
   ]);
 }

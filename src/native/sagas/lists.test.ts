@@ -29,19 +29,6 @@ test("read marks of the user's other devices reach the stored boards, unknown bo
   warned.mockRestore();
 });
 
-test('the share sheet gets the boards to share to, and each filter its mark', async () => {
-  dispatch(messageBoardsActions.getShareBoards({limit: 20, offset: 0, queryParam: 'share'}));
-  expect(boards().messageBoardListLoading).toBe(true);
-  const targets = await until(() => boards().messageBoardListShare);
-  expect(targets.length).toBeGreaterThan(5);
-  expect(boards().messageBoardListLoading).toBe(false);
-
-  dispatch(messageBoardsActions.getQueryItem('rooms'));
-  expect(await until(() => boards().queryItem)).toMatchObject({id: 'discussion'});
-  dispatch(messageBoardsActions.getBoards({queryParam: 'chats'}));
-  expect(boards()).toMatchObject({filter: 'chats', messageBoardListLoading: false});
-});
-
 test('the chat screen hears which board its new chat became', () => {
   dispatch(messageBoardsActions.createNewBoard('b1'));
   expect(boards().nBoardId).toBe('b1');

@@ -29,31 +29,34 @@ const plan = {
   attendees: [{emailId: 'mira@example.com', optional: false}],
 };
 
+const dayShown = ({starttime}: typeof today) => meetings().knownDays[dayOf(starttime)] ?? [];
+
 async function loadDay() {
-  const before = meetings().meetEvents;
+  const before = meetings().knownDays;
   dispatch(meetingActions.getAllEvents({userId: 'me'}, today));
-  return until(() => meetings().meetEvents !== before && meetings().meetEvents?.events);
+  await until(() => meetings().knownDays !== before);
+  return dayShown(today);
 }
 
 test('a meeting is made, moved, answered by its guest and cancelled', async () => {
   const made = follow(state => state.meetingsReducer.calendars);
   dispatch(meetingActions.createEvent(plan));
-  const {eventId, id = eventId} = await until(() => meetings().newEvent);
+  await until(() => meetings().calendars);
   expect(made.slice(-2)).toEqual([false, true]);
-  expect((await loadDay()).map((meeting: any) => meeting.title)).toContain('Retrospective');
+  const {eventId: id} = (await loadDay()).find(({title}) => title === 'Retrospective')!;
 
   dispatch(meetingActions.rescheduleEvent({...plan, title: 'Look back', eventId: id}));
-  await until(() => meetings().edited);
+  await until(() => dayShown(today).some(({title}) => title === 'Look back'));
   const details = answer();
   dispatch(meetingActions.getEventDetails({eventId: id}, details.tell));
   expect((await details.told)[0]).toMatchObject({title: 'Look back'});
 
   dispatch(meetingActions.deleteEvent({eventIds: [id]}));
-  await until(() => meetings().eventDeleted);
-  expect((await loadDay()).map((meeting: any) => meeting.title)).not.toContain('Look back');
+  await until(() => !dayShown(today).some(({title}) => title === 'Look back'));
+  expect((await loadDay()).map(({title}) => title)).not.toContain('Look back');
 });
 
-test('a refused request leaves its flag off, ends the loader and is told to who asked', async () => {
+test('a refused request ends the loader and is told to who asked', async () => {
   const {controls} = app.server;
   controls.fail({path: 'updateEvent', status: 500});
   const end = answer();
@@ -64,7 +67,6 @@ test('a refused request leaves its flag off, ends the loader and is told to who 
   controls.fail({path: 'getCalendars', status: 500});
   dispatch(meetingActions.getAllEvents({userId: 'me'}, today));
   await until(() => loader.length > 1 && loader.at(-1) === false);
-  expect(meetings().eventUpdated).toBe(false);
 
   const failure = answer();
   controls.fail({path: 'getSpecificEvent', status: 403, message: 'Not invited'});
@@ -74,13 +76,13 @@ test('a refused request leaves its flag off, ends the loader and is told to who 
 
 test('of two days asked for in a row only the later one is shown', async () => {
   app.server.controls.fail({path: 'getCalendars', delayMs: 100});
-  const shown = follow(state => state.meetingsReducer.meetEvents);
+  const shown = follow(state => state.meetingsReducer.knownDays);
   dispatch(meetingActions.getAllEvents({userId: 'me'}, today));
   const later = between(now + 2000 * hour, now + 2001 * hour);
   dispatch(meetingActions.getAllEvents({userId: 'me'}, later));
   await until(() => shown.length > 1);
   await new Promise(resolve => setTimeout(resolve, 150));
-  expect(shown.slice(1)).toEqual([{events: []}]);
+  expect(shown.slice(1)).toEqual([{...shown[0], [dayOf(later.starttime)]: []}]);
   expect(getState().home.showLoader).toBe(false);
 });
 

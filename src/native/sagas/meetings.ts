@@ -10,19 +10,7 @@ import {calendarQuery, meetingActionTypes as types, type CalendarQuery} from '@/
 import {takeEvery, takeLatest} from '@/store/effects';
 import type {AppAction} from '@/store/reducer';
 import {makeOnce} from './makeOnce';
-import {
-  USER,
-  attempt,
-  keepAnswer,
-  loading,
-  passOn,
-  reportEnd,
-  server,
-  showAndTell,
-  showRefusal,
-  tell,
-  type Task,
-} from './steps';
+import {USER, attempt, keepAnswer, loading, passOn, reportEnd, server, showRefusal, type Task} from './steps';
 
 const CALENDAR = 'api/1.1/zv/users/:userId/calendar';
 const query = (text = '') => `?q=${encodeURIComponent(text.trim())}`;
@@ -43,34 +31,23 @@ function* getNearbyDays({payload}: AppAction): Task {
   for (const query of payload) yield* loadDay(query, types.GET_NEARBY_DAYS_SUCCESSFUL);
 }
 
-/** The flag of a request turns true when it is done; after a failure it stays false. */
-const withFlag = (
-  type: string,
-  send: (payload: any) => any,
-  flag = (done: boolean, _data?: any): any => done,
-  onFailure: (failure: any) => Task = showRefusal,
-) =>
+/** A change of meetings that are there already; the store follows once the server has taken it. */
+const change = (type: string, send: (payload: any) => any, onFailure: (failure: any) => Task = showRefusal) =>
   attempt(
     reportEnd(function* ({payload}: AppAction): Task {
-      yield put({type, payload: flag(false)});
       const {data} = yield send(payload);
-      yield put({type, payload: flag(true, data), request: payload});
+      yield put({type, payload: data, request: payload});
     }),
     onFailure,
   );
-const updateEvent = withFlag(types.UPDATE_EVENT_SUCCESSFUL, payload =>
+const updateEvent = change(types.UPDATE_EVENT_SUCCESSFUL, payload =>
   server.post(`${CALENDAR}/updateEvent`, payload),
 );
-const deleteEvent = withFlag(types.EVENT_DELETED, payload =>
-  server.post(`${CALENDAR}/cancelEvents`, payload),
-);
-const sendReminder = withFlag(types.REMINDER, ({mrId}) =>
-  server.post(`api/1.1/zv/users/:userId/meetingrequest/${mrId}/reminder`),
-);
+const deleteEvent = change(types.EVENT_DELETED, payload => server.post(`${CALENDAR}/cancelEvents`, payload));
 const reschedule = (payload: any) => server.post(`${CALENDAR}/rescheduleEvent`, payload);
 function* makeEvent(payload: any): Task {
   const {title, startTime} = payload;
-  const data = yield* makeOnce({
+  yield* makeOnce({
     name: ['meeting', title, startTime],
     wish: payload,
     make: server.make(`${CALENDAR}/createEvents`, payload),
@@ -84,21 +61,16 @@ function* makeEvent(payload: any): Task {
       return (yield reschedule({...payload, eventId})).data;
     },
   });
-  return {data};
 }
-const createEvent = withFlag(types.GET_CALENDAR_EVENT, makeEvent, (created, newEvent) => ({
-  created,
-  newEvent,
-}));
-const rescheduleEvent = withFlag(
-  types.RESCHEDULE_EVENT_SUCCESSFUL,
-  reschedule,
-  (edited, event) => ({edited, event}),
-  function* (failure) {
-    if (failure?.status === 403) yield call(showToast, 'Only the organiser can change this meeting.');
-    else yield* showRefusal(failure);
-  },
-);
+function* createEvent({payload}: AppAction): Task {
+  yield put({type: types.GET_CALENDAR_EVENT, payload: false});
+  yield* makeEvent(payload);
+  yield put({type: types.GET_CALENDAR_EVENT, payload: true, request: payload});
+}
+const rescheduleEvent = change(types.RESCHEDULE_EVENT_SUCCESSFUL, reschedule, function* (failure) {
+  if (failure?.status === 403) yield call(showToast, 'Only the organiser can change this meeting.');
+  else yield* showRefusal(failure);
+});
 
 function* getAvailability({payload}: AppAction): Task {
   const {data} = yield server.post(`${CALENDAR}/availability`, payload);
@@ -181,26 +153,16 @@ const getTask = fetchOne(
 
 export function* meetingSaga(): Task {
   yield all([
-    takeLatest(
-      types.GET_ALL_EVENTS,
-      attempt(reportEnd(getAllEvents), tell(types.GET_ALL_EVENTS_FAILURE, 'error')),
-    ),
+    takeLatest(types.GET_ALL_EVENTS, attempt(reportEnd(getAllEvents))),
     takeLatest(types.GET_NEARBY_DAYS, attempt(getNearbyDays)),
-    takeLatest(
-      types.GET_ALL_TASKS,
-      attempt(reportEnd(getAllTasks), tell(types.GET_ALL_TASKS_FAILURE, 'error')),
-    ),
+    takeLatest(types.GET_ALL_TASKS, attempt(reportEnd(getAllTasks))),
     takeLatest(types.EVENT_CHANGED, passOn(types.EVENT_CHANGED_SUCCESSFUL)),
     takeLatest(types.UPDATE_EVENT, updateEvent),
     takeLatest(types.DELETE_EVENT, deleteEvent),
-    takeLatest(types.SEND_EVENT_REMINDER, sendReminder),
-    takeLatest(types.CREATE_CALENDAR_EVENT, createEvent),
-    takeLatest(
-      types.CREATE_TASK,
-      attempt(reportEnd(createTask), showAndTell(types.CREATE_TASK_FAILURE, 'error')),
-    ),
-    takeLatest(types.EDIT_TASK, attempt(reportEnd(editTask), showAndTell(types.EDIT_TASK_FAILURE, 'error'))),
-    takeLatest(types.ATTENDEE_LIST, attempt(findPeople, showAndTell(types.ATTENDEE_LIST_FAILURE))),
+    takeLatest(types.CREATE_CALENDAR_EVENT, attempt(reportEnd(createEvent), showRefusal)),
+    takeLatest(types.CREATE_TASK, attempt(reportEnd(createTask), showRefusal)),
+    takeLatest(types.EDIT_TASK, attempt(reportEnd(editTask), showRefusal)),
+    takeLatest(types.ATTENDEE_LIST, attempt(findPeople, showRefusal)),
     takeLatest(types.GET_MEMBER_AVAILABILITY, attempt(getAvailability)),
     takeLatest(types.GET_ROOMS, attempt(reportEnd(getRooms), showRefusal)),
     takeLatest(types.RESCHEDULE_EVENT, rescheduleEvent),

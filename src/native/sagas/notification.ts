@@ -13,6 +13,5 @@ export function* NotificationSaga() {
   yield all([
     takeLatest(types.NOTIFICATION, passOn(types.NOTIFICATION_SUCCESSFUL)),
     takeLatest(types.NOTIFICATION_LIVE, passOn(types.NOTIFICATION_LIVE_SUCCESSFUL)),
-    takeLatest(types.NOTIFICATION_STATUS, passOn(types.NOTIFICATION_STATUS_SUCCESSFUL)),
   ]);
 }

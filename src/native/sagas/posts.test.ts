@@ -1,8 +1,5 @@
 import {tableNames, type Boards, type Posts} from '@/database';
 import {BoardsDao, PostsDao} from '@/database/operations';
-import {loaderKeys} from '@/lib/actionTypes';
-import {navigationRef} from '@/lib/navigationService';
-import {commonActions} from '@/store/actions/common';
 import {discussionActions} from '@/store/actions/discussion';
 import {store} from '@/store/store';
 import {answer, openApp, stored, text, until, type TestApp} from '../../../test/app';
@@ -56,39 +53,28 @@ test('a room made without an answer is found at the next try', async () => {
   app.server.controls.fail({method: 'POST', path: /boards$/, drop: 'after'});
   await make();
   expect(getState().common.toastMessage?.detail).toMatch(/^No answer/);
-  dispatch(commonActions.resetToastMessage());
   expect(await make()).toMatchObject({name: 'Pond'});
   const {boards} = app.server.controls.world.organisation;
   expect([...boards.values()].filter(({name}) => name === 'Pond')).toHaveLength(1);
 });
 
-test('a post, its comment and the reply are written, reacted to, edited and deleted', async () => {
-  const goBack = jest.fn();
-  navigationRef.current = {goBack} as any;
+test('a post and its comment are reacted to and deleted', async () => {
   expect(await post('First')).toEqual(['success', room._id]);
   const [{postId}] = await posts({postType: 'default'});
 
-  const commented = answer();
   const params = {rId: room._id, postId};
-  dispatch(discussionActions.replyPost({components: text('Nice')}, params, commented.tell));
-  await commented.told;
-  const [comment] = await posts({postType: 'comment', parentId: postId});
-  const cId = comment.postId;
-  const replied = answer();
-  dispatch(discussionActions.replyComment({...params, cId}, {components: text('Right')}, replied.tell));
-  await replied.told;
-  expect(await posts({parentId: cId})).toHaveLength(1);
+  const mira = await app.as('mira');
+  await mira.post(`api/1.1/zv/boards/${room._id}/posts/${postId}/comments`, {components: text('Nice')});
+  dispatch(discussionActions.getComments({...params, offset: 0, limit: 10}));
+  const [{postId: cId}] = await until(async () => {
+    const comments = await posts({postType: 'comment', parentId: postId});
+    return comments.length && comments;
+  });
 
   dispatch(discussionActions.reactComment({...params, cId}, {emotion: {add: 'like'}}));
   dispatch(discussionActions.reactPost(params, {emotion: {add: 'shock'}}));
   await until(async () => (await posts({postId: cId}))[0].likeCount === 1);
   await until(async () => (await posts({postId}))[0].shockCount === 1);
-
-  const edited = answer();
-  dispatch(discussionActions.editPost(params, {components: text('Second')}, {onSuccessCB: edited.tell}));
-  await edited.told;
-  await until(() => goBack.mock.calls.length === 1);
-  expect((await posts({postId}))[0].isEdited).toBe(true);
 
   // The room's creation is all that is left: there is no last activity to move to.
   const deleted = answer();
@@ -104,12 +90,12 @@ test('a post that the server took is not called failed because this phone could 
   expect(await post('Refused')).toEqual(['fail', undefined]);
 });
 
-test('comments and replies are read page by page; without any there is no complaint', async () => {
+test('the comments of a post are read', async () => {
   await post('Read me');
   const [{id: postId}] = postsOnServer().slice(-1);
   const mira = await app.as('mira');
   const comments = `api/1.1/zv/boards/${room._id}/posts/${postId}/comments`;
-  const {body: comment} = await mira.post(comments, {components: text('One')});
+  await mira.post(comments, {components: text('One')});
   await mira.post(comments, {components: text('Two')});
   const params = {rId: room._id, postId, offset: 0, limit: 10};
 
@@ -117,19 +103,6 @@ test('comments and replies are read page by page; without any there is no compla
   dispatch(discussionActions.getComments(params, loaded.tell));
   expect(await loaded.told).toEqual([false]);
   await until(async () => (await posts({parentId: postId})).length === 2);
-
-  dispatch(discussionActions.getReplies({...params, cId: comment.postId}));
-  await until(() => app.server.controls.requests.some(({path}) => path.endsWith('/replies')));
-  await new Promise(resolve => setTimeout(resolve, 30));
-  expect(getState().native.commentId).toBe(comment.postId);
-  expect(getState().common.toastMessage).toBeFalsy();
-
-  app.server.controls.fail({path: '/replies', status: 500});
-  dispatch(discussionActions.getReplies({...params, cId: comment.postId}));
-  expect(await until(() => getState().common.toastMessage)).toMatchObject({
-    detail: 'Something went wrong. Please try again later',
-  });
-  dispatch(commonActions.resetToastMessage());
 });
 
 test('a further page that overtakes the first leaves both stored, and no loader on', async () => {
@@ -141,7 +114,6 @@ test('a further page that overtakes the first leaves both stored, and no loader 
   expect((await pages[0].told)[0]).toContain(postsOnServer().at(-1)!.id);
   expect(await pages[1].told).toEqual([[]]);
   expect(getState().home.showLoader).toBe(false);
-  expect(getState().native.loaders[loaderKeys.LOADING_MORE_POSTS]).toBe(false);
 });
 
 test.each([

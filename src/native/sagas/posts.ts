@@ -1,12 +1,10 @@
 import {all, call, put, spawn} from 'redux-saga/effects';
 import {accountStore, type PostObject} from '@/database';
 import {BoardsDao, PostsDao} from '@/database/operations';
-import {commonActionTypes} from '@/lib/actionTypes';
 import {AnalyticsEvents, dataTrack} from '@/lib/analytics';
 import {ageOf} from '@/lib/answerAge';
 import {nothing} from '@/lib/empty';
 import {present} from '@/lib/lists';
-import {nativeActions} from '@/lib/nativeActions';
 import {goBack} from '@/lib/navigationService';
 import {discussionActionTypes as types, type PostChange} from '@/store/actions/discussion';
 import {showLoader} from '@/store/actions/home';
@@ -14,24 +12,7 @@ import {takeEvery, takeLatest, takeLatestOfEach} from '@/store/effects';
 import type {AppAction} from '@/store/reducer';
 import {BOARDS} from './boardChanges';
 import {postOnce} from './makeOnce';
-import {
-  USER,
-  attempt,
-  failureToast,
-  idOf,
-  keep,
-  loading,
-  nativeLoader,
-  orGone,
-  passOn,
-  putMessage,
-  reportEnd,
-  server,
-  showAndTell,
-  showRefusal,
-  tell,
-  type Task,
-} from './steps';
+import {attempt, idOf, keep, loading, orGone, reportEnd, server, showRefusal, type Task} from './steps';
 
 type Params = {rId: string; postId: string; cId: string; offset: number; limit: number};
 
@@ -57,7 +38,6 @@ function* createDiscussion(action: AppAction): Task {
     if (!failure) return; // no answer: the REST client has told so
     yield call(action.failure, 'failure', failure.message);
     yield* showRefusal(failure);
-    yield put({type: types.CREATE_DISCUSSION_FAILURE, payload: failure.message});
   }
 }
 
@@ -69,7 +49,6 @@ function* createPost({payload, _params, goBack: leaves, onPostStatus}: AppAction
     if (post) yield call(onPostStatus, 'success', post.boardId);
   } catch (failure) {
     yield call(onPostStatus, failure ? 'fail' : 'unanswered', undefined);
-    yield* putMessage(types.CREATE_POST_FAILURE, failure);
   }
   yield put(showLoader(false));
 }
@@ -80,17 +59,16 @@ function* loadPosts(_params: Params, loadMore: boolean): Task {
   const moreAvailable = posts.length > 0 && data.moreAvailable;
   const place = {isNewest: !loadMore, hasOlder: Boolean(moreAvailable), askedAt: ageOf(data)};
   yield call(PostsDao.storePage, _params.rId, posts, place);
-  yield put({type: types.GET_POSTS_SUCCESSFUL, moreAvailable, loadMore});
   return idsOf(posts);
 }
 const idsOf = (posts: PostObject[]) => posts.flatMap(({postId}) => postId ?? []);
 
 function* getPosts({_params, onStored = nothing}: AppAction): Task {
   const loadMore = Boolean(_params.offset);
-  const loader = loadMore ? nativeLoader('LOADING_MORE_POSTS') : showLoader;
   let ids: string[] | undefined;
   try {
-    ids = yield* loading(loader, loadPosts(_params, loadMore));
+    const page = loadPosts(_params, loadMore);
+    ids = yield* loadMore ? page : loading(showLoader, page);
   } finally {
     yield call(onStored, ids);
   }
@@ -101,16 +79,6 @@ function* deletePost({_params, callBack}: AppAction): Task {
   yield* keep(PostsDao.deletePost, _params.postId);
   yield* keep(BoardsDao.updateLastActivity, _params.rId); // which fails for a room without posts
   yield call(callBack, response);
-}
-
-function* sendEdit({_params, payload}: AppAction): Task {
-  const {data} = yield server.put(POST(_params), payload);
-  yield call(PostsDao.updatePostWithWrite, data);
-}
-function* editPost(action: AppAction): Task {
-  yield* loading(showLoader, sendEdit(action));
-  if (action.onSuccessCB) yield call(action.onSuccessCB);
-  yield call(goBack);
 }
 
 function* getTrace({_params}: AppAction): Task {
@@ -132,23 +100,6 @@ function* reactComment({_params, payload}: AppAction): Task {
   if (data.emotion) yield call(PostsDao.updatePostReactions, _params.cId, data.emotion);
 }
 
-function* getMediaUrl({_params: {messageId, componentFileId, componentType}}: AppAction): Task {
-  const {data} = yield server.get(`${USER}/${messageId}/${componentFileId}/signedMediaURL`);
-  yield put({type: types.MEDIA_URL_SUCCESSFUL, payload: {mediaType: componentType, media: data}});
-}
-
-// Comments, and replies to them
-
-function* storeComments({rId}: Params, comments?: any[]): Task {
-  if (comments?.length) yield call(PostsDao.updatePosts, rId, comments);
-}
-
-function* replyPost({_params, payload, onSuccessCB}: AppAction): Task {
-  const {data} = yield server.post(`${POST(_params)}/comments`, payload);
-  yield* keep(PostsDao.updatePostWithWrite, data);
-  yield call(onSuccessCB);
-}
-
 function* getComments({_params, onLoaded, onStored = nothing}: AppAction): Task {
   const {rId, postId, offset, limit} = _params;
   let ids: string[] | undefined;
@@ -159,8 +110,8 @@ function* getComments({_params, onLoaded, onStored = nothing}: AppAction): Task 
     const place = {isNewest: offset === 0, hasOlder, askedAt: ageOf(data), commentsOn: postId};
     yield call(PostsDao.storePage, rId, comments, place);
     ids = idsOf(comments);
-  } catch (failure) {
-    yield* putMessage(types.GET_COMMENTS_FAILURE, failure);
+  } catch {
+    // Who asked hears that it failed.
   } finally {
     yield call(onLoaded, false);
     yield call(onStored, ids);
@@ -175,19 +126,6 @@ function* resolveComment({_params, callBack}: AppAction): Task {
   } catch (failure) {
     yield call(callBack, failure);
   }
-}
-
-function* replyComment({_params, payload, onSuccessCB}: AppAction): Task {
-  const {data} = yield server.post(`${COMMENT(_params)}/replies`, payload);
-  if (!data) return;
-  yield* keep(PostsDao.updatePostWithWrite, data);
-  yield call(onSuccessCB);
-}
-
-function* getReplies({_params}: AppAction): Task {
-  yield put(nativeActions.setCommentId(_params.cId));
-  const {data} = yield server.get(`${COMMENT(_params)}/replies${PAGE(_params)}`);
-  yield* storeComments(_params, data.comments);
 }
 
 // Changes that the presence socket told
@@ -209,18 +147,7 @@ function* updatePost({payload: {response: post, flag, t = ''}}: {payload: PostCh
     case 'addComment':
       return yield store(post, false);
     case 'addReply':
-    case 'reactComment':
-    case 'editPost':
       return yield store(post);
-    case 'reactPost':
-      yield store(post);
-      return yield put({type: types.REACT_POST_SUCCESSFUL});
-    case 'reminder':
-      return yield put({type: types.REACT_POST_SUCCESSFUL});
-    case 'comments':
-      return yield put({type: types.GET_COMMENTS_SUCCESSFUL});
-    case 'replies':
-      return yield put({type: types.GET_REPLIES_SUCCESSFUL});
     case 'deletePost':
       if (!post.postId) return;
       yield call(PostsDao.deletePost, post.postId);
@@ -232,19 +159,6 @@ function* updatePostComponents({payload}: {payload: PostChange}): Task {
   yield call(PostsDao.updatePostComponenets, payload.response);
 }
 
-/** Requests that only carry a value to the store. */
-const HANDED_ON = [
-  'DISC_TITLE',
-  'DISC_DRAFT',
-  'DISC_CONTACTS',
-  'EXCEPTION_CONTACTS',
-  'WORKSPACE_MEMBERS',
-  'CLEAR_POSTS',
-  'POST_LOADER',
-  'POST_TYPE',
-  'SHOW_NOTE',
-] as const;
-
 const postOf = ({_params}: AppAction): string => _params.postId;
 const commentOf = ({_params}: AppAction): string => _params.cId;
 
@@ -253,39 +167,14 @@ export function* previewSaga(): Task {
     takeLatest(types.CREATE_DISCUSSION, reportEnd(createDiscussion)),
     takeEvery(types.CREATE_POST, createPost),
     // Every page counts: nobody asks for it a second time.
-    takeEvery(types.GET_POSTS, attempt(getPosts, tell(types.GET_POSTS_FAILURE))),
-    takeEvery(types.DELETE_POST, attempt(deletePost, showAndTell(types.DELETE_POST_FAILURE))),
+    takeEvery(types.GET_POSTS, attempt(getPosts)),
+    takeEvery(types.DELETE_POST, attempt(deletePost, showRefusal)),
     takeLatest(types.POST_TRACE_INFO, getTrace),
-    takeLatestOfEach(types.EDIT_POST, postOf, attempt(editPost, showAndTell(types.EDIT_POST_FAILURE))),
-    takeEvery(types.REPLY_POST, attempt(replyPost, showAndTell(types.REPLY_POST_FAILURE))),
     takeEvery(types.GET_COMMENTS, getComments),
     takeEvery(types.RESOLVE_COMMENTS, resolveComment),
-    takeEvery(types.REPLY_COMMENT, attempt(replyComment, failureToast)),
-    takeLatestOfEach(types.GET_REPLIES, commentOf, attempt(getReplies, failureToast)),
-    takeLatestOfEach(types.REACT_POST, postOf, attempt(reactPost, showAndTell(types.REACT_POST_FAILURE))),
-    takeLatestOfEach(
-      types.REACT_COMMENT,
-      commentOf,
-      attempt(reactComment, showAndTell(types.REACT_COMMENT_FAILURE)),
-    ),
-    takeLatest(types.MEDIA_URL, attempt(getMediaUrl, failureToast)),
+    takeLatestOfEach(types.REACT_POST, postOf, attempt(reactPost, showRefusal)),
+    takeLatestOfEach(types.REACT_COMMENT, commentOf, attempt(reactComment, showRefusal)),
     takeEvery(types.UPDATE_POST, attempt(updatePost)),
     takeEvery(types.UPDATE_POST_COMPONETS, updatePostComponents),
-    ...HANDED_ON.map(type => takeLatest(types[type], passOn(types[`${type}_SUCCESSFUL`]))),
   ]);
-}
-
-/** Has the server keep a copy of a linked picture; the store gets its answer, or its refusal. */
-function* processLinkImage({payload}: AppAction): Task {
-  let result;
-  try {
-    result = (yield server.post(`${USER}/link/upload`, payload)).data;
-  } catch (failure) {
-    result = failure;
-  }
-  yield put({type: commonActionTypes.PROCESSED_IMAGE_URL, payload: result});
-}
-
-export function* commonSaga(): Task {
-  yield takeLatest(commonActionTypes.PROCESS_IMAGE_URL, processLinkImage);
 }

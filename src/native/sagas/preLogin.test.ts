@@ -71,11 +71,10 @@ test('someone with several accounts picks one; who signed in before is forgotten
 });
 
 test('a refused password tells why, a lost connection does not', async () => {
-  const refused = await outcome(types.PWD_LOGIN, credentials(DEMO.emailId, 'wrong'));
-  expect(refused.login.passwordLoginUser.errors[0].msg).toBe('INVALID_CREDENTIALS');
+  const refused = await answer(types.PWD_LOGIN, credentials(DEMO.emailId, 'wrong'));
+  expect(refused).toMatchObject({status: false, data: {errors: [{msg: 'INVALID_CREDENTIALS'}]}});
   server.controls.fail({path: 'oAuth', drop: 'before'});
-  const lost = await outcome(types.PWD_LOGIN, credentials(DEMO.emailId));
-  expect(lost.login.passwordLoginUser).toBeUndefined();
+  expect(await answer(types.PWD_LOGIN, credentials(DEMO.emailId))).toEqual({status: false});
 });
 
 test('a new person signs up, creates an account and is let in', async () => {

@@ -29,8 +29,15 @@ const directChatWith = (person: string) =>
     ({type, members}) => type === 'directChat' && members.has('u-demo') && members.has(person),
   );
 
-/** The chat that a test has made. */
-const newThread = () => until(() => preview().newThread);
+/** The server's id of the chat whose newest message says this, once that is stored here. */
+async function chatSaying(words: string) {
+  const [boardId, said] = [...organisation().messages].find(
+    ([, list]) => list.at(-1)?.components[0]?.componentBody === words,
+  )!;
+  const messageId = said.at(-1)!.id;
+  await until(async () => (await stored<Messages>(tableNames.Messages, {messageId})).length);
+  return boardId;
+}
 
 /** Every answer that a new chat gives to its screen; waits a moment for a second one. */
 async function create(people: string[], message: any = {components: text('Hello')}) {
@@ -55,12 +62,9 @@ test.each([
   const known = people.length === 1 ? directChatWith(people[0]) : undefined;
   expect(await create(people, {components: text(`For ${people}`)})).toEqual(['success']);
 
-  const board = await newThread();
-  const [sent] = messagesIn(board.id).slice(-1);
-  expect(sent.components[0].componentBody).toBe(`For ${people}`);
-  if (known) expect(board.id).toBe(known.id);
-  expect(await stored<Boards>(tableNames.Boards, {_id: board.id})).toMatchObject([{type}]);
-  expect(await stored<Messages>(tableNames.Messages, {messageId: sent.id})).toHaveLength(1);
+  const boardId = await chatSaying(`For ${people}`);
+  if (known) expect(boardId).toBe(known.id);
+  expect(await stored<Boards>(tableNames.Boards, {_id: boardId})).toMatchObject([{type}]);
 });
 
 test.each<[string, Parameters<TestApp['server']['controls']['fail']>[0]]>([
@@ -104,7 +108,6 @@ test('a group whose first message failed is used when its maker tries again, unl
 test('what the server took counts as sent, even if this phone cannot store it', async () => {
   jest.spyOn(BoardsDao, 'updateBoard').mockRejectedValue({message: 'The disk is full'});
   expect(await create(['u-mira', 'u-zuri'])).toEqual(['success']);
-  await until(() => preview().error === 'The disk is full');
 
   const board = directChatWith('u-mira')!;
   const [{id}] = messagesIn(board.id);
@@ -117,19 +120,16 @@ test('what the server took counts as sent, even if this phone cannot store it', 
   expect(answers).toEqual(['FORWARD_MESSAGE_SUCCESSFUL']);
 });
 
-test('a text sent straight to a chat ends as sent or failed, never as sending', async () => {
+test('who sends a text straight to a chat hears whether it was sent', async () => {
   const board = directChatWith('u-mira')!;
   const sent = answer();
   dispatch(previewActions.saveThread({components: text('On my way')}, board.id, undefined, sent.tell));
-  expect(preview().messageType).toBe('sending');
   expect(await sent.told).toEqual(['success', board.id]);
-  expect(preview().messageType).toBe('success');
 
   app.server.controls.fail({path: '/messages', drop: 'before'});
   const failed = answer();
   dispatch(previewActions.saveThread({components: text('Lost')}, board.id, undefined, failed.tell));
   expect(await failed.told).toEqual(['unanswered', undefined]);
-  expect(preview().messageType).toBe('failure');
 });
 
 describe('the chat with a chosen person', () => {
@@ -166,8 +166,8 @@ describe('the chat with a chosen person', () => {
 });
 
 test('reactions, reminders and new members are stored; a trace that fails says so', async () => {
-  expect(await create(['u-mira', 'u-amara'])).toEqual(['success']);
-  const {id: boardId} = await newThread();
+  expect(await create(['u-mira', 'u-amara'], {components: text('Remember')})).toEqual(['success']);
+  const boardId = await chatSaying('Remember');
   const [{id: messageId}] = messagesIn(boardId).slice(-1);
   const message = async () => (await stored<Messages>(tableNames.Messages, {messageId}))[0];
 
@@ -203,19 +203,16 @@ test('messages and posts that were forwarded each reach their own board', async 
   }
   const [{id}] = messagesIn(chat.id);
   const forwardTo = [chat, ...rooms].map(board => ({boardId: board.id, boardType: board.type}));
-  const before = preview().forwardedMsg;
-  dispatch(previewActions.forwardMessage({forwardTo, messages: [id], boardId: chat.id}));
-  const {data} = await until(() => preview().forwardedMsg !== before && preview().forwardedMsg);
+  const done = answer();
+  dispatch(previewActions.forwardMessage({forwardTo, messages: [id], boardId: chat.id}, done.tell));
+  await done.told;
 
-  const copies = data.map((item: any) => item.message ?? item);
-  const found = await Promise.all(
-    copies.map(async ({messageId, postId}: any) => {
-      const table = messageId ? tableNames.Messages : tableNames.Posts;
-      const [copy] = await stored<any>(table, messageId ? {messageId} : {postId});
-      return copy?.boardId;
-    }),
-  );
-  expect(found).toEqual(forwardTo.map(({boardId}) => boardId));
+  const messageId = messagesIn(chat.id).at(-1)!.id;
+  await until(async () => (await stored(tableNames.Messages, {messageId, boardId: chat.id} as any)).length);
+  for (const room of rooms) {
+    const postId = organisation().posts.get(room.id)!.at(-1)!.id;
+    await until(async () => (await stored(tableNames.Posts, {postId, boardId: room.id} as any)).length);
+  }
 });
 
 test('what was forwarded without an answer is not forwarded twice by the next try', async () => {

@@ -12,20 +12,7 @@ import type {AppAction} from '@/store/reducer';
 import {BOARDS, findChat} from './boardChanges';
 import {forwardOnce} from './forwarding';
 import {postOnce} from './makeOnce';
-import {
-  USER,
-  attempt,
-  keep,
-  keepAnswer,
-  passOn,
-  putMessage,
-  reportEnd,
-  server,
-  showAndTell,
-  showRefusal,
-  tell,
-  type Task,
-} from './steps';
+import {USER, attempt, keep, passOn, putMessage, reportEnd, server, showRefusal, type Task} from './steps';
 
 const {FIND_ONE_TO_ONE} = actionTypeGroups;
 
@@ -84,28 +71,17 @@ function* createNewThread({_params, onCreateNewThread}: AppAction): Task {
     const board = {...(isOneToOne ? yield* fetchBoard(sent.boardId) : created), lastActivity: sent};
     yield call(BoardsDao.updateBoard, board);
     yield call(MessagesDao.updateMessage, sent);
-    yield put({type: types.CREATE_NEW_THREAD_SUCCESSFUL, payload: board});
   } catch (failure) {
     if (!isSent) yield call(onCreateNewThread, failure ? 'failure' : 'unanswered');
-    yield* putMessage(types.CREATE_NEW_THREAD_FAILURE, failure);
   }
 }
 
-function* createThread({message}: AppAction): Task {
-  const {data} = yield createBoard(message);
-  yield put({type: types.CREATE_THREAD_SUCCESSFUL, payload: yield* fetchBoard(data.message.threadId)});
-}
-
 function* saveThread({message, id, onSaveThreadStatus}: AppAction): Task {
-  yield put({type: types.SAVE_THREAD_SENDING, payload: 'sending'});
   try {
     const sent = yield postOnce(MESSAGES(id), message, 'messages');
-    yield put({type: types.SAVE_THREAD_SUCCESSFUL, payload: sent});
     yield call(onSaveThreadStatus, 'success', sent.boardId);
-  } catch (failure: any) {
+  } catch (failure) {
     yield call(onSaveThreadStatus, failure ? 'fail' : 'unanswered', undefined);
-    // Also without a message: "sending" has to end.
-    yield put({type: types.SAVE_THREAD_FAILURE, payload: failure?.message});
   }
 }
 
@@ -141,10 +117,8 @@ function* downloadAttachment({_params: {messageId, componentFileId}, callBack}: 
   try {
     const {data} = yield server.get(`${USER}/${messageId}/${componentFileId}/signedMediaURL`);
     if (callBack) yield call(callBack, data);
-    yield put({type: types.DOWNLOAD_ATTACHMENT_SUCCESSFUL, payload: data});
   } catch (failure: any) {
     if (callBack) yield call(callBack, failure?.data);
-    yield* putMessage(types.DOWNLOAD_ATTACHMENT_FAILURE, failure);
   } finally {
     // A newer request takes the place of this one, whose control would wait for ever.
     if (yield cancelled()) callBack?.();
@@ -156,19 +130,14 @@ function* getTrace({_params: {boardId, messageId}}: AppAction): Task {
   try {
     const {data} = yield server.get(`${MESSAGES(boardId)}/${messageId}/trace`);
     yield put({type: types.MESSAGETRACE_INFO_SUCCESSFUL, payload: data});
-  } catch (failure: any) {
-    yield put({type: types.MESSAGETRACE_INFO_FAILURE, payload: failure?.message});
+  } catch {
+    yield put({type: types.MESSAGETRACE_INFO_FAILURE});
   }
 }
-
-const recallMessage = keepAnswer(types.RECALLMESSAGE_SUCCESSFUL, ({_params}) =>
-  server.put(`${USER}/messages`, _params),
-);
 
 function* addParticipants({_params: boardId, payload, contacts, callBack, goBack: leaves}: AppAction): Task {
   yield server.put(`${BOARDS}/${boardId}/members`, payload);
   yield* keep(BoardsDao.updateMemberAccess, boardId, contacts);
-  yield put({type: types.ADD_PARTICIPANTS_SUCCESSFUL, payload: contacts});
   if (callBack) yield call(callBack);
   if (leaves) yield call(goBack);
 }
@@ -186,63 +155,51 @@ function* forwardMessage({payload, onSuccessCB}: AppAction): Task {
     data = yield* forwardOnce(payload);
   } catch (failure) {
     yield* showRefusal(failure);
-    yield put({type: types.FORWARD_MESSAGE_FAILURE, payload: failure});
     return yield call(onSuccessCB, types.FORWARD_MESSAGE_FAILURE);
   }
   yield call(onSuccessCB, types.FORWARD_MESSAGE_SUCCESSFUL);
   // The copies have gone out, whatever becomes of this.
   yield storeForwarded(present(data?.data ?? data)).catch(logFailure('storing what was forwarded'));
-  yield put({type: types.FORWARD_MESSAGE_SUCCESSFUL, payload: {data}});
 }
 
 function* reactMessage({_params: {boardId, messageId}, payload}: AppAction): Task {
   const {data} = yield server.put(`${MESSAGES(boardId)}/${messageId}/actions`, payload);
   if (data.emotion) yield call(MessagesDao.updateReactions, data.emotion, messageId);
-  yield put({type: types.REACT_MESSAGE_SUCCESSFUL, payload: data});
 }
 
 const REMINDERS = 'api/1.1/zv/users/:userId/notifications/remind';
 
 function* setReminder({payload, onSuccessCB}: AppAction): Task {
-  let result: AppAction;
+  let isSet = false;
   try {
     const {data} = yield server.post(REMINDERS, payload);
     yield* keep(MessagesDao.updateReminder, data, payload.resourceId);
-    result = {type: types.SET_MESSAGE_REMINDER_SUCCESSFUL, payload: data};
-  } catch (failure) {
-    result = {type: types.SET_MESSAGE_REMINDER_FAILURE, payload: failure};
+    isSet = true;
+  } catch {
+    // Who asked tells it.
   }
-  yield call(onSuccessCB, result.type === types.SET_MESSAGE_REMINDER_SUCCESSFUL);
-  yield put(result);
-}
-
-function* deleteReminder({payload, onSuccessCB}: AppAction): Task {
-  yield server.delete(`${REMINDERS}?resourceId=${payload.resourceId}`);
-  yield call(onSuccessCB);
+  yield call(onSuccessCB, isSet);
 }
 
 const reminded = ({payload}: AppAction): string => payload.resourceId;
 
 export function* MessagePreviewSaga(): Task {
   yield all([
-    takeLatest(types.CREATE_THREAD, attempt(createThread, tell(types.CREATE_THREAD_FAILURE))),
     takeEvery(types.SAVE_THREAD, saveThread),
     takeLatest(types.DOWNLOAD_ATTACHMENT, downloadAttachment),
     takeLatest(types.MESSAGETRACE_INFO_ACTION, getTrace),
-    takeLatest(types.RECALLMESSAGE, attempt(recallMessage, tell(types.RECALLMESSAGE_FAILURE))),
     takeLatestOfEach(
       types.ADD_PARTICIPANTS,
       ({_params}) => _params,
-      attempt(reportEnd(addParticipants), showAndTell(types.ADD_PARTICIPANTS_FAILURE)),
+      attempt(reportEnd(addParticipants), showRefusal),
     ),
     takeEvery(types.FORWARD_MESSAGE, forwardMessage),
     takeLatestOfEach(
       types.REACT_MESSAGE,
       ({_params}) => _params.messageId,
-      attempt(reactMessage, showAndTell(types.REACT_MESSAGE_FAILURE)),
+      attempt(reactMessage, showRefusal),
     ),
     takeLatestOfEach(types.SET_MESSAGE_REMINDER, reminded, setReminder),
-    takeLatestOfEach(types.DELETE_MESSAGE_REMINDER, reminded, attempt(deleteReminder)),
     takeLatest(types.REPLY_TO_PRIVATE_ACTION, passOn(types.REPLY_TO_PRIVATE)),
     takeEvery(types.CREATE_NEW_THREAD, createNewThread),
     takeLatest(types.SEND_PARTICIPANTS_BACK, passOn(types.SEND_PARTICIPANTS_BACK_SUCCESS)),

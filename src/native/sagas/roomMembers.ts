@@ -1,26 +1,13 @@
 import {call, put} from 'redux-saga/effects';
-import {accountStore} from '@/database';
 import {BoardsDao, PostsDao} from '@/database/operations';
 import {userFirst} from '@/lib/names';
 import {closeRoom} from '@/lib/navigationService';
 import {discussionActionTypes as types} from '@/store/actions/discussion';
-import {takeEvery, takeLatest, takeLatestOfEach} from '@/store/effects';
+import {takeEvery, takeLatestOfEach} from '@/store/effects';
 import type {AppAction} from '@/store/reducer';
 import {BOARDS, mute, removeStored} from './boardChanges';
 import {forwardOnce} from './forwarding';
-import {
-  USER,
-  atOnce,
-  attempt,
-  keep,
-  orGone,
-  reportEnd,
-  server,
-  showAndTell,
-  showRefusal,
-  tellRefusal,
-  type Task,
-} from './steps';
+import {USER, atOnce, attempt, keep, orGone, reportEnd, server, showRefusal, type Task} from './steps';
 
 // The people of a room
 
@@ -30,19 +17,16 @@ function* getMembers({_params: {rId}}: AppAction): Task {
     const payload = {boardMembers: {members: userFirst(data.members)}, boardId: rId};
     yield put({type: types.GET_MEMBERS_SUCCESSFUL, payload});
     yield call(BoardsDao.updateBoardMembers, rId, data.members);
-  } catch (failure: any) {
-    yield put({type: types.GET_MEMBERS_FAILURE, error: failure?.message});
+  } catch {
+    // The stored members stay.
   }
 }
 
 function* addMembers(action: AppAction): Task {
   const {_params, payload, onSuccess} = action;
-  const {data} = yield server.put(`${BOARDS}/${_params.rId}/members`, payload);
+  yield server.put(`${BOARDS}/${_params.rId}/members`, payload);
   yield* getMembers(action);
   if (onSuccess) yield call(onSuccess);
-  const {addMembers: added, invitedMembers: invited} = payload;
-  const result = {...data, ...(added && {addMembers: true}), ...(invited && {invitedMembers: true})};
-  yield put({type: types.LEAVE_DISCUSSION_SUCCESSFUL, payload: result});
 }
 
 type MemberAccess = {userId: string; access: number};
@@ -59,14 +43,11 @@ function* leave(action: AppAction): Task {
   const {rId} = _params;
   yield server.put(`${BOARDS}/${rId}/members`, payload);
   if (onSuccessCB) yield call(onSuccessCB);
-  if (!payload.removeMembers) return yield put({type: types.DELETE_DISCUSSION_SUCCESSFUL});
-  yield* getMembers(action);
-  yield put({type: types.LEAVE_DISCUSSION_SUCCESSFUL, boardId: rId});
+  if (payload.removeMembers) yield* getMembers(action);
 }
 function* deleteRoom({_params: {rId, fromManageDiscussion}}: AppAction): Task {
-  const {data} = yield* orGone(server.delete(`${BOARDS}/${rId}`));
+  yield* orGone(server.delete(`${BOARDS}/${rId}`));
   if (fromManageDiscussion === true) yield call(closeRoom);
-  yield put({type: types.DELETE_DISCUSSION_SUCCESSFUL, payload: data, deletedBoardId: rId});
   yield* removeStored(rId);
 }
 
@@ -76,15 +57,10 @@ function* muteRoom({_params: {boardId}, payload}: AppAction): Task {
   yield* mute(boardId, payload);
 }
 
-function* starRoom({_params: {wsId, rId}, payload, updataDiscData}: AppAction): Task {
-  const {markAsStar} = payload;
+function* starRoom({_params: {wsId, rId}, payload}: AppAction): Task {
   const show = (isOn: boolean) => BoardsDao.updateStarStatus(rId, isOn);
   const request = server.put(`api/1.1/zv/ws/${wsId}/boards/${rId}/star`, payload);
-  const {data} = yield* atOnce(show, markAsStar, request);
-  yield put({
-    type: types.STAR_BOARD_SUCCESSFUL,
-    payload: {starABoard: data, starValue: markAsStar, updataDiscData},
-  });
+  yield* atOnce(show, payload.markAsStar, request);
 }
 
 const changeMark = (isRead: boolean) =>
@@ -94,41 +70,18 @@ const changeMark = (isRead: boolean) =>
   };
 /** Nobody asked for the mark that a room gets when the user looks at it. */
 const mark = (isRead: boolean) => (action: AppAction) =>
-  attempt(changeMark(isRead), action.isSeen ? undefined : showAndTell(types.MARK_AS_UNREAD_FAILURE))(action);
+  attempt(changeMark(isRead), action.isSeen ? undefined : showRefusal)(action);
 
-// Reminders on posts
-
-const REMIND = `${USER}/notifications/remind`;
-
-/** Whatever comes of it, who asked hears it first. */
-const answering = (change: (action: any) => Task, failureType: string) =>
-  function* (action: AppAction): Task {
-    let result: AppAction | undefined;
-    let isDone = false;
-    try {
-      const done = yield* change(action);
-      result = {...done, userId: accountStore.getUserId()};
-      isDone = true;
-    } catch (failure: any) {
-      result = failure && {type: failureType, error: failure.message};
-    }
-    yield call(action.onFinish, isDone);
-    if (result) yield put(result);
-  };
-
-function* createReminder({payloads}: AppAction): Task {
-  const {data} = yield server.post(REMIND, payloads);
-  yield* keep(PostsDao.updatePostReminder, payloads.resourceId, data);
-  return {type: types.CREATE_REMINDER_SUCCESSFUL, payload: data};
-}
-function* deleteReminder({payload: {postId}}: AppAction): Task {
-  yield server.delete(`${REMIND}?resourceId=${postId}`);
-  return {type: types.DELETE_REMINDER_SUCCESSFUL, payload: postId};
-}
-
-function* showReminders(userId: string, postId = ''): Task {
-  const {data} = yield server.get(`api/1.1/zv/users/${userId}/notifications/remind${postId && `/${postId}`}`);
-  yield put({type: types.GET_REMINDERS_SUCCESSFUL, payload: {reminders: data}});
+function* createReminder({payloads, onFinish}: AppAction): Task {
+  let isDone = false;
+  try {
+    const {data} = yield server.post(`${USER}/notifications/remind`, payloads);
+    yield* keep(PostsDao.updatePostReminder, payloads.resourceId, data);
+    isDone = true;
+  } catch {
+    // Who asked tells it.
+  }
+  yield call(onFinish, isDone);
 }
 
 // Posts and comments
@@ -144,9 +97,8 @@ function* forwardPost({payload, onSuccessCB, onFailureCB}: AppAction): Task {
 }
 
 function* deleteComment({params: {boardId, postId, commentID}}: AppAction): Task {
-  const {data} = yield* orGone(server.delete(`${BOARDS}/${boardId}/posts/${postId}/comments/${commentID}`));
+  yield* orGone(server.delete(`${BOARDS}/${boardId}/posts/${postId}/comments/${commentID}`));
   yield call(PostsDao.deleteComment, postId, commentID);
-  if (data) yield put({type: types.DELETE_POSTCOMMENT_SUCCESSFUL, payload: data});
 }
 
 const roomOf = ({_params}: AppAction): string => _params.rId;
@@ -156,59 +108,15 @@ const peopleOf = ({_params, payload}: AppAction): string =>
 
 export const roomMemberWatchers = () => [
   takeLatestOfEach(types.GET_MEMBERS, roomOf, getMembers),
-  takeLatestOfEach(
-    types.ADD_MEMBER_DISCUSSION,
-    roomOf,
-    attempt(addMembers, showAndTell(types.LEAVE_DISCUSSION_FAILURE, 'error')),
-  ),
-  takeLatestOfEach(
-    types.ADD_MEMBER_ACCESS,
-    peopleOf,
-    attempt(reportEnd(setAccess), showAndTell(types.ADD_MEMBER_ACCESS_FAILURE, 'error')),
-  ),
-  takeLatestOfEach(
-    types.LEAVE_DISCUSSION,
-    roomOf,
-    attempt(leave, showAndTell(types.LEAVE_DISCUSSION_FAILURE, 'error')),
-  ),
-  takeLatestOfEach(
-    types.DELETE_DISCUSSION,
-    roomOf,
-    attempt(deleteRoom, showAndTell(types.DELETE_DISCUSSION_FAILURE, 'error')),
-  ),
-  takeLatestOfEach(
-    types.MUTE_UN_MUTE,
-    ({_params}) => _params.boardId,
-    attempt(muteRoom, showAndTell(types.MUTE_UN_MUTE_FAILURE)),
-  ),
-  takeLatestOfEach(
-    types.STAR_BOARD,
-    roomOf,
-    attempt(starRoom, showAndTell(types.STAR_BOARD_FAILURE, 'error')),
-  ),
+  takeLatestOfEach(types.ADD_MEMBER_DISCUSSION, roomOf, attempt(addMembers, showRefusal)),
+  takeLatestOfEach(types.ADD_MEMBER_ACCESS, peopleOf, attempt(reportEnd(setAccess), showRefusal)),
+  takeLatestOfEach(types.LEAVE_DISCUSSION, roomOf, attempt(leave, showRefusal)),
+  takeLatestOfEach(types.DELETE_DISCUSSION, roomOf, attempt(deleteRoom, showRefusal)),
+  takeLatestOfEach(types.MUTE_UN_MUTE, ({_params}) => _params.boardId, attempt(muteRoom, showRefusal)),
+  takeLatestOfEach(types.STAR_BOARD, roomOf, attempt(starRoom, showRefusal)),
   takeLatestOfEach(types.MARK_AS_UNREAD, roomOf, mark(false)),
   takeLatestOfEach(types.MARK_AS_READ, roomOf, mark(true)),
-  takeLatestOfEach(
-    types.CREATE_REMINDER,
-    ({payloads}) => payloads.resourceId,
-    answering(createReminder, types.CREATE_REMINDER_FAILURE),
-  ),
-  takeLatestOfEach(
-    types.DELETE_REMINDER,
-    ({payload}) => payload.postId,
-    answering(deleteReminder, types.DELETE_REMINDER_FAILURE),
-  ),
-  takeLatest(
-    types.GET_REMINDERS,
-    attempt(({params}) => showReminders(params.userId), tellRefusal(types.GET_REMINDERS_FAILURE)),
-  ),
-  takeLatest(
-    types.GET_REMINDERS_ON_POST,
-    attempt(
-      ({_params}) => showReminders(_params.userId, _params.postId),
-      tellRefusal(types.GET_REMINDERS_FAILURE),
-    ),
-  ),
+  takeLatestOfEach(types.CREATE_REMINDER, ({payloads}) => payloads.resourceId, createReminder),
   takeEvery(types.FORWARD_POST, forwardPost),
   takeEvery(types.DELETE_POSTCOMMENT, attempt(deleteComment, showRefusal)),
 ];

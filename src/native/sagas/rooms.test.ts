@@ -1,5 +1,5 @@
 import {tableNames, type Boards, type Posts} from '@/database';
-import {BoardsDao} from '@/database/operations';
+import {BoardsDao, PostsDao} from '@/database/operations';
 import {loaderKeys} from '@/lib/actionTypes';
 import {navigationRef} from '@/lib/navigationService';
 import {ROUTE_NAMES} from '@/lib/routeNames';
@@ -59,7 +59,7 @@ test.each([
   }
 });
 
-test('a room gets a name, an icon and an address; the screen hears of a refusal', async () => {
+test('a room gets a name and an address; the screen hears of a refusal', async () => {
   const edited = answer();
   dispatch(
     discussionActions.updateDiscussion(at(), {name: 'Allotment'}, true, false, undefined, edited.tell),
@@ -74,10 +74,6 @@ test('a room gets a name, an icon and an address; the screen hears of a refusal'
   const [, body] = await opened.told;
   expect(body).toMatchObject({isEmailEnabled: true, friendlyAliasEmailId: expect.stringContaining('@')});
   expect(discussion().friendlyAliasEmailId).toBe(body.friendlyAliasEmailId);
-
-  const logo = {type: 'emoji', val: {category: 'nature', unicode: '1f33b'}};
-  dispatch(discussionActions.discussionIcon(at(), {logo}));
-  await until(() => (room.logo as any)?.val?.unicode === '1f33b');
 
   app.server.controls.fail({method: 'PUT', path: room._id, status: 403});
   const refused = answer();
@@ -186,11 +182,6 @@ test('a reminder is stored with its post, and who asked hears whether there is o
   expect(post.remind ?? []).toHaveLength(0);
   expect(await remind({minutes: 20})).toEqual([true]);
   expect(post.remind).toMatchObject([{userId: 'u-demo', remindAt: expect.any(Number)}]);
-
-  const deleted = answer();
-  dispatch(discussionActions.deleteReminder({}, {postId: post.postId}, deleted.tell));
-  await deleted.told;
-  expect(sent('DELETE', '/remind')?.query).toEqual({resourceId: post.postId});
 });
 
 test('a post is forwarded; a comment is deleted on both sides', async () => {
@@ -219,13 +210,12 @@ test('a post is forwarded; a comment is deleted on both sides', async () => {
   const {body: comment} = await me.post(comments, {
     components: [{componentType: 'text', componentBody: 'x'}],
   });
-  await BoardsDao.getSingleBoard(post.boardId);
-  const answered = discussion().deleteComment;
+  await PostsDao.updatePosts(post.boardId, [comment]);
+  expect(await stored<Posts>(tableNames.Posts, {postId: comment.postId})).toHaveLength(1);
   dispatch(
     discussionActions.deleteComment({boardId: post.boardId, postId: post.postId, commentID: comment.postId}),
   );
-  await until(() => discussion().deleteComment !== answered);
-  expect(await stored<Posts>(tableNames.Posts, {postId: comment.postId})).toEqual([]);
+  await until(async () => !(await stored<Posts>(tableNames.Posts, {postId: comment.postId})).length);
 });
 
 test('a deleted room is gone here, too; its settings close, and its own screen with them', async () => {

@@ -4,23 +4,18 @@ import {discussionActionTypes as types} from '@/store/actions/discussion';
 import {showLoader} from '@/store/actions/home';
 import {takeEvery, takeLatest} from '@/store/effects';
 import type {AppAction} from '@/store/reducer';
-import {BOARDS, recordIdOf} from './boardChanges';
+import {BOARDS} from './boardChanges';
 import {previewSaga} from './posts';
 import {roomMemberWatchers} from './roomMembers';
 import {
-  USER,
   attempt,
   encodeEmail,
   keep,
-  keepAnswer,
   loading,
   nativeLoader,
-  passOn,
   reportEnd,
   server,
-  showAndTell,
   showRefusal,
-  tellRefusal,
   type Task,
 } from './steps';
 
@@ -36,10 +31,7 @@ function* getRooms({_params: {wsId, offset, showLoader: isShown}}: AppAction): T
     const {data} = yield server.get(`api/1.1/zv/ws/${wsId}/boards`);
     const boards = data.boards ?? [];
     if (boards.length) yield call(BoardsDao.updateBoards(data));
-    const payload = {moreAvailable: false, boards, wsId};
-    yield put({type: types.GET_DISCUSSIONS_SUCCESSFUL, payload, isLoadMore});
-  } catch (failure) {
-    yield* tellRefusal(types.GET_DISCUSSIONS_FAILURE)(failure);
+  } catch {
     return false;
   } finally {
     yield put(loader(false));
@@ -55,28 +47,18 @@ function* emailSettings(rId: string, friendlyAliasEmailId?: string): Task {
   return data;
 }
 function* editRoom(action: AppAction): Task {
-  const {_params, payload, updataDiscData, isPostViaEmail, friendlyAliasEmailId, callBack} = action;
+  const {_params, payload, isPostViaEmail, friendlyAliasEmailId, callBack} = action;
   const {rId} = _params;
   try {
     const reqObj = isPostViaEmail
       ? {...(yield* emailSettings(rId, friendlyAliasEmailId)), ...payload}
       : payload;
     yield server.put(ROOM(_params), reqObj);
-    yield put({type: types.EDIT_DISCUSSION_SUCCESSFUL, payload: {updataDiscData, boardId: rId, reqObj}});
     yield call(callBack, true, reqObj);
   } catch (failure) {
     yield call(callBack, false, failure);
     yield* showRefusal(failure);
-    yield* tellRefusal(types.EDIT_DISCUSSION_FAILURE, 'error')(failure);
   }
-}
-
-function* postViaEmail({_params: {wsId, rId}}: AppAction): Task {
-  yield put({type: types.POST_VIA_EMAIL_SUCCESSFUL, payload: undefined}); // forgets the last address
-  const {data} = yield server.get(
-    `api/1.1/zv/ws/${wsId}/generateboardEmailId?isEmailEnabled=true&boardId=${rId}`,
-  );
-  yield put({type: types.POST_VIA_EMAIL_SUCCESSFUL, payload: data});
 }
 
 const showAvailability = (checkEmailAvailable?: unknown) =>
@@ -91,24 +73,6 @@ function* checkEmail({_params}: AppAction): Task {
   yield showAvailability(yield* loading(loader, fetchAvailability(_params)));
 }
 
-/** An emoji is the picture itself; of a linked picture the server keeps a copy first. */
-function* setIcon({_params, payload}: AppAction): Task {
-  if (payload.logo?.type === 'emoji') {
-    const {data} = yield server.put(ROOM(_params), payload);
-    const recordId = yield* recordIdOf(data.id);
-    if (recordId) yield call(BoardsDao.editBoard, recordId, {logo: data.logo});
-    return;
-  }
-  const {data} = yield server.post(`${USER}/link/upload`, payload.imageUrl);
-  const logo = {type: 'link', val: {thumbnails: data?.thumbnails ?? []}};
-  yield server.put(ROOM(_params), {logo});
-  yield put({type: types.DISCUSSION_ICON_SUCCESSFUL});
-}
-
-const getWorkspacesWithRooms = keepAnswer(types.DISC_WORKSPACES_SUCCESSFUL, () =>
-  server.get(`${USER}/ws?hasboard=discussion`),
-);
-
 const changeOnServer = attempt(function* ({payload}: AppAction): Task {
   const {data} = yield server.put(`${BOARDS}/${payload.boardId}`, payload.data);
   yield* keep(BoardsDao.updateBoard, data);
@@ -121,37 +85,12 @@ function* updateRoom(action: AppAction): Task {
   else yield call(BoardsDao.updateBoard, payload.response ?? payload);
 }
 
-function* resolveBoards({payload}: AppAction): Task {
-  const {data} = yield server.post(`${BOARDS}/resolve`, payload);
-  if (data.boards?.length) yield call(BoardsDao.updateBoards(data));
-  yield put({type: types.RESOLVED_BOARD_SUCCESSFUL, payload: {resolveBoard: data}});
-}
-
-function* getExistingContact({_params: {offset, limit}}: AppAction): Task {
-  yield server.get(`${BOARDS}?type=message&offset=${offset}&limit=${limit}`);
-}
-
 function* discussionListSaga(): Task {
   yield all([
     takeLatest(types.GET_DISCUSSIONS, reportEnd(getRooms)),
-    takeLatest(types.ACTIVE_DISCUSSION, passOn(types.ACTIVE_DISCUSSION_SUCCESSFUL)),
-    takeLatest(types.DISCUSSION_STATUS, passOn(types.DISCUSSION_STATUS_SUCCESSFUL)),
-    takeLatest(types.ACTIVE_WORKSPACE_ID, passOn(types.ACTIVE_WORKSPACE_ID_SUCCESSFUL)),
-    takeLatest(types.COPY_EMAIL, passOn(types.COPY_EMAIL_SUCCESSFUL)),
     takeEvery(types.EDIT_DISCUSSION, editRoom),
-    takeLatest(types.POST_VIA_EMAIL, attempt(postViaEmail, tellRefusal(types.POST_VIA_EMAIL_FAILURE))),
-    takeLatest(
-      types.CHECK_EMAIL_AVAILABILITY,
-      attempt(checkEmail, showAndTell(types.CHECK_EMAIL_AVAILABILITY_FAILURE)),
-    ),
-    takeLatest(types.DISCUSSION_ICON, attempt(setIcon, tellRefusal(types.DISCUSSION_ICON_FAILURE, 'error'))),
-    takeLatest(
-      types.DISC_WORKSPACES,
-      attempt(getWorkspacesWithRooms, tellRefusal(types.DISC_WORKSPACES_FAILURE, 'error')),
-    ),
+    takeLatest(types.CHECK_EMAIL_AVAILABILITY, attempt(checkEmail, showRefusal)),
     takeEvery(types.UPDATE_DISCUSSION_BOARD, attempt(updateRoom)),
-    takeLatest(types.RESOLVED_BOARD, attempt(resolveBoards)),
-    takeLatest(types.GET_EXISTING_CONTACT, attempt(getExistingContact)),
     ...roomMemberWatchers(),
   ]);
 }

@@ -2,7 +2,6 @@ import {call, put} from 'redux-saga/effects';
 import type {LoaderKey} from '@/lib/actionTypes';
 import {nativeActions} from '@/lib/nativeActions';
 import {showError} from '@/lib/toast';
-import {commonActions} from '@/store/actions/common';
 import {HttpMethod, invokeAPICall, type ApiCall} from '@/store/api';
 import type {AppAction, Outcome} from '@/store/reducer';
 
@@ -149,10 +148,4 @@ export function* atOnce(show: (isOn: boolean) => Promise<unknown>, isOn: boolean
     if (failure) yield* keep(show, !isOn);
     throw failure;
   }
-}
-
-/** For `attempt`: tells the user of a failure that no screen shows otherwise. */
-export function* failureToast(): Task {
-  const detail = 'Something went wrong. Please try again later';
-  yield put(commonActions.setToastMessage({severity: 'failure', detail, life: 5000}));
 }

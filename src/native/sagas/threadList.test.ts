@@ -1,5 +1,4 @@
 import {tableNames, type Boards, type Messages, type Posts, type QueryItems} from '@/database';
-import {loaderKeys} from '@/lib/actionTypes';
 import {syncActions} from '@/store/actions/sync';
 import {threadActions} from '@/store/actions/threadList';
 import {store} from '@/store/store';
@@ -37,7 +36,6 @@ test('a page of the list is stored, with the mark where the next one begins', as
   await until(() => loading.length > 2);
 
   expect(loading.slice(1)).toEqual([true, false]);
-  expect(list().moreThreadsAvailable).toBe(true);
   expect(lastQuery('/boards')).toMatchObject({type: 'chat', limit: '3', offset: '0'});
   const [mark] = await stored<QueryItems>(tableNames.QueryItems, {id: 'chats'});
   expect(mark.moreAvailable).toBe(true);
@@ -62,19 +60,17 @@ test('a chat is read from its newest message back to the first, and from the mid
   const [oldest] = await load({limit: 40});
   expect((await load({limit: 20, sort: -1, msgId: oldest.messageId})).length).toBeGreaterThanOrEqual(60);
 
-  const loader = follow(state => state.native.loaders[loaderKeys.LOADING_MORE_MESSAGES]);
-  dispatch(threadActions.getBoardMessages({_id, id, offset: 60, limit: 60}));
-  await until(() => !list().moreMessages);
+  const last = answer();
+  dispatch(threadActions.getBoardMessages({_id, id, offset: 60, limit: 60}, last.tell));
+  await last.told;
   expect(await messages()).toHaveLength(100);
-  expect(loader.slice(-2)).toEqual([true, false]);
 });
 
-test('loading older messages ends its loader when the connection is cut', async () => {
+test('who asks for older messages hears that the connection was cut', async () => {
   app.server.controls.fail({path: '/messages', drop: 'before'});
-  const loader = follow(state => state.native.loaders[loaderKeys.LOADING_MORE_MESSAGES]);
-  dispatch(threadActions.getBoardMessages({_id: chat._id, id: chat.id, offset: 0, limit: 40}));
-  await until(() => loader.length > 2);
-  expect(loader.slice(-2)).toEqual([true, false]);
+  const page = answer();
+  dispatch(threadActions.getBoardMessages({_id: chat._id, id: chat.id, offset: 0, limit: 40}, page.tell));
+  expect(await page.told).toEqual([undefined]);
 });
 
 test.each([
@@ -105,12 +101,7 @@ test('what a notification names is fetched, stored and handed over', async () =>
   expect(await lost.told).toEqual(['FAILURE', undefined]);
 });
 
-test('a message is opened among its neighbours; a search that fails tells so', async () => {
-  const [message] = await messages();
-  dispatch(threadActions.getGoToMessage({id: chat._id, msgId: message.messageId}));
-  await until(() => list().gotoMessageId === message.messageId);
-  expect(list().goToMessageDetail.messages.length).toBeGreaterThan(1);
-
+test('a search finds messages; one that fails tells so', async () => {
   dispatch(threadActions.universalSearchCall({keywords: 'the', type: ['message']}));
   await until(() => list().searchResult);
   app.server.controls.fail({path: 'search/messages', status: 500});

@@ -9,7 +9,7 @@ import {threadListActionTypes as types} from '@/store/actions/threadList';
 import {takeEvery, takeLatest} from '@/store/effects';
 import type {AppAction} from '@/store/reducer';
 import {chatSaga} from './chats';
-import {USER, attempt, keep, loading, nativeLoader, passOn, server, showRefusal, type Task} from './steps';
+import {USER, attempt, keep, loading, server, showRefusal, type Task} from './steps';
 
 const {GET_MESSAGES_AT} = actionTypeGroups;
 
@@ -44,24 +44,13 @@ function* loadBoards({_params, onThreadStatus}: AppAction): Task {
     yield call(BoardsDao.updateBoards(data, pagingMark(boardKey, data)));
     yield call(onThreadStatus);
   }
-  yield put({type: types.MessageThreadList_SUCCESSFUL, moreThreadsAvailable: data.moreAvailable, _params});
 }
 
 function* getThreadList(action: AppAction): Task {
   try {
     yield* loading(listLoader, loadBoards(action));
-  } catch (failure: any) {
-    yield put({type: types.MessageThreadList_FAILURE, payload: failure?.message});
+  } catch {
     yield call(action.onThreadStatus);
-  }
-}
-
-function* getOnlyThreadList({_params: {starred, offset, limit}}: AppAction): Task {
-  const star = starred === false ? '' : '&star=true';
-  try {
-    yield server.get(`/api/1.1/zv/boards?type=chat${star}&offset=${offset}&limit=${limit}`);
-  } catch (failure: any) {
-    if (failure) yield put({type: types.OnlyThreadList_FAILURE, payload: failure.message});
   }
 }
 
@@ -96,13 +85,10 @@ const idsOf = ({messages}: {messages?: MessageObject[]}) =>
 function* getBoardMessages({_params, onStored}: AppAction): Task {
   let ids: string[] | undefined;
   try {
-    const data = yield* loading(nativeLoader('LOADING_MORE_MESSAGES'), loadOlderMessages(_params));
+    const data = yield* loadOlderMessages(_params);
     ids = idsOf(data);
-    yield put({type: types.GET_BOARD_MORE_MESSAGES, moreMessages: data.moreAvailable});
-    // Without the messages: the chat watches the stored ones.
-    yield put({type: types.GET_BOARD_MESSAGES_SUCCESSFUL, messages: []});
-  } catch (failure: any) {
-    if (failure) yield put({type: types.GET_BOARD_MESSAGES_FAILURE, payload: failure.message, _params});
+  } catch {
+    // Who asked hears that it failed.
   } finally {
     yield call(onStored, ids);
   }
@@ -126,9 +112,8 @@ function* getMessagesAt({_params: {_id, id, msgId, sort, limit = 20, joins}, onS
       isNewest: sort === 1 ? isEnd : msgId === undefined,
     });
     ids = idsOf(data);
-    yield put({type: GET_MESSAGES_AT.SUCCESS});
   } catch {
-    yield put({type: GET_MESSAGES_AT.FAILURE});
+    // As above.
   } finally {
     yield call(onStored, ids);
   }
@@ -155,18 +140,6 @@ function* getBoardFiles({_params: {boardId, nextPageToken}, payload: filter}: Ap
   }
 }
 
-// Opening a message or post among its neighbours
-
-function* getGoToMessage({payload}: AppAction): Task {
-  const {id, msgId} = payload;
-  try {
-    const {data} = yield server.get(`api/1.1/zv/boards/${id}/messages?msgId=${msgId}&offset=-4&limit=10`);
-    yield put({type: types.GET_GO_TO_MESSAGE_SUCCESSFUL, payload: data, gotoMessageId: msgId});
-  } catch {
-    yield put({type: types.GET_GO_TO_MESSAGE_FAILURE, payload});
-  }
-}
-
 /** A page with a named post: `offset`, which is negative, tells how many newer ones stand before it. */
 function* getGoToPost({payload, onStored}: AppAction): Task {
   const {rId, postId, offset, limit} = payload;
@@ -182,37 +155,21 @@ function* getGoToPost({payload, onStored}: AppAction): Task {
     const place = {isNewest, hasOlder: data.moreAvailable === false ? false : undefined};
     yield call(PostsDao.storePage, rId, posts, {...place, askedAt: ageOf(data)});
     ids = posts.flatMap(post => post.postId ?? []);
-    yield put({type: types.GET_GO_TO_POST_SUCCESSFUL, payload: data, gotoPostId: postId});
+    yield put({type: types.GET_GO_TO_POST_SUCCESSFUL, gotoPostId: postId});
   } catch {
-    yield put({type: types.GET_GO_TO_POST_FAILURE, payload});
+    // As above.
   } finally {
     yield call(onStored, ids);
   }
-}
-
-function* forgetGoToMessage(): Task {
-  yield put({type: types.GET_GO_TO_MESSAGE_SUCCESSFUL, payload: {}});
 }
 
 function* searchMessages({params, onSuccessCB}: AppAction): Task {
   try {
     const {data} = yield server.post(`${USER}/search/messages`, params);
     yield put({type: types.UNIVERSAL_SEARCH_SUCCESSFUL, payload: data});
-  } catch (failure: any) {
+  } catch (failure) {
     yield call(onSuccessCB);
     yield* showRefusal(failure);
-    if (failure) yield put({type: types.UNIVERSAL_SEARCH_FAILURE, payload: failure.message});
-  }
-}
-
-// What a notification names
-
-function* resolveThread({_params: {threadId}}: AppAction): Task {
-  try {
-    const {data} = yield server.get(`api/1.1/_resolve/thread?id=${threadId}`);
-    yield put({type: types.THREAD_RESOLVE_SUCCESSFUL, payload: data});
-  } catch (failure: any) {
-    if (failure) yield put({type: types.THREAD_RESOLVE_FAILURE, payload: failure.message});
   }
 }
 
@@ -224,7 +181,6 @@ function* resolveBoard({_params: {boardId}, onThreadStatus}: AppAction): Task {
     return yield call(onThreadStatus, 'FAILURE', failure);
   }
   const {data} = response;
-  yield put({type: types.RESOLVE_NOTIFICATION_THREAD_SUCCESS, payload: data});
   const board = data && (yield* keep(BoardsDao.updateBoardForGet, data, true));
   if (board) yield call(onThreadStatus, 'SUCCESS', board);
   else yield call(onThreadStatus, 'FAILURE', response);
@@ -235,7 +191,6 @@ function* resolvePost({_params: {boardId, postId}, onPostStatus}: AppAction): Ta
     const {data} = yield server.get(`/api/1.1/zv/boards/${boardId}/posts/${postId}`);
     const post = data?.[0];
     if (post) yield call(PostsDao.updatePostWithWrite, post);
-    yield put({type: types.RESOLVE_NOTIFICATION_POST_SUCCESS, payload: post});
     const stored = yield call(PostsDao.getSinglePost, postId);
     yield call(onPostStatus, stored ? 'SUCCESS' : 'FAILURE', stored ?? undefined);
   } catch {
@@ -246,18 +201,12 @@ function* resolvePost({_params: {boardId, postId}, onPostStatus}: AppAction): Ta
 export function* getThreadListSaga(): Task {
   yield all([
     takeLatest(types.MessageThreadList, getThreadList),
-    takeLatest(types.OnlyThreadList, getOnlyThreadList),
-    takeLatest(types.SET_THREAD_LIST, passOn(types.SET_THREAD_LIST_SUCCESSFUL)),
     takeLatest(types.GetBoardFiles, getBoardFiles),
     // Every page counts: nobody asks for it a second time.
     takeEvery(types.GET_BOARD_MESSAGES, getBoardMessages),
     takeEvery(GET_MESSAGES_AT.REQUEST, getMessagesAt),
-    takeLatest(types.SET_THREAD_MESSAGE, passOn(types.SET_THREAD_MESSAGE_SUCCESSFUL)),
-    takeLatest(types.GET_GO_TO_MESSAGE, getGoToMessage),
     takeEvery(types.GET_GO_TO_POST, getGoToPost),
-    takeLatest(types.SET_GO_TO_MESSAGE, forgetGoToMessage),
     takeLatest(types.UNIVERSAL_SEARCH, searchMessages),
-    takeLatest(types.THREAD_RESOLVE, resolveThread),
     takeEvery(types.MessageThreadListResolve, resolveBoard),
     takeEvery(types.NOTIFICATION_POST_RESOLVE, resolvePost),
     takeEvery(types.ADD_BOARD_INTO_DB, attempt(addBoardIntoDB)),

@@ -1,8 +1,7 @@
-import {commonActions} from '@/store/actions/common';
 import {toastRef} from '@/lib/toast';
 import {workspaceActions} from '@/store/actions/workspace';
 import {store} from '@/store/store';
-import {answer, follow, openApp, until, type TestApp} from '../../../test/app';
+import {answer, openApp, until, type TestApp} from '../../../test/app';
 
 let app: TestApp;
 let wsId: string;
@@ -18,7 +17,6 @@ beforeAll(async () => {
 afterAll(() => app.close());
 afterEach(() => {
   app.server.controls.recover();
-  dispatch(commonActions.resetToastMessage());
 });
 
 const status = (id: string) =>
@@ -78,48 +76,12 @@ test.each([
     ).toBe(order);
 });
 
-test('boards are added, renamed, linked and deleted under the loader', async () => {
-  const loader = follow(state => state.home.showLoader);
-  const boards = [{type: 'discussion', name: 'Apples & pears'}];
-  dispatch(workspaceActions.addNewBoard({wsId, boards}));
-  await until(() => workspace().wsStatusFlag === 'boardAdded');
-  dispatch(workspaceActions.getWorkSpaceData(wsId));
-  const [board] = await until(() => workspace().activeWorkspaceBoards?.boards);
-  const boardId = board.id;
-  expect(loader).toEqual(
-    expect.arrayContaining(['Adding New Board ...', 'Loading Workspace Boards...', false]),
-  );
-
-  dispatch(workspaceActions.cbnAvailability({wsId, name: 'Apples & pears'}));
-  await until(() => workspace().isAvailableBN?.status === 'unavailable');
-
-  dispatch(workspaceActions.editBoard({wsId, boardId, data: {name: 'Plums'}}));
-  await until(() => getState().common.toastMessage?.detail === 'Board edited successfully.');
-  expect(workspace().bnRenamed).toBe('boardEdited');
-
-  const link = {scope: 'account', shareUrl: 'https://x'};
-  dispatch(workspaceActions.changeBoardLinkScope({wsId, boardId, data: {scope: 'private'}, link}));
-  const organisation = app.server.controls.world.organisation;
-  await until(() => organisation.boards.get(boardId)?.linkScope === 'private');
-
-  dispatch(workspaceActions.deleteBoard({wsId, boardId}));
-  await until(() => workspace().wsStatusFlag === 'boardDeleted');
-  await until(() => getState().home.showLoader === false && !organisation.boards.has(boardId));
-});
-
-test('a row of a table is read and edited; its screen hears when that fails', async () => {
+test('a row of a table is edited; its screen hears when that fails', async () => {
   const table = [...app.server.controls.world.organisation.boards.values()].find(
     ({tables}) => tables.length,
   )!;
   const [{id: tableId, rows, columns}] = table.tables;
   const params = {boardId: table.id, tableId, rowId: String(rows[0].id)};
-  const header = answer();
-  dispatch(workspaceActions.getTableHeaderDetail(params, header.tell));
-  expect(await header.told).toMatchObject(['success', {id: tableId}]);
-  const row = answer();
-  dispatch(workspaceActions.getTableDetail(params, row.tell));
-  expect(await row.told).toMatchObject(['success', {id: rows[0].id}]);
-
   const edit = async (column: string) => {
     const edited = answer();
     dispatch(workspaceActions.editTableRow({params, data: {[column]: 'new'}}, edited.tell));

@@ -131,9 +131,9 @@ test('a workspace that cannot be made says so and ends the loader', async () => 
 });
 
 test.each([
-  ['Product', 'taken', {status: ''}],
-  ['R&D / 50%', 'free', {status: 'available'}],
-])('the name "%s" is %s', async (name, result, nameAvailability) => {
+  ['Product', 'taken'],
+  ['R&D / 50%', 'free'],
+])('the name "%s" is %s', async (name, result) => {
   const checked = answer();
   dispatch(
     workspaceActions.checkWSAvailability(
@@ -144,7 +144,6 @@ test.each([
   );
   expect(await checked.told).toEqual([result]);
   await until(() => getState().home.showLoader === false);
-  expect(workspace().nameAvailability).toEqual(nameAvailability);
 });
 
 test('workspaces are browsed page by page and joined', async () => {
@@ -163,16 +162,7 @@ test('workspaces are browsed page by page and joined', async () => {
   await until(() => !browsed().some(({id}) => id === wId) && !getState().native.loaders.LOADING_MORE_WS);
 });
 
-test('starring with an order sends both, and a failed browse ends its loader', async () => {
-  const wsId = 'acc-northwind';
-  dispatch(workspaceActions.starAndSortWorkspace({wsId, value: false, order: ['a']}));
-  await until(() => workspace().wsStatusFlag === 'starred');
-  const changes = app.server.controls.requests.filter(({method}) => method === 'PUT');
-  expect(changes.slice(-2)).toMatchObject([
-    {body: {markAsStar: false}},
-    {path: '/api/1.1/zv/users/u-demo/ws', body: {workspaces: ['a']}},
-  ]);
-
+test('a failed browse ends its loader', async () => {
   app.server.controls.fail({path: /ws\/?$/, status: 500});
   const loader = follow(state => state.native.loaders.LOADING_MORE_WS);
   dispatch(workspaceActions.getBrowsedWorkspace({skip: 0}));

@@ -25,7 +25,6 @@ import {
   orGone,
   server,
   showRefusal,
-  tell,
   type Task,
 } from './steps';
 import {workspaceBoardsSaga} from './workspaceBoards';
@@ -34,17 +33,6 @@ import {listedWorkspaces, workspaceSections} from './workspaceSections';
 
 const DAY_MS = 24 * 60 * 60 * 1000;
 const WORKSPACES = '/api/1.1/zv/ws';
-const flag = (payload: string) => put({type: types.WORKSPACE_STATUS_FLAG, payload});
-
-// The list and its layout
-
-/** `GET_WORKSPACE_LIST` only keeps the loader on while the stored list is read. */
-function* getWorkspaceList(): Task {
-  yield* loading(showLoader, readWorkspaces());
-}
-function* readWorkspaces(): Task {
-  yield call(workspaceOps.getWorkspaces);
-}
 
 function* fetchLayout(): Task {
   const {data} = yield server.get(`${USER}/ws/layout`);
@@ -132,14 +120,12 @@ function* createWorkspace({payload: wish, onSuccessCB, onFailureCB}: AppAction):
 }
 
 function* checkName({payload: name, onSuccessCB, onFailureCB}: AppAction): Task {
-  yield put({type: types.WS_NAME_STATUS, payload: {status: ''}});
   yield put(showLoader('Checking name availability...'));
   try {
     const {data} = yield server.get(`${WORKSPACES}/${encodeURIComponent(name)}/checkavailability`);
     if (data.status === 'unavailable') yield call(onFailureCB);
     else {
       yield call(onSuccessCB);
-      yield put({type: types.WS_NAME_STATUS, payload: data});
     }
   } catch (failure) {
     yield* showRefusal(failure);
@@ -154,7 +140,6 @@ function* editWorkspace({wsId, payload, onEnd}: AppAction): Task {
     return yield call(onEnd, false, failure);
   }
   yield* keep(workspaceOps.keepEdit, wsId, payload);
-  yield put({type: types.EDIT_WORKSPACE_SUCCESS, payload});
   yield call(onEnd, true);
 }
 
@@ -171,16 +156,6 @@ function* updateWorkspace({payload}: AppAction): Task {
   if (payload) yield call(workspaceOps.editWorkspace, payload);
   yield* fetchBoards(payload?.id);
   yield* getWsListLayout();
-}
-const addBoards = ({payload}: AppAction): Task => fetchBoards(payload?.id);
-
-function* removeWorkspace(id: string): Task {
-  yield flag('');
-  yield server.delete(`${WORKSPACES}/${id}`);
-  yield put(workspaceActions.getWorkSpaceList({_initiator: 'afterDelete', id}));
-}
-function* deleteWS({payload: id}: AppAction): Task {
-  yield* loading(showLoader, removeWorkspace(id), 'Deleting Workspace...');
 }
 
 function* deleteWorkspace({_params: {wsId}, statusCB}: AppAction): Task {
@@ -209,21 +184,6 @@ function* starWorkspace({payload: {wsId, value}}: AppAction): Task {
     yield* showRefusal(failure);
     yield put(showLoader(false));
   }
-}
-
-function* sort({order, isStarring}: any): Task {
-  yield flag('');
-  yield server.put(`${USER}/ws`, {workspaces: order});
-  yield flag(isStarring ? 'starred' : 'sortingDone');
-}
-function* sortStarred({order, isStarring}: any): Task {
-  yield flag('');
-  yield server.post(`${USER}/ws/sortstarredws`, {sortedWS: order});
-  yield flag(isStarring ? 'starred' : 'sortingDone');
-}
-function* starAndSort({payload}: AppAction): Task {
-  yield sendStar(payload.wsId, payload.value);
-  yield* (payload.value ? sortStarred : sort)({...payload, isStarring: true});
 }
 
 // Browsing and joining
@@ -264,46 +224,22 @@ function* acceptToJoin(action: AppAction): Task {
   yield* afterJoining(action);
 }
 
-const notJoined = (type: string) =>
-  function* (failure: any): Task {
-    yield* tell(type)(failure);
-    yield* showRefusal(failure);
-  };
-
 const getRecent = keepAnswer(types.GET_RECENT_WS_SUCCESSFUL, () => server.get(`${USER}/activity?rnd=uja9pr`));
 
 export function* workspaceSaga(): Task {
   yield all([
     takeEvery(types.GET_WORKSPACE, getWorkspace),
-    takeLatest(types.GET_WORKSPACE_LIST, attempt(getWorkspaceList, tell(types.GET_WORKSPACE_LIST_FAILURE))),
     takeLatest(types.GET_WS_LIST_LAYOUT, attempt(getWsListLayout)),
     takeLatest(types.CREATE_WORKSPACE, createWorkspace),
     takeLatest(types.CHECK_NAME_AVAILABILITY, checkName),
     takeLatestOfEach(types.EDIT_WORKSPACE, editedPart, editWorkspace),
     takeLatestOfEach(types.UPDATE_WORKSPACE, ({payload}) => payload?.id ?? '', attempt(updateWorkspace)),
-    takeLatest(types.ADD_BOARDS, attempt(addBoards)),
-    takeLatest(types.DELETE_WS, attempt(deleteWS, showRefusal)),
     takeEvery(types.DELETE_WORKSSPACE, deleteWorkspace),
     takeEvery(types.DELETE_WORKSSPACE_DB, attempt(deleteWorkspaceDB)),
     takeLatestOfEach(types.STAR_WORKSPACE, ({payload}) => payload.wsId, starWorkspace),
-    takeLatest(
-      types.SORT_WORKSPACE,
-      attempt(({payload}) => sort(payload)),
-    ),
-    takeLatest(
-      types.SORT_STARRED,
-      attempt(({payload}) => sortStarred(payload)),
-    ),
-    takeLatest(types.STAR_AND_SORT_WORKSPACE, attempt(starAndSort)),
     takeLatest(types.BROWSE_WORKSPACE, browse),
-    takeLatest(
-      types.REQUEST_TO_JOIN_WORKSPACE,
-      attempt(requestToJoin, notJoined(types.REQUEST_TO_JOIN_WORKSPACE_FAILURE)),
-    ),
-    takeLatest(
-      types.ACCEPT_TO_JOIN_WORKSPACE,
-      attempt(acceptToJoin, notJoined(types.ACCEPT_TO_JOIN_WORKSPACE_FAILURE)),
-    ),
+    takeLatest(types.REQUEST_TO_JOIN_WORKSPACE, attempt(requestToJoin, showRefusal)),
+    takeLatest(types.ACCEPT_TO_JOIN_WORKSPACE, attempt(acceptToJoin, showRefusal)),
     takeLatest(types.GET_RECENT_WS, attempt(getRecent)),
     call(workspaceMembersSaga),
     call(workspaceBoardsSaga),

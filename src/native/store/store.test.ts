@@ -10,13 +10,12 @@ import {store} from './store';
 
 const {dispatch, getState} = store;
 
-test('the next user finds nothing of the last one, except the address to sign in with', () => {
+test('the next user finds nothing of the last one', () => {
   const fresh = getState();
   const freshLoaders = {...fresh.native.loaders};
-  dispatch({type: 'SSO_LOGIN_SUCCESSFUL', payload: {userInfo: {emailId: 'ada@acme.test'}}});
   dispatch(sessionExpired('Session expired.'));
   dispatch({type: actionTypeGroups.ACCOUNT.SUCCESS, user: {id: 'u1'}});
-  dispatch(homeActions.setMetaDetail([{id: 'b1'}]));
+  dispatch(homeActions.setDeviceToken({token: 'ada'}));
   dispatch(nativeActions.setNativeLoader('INITIAL_SYNC', true));
   dispatch(nativeActions.setNewWSReqBody({name: 'Secret plans'}));
   getState().native.exceptionList.push({id: 'u2'}); // as some screens do
@@ -29,7 +28,6 @@ test('the next user finds nothing of the last one, except the address to sign in
 
   expect(getState()).toEqual({
     ...fresh,
-    login: {emailId: 'ada@acme.test'},
     native: {...fresh.native, exceptionList: [], loaders: freshLoaders},
   });
 });
@@ -39,12 +37,10 @@ test('an error that escapes a handler ends neither its watcher nor the others', 
   dispatch({type: 'CANNY_ACTION'}); // no callback to tell of the failure
   await until(() => reported.mock.calls.length);
 
-  dispatch(homeActions.setMetaDetail(['still here']));
+  dispatch({type: 'CANNY_ACTION'});
+  await until(() => reported.mock.calls.length > 1);
   dispatch(notificationActions.setNotification({userId: 'still here'}));
-  expect(getState()).toMatchObject({
-    home: {metaDetail: ['still here']},
-    notification: {notificationResp: {userId: 'still here'}},
-  });
+  expect(getState().notification.notificationResp).toEqual({userId: 'still here'});
   reported.mockRestore();
 });
 

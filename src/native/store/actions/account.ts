@@ -15,7 +15,6 @@ export const accountActions = {
 
   signup: answering<{firstName: string; lastName: string; password: string; emailId: string}>(types.SIGNUP),
   resendVerificationLink: answering<{emailId: string}>(types.RESEND_VERIFY_LINK),
-  verifyAccount: answering<Record<string, unknown>>(types.VERIFY_ACCOUNT),
   forgotPassword: answering<{emailId: string}>(types.FORGOT_PWD),
   resetPassword: loginActions.ResetPassword,
 

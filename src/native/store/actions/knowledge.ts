@@ -7,10 +7,6 @@ export const knowledgeActionTypes = typesNamed(
   'GET_DOC_COMMENTS_SUCCESSFUL',
   'GET_DOC_COMMENT_REPLY',
   'GET_DOC_REPLY_SUCCESSFUL',
-  'ADD_REPLY',
-  'ADD_REPLY_SUCCESSFUL',
-  'KNOWLEDGE_RESOLVE_POST',
-  'RESOLVE_POST_SUCCESSFUL',
 );
 const types = knowledgeActionTypes;
 
@@ -24,11 +20,5 @@ export const knowledgeActions = {
     type: types.GET_DOC_COMMENT_REPLY,
     _params,
     ...(onFailure && {onFailure}),
-  }),
-  addReply: (_params: Comment, payload: any) => ({type: types.ADD_REPLY, _params, payload}),
-  resolvePost: (_params: Comment, payload: {classification: 'POSTS'; status: 'close' | 'reopen'}) => ({
-    type: types.KNOWLEDGE_RESOLVE_POST,
-    _params,
-    payload,
   }),
 };

@@ -5,8 +5,6 @@ export const notificationActionTypes = typesNamed(
   'NOTIFICATION_SUCCESSFUL',
   'NOTIFICATION_LIVE',
   'NOTIFICATION_LIVE_SUCCESSFUL',
-  'NOTIFICATION_STATUS',
-  'NOTIFICATION_STATUS_SUCCESSFUL',
   'TYPING',
   'SUBSCRIBE_TYPING',
 );
@@ -32,7 +30,6 @@ export type TypingEvent = {resourceId: string; userId: string};
 export const notificationActions = {
   setNotification: (_params: PresenceEvent) => ({type: types.NOTIFICATION, _params}),
   setLiveActionNotification: (_params: LiveEvent) => ({type: types.NOTIFICATION_LIVE, _params}),
-  setNotificationStatus: (_params: any) => ({type: types.NOTIFICATION_STATUS, _params}),
   setNotificationTyping: (payload: TypingEvent) => ({type: types.TYPING, payload}),
   setTypingSubscribe: (payload: any) => ({type: types.SUBSCRIBE_TYPING, payload}),
 };

@@ -3,32 +3,15 @@ import {nothing} from '@/lib/empty';
 import {typesNamed} from '../reducer';
 
 export const previewActionTypes = typesNamed(
-  'CREATE_THREAD',
-  'CREATE_THREAD_SUCCESSFUL',
-  'CREATE_THREAD_FAILURE',
   'CREATE_NEW_THREAD',
-  'CREATE_NEW_THREAD_SUCCESSFUL',
-  'CREATE_NEW_THREAD_FAILURE',
   'SAVE_THREAD',
-  'SAVE_THREAD_SENDING',
-  'SAVE_THREAD_SUCCESSFUL',
-  'SAVE_THREAD_FAILURE',
-  'CREATE_DRAFT',
-  'DISCARD_DRAFT',
   'ADD_DRAFTS_SET',
   'DOWNLOAD_ATTACHMENT',
-  'DOWNLOAD_ATTACHMENT_SUCCESSFUL',
-  'DOWNLOAD_ATTACHMENT_FAILURE',
   'MESSAGETRACE_INFO_ACTION',
   'MESSAGETRACE_INFO',
   'MESSAGETRACE_INFO_SUCCESSFUL',
   'MESSAGETRACE_INFO_FAILURE',
-  'RECALLMESSAGE',
-  'RECALLMESSAGE_SUCCESSFUL',
-  'RECALLMESSAGE_FAILURE',
   'ADD_PARTICIPANTS',
-  'ADD_PARTICIPANTS_SUCCESSFUL',
-  'ADD_PARTICIPANTS_FAILURE',
   'SEND_PARTICIPANTS_BACK',
   'SEND_PARTICIPANTS_BACK_SUCCESS',
   'SEARCH_MODE_ON',
@@ -38,18 +21,10 @@ export const previewActionTypes = typesNamed(
   'FORWARD_MESSAGE_SUCCESSFUL',
   'FORWARD_MESSAGE_FAILURE',
   'REACT_MESSAGE',
-  'REACT_MESSAGE_SUCCESSFUL',
-  'REACT_MESSAGE_FAILURE',
   'REPLY_TO',
-  'REPLY_TO_SUCCESSFUL',
   'REPLY_TO_PRIVATE_ACTION',
   'REPLY_TO_PRIVATE',
   'SET_MESSAGE_REMINDER',
-  'SET_MESSAGE_REMINDER_SUCCESSFUL',
-  'SET_MESSAGE_REMINDER_FAILURE',
-  'DELETE_MESSAGE_REMINDER',
-  'DELETE_MESSAGE_REMINDER_SUCCESSFUL',
-  'DELETE_MESSAGE_REMINDER_FAILURE',
 );
 const types = previewActionTypes;
 
@@ -66,7 +41,6 @@ export const previewActions = {
     _params: {isOneToOne?: boolean; contact?: any; thread?: any; message?: any},
     onCreateNewThread: (status: NewThreadStatus) => void = nothing,
   ) => ({type: types.CREATE_NEW_THREAD, _params, onCreateNewThread}),
-  createThread: (message: any) => ({type: types.CREATE_THREAD, message}),
   /** Posts a message to the board with this server id, without a local row. */
   saveThread: (
     message: any,
@@ -83,7 +57,6 @@ export const previewActions = {
     callBack?: (answer: any) => void,
   ) => ({type: types.DOWNLOAD_ATTACHMENT, _params, callBack}),
   showMsgTraceInfo: (_params: MessageKeys) => ({type: types.MESSAGETRACE_INFO_ACTION, _params}),
-  recallMessage: (_params: any) => ({type: types.RECALLMESSAGE, _params}),
   /** `boardId` is the server's id; fields of `extra` go into the action itself. */
   addParticipants: (boardId: string, payload: any, extra: Fields = {}) => ({
     type: types.ADD_PARTICIPANTS,
@@ -108,12 +81,6 @@ export const previewActions = {
   }),
   setMessageReminder: (_params: any, payload: any, onSuccessCB: Callback = nothing) => ({
     type: types.SET_MESSAGE_REMINDER,
-    _params,
-    payload,
-    onSuccessCB,
-  }),
-  deleteMessageReminder: (_params: any, payload: any, onSuccessCB: Callback = nothing) => ({
-    type: types.DELETE_MESSAGE_REMINDER,
     _params,
     payload,
     onSuccessCB,

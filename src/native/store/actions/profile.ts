@@ -1,11 +1,9 @@
-import {actionTypeGroups} from '@/lib/actionTypes';
 import {nothing} from '@/lib/empty';
 import {typesNamed} from '../reducer';
 
 export const profileActionTypes = typesNamed(
   'ZOLVA_PROFILE',
   'ZOLVA_PROFILE_SUCCESSFUL',
-  'ZOLVA_PROFILE_FAILURE',
   'REDUX_FLUSH',
   'ZOLVA_PROFILE_DND',
   'ZOLVA_PROFILE_ICON',
@@ -15,7 +13,6 @@ export const profileActionTypes = typesNamed(
 const types = profileActionTypes;
 
 export const profileActions = {
-  getAccount: () => ({type: actionTypeGroups.ACCOUNT.REQUEST}),
   getZolvaProfile: () => ({type: types.ZOLVA_PROFILE}),
   getAppUpdateDetail: (
     payload: {version: string; appId: string},

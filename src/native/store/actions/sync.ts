@@ -2,15 +2,7 @@ import {actionTypeGroups} from '@/lib/actionTypes';
 import {typesNamed} from '../reducer';
 
 export const syncActionTypes = {
-  ...typesNamed(
-    'GET_INITSYNC_RESULTS',
-    'GET_LATERSYNC_RESULTS',
-    'GET_INITSYNC_MSG_BOARDS_SUCCESSFUL',
-    'GET_INITSYNC_MSG_BOARDS_FAILURE',
-    'GET_INITSYNC_WS_BOARDS_SUCCESSFUL',
-    'GET_INITSYNC_WS_BOARDS_FAILURE',
-    'UPDATE_CONTACTS',
-  ),
+  ...typesNamed('GET_INITSYNC_RESULTS', 'GET_LATERSYNC_RESULTS'),
   WS_INITIAL_LOADED: 'INITIAL_SYNC_LOADED',
 } as const;
 

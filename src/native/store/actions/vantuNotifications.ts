@@ -5,7 +5,6 @@ import {typesNamed, type OnEnd} from '../reducer';
 export const vantuNotificationActionTypes = typesNamed(
   'VANTU_NOTIFICATIONS',
   'VANTU_NOTIFICATIONS_SUCCESSFUL',
-  'VANTU_NOTIFICATIONS_FAILURE',
   'VANTU_TEXT_TO_SPEACH',
   'VANTU_TTS_MUTE_STATUS',
   'VANTU_ZOLVA_WIDGETS_STATUS',

@@ -7,14 +7,11 @@ export type AuthState = {
   user?: any;
   authorization?: any;
   loginResponse?: any;
-  /** When the last account result came: screens route anew when it changes. */
-  laMod: Date;
   profile?: any;
   image_refresh_mode?: boolean;
 };
 
-const created = new Date();
-const initial = (): AuthState => ({user: undefined, authorization: undefined, laMod: created});
+const initial = (): AuthState => ({user: undefined, authorization: undefined});
 
 export const auth = createReducer(initial, {
   [types.REDUX_FLUSH]: initial,
@@ -25,7 +22,5 @@ export const auth = createReducer(initial, {
     user,
     authorization,
     loginResponse,
-    laMod: new Date(),
   }),
-  [actionTypeGroups.ACCOUNT.FAILURE]: state => ({...state, laMod: new Date()}),
 });

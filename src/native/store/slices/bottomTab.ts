@@ -31,5 +31,4 @@ export const bottomTab = createReducer<BottomTabState>(initial, {
   [types.SET_UNSELECTED_ROUTES]: (state, {unSelectedRoutes}) => ({...state, unSelectedRoutes}),
   [types.SET_SELECTED_ROUTES]: (state, {selectedRoutes}) => ({...state, selectedRoutes}),
   [actionTypeGroups.ACTIVE_SEGMENT.SET]: (state, {segment}) => ({...state, activeSegment: segment}),
-  [actionTypeGroups.ACTIVE_SEGMENT.RESET]: state => ({...state, activeSegment: 'all'}),
 });

@@ -7,27 +7,18 @@ import {createReducer, keepPayload} from '../reducer';
 
 /** Meetings and tasks live here alone. Each flag turns false when its request starts and true when it is done. */
 export type MeetingsState = {
-  /** The calendar of the day last asked for; its `events` are the meetings. */
-  meetEvents?: {events?: CalendarEvent[]; [field: string]: any};
   /** The meetings of every day that was answered, so that a day stands at once when the user turns back to it. */
   knownDays: Record<Day, CalendarEvent[] | undefined>;
   allTasks?: {tasks?: TaskRecord[]; [field: string]: any};
   /** The last change that the presence socket told; without a meeting it may have been any. */
   eventChanged?: {meeting?: CalendarEvent; isCancelled?: boolean};
-  eventUpdated?: boolean;
-  eventDeleted?: boolean;
-  sentReminder?: boolean;
   /** The availability of the guests asked for, by e-mail address. */
   memberStatus?: any[];
-  /** Whether the meeting being made is made, and the meeting. */
+  /** Whether the meeting being made is made. */
   calendars?: boolean;
-  newEvent?: any;
   newTask?: any;
   taskEdited?: any;
   roomsList?: {id: string; email: string; name: string}[];
-  /** Whether the meeting being moved is moved, and the meeting. */
-  edited?: boolean;
-  editedEvent?: any;
   contactList?: any[];
 };
 
@@ -41,11 +32,9 @@ function changeMeetings(
   state: MeetingsState,
   change: (events: CalendarEvent[]) => CalendarEvent[],
 ): MeetingsState {
-  const {meetEvents, knownDays} = state;
-  const days = Object.entries(knownDays).map(([day, events]) => [day, change(events ?? [])]);
+  const days = Object.entries(state.knownDays).map(([day, events]) => [day, change(events ?? [])]);
   return {
     ...state,
-    meetEvents: meetEvents?.events && {...meetEvents, events: change(meetEvents.events)},
     knownDays: Object.fromEntries(days),
   };
 }
@@ -56,10 +45,7 @@ const answered = (event: CalendarEvent, {email, status}: RsvpUpdate['user']): Ca
 });
 
 export const meetingsReducer = createReducer<MeetingsState>(() => ({knownDays: {}}), {
-  [types.GET_ALL_EVENTS_SUCCESSFUL]: (state, {payload, query}) => ({
-    ...withDay(state, query, payload),
-    meetEvents: payload,
-  }),
+  [types.GET_ALL_EVENTS_SUCCESSFUL]: (state, {payload, query}) => withDay(state, query, payload),
   [types.GET_NEARBY_DAYS_SUCCESSFUL]: (state, {payload, query}) => withDay(state, query, payload),
   [types.GET_ALL_TASKS_SUCCESSFUL]: (state, {payload}) => ({
     ...state,
@@ -71,41 +57,28 @@ export const meetingsReducer = createReducer<MeetingsState>(() => ({knownDays: {
   }),
   // A new connection: nobody told of what changed before it.
   [syncActionTypes.GET_LATERSYNC_RESULTS]: state => ({...state, eventChanged: {}}),
-  [types.UPDATE_EVENT_SUCCESSFUL]: (state, {payload, request}) => ({
-    ...(payload
-      ? changeMeetings(state, events =>
-          events.map(event => (event.eventId === request.eventId ? answered(event, request.user) : event)),
-        )
-      : state),
-    eventUpdated: payload,
-  }),
-  [types.EVENT_DELETED]: (state, {payload, request}) => ({
-    ...(payload
-      ? changeMeetings(state, events => events.filter(({eventId}) => !request.eventIds.includes(eventId)))
-      : state),
-    eventDeleted: payload,
-  }),
-  [types.REMINDER]: keepPayload('sentReminder'),
+  [types.UPDATE_EVENT_SUCCESSFUL]: (state, {request}) =>
+    changeMeetings(state, events =>
+      events.map(event => (event.eventId === request.eventId ? answered(event, request.user) : event)),
+    ),
+  [types.EVENT_DELETED]: (state, {request}) =>
+    changeMeetings(state, events => events.filter(({eventId}) => !request.eventIds.includes(eventId))),
   [types.MEMBER_AVAILABLE_STATUS]: keepPayload('memberStatus'),
-  [types.GET_CALENDAR_EVENT]: (state, {payload: {created, newEvent}, request}) => ({
+  [types.GET_CALENDAR_EVENT]: (state, {payload: created, request}) => ({
     // What answers a request for a meeting takes its place.
     ...(created && request.mId
       ? changeMeetings(state, events => events.filter(({mrIdOrEventId}) => mrIdOrEventId !== request.mId))
       : state),
     calendars: created,
-    newEvent,
   }),
   [types.CREATE_TASK_SUCCESSFUL]: keepPayload('newTask'),
   [types.EDIT_TASK_SUCCESSFUL]: keepPayload('taskEdited'),
   [types.ROOMS_LIST]: keepPayload('roomsList'),
-  [types.RESCHEDULE_EVENT_SUCCESSFUL]: (state, {payload: {edited, event}, request}) => ({
-    ...(edited && readMeetings([event]).length
+  [types.RESCHEDULE_EVENT_SUCCESSFUL]: (state, {payload: event, request}) =>
+    readMeetings([event]).length
       ? changeMeetings(state, events =>
           events.flatMap(old => (old.eventId === request.eventId ? readMeetings([event]) : old)),
         )
-      : state),
-    edited,
-    editedEvent: event,
-  }),
+      : state,
   [types.ATTENDEE_LIST_SUCCESSFUL]: keepPayload('contactList'),
 });

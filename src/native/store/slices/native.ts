@@ -15,20 +15,13 @@ export type NewWorkspace = {
 
 export type NativeState = {
   searchHeaderText: string;
-  searchMode: boolean;
-  searchDonePressed: boolean;
   searchFilterData?: any;
   /** What another app shared into this one, waiting for the share sheet. */
   shareExtensionDataIOS: any[];
   exceptionList: any[];
-  networkBarHeight: number;
   /** One record for the life of the app, changed in place: read the value of your key, not the record. */
   loaders: Record<string, boolean | string | null | undefined>;
-  /** The post and the comment whose threads are open. */
-  postId: string;
-  commentId: string;
   newWSRequestBody: NewWorkspace;
-  messageBoards: any;
 };
 
 const newWorkspace = (): NewWorkspace => ({
@@ -50,25 +43,15 @@ function initial(): NativeState {
     searchHeaderText: '',
     shareExtensionDataIOS: [],
     exceptionList: [],
-    networkBarHeight: 0,
-    searchMode: false,
-    searchDonePressed: false,
     loaders,
-    postId: '',
-    commentId: '',
     newWSRequestBody: newWorkspace(),
-    messageBoards: {},
   };
 }
 
 export const native = createReducer(initial, {
   [types.SET_SEARCH_HEADER_TEXT]: keepPayload('searchHeaderText'),
   [types.SET_SHARE_EXTENSION_DATA]: keepPayload('shareExtensionDataIOS'),
-  [types.SET_NO_NETWORK_HEIGHT]: keepPayload('networkBarHeight'),
   [types.SET_UNIVERSAL_SEARCH_FILTER_DATA]: keepPayload('searchFilterData'),
-  [types.SET_SEARCH_HEADER_MODE]: keepPayload('searchMode'),
-  [types.SET_SEARCH_SUBMIT_ACTION]: keepPayload('searchDonePressed'),
-  [types.SET_EXCEPTION_LIST]: keepPayload('exceptionList'),
   [types.TOGGLE_EXCEPTION_LIST_ITEM]: (state, {payload}) => ({
     ...state,
     exceptionList: state.exceptionList.map(person =>
@@ -83,7 +66,4 @@ export const native = createReducer(initial, {
     ...state,
     newWSRequestBody: payload ? {...state.newWSRequestBody, ...payload} : newWorkspace(),
   }),
-  [types.SET_MESSAGE_BOARDS]: keepPayload('messageBoards'),
-  [types.SET_POST_ID]: (state, {postId}) => ({...state, postId}),
-  [types.SET_COMMENT_ID]: (state, {commentId}) => ({...state, commentId}),
 });

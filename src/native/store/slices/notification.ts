@@ -10,15 +10,11 @@ import {createReducer, keepPayload} from '../reducer';
 export type NotificationState = {
   notificationResp?: PresenceEvent;
   liveNotificationResp?: LiveEvent;
-  notificationStatus?: any;
   typing?: TypingEvent;
-  typingSubscribe?: any;
 };
 
 export const notification = createReducer<NotificationState>(() => ({}), {
   [types.NOTIFICATION_SUCCESSFUL]: keepPayload('notificationResp'),
   [types.NOTIFICATION_LIVE_SUCCESSFUL]: keepPayload('liveNotificationResp'),
-  [types.NOTIFICATION_STATUS_SUCCESSFUL]: keepPayload('notificationStatus'),
   [types.TYPING]: keepPayload('typing'),
-  [types.SUBSCRIBE_TYPING]: keepPayload('typingSubscribe'),
 });

@@ -5,29 +5,19 @@ import {createReducer, keepPayload} from '../reducer';
 export type VantuNotificationsState = {
   /** The last page of the notification list. */
   vantuNotif: {notifications?: any[]; hasMore?: boolean};
-  /** When that page came: screens watch it, since two pages may be equal. */
-  notifDate: Date;
   nBell: number;
   /** Handed over to the assistant, which empties each after reading it. */
   vantu_textToSpeach?: {speechToText: string};
   zolva_bot_msz?: any;
   vantu_tts_mute_status?: {isMute: boolean};
-  vantu_widgets_status?: {isShowZolvaWigetOptions: boolean};
 };
 
-const created = new Date();
-const initial = (): VantuNotificationsState => ({vantuNotif: {}, nBell: 0, notifDate: created});
+const initial = (): VantuNotificationsState => ({vantuNotif: {}, nBell: 0});
 
 export const vantuNotifications = createReducer(initial, {
-  [types.VANTU_NOTIFICATIONS_SUCCESSFUL]: (state, {payload}) => ({
-    ...state,
-    vantuNotif: payload,
-    notifDate: new Date(),
-  }),
-  [types.VANTU_NOTIFICATIONS_FAILURE]: state => ({...state, vantuNotif: {}}),
+  [types.VANTU_NOTIFICATIONS_SUCCESSFUL]: keepPayload('vantuNotif'),
   [types.VANTU_TEXT_TO_SPEACH]: keepPayload('vantu_textToSpeach'),
   [types.SEND_ZOLVA_BOT_MESSAGE]: keepPayload('zolva_bot_msz'),
   [types.VANTU_TTS_MUTE_STATUS]: keepPayload('vantu_tts_mute_status'),
-  [types.VANTU_ZOLVA_WIDGETS_STATUS]: keepPayload('vantu_widgets_status'),
   [actionTypeGroups.NOTIFICATIONS_COUNT.SUCCESS]: (state, {bellCount}) => ({...state, nBell: bellCount}),
 });

@@ -169,9 +169,6 @@ test('a later sync removes what is gone, and tells screens only when asked to', 
   await laterSync();
   expect(await board(room._id)).toBeUndefined();
   expect(store.getState().sync.syncCompleted).toBe(false);
-  expect(store.getState().native.messageBoards.boards).toContainEqual(
-    expect.objectContaining({id: room._id, status: 'deleted'}),
-  );
 
   // The link comes back meanwhile and asks for a sync of its own, which ends the first.
   store.dispatch(syncActions.startLaterSync({shouldSendUpdate: true}));

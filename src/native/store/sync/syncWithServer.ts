@@ -1,7 +1,7 @@
 import {all, call, delay, put, race, take} from 'redux-saga/effects';
 import type {BoardObject, Time} from '@/database';
 import {BoardsDao, SyncDao, workspaceOps, type SyncAnswers} from '@/database/operations';
-import {actionTypeGroups, nativeActionTypes} from '@/lib/actionTypes';
+import {actionTypeGroups} from '@/lib/actionTypes';
 import {ageOf} from '@/lib/answerAge';
 import {present} from '@/lib/lists';
 import {liveLink} from '@/lib/liveLink';
@@ -80,7 +80,6 @@ function* initialSync(): Task {
     yield call(SyncDao.noteFilled);
     yield put(workspaceActions.getWsListLayout());
     yield put(homeActions.getMetaDetail());
-    yield put({type: nativeActionTypes.SET_MESSAGE_BOARDS, payload: answers.msgBoardsData});
     yield tellCompleted(true);
     yield call(setInitSyncValue, true);
     yield setSyncLoader(false);
@@ -128,7 +127,6 @@ function* applyChanges(): Task {
   });
   liveLink.caughtUp(ageOf(msgBoardsData ?? {}));
   yield* storeTimes(answers, since);
-  yield put({type: nativeActionTypes.SET_MESSAGE_BOARDS, payload: msgBoardsData});
 }
 
 /** Screens wait to hear of an end: should a newer sync take the place of theirs, it tells them instead. */

@@ -4,7 +4,6 @@ import {useDispatch, useSelector} from 'react-redux';
 import {Loader} from '@/components/Loader';
 import {Text} from '@/components/Text';
 import {useClientIds} from '@/components/useClientIds';
-import {Buttons} from '@/components/ZolvaButton';
 import type {Boards, ComponentPayload} from '@/database';
 import {BoardsDao} from '@/database/operations';
 import type {BoardFile} from '@/lib/boardFiles';
@@ -13,7 +12,6 @@ import {emptyArray} from '@/lib/empty';
 import {normalize} from '@/lib/normalize';
 import {showToast} from '@/lib/toast';
 import {discussionActions} from '@/store/actions/discussion';
-import {messageBoardsActions} from '@/store/actions/messageBoards';
 import {previewActions} from '@/store/actions/preview';
 import type {RootState} from '@/store/rootReducer';
 import {ShareDestinationList} from '../forward/ShareDestinationList';
@@ -42,8 +40,6 @@ const SLIDE_MS = 100;
 export function ShareTargetsView({type, shareData = emptyArray, onNewThreadClick}: Props) {
   const dispatch = useDispatch();
   const entries: readonly SharedEntry[] = useSelector(({native}: RootState) => native.shareExtensionDataIOS);
-  const isLoading = useSelector(({messageBoards}: RootState) => messageBoards.messageBoardListLoading);
-  const hasFailed = useSelector(({messageBoards}: RootState) => messageBoards.messageApiFailed);
   const [threads, setThreads] = useState<readonly Boards[] | null>(null);
   const clientIdOf = useClientIds();
   const [messageSending, setMessageSending] = useState(false);
@@ -99,16 +95,6 @@ export function ShareTargetsView({type, shareData = emptyArray, onNewThreadClick
     if (contents.length) onNewThreadClick(contents);
   };
 
-  if (isLoading) return <Loader />;
-  if (hasFailed) {
-    const refreshApi = () =>
-      dispatch(messageBoardsActions.getShareBoards({limit: 20, offset: 0, queryParam: 'share'}));
-    return (
-      <View style={styles.failed}>
-        <Buttons.Primary text="LOADING FAILED,TRY AGAIN" onPress={refreshApi} />
-      </View>
-    );
-  }
   return (
     <View style={styles.fill}>
       <Text accessibilityRole="header" style={styles.title}>

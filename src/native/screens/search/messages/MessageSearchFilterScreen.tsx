@@ -15,7 +15,7 @@ import {TextField} from '@/components/TextField';
 import {Buttons} from '@/components/ZolvaButton';
 import {colors} from '@/lib/colors';
 import {getTimeline} from '@/lib/dates';
-import {objectsOf, textOf} from '@/lib/fromOthers';
+import {objectsOf} from '@/lib/fromOthers';
 import {fullName, type NamedPerson} from '@/lib/names';
 import {nativeActions} from '@/lib/nativeActions';
 import {normalize} from '@/lib/normalize';
@@ -27,6 +27,7 @@ import {CheckRow} from '../filter/CheckRow';
 type Person = NamedPerson & {icon?: string; color?: string};
 type End = 'after' | 'before';
 
+const WORKSPACES = ['All'];
 const TYPES = ['All', 'Message', 'People', 'Rooms'];
 const BOXES = [
   ['unread', 'Unread thread'],
@@ -54,7 +55,6 @@ const dayText = (day: Date | null) => (day ? getTimeline(day, 'numberDate') : ''
 export function MessageSearchFilterScreen({navigation}: {navigation: NavigationProp<any>}) {
   const dispatch = useDispatch();
   const contacts = useSelector(({createMessage}: RootState) => createMessage.contactlistData);
-  const workspaces = useSelector(({workspace}: RootState) => workspace.workspacelist?.ws);
   const [chosen, setChosen] = useState(initial);
   const [suggestions, setSuggestions] = useState<Person[]>();
   const {fromUser, query, isDateOpen, editedEnd, after, before, hasAttachments, hasLinks} = chosen;
@@ -79,10 +79,6 @@ export function MessageSearchFilterScreen({navigation}: {navigation: NavigationP
     dispatch(nativeActions.setUniversalSearchFilterData([]));
   };
 
-  const names = [
-    'All',
-    ...(objectsOf<{name?: unknown}>(workspaces) ?? []).flatMap(({name}) => textOf(name) || []),
-  ];
   const dates = after || before ? `${dayText(after)} - ${dayText(before)}` : '';
   return (
     <SafeAreaView style={styles.screen}>
@@ -136,7 +132,7 @@ export function MessageSearchFilterScreen({navigation}: {navigation: NavigationP
         <Section title="Workspaces">
           <Dropdown
             label="Workspaces"
-            items={names}
+            items={WORKSPACES}
             value={chosen.workspace}
             onChange={workspace => change({workspace})}
           />
