@@ -108,7 +108,7 @@ export function ChatOptionsSheet({
     leaveConversation({_id, id}) {
       const leaving = {leaveBoard: true, removeMembers: [getUserId()]};
       const ended = (data: unknown, isDone: boolean) => {
-        if (!isDone && data) showError({data});
+        if (!isDone && data !== undefined) showError({data});
       };
       next.current = () =>
         leaveChat.current?.openModal(() =>
