@@ -34,7 +34,6 @@ const connected = connect(
   }),
   {
     setSpeachToText: vantuActions.setSpeachToText,
-    setZolvaWidgetsStatus: vantuActions.setZolvaWidgetsStatus,
     sendZolvaBotMessage: vantuActions.sendZolvaBotMessage,
     getHelpThunderbolt: homeActions.getHelpThunderbolt,
   },
@@ -260,7 +259,7 @@ class AssistantConversation extends Component<Props, State> {
   }
 
   render() {
-    const {isMute, thunderBoltResp, setZolvaWidgetsStatus} = this.props;
+    const {isMute, thunderBoltResp} = this.props;
     const {selection} = this.state;
     return (
       <KeyboardAwareContainer style={styles.screen}>
@@ -270,7 +269,6 @@ class AssistantConversation extends Component<Props, State> {
           showView={this.showView}
           headerMode={this.changeHeaderMode}
           thunderBoltResp={thunderBoltResp}
-          zolvaWidgetStatus={setZolvaWidgetsStatus}
           onHelp={this.openHelp}
         />
         {selection && <MultiSelectBar buttons={selection.buttons} onPress={this.pressSelected} />}

@@ -17,10 +17,6 @@ export const nativeActions = {
     type: types.SET_UNIVERSAL_SEARCH_FILTER_DATA,
     payload: list,
   }),
-  setSearchHeaderMode: (isSearching = false) => ({
-    type: types.SET_SEARCH_HEADER_MODE,
-    payload: isSearching,
-  }),
   toggleExceptionListItem: (memberId?: string) => ({
     type: types.TOGGLE_EXCEPTION_LIST_ITEM,
     payload: memberId,

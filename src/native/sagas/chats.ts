@@ -8,7 +8,7 @@ import {threadListActionTypes as types} from '@/store/actions/threadList';
 import {takeEvery, takeLatest, takeLatestOfEach} from '@/store/effects';
 import type {AppAction} from '@/store/reducer';
 import {BOARDS, mute, removeStored} from './boardChanges';
-import {attempt, idOf, keep, orGone, reportEnd, server, showAndTell, showRefusal, type Task} from './steps';
+import {attempt, idOf, keep, orGone, reportEnd, server, showRefusal, type Task} from './steps';
 
 /** Remembers the chat on screen also outside of the store, for notifications that wake the app. */
 function* setActiveBoard({_param: {boardId}}: AppAction): Task {
@@ -52,6 +52,12 @@ function* markUnread({_params: {id}, payload}: AppAction): Task {
 function* clearHistory({payload: {id}}: AppAction): Task {
   const {data} = yield server.delete(`${BOARDS}/${id}/history`);
   yield put({type: types.CLEAR_USER_CHAT_HISTORY_SUCCESSFUL, payload: data, boardId: id});
+}
+
+/** The chat that waits for the clearing hears of its end by this. */
+function* clearingFailed(failure: any): Task {
+  yield* showRefusal(failure);
+  if (failure) yield put({type: types.CLEAR_USER_CHAT_HISTORY_FAILURE, payload: failure.message});
 }
 
 function* deleteLocally({boardId, dbId}: AppAction): Task {
@@ -146,7 +152,7 @@ export function* chatSaga(): Task {
     takeLatestOfEach(
       types.CLEAR_USER_CHAT_HISTORY,
       ({payload}) => payload.id,
-      attempt(reportEnd(clearHistory), showAndTell(types.CLEAR_USER_CHAT_HISTORY_FAILURE)),
+      attempt(reportEnd(clearHistory), clearingFailed),
     ),
     takeLatestOfEach(
       types.DELETE_USER_CHAT_MESSAGE,

@@ -12,7 +12,7 @@ import type {AppAction} from '@/store/reducer';
 import {BOARDS, findChat} from './boardChanges';
 import {forwardOnce} from './forwarding';
 import {postOnce} from './makeOnce';
-import {USER, attempt, keep, passOn, putMessage, reportEnd, server, showRefusal, type Task} from './steps';
+import {USER, attempt, keep, passOn, reportEnd, server, showRefusal, type Task} from './steps';
 
 const {FIND_ONE_TO_ONE} = actionTypeGroups;
 
@@ -107,8 +107,7 @@ function* findOneToOne({_params: {oneToOneContactId}, callBack}: AppAction): Tas
     if (!oneToOneBoardId) return yield put({type: FIND_ONE_TO_ONE.SUCCESS});
     yield* fetchChat(oneToOneBoardId);
     yield put({type: FIND_ONE_TO_ONE.SUCCESS, payload: {oneToOneBoardId}});
-  } catch (failure) {
-    yield* putMessage(FIND_ONE_TO_ONE.FAILURE, failure);
+  } catch {
     yield call(callBack, false, 'Unable to process your request, Please try again');
   }
 }

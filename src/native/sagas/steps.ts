@@ -40,14 +40,6 @@ export function* orGone(deletion: unknown): Task {
   }
 }
 
-/**
- * Only errors of our own have a message; a refusal by the server was shown by the REST client, if at all.
- * Some features read the message from `error`.
- */
-export function* putMessage(type: string, failure: any, field: 'payload' | 'error' = 'payload'): Task {
-  if (failure?.message) yield put({type, [field]: failure.message});
-}
-
 type Handler = (action: any) => Task;
 
 /** A handler that answers its failure, whatever it is, with another task; by default with nothing. */
@@ -60,16 +52,6 @@ export const attempt = (handler: Handler, onFailure: (failure: any) => Task = no
     }
   };
 function* nothingToTell(): Task {}
-
-/** For `attempt`: tells a failure by an action of this type. */
-export const tell = (type: string, field?: 'payload' | 'error') => (failure: any) =>
-  putMessage(type, failure, field);
-
-/** The same for features that also tell a refusal by the server, which has no message; never that none came. */
-export const tellRefusal = (type: string, field: 'payload' | 'error' = 'payload') =>
-  function* (failure: any): Task {
-    if (failure) yield put({type, [field]: failure.message});
-  };
 
 /**
  * Tells the action's `onEnd`, where it has one, what became of the request: whoever shows that it is under way needs to
@@ -99,13 +81,6 @@ export const keepAnswer = (type: string, ask: (action: any) => unknown) =>
 export function* showRefusal(failure: any): Task {
   if (failure) yield call(showError, failure);
 }
-
-/** The same for features that also keep the refusal. */
-export const showAndTell = (type: string, field?: 'payload' | 'error') =>
-  function* (failure: any): Task {
-    yield* showRefusal(failure);
-    yield* tellRefusal(type, field)(failure);
-  };
 
 /** Hands the payload of a request on to the slice that keeps it. */
 export const passOn = (type: string) =>

@@ -4,7 +4,7 @@ import {actionTypeGroups} from '@/lib/actionTypes';
 import {vantuActions, vantuNotificationActionTypes as types} from '@/store/actions/vantuNotifications';
 import {takeEvery, takeLatest} from '@/store/effects';
 import type {AppAction} from '@/store/reducer';
-import {USER, attempt, reportEnd, server, showAndTell, tell, type Task} from './steps';
+import {USER, attempt, reportEnd, server, showRefusal, type Task} from './steps';
 
 const {NOTIFICATIONS_COUNT, READ_NOTIFICATION} = actionTypeGroups;
 
@@ -25,17 +25,15 @@ function* getCount(): Task {
 function* markRead({_params, onReadStatus}: AppAction): Task {
   const {data} = yield server.put(`${USER}/notifications`, _params);
   if (data?.SUCCESS) yield call(onReadStatus, true);
-  yield put({type: READ_NOTIFICATION.SUCCESS});
 }
 
 /** Nobody asked for the marks that notifications get by being shown and opened, only for that of all at once. */
-const markOrTell = (action: AppAction) =>
-  attempt(markRead, (action._params.readTill ? showAndTell : tell)(READ_NOTIFICATION.FAILURE))(action);
+const markOrTell = (action: AppAction) => attempt(markRead, action._params.readTill && showRefusal)(action);
 
 export function* vantuNotificationsSaga(): Task {
   yield all([
     takeLatest(types.VANTU_NOTIFICATIONS, attempt(reportEnd(getNotifications))),
-    takeLatest(NOTIFICATIONS_COUNT.REQUEST, attempt(getCount, tell(NOTIFICATIONS_COUNT.FAILURE))),
+    takeLatest(NOTIFICATIONS_COUNT.REQUEST, attempt(getCount)),
     takeEvery(READ_NOTIFICATION.REQUEST, markOrTell),
   ]);
 }

@@ -34,7 +34,7 @@ import {QuickReplies} from './QuickReplies';
 import {SpokenReplies} from './spokenReplies';
 import {ZolvaChat, type ZolvaChatProps} from './ZolvaChat';
 
-interface Props extends Pick<ZolvaChatProps, 'zolvaWidgetStatus' | 'headerMode'> {
+interface Props extends Pick<ZolvaChatProps, 'headerMode'> {
   /** Hints aren't spoken. */
   isMute?: boolean;
   /** Opens the sheet that an answer asks for. */

@@ -26,8 +26,6 @@ export interface ZolvaChatProps extends RowProps, Omit<ToolbarProps, 'onTextChan
   loadEarlier?: boolean;
   isLoadingEarlier?: boolean;
   onLoadEarlier?: () => void;
-  /** Told whether the chat is empty. */
-  zolvaWidgetStatus?: (status: {isShowZolvaWigetOptions: boolean}) => void;
   /** Stands in the place of an empty list. */
   renderHomeView?: () => ReactNode;
   renderTypingIndicator?: () => ReactNode;
@@ -57,13 +55,9 @@ export class ZolvaChat extends Component<ZolvaChatProps, {typingDisabled: boolea
     ...current,
   ];
 
-  componentDidMount() {
-    this.tellIfEmpty();
-  }
   componentDidUpdate({messages: before}: ZolvaChatProps) {
     const {messages} = this.props;
     if (!messages.length !== !before.length) {
-      this.tellIfEmpty();
       // The next list begins at its newest message.
       this.setState({isFar: false});
     }
@@ -71,10 +65,6 @@ export class ZolvaChat extends Component<ZolvaChatProps, {typingDisabled: boolea
   }
   componentWillUnmount() {
     this.timers.end();
-  }
-
-  private tellIfEmpty() {
-    this.props.zolvaWidgetStatus?.({isShowZolvaWigetOptions: !this.props.messages.length});
   }
 
   /** Empties the line to write in. */

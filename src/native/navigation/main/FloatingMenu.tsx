@@ -45,7 +45,6 @@ function Menu({items, only}: Props) {
   useClosingOnBack(isOpen, setOpen);
 
   const press = () => {
-    dispatch(nativeActions.setSearchHeaderMode(false));
     dispatch(nativeActions.setSearchHeaderText(''));
     if (only) only.open();
     else setOpen(!isOpen);

@@ -6,7 +6,6 @@ import {useDispatch, useSelector} from 'react-redux';
 import {BadgeCountView, badgeOnTab} from '@/components/BadgeCountView';
 import {Icon} from '@/components/Icon';
 import {colors} from '@/lib/colors';
-import {nativeActions} from '@/lib/nativeActions';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {vantuActions} from '@/store/actions/vantuNotifications';
 import type {RootState} from '@/store/rootReducer';
@@ -32,7 +31,6 @@ export function MainTabBar({state, descriptors, navigation}: BottomTabBarProps) 
 
   const press = ({name, key}: {name: string; key: string}) => {
     const isFocused = name === focused;
-    if (!isFocused) dispatch(nativeActions.setSearchHeaderMode(false));
     const event = navigation.emit({type: 'tabPress', target: key, canPreventDefault: true});
     if (!isFocused && !event.defaultPrevented) {
       navigation.navigate(name === 'Vantu' ? ROUTE_NAMES.VANTU : name);

@@ -6,7 +6,6 @@ export const notificationActionTypes = typesNamed(
   'NOTIFICATION_LIVE',
   'NOTIFICATION_LIVE_SUCCESSFUL',
   'TYPING',
-  'SUBSCRIBE_TYPING',
 );
 const types = notificationActionTypes;
 
@@ -31,5 +30,4 @@ export const notificationActions = {
   setNotification: (_params: PresenceEvent) => ({type: types.NOTIFICATION, _params}),
   setLiveActionNotification: (_params: LiveEvent) => ({type: types.NOTIFICATION_LIVE, _params}),
   setNotificationTyping: (payload: TypingEvent) => ({type: types.TYPING, payload}),
-  setTypingSubscribe: (payload: any) => ({type: types.SUBSCRIBE_TYPING, payload}),
 };

@@ -16,7 +16,6 @@ export const previewActionTypes = typesNamed(
   'SEND_PARTICIPANTS_BACK_SUCCESS',
   'SEARCH_MODE_ON',
   'SEARCH_MODE_OFF',
-  'STORE_FORWARD_MESSAGE',
   'FORWARD_MESSAGE',
   'FORWARD_MESSAGE_SUCCESSFUL',
   'FORWARD_MESSAGE_FAILURE',
@@ -73,7 +72,6 @@ export const previewActions = {
     payload,
     onSuccessCB,
   }),
-  storeForwardMessage: (payload: any) => ({type: types.STORE_FORWARD_MESSAGE, payload}),
   reactMessage: (_params: MessageKeys, payload: {emotion: {add: string}}) => ({
     type: types.REACT_MESSAGE,
     payload,

@@ -7,7 +7,6 @@ export const vantuNotificationActionTypes = typesNamed(
   'VANTU_NOTIFICATIONS_SUCCESSFUL',
   'VANTU_TEXT_TO_SPEACH',
   'VANTU_TTS_MUTE_STATUS',
-  'VANTU_ZOLVA_WIDGETS_STATUS',
   'SEND_ZOLVA_BOT_MESSAGE',
 );
 const types = vantuNotificationActionTypes;
@@ -32,10 +31,6 @@ export const vantuActions = {
   sendZolvaBotMessage: (message?: any, onThreadStatus: Callback = nothing) => ({
     type: types.SEND_ZOLVA_BOT_MESSAGE,
     payload: message ? {...message, onThreadStatus} : undefined,
-  }),
-  setZolvaWidgetsStatus: (payload?: {isShowZolvaWigetOptions: boolean}) => ({
-    type: types.VANTU_ZOLVA_WIDGETS_STATUS,
-    payload,
   }),
   setSpeachToText: (payload?: {speechToText: string}) => ({type: types.VANTU_TEXT_TO_SPEACH, payload}),
   setTTS_mute_status: (payload?: {isMute: boolean}) => ({type: types.VANTU_TTS_MUTE_STATUS, payload}),

@@ -22,7 +22,6 @@ const EVENTS: Record<string, (event: any) => AppAction> = {
   notification: notificationActions.setNotification,
   live: notificationActions.setLiveActionNotification,
   typing: notificationActions.setNotificationTyping,
-  typingSubscribe: notificationActions.setTypingSubscribe,
 };
 
 /** Statuses that another attempt would only repeat. */

@@ -168,7 +168,6 @@ function* hasApplied(): Task {
 
 function* itemSync(): Task {
   yield call(SyncDao.itemSync);
-  yield put({type: actionTypeGroups.ITEM_SYNC.COMPLETE});
 }
 
 /** Ends the work with the session: what is still to come belongs to the user who left. */

@@ -472,7 +472,6 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
         forwardMessage={this.forwardMessage}
         reactMessage={this.props.reactMessage}
         showMsgTraceInfo={this.props.showMsgTraceInfo}
-        storeForwardMessage={this.props.storeForwardMessage}
         setMessageReminder={this.props.setMessageReminder}
       />
     );

@@ -79,7 +79,6 @@ function open(more: Partial<Props> = {}) {
   const others = {
     onRef: nothing,
     setActiveBoard: nothing,
-    storeForwardMessage: nothing,
     findMessage: nothing,
   };
   const element = (changed: Partial<Props>) => {

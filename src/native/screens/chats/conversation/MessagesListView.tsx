@@ -33,7 +33,6 @@ interface Props extends MessageHost {
   askForPage: AskForPage;
   markBoardAsSeen: () => void;
   setActiveBoard: (boardId: string) => void;
-  storeForwardMessage: (message: null) => void;
   setSearchMode: (isOn: boolean) => void;
   findMessage: FindMessage;
   /** The selection after every tick. */
@@ -89,9 +88,8 @@ export default class MessagesListView extends ZolvaReactComponent<Props, State> 
   };
 
   componentDidMount() {
-    const {onRef, board, storeForwardMessage, setActiveBoard, markBoardAsSeen} = this.props;
+    const {onRef, board, setActiveBoard, markBoardAsSeen} = this.props;
     onRef(this);
-    storeForwardMessage(null);
     setActiveBoard(board._id);
     markBoardAsSeen();
     if (this.props.searchMode) this.focusSearchHeader();

@@ -50,7 +50,6 @@ export const connector = connect(mapState, {
   searchModeOff: previewActions.searchModeOff,
   reactMessage: previewActions.reactMessage,
   showMsgTraceInfo: previewActions.showMsgTraceInfo,
-  storeForwardMessage: previewActions.storeForwardMessage,
   setMessageReminder: previewActions.setMessageReminder,
 });
 

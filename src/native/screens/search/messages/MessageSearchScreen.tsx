@@ -26,7 +26,6 @@ const connector = connect(
   }),
   {
     universalSearchCall: threadActions.universalSearchCall,
-    setSearchHeaderMode: nativeActions.setSearchHeaderMode,
     setSearchHeaderText: nativeActions.setSearchHeaderText,
   },
 );
@@ -82,7 +81,6 @@ class MessageSearch extends Component<Props, State> {
     else this.timers.stop('search');
   };
   private leave = () => {
-    this.props.setSearchHeaderMode(false);
     this.props.setSearchHeaderText('');
     goBack();
   };
