@@ -25,6 +25,7 @@ export type AskForPage = (wish: PageWish) => Promise<readonly string[] | undefin
 
 /** How long a list waits, once the live link is back, for the sync that tells what is unread. */
 const SYNC_MS = 3000;
+const SHOWN_MS = 1000;
 
 /** Fetches what a list lacks of its history, and keeps it up to date for as long as the list is open. */
 export class History {
@@ -35,8 +36,9 @@ export class History {
   private newestUnderWay?: Promise<unknown>;
   /** The gap that was asked for last: one that its page doesn't close isn't asked for again and again. */
   private lastFilled?: string;
+  private filledAt = 0;
   private readonly pause = new GrowingPause();
-  private readonly timers = new Timers<'again' | 'return'>();
+  private readonly timers = new Timers<'again' | 'return' | 'shown'>();
   private stopListening?: () => void;
 
   constructor(
@@ -94,12 +96,18 @@ export class History {
     const gap = `${wish.part} ${wish.than.id}`;
     if (this.isLoading || this.hasFailed) return;
     if (gap === this.lastFilled) {
-      this.hasFailed = true;
-      this.changed();
+      // Its page may be stored, but not shown yet.
+      const isNew = Date.now() - this.filledAt < SHOWN_MS;
+      if (isNew) this.timers.after(SHOWN_MS, 'shown', this.changed);
+      else {
+        this.hasFailed = true;
+        this.changed();
+      }
       return;
     }
     this.lastFilled = gap;
     await this.load(wish);
+    this.filledAt = Date.now();
     this.changed();
   }
 

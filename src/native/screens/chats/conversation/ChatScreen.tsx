@@ -207,10 +207,16 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
     void this.subscribeBoard(board_id, state);
   }
 
+  private changedAt = 0;
   /** The board tells of changes that no event does, such as who has read what. */
   private boardChanged(isFirst: boolean) {
     this.attention.recordAsActive();
-    if (!isFirst) this.timers.after(RELOAD_MS, 'reload', () => this.messagesListViewRef?.refresh());
+    const {laMod, sortTime} = this.state.board!;
+    const changedAt = Math.max(+laMod, +sortTime);
+    if (!isFirst && changedAt !== this.changedAt) {
+      this.timers.after(RELOAD_MS, 'reload', () => this.messagesListViewRef?.refresh());
+    }
+    this.changedAt = changedAt;
   }
   private askForPage: AskForPage = wish => askForMessages(this.state.board, wish);
 
