@@ -34,13 +34,3 @@ export function abbr(name = 'User'): string {
     .join('');
   return initials ? `${name.startsWith('+') ? '+' : ''}${initials}` : name || 'User';
 }
-
-/** Whether a picture can be had at the address. */
-export async function fetchImage(address: string): Promise<boolean> {
-  try {
-    const {headers} = await fetch(address);
-    return headers.get('content-type')?.startsWith('image/') ?? false;
-  } catch {
-    return false;
-  }
-}

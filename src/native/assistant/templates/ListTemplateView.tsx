@@ -10,8 +10,6 @@ import type {TemplateProps} from './templateProps';
 import {Touch} from './Touch';
 
 /** What an item of a list opens. */
-export const LIST_TYPES = {web_url: 'web_url'} as const;
-
 interface ItemProps {
   item: Fields;
   onLink: () => void;

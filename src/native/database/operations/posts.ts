@@ -356,9 +356,6 @@ export const PostsDao = {
     return found[0] ?? null;
   },
 
-  /** @deprecated Answers nothing: watch the Posts of the type "comment" whose `parentId` is the post. */
-  getComments: (_request?: unknown) => new Promise<null>(resolve => setTimeout(() => resolve(null), 0)),
-
   /** The live list of the replies to a comment, newest first. */
   getReplies: (commentId: string): Observable<Posts[]> =>
     databaseManager.active

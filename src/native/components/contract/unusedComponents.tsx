@@ -1,0 +1,144 @@
+import {useState} from 'react';
+import {
+  Animated,
+  Pressable,
+  View,
+  type ImageSourcePropType,
+  type ImageStyle,
+  type StyleProp,
+  type TextStyle,
+} from 'react-native';
+import {accountStore, type Reaction} from '@/database';
+import {MultiEmoji} from '../message/ListOfEmoji';
+import type {ReactionType} from '../message/reactions';
+import {Text} from '../Text';
+
+// Drawn by no screen yet. Whoever needs one of these moves it to a file of its own.
+
+/** Frames an avatar that is given as a ready element. */
+export function AvatarFrame({size, component}: {size: number; component: React.ReactNode}) {
+  return (
+    <View
+      style={{
+        width: size,
+        height: size,
+        flexDirection: 'column',
+        alignItems: 'center',
+        justifyContent: 'center',
+        marginTop: -size / 20,
+      }}
+    >
+      {component}
+    </View>
+  );
+}
+
+interface PlaceholderProps {
+  source: ImageSourcePropType;
+  /** A picture to show meanwhile, in place of the coloured box. */
+  placeholderSource?: ImageSourcePropType;
+  placeholderColor?: string;
+  style?: StyleProp<ImageStyle>;
+}
+
+/** A picture that takes over from its placeholder once it has loaded. */
+export function AnimatedPlaceholderImage({
+  source,
+  placeholderSource,
+  placeholderColor = '#90a4ae',
+  style,
+}: PlaceholderProps) {
+  const [hasPlaceholder, setHasPlaceholder] = useState(true);
+  const [{image, placeholder, size}] = useState(() => ({
+    image: new Animated.Value(placeholderSource ? 1 : 0),
+    placeholder: new Animated.Value(1),
+    size: new Animated.Value(1),
+  }));
+  const to = (value: Animated.Value, toValue: number, duration: number, delay = 0) =>
+    Animated.timing(value, {toValue, duration, delay, useNativeDriver: true});
+  const takeOver = () =>
+    Animated.parallel([
+      Animated.sequence([
+        Animated.parallel([to(placeholder, 0.66, 100), to(size, 0.7, 100)]),
+        Animated.parallel([to(placeholder, 0, 200), to(size, 1.2, 200)]),
+      ]),
+      to(image, 1, 300, 200),
+    ]).start(() => setHasPlaceholder(false));
+
+  const above = {position: 'absolute', opacity: placeholder} as const;
+  return (
+    <View>
+      <Animated.Image
+        source={source}
+        resizeMode="contain"
+        onLoad={takeOver}
+        style={[style, {opacity: image}]}
+      />
+      {hasPlaceholder &&
+        (placeholderSource ? (
+          <Animated.Image source={placeholderSource} style={[style, above]} />
+        ) : (
+          <Animated.View
+            style={[style as object, above, {backgroundColor: placeholderColor, transform: [{scale: size}]}]}
+          />
+        ))}
+    </View>
+  );
+}
+
+/** In this order; the last list that holds the user decides. */
+const WORDS: [ReactionType, word: string, color: string][] = [
+  ['like', 'Like', '#0D6EFD'],
+  ['unlike', 'Dislike', '#DD3646'],
+  ['laugh', 'Happy', '#F5A623'],
+  ['sad', 'Sad', '#F5A623'],
+  ['shock', 'Suspicious', '#F5A623'],
+  ['anger', 'Anger', '#E8711A'],
+];
+
+interface ReactionProps {
+  data?: Partial<Record<ReactionType, readonly Reaction[]>>;
+  userId?: string;
+  forPost?: boolean;
+  textStyle?: StyleProp<TextStyle>;
+  onPress?: (reaction: ReactionType) => void;
+  onLongPress?: () => void;
+}
+
+/** The user's own reaction as a face and a word. */
+export function ReactionWithText({
+  data = {},
+  userId = accountStore.getUserId(),
+  forPost = false,
+  textStyle = {fontSize: 14, lineHeight: 20, fontWeight: '500'},
+  onPress,
+  onLongPress,
+}: ReactionProps) {
+  const own = WORDS.findLast(([reaction]) => data[reaction]?.some(one => one.userId === userId));
+  if (!own) return null;
+  const [reaction, word, color] = own;
+  return (
+    <Pressable
+      accessibilityRole="button"
+      hitSlop={12}
+      onPress={() => onPress?.(reaction)}
+      onLongPress={onLongPress}
+      style={{flexDirection: 'row', alignItems: 'center', gap: 5}}
+    >
+      {!forPost && <MultiEmoji data={{[`${reaction}Count`]: 1}} border={false} />}
+      <Text translate style={[textStyle, {color}]}>
+        {word}
+      </Text>
+    </Pressable>
+  );
+}
+
+/** Whether a picture can be had at the address. */
+export async function fetchImage(address: string): Promise<boolean> {
+  try {
+    const {headers} = await fetch(address);
+    return headers.get('content-type')?.startsWith('image/') ?? false;
+  } catch {
+    return false;
+  }
+}
