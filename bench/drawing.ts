@@ -1,7 +1,9 @@
 import {render} from '@testing-library/react-native/pure';
 import {createElement, type ReactElement} from 'react';
 import {Provider} from 'react-redux';
-import {databaseManager, tableNames} from '@/database';
+import {databaseManager, tableNames, type Boards} from '@/database';
+import {liveLink} from '@/lib/liveLink';
+import {BEGINNING} from '@/lib/stretches';
 import {store} from '@/store/store';
 
 const RUNS = 15;
@@ -61,4 +63,14 @@ export async function measureList({name, count, textOf, open, receive}: Measured
     arrivals.push(await timed(shown));
   }
   return {...list, opening: median(openings), arrival: median(arrivals), last: count + RUNS - 1};
+}
+
+/** As after reading a board from end to end, with the live link up: nothing is missing, nor will be. */
+export async function keepWhole(boardId: string, newest: number) {
+  const board = await databaseManager.active.get<Boards>(tableNames.Boards).find(boardId);
+  await databaseManager.active.write(() =>
+    board.update(record => void (record.stretches = JSON.stringify([[BEGINNING, newest]]))),
+  );
+  liveLink.opened();
+  liveLink.follow(boardId, newest);
 }

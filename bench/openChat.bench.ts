@@ -3,7 +3,7 @@ import {databaseManager, tableNames, type Boards, type MessageObject, type UserO
 import {MessagesDao, SyncDao} from '@/database/operations';
 import {messageWindow} from '@/screens/chats/conversation/ChatTimeline';
 import MessagesListView from '@/screens/chats/conversation/MessagesListView';
-import {draw, drawFreely, measureList, timed} from './drawing';
+import {draw, drawFreely, keepWhole, measureList, timed} from './drawing';
 
 // The phone's own abilities aren't measured.
 jest.mock('@/platform/permissions', () => ({}));
@@ -37,9 +37,10 @@ const host = {
   isGroupChat: true,
   boardId: 'board',
   unreadCount: 0,
+  askForPage: async () => [],
   ...Object.fromEntries(
     [
-      'onRef onPress getMessages getBoardMessages markBoardAsSeen setActiveBoard storeForwardMessage',
+      'onRef onPress markBoardAsSeen setActiveBoard storeForwardMessage',
       'setSearchMode findMessage setReplyToMessage replyToPrivate showEditText showMsgTraceInfo',
       'reactMessage setMessageReminder',
     ]
@@ -62,6 +63,7 @@ async function measure(name: string, count: number) {
   await SyncDao.initialSync({
     msgBoardsData: {boards: [{...board, messages, sortTime: START}], resolveMembers: people},
   });
+  await keepWhole('board', START + (count - 1) * MINUTE);
   const {opening, arrival, close} = await measureList({
     name,
     count,

@@ -3,13 +3,14 @@ import {postRow} from '@/components/message/postRow';
 import {databaseManager, tableNames, type Boards, type PostObject, type UserObject} from '@/database';
 import {BoardsDao, PostsDao, SyncDao} from '@/database/operations';
 import {PostsTimeline} from '@/screens/rooms/PostsTimeline';
-import {draw, drawFreely, measureList} from './drawing';
+import {draw, drawFreely, keepWhole, measureList} from './drawing';
 
 // The phone's own abilities aren't measured.
 jest.mock('@/platform/permissions', () => ({}));
 jest.mock('@/platform/audioPlayer', () => ({isAddress: () => true}));
 jest.mock('@/platform/files', () => ({}));
 jest.mock('@/platform/HtmlPage', () => ({}));
+jest.mock('@/components/board/askForPage', () => ({askForPosts: async () => []}));
 /** Called whenever a post looks at what it shows. */
 jest.mock('@/components/message/postRow', () => {
   const real = jest.requireActual('@/components/message/postRow');
@@ -40,8 +41,8 @@ const nothing = () => {};
 const host = {
   members: [],
   canSendPost: true,
-  loadingMore: false,
   onPosts: nothing,
+  onRead: nothing,
   onEditClicked: nothing,
   onRetryClick: nothing,
 } as unknown as ComponentProps<typeof PostsTimeline>;
@@ -59,6 +60,7 @@ async function measure(name: string, count: number) {
     'room',
     Array.from({length: count}, (_, at) => post(at)),
   );
+  await keepWhole('room', START + (count - 1) * MINUTE);
   const {opening, arrival, last, shows, close} = await measureList({
     name,
     count,
