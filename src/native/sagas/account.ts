@@ -1,8 +1,8 @@
 import {all, call, put} from 'redux-saga/effects';
 import {profileOps} from '@/database/operations';
-import {profileActionTypes as types} from '@/store/actions/profile';
+import {type profileActions, profileActionTypes as types} from '@/store/actions/profile';
 import {takeLatest} from '@/store/effects';
-import type {AppAction} from '@/store/reducer';
+import type {Of} from '@/store/reducer';
 import {USER, attempt, server, showRefusal, type Task} from './steps';
 
 const PROFILE = `${USER}/profile`;
@@ -13,7 +13,7 @@ function* getProfile(): Task {
   yield put({type: types.ZOLVA_PROFILE_SUCCESSFUL, payload: data});
 }
 
-function* setDoNotDisturb({payload, profileId, onAnswer}: AppAction): Task {
+function* setDoNotDisturb({payload, profileId, onAnswer}: Of<typeof profileActions.updateDNDProfile>): Task {
   let isAccepted = false;
   try {
     yield server.put(PROFILE, payload);
@@ -26,12 +26,12 @@ function* setDoNotDisturb({payload, profileId, onAnswer}: AppAction): Task {
   yield call(onAnswer, isAccepted);
 }
 
-function* saveIcon({payload, profileId}: AppAction): Task {
+function* saveIcon({payload, profileId}: Of<typeof profileActions.updateProfileIcon>): Task {
   const {data} = yield server.put(PROFILE, payload);
   yield call(profileOps.updateIconProfile, profileId, payload.icon);
   return data;
 }
-function* setIcon(action: AppAction): Task {
+function* setIcon(action: Of<typeof profileActions.updateProfileIcon>): Task {
   let answer;
   try {
     answer = ['success', yield* saveIcon(action)];
@@ -41,7 +41,10 @@ function* setIcon(action: AppAction): Task {
   yield call(action.onSuccess, ...answer);
 }
 
-function* checkForUpdate({payload: {appId, version}, updateStatus}: AppAction): Task {
+function* checkForUpdate({
+  payload: {appId, version},
+  updateStatus,
+}: Of<typeof profileActions.getAppUpdateDetail>): Task {
   const {data} = yield server.get(`/api/1.1/appversionupgradestatus?appId=${appId}&version=${version}`);
   yield call(updateStatus, data);
 }

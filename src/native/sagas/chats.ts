@@ -4,14 +4,14 @@ import {BoardsDao, MessagesDao} from '@/database/operations';
 import {moment, noteAge} from '@/lib/answerAge';
 import {closerOfTop} from '@/lib/navigationService';
 import {keyValue} from '@/platform/keyValue';
-import {threadListActionTypes as types} from '@/store/actions/threadList';
+import {threadListActionTypes as types, type threadActions} from '@/store/actions/threadList';
 import {takeEvery, takeLatest, takeLatestOfEach} from '@/store/effects';
-import type {AppAction} from '@/store/reducer';
+import type {Of} from '@/store/reducer';
 import {BOARDS, mute, removeStored} from './boardChanges';
 import {attempt, idOf, keep, orGone, reportEnd, server, showRefusal, type Task} from './steps';
 
 /** Remembers the chat on screen also outside of the store, for notifications that wake the app. */
-function* setActiveBoard({_param: {boardId}}: AppAction): Task {
+function* setActiveBoard({_param: {boardId}}: Of<typeof threadActions.setActiveBoard>): Task {
   yield spawn(keep, keyValue.set, 'boardId', boardId || '');
   yield put(
     boardId
@@ -22,26 +22,26 @@ function* setActiveBoard({_param: {boardId}}: AppAction): Task {
 
 // Settings of a chat
 
-function* rename({_params: {id}, payload}: AppAction): Task {
+function* rename({_params: {id}, payload}: Of<typeof threadActions.groupNameChange>): Task {
   const {data} = yield server.put(`${BOARDS}/${id}`, payload);
   yield* keep(BoardsDao.updateBoard, data);
 }
 
-function* muteChat({_params: {id}, payload}: AppAction): Task {
+function* muteChat({_params: {id}, payload}: Of<typeof threadActions.MuteUnmute>): Task {
   yield* mute(id, payload);
 }
 
-function* star({_params: {id}, payload}: AppAction): Task {
+function* star({_params: {id}, payload}: Of<typeof threadActions.markThreadAsStar>): Task {
   yield server.put(`${BOARDS}/${id}/star`, payload);
   yield call(BoardsDao.updateStarStatus, id, payload.markAsStar);
 }
 
-function* markRead({_params: {boardId}, payload}: AppAction): Task {
+function* markRead({_params: {boardId}, payload}: Of<typeof threadActions.markBoardAsSeen>): Task {
   yield server.put(`${BOARDS}/${boardId}/messages`, payload);
   yield spawn(keep, BoardsDao.updateUnreadCount, boardId, true);
 }
 /** `unreadTemp` says what the chat then is: true for read. */
-function* markUnread({_params: {id}, payload}: AppAction): Task {
+function* markUnread({_params: {id}, payload}: Of<typeof threadActions.markUnreadThread>): Task {
   yield server.put(`${BOARDS}/${id}/messages`, payload);
   yield spawn(keep, BoardsDao.updateUnreadCount, id, payload.unreadTemp);
 }
@@ -49,7 +49,7 @@ function* markUnread({_params: {id}, payload}: AppAction): Task {
 // Clearing, deleting and leaving
 
 /** The messages go when the event of the clearing arrives. */
-function* clearHistory({payload: {id}}: AppAction): Task {
+function* clearHistory({payload: {id}}: Of<typeof threadActions.clearUSerChatHistory>): Task {
   const {data} = yield server.delete(`${BOARDS}/${id}/history`);
   yield put({type: types.CLEAR_USER_CHAT_HISTORY_SUCCESSFUL, payload: data, boardId: id});
 }
@@ -60,11 +60,14 @@ function* clearingFailed(failure: any): Task {
   if (failure) yield put({type: types.CLEAR_USER_CHAT_HISTORY_FAILURE, payload: failure.message});
 }
 
-function* deleteLocally({boardId, dbId}: AppAction): Task {
+function* deleteLocally({
+  boardId,
+  dbId,
+}: Of<typeof threadActions.deleteThreadChat> | Of<typeof threadActions.deleteThreadChatFromDB>): Task {
   if (dbId) yield call(BoardsDao.deleteBoardById, dbId);
   else if (boardId) yield call(BoardsDao.deleteBoardBy_id, boardId);
 }
-function* deleteChat(action: AppAction): Task {
+function* deleteChat(action: Of<typeof threadActions.deleteThreadChat>): Task {
   const {boardId, fromGroupDetails} = action;
   const close = closerOfTop(fromGroupDetails ? 2 : 1);
   // A chat whose first message never went out is stored here alone.
@@ -73,13 +76,13 @@ function* deleteChat(action: AppAction): Task {
   yield call(close);
 }
 
-function* deleteGroup({boardId, id}: AppAction): Task {
+function* deleteGroup({boardId, id}: Of<typeof threadActions.deleteGroupChat>): Task {
   yield* orGone(server.delete(`${BOARDS}/${boardId}?forceDelete=true`));
   if (id) yield call(BoardsDao.deleteThread, id);
   else yield* removeStored(boardId);
 }
 
-function* takeOut({_params: {_id}, payload, onStatus}: AppAction): Task {
+function* takeOut({_params: {_id}, payload, onStatus}: Of<typeof threadActions.deleteUserFromGrup>): Task {
   try {
     const {data} = yield server.put(`${BOARDS}/${_id}/members`, payload);
     const [memberId] = payload.removeMembers;
@@ -93,17 +96,23 @@ function* takeOut({_params: {_id}, payload, onStatus}: AppAction): Task {
 
 // Messages
 
-function* deleteForMe({_params: {boardId, messageId}, callback}: AppAction): Task {
+function* deleteForMe({
+  _params: {boardId, messageId},
+  callback,
+}: Of<typeof threadActions.deleteMessageNew>): Task {
   yield* orGone(server.delete(`${BOARDS}/${boardId}/messages/${messageId}`));
   yield call(callback);
 }
-function* deleteForEveryone({_params: {id, payload}, callback}: AppAction): Task {
+function* deleteForEveryone({
+  _params: {id, payload},
+  callback,
+}: Of<typeof threadActions.deleteMessageForEveryoneNew>): Task {
   yield* orGone(server.put(`${BOARDS}/${id}/messages/`, payload));
   yield call(callback);
 }
 
 /** A message that the presence socket told. */
-function* updateMessage({payload: message, t}: AppAction): Task {
+function* updateMessage({payload: message, t}: Of<typeof threadActions.updateMessage>): Task {
   // It may have to wait for its chat: what is told of it meanwhile is newer.
   noteAge(message, moment());
   const isUnread = t === 'm' && idOf(message.from) !== accountStore.getUserId();
@@ -118,7 +127,7 @@ function* updateMessage({payload: message, t}: AppAction): Task {
 
 const findMessage = (id: string) => server.get(`api/_resolve/message?id=${id}`);
 
-function* resolveMessage({_params: {messageId}, callback}: AppAction): Task {
+function* resolveMessage({_params: {messageId}, callback}: Of<typeof threadActions.messageResolve>): Task {
   try {
     const [message] = (yield findMessage(messageId)).data;
     if (message && !message.errors) yield call(MessagesDao.updateMessage, message);
@@ -128,7 +137,10 @@ function* resolveMessage({_params: {messageId}, callback}: AppAction): Task {
   yield call(callback);
 }
 
-function* resolveReply({_params: {messageId}, callback}: AppAction): Task {
+function* resolveReply({
+  _params: {messageId},
+  callback,
+}: Of<typeof threadActions.replayMessageResolve>): Task {
   let answer;
   try {
     answer = (yield findMessage(messageId)).data[0];
@@ -139,7 +151,7 @@ function* resolveReply({_params: {messageId}, callback}: AppAction): Task {
   yield call(callback, answer);
 }
 
-const boardOf = ({_params}: AppAction): string => _params.id;
+const boardOf = ({_params}: {_params: {id: string}}) => _params.id;
 
 export function* chatSaga(): Task {
   yield all([

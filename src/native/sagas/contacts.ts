@@ -1,14 +1,14 @@
 import {all, put, spawn} from 'redux-saga/effects';
 import {ContactsDao} from '@/database/operations';
-import {createMessageActionTypes as types} from '@/store/actions/createMessage';
+import {type createMessageActions, createMessageActionTypes as types} from '@/store/actions/createMessage';
 import {takeLatest} from '@/store/effects';
-import type {AppAction} from '@/store/reducer';
+import type {Of} from '@/store/reducer';
 import {USER, attempt, keep, server, type Task} from './steps';
 
 // The servers know each client by a fixed mark.
 const MARK = 'rnd=kd0oap';
 
-function* findPeople({payload: text = ''}: AppAction): Task {
+function* findPeople({payload: text = ''}: Of<typeof createMessageActions.getContactList>): Task {
   const {data} = yield server.get(`${USER}/entities/contacts?q=${encodeURIComponent(text.trim())}&${MARK}`);
   yield spawn(keep, ContactsDao.updateContacts, data);
   yield put({type: types.CONTACT_LIST_SUCCESSFUL, payload: data});
@@ -21,7 +21,7 @@ function* getRecent(): Task {
   yield put({type: types.RECENT_CONTACT_LIST_SUCCESSFUL, payload});
 }
 
-function* choosePeople({contacts}: AppAction): Task {
+function* choosePeople({contacts}: Of<typeof createMessageActions.selectedContactList>): Task {
   yield put({type: types.SELECTED_CONTACT_LIST_SUCCESSFUL, payload: contacts});
 }
 

@@ -1,10 +1,10 @@
 import {all, call, put} from 'redux-saga/effects';
 import {SyncDao} from '@/database/operations';
 import {appSettings} from '@/platform/serverConfig';
-import {homeActionTypes as types} from '@/store/actions/home';
+import {type homeActions, homeActionTypes as types} from '@/store/actions/home';
 import {fetchSdkConfig} from '@/store/assistant/config';
 import {takeEvery, takeLatest} from '@/store/effects';
-import type {AppAction} from '@/store/reducer';
+import type {Of} from '@/store/reducer';
 import {USER, attempt, keepAnswer, server, showRefusal, type Task} from './steps';
 
 const PHRASES = `${USER}/zolva/phrases?help=true`;
@@ -25,14 +25,14 @@ function* getHelpThunderbolt(): Task {
   yield put({type: types.GET_HELP_THUNDERBOLT_SUCCESS, payload: {thunderbolt, thunderboltRecents}});
 }
 
-function* getMetaDetail({_params}: AppAction): Task {
+function* getMetaDetail({_params}: Of<typeof homeActions.getMetaDetail>): Task {
   const since = _params ? `?delta=true&since=${_params.metaLMod}` : '';
   const {data} = yield server.get(`${USER}/metasearch${since}`);
   yield call(SyncDao.processMetasearch, {objects: data});
   yield put({type: types.GET_META_DETAIL_SUCCESSFUL, payload: data});
 }
 
-function* getCannyUrl({_params, isSuccessCanny}: AppAction): Task {
+function* getCannyUrl({_params, isSuccessCanny}: Of<typeof homeActions.getCannyUrlForType>): Task {
   const board = appSettings.feedbackBoard + _params.type;
   try {
     const {data} = yield server.get(`api/1.1/sso/idprovider/canny?redirect=${board}`);
@@ -48,17 +48,17 @@ function* unsubscribeForPush(): Task {
 }
 
 /** A link without a preview stays a plain link. */
-function* unfurl({payload, cb}: AppAction): Task {
+function* unfurl({payload, cb}: Of<typeof homeActions.getUnForURL>): Task {
   const {data} = yield server.post(`${USER}/unfurl`, payload);
   yield call(cb, data);
 }
-function* setTimeZone({_params}: AppAction): Task {
+function* setTimeZone({_params}: Of<typeof homeActions.setTimeZone>): Task {
   yield server.put(`${USER}/profile`, _params);
 }
 const getAppPermissions = keepAnswer(types.APP_PERMISSIONS_SUCCESSFUL, () =>
   server.get(`${USER}/AppControlPermissions`),
 );
-function* subscribeForPush({_params}: AppAction): Task {
+function* subscribeForPush({_params}: Of<typeof homeActions.subscribeForPushNotifications>): Task {
   yield server.post(SUBSCRIPTION, _params);
 }
 

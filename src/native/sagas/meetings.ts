@@ -6,9 +6,14 @@ import {goBack} from '@/lib/navigationService';
 import {dueDay, readTasks, taskId} from '@/lib/tasks';
 import {showToast} from '@/lib/toast';
 import {showLoader} from '@/store/actions/home';
-import {calendarQuery, meetingActionTypes as types, type CalendarQuery} from '@/store/actions/meetings';
+import {
+  type meetingActions,
+  calendarQuery,
+  meetingActionTypes as types,
+  type CalendarQuery,
+} from '@/store/actions/meetings';
 import {takeEvery, takeLatest} from '@/store/effects';
-import type {AppAction} from '@/store/reducer';
+import type {Of, OnEnd} from '@/store/reducer';
 import {makeOnce} from './makeOnce';
 import {USER, attempt, keepAnswer, loading, passOn, reportEnd, server, showRefusal, type Task} from './steps';
 
@@ -24,26 +29,33 @@ function* fetchDay(query: CalendarQuery): Task {
 function* loadDay(query: CalendarQuery, type: string): Task {
   yield put({type, payload: yield* fetchDay(query), query});
 }
-function* getAllEvents({payload}: AppAction): Task {
+function* getAllEvents({payload}: Of<typeof meetingActions.getAllEvents>): Task {
   yield* loading(showLoader, loadDay(payload, types.GET_ALL_EVENTS_SUCCESSFUL));
 }
-function* getNearbyDays({payload}: AppAction): Task {
+function* getNearbyDays({payload}: Of<typeof meetingActions.getNearbyDays>): Task {
   for (const query of payload) yield* loadDay(query, types.GET_NEARBY_DAYS_SUCCESSFUL);
 }
 
+type Change = {type: string; payload: any; onEnd?: OnEnd};
 /** A change of meetings that are there already; the store follows once the server has taken it. */
-const change = (type: string, send: (payload: any) => any, onFailure: (failure: any) => Task = showRefusal) =>
+const change = <Maker extends (...args: any[]) => Change>(
+  type: string,
+  send: (payload: Of<Maker>['payload']) => any,
+  onFailure: (failure: any) => Task = showRefusal,
+) =>
   attempt(
-    reportEnd(function* ({payload}: AppAction): Task {
+    reportEnd(function* ({payload}: Of<Maker>): Task {
       const {data} = yield send(payload);
       yield put({type, payload: data, request: payload});
     }),
     onFailure,
   );
-const updateEvent = change(types.UPDATE_EVENT_SUCCESSFUL, payload =>
+const updateEvent = change<typeof meetingActions.updateEvent>(types.UPDATE_EVENT_SUCCESSFUL, payload =>
   server.post(`${CALENDAR}/updateEvent`, payload),
 );
-const deleteEvent = change(types.EVENT_DELETED, payload => server.post(`${CALENDAR}/cancelEvents`, payload));
+const deleteEvent = change<typeof meetingActions.deleteEvent>(types.EVENT_DELETED, payload =>
+  server.post(`${CALENDAR}/cancelEvents`, payload),
+);
 const reschedule = (payload: any) => server.post(`${CALENDAR}/rescheduleEvent`, payload);
 function* makeEvent(payload: any): Task {
   const {title, startTime} = payload;
@@ -62,28 +74,34 @@ function* makeEvent(payload: any): Task {
     },
   });
 }
-function* createEvent({payload}: AppAction): Task {
+function* createEvent({payload}: Of<typeof meetingActions.createEvent>): Task {
   yield put({type: types.GET_CALENDAR_EVENT, payload: false});
   yield* makeEvent(payload);
   yield put({type: types.GET_CALENDAR_EVENT, payload: true, request: payload});
 }
-const rescheduleEvent = change(types.RESCHEDULE_EVENT_SUCCESSFUL, reschedule, function* (failure) {
-  if (failure?.status === 403) yield call(showToast, 'Only the organiser can change this meeting.');
-  else yield* showRefusal(failure);
-});
+const rescheduleEvent = change<typeof meetingActions.rescheduleEvent>(
+  types.RESCHEDULE_EVENT_SUCCESSFUL,
+  reschedule,
+  function* (failure) {
+    if (failure?.status === 403) yield call(showToast, 'Only the organiser can change this meeting.');
+    else yield* showRefusal(failure);
+  },
+);
 
-function* getAvailability({payload}: AppAction): Task {
+function* getAvailability({payload}: Of<typeof meetingActions.getMemAvailability>): Task {
   const {data} = yield server.post(`${CALENDAR}/availability`, payload);
   yield put({type: types.MEMBER_AVAILABLE_STATUS, payload: data.availability});
 }
-function* getRooms({payload}: AppAction): Task {
+function* getRooms({payload}: Of<typeof meetingActions.getRoomList>): Task {
   const {data} = yield server.get(
     `api/1.1/zv/users/:userId/profile/meetingType/rooms/search${query(payload)}`,
   );
   yield put({type: types.ROOMS_LIST, payload: data.data});
 }
-const findPeople = keepAnswer(types.ATTENDEE_LIST_SUCCESSFUL, ({payload}) =>
-  server.get(`${USER}/search/contacts${query(payload)}`),
+const findPeople = keepAnswer(
+  types.ATTENDEE_LIST_SUCCESSFUL,
+  ({payload}: Of<typeof meetingActions.getAttendeeContact>) =>
+    server.get(`${USER}/search/contacts${query(payload)}`),
 );
 
 // Tasks
@@ -93,7 +111,7 @@ const getAllTasks = keepAnswer(types.GET_ALL_TASKS_SUCCESSFUL, fetchTasks);
 const yes = () => true;
 /** An answer without the task is a refusal without a reason. */
 const EMPTY = {};
-function* createTask({payload, isEditorOpen = yes}: AppAction): Task {
+function* createTask({payload, isEditorOpen = yes}: Of<typeof meetingActions.createTask>): Task {
   const {title, dOn} = payload;
   const data = yield* makeOnce({
     name: ['task', title, dOn],
@@ -113,7 +131,11 @@ function* createTask({payload, isEditorOpen = yes}: AppAction): Task {
   if (isEditorOpen()) yield call(goBack);
   yield put({type: types.CREATE_TASK_SUCCESSFUL, payload: data});
 }
-function* editTask({_params: {userId, taskId}, payload, isEditorOpen = yes}: AppAction): Task {
+function* editTask({
+  _params: {userId, taskId},
+  payload,
+  isEditorOpen = yes,
+}: Of<typeof meetingActions.editTask>): Task {
   const {data} = yield server.put(`/api/1.1/zv/users/${userId}/tasks/${taskId}`, payload);
   if (!data) throw EMPTY;
   if (isEditorOpen()) {
@@ -128,8 +150,12 @@ function* editTask({_params: {userId, taskId}, payload, isEditorOpen = yes}: App
 /** Of a meeting that is no more, nothing comes; of anything else, this refusal. */
 const GONE = {status: 404};
 
-const fetchOne = (send: (payload: any) => any, pick: (body: any) => any) =>
-  reportEnd(function* ({payload, onSuccessCB, onFailureCB}: AppAction): Task {
+type Fetch = Change & {onSuccessCB: (found: any) => void; onFailureCB: (failure: any) => void};
+const fetchOne = <Maker extends (...args: any[]) => Fetch>(
+  send: (payload: Of<Maker>['payload']) => any,
+  pick: (body: any) => any,
+) =>
+  reportEnd(function* ({payload, onSuccessCB, onFailureCB}: Of<Maker>): Task {
     try {
       const found = pick((yield send(payload)).data);
       if (found) yield call(onSuccessCB, found);
@@ -139,14 +165,14 @@ const fetchOne = (send: (payload: any) => any, pick: (body: any) => any) =>
       return false;
     }
   });
-const getEvent = fetchOne(
+const getEvent = fetchOne<typeof meetingActions.getEventDetails>(
   ({eventId}) => server.post(`${CALENDAR}/getSpecificEvent`, {eventId}),
   ([meeting]) => {
     if (!meeting) throw GONE;
     return meeting;
   },
 );
-const getTask = fetchOne(
+const getTask = fetchOne<typeof meetingActions.getTaskDetails>(
   ({id}) => server.get(`api/1.1/zv/users/:userId/tasks/${id}`),
   body => body?.task,
 );

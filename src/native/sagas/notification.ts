@@ -1,11 +1,15 @@
 import {all, put} from 'redux-saga/effects';
 import {takeLatest} from '@/store/effects';
-import {notificationActionTypes as types} from '@/store/actions/notification';
-import type {AppAction} from '@/store/reducer';
+import {notificationActionTypes as types, type notificationActions} from '@/store/actions/notification';
+import type {Of} from '@/store/reducer';
 
 /** Passes an event on as it came: readers tell a new event by its being another record. */
 const passOn = (type: string) =>
-  function* ({_params}: AppAction) {
+  function* ({
+    _params,
+  }:
+    | Of<typeof notificationActions.setNotification>
+    | Of<typeof notificationActions.setLiveActionNotification>) {
     yield put({type, payload: _params});
   };
 

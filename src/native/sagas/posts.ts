@@ -6,24 +6,28 @@ import {ageOf} from '@/lib/answerAge';
 import {nothing} from '@/lib/empty';
 import {present} from '@/lib/lists';
 import {goBack} from '@/lib/navigationService';
-import {discussionActionTypes as types, type PostChange} from '@/store/actions/discussion';
+import {
+  type discussionActions,
+  discussionActionTypes as types,
+  type CommentKeys,
+  type PageKeys,
+  type PostKeys,
+} from '@/store/actions/discussion';
 import {showLoader} from '@/store/actions/home';
 import {takeEvery, takeLatest, takeLatestOfEach} from '@/store/effects';
-import type {AppAction} from '@/store/reducer';
+import type {Of} from '@/store/reducer';
 import {BOARDS} from './boardChanges';
 import {postOnce} from './makeOnce';
 import {attempt, idOf, keep, loading, orGone, reportEnd, server, showRefusal, type Task} from './steps';
 
-type Params = {rId: string; postId: string; cId: string; offset: number; limit: number};
-
-const POSTS = ({rId}: Params) => `api/1.1/zv/boards/${rId}/posts`;
-const POST = (params: Params) => `${POSTS(params)}/${params.postId}`;
-const COMMENT = (params: Params) => `${POST(params)}/comments/${params.cId}`;
-const PAGE = ({offset, limit}: Params) => `?offset=${offset}&limit=${limit}`;
+const POSTS = ({rId}: {rId: string}) => `api/1.1/zv/boards/${rId}/posts`;
+const POST = (params: PostKeys) => `${POSTS(params)}/${params.postId}`;
+const COMMENT = (params: CommentKeys) => `${POST(params)}/comments/${params.cId}`;
+const PAGE = ({offset, limit}: PageKeys) => `?offset=${offset}&limit=${limit}`;
 
 // Rooms and posts
 
-function* makeRoom({payload1, success}: AppAction): Task {
+function* makeRoom({payload1, success}: Of<typeof discussionActions.createDiscussion>): Task {
   const url = 'api/1.1/zv/ws/:accountId/boards?type=discussion';
   const room = yield postOnce(url, payload1, 'boards', `${BOARDS}?type=discussion&`);
   if (!room) throw {}; // a refusal without a reason
@@ -31,7 +35,7 @@ function* makeRoom({payload1, success}: AppAction): Task {
   const stored = yield* keep(BoardsDao.updateBoard, room, true);
   if (stored) yield call(success, stored);
 }
-function* createDiscussion(action: AppAction): Task {
+function* createDiscussion(action: Of<typeof discussionActions.createDiscussion>): Task {
   try {
     yield* loading(showLoader, makeRoom(action));
   } catch (failure: any) {
@@ -41,7 +45,12 @@ function* createDiscussion(action: AppAction): Task {
   }
 }
 
-function* createPost({payload, _params, goBack: leaves, onPostStatus}: AppAction): Task {
+function* createPost({
+  payload,
+  _params,
+  goBack: leaves,
+  onPostStatus,
+}: Of<typeof discussionActions.createPost>): Task {
   if (leaves) yield call(goBack);
   try {
     const post = yield postOnce(POSTS(_params), payload, 'posts');
@@ -53,7 +62,7 @@ function* createPost({payload, _params, goBack: leaves, onPostStatus}: AppAction
   yield put(showLoader(false));
 }
 
-function* loadPosts(_params: Params, loadMore: boolean): Task {
+function* loadPosts(_params: Of<typeof discussionActions.getAllPosts>['_params'], loadMore: boolean): Task {
   const {data} = yield server.getPage(POSTS(_params) + PAGE(_params));
   const posts = present<PostObject>(data.posts);
   const moreAvailable = posts.length > 0 && data.moreAvailable;
@@ -63,7 +72,7 @@ function* loadPosts(_params: Params, loadMore: boolean): Task {
 }
 const idsOf = (posts: PostObject[]) => posts.flatMap(({postId}) => postId ?? []);
 
-function* getPosts({_params, onStored = nothing}: AppAction): Task {
+function* getPosts({_params, onStored = nothing}: Of<typeof discussionActions.getAllPosts>): Task {
   const loadMore = Boolean(_params.offset);
   let ids: string[] | undefined;
   try {
@@ -74,14 +83,14 @@ function* getPosts({_params, onStored = nothing}: AppAction): Task {
   }
 }
 
-function* deletePost({_params, callBack}: AppAction): Task {
+function* deletePost({_params, callBack}: Of<typeof discussionActions.deletePost>): Task {
   const response = yield* orGone(server.delete(POST(_params)));
   yield* keep(PostsDao.deletePost, _params.postId);
   yield* keep(BoardsDao.updateLastActivity, _params.rId); // which fails for a room without posts
   yield call(callBack, response);
 }
 
-function* getTrace({_params}: AppAction): Task {
+function* getTrace({_params}: Of<typeof discussionActions.showPostTraceInfo>): Task {
   yield put({type: types.POST_TRACE_INFO_INITITAL});
   try {
     const {data} = yield server.get(`${POST(_params)}/trace`);
@@ -91,16 +100,20 @@ function* getTrace({_params}: AppAction): Task {
   }
 }
 
-function* reactPost({_params, payload}: AppAction): Task {
+function* reactPost({_params, payload}: Of<typeof discussionActions.reactPost>): Task {
   const {data} = yield server.put(`${POST(_params)}/actions`, payload);
   if (data.emotion) yield call(PostsDao.updatePostReactions, _params.postId, data.emotion);
 }
-function* reactComment({_params, payload}: AppAction): Task {
+function* reactComment({_params, payload}: Of<typeof discussionActions.reactComment>): Task {
   const {data} = yield server.put(`${COMMENT(_params)}/actions`, payload);
   if (data.emotion) yield call(PostsDao.updatePostReactions, _params.cId, data.emotion);
 }
 
-function* getComments({_params, onLoaded, onStored = nothing}: AppAction): Task {
+function* getComments({
+  _params,
+  onLoaded,
+  onStored = nothing,
+}: Of<typeof discussionActions.getComments>): Task {
   const {rId, postId, offset, limit} = _params;
   let ids: string[] | undefined;
   try {
@@ -118,7 +131,7 @@ function* getComments({_params, onLoaded, onStored = nothing}: AppAction): Task 
   }
 }
 
-function* resolveComment({_params, callBack}: AppAction): Task {
+function* resolveComment({_params, callBack}: Of<typeof discussionActions.resolveComment>): Task {
   try {
     const {data} = yield server.get(COMMENT(_params));
     if (data?.length) yield spawn(keep, PostsDao.updatePosts, _params.rId, data);
@@ -136,7 +149,9 @@ const NEWS = ['m', 'p', 'pm'];
 /** Unless told otherwise, the post brings its room up in the lists. */
 const store = (post: any, movesRoom = true) => call(PostsDao.updatePostWithWrite, post, false, movesRoom);
 
-function* updatePost({payload: {response: post, flag, t = ''}}: {payload: PostChange}): Task {
+function* updatePost({
+  payload: {response: post, flag, t = ''},
+}: Of<typeof discussionActions.updatePost>): Task {
   switch (flag) {
     case 'addPost': {
       const isNew = NEWS.includes(t) && idOf(post.from) !== accountStore.getUserId();
@@ -155,12 +170,12 @@ function* updatePost({payload: {response: post, flag, t = ''}}: {payload: PostCh
   }
 }
 
-function* updatePostComponents({payload}: {payload: PostChange}): Task {
+function* updatePostComponents({payload}: Of<typeof discussionActions.updatePostComponents>): Task {
   yield call(PostsDao.updatePostComponenets, payload.response);
 }
 
-const postOf = ({_params}: AppAction): string => _params.postId;
-const commentOf = ({_params}: AppAction): string => _params.cId;
+const postOf = ({_params}: Of<typeof discussionActions.reactPost>): string => _params.postId;
+const commentOf = ({_params}: Of<typeof discussionActions.reactComment>): string => _params.cId;
 
 export function* previewSaga(): Task {
   yield all([

@@ -1,17 +1,18 @@
 import {all, call, put} from 'redux-saga/effects';
 import {accountStore, type Authorizations, type Users} from '@/database';
 import {actionTypeGroups} from '@/lib/actionTypes';
-import {nothing} from '@/lib/empty';
 import {HttpMethod, invokeAPICall, type ApiCall} from '@/store/api';
+import type {accountActions} from '@/store/actions/account';
 import {createMessageActionTypes} from '@/store/actions/createMessage';
-import {loginActionTypes as types} from '@/store/actions/login';
+import {loginActionTypes as types, type OnAnswer} from '@/store/actions/login';
 import {takeLatest} from '@/store/effects';
-import type {AppAction} from '@/store/reducer';
+import type {Of} from '@/store/reducer';
 import {setInitSyncValue} from '@/store/loginConstants';
 import {attempt, type Task} from './steps';
 
 const {GET, POST, PUT} = HttpMethod;
-type Ask = (payload: any) => ApiCall;
+type Asking = {type: string; payload: any; callback: OnAnswer};
+type Ask<A extends Asking> = (payload: A['payload']) => ApiCall;
 
 /** Nobody signs in on a screen that waits for ever. */
 const PATIENCE_MS = 20_000;
@@ -19,8 +20,8 @@ const PATIENCE_MS = 20_000;
 const FOUNDING_PATIENCE_MS = 60_000;
 
 /** Asks the server and tells the one who wanted it. */
-const callBack = (ask: Ask) =>
-  function* ({payload, callback}: AppAction): Task {
+const callBack = <Maker extends (...args: any[]) => Asking>(ask: Ask<Of<Maker>>) =>
+  function* ({payload, callback}: Of<Maker>): Task {
     let data;
     try {
       ({data} = yield call(invokeAPICall, {timeoutMs: PATIENCE_MS, ...ask(payload)}));
@@ -43,8 +44,11 @@ function* storeLogin(data: any, emailId: string | undefined, beforeSession?: () 
   yield put({type: actionTypeGroups.ACCOUNT.SUCCESS, user, authorization, loginResponse});
 }
 
-const logIn = (ask: Ask, emailOf: (payload: any) => string | undefined) =>
-  function* ({payload, callback = nothing}: AppAction): Task {
+const logIn = <Maker extends (...args: any[]) => Asking>(
+  ask: Ask<Of<Maker>>,
+  emailOf: (payload: Of<Maker>['payload']) => string | undefined,
+) =>
+  function* ({payload, callback}: Of<Maker>): Task {
     try {
       const {data} = yield call(invokeAPICall, {timeoutMs: PATIENCE_MS, ...ask(payload)});
       if (!data) throw new Error('The answer is empty.');
@@ -56,7 +60,7 @@ const logIn = (ask: Ask, emailOf: (payload: any) => string | undefined) =>
     }
   };
 
-function* joinAccount({payload, callback}: AppAction): Task {
+function* joinAccount({payload, callback}: Of<typeof accountActions.joinAccount>): Task {
   const {accountId, session, emailId} = payload;
   let isTold = false;
   try {
@@ -72,16 +76,24 @@ function* joinAccount({payload, callback}: AppAction): Task {
   }
 }
 
-function* findPeople({payload}: AppAction): Task {
+function* findPeople({payload}: Of<typeof accountActions.getInvitiesList>): Task {
   const text = encodeURIComponent(payload?.trim() ?? '');
   const url = `/api/1.1/zv/users/:userId/entities/contacts?q=${text}&rnd=hj7tnv`;
   const {data} = yield call(invokeAPICall, {url, method: GET});
   yield put({type: createMessageActionTypes.CONTACT_LIST_SUCCESSFUL, payload: data});
 }
 
-const signUp = callBack(data => ({url: '/api/zv/open/signup_', method: POST, data}));
-const forgotPassword = callBack(data => ({url: '/api/zv/passwordReset', method: POST, data}));
-const resetPassword = callBack(
+const signUp = callBack<typeof accountActions.signup>(data => ({
+  url: '/api/zv/open/signup_',
+  method: POST,
+  data,
+}));
+const forgotPassword = callBack<typeof accountActions.forgotPassword>(data => ({
+  url: '/api/zv/passwordReset',
+  method: POST,
+  data,
+}));
+const resetPassword = callBack<typeof accountActions.resetPassword>(
   // The token comes with the mail. Both go in the body: addresses end up in logs.
   ({token, newPassword}) => ({
     url: '/api/zv/passwordReset',
@@ -89,50 +101,54 @@ const resetPassword = callBack(
     data: {token, password: newPassword},
   }),
 );
-const resendLink = callBack(data => ({url: '/api/zv/open/resend', method: POST, data}));
+const resendLink = callBack<typeof accountActions.resendVerificationLink>(data => ({
+  url: '/api/zv/open/resend',
+  method: POST,
+  data,
+}));
 
-const ssoLogin = logIn(
+const ssoLogin = logIn<typeof accountActions.SSOLogin>(
   data => ({url: '/api/sso/login', method: POST, data}),
-  ({emailId}) => emailId,
+  payload => ('emailId' in payload ? payload.emailId : undefined),
 );
-const passwordLogin = logIn(
+const passwordLogin = logIn<typeof accountActions.PasswordLogin>(
   data => ({url: '/api/zv/oAuth/token', method: POST, data}),
   ({username}) => username,
 );
-const accountLogin = logIn(
+const accountLogin = logIn<typeof accountActions.createTokenForAccount>(
   ({accountId, session}) => ({url: `/api/zv/accounts/${accountId}/token`, method: GET, session}),
   ({emailId}) => emailId,
 );
 
-const savePreference = callBack(({payload: data, session}) => ({
+const savePreference = callBack<typeof accountActions.profilePreference>(({payload: data, session}) => ({
   url: '/api/zv/accounts/profilepref',
   method: PUT,
   data,
   session,
 }));
-const createAccount = callBack(({payload: data, session}) => ({
+const createAccount = callBack<typeof accountActions.createAccount>(({payload: data, session}) => ({
   url: '/api/zv/accounts',
   method: POST,
   timeoutMs: FOUNDING_PATIENCE_MS,
   data,
   session,
 }));
-const accountStatus = callBack(({accountId}) => ({
+const accountStatus = callBack<typeof accountActions.checkStatusOfAccount>(({accountId}) => ({
   url: `/api/1.1/zv/public/accounts/${accountId}/status`,
   method: GET,
 }));
-const acceptInvitation = callBack(({accountId, session}) => ({
+const acceptInvitation = callBack<typeof accountActions.acceptInvitedAccount>(({accountId, session}) => ({
   url: `/api/zv/accounts/${accountId}/accept`,
   method: POST,
   session,
 }));
-const browseAccounts = callBack(({session, isQuiet}) => ({
+const browseAccounts = callBack<typeof accountActions.browseAccount>(({session, isQuiet}) => ({
   url: '/api/zv/users/:userId/browseaccount',
   method: GET,
   session,
   isQuiet,
 }));
-const setDefaultAccount = callBack(data => ({
+const setDefaultAccount = callBack<typeof accountActions.setDefaultAccount>(data => ({
   url: '/api/zv/users/:userId/accountpref',
   method: PUT,
   data,

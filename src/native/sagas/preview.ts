@@ -4,11 +4,10 @@ import {logFailure} from '@/database/logFailure';
 import {BoardsDao, MessagesDao, PostsDao} from '@/database/operations';
 import {actionTypeGroups} from '@/lib/actionTypes';
 import {present} from '@/lib/lists';
-import {goBack} from '@/lib/navigationService';
 import {sentItem} from '@/outbox/sendOnce';
-import {previewActionTypes as types} from '@/store/actions/preview';
+import {type previewActions, previewActionTypes as types} from '@/store/actions/preview';
 import {takeEvery, takeLatest, takeLatestOfEach} from '@/store/effects';
-import type {AppAction} from '@/store/reducer';
+import type {Of} from '@/store/reducer';
 import {BOARDS, findChat} from './boardChanges';
 import {forwardOnce} from './forwarding';
 import {postOnce} from './makeOnce';
@@ -55,7 +54,7 @@ function* makeChat(thread: any): Task {
 }
 
 /** Posts the first message of a chat, which is made unless the server has it; then stores both. */
-function* createNewThread({_params, onCreateNewThread}: AppAction): Task {
+function* createNewThread({_params, onCreateNewThread}: Of<typeof previewActions.createNewThread>): Task {
   const {isOneToOne, contact, thread, message} = _params;
   let isSent = false;
   try {
@@ -76,7 +75,7 @@ function* createNewThread({_params, onCreateNewThread}: AppAction): Task {
   }
 }
 
-function* saveThread({message, id, onSaveThreadStatus}: AppAction): Task {
+function* saveThread({message, id, onSaveThreadStatus}: Of<typeof previewActions.saveThread>): Task {
   try {
     const sent = yield postOnce(MESSAGES(id), message, 'messages');
     yield call(onSaveThreadStatus, 'success', sent.boardId);
@@ -94,7 +93,10 @@ function* fetchChat(id: string): Task {
   yield call(MessagesDao.upsertMessages, {board_id: board.clientId || board.id, messages: data.messages});
 }
 
-function* findOneToOne({_params: {oneToOneContactId}, callBack}: AppAction): Task {
+function* findOneToOne({
+  _params: {oneToOneContactId},
+  callBack,
+}: Of<typeof previewActions.findOneToOne>): Task {
   yield call(callBack, true);
   try {
     const {boardId} = yield call(BoardsDao.findOneToOne, oneToOneContactId);
@@ -112,7 +114,10 @@ function* findOneToOne({_params: {oneToOneContactId}, callBack}: AppAction): Tas
   }
 }
 
-function* downloadAttachment({_params: {messageId, componentFileId}, callBack}: AppAction): Task {
+function* downloadAttachment({
+  _params: {messageId, componentFileId},
+  callBack,
+}: Of<typeof previewActions.downloadAtatchment>): Task {
   try {
     const {data} = yield server.get(`${USER}/${messageId}/${componentFileId}/signedMediaURL`);
     if (callBack) yield call(callBack, data);
@@ -124,7 +129,7 @@ function* downloadAttachment({_params: {messageId, componentFileId}, callBack}: 
   }
 }
 
-function* getTrace({_params: {boardId, messageId}}: AppAction): Task {
+function* getTrace({_params: {boardId, messageId}}: Of<typeof previewActions.showMsgTraceInfo>): Task {
   yield put({type: types.MESSAGETRACE_INFO});
   try {
     const {data} = yield server.get(`${MESSAGES(boardId)}/${messageId}/trace`);
@@ -134,11 +139,15 @@ function* getTrace({_params: {boardId, messageId}}: AppAction): Task {
   }
 }
 
-function* addParticipants({_params: boardId, payload, contacts, callBack, goBack: leaves}: AppAction): Task {
+function* addParticipants({
+  _params: boardId,
+  payload,
+  contacts,
+  callBack,
+}: Of<typeof previewActions.addParticipants>): Task {
   yield server.put(`${BOARDS}/${boardId}/members`, payload);
-  yield* keep(BoardsDao.updateMemberAccess, boardId, contacts);
+  yield* keep(BoardsDao.updateMemberAccess, boardId, [...contacts]);
   if (callBack) yield call(callBack);
-  if (leaves) yield call(goBack);
 }
 
 /** Stores the copies: items with a `message` went to chats, the others are posts of rooms. */
@@ -148,7 +157,7 @@ async function storeForwarded(items: any[]) {
   for (const post of items) if (!post.message) await PostsDao.updatePostWithWrite(post);
 }
 
-function* forwardMessage({payload, onSuccessCB}: AppAction): Task {
+function* forwardMessage({payload, onSuccessCB}: Of<typeof previewActions.forwardMessage>): Task {
   let data;
   try {
     data = yield* forwardOnce(payload);
@@ -161,14 +170,17 @@ function* forwardMessage({payload, onSuccessCB}: AppAction): Task {
   yield storeForwarded(present(data?.data ?? data)).catch(logFailure('storing what was forwarded'));
 }
 
-function* reactMessage({_params: {boardId, messageId}, payload}: AppAction): Task {
+function* reactMessage({
+  _params: {boardId, messageId},
+  payload,
+}: Of<typeof previewActions.reactMessage>): Task {
   const {data} = yield server.put(`${MESSAGES(boardId)}/${messageId}/actions`, payload);
   if (data.emotion) yield call(MessagesDao.updateReactions, data.emotion, messageId);
 }
 
 const REMINDERS = 'api/1.1/zv/users/:userId/notifications/remind';
 
-function* setReminder({payload, onSuccessCB}: AppAction): Task {
+function* setReminder({payload, onSuccessCB}: Of<typeof previewActions.setMessageReminder>): Task {
   let isSet = false;
   try {
     const {data} = yield server.post(REMINDERS, payload);
@@ -180,7 +192,7 @@ function* setReminder({payload, onSuccessCB}: AppAction): Task {
   yield call(onSuccessCB, isSet);
 }
 
-const reminded = ({payload}: AppAction): string => payload.resourceId;
+const reminded = ({payload}: Of<typeof previewActions.setMessageReminder>): string => payload.resourceId;
 
 export function* MessagePreviewSaga(): Task {
   yield all([

@@ -2,16 +2,21 @@ import {call, put} from 'redux-saga/effects';
 import {BoardsDao, PostsDao} from '@/database/operations';
 import {userFirst} from '@/lib/names';
 import {closeRoom} from '@/lib/navigationService';
-import {discussionActionTypes as types} from '@/store/actions/discussion';
+import {discussionActionTypes as types, type discussionActions} from '@/store/actions/discussion';
 import {takeEvery, takeLatestOfEach} from '@/store/effects';
-import type {AppAction} from '@/store/reducer';
+import type {Of} from '@/store/reducer';
 import {BOARDS, mute, removeStored} from './boardChanges';
 import {forwardOnce} from './forwarding';
 import {USER, atOnce, attempt, keep, orGone, reportEnd, server, showRefusal, type Task} from './steps';
 
 // The people of a room
 
-function* getMembers({_params: {rId}}: AppAction): Task {
+function* getMembers({
+  _params: {rId},
+}:
+  | Of<typeof discussionActions.getBoardMembers>
+  | Of<typeof discussionActions.addMember>
+  | Of<typeof discussionActions.leaveDiscussion>): Task {
   try {
     const {data} = yield server.get(`${BOARDS}/${rId}/members`);
     const payload = {boardMembers: {members: userFirst(data.members)}, boardId: rId};
@@ -22,7 +27,7 @@ function* getMembers({_params: {rId}}: AppAction): Task {
   }
 }
 
-function* addMembers(action: AppAction): Task {
+function* addMembers(action: Of<typeof discussionActions.addMember>): Task {
   const {_params, payload, onSuccess} = action;
   yield server.put(`${BOARDS}/${_params.rId}/members`, payload);
   yield* getMembers(action);
@@ -31,21 +36,23 @@ function* addMembers(action: AppAction): Task {
 
 type MemberAccess = {userId: string; access: number};
 
-function* setAccess({_params: {wsId, rId}, payload}: AppAction): Task {
+function* setAccess({_params: {wsId, rId}, payload}: Of<typeof discussionActions.addMemberAccess>): Task {
   yield server.put(`api/1.1/zv/ws/${wsId}/boards/${rId}/access`, payload);
   const members = payload.members?.map(({userId, access}: MemberAccess) => ({id: userId, access}));
   if (members) yield call(BoardsDao.updateMemberAccess, rId, members);
 }
 
 /** Leaves a room, or takes somebody out of it; the stored room follows the event of it. */
-function* leave(action: AppAction): Task {
+function* leave(action: Of<typeof discussionActions.leaveDiscussion>): Task {
   const {_params, payload, onSuccessCB} = action;
   const {rId} = _params;
   yield server.put(`${BOARDS}/${rId}/members`, payload);
   if (onSuccessCB) yield call(onSuccessCB);
   if (payload.removeMembers) yield* getMembers(action);
 }
-function* deleteRoom({_params: {rId, fromManageDiscussion}}: AppAction): Task {
+function* deleteRoom({
+  _params: {rId, fromManageDiscussion},
+}: Of<typeof discussionActions.deleteDiscussion>): Task {
   yield* orGone(server.delete(`${BOARDS}/${rId}`));
   if (fromManageDiscussion === true) yield call(closeRoom);
   yield* removeStored(rId);
@@ -53,26 +60,27 @@ function* deleteRoom({_params: {rId, fromManageDiscussion}}: AppAction): Task {
 
 // The user's own marks. Stars and read marks show at once, also without a network.
 
-function* muteRoom({_params: {boardId}, payload}: AppAction): Task {
+function* muteRoom({_params: {boardId}, payload}: Of<typeof discussionActions.muteUnmute>): Task {
   yield* mute(boardId, payload);
 }
 
-function* starRoom({_params: {wsId, rId}, payload}: AppAction): Task {
+function* starRoom({_params: {wsId, rId}, payload}: Of<typeof discussionActions.markBoardAsStar>): Task {
   const show = (isOn: boolean) => BoardsDao.updateStarStatus(rId, isOn);
   const request = server.put(`api/1.1/zv/ws/${wsId}/boards/${rId}/star`, payload);
   yield* atOnce(show, payload.markAsStar, request);
 }
 
+type Mark = Of<typeof discussionActions.markAsRead> | Of<typeof discussionActions.markAsUnread>;
 const changeMark = (isRead: boolean) =>
-  function* ({_params: {rId}, payload}: AppAction): Task {
+  function* ({_params: {rId}, payload}: Mark): Task {
     const show = (isOn: boolean) => BoardsDao.updateUnreadCount(rId, isOn);
     yield* atOnce(show, isRead, server.put(`${BOARDS}/${rId}/posts`, payload));
   };
 /** Nobody asked for the mark that a room gets when the user looks at it. */
-const mark = (isRead: boolean) => (action: AppAction) =>
-  attempt(changeMark(isRead), action.isSeen ? undefined : showRefusal)(action);
+const mark = (isRead: boolean) => (action: Mark) =>
+  attempt(changeMark(isRead), 'isSeen' in action && action.isSeen ? undefined : showRefusal)(action);
 
-function* createReminder({payloads, onFinish}: AppAction): Task {
+function* createReminder({payloads, onFinish}: Of<typeof discussionActions.createReminder>): Task {
   let isDone = false;
   try {
     const {data} = yield server.post(`${USER}/notifications/remind`, payloads);
@@ -86,7 +94,7 @@ function* createReminder({payloads, onFinish}: AppAction): Task {
 
 // Posts and comments
 
-function* forwardPost({payload, onSuccessCB, onFailureCB}: AppAction): Task {
+function* forwardPost({payload, onSuccessCB, onFailureCB}: Of<typeof discussionActions.forwardPost>): Task {
   try {
     yield* forwardOnce(payload);
   } catch (failure) {
@@ -96,14 +104,16 @@ function* forwardPost({payload, onSuccessCB, onFailureCB}: AppAction): Task {
   yield call(onSuccessCB);
 }
 
-function* deleteComment({params: {boardId, postId, commentID}}: AppAction): Task {
+function* deleteComment({
+  params: {boardId, postId, commentID},
+}: Of<typeof discussionActions.deleteComment>): Task {
   yield* orGone(server.delete(`${BOARDS}/${boardId}/posts/${postId}/comments/${commentID}`));
   yield call(PostsDao.deleteComment, postId, commentID);
 }
 
-const roomOf = ({_params}: AppAction): string => _params.rId;
+const roomOf = ({_params}: {_params: {rId: string}}) => _params.rId;
 /** Those whose access changes, in their room. */
-const peopleOf = ({_params, payload}: AppAction): string =>
+const peopleOf = ({_params, payload}: Of<typeof discussionActions.addMemberAccess>): string =>
   [_params.rId, ...(payload.members ?? []).map(({userId}: MemberAccess) => userId)].join();
 
 export const roomMemberWatchers = () => [

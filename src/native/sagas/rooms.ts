@@ -1,9 +1,9 @@
 import {all, call, put} from 'redux-saga/effects';
 import {BoardsDao} from '@/database/operations';
-import {discussionActionTypes as types} from '@/store/actions/discussion';
+import {type discussionActions, discussionActionTypes as types} from '@/store/actions/discussion';
 import {showLoader} from '@/store/actions/home';
 import {takeEvery, takeLatest} from '@/store/effects';
-import type {AppAction} from '@/store/reducer';
+import type {AppAction, Of} from '@/store/reducer';
 import {BOARDS} from './boardChanges';
 import {previewSaga} from './posts';
 import {roomMemberWatchers} from './roomMembers';
@@ -23,7 +23,9 @@ type Room = {wsId: string; rId: string};
 const ROOM = ({wsId, rId}: Room) => `api/1.1/zv/ws/${wsId}/boards/${rId}`;
 
 /** Fetches the rooms of a workspace, all at once; the screens watch the stored ones. */
-function* getRooms({_params: {wsId, offset, showLoader: isShown}}: AppAction): Task {
+function* getRooms({
+  _params: {wsId, offset, showLoader: isShown},
+}: Of<typeof discussionActions.getDiscussions>): Task {
   const isLoadMore = Boolean(offset);
   const loader: (value: any) => AppAction = isLoadMore ? nativeLoader('LOADING_MORE_BOARDS') : showLoader;
   try {
@@ -46,7 +48,7 @@ function* emailSettings(rId: string, friendlyAliasEmailId?: string): Task {
   yield put({type: types.EMAILID_UPDATE, payload});
   return data;
 }
-function* editRoom(action: AppAction): Task {
+function* editRoom(action: Of<typeof discussionActions.updateDiscussion>): Task {
   const {_params, payload, isPostViaEmail, friendlyAliasEmailId, callBack} = action;
   const {rId} = _params;
   try {
@@ -67,19 +69,19 @@ const showAvailability = (checkEmailAvailable?: unknown) =>
 function* fetchAvailability({rId, emailId}: any): Task {
   return (yield server.get(`${BOARDS}/${rId}/checkAliasEmail/${encodeEmail(emailId)}`)).data;
 }
-function* checkEmail({_params}: AppAction): Task {
+function* checkEmail({_params}: Of<typeof discussionActions.checkEmailAvailability>): Task {
   yield showAvailability(); // forgets the last answer
   const loader = nativeLoader('CHECK_EMAIL_AVAILABILITY_LOADER');
   yield showAvailability(yield* loading(loader, fetchAvailability(_params)));
 }
 
-const changeOnServer = attempt(function* ({payload}: AppAction): Task {
+const changeOnServer = attempt(function* ({payload}: Of<typeof discussionActions.updateBoard>): Task {
   const {data} = yield server.put(`${BOARDS}/${payload.boardId}`, payload.data);
   yield* keep(BoardsDao.updateBoard, data);
 }, showRefusal);
 
 /** Stores a room that an event or a screen brings, after the server has taken a change where it must. */
-function* updateRoom(action: AppAction): Task {
+function* updateRoom(action: Of<typeof discussionActions.updateBoard>): Task {
   const {payload} = action;
   if (payload.serverUpdateRequired === true) yield* changeOnServer(action);
   else yield call(BoardsDao.updateBoard, payload.response ?? payload);

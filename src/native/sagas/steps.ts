@@ -3,7 +3,7 @@ import type {LoaderKey} from '@/lib/actionTypes';
 import {nativeActions} from '@/lib/nativeActions';
 import {showError} from '@/lib/toast';
 import {HttpMethod, invokeAPICall, type ApiCall} from '@/store/api';
-import type {AppAction, Outcome} from '@/store/reducer';
+import type {AppAction, OnEnd, Outcome} from '@/store/reducer';
 
 /** Steps that the features' tasks are put together from. */
 export type Task = Generator<any, any, any>;
@@ -40,10 +40,13 @@ export function* orGone(deletion: unknown): Task {
   }
 }
 
-type Handler = (action: any) => Task;
+type Handler<A> = (action: A) => Task;
 
 /** A handler that answers its failure, whatever it is, with another task; by default with nothing. */
-export const attempt = (handler: Handler, onFailure: (failure: any) => Task = nothingToTell): Handler =>
+export const attempt = <A>(
+  handler: Handler<A>,
+  onFailure: (failure: any) => Task = nothingToTell,
+): Handler<A> =>
   function* (action) {
     try {
       yield* handler(action);
@@ -57,7 +60,7 @@ function* nothingToTell(): Task {}
  * Tells the action's `onEnd`, where it has one, what became of the request: whoever shows that it is under way needs to
  * know that it no longer is. A handler that returns false has failed without an error. Stands inside `attempt`.
  */
-export const reportEnd = (handler: Handler): Handler =>
+export const reportEnd = <A extends {type: string; onEnd?: OnEnd}>(handler: Handler<A>): Handler<A> =>
   function* (action) {
     let outcome: Outcome = 'replaced';
     try {
@@ -71,8 +74,8 @@ export const reportEnd = (handler: Handler): Handler =>
   };
 
 /** Asks the server and hands its answer on to the slice that keeps it. */
-export const keepAnswer = (type: string, ask: (action: any) => unknown) =>
-  function* (action: AppAction): Task {
+export const keepAnswer = <A>(type: string, ask: (action: A) => unknown) =>
+  function* (action: A): Task {
     const {data} = yield ask(action);
     yield put({type, payload: data});
   };
@@ -84,7 +87,7 @@ export function* showRefusal(failure: any): Task {
 
 /** Hands the payload of a request on to the slice that keeps it. */
 export const passOn = (type: string) =>
-  function* ({payload}: AppAction): Task {
+  function* ({payload}: {type: string; payload?: unknown}): Task {
     yield put({type, payload});
   };
 

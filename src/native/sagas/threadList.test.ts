@@ -51,7 +51,7 @@ test('a refused page ends the loading and tells who asked', async () => {
 
 test('a chat is read from its newest message back to the first, and from the middle both ways', async () => {
   const {_id, id} = chat;
-  const load = async (wish: Parameters<typeof threadActions.getMessagesAt>[0]) => {
+  const load = async (wish: Partial<Parameters<typeof threadActions.getMessagesAt>[0]>) => {
     const before = (await messages()).length;
     dispatch(threadActions.getMessagesAt({_id, id, ...wish}));
     await until(async () => (await messages()).length > before);

@@ -5,9 +5,9 @@ import {actionTypeGroups} from '@/lib/actionTypes';
 import {ageOf} from '@/lib/answerAge';
 import {readBoardFiles} from '@/lib/boardFiles';
 import {present} from '@/lib/lists';
-import {threadListActionTypes as types} from '@/store/actions/threadList';
+import {threadListActionTypes as types, type threadActions} from '@/store/actions/threadList';
 import {takeEvery, takeLatest} from '@/store/effects';
-import type {AppAction} from '@/store/reducer';
+import type {Of} from '@/store/reducer';
 import {chatSaga} from './chats';
 import {USER, attempt, keep, loading, server, showRefusal, type Task} from './steps';
 
@@ -37,7 +37,7 @@ const listLoader = (isOn: boolean) => ({
   type: isOn ? types.MessageThreadListLoading : types.MessageThreadListLoaded,
 });
 
-function* loadBoards({_params, onThreadStatus}: AppAction): Task {
+function* loadBoards({_params, onThreadStatus}: Of<typeof threadActions.getThreadList>): Task {
   const {queryParam, boardKey, offset = 0, limit} = _params;
   const {data} = yield server.get(`/api/1.1/zv/boards?${queryParam}&offset=${offset}&limit=${limit}`);
   if (data.boards?.length) {
@@ -46,7 +46,7 @@ function* loadBoards({_params, onThreadStatus}: AppAction): Task {
   }
 }
 
-function* getThreadList(action: AppAction): Task {
+function* getThreadList(action: Of<typeof threadActions.getThreadList>): Task {
   try {
     yield* loading(listLoader, loadBoards(action));
   } catch {
@@ -54,12 +54,15 @@ function* getThreadList(action: AppAction): Task {
   }
 }
 
-function* addBoardIntoDB({_params: {id}}: AppAction): Task {
+function* addBoardIntoDB({_params: {id}}: Of<typeof threadActions.addBoardIntoDB>): Task {
   const {data} = yield server.get(`/api/1.1/zv/boards/${id}`);
   yield call(BoardsDao.updateBoard, data);
 }
 
-function* getBoardFromDb({_params: {boardId}, onBoardLoadSuccess}: AppAction): Task {
+function* getBoardFromDb({
+  _params: {boardId},
+  onBoardLoadSuccess,
+}: Of<typeof threadActions.getBoardFromDb>): Task {
   const board = yield* keep(BoardsDao.getSingleBoard, boardId);
   yield call(onBoardLoadSuccess, Boolean(board), board ?? undefined);
 }
@@ -82,7 +85,7 @@ function* storeMessages(id: string, data: any, place: PagePlace): Task {
 const idsOf = ({messages}: {messages?: MessageObject[]}) =>
   present(messages).flatMap(({messageId}) => messageId ?? []);
 
-function* getBoardMessages({_params, onStored}: AppAction): Task {
+function* getBoardMessages({_params, onStored}: Of<typeof threadActions.getBoardMessages>): Task {
   let ids: string[] | undefined;
   try {
     const data = yield* loadOlderMessages(_params);
@@ -95,7 +98,10 @@ function* getBoardMessages({_params, onStored}: AppAction): Task {
 }
 
 /** A page before (`sort` -1), after (1) or around a message; without one, the newest. `joins` is that message's time. */
-function* getMessagesAt({_params: {_id, id, msgId, sort, limit = 20, joins}, onStored}: AppAction): Task {
+function* getMessagesAt({
+  _params: {_id, id, msgId, sort, limit = 20, joins},
+  onStored,
+}: Of<typeof threadActions.getMessagesAt>): Task {
   const at = msgId === undefined ? '' : `&msgId=${msgId}`;
   const from = sort === 1 || sort === -1 ? `&sort=${sort}` : '&offset=0';
   let ids: string[] | undefined;
@@ -122,7 +128,10 @@ function* getMessagesAt({_params: {_id, id, msgId, sort, limit = 20, joins}, onS
 const filesLoader = (payload: boolean) => ({type: types.GetBoardFiles_LOADING, payload});
 
 /** Pages of all files, or those that a filter finds, all at once. A token of -1 begins anew. */
-function* getBoardFiles({_params: {boardId, nextPageToken}, payload: filter}: AppAction): Task {
+function* getBoardFiles({
+  _params: {boardId, nextPageToken},
+  payload: filter,
+}: Of<typeof threadActions.getBoardFiles>): Task {
   const url = `api/1.1/zv/boards/${boardId}/files?provider=osmet&thumbnail=big`;
   const isFirst = Number(nextPageToken) === -1;
   const token = nextPageToken && !isFirst ? `&nextPageToken=${nextPageToken}` : '';
@@ -141,7 +150,7 @@ function* getBoardFiles({_params: {boardId, nextPageToken}, payload: filter}: Ap
 }
 
 /** A page with a named post: `offset`, which is negative, tells how many newer ones stand before it. */
-function* getGoToPost({payload, onStored}: AppAction): Task {
+function* getGoToPost({payload, onStored}: Of<typeof threadActions.getGoToPost>): Task {
   const {rId, postId, offset, limit} = payload;
   let ids: string[] | undefined;
   try {
@@ -163,7 +172,7 @@ function* getGoToPost({payload, onStored}: AppAction): Task {
   }
 }
 
-function* searchMessages({params, onSuccessCB}: AppAction): Task {
+function* searchMessages({params, onSuccessCB}: Of<typeof threadActions.universalSearchCall>): Task {
   try {
     const {data} = yield server.post(`${USER}/search/messages`, params);
     yield put({type: types.UNIVERSAL_SEARCH_SUCCESSFUL, payload: data});
@@ -173,7 +182,10 @@ function* searchMessages({params, onSuccessCB}: AppAction): Task {
   }
 }
 
-function* resolveBoard({_params: {boardId}, onThreadStatus}: AppAction): Task {
+function* resolveBoard({
+  _params: {boardId},
+  onThreadStatus,
+}: Of<typeof threadActions.resolveNotification>): Task {
   let response;
   try {
     response = yield server.get(`/api/1.1/zv/boards/${boardId}`);
@@ -186,7 +198,10 @@ function* resolveBoard({_params: {boardId}, onThreadStatus}: AppAction): Task {
   else yield call(onThreadStatus, 'FAILURE', response);
 }
 
-function* resolvePost({_params: {boardId, postId}, onPostStatus}: AppAction): Task {
+function* resolvePost({
+  _params: {boardId, postId},
+  onPostStatus,
+}: Of<typeof threadActions.resolvePostNotification>): Task {
   try {
     const {data} = yield server.get(`/api/1.1/zv/boards/${boardId}/posts/${postId}`);
     const post = data?.[0];

@@ -3,12 +3,12 @@ import {accountStore} from '@/database';
 import {actionTypeGroups} from '@/lib/actionTypes';
 import {vantuActions, vantuNotificationActionTypes as types} from '@/store/actions/vantuNotifications';
 import {takeEvery, takeLatest} from '@/store/effects';
-import type {AppAction} from '@/store/reducer';
+import type {Of} from '@/store/reducer';
 import {USER, attempt, reportEnd, server, showRefusal, type Task} from './steps';
 
 const {NOTIFICATIONS_COUNT, READ_NOTIFICATION} = actionTypeGroups;
 
-function* getNotifications({payload}: AppAction): Task {
+function* getNotifications({payload}: Of<typeof vantuActions.getVantuNotifications>): Task {
   const userId = accountStore.getUserId();
   const {data} = yield server.get(`api/1.1/zv/users/${userId}/notifications${payload?.params ?? ''}`);
   if (!data) return false;
@@ -22,13 +22,14 @@ function* getCount(): Task {
   if (count) yield put(vantuActions.updateCount(count));
 }
 
-function* markRead({_params, onReadStatus}: AppAction): Task {
+function* markRead({_params, onReadStatus}: Of<typeof vantuActions.readNotification>): Task {
   const {data} = yield server.put(`${USER}/notifications`, _params);
   if (data?.SUCCESS) yield call(onReadStatus, true);
 }
 
 /** Nobody asked for the marks that notifications get by being shown and opened, only for that of all at once. */
-const markOrTell = (action: AppAction) => attempt(markRead, action._params.readTill && showRefusal)(action);
+const markOrTell = (action: Of<typeof vantuActions.readNotification>) =>
+  attempt(markRead, action._params.readTill && showRefusal)(action);
 
 export function* vantuNotificationsSaga(): Task {
   yield all([

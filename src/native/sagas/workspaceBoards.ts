@@ -1,7 +1,7 @@
 import {all, call} from 'redux-saga/effects';
-import {workspaceActionTypes as types} from '@/store/actions/workspace';
+import {type workspaceActions, workspaceActionTypes as types} from '@/store/actions/workspace';
 import {takeLatest} from '@/store/effects';
-import type {AppAction} from '@/store/reducer';
+import type {Of} from '@/store/reducer';
 import {BOARDS} from './boardChanges';
 import {server, type Task} from './steps';
 
@@ -9,7 +9,7 @@ import {server, type Task} from './steps';
 
 const TABLE = ({boardId, tableId}: any) => `${BOARDS}/${boardId}/tables/${tableId}`;
 const ROW = (row: any) => `${TABLE(row)}/rows/${row.rowId}`;
-function* editRow({payload, onSuccess}: AppAction): Task {
+function* editRow({payload, onSuccess}: Of<typeof workspaceActions.editTableRow>): Task {
   let answer;
   try {
     answer = yield server.put(ROW(payload.params), payload.data);

@@ -4,7 +4,7 @@ import {AnalyticsEvents, dataTrack} from '@/lib/analytics';
 import {commonActions} from '@/store/actions/common';
 import {MEMBERS_FAILED, workspaceActions, workspaceActionTypes as types} from '@/store/actions/workspace';
 import {takeLatest, takeLatestOfEach} from '@/store/effects';
-import type {AppAction} from '@/store/reducer';
+import type {Of} from '@/store/reducer';
 import {attempt, keepAnswer, reportEnd, server, showRefusal, type Task} from './steps';
 
 const WORKSPACES = '/api/1.1/zv/ws';
@@ -14,7 +14,7 @@ const say = (message: string, loader: boolean) =>
 
 const isOwner = ({role}: {role?: {name?: string}}) => role?.name === 'wsowner';
 
-function* getMembers({payload: wsId}: AppAction): Task {
+function* getMembers({payload: wsId}: Of<typeof workspaceActions.getAllWSMembers>): Task {
   yield say('Loading...', true);
   const {data} = yield server.get(`${WORKSPACES}/${wsId}/members/`);
   const members = [...data.members].sort((one, other) => Number(isOwner(other)) - Number(isOwner(one)));
@@ -28,13 +28,15 @@ function* networkError(): Task {
 /** The list is read anew after every change. */
 const reload = (wsId: string) => put(workspaceActions.getAllWSMembers(wsId));
 
-function* invite({payload: {wsId, members}, onSuccessCB}: AppAction): Task {
+function* invite({payload: {wsId, members}, onSuccessCB}: Of<typeof workspaceActions.sendWsInvite>): Task {
   yield server.post(`${WORKSPACES}/${wsId}/members/invite`, {members});
   yield reload(wsId);
   yield call(onSuccessCB);
 }
 
-function* answerRequest({payload: {wsId, uId, approve}}: AppAction): Task {
+function* answerRequest({
+  payload: {wsId, uId, approve},
+}: Of<typeof workspaceActions.requestedMemberAction>): Task {
   const [path, done] = approve ? ['acceptrequest', 'approved'] : ['rejectrequest', 'rejected'];
   yield server.put(`${WORKSPACES}/${wsId}/members/${path}`, {members: [uId]});
   yield reload(wsId);
@@ -43,15 +45,18 @@ function* answerRequest({payload: {wsId, uId, approve}}: AppAction): Task {
   );
 }
 
-function* remove({_params: {wsId, userId}}: AppAction): Task {
+function* remove({_params: {wsId, userId}}: Of<typeof workspaceActions.removeWsMember>): Task {
   yield server.delete(`${WORKSPACES}/${wsId}/members/${userId}`);
   yield reload(wsId);
 }
 
-const getRoles = keepAnswer(types.GET_ALL_ROLES_SUCCESS, ({payload: wsId}) =>
-  server.get(`${WORKSPACES}/${wsId}/roles`),
+const getRoles = keepAnswer(
+  types.GET_ALL_ROLES_SUCCESS,
+  ({payload: wsId}: Of<typeof workspaceActions.getAllRoles>) => server.get(`${WORKSPACES}/${wsId}/roles`),
 );
-function* changeRole({payload: {wsId, roleId, memberId}}: AppAction): Task {
+function* changeRole({
+  payload: {wsId, roleId, memberId},
+}: Of<typeof workspaceActions.changeMemberAccess>): Task {
   yield server.put(`${WORKSPACES}/${wsId}/roles/${roleId}/users`, {userIds: [memberId]});
   dataTrack(true, accountStore.getUser(), {
     name: AnalyticsEvents.ChangeMemberAccess,

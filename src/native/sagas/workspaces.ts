@@ -10,7 +10,7 @@ import {ROUTE_NAMES} from '@/lib/routeNames';
 import {showLoader} from '@/store/actions/home';
 import {workspaceActions, workspaceActionTypes as types} from '@/store/actions/workspace';
 import {takeEvery, takeLatest, takeLatestOfEach} from '@/store/effects';
-import type {AppAction} from '@/store/reducer';
+import type {Of} from '@/store/reducer';
 import type {RootState} from '@/store/rootReducer';
 import {makeOnce} from './makeOnce';
 import {
@@ -54,7 +54,7 @@ function* refreshShownLayout(): Task {
 
 // One workspace
 
-function* getWorkspace({_params: {wId}, onResolve}: AppAction): Task {
+function* getWorkspace({_params: {wId}, onResolve}: Of<typeof workspaceActions.getWorkspace>): Task {
   try {
     const {data} = yield server.get(`${WORKSPACES}/${wId}`);
     if (data) yield call(workspaceOps.upsertWorkspaces, [data]);
@@ -97,7 +97,11 @@ function* showNewWorkspace(id: string): Task {
   yield* keep(workspaceOps.upsertWorkspaces, [data]);
 }
 /** What an earlier try has made already is not made again; it only takes over what was changed since. */
-function* createWorkspace({payload: wish, onSuccessCB, onFailureCB}: AppAction): Task {
+function* createWorkspace({
+  payload: wish,
+  onSuccessCB,
+  onFailureCB,
+}: Of<typeof workspaceActions.createWorkspace>): Task {
   const before = yield select(({workspace}: RootState) => workspace.createWsStatus);
   let made: {id: string; wish: any} | undefined = before?.made;
   yield put({type: types.CREATE_WORKSPACE_STATUS, payload: 'creating'});
@@ -119,7 +123,11 @@ function* createWorkspace({payload: wish, onSuccessCB, onFailureCB}: AppAction):
   yield put(showLoader(false));
 }
 
-function* checkName({payload: name, onSuccessCB, onFailureCB}: AppAction): Task {
+function* checkName({
+  payload: name,
+  onSuccessCB,
+  onFailureCB,
+}: Of<typeof workspaceActions.checkWSAvailability>): Task {
   yield put(showLoader('Checking name availability...'));
   try {
     const {data} = yield server.get(`${WORKSPACES}/${encodeURIComponent(name)}/checkavailability`);
@@ -133,7 +141,7 @@ function* checkName({payload: name, onSuccessCB, onFailureCB}: AppAction): Task 
   yield put(showLoader(false));
 }
 
-function* editWorkspace({wsId, payload, onEnd}: AppAction): Task {
+function* editWorkspace({wsId, payload, onEnd}: Of<typeof workspaceActions.editWorkspace>): Task {
   try {
     yield server.put(`${WORKSPACES}/${wsId}`, payload);
   } catch (failure) {
@@ -144,7 +152,8 @@ function* editWorkspace({wsId, payload, onEnd}: AppAction): Task {
 }
 
 /** A new name doesn't end the saving of the description. */
-const editedPart = ({wsId, payload}: AppAction) => [wsId, ...Object.keys(payload)].join();
+const editedPart = ({wsId, payload}: Of<typeof workspaceActions.editWorkspace>) =>
+  [wsId, ...Object.keys(payload)].join();
 
 function* fetchBoards(id?: string): Task {
   if (!id) return;
@@ -152,13 +161,13 @@ function* fetchBoards(id?: string): Task {
   if (data.boards?.length) yield call(BoardsDao.updateBoards({boards: data.boards}));
 }
 /** The chat and room tasks ask for it without a workspace, when only the layout may have changed. */
-function* updateWorkspace({payload}: AppAction): Task {
+function* updateWorkspace({payload}: Of<typeof workspaceActions.updateWorkspace>): Task {
   if (payload) yield call(workspaceOps.editWorkspace, payload);
   yield* fetchBoards(payload?.id);
   yield* getWsListLayout();
 }
 
-function* deleteWorkspace({_params: {wsId}, statusCB}: AppAction): Task {
+function* deleteWorkspace({_params: {wsId}, statusCB}: Of<typeof workspaceActions.deleteWorkspace>): Task {
   try {
     const {data = ['SUCCESS']} = yield* orGone(server.delete(`${WORKSPACES}/${wsId}`));
     yield* keep(workspaceOps.deleteWorkspace, wsId);
@@ -167,7 +176,7 @@ function* deleteWorkspace({_params: {wsId}, statusCB}: AppAction): Task {
     if (failure) yield call(statusCB, failure.data);
   }
 }
-function* deleteWorkspaceDB({wsId}: AppAction): Task {
+function* deleteWorkspaceDB({wsId}: Of<typeof workspaceActions.deleteWorkspaceDB>): Task {
   if (wsId) yield call(workspaceOps.deleteWorkspace, wsId);
 }
 
@@ -175,7 +184,7 @@ function* deleteWorkspaceDB({wsId}: AppAction): Task {
 
 const sendStar = (wsId: string, markAsStar: boolean) => server.put(`${USER}/ws/${wsId}/star`, {markAsStar});
 
-function* starWorkspace({payload: {wsId, value}}: AppAction): Task {
+function* starWorkspace({payload: {wsId, value}}: Of<typeof workspaceActions.starWorkspace>): Task {
   const show = (isOn: boolean) => workspaceOps.starUnstarWs(wsId, isOn).catch(nothing);
   try {
     yield* atOnce(show, value, sendStar(wsId, value));
@@ -200,7 +209,7 @@ function* fetchPage({skip, q}: {skip?: number; q?: string}): Task {
     yield put({type: types.BROWSE_WORKSPACE_FAILURE, payload: failure?.message});
   }
 }
-function* browse({payload}: AppAction): Task {
+function* browse({payload}: Of<typeof workspaceActions.getBrowsedWorkspace>): Task {
   yield* loading(nativeLoader('LOADING_MORE_WS'), fetchPage(payload));
 }
 
@@ -211,15 +220,20 @@ function* refreshBrowsed(payload: any): Task {
   const {data} = yield server.get(`${WORKSPACES}/?skip=0&limit=${browsed.ws?.length ?? 0}`);
   yield showBrowsed(data, false);
 }
-function* afterJoining({payload, onSuccessCB}: AppAction): Task {
+function* afterJoining({
+  payload,
+  onSuccessCB,
+}:
+  | Of<typeof workspaceActions.requestToJoinWorkSpace>
+  | Of<typeof workspaceActions.acceptToJoinWorkSpace>): Task {
   yield call(onSuccessCB);
   yield* loading(nativeLoader('LOADING_MORE_WS'), attempt(refreshBrowsed)(payload));
 }
-function* requestToJoin(action: AppAction): Task {
+function* requestToJoin(action: Of<typeof workspaceActions.requestToJoinWorkSpace>): Task {
   yield server.post(`${WORKSPACES}/${action.payload.wId}/members/requesttojoin`);
   yield* afterJoining(action);
 }
-function* acceptToJoin(action: AppAction): Task {
+function* acceptToJoin(action: Of<typeof workspaceActions.acceptToJoinWorkSpace>): Task {
   yield server.put(`${USER}/ws/${action.payload.wId}/acceptwsinvite`);
   yield* afterJoining(action);
 }

@@ -2,7 +2,7 @@ import type {Task} from 'redux-saga';
 import {call, cancel, fork, take, takeEvery as every, takeLatest as latest} from 'redux-saga/effects';
 import type {AppAction} from './reducer';
 
-type Handler = (action: any) => Generator<any, any, any> | Promise<unknown> | void;
+type Handler<A> = (action: A) => Generator<any, any, any> | Promise<unknown> | void;
 
 /** An error that got past a handler: a fault of ours, so it is told to the developer and to nobody else. */
 export function reportFault(error: unknown) {
@@ -10,8 +10,8 @@ export function reportFault(error: unknown) {
 }
 
 /** Lets an escaped error end its own handler only; the library would end every watcher of the app. */
-const guarded = (handler: Handler) =>
-  function* (action: AppAction): Generator<any, void, any> {
+const guarded = <A>(handler: Handler<A>) =>
+  function* (action: A): Generator<any, void, any> {
     try {
       yield call(handler, action);
     } catch (error) {
@@ -20,15 +20,21 @@ const guarded = (handler: Handler) =>
   };
 
 /** Handles the newest action of a type; an older one still under way is cancelled without a word. */
-export const takeLatest = (type: string | string[], handler: Handler) => latest(type, guarded(handler));
+export const takeLatest = <A extends AppAction>(type: NoInfer<A>['type'], handler: Handler<A>) =>
+  latest(type, guarded(handler));
 /** Handles every action of a type, side by side. */
-export const takeEvery = (type: string | string[], handler: Handler) => every(type, guarded(handler));
+export const takeEvery = <A extends AppAction>(type: NoInfer<A>['type'], handler: Handler<A>) =>
+  every(type, guarded(handler));
 /** As `takeLatest`, but a newer action ends only the older one for the same subject: each board gets its answer. */
-export const takeLatestOfEach = (type: string, subject: (action: any) => string, handler: Handler) =>
+export const takeLatestOfEach = <H extends Handler<any>>(
+  type: Parameters<H>[0]['type'],
+  subject: (action: Parameters<H>[0]) => string | undefined,
+  handler: H,
+) =>
   fork(function* (): Generator<any, void, any> {
-    const running = new Map<string, Task>();
+    const running = new Map<string | undefined, Task>();
     while (true) {
-      const action: AppAction = yield take(type);
+      const action = yield take(type);
       const key = subject(action);
       for (const [ended, task] of running) if (!task.isRunning()) running.delete(ended);
       const older = running.get(key);

@@ -1,5 +1,7 @@
 /** An action of this app: its type and any of `payload`, `_params`, `params`, named fields and callbacks. */
 export type AppAction = {type: string; [field: string]: any};
+/** The action that a maker makes, for the task that handles it. */
+export type Of<Maker extends (...args: any[]) => AppAction> = ReturnType<Maker>;
 
 /** How a request came to its end; "replaced": a newer one of its kind took its place. */
 export type Outcome = 'done' | 'failed' | 'replaced';

@@ -53,7 +53,7 @@ export function askForPosts({_id: rId, wsId}: Boards, wish: PageWish): ReturnTyp
 }
 
 /** The server counts comments from the newest one, and knows no other way to older ones. */
-export async function askForComments(rId: string | undefined, post: Posts, wish: PageWish) {
+export async function askForComments(rId: string, post: Posts, wish: PageWish) {
   const {postId, wsId} = post;
   const from = (offset: number) =>
     pageOf(onStored =>

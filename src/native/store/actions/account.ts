@@ -1,5 +1,5 @@
 import {nothing} from '@/lib/empty';
-import {answering, loginActions, loginActionTypes as types, signingIn, type OnAnswer} from './login';
+import {loginActions, loginActionTypes as types, type OnAnswer} from './login';
 
 interface AccountRequest {
   accountId: string;
@@ -11,11 +11,26 @@ interface AccountRequest {
 export const accountActions = {
   PasswordLogin: loginActions.PasswordLogin,
   SSOLogin: loginActions.SSOLogin,
-  createTokenForAccount: signingIn<AccountRequest>(types.CREATE_TOKEN_FOR_ACCOUNT),
+  createTokenForAccount: (payload: AccountRequest, callback: OnAnswer = nothing) => ({
+    type: types.CREATE_TOKEN_FOR_ACCOUNT,
+    payload,
+    callback,
+  }),
 
-  signup: answering<{firstName: string; lastName: string; password: string; emailId: string}>(types.SIGNUP),
-  resendVerificationLink: answering<{emailId: string}>(types.RESEND_VERIFY_LINK),
-  forgotPassword: answering<{emailId: string}>(types.FORGOT_PWD),
+  signup: (
+    payload: {firstName: string; lastName: string; password: string; emailId: string},
+    callback: OnAnswer = nothing,
+  ) => ({type: types.SIGNUP, payload, callback}),
+  resendVerificationLink: (payload: {emailId: string}, callback: OnAnswer = nothing) => ({
+    type: types.RESEND_VERIFY_LINK,
+    payload,
+    callback,
+  }),
+  forgotPassword: (payload: {emailId: string}, callback: OnAnswer = nothing) => ({
+    type: types.FORGOT_PWD,
+    payload,
+    callback,
+  }),
   resetPassword: loginActions.ResetPassword,
 
   browseAccount: (callback: OnAnswer = nothing, about: {session?: string; isQuiet?: boolean} = {}) => ({
@@ -23,11 +38,33 @@ export const accountActions = {
     payload: about,
     callback,
   }),
-  joinAccount: answering<AccountRequest>(types.JOIN_ACCOUNT),
-  acceptInvitedAccount: answering<AccountRequest>(types.ACCEPT_INVITED_ACCOUNT),
-  setDefaultAccount: answering<{defaultAccountId: string}>(types.SET_DEFAULT_ACCOUNT),
-  createAccount: answering<{payload: Record<string, unknown>; session: string}>(types.CREATE_ACCOUNT),
-  checkStatusOfAccount: answering<AccountRequest>(types.ACC_SETUP),
-  profilePreference: answering<{payload: {specs: string[]}; session: string}>(types.PROFILE_PREFERENCE),
+  joinAccount: (payload: AccountRequest, callback: OnAnswer = nothing) => ({
+    type: types.JOIN_ACCOUNT,
+    payload,
+    callback,
+  }),
+  acceptInvitedAccount: (payload: AccountRequest, callback: OnAnswer = nothing) => ({
+    type: types.ACCEPT_INVITED_ACCOUNT,
+    payload,
+    callback,
+  }),
+  setDefaultAccount: (payload: {defaultAccountId: string}, callback: OnAnswer = nothing) => ({
+    type: types.SET_DEFAULT_ACCOUNT,
+    payload,
+    callback,
+  }),
+  createAccount: (
+    payload: {payload: Record<string, unknown>; session: string},
+    callback: OnAnswer = nothing,
+  ) => ({type: types.CREATE_ACCOUNT, payload, callback}),
+  checkStatusOfAccount: (payload: AccountRequest, callback: OnAnswer = nothing) => ({
+    type: types.ACC_SETUP,
+    payload,
+    callback,
+  }),
+  profilePreference: (
+    payload: {payload: {specs: string[]}; session: string},
+    callback: OnAnswer = nothing,
+  ) => ({type: types.PROFILE_PREFERENCE, payload, callback}),
   getInvitiesList: (text: string) => ({type: types.INVITES_LIST, payload: text}),
 };

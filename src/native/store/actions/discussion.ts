@@ -42,62 +42,66 @@ export const discussionActionTypes = {
 const types = discussionActionTypes;
 
 type Callback = (...answer: any[]) => void;
-type Fields = Record<string, any>;
 
-/** Where something is: `rId` is the room's server id, `cId` a comment's `postId`. */
-export type RoomParams = {
-  rId?: string;
-  wsId?: string;
-  postId?: string;
-  cId?: string;
-  offset?: number;
-  limit?: number;
-  [more: string]: any;
-};
+/** A room: `rId` is its server id. */
+type RoomKeys = {rId: string; wsId?: string | null};
+/** A post in it; a comment is one, too. */
+export type PostKeys = RoomKeys & {postId: string};
+export type CommentKeys = PostKeys & {cId: string};
+export type PageKeys = {offset: number; limit: number};
+
 /** A post of a presence event; `flag` says what became of it, `t` is the event's code. */
 export type PostChange = {response: any; flag: string; action?: string; t?: string};
 
-const withPayload = (type: string) => (payload?: any) => ({type, payload});
-const withParams = (type: string) => (_params: RoomParams) => ({type, _params});
-const withBoth = (type: string) => (_params: RoomParams, payload?: any) => ({type, _params, payload});
-
 export const discussionActions = {
-  updateBoard: withPayload(types.UPDATE_DISCUSSION_BOARD),
+  updateBoard: (payload: any) => ({type: types.UPDATE_DISCUSSION_BOARD, payload}),
   updatePost: (payload: PostChange) => ({type: types.UPDATE_POST, payload}),
   updatePostComponents: (payload: PostChange) => ({type: types.UPDATE_POST_COMPONETS, payload}),
 
-  checkEmailAvailability: withParams(types.CHECK_EMAIL_AVAILABILITY),
-  deleteDiscussion: withParams(types.DELETE_DISCUSSION),
-  getBoardMembers: withParams(types.GET_MEMBERS),
-  showPostTraceInfo: withParams(types.POST_TRACE_INFO),
+  checkEmailAvailability: (_params: RoomKeys & {emailId: string}) => ({
+    type: types.CHECK_EMAIL_AVAILABILITY,
+    _params,
+  }),
+  deleteDiscussion: (_params: RoomKeys & {fromManageDiscussion?: boolean}) => ({
+    type: types.DELETE_DISCUSSION,
+    _params,
+  }),
+  getBoardMembers: (_params: RoomKeys) => ({type: types.GET_MEMBERS, _params}),
+  showPostTraceInfo: (_params: PostKeys) => ({type: types.POST_TRACE_INFO, _params}),
 
-  getDiscussions: (_params: RoomParams, payload?: any, onEnd?: OnEnd) => ({
+  getDiscussions: (
+    _params: {wsId?: string; offset?: number; showLoader?: boolean},
+    payload?: any,
+    onEnd?: OnEnd,
+  ) => ({
     type: types.GET_DISCUSSIONS,
     _params,
     payload,
     onEnd,
   }),
   /** `isSeen`: by looking at it. */
-  markAsRead: (_params: RoomParams, payload?: any, isSeen = false) => ({
+  markAsRead: (_params: RoomKeys, payload?: any, isSeen = false) => ({
     type: types.MARK_AS_READ,
     _params,
     payload,
     isSeen,
   }),
-  markAsUnread: withBoth(types.MARK_AS_UNREAD),
-  reactComment: withBoth(types.REACT_COMMENT),
-  reactPost: withBoth(types.REACT_POST),
+  markAsUnread: (_params: RoomKeys, payload?: any) => ({type: types.MARK_AS_UNREAD, _params, payload}),
+  reactComment: (_params: CommentKeys, payload?: any) => ({type: types.REACT_COMMENT, _params, payload}),
+  reactPost: (_params: PostKeys, payload?: any) => ({type: types.REACT_POST, _params, payload}),
 
-  deleteComment: (params: any) => ({type: types.DELETE_POSTCOMMENT, params}),
+  deleteComment: (params: {boardId: string; postId: string; commentID: string}) => ({
+    type: types.DELETE_POSTCOMMENT,
+    params,
+  }),
 
-  /** Fields of `extra` go into the action itself, over those of the same name. */
-  addMember: (_params: RoomParams, payload: any, extra: Fields = {}) => ({
+  addMember: (_params: RoomKeys, payload: any, extra: {onSuccess?: () => void} = {}) => ({
     type: types.ADD_MEMBER_DISCUSSION,
     _params,
     payload,
     ...extra,
   }),
-  addMemberAccess: (_params: RoomParams, payload: any, updataDiscData?: any, onEnd?: OnEnd) => ({
+  addMemberAccess: (_params: RoomKeys, payload: any, updataDiscData?: any, onEnd?: OnEnd) => ({
     type: types.ADD_MEMBER_ACCESS,
     payload,
     _params,
@@ -108,12 +112,12 @@ export const discussionActions = {
   createDiscussion: (
     payload: any,
     payload1: any,
-    _params: RoomParams,
+    _params: object,
     success: Callback = nothing,
     failure: (status?: string, message?: string) => void = nothing,
     onEnd?: OnEnd,
   ) => ({type: types.CREATE_DISCUSSION, payload, payload1, _params, success, failure, onEnd}),
-  createPost: (payload: any, _params: RoomParams, goBack = false, onPostStatus: Callback = nothing) => ({
+  createPost: (payload: any, _params: RoomKeys, goBack = false, onPostStatus: Callback = nothing) => ({
     type: types.CREATE_POST,
     payload,
     _params,
@@ -126,54 +130,54 @@ export const discussionActions = {
     params,
     onFinish,
   }),
-  deletePost: (_params: RoomParams, callBack: Callback = nothing) => ({
+  deletePost: (_params: PostKeys, callBack: Callback = nothing) => ({
     type: types.DELETE_POST,
     _params,
     callBack,
   }),
   forwardPost: (
-    _params: RoomParams,
+    _params: {userId: string},
     payload: any,
     onSuccessCB: Callback = nothing,
     onFailureCB: Callback = nothing,
   ) => ({type: types.FORWARD_POST, payload, _params, onSuccessCB, onFailureCB}),
-  getAllPosts: (_params: RoomParams, onStored?: OnStored) => ({
+  getAllPosts: (_params: RoomKeys & PageKeys, onStored?: OnStored) => ({
     type: types.GET_POSTS,
     _params,
     ...(onStored && {onStored}),
   }),
-  getComments: (_params: RoomParams, onLoaded: Callback = nothing, onStored?: OnStored) => ({
+  getComments: (_params: PostKeys & PageKeys, onLoaded: Callback = nothing, onStored?: OnStored) => ({
     type: types.GET_COMMENTS,
     _params,
     onLoaded,
     ...(onStored && {onStored}),
   }),
-  leaveDiscussion: (_params: RoomParams, payload: any, onSuccessCB: Callback = nothing) => ({
+  leaveDiscussion: (_params: RoomKeys, payload: any, onSuccessCB: Callback = nothing) => ({
     type: types.LEAVE_DISCUSSION,
     _params,
     payload,
     onSuccessCB,
   }),
-  markBoardAsStar: (_params: RoomParams, payload: any, updataDiscData?: any) => ({
+  markBoardAsStar: (_params: RoomKeys, payload: any, updataDiscData?: any) => ({
     type: types.STAR_BOARD,
     _params,
     payload,
     updataDiscData,
   }),
-  muteUnmute: (_params: RoomParams, payload: any, updataDiscData?: any) => ({
+  muteUnmute: (_params: {boardId: string; wsId?: string | null}, payload: any, updataDiscData?: any) => ({
     type: types.MUTE_UN_MUTE,
     _params,
     payload,
     updataDiscData,
   }),
-  resolveComment: (_params: RoomParams, callBack: Callback = nothing) => ({
+  resolveComment: (_params: CommentKeys, callBack: Callback = nothing) => ({
     type: types.RESOLVE_COMMENTS,
     _params,
     callBack,
   }),
   /** `callBack` hears whether the server took it, then what it took or why not. */
   updateDiscussion: (
-    _params: RoomParams,
+    _params: {wsId: string; rId: string},
     payload: any,
     updataDiscData?: any,
     isPostViaEmail = false,

@@ -43,18 +43,21 @@ export type SSOLoginRequest =
   | {auth_code: string; provider: 'google'}
   | {id_token: string; provider: 'AzureAD'; scope: string; emailId?: string};
 
-export const answering =
-  <P>(type: string) =>
-  (payload: P, callback: OnAnswer = nothing) => ({type, payload, callback});
-
-/** Their result goes to the store; a callback only learns that the wait is over, and why it failed. */
-export const signingIn =
-  <P>(type: string) =>
-  (payload: P, callback?: OnAnswer) => ({type, payload, ...(callback && {callback})});
-
-/** What tells the server who somebody is. */
+/** What tells the server who somebody is. Their result goes to the store; a callback only learns that the wait is over, and why it failed. */
 export const loginActions = {
-  SSOLogin: signingIn<SSOLoginRequest>(loginActionTypes.SSO_LOGIN),
-  PasswordLogin: signingIn<PasswordLoginRequest>(loginActionTypes.PWD_LOGIN),
-  ResetPassword: answering<{token: string; newPassword: string}>(loginActionTypes.PWD_RESET),
+  SSOLogin: (payload: SSOLoginRequest, callback: OnAnswer = nothing) => ({
+    type: loginActionTypes.SSO_LOGIN,
+    payload,
+    callback,
+  }),
+  PasswordLogin: (payload: PasswordLoginRequest, callback: OnAnswer = nothing) => ({
+    type: loginActionTypes.PWD_LOGIN,
+    payload,
+    callback,
+  }),
+  ResetPassword: (payload: {token: string; newPassword: string}, callback: OnAnswer = nothing) => ({
+    type: loginActionTypes.PWD_RESET,
+    payload,
+    callback,
+  }),
 };

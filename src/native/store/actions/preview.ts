@@ -1,6 +1,6 @@
 import {actionTypeGroups} from '@/lib/actionTypes';
 import {nothing} from '@/lib/empty';
-import {typesNamed} from '../reducer';
+import {typesNamed, type OnEnd} from '../reducer';
 
 export const previewActionTypes = typesNamed(
   'CREATE_NEW_THREAD',
@@ -28,7 +28,6 @@ export const previewActionTypes = typesNamed(
 const types = previewActionTypes;
 
 type Callback = (...answer: any[]) => void;
-type Fields = Record<string, any>;
 /** `unanswered`: nobody knows; the user has been told. */
 export type NewThreadStatus = 'success' | 'failure' | 'unanswered';
 
@@ -53,11 +52,15 @@ export const previewActions = {
   ) => ({type: actionTypeGroups.FIND_ONE_TO_ONE.REQUEST, _params, callBack}),
   downloadAtatchment: (
     _params: {messageId: string; componentFileId: string},
-    callBack?: (answer: any) => void,
+    callBack?: (answer?: any) => void,
   ) => ({type: types.DOWNLOAD_ATTACHMENT, _params, callBack}),
   showMsgTraceInfo: (_params: MessageKeys) => ({type: types.MESSAGETRACE_INFO_ACTION, _params}),
-  /** `boardId` is the server's id; fields of `extra` go into the action itself. */
-  addParticipants: (boardId: string, payload: any, extra: Fields = {}) => ({
+  /** `boardId` is the server's id. */
+  addParticipants: (
+    boardId: string,
+    payload: any,
+    extra: {contacts: readonly any[]; callBack?: () => void; onEnd?: OnEnd},
+  ) => ({
     type: types.ADD_PARTICIPANTS,
     payload,
     _params: boardId,

@@ -50,14 +50,14 @@ const types = threadListActionTypes;
 type Callback = (...answer: any[]) => void;
 type Fields = Record<string, any>;
 /** A board: `id` is its local record, `_id` the server's id. */
-type BoardKeys = {_id?: string; id?: string};
+type BoardKeys = {_id: string; id: string};
 type Status = 'SUCCESS' | 'FAILURE';
 /** Hears the server's ids of what a page held, the newest first, once it is stored; nothing when it failed. */
 export type OnStored = (ids?: readonly string[]) => void;
 
 export const threadActions = {
   getThreadList: (
-    _params: {queryParam: string; boardKey?: string; limit?: number; offset?: number | string},
+    _params: {queryParam: string; boardKey: string; limit?: number; offset?: number | string},
     onThreadStatus: () => void = nothing,
   ) => ({type: types.MessageThreadList, _params, onThreadStatus}),
   getBoardFiles: (_params: {boardId: string; nextPageToken?: string | -1}, payload?: Fields) => ({
@@ -118,7 +118,7 @@ export const threadActions = {
     payload: {markReadMsgId?: string; markUnreadMsgId?: string; unreadTemp?: any},
   ) => ({type: types.MARK_UNREAD_THREAD, _params, payload}),
 
-  clearUSerChatHistory: (payload: {id?: string; clientId?: string; dbId?: string}, onEnd?: OnEnd) => ({
+  clearUSerChatHistory: (payload: {id: string; clientId?: string; dbId?: string}, onEnd?: OnEnd) => ({
     type: types.CLEAR_USER_CHAT_HISTORY,
     payload,
     onEnd,
@@ -136,10 +136,10 @@ export const threadActions = {
     dbId,
   }),
   /** `boardId` is the server's id, `id` the local record. */
-  deleteGroupChat: (boardId?: string, id?: string) => ({type: types.DELETE_GROUP_CHAT, boardId, id}),
+  deleteGroupChat: (boardId: string, id?: string) => ({type: types.DELETE_GROUP_CHAT, boardId, id}),
   deleteUserFromGrup: (
-    _params: BoardKeys,
-    payload: {removeMembers?: any[]; leaveBoard?: boolean},
+    _params: {_id: string; id?: string},
+    payload: {removeMembers: string[]; leaveBoard?: boolean},
     /** Gets the server's answer or refusal; the latter is missing when no answer came. */
     onStatus: (body: any, isDone: boolean) => void = nothing,
   ) => ({type: types.DELETE_USER_FROM_GROUP, payload, _params, onStatus}),

@@ -106,7 +106,7 @@ export function ChatOptionsSheet({
         fromThreadListView: false,
       }),
     leaveConversation({_id, id}) {
-      const leaving = {leaveBoard: true, removeMembers: [getUserId()]};
+      const leaving = {leaveBoard: true, removeMembers: [getUserId() ?? '']};
       const ended = (data: unknown, isDone: boolean) => {
         if (!isDone && data !== undefined) showError({data});
       };
