@@ -5,10 +5,10 @@ import {homeSaga} from './home';
 import {knowledgeSaga} from './knowledge';
 import {meetingSaga} from './meetings';
 import {createMessageBoardsSaga} from './messageBoards';
+import {messagesSaga} from './messages';
 import {NotificationSaga} from './notification';
-import {MessagePreviewSaga} from './preview';
 import {pre_loginSaga} from './preLogin';
-import {discussionRootSaga} from './rooms';
+import {roomsSaga} from './rooms';
 import {getThreadListSaga} from './threadList';
 import {vantuNotificationsSaga} from './vantuNotifications';
 import {workspaceSaga} from './workspaces';
@@ -25,10 +25,10 @@ export const watchers: Watcher[] = [
   authSaga,
   createMessageSaga,
   getThreadListSaga,
-  MessagePreviewSaga,
+  messagesSaga,
   NotificationSaga,
   workspaceSaga,
-  discussionRootSaga,
+  roomsSaga,
   meetingSaga,
   knowledgeSaga,
   createMessageBoardsSaga,

@@ -1,7 +1,6 @@
 import {all, call, put, spawn} from 'redux-saga/effects';
 import {accountStore, type PostObject} from '@/database';
 import {BoardsDao, PostsDao} from '@/database/operations';
-import {AnalyticsEvents, dataTrack} from '@/lib/analytics';
 import {ageOf} from '@/lib/answerAge';
 import {nothing} from '@/lib/empty';
 import {present} from '@/lib/lists';
@@ -16,34 +15,13 @@ import {
 import {showLoader} from '@/store/actions/home';
 import {takeEvery, takeLatest, takeLatestOfEach} from '@/store/effects';
 import type {Of} from '@/store/reducer';
-import {BOARDS} from './boardChanges';
 import {postOnce} from './makeOnce';
-import {attempt, idOf, keep, loading, orGone, reportEnd, server, showRefusal, type Task} from './steps';
+import {attempt, idOf, keep, loading, orGone, server, showRefusal, type Task} from './steps';
 
 const POSTS = ({rId}: {rId: string}) => `api/1.1/zv/boards/${rId}/posts`;
 const POST = (params: PostKeys) => `${POSTS(params)}/${params.postId}`;
 const COMMENT = (params: CommentKeys) => `${POST(params)}/comments/${params.cId}`;
 const PAGE = ({offset, limit}: PageKeys) => `?offset=${offset}&limit=${limit}`;
-
-// Rooms and posts
-
-function* makeRoom({payload1, success}: Of<typeof discussionActions.createDiscussion>): Task {
-  const url = 'api/1.1/zv/ws/:accountId/boards?type=discussion';
-  const room = yield postOnce(url, payload1, 'boards', `${BOARDS}?type=discussion&`);
-  if (!room) throw {}; // a refusal without a reason
-  dataTrack(true, accountStore.getUser(), {name: AnalyticsEvents.BoardCreation, props: {boardId: room.id}});
-  const stored = yield* keep(BoardsDao.updateBoard, room, true);
-  if (stored) yield call(success, stored);
-}
-function* createDiscussion(action: Of<typeof discussionActions.createDiscussion>): Task {
-  try {
-    yield* loading(showLoader, makeRoom(action));
-  } catch (failure: any) {
-    if (!failure) return; // no answer: the REST client has told so
-    yield call(action.failure, 'failure', failure.message);
-    yield* showRefusal(failure);
-  }
-}
 
 function* createPost({
   payload,
@@ -177,9 +155,8 @@ function* updatePostComponents({payload}: Of<typeof discussionActions.updatePost
 const postOf = ({_params}: Of<typeof discussionActions.reactPost>): string => _params.postId;
 const commentOf = ({_params}: Of<typeof discussionActions.reactComment>): string => _params.cId;
 
-export function* previewSaga(): Task {
+export function* postsSaga(): Task {
   yield all([
-    takeLatest(types.CREATE_DISCUSSION, reportEnd(createDiscussion)),
     takeEvery(types.CREATE_POST, createPost),
     // Every page counts: nobody asks for it a second time.
     takeEvery(types.GET_POSTS, attempt(getPosts)),

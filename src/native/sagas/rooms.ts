@@ -1,11 +1,14 @@
 import {all, call, put} from 'redux-saga/effects';
+import {accountStore} from '@/database';
 import {BoardsDao} from '@/database/operations';
+import {AnalyticsEvents, dataTrack} from '@/lib/analytics';
 import {type discussionActions, discussionActionTypes as types} from '@/store/actions/discussion';
 import {showLoader} from '@/store/actions/home';
 import {takeEvery, takeLatest} from '@/store/effects';
 import type {AppAction, Of} from '@/store/reducer';
 import {BOARDS} from './boardChanges';
-import {previewSaga} from './posts';
+import {postOnce} from './makeOnce';
+import {postsSaga} from './posts';
 import {roomMemberWatchers} from './roomMembers';
 import {
   attempt,
@@ -37,6 +40,24 @@ function* getRooms({
     return false;
   } finally {
     yield put(loader(false));
+  }
+}
+
+function* makeRoom({payload1, success}: Of<typeof discussionActions.createDiscussion>): Task {
+  const url = 'api/1.1/zv/ws/:accountId/boards?type=discussion';
+  const room = yield postOnce(url, payload1, 'boards', `${BOARDS}?type=discussion&`);
+  if (!room) throw {}; // a refusal without a reason
+  dataTrack(true, accountStore.getUser(), {name: AnalyticsEvents.BoardCreation, props: {boardId: room.id}});
+  const stored = yield* keep(BoardsDao.updateBoard, room, true);
+  if (stored) yield call(success, stored);
+}
+function* createDiscussion(action: Of<typeof discussionActions.createDiscussion>): Task {
+  try {
+    yield* loading(showLoader, makeRoom(action));
+  } catch (failure: any) {
+    if (!failure) return; // no answer: the REST client has told so
+    yield call(action.failure, 'failure', failure.message);
+    yield* showRefusal(failure);
   }
 }
 
@@ -87,9 +108,10 @@ function* updateRoom(action: Of<typeof discussionActions.updateBoard>): Task {
   else yield call(BoardsDao.updateBoard, payload.response ?? payload);
 }
 
-function* discussionListSaga(): Task {
+function* listSaga(): Task {
   yield all([
     takeLatest(types.GET_DISCUSSIONS, reportEnd(getRooms)),
+    takeLatest(types.CREATE_DISCUSSION, reportEnd(createDiscussion)),
     takeEvery(types.EDIT_DISCUSSION, editRoom),
     takeLatest(types.CHECK_EMAIL_AVAILABILITY, attempt(checkEmail, showRefusal)),
     takeEvery(types.UPDATE_DISCUSSION_BOARD, attempt(updateRoom)),
@@ -98,6 +120,6 @@ function* discussionListSaga(): Task {
 }
 
 /** Rooms, and what is written in them. */
-export function* discussionRootSaga(): Task {
-  yield all([call(discussionListSaga), call(previewSaga)]);
+export function* roomsSaga(): Task {
+  yield all([call(listSaga), call(postsSaga)]);
 }

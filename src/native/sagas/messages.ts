@@ -194,7 +194,7 @@ function* setReminder({payload, onSuccessCB}: Of<typeof previewActions.setMessag
 
 const reminded = ({payload}: Of<typeof previewActions.setMessageReminder>): string => payload.resourceId;
 
-export function* MessagePreviewSaga(): Task {
+export function* messagesSaga(): Task {
   yield all([
     takeEvery(types.SAVE_THREAD, saveThread),
     takeLatest(types.DOWNLOAD_ATTACHMENT, downloadAttachment),
