@@ -185,10 +185,14 @@ export const databaseCases: [name: string, run: () => Promise<void>][] = [
     async () => {
       const user = newUser();
       const before = otherVersion(user, 2, tablesAt(2));
-      await before.localStorage.set('drafts', 'Half a thought');
+      const drafts = ['a', 'b'].map(id => ({id, text: `Half a "thought" for ${id}`}));
+      await before.localStorage.set('drafts', drafts);
       await before.write(async () => {
         const board = (id: string) =>
-          before.get<Boards>('Boards').prepareCreate(record => void (record._raw.id = id));
+          before.get<Boards>('Boards').prepareCreate(record => {
+            record._raw.id = id;
+            record._id = `server's ${id}`;
+          });
         const message = (messageState: number, chat: string) =>
           messages(before).prepareCreate(record => {
             Object.assign(record, {messageState, desc: `${messageState}`});
@@ -203,7 +207,9 @@ export const databaseCases: [name: string, run: () => Promise<void>][] = [
       const after = getDatabase(user);
       same(await texts(after), ['1', '3', '5'], 'messages');
       same(await after.get('Boards').query().fetchIds(), ['a'], 'boards');
-      same(await after.localStorage.get('drafts'), 'Half a thought', 'drafts');
+      // A chat that is fetched anew may have got another id.
+      const moved = drafts.map(({id, text}) => ({id: `server's ${id}`, text}));
+      same(await after.localStorage.get('drafts'), [...drafts, ...moved], 'drafts');
     },
   ],
   [

@@ -9,6 +9,21 @@ export const activeSchema = appSchema({version: 3, tables: activeTables});
 const {SENDING, DRAFT, FAILED} = ResourceState;
 const ofSent = `where "messageState" not in (${[SENDING, DRAFT, FAILED].join()})`;
 
+/** Drafts are kept under record ids, and what others have made comes back under its server id. */
+const draftsUnderServerIds = `
+  with "servers" as (
+    select "id", "_id" as "serverId" from "Boards" union all select "id", "postId" from "Posts"
+  ), "drafts" as (
+    select json_extract("value", '$.id') as "id", json_extract("value", '$.text') as "text"
+    from json_each((select "value" from "local_storage" where "key" is 'drafts'))
+  )
+  update "local_storage" set "value" = (
+    select json_group_array(json_object('id', "id", 'text', "text")) from (
+      select "id", "text" from "drafts" union
+      select "serverId", "text" from "drafts" join "servers" using ("id") where "serverId" is not ''
+    )
+  ) where "key" is 'drafts';`;
+
 export const activeMigrations = schemaMigrations({
   migrations: [
     {
@@ -27,6 +42,7 @@ export const activeMigrations = schemaMigrations({
         ...[tableNames.Boards, tableNames.Posts].map(table =>
           addColumns({table, columns: [{name: 'stretches', type: 'string'}]}),
         ),
+        unsafeExecuteSql(draftsUnderServerIds),
         unsafeExecuteSql(`delete from "Messages" ${ofSent}; delete from "Posts" ${ofSent};`),
         unsafeExecuteSql(
           'delete from "Boards" where "id" not in (select "board_id" from "Messages" union select "board_id" from "Posts");',
