@@ -1,6 +1,6 @@
-import {decode} from 'he';
 import type {Messages, Posts} from '@/database';
 import type {ComposeData, MediaListItem} from '@/database/operations';
+import {writtenText} from '@/lib/writtenText';
 
 /** A stored message, post or comment while it is being edited. */
 export interface Edit {
@@ -18,10 +18,9 @@ export interface Composition extends ComposeData {
 
 export async function readEdit({id, components}: Messages | Posts): Promise<Edit> {
   const parts = await components.fetch();
-  const texts = parts.filter(({componentType}) => componentType === 'text');
   return {
     id,
-    text: texts.map(({componentBody}) => decode(componentBody)).join('\n'),
+    text: writtenText(parts),
     media: parts
       .filter(({componentType}) => componentType !== 'text')
       .map(({componentId, componentType, thumbnailURL}) => ({

@@ -2,7 +2,7 @@ import {createRef} from 'react';
 import {Keyboard, StyleSheet, TextInput, View} from 'react-native';
 import {accountStore} from '@/database';
 import {emptyArray} from '@/lib/empty';
-import type {MediaListItem} from '@/database/operations';
+import {unsentIn, type MediaListItem} from '@/database/operations';
 import {t} from '@/i18n';
 import {colors} from '@/lib/colors';
 import {navigate} from '@/lib/navigationService';
@@ -411,7 +411,7 @@ export class ComposeBar extends ZolvaReactComponent<ComposeBarProps, State> {
     const {inputTextValue, isUrlPreviewDeleteClicked, mentionList, toolTipVisible, clip, edit} = this.state;
     const {boardData, boardDataId, newThreadData, isFromNewDR, isFromComments, closedBecause} = this.props;
     if (closedBecause !== undefined) {
-      const written = [this.setAside, inputTextValue].filter(Boolean).join('\n');
+      const written = [unsentIn(this.draftId()), this.setAside, inputTextValue].filter(Boolean).join('\n');
       return <ClosedBar reason={closedBecause} written={written} />;
     }
     return (

@@ -28,6 +28,7 @@ import {MEMBERS, isNewer, noteChange, noteCleared, noteGone} from './freshness';
 import {prepareUpsertBoardMembers, type MembersOfBoard} from './memberRecords';
 import {messagesOfBoard} from './messages';
 import {prepareUpdateQueryItem, type PagingMarks} from './queryItems';
+import {keepUnsent, keepUnsentComments} from './unsent';
 
 const peopleOfBoard = (board: BoardObject): MaybePerson[] => [
   ...present(board.recentMembers),
@@ -79,11 +80,11 @@ const changeMembers = (_id: string, members: Omit<MembersOfBoard, 'boardId'>) =>
 export async function prepareRemoval(database: Database, board: Boards, toldAt?: number): Promise<Model[]> {
   noteGone(database, board._id, toldAt);
   noteCleared(database, board.id, toldAt);
-  const items = [
-    ...(await messagesOfBoard(database, board).fetch()),
-    ...(await fetchIn<Posts>(database, tableNames.Posts, 'boardId', [board._id])),
-  ];
-  return [prepareDestroy(board), ...items.map(prepareDestroy)];
+  const messages = await messagesOfBoard(database, board).fetch();
+  const posts = await fetchIn<Posts>(database, tableNames.Posts, 'boardId', [board._id]);
+  await keepUnsent(board, [...messages, ...posts.filter(({postType}) => postType !== 'comment')]);
+  await keepUnsentComments(database, posts);
+  return [prepareDestroy(board), ...messages.map(prepareDestroy), ...posts.map(prepareDestroy)];
 }
 
 /** Removals always answer true: their callers go on in any case. */

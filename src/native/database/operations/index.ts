@@ -12,6 +12,7 @@ export {PostsDao} from './posts';
 export {profileOps} from './profile';
 export {QueryItemsDao} from './queryItems';
 export {SyncDao, type SyncAnswers} from './sync';
+export {unsentIn} from './unsent';
 export {workspaceOps} from './workspaces';
 export {isOwn} from './writing';
 

@@ -39,6 +39,7 @@ import {
   type ReactionRecord,
   type ScheduledReminder,
 } from './reactions';
+import {keepUnsentComments} from './unsent';
 
 /** A post event may say that an edit left the post's own content alone. */
 type ReceivedPost = PostObject & {isMetaUpdated?: boolean};
@@ -186,6 +187,7 @@ async function prepareHistory(database: Database, board: Boards, posts: PostObje
     present([board.lastActivity.id]),
   );
   const hasLostActivity = gone.some(({id}) => id === activity?.post.id);
+  await keepUnsentComments(database, gone as Posts[]);
   const newest = posts.length && !commentsOn ? postIdentity(newestOf(posts)) : board._id;
   return [
     ...stretch,
@@ -269,7 +271,9 @@ const destroyWhere = (values: Record<string, string>) =>
     await writeBatch(database, async () => {
       const conditions = Object.entries(values).map(([column, value]) => Q.where(column, value));
       const posts = database.get<Posts>(tableNames.Posts).query(...conditions);
-      return (await posts.fetch()).map(prepareDestroy);
+      const destroyed = await posts.fetch();
+      await keepUnsentComments(database, destroyed);
+      return destroyed.map(prepareDestroy);
     });
   });
 

@@ -85,15 +85,24 @@ test('comments come page by page; one that was never sent counts for none of the
   await until(() => organisation.comments.get(post.postId)?.length === 26);
 });
 
-test('a post that is deleted meanwhile takes no more comments, and what was typed can be copied', async () => {
-  await open(1);
-  await sees('Comment 1');
-  fireEvent.changeText(screen.getByPlaceholderText('Add comment'), 'Half a thought');
-  await PostsDao.deletePost(post.postId);
-  await sees('This post isn’t available');
-  expect(screen.getByText('Half a thought')).toBeTruthy();
-  expect(screen.queryByPlaceholderText('Add comment')).toBeNull();
-});
+test.each<[string, () => Promise<unknown>]>([
+  ['post', () => PostsDao.deletePost(post.postId)],
+  ['room', () => BoardsDao.deleteBoardBy_id(room._id)],
+])(
+  'a %s that is deleted meanwhile takes no more comments, and what was written can be copied',
+  async (_, end) => {
+    await open(1);
+    await sees('Comment 1');
+    app.server.controls.fail({method: 'POST', path: '/comments', status: 500, times: -1});
+    write('Not sent');
+    await sees('Retry');
+    fireEvent.changeText(screen.getByPlaceholderText('Add comment'), 'Half a thought');
+    await end();
+    await sees('This post isn’t available');
+    expect(screen.getByText('Not sent\nHalf a thought')).toBeTruthy();
+    expect(screen.queryByPlaceholderText('Add comment')).toBeNull();
+  },
+);
 
 test('a comment that could not be stored is handed back', async () => {
   await open(0);

@@ -1,0 +1,13 @@
+import {decode} from 'he';
+
+interface Part {
+  componentType?: string;
+  componentBody?: string;
+}
+
+/** What the user has typed in a message, post or comment with these parts. */
+export const writtenText = (parts: readonly Part[]) =>
+  parts
+    .filter(({componentType}) => componentType === 'text')
+    .map(({componentBody}) => decode(componentBody ?? ''))
+    .join('\n');
