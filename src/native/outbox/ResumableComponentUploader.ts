@@ -11,6 +11,9 @@ interface Recorded {
   chunks: Chunks[];
 }
 
+/** Where the file lies that was picked. */
+export const pathOf = ({filePath, fileCopyUri, uri}: FileMetas) => filePath || fileCopyUri || uri;
+
 const running = new WeakMap<Components, Promise<UploadedFile>>();
 
 const isSameFile = (chunks: Chunks[], pieces: Piece[]) =>
@@ -36,7 +39,7 @@ export class ResumableComponentUploader extends ComponentUploader<Components, Ch
     if (!fileMeta) throw new Error('There is no file to upload.');
     const source = {
       name: fileMeta.fileName ?? '',
-      path: fileMeta.filePath || fileMeta.fileCopyUri || fileMeta.uri,
+      path: pathOf(fileMeta),
       uri: fileMeta.uri || fileMeta.filePath,
     };
     this.validateFile(source);

@@ -28,6 +28,7 @@ import * as files from '@/platform/files';
 import type {Failure} from '@server/http/failures';
 import {openApp, until, type TestApp} from '../../../test/app';
 import {signIn} from '../../../test/signIn';
+import {deleteUnsent} from './deleteUnsent';
 import {patience} from './sessionRequests';
 import {UploadManager} from './UploadManager';
 
@@ -423,6 +424,20 @@ test('an upload that the server has forgotten begins anew', async () => {
   const [{components}] = onServer(message.clientId);
   expect(uploaded(components[0].componentFileId)?.equals(bytes)).toBe(true);
   expect(existsSync(data.path)).toBe(false);
+});
+
+test('what is deleted unsent takes its file along, and no other', async () => {
+  const {id: boardId} = boardNamed('Launch crew');
+  const [kept, deleted, ofPost] = ['kept.pdf', 'deleted.pdf', 'post.pdf'].map(
+    name => makeFile(name, 10).data,
+  );
+  const message = await write(boardId, {mediaList: [deleted]});
+  const other = await write(boardId, {mediaList: [kept]});
+  const post = await PostsDao.upsertNewPost(await postPayload({boardId, data: {mediaList: [ofPost]}}));
+  await deleteUnsent(message);
+  await deleteUnsent(post);
+  expect([kept, deleted, ofPost].map(({path}) => existsSync(path))).toEqual([true, false, false]);
+  expect(await send(other)).toBe(SENT);
 });
 
 test('a film goes on when the phone, locked meanwhile, is used again', async () => {

@@ -1,13 +1,13 @@
 import {Component, createRef} from 'react';
 import {Pressable, StyleSheet, View} from 'react-native';
 import {accountStore, type Posts} from '@/database';
-import {PostsDao} from '@/database/operations';
 import {colors} from '@/lib/colors';
 import {nothing} from '@/lib/empty';
 import {getCurrentScreenData, goBack, navigate} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {showToast} from '@/lib/toast';
+import {deleteUnsent} from '@/outbox/deleteUnsent';
 import {isUnsent} from '@/outbox/sendPost';
 import {discussionActions} from '@/store/actions/discussion';
 import {dispatch} from '@/store/storeRef';
@@ -132,7 +132,7 @@ export class PostSheets extends Component<Props, State> {
       if (fromCommentSection && isStillShown) goBack();
     };
     // The server doesn't know one that never reached it.
-    if (isUnsent(post)) void PostsDao.deletePost(post.postId).then(leave, nothing);
+    if (isUnsent(post)) void deleteUnsent(post).then(leave, nothing);
     else dispatch(discussionActions.deletePost(this.keys, leave));
     this.deletion.current?.close();
   };

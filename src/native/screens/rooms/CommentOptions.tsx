@@ -6,8 +6,8 @@ import {ReactionPicker} from '@/components/message/ReactionPicker';
 import {reactionRequest, type ReactionType} from '@/components/message/reactions';
 import {OptionsSheet} from '@/components/OptionsSheet';
 import type {Posts} from '@/database';
-import {PostsDao} from '@/database/operations';
 import {getUserId} from '@/lib/currentUser';
+import {deleteUnsent} from '@/outbox/deleteUnsent';
 import {isUnsent} from '@/outbox/sendPost';
 import {discussionActions} from '@/store/actions/discussion';
 import {dispatch} from '@/store/storeRef';
@@ -74,7 +74,7 @@ export class CommentOptions extends Component<Props, State> {
   private onDelete(comment: Posts) {
     const {postId: commentID} = comment;
     // The server doesn't know one that never reached it.
-    if (isUnsent(comment)) void PostsDao.deleteComment(this.keys.postId, commentID).catch(() => {});
+    if (isUnsent(comment)) void deleteUnsent(comment).catch(() => {});
     else dispatch(discussionActions.deleteComment({...this.keys, commentID}));
   }
 

@@ -16,6 +16,7 @@ import {emptyArray} from '@/lib/empty';
 import {navigate} from '@/lib/navigationService';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {showToast} from '@/lib/toast';
+import {deleteUnsent} from '@/outbox/deleteUnsent';
 import {threadActions} from '@/store/actions/threadList';
 import {MessageInfo, type TraceInfo} from './MessageInfo';
 import {canRecall, isAllMedia, messageOptions, type MessageOptionId} from './messageOptions';
@@ -185,7 +186,7 @@ class MessageActionSheets extends Component<Props, State> {
     const {boardId, deleteMessageNew} = this.props;
     const {messageId} = message;
     const remove = (work: Promise<unknown>) => void work.catch(() => showToast(t('Something went wrong.')));
-    if (!messageId) remove(MessagesDao.deleteUnsentMessage(message.id));
+    if (!messageId) remove(deleteUnsent(message));
     else if (boardId) {
       deleteMessageNew({messageId, boardId, index: true}, () =>
         remove(MessagesDao.deleteMessageObject(messageId)),
