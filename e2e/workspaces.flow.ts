@@ -124,7 +124,19 @@ export default [
     await board.getByRole('button', {name: 'List', exact: true}).click();
     await page.keyboard.type('One');
     await saved();
-    expect(texts().slice(0, 4), ['Our sound', 'Be brief.', 'One', texts()[3]]);
+    // What arrived without an answer is nobody else's text.
+    await loseAnswer(phone, /\/pages\/page-1$/);
+    await page.keyboard.type(' or');
+    await board.getByText('Not saved', {exact: true}).waitFor();
+    await page.keyboard.type(' two');
+    await saved();
+    expect(texts().slice(0, 4), ['Our sound', 'Be brief.', 'One or two', texts()[3]]);
+    // Two people may add lines in the same place, and go on in their own.
+    first.content.splice(2, 0, {type: 'text', runs: [{text: 'Theirs'}]});
+    first.revision++;
+    await page.keyboard.type(' or three');
+    await saved();
+    expect(texts().slice(1, 4), ['Be brief.', 'Theirs', 'One or two or three']);
     await board.getByRole('button', {name: 'Comment'}).click();
     await board.getByRole('textbox', {name: 'Comment'}).fill('Lovely <3');
     // The answer gets lost: the comment must not come twice.
