@@ -118,14 +118,16 @@ test('a sent message becomes one row with its server copy; an edit waits for tha
   expect(await rows('Members', Q.where('author_message_id', 'own'))).toHaveLength(1);
 });
 
-test('clearing the history leaves only the event that tells of it', async () => {
+test('clearing the history leaves only the event that tells of it, and what could not be sent', async () => {
+  await MessagesDao.updateMessage(received('old', 2000));
+  await MessagesDao.upsertNewMessage(outgoing({messageState: ResourceState.FAILED}));
   const event = {
     componentId: 'e',
     componentType: 'timeline',
     componentData: {eventType: 'board_clear_history'},
   };
   await MessagesDao.updateMessage(received('cleared', 5000, {components: [event]}));
-  expect((await rows('Messages', Q.where('board_id', 'chat'))).map(({id}) => id)).toEqual(['cleared']);
+  expect((await rows('Messages', Q.where('board_id', 'chat'))).map(({id}) => id)).toEqual(['own', 'cleared']);
 });
 
 test.each([

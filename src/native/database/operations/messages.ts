@@ -19,6 +19,7 @@ import {
 import {componentValues, fileValues, prepareMessageComponents} from './componentRecords';
 import {peopleOfItem, prepareUpsertContacts} from './contacts';
 import {
+  UNSENT,
   assign,
   changeFirst,
   fetchIn,
@@ -120,15 +121,13 @@ const clearsHistory = ({components}: MessageObject) =>
 type Timed = {deliveredOn?: Time | null; sentOn?: Time | null};
 const timeOf = ({deliveredOn, sentOn}: Timed) => +new Date(deliveredOn || sentOn || 0);
 
-/** What the event of a clearing takes away: what is older, once. Whatever is on its way out will be newer. */
+/** What the event of a clearing takes away: what is older, once. Whatever is still to be sent will be newer. */
 async function historyBefore(database: Database, board: Boards, event: MessageObject): Promise<Messages[]> {
   const [known] = await fetchIn<Messages>(database, tableNames.Messages, 'id', [messageIdentity(event)]);
   if (known) return [];
   noteCleared(database, board.id, ageOf(event));
   const stored = await messagesOfBoard(database, board).fetch();
-  return stored.filter(
-    message => timeOf(message) <= timeOf(event) && message.messageState !== ResourceState.SENDING,
-  );
+  return stored.filter(message => timeOf(message) <= timeOf(event) && !UNSENT.includes(message.messageState));
 }
 
 /** A message that an event has brought, and whether it is to be read. */

@@ -141,9 +141,11 @@ function discard(record: Model, before: Model['_raw']) {
   record._preparedState = null;
 }
 
+export const UNSENT = [ResourceState.SENDING, ResourceState.FAILED];
+
 /** Whether the user has changed a message or post in a way that the server doesn't know yet. */
 export const hasUnsentEdit = ({isEdited, messageState}: {isEdited: boolean; messageState: number}) =>
-  isEdited && [ResourceState.SENDING, ResourceState.FAILED].includes(messageState);
+  isEdited && UNSENT.includes(messageState);
 
 /** A record that carries a prepared change gets no second one until the first is stored. */
 export const isPending = (record: Model) => !!record._preparedState;
