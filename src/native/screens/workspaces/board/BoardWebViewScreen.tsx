@@ -7,6 +7,7 @@ import {useDispatch, useSelector} from 'react-redux';
 import {BadgeCountView} from '@/components/BadgeCountView';
 import {Header} from '@/components/Header';
 import {Icon} from '@/components/Icon';
+import {KeyboardAwareContainer} from '@/components/KeyboardAwareContainer';
 import {Loader} from '@/components/Loader';
 import {accountStore} from '@/database';
 import {Timers} from '@/components/Timers';
@@ -16,6 +17,7 @@ import {normalize} from '@/lib/normalize';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {showAlert} from '@/platform/alert';
 import {assetText} from '@/platform/assetText';
+import {isAndroid} from '@/platform/flags';
 import {BoardPage, type BoardPageRef} from '@/platform/BoardPage';
 import {originOf} from '@/platform/links';
 import {serverConfig} from '@/platform/serverConfig';
@@ -221,20 +223,24 @@ function BoardWebView({navigation, route}: Props) {
           ) : undefined
         }
       />
-      {source && (
-        <BoardPage
-          ref={page}
-          source={source}
-          onMessage={hear}
-          onCanGoBack={setCanGoBack}
-          loader={isPackaged(board) ? <Loader /> : undefined}
-        />
-      )}
+      {/* On iOS a web view makes room by itself. */}
+      <KeyboardAwareContainer enabled={isAndroid} style={styles.page}>
+        {source && (
+          <BoardPage
+            ref={page}
+            source={source}
+            onMessage={hear}
+            onCanGoBack={setCanGoBack}
+            loader={isPackaged(board) ? <Loader /> : undefined}
+          />
+        )}
+      </KeyboardAwareContainer>
     </SafeAreaView>
   );
 }
 
 const styles = StyleSheet.create({
   screen: {flex: 1, backgroundColor: 'white'},
+  page: {flex: 1},
   comments: {width: 44, height: 44, alignItems: 'center', justifyContent: 'center'},
 });
