@@ -9,6 +9,14 @@ const END_OF_ITEM =
   /if index == \(content\.attachments\?\.count\)! - 1 \{[^{}]*?redirectToHostApp\(type: \.\w+\)\s*\}/g;
 const END_OF_VIDEO = /(forVideo: newPath,[^{}]*else \{\s*)return/g;
 
+/** A film that the phone itself can't show, such as an AVI, has no still, and can be sent all the same. */
+const VIDEO_WITHOUT_STILL = `self.sharedMedia.append(
+                SharedMediaFile(
+                  path: newPath.absoluteString, thumbnail: nil, fileName: fileName, fileSize: fileSize,
+                  width: nil, height: nil, duration: nil, mimeType: mimeType, type: .video))
+              self.finish(content, index)
+              return`;
+
 const FINISH = `
   private var finished = 0
   /// Where each file stood among what was shared.
@@ -80,12 +88,7 @@ module.exports = config =>
       );
       let source = readFileSync(file, 'utf8');
       source = replace(source, END_OF_ITEM, 'self.finish(content, index)', 6);
-      source = replace(
-        source,
-        END_OF_VIDEO,
-        '$1self.dismissWithError(message: "Cannot read the video")\n              return',
-        1,
-      );
+      source = replace(source, END_OF_VIDEO, `$1${VIDEO_WITHOUT_STILL}`, 1);
       source = replace(source, /\n {2}enum RedirectType \{/g, `${FINISH}$&`, 1);
       writeFileSync(file, source);
       return finalized;

@@ -406,8 +406,10 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
   private gotoLatestMessage = () => this.timers.later(RETURN_MS, this.scrollToLatestMsz);
 
   private backAction = () => {
-    if (!this.params.isFromNotificationTab || !this.props.navigation.isFocused()) return false;
-    backToNotifications();
+    if (!this.props.navigation.isFocused()) return false;
+    if (this.state.multiSelectOn) this.cancelPressed();
+    else if (this.params.isFromNotificationTab) backToNotifications();
+    else return false;
     return true;
   };
   private backPress = () => {
