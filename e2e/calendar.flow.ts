@@ -3,7 +3,7 @@ import type {Page} from 'playwright-core';
 import {Client} from '../server/client';
 import {flow, type Flow} from './harness';
 import {signIn} from './signIn';
-import {expect} from './steps';
+import {expect, settled} from './steps';
 
 /** The last days of a month also stand on the page of the next one. */
 const pressDay = (page: Page, day: Date) =>
@@ -19,7 +19,7 @@ async function inCalendar(open: Flow['open'], shot: Flow['shot']) {
   const button = (name: string | RegExp) => page.getByRole('button', {name, exact: true});
   const press = (name: string | RegExp) => button(name).last().click();
   const look = async (name: string) => {
-    await page.waitForTimeout(400); // it slides in
+    await settled(page);
     await shot(phone, name);
   };
   await signIn(phone);

@@ -12,6 +12,7 @@ import {
   readBackTo,
   shows,
   speak,
+  settled,
 } from './steps';
 
 async function write({page}: Phone, text: string) {
@@ -137,7 +138,7 @@ export default [
     const forwardTo = [{boardId: picture.boardId}];
     await asMira.post('/api/1.1/zv/users/:userId/forward', {messages: [picture.id], forwardTo});
     await alex.page.getByText('Forwarded').waitFor();
-    await alex.page.waitForTimeout(500);
+    await settled(alex.page);
     await shot(alex, 'picture');
     await alex.page
       .getByRole('button', {name: /\.png$/})
@@ -310,7 +311,7 @@ export default [
       await write(alex, 'Back to the present');
       await shows(alex, 'Back to the present');
       await shows(alex, 'Something new');
-      await page.waitForTimeout(700);
+      await settled(page);
       await shot(alex, 'newest again');
 
       const quoted = server.controls.world.organisation.messages.get(board.id)!.at(19_869)!;

@@ -3,6 +3,7 @@ import {Client} from '../server/client';
 import {text} from '../server/organisation/chats';
 import {flow, type Flow} from './harness';
 import {signIn} from './signIn';
+import {settled} from './steps';
 
 /** A chat's row is read out as its title, what is new in it, its last message and the time. */
 const row = (page: Page, title: string) => page.getByRole('button', {name: new RegExp(`^${title}, `)});
@@ -44,13 +45,13 @@ export default [
     await choose(page, 'Amara Okafor', 'Mark As Read');
     await row(page, 'Amara Okafor, Amara: Fish & chips').waitFor();
     await page.getByRole('button', {name: 'Options for Amara Okafor'}).click();
-    await page.waitForTimeout(500);
+    await settled(page);
     await shot(phone, 'menu');
     await page.getByRole('button', {name: 'Star', exact: true}).click();
     await page.getByRole('button', {name: /^Amara Okafor, .*Starred/}).waitFor();
     await choose(page, 'Amara Okafor', 'Mute');
     await page.getByText('Mute for ...').waitFor();
-    await page.waitForTimeout(500);
+    await settled(page);
     await shot(phone, 'mute');
     await page.getByRole('button', {name: '1 day'}).click();
     await page.getByRole('button', {name: /^Amara Okafor, .*Muted/}).waitFor();
@@ -59,7 +60,7 @@ export default [
 
     await choose(page, 'Roadmap', 'Context');
     await page.getByText('Status page').waitFor();
-    await page.waitForTimeout(500);
+    await settled(page);
     await shot(phone, 'context');
     await page.mouse.click(195, 60);
 
@@ -101,7 +102,7 @@ export default [
         await page.getByRole('button', {name: 'Menu', exact: true}).click();
         await page.getByRole('button', {name: new RegExp(`^${filter}`)}).click();
         await page.getByText(sentence).waitFor();
-        await page.waitForTimeout(500);
+        await settled(page);
         await shot(phone, filter);
       }
 
@@ -131,7 +132,7 @@ export default [
     await page.mouse.move(60, y, {steps: 12});
     await page.waitForTimeout(100); // no hand is faster
     await page.mouse.up();
-    await page.waitForTimeout(600);
+    await settled(page);
     await shot(phone, 'swiped');
     await page.getByText('Star', {exact: true}).click();
     await page.getByRole('button', {name: /^Launch crew, .*Starred/}).waitFor();

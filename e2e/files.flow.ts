@@ -1,7 +1,7 @@
 import {scenery} from '../server/media/scenery';
 import {flow, type Flow, type Phone} from './harness';
 import {signIn} from './signIn';
-import {emailOf, expect, inChat, shows} from './steps';
+import {emailOf, expect, inChat, shows, settled} from './steps';
 
 const CHAT = 'Launch crew';
 const ROOM = 'Roadmap';
@@ -27,7 +27,7 @@ async function select(phone: Phone, ...names: string[]) {
 }
 
 async function look(phone: Phone, shot: Flow['shot'], name: string) {
-  await phone.page.waitForTimeout(600); // it slides in
+  await settled(phone.page);
   await shot(phone, name);
 }
 

@@ -1,7 +1,7 @@
 import type {Locator} from 'playwright-core';
 import {flow, type Flow, type Phone} from './harness';
 import {signIn} from './signIn';
-import {choose, expect, inChat} from './steps';
+import {choose, expect, inChat, settled} from './steps';
 
 const button = ({page}: Phone, name: string | RegExp) => page.getByRole('button', {name, exact: true}).last();
 
@@ -25,7 +25,7 @@ async function scrollTo(item: Locator) {
 }
 
 async function look(phone: Phone, shot: Flow['shot'], name: string) {
-  await phone.page.waitForTimeout(600); // it slides in
+  await settled(phone.page);
   await shot(phone, name);
 }
 

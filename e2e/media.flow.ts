@@ -1,5 +1,5 @@
 import {flow, type Phone} from './harness';
-import {canType, choose, inChat, photo, pick} from './steps';
+import {canType, choose, inChat, photo, pick, settled} from './steps';
 
 /** A moving picture of three seconds, recorded by the browser itself. */
 async function recordVideo({page}: Phone) {
@@ -48,7 +48,7 @@ export default [
     await pick(alex, 'Attachment', 'Media', [photo('harbour.png', 'coast'), photo('wrong.png', 'dusk')]);
     await page.getByText('Media Preview').waitFor();
     await page.getByRole('button', {name: '2. wrong.png'}).click();
-    await page.waitForTimeout(500);
+    await settled(page);
     await shot(alex, 'two picked');
     await page.getByRole('button', {name: 'Delete', exact: true}).click();
     await page.getByRole('button', {name: '2. wrong.png'}).waitFor({state: 'detached'});
@@ -61,7 +61,7 @@ export default [
     await shot(alex, 'sent');
 
     await mira.page.getByText('From the harbour walk').last().waitFor();
-    await mira.page.waitForTimeout(700);
+    await settled(mira.page);
     await shot(mira, 'arrived');
     await mira.page
       .getByRole('button', {name: /harbour\.png/})
@@ -69,7 +69,7 @@ export default [
       .click();
     const picture = mira.page.getByRole('img', {name: 'harbour.png', exact: true});
     await mira.page.getByRole('button', {name: 'Save', exact: true}).waitFor();
-    await mira.page.waitForTimeout(700);
+    await settled(mira.page);
     await shot(mira, 'open');
 
     const width = async () => (await picture.boundingBox())!.width;
@@ -82,7 +82,7 @@ export default [
     await mira.page.waitForTimeout(700);
     await swipeLeft(mira);
     await mira.page.getByRole('img', {name: 'evening.png', exact: true}).waitFor();
-    await mira.page.waitForTimeout(700);
+    await settled(mira.page);
     await shot(mira, 'next');
     await mira.page.getByRole('button', {name: 'Back', exact: true}).last().click();
     await mira.page.getByRole('button', {name: 'Save', exact: true}).waitFor({state: 'detached'});
@@ -138,7 +138,7 @@ export default [
       await mira.page.getByText('Half a thought', {exact: true}).waitFor();
       await mira.page.getByText('The harbour, twice', {exact: true}).waitFor();
       for (const name of ['harbour.png', 'evening.png']) await picture(mira, name).waitFor();
-      await mira.page.waitForTimeout(700);
+      await settled(mira.page);
       await shot(mira, 'arrived');
     },
   ),
@@ -159,7 +159,7 @@ export default [
     await alex.page.getByText(/^00:01\/00:0[234]$/).waitFor();
     await shot(alex, 'playing before it is sent');
     await alex.page.getByRole('button', {name: '2. notes.pdf'}).click();
-    await alex.page.waitForTimeout(400);
+    await settled(alex.page);
     await shot(alex, 'document');
     await alex.page.getByRole('button', {name: 'Send', exact: true}).last().click();
 

@@ -3,7 +3,7 @@ import {fixedId} from '../server/organisation/ids';
 import {personId} from '../server/organisation/people';
 import {flow} from './harness';
 import {signIn} from './signIn';
-import {emailOf, expect, shows} from './steps';
+import {emailOf, expect, shows, settled} from './steps';
 
 /** Further kinds of notifications, and what their places show. The seeded ones are opened as well. */
 const KINDS: [text: string, about: object, shown: string | RegExp][] = [
@@ -55,7 +55,7 @@ export default [
     const button = (name: string | RegExp) => page.getByRole('button', {name, exact: true}).last();
     const press = (name: string | RegExp) => button(name).click();
     const look = async (name: string) => {
-      await page.waitForTimeout(500); // it slides in
+      await settled(page);
       await shot(phone, name);
     };
     const bell = page.getByRole('tab', {name: 'Notifications', exact: true});

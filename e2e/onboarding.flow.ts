@@ -5,13 +5,12 @@ import {flow, type Flow} from './harness';
 import {openPage} from './pages';
 import {fill, mainIsReady, signIn} from './signIn';
 import type {SignInPhone} from './signin/page';
-import {openChat, shows} from './steps';
+import {openChat, shows, settled} from './steps';
 
 declare const phone: SignInPhone;
 
 const press = (page: Page, name: string | RegExp) =>
   page.getByRole('button', {name, exact: true}).last().click();
-const settled = (page: Page) => page.waitForTimeout(500); // until a screen or sheet has slid in
 
 /** Signs a new person up, and in for the first time. */
 async function signUp({open}: Flow, name: string) {

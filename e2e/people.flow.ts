@@ -1,5 +1,6 @@
 import {flow} from './harness';
 import {signIn} from './signIn';
+import {settled} from './steps';
 
 export default [
   flow('a new chat finds its people, and a chat has its options', async ({open, shot}) => {
@@ -7,7 +8,7 @@ export default [
     const {page} = phone;
     const press = (name: string | RegExp) => page.getByRole('button', {name, exact: true}).last().click();
     const look = async (name: string) => {
-      await page.waitForTimeout(600); // it slides in
+      await settled(page);
       await shot(phone, name);
     };
     await signIn(phone);

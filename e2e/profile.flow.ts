@@ -1,6 +1,7 @@
 import assert from 'node:assert/strict';
 import {flow} from './harness';
 import {signIn} from './signIn';
+import {settled} from './steps';
 
 export default [
   flow('the profile changes quiet times and the picture, and outlives a refusal', async theFlow => {
@@ -12,7 +13,7 @@ export default [
     await page.getByLabel('Profile', {exact: true}).click();
     const quiet = page.getByRole('switch', {name: 'Do Not Disturb'});
     await quiet.waitFor();
-    await page.waitForTimeout(700);
+    await settled(page);
     await theFlow.shot(phone, 'profile');
 
     await quiet.click();
@@ -25,14 +26,14 @@ export default [
     controls.recover();
     await page.getByRole('radio', {name: '24 Hours'}).click();
     await page.getByText(/^Turns off at /).waitFor();
-    await page.waitForTimeout(300);
+    await settled(page);
     await theFlow.shot(phone, 'quiet for a day');
     await quiet.click();
     await page.getByRole('radio').first().waitFor({state: 'detached'});
 
     const picture = page.getByRole('button', {name: /Change picture/});
     await picture.click();
-    await page.waitForTimeout(500);
+    await settled(page);
     await theFlow.shot(phone, 'picture');
     const chooser = page.waitForEvent('filechooser');
     await page.getByRole('button', {name: 'From Photos'}).click();

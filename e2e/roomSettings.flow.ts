@@ -1,6 +1,6 @@
 import {flow, type Flow, type Phone} from './harness';
 import {signIn} from './signIn';
-import {emailOf, expect, shows} from './steps';
+import {emailOf, expect, shows, settled} from './steps';
 
 const ROOM = 'Night shift & friends';
 
@@ -14,7 +14,7 @@ function hands(phone: Phone, shot: Flow['shot']) {
     sees: (text: string | RegExp) => shows(phone, text),
     field: (name: string) => page.getByLabel(name, {exact: true}).last(),
     async look(name: string) {
-      await page.waitForTimeout(600); // it slides in
+      await settled(page);
       await shot(phone, name);
     },
   };

@@ -2,7 +2,18 @@ import {Client} from '../server/client';
 import type {Post} from '../server/organisation/types';
 import {flow, type Flow, type Phone} from './harness';
 import {signIn} from './signIn';
-import {choose, emailOf, expect, numbersOnScreen, photo, pick, readBackTo, shows, speak} from './steps';
+import {
+  choose,
+  emailOf,
+  expect,
+  numbersOnScreen,
+  photo,
+  pick,
+  readBackTo,
+  shows,
+  speak,
+  settled,
+} from './steps';
 
 const ROOM = 'Roadmap';
 
@@ -54,7 +65,7 @@ export default [
     const written = /^For @MiraLindholm two/;
     await mira.page.getByText(written).last().waitFor();
     await mira.page.getByRole('button', {name: /two\.png/}).waitFor();
-    await mira.page.waitForTimeout(500);
+    await settled(mira.page);
     await shot(mira, 'arrived');
     expect(postsOf(flow)[0].mentions, [emailOf('mira')]);
 
@@ -82,7 +93,7 @@ export default [
     await shows(mira, 'Happy: 1');
     await choose(alex, 'Lovely & bright', 'laugh');
     await alex.page.getByRole('button', {name: 'laugh 1'}).waitFor({state: 'detached'});
-    await mira.page.waitForTimeout(500);
+    await settled(mira.page);
     await shot(mira, 'who reacted');
     await press(alex, 'Back');
 
@@ -126,18 +137,18 @@ export default [
       await shows(mira, '1/1');
       await mira.page.getByPlaceholder('Search...').press('Enter');
       await mira.page.getByText(/^Draft of the autumn plan/).waitFor();
-      await mira.page.waitForTimeout(700);
+      await settled(mira.page);
       await shot(mira, 'found');
       await press(mira, 'Cancel');
 
       await mira.page.getByText('Weekly beta summary').click();
       await mira.page.getByPlaceholder('Add comment').waitFor();
-      await mira.page.waitForTimeout(700);
+      await settled(mira.page);
       await shot(mira, 'e-mail in its thread');
       await mira.page.getByText('Weekly beta summary').last().click();
       await shows(mira, 'Email Details');
       await mira.page.frameLocator('iframe').last().getByText('31 testers').waitFor();
-      await mira.page.waitForTimeout(700);
+      await settled(mira.page);
       await shot(mira, 'e-mail');
       expect(await mira.page.evaluate(() => 'hacked' in window), false);
 
@@ -152,7 +163,7 @@ export default [
       await shows(mira, 'And one more thing');
       await shows(mira, 'Unread');
       await shows(mira, 'Today');
-      await mira.page.waitForTimeout(1500);
+      await settled(mira.page);
       await shot(mira, 'unread');
     },
   ),

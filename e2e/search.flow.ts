@@ -1,7 +1,7 @@
 import type {Page} from 'playwright-core';
 import {flow, type Flow, type Phone} from './harness';
 import {signIn} from './signIn';
-import {expect} from './steps';
+import {expect, settled} from './steps';
 
 const MONTH_MS = 33 * 86400_000;
 const SEARCH = 'advancedSearch';
@@ -54,7 +54,7 @@ export default [
       await hit(page, /100% ours/).click();
       await page.getByPlaceholder('Type your message').waitFor();
       await page.getByText('The lighthouse is 100% ours').last().waitFor();
-      await page.waitForTimeout(1500);
+      await settled(page);
       await shot(phone, 'in-its-chat');
       await page.getByRole('button', {name: 'Back'}).last().click();
       await hit(page, /100% ours/).waitFor();
@@ -125,7 +125,7 @@ export default [
       await hit(page, /the/).waitFor();
 
       await act(phone, 'Best match');
-      await page.waitForTimeout(400);
+      await settled(page);
       await shot(phone, 'sort');
       await page.getByRole('button', {name: 'Created: Oldest'}).click();
       await page.getByRole('button', {name: 'Created: Oldest'}).waitFor({state: 'detached'});
@@ -145,7 +145,7 @@ export default [
       await page.getByRole('tab', {name: 'Date range'}).click();
       await page.getByRole('button', {name: 'Select date range'}).click();
       await page.getByText('Please choose').waitFor();
-      await page.waitForTimeout(500);
+      await settled(page);
       await shot(phone, 'filter-dates');
       await page.getByRole('button', {name: 'Close', exact: true}).last().click();
       await page.getByRole('button', {name: 'Apply Filters'}).click();

@@ -1,6 +1,7 @@
 import type {Page} from 'playwright-core';
 import {flow} from './harness';
 import {openPage} from './pages';
+import {settled} from './steps';
 
 const press = (page: Page, name: string) => page.getByRole('button', {name, exact: true}).last().click();
 const answer = (page: Page, text: string) => page.getByText(`Answer: ${text}`, {exact: true}).waitFor();
@@ -19,7 +20,7 @@ export default [
     const {page} = phone;
     await press(page, 'Menu');
     await page.getByText('Design team').waitFor();
-    await page.waitForTimeout(500); // it slides in
+    await settled(page);
     await shot(phone, 'menu');
     await page.mouse.click(100, 100);
     await gone(page, 'Design team');
@@ -38,7 +39,7 @@ export default [
 
     await press(page, 'Days');
     await page.getByText('When will you be away?').waitFor();
-    await page.waitForTimeout(500);
+    await settled(page);
     await shot(phone, 'days');
     await page.mouse.click(100, 20);
     await page.keyboard.press('Escape');

@@ -2,10 +2,9 @@ import type {Page} from 'playwright-core';
 import {DEMO} from '../server/organisation/people';
 import {flow} from './harness';
 import {mainIsReady, signIn} from './signIn';
-import {inChat, openChat, shows} from './steps';
+import {inChat, openChat, shows, settled} from './steps';
 
 const button = (page: Page, name: string) => page.getByRole('button', {name, exact: true});
-const still = (page: Page) => page.waitForTimeout(600); // sheets and the drawer slide
 
 const barOf = (page: Page) =>
   page
@@ -46,7 +45,7 @@ export default [
     await signIn(phone);
     await button(page, 'Menu').first().click();
     await page.getByRole('button', {name: /Unread.*5/}).waitFor();
-    await still(page);
+    await settled(page);
     await shot(phone, 'drawer');
     const group = page.getByRole('button', {name: 'Clients'});
     await group.last().click();
@@ -56,10 +55,10 @@ export default [
     await page.getByRole('button', {name: /Starred/}).click();
     await page.getByRole('heading', {name: 'Starred'}).waitFor();
 
-    await still(page);
+    await settled(page);
     await button(page, 'Menu').first().click();
     await page.getByRole('button', {name: 'Design System'}).last().click();
-    await still(page);
+    await settled(page);
     await shot(phone, 'rooms');
   }),
 
@@ -71,7 +70,7 @@ export default [
     await button(page, 'Meetings').click();
     await button(page, 'New').click();
     await button(page, 'Create a task').waitFor();
-    await still(page);
+    await settled(page);
     await shot(phone, 'new');
     await button(page, 'New').click();
 
@@ -79,11 +78,11 @@ export default [
     await button(page, 'Menu').first().click();
     await button(page, 'More').click();
     await button(page, 'Knowledge').waitFor();
-    await still(page);
+    await settled(page);
     await shot(phone, 'more');
     await button(page, 'Reorder').click();
     await page.getByText('Edit Navigation').waitFor();
-    await still(page);
+    await settled(page);
     await shot(phone, 'reorder');
     await drag(page, 'Tasks', 'Messages');
     await button(page, 'Done').click();

@@ -4,6 +4,7 @@ import {flow, type Flow} from './harness';
 import {openPage} from './pages';
 import {fill, mainIsReady, signIn} from './signIn';
 import type {SignInPhone} from './signin/page';
+import {settled} from './steps';
 
 declare const phone: SignInPhone;
 
@@ -142,11 +143,11 @@ export default [
       await page.getByRole('button', {name: /Harbour/}).click();
     };
     await manage();
-    await page.waitForTimeout(500);
+    await settled(page);
     await shot(phoneOfSamuel, 'account options');
     await press(page, 'Switch account');
     await shows(page, 'Switching account…');
-    await page.waitForTimeout(500);
+    await settled(page);
     await shot(phoneOfSamuel, 'switching');
     await page.waitForFunction(id => phone.userId() && phone.userId() !== id, before);
     await mainIsReady(phoneOfSamuel);
@@ -181,7 +182,7 @@ export default [
     await openProfile(page);
     await press(page, 'Log out');
     await shows(page, 'Are you sure you want to logout?');
-    await page.waitForTimeout(500);
+    await settled(page);
     await theFlow.shot(phoneOfTwo, 'the question');
     await press(page, 'Yes');
     await shows(page, 'Welcome!');
@@ -221,7 +222,7 @@ export default [
     const {page} = person;
     await follow(page, 'Sign up');
     await shows(page, 'Sign up with Google');
-    await page.waitForTimeout(500);
+    await settled(page);
     await shot(person, 'landing');
     await press(page, 'Sign up with email');
     await fill(page, 'Email', 'ada@example.com');
@@ -252,11 +253,11 @@ export default [
     await press(page, 'Login with email');
     await follow(page, 'Forgot password?');
     await fill(page, 'Email', 'demo@example.com');
-    await page.waitForTimeout(500);
+    await settled(page);
     await shot(person, 'forgot');
     await press(page, 'Send reset link');
     await page.getByText(/A link has been sent to your mail address demo@example.com/).waitFor();
-    await page.waitForTimeout(500);
+    await settled(page);
     await shot(person, 'sent');
     await press(page, 'Open email');
     await fill(page, 'Password', 'new one');

@@ -1,7 +1,7 @@
 import type {Page} from 'playwright-core';
 import {flow, type Flow, type Phone} from './harness';
 import {signIn} from './signIn';
-import {expect, loseAnswer} from './steps';
+import {expect, loseAnswer, settled} from './steps';
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', {name, exact: true}).last();
 
@@ -11,7 +11,7 @@ function hands(phone: Phone, shot: Flow['shot']) {
     press: (name: string | RegExp) => button(page, name).click(),
     see: (name: string | RegExp) => button(page, name).waitFor(),
     async look(name: string) {
-      await page.waitForTimeout(600); // it slides in
+      await settled(page);
       await shot(phone, name);
     },
     /** The page in which tables and documents are shown. */
