@@ -99,7 +99,9 @@ const MOST_UNREAD_SHOWN = 200;
 /** The newest item counts as seen when the list stands no further from its end. */
 const NEAR_END = 40;
 const UNREAD_AFTER_MS = 1000;
-const MOST_TRIES = 8;
+const MOST_TRIES = 30;
+/** How long a stored item waits for what surrounds it. */
+const SURROUNDINGS_MS = 2000;
 const FARTHEST_GLIDE = 30;
 const HIGHLIGHT_MS = 2500;
 
@@ -381,11 +383,7 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
     this.isGoingToUnread = false;
     const {source} = this.props;
     if (!this.canGlideTo(target)) {
-      let item = await this.window.find(target).catch(() => undefined);
-      if (!item && 'serverId' in target) {
-        await this.history.find({part: 'around', id: target.serverId});
-        item = await this.window.find(target).catch(() => undefined);
-      }
+      const item = await this.findWithSurroundings(target);
       if (this.jump !== jump) return; // somebody wants to be elsewhere by now
       if (item) {
         await this.window.showAround(item, PAGE_AT_ITEM);
@@ -404,6 +402,18 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
     this.setState({reachedId: row.id});
     this.timers.after(HIGHLIGHT_MS, 'highlight', () => this.setState({reachedId: ''}));
     this.timers.later(delayMs, () => this.goOn(jump));
+  }
+
+  private async findWithSurroundings(target: Target) {
+    const find = () => this.window.find(target).catch(() => undefined);
+    const item = await find();
+    if (item && (!isFromServer(item) || this.window.hasNeighbours(item))) return item;
+    const id = item ? serverIdOf(item) : 'serverId' in target && target.serverId;
+    if (!id) return undefined;
+    const page = this.history.find({part: 'around', id});
+    const isLate = new Promise(resolve => this.timers.later(SURROUNDINGS_MS, () => resolve(undefined)));
+    await (item ? Promise.race([page, isLate]) : page);
+    return find();
   }
 
   /** Whether the item is shown, with nothing missing between it and what is newer. */

@@ -57,6 +57,12 @@ export class ItemWindow<T extends Model> {
   /** Also of an item that never got a time. */
   timeOf = (item: T) => timeIn(this.kind, item);
 
+  /** Whether more is stored beside it than the item alone. */
+  hasNeighbours(item: T): boolean {
+    const stretch = stretchAt(this.stretches, this.timeOf(item));
+    return !!stretch && stretch[0] < stretch[1];
+  }
+
   /** How far from this time on nothing is missing. */
   private async newerEnd(time: number): Promise<number> {
     const end = stretchAt(this.stretches, time)?.[1] ?? time;

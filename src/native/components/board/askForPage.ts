@@ -1,4 +1,5 @@
 import type {Boards, Posts} from '@/database';
+import {isUnsent} from '@/outbox/sendPost';
 import {discussionActions} from '@/store/actions/discussion';
 import {threadActions, type OnStored} from '@/store/actions/threadList';
 import type {AppAction} from '@/store/reducer';
@@ -59,7 +60,9 @@ export async function askForComments(rId: string, post: Posts, wish: PageWish) {
     pageOf(onStored =>
       discussionActions.getComments({rId, postId, wsId, offset, limit: COMMENTS}, undefined, onStored),
     );
-  if (wish.part !== 'older') return post.commentCount > 0 ? from(0) : NOTHING;
+  if (isUnsent(post)) return NOTHING;
+  // Also when none are known: some may have come while the phone was away.
+  if (wish.part !== 'older') return from(0);
   const {id, newerCount} = wish.than;
   // Some may have been deleted meanwhile: then the page begins too far back, and leaves out what lies between.
   for (let offset = newerCount; ; offset = Math.max(0, offset - COMMENTS + 1)) {

@@ -30,18 +30,22 @@ beforeAll(() => {
   Object.assign(globalThis, {IS_REACT_ACT_ENVIRONMENT: false});
 });
 
-/** Opens a post with that many comments on the server. */
-async function open(comments: number) {
+/** Opens a post with that many comments on the server, and more that this phone hasn't heard of. */
+async function open(comments: number, unheard = 0) {
   const client = await app.as('demo');
   const posts = `/api/1.1/zv/boards/${room._id}/posts`;
   const {body: made} = await client.post(posts, {clientId: 'topic', components: text('The topic')});
-  for (let at = 1; at <= comments; at++) {
-    await client.post(`${posts}/${made.postId}/comments`, {
-      clientId: `c${at}`,
-      components: text(`Comment ${at}`),
-    });
-  }
+  const comment = async (first: number, last: number) => {
+    for (let at = first; at <= last; at++) {
+      await client.post(`${posts}/${made.postId}/comments`, {
+        clientId: `c${at}`,
+        components: text(`Comment ${at}`),
+      });
+    }
+  };
+  await comment(1, comments);
   await PostsDao.updatePosts((await client.get(`${posts}/${made.postId}`)).body);
+  await comment(comments + 1, comments + unheard);
   [post] = await stored<Posts>(tableNames.Posts, {postId: made.postId});
   const navigation: any = {isFocused: () => true, addListener: () => () => {}, setParams: () => {}};
   const params = {post, boardId: room._id};
@@ -110,4 +114,9 @@ test('a comment that could not be stored is handed back', async () => {
   jest.spyOn(PostsDao, 'upsertNewPost').mockRejectedValueOnce(new Error('Disk full'));
   write('Precious');
   await until(() => screen.getByPlaceholderText('Add comment').props.value === 'Precious');
+});
+
+test('a post that had no comments shows those that came while the phone was away', async () => {
+  await open(0, 1);
+  await sees('Comment 1');
 });
