@@ -37,7 +37,9 @@ interface State {
 
 const serverIdOf = ({post}: PostItem) => post.postId;
 const timeOf = ({post}: PostItem) => post.deliveredOn;
-const canBeUnread = ({post}: PostItem) => isFromServer(post) && post.postType !== 'timeline';
+/** Only the user's own posts are stored under an id that was made before the server's. */
+const isOwn = ({id, postId}: Posts) => id !== postId;
+const canBeUnread = ({post}: PostItem) => isFromServer(post) && post.postType !== 'timeline' && !isOwn(post);
 const dayOf = (post?: Posts) => getTimeline(post?.deliveredOn, 'message');
 
 /** A neighbour whose author isn't known can't tell whether a run of posts goes on. */

@@ -3,6 +3,7 @@ import {Pressable, StyleSheet, View, type AccessibilityActionEvent} from 'react-
 import {decode} from 'he';
 import {Avatar} from '@/components/Avatar';
 import {BadgeCountView} from '@/components/BadgeCountView';
+import {openBoard} from '@/components/board/openBoard';
 import {Icon} from '@/components/Icon';
 import {SvgIcon} from '@/components/SvgIcon';
 import {Text} from '@/components/Text';
@@ -16,7 +17,6 @@ import {
 } from '@/components/threads/swipeFaces';
 import {closeRow, hasSwiped, SwipeRow} from '@/components/threads/SwipeRow';
 import type {Boards} from '@/database';
-import {nothing} from '@/lib/empty';
 import {colors} from '@/lib/colors';
 import {navigate} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
@@ -62,7 +62,7 @@ export class ThreadsListViewItem extends PureComponent<Props> {
     if (hasSwiped()) return;
     const {board, onThreadClick} = this.props;
     const fromList = {
-      gotoMszCB: nothing,
+      gotoMszCB: (messageId: string) => void openBoard(board, {messageId}),
       fromThreadListView: true,
       onChatSearch: (found: Boards) => onThreadClick({board: found}),
     };

@@ -19,7 +19,6 @@ import {useStoredRecord, useStoredRecords} from '@/components/useStoredRecord';
 import {workspaceOptionsModalRef} from '@/components/WorkspaceOptionsModal';
 import {tableNames, type Boards, type Workspaces} from '@/database';
 import {colors} from '@/lib/colors';
-import {nothing} from '@/lib/empty';
 import {navigate} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
 import {ROUTE_NAMES} from '@/lib/routeNames';
@@ -163,7 +162,12 @@ export function WorkspaceListScreen() {
 
 const showSettings = (board: Boards) => navigate(ROUTE_NAMES.ROOM_DETAILS, {board});
 const showFiles = (threadId: string, thread: Boards, titleName: string) =>
-  navigate(ROUTE_NAMES.VIEW_FILES, {threadId, thread, titleName, gotoMessage: nothing});
+  navigate(ROUTE_NAMES.VIEW_FILES, {
+    threadId,
+    thread,
+    titleName,
+    gotoMessage: (postId: string) => void openBoard(thread, {postId}),
+  });
 
 interface RowProps {
   entry: Entry;
