@@ -88,9 +88,11 @@ export default [
 
     await comments.click();
     await shows(alex, 'Lovely & bright');
+    await settled(alex.page);
     await choose(alex, 'Lovely & bright', 'laugh');
     await mira.page.getByRole('button', {name: 'laugh 1'}).click();
     await shows(mira, 'Happy: 1');
+    await settled(alex.page);
     await choose(alex, 'Lovely & bright', 'laugh');
     await alex.page.getByRole('button', {name: 'laugh 1'}).waitFor({state: 'detached'});
     await settled(mira.page);

@@ -529,7 +529,9 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
     const {isCurrent, hasFailed} = this.history;
     const {gaps, isComplete} = this.window;
     const oldest = rows.at(-1);
-    const hasOlder = !!oldest && !isComplete && !gaps.has(oldest.id);
+    // Under a beginning the rows hang from the top: a loader that comes and goes there would move them all.
+    const isKnown = !beginning || isCurrent || hasFailed;
+    const hasOlder = !!oldest && isKnown && !isComplete && !gaps.has(oldest.id);
     return (
       <>
         <View style={styles.fill}>
