@@ -9,7 +9,6 @@ import {
   gatheringWrite,
   inBackground,
   isChat,
-  isPending,
   orFail,
   prepareRow,
   prepareIfChanged,
@@ -50,7 +49,7 @@ export const prepareUpsertBadges = (database: Database): Promise<Model[]> =>
     };
     const [row] = await fetchIn<Badges>(database, tableNames.Badges, 'id', [BADGES_ID]);
     if (!row) add(prepareRow(database, tableNames.Badges, {id: BADGES_ID, ...counters}));
-    else if (!isPending(row)) add(prepareIfChanged(row, counters));
+    else add(prepareIfChanged(row, counters));
   });
 
 export const upsertBadges = (database: Database = databaseManager.active): Promise<void> =>

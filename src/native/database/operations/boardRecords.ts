@@ -12,7 +12,7 @@ import {
   fetchIn,
   holdsPosts,
   isChat,
-  isPending,
+  isLeaving,
   messageIdentity,
   postIdentity,
   prepareRow,
@@ -217,7 +217,7 @@ function activityLink({type, lastActivity}: BoardObject, created?: MessageObject
 
 const prepareBoards = (database: Database, entries: BoardEntry[]): Promise<Model[]> =>
   collect(async add => {
-    const boards = entries.filter(({record}) => !record || !isPending(record));
+    const boards = entries.filter(({record}) => !record || !isLeaving(record));
     const created = await creationItems(
       database,
       boards.map(({board}) => board),
@@ -263,7 +263,7 @@ const prepareBoards = (database: Database, entries: BoardEntry[]): Promise<Model
       const {boardId: id, askedAt} = items[index];
       const activity = activities.get(record?.lastActivity.id ?? '');
       if (record && activity) {
-        add(isPending(activity) ? activity : prepareReceived(activity, activityLink(board), askedAt));
+        add(prepareReceived(activity, activityLink(board), askedAt));
         add(prepareReceivedBoard(record, board, askedAt));
         return;
       }
@@ -284,7 +284,6 @@ const prepareBoards = (database: Database, entries: BoardEntry[]): Promise<Model
       add(prepareRow(database, tableNames.Boards, {...boardValues(board), ...links}));
       noteBoard(database, id, board, askedAt);
     });
-    add(entries.flatMap(({record}) => (record && isPending(record) ? record : [])));
   });
 
 /** One board: new, or an update of its record. */

@@ -10,7 +10,6 @@ import {
   fetchIn,
   groupBy,
   isLeaving,
-  isPending,
   notEmpty,
   prepareRow,
   prepareDestroy,
@@ -89,7 +88,7 @@ const prepareParts = (database: Database, link: Owner, owners: OwnedParts[]) =>
       for (const row of rows) {
         const part = parts.find(({componentId}) => (componentId ?? '') === row.componentId);
         if (!part) add(prepareDestroy(row));
-        else add(isPending(row) ? row : prepareIfChanged(row, componentValues(part)));
+        else add(prepareIfChanged(row, componentValues(part)));
       }
     }
   });

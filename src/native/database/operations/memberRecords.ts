@@ -56,7 +56,7 @@ export const prepareMembers = (
           if (!row) {
             const link = {...linkTo(person), member_message_id: messageId};
             add(prepareRow(database, tableNames.Members, link));
-          } else if (!isPending(row)) add(prepareIfChanged(row, {contact_id: personId(person)}));
+          } else add(prepareIfChanged(row, {contact_id: personId(person)}));
         }
       }
     },
@@ -133,7 +133,7 @@ export const prepareUpsertBoardMembers = (database: Database, boards: MembersOfB
           }
           for (const row of rows) {
             const person = people.get(row.memberId);
-            if (person) add(isPending(row) ? row : prepareIfChanged(row, linkWithAccess(person)));
+            if (person) add(prepareIfChanged(row, linkWithAccess(person)));
             else if (shouldDelete) add(prepareDestroy(row));
           }
         }

@@ -8,7 +8,7 @@ import {
   collect,
   columnValues,
   isGiven,
-  isPending,
+  isLeaving,
   messageIdentity,
   matchStored,
   prepareRow,
@@ -113,7 +113,7 @@ export const prepareUpsertMessages = (database: Database, boards: MessagesOfBoar
     const known = entries.filter(({record}) => record);
     const withParts = known.filter(
       ({record, askedAt}) =>
-        !isPending(record!) &&
+        !isLeaving(record!) &&
         !hasUnsentEdit(record!) &&
         !isRecalled(record!) &&
         !isNewer(record!, PARTS, askedAt),
@@ -130,7 +130,7 @@ export const prepareUpsertMessages = (database: Database, boards: MessagesOfBoar
 
     const collection = database.get(tableNames.Messages);
     for (const {id, record, item, askedAt} of known) {
-      add(isPending(record!) ? record : prepareReceived(record!, receivedValues(record!, item), askedAt));
+      add(prepareReceived(record!, receivedValues(record!, item), askedAt));
       noteStatement(collection, id, askedAt);
     }
     for (const {id, boardId, item: message, askedAt} of fresh) {

@@ -8,7 +8,7 @@ import {
   collect,
   columnValues,
   isGiven,
-  isPending,
+  isLeaving,
   postIdentity,
   matchStored,
   prepareRow,
@@ -95,7 +95,7 @@ export const prepareUpsertPosts = (database: Database, boards: PostsOfBoard[]): 
       ({record, item, askedAt}) => !record && !isGone(database, item.postId, askedAt),
     );
     const known = entries.filter(({record}) => record);
-    const settled = known.filter(({record}) => !isPending(record!));
+    const settled = known.filter(({record}) => !isLeaving(record!));
     const withParts = settled.filter(
       ({record, askedAt}) => !hasUnsentEdit(record!) && !isNewer(record!, PARTS, askedAt),
     );
@@ -109,7 +109,7 @@ export const prepareUpsertPosts = (database: Database, boards: PostsOfBoard[]): 
     const collection = database.get(tableNames.Posts);
     for (const {id, boardId, item, record, askedAt} of known) {
       const values = {...receivedValues(record!, item), board_id: boardId};
-      add(isPending(record!) ? record : prepareReceived(record!, values, askedAt));
+      add(prepareReceived(record!, values, askedAt));
       noteStatement(collection, id, askedAt);
     }
     for (const {id, boardId, item: post, askedAt} of fresh) {

@@ -11,7 +11,6 @@ import {
   columnValues,
   fetchIn,
   isGiven,
-  isPending,
   notEmpty,
   prepareRow,
   prepareLink,
@@ -69,6 +68,6 @@ export const prepareUpsertWorkspaces = (
       add(prepareRow(database, tableNames.Workspaces, values));
     }
     for (const record of stored) {
-      if (!isPending(record)) add(prepareIfChanged(record, workspaceValues(byId.get(record.id)!)));
+      add(prepareIfChanged(record, workspaceValues(byId.get(record.id)!)));
     }
   });

@@ -147,7 +147,6 @@ export const UNSENT = [ResourceState.SENDING, ResourceState.FAILED];
 export const hasUnsentEdit = ({isEdited, messageState}: {isEdited: boolean; messageState: number}) =>
   isEdited && UNSENT.includes(messageState);
 
-/** A record that carries a prepared change gets no second one until the first is stored. */
 export const isPending = (record: Model) => !!record._preparedState;
 
 /** Whether this write destroys the record: it no longer counts as stored. */
@@ -222,6 +221,7 @@ export function prepareUpdate<T extends Model>(record: T, change: Change<T>): T 
  * announced.
  */
 export function prepareIfChanged<T extends Model>(record: T, change: Change<T>, knownAt?: number) {
+  if (isLeaving(record)) return record;
   const wasPending = isPending(record);
   const before = {...record._raw};
   const changed = applyChange(record, change);
