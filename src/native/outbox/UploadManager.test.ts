@@ -13,10 +13,10 @@ import {
   type Posts,
 } from '@/database';
 import {
+  boardPayload,
   BoardsDao,
   messagePayload,
   MessagesDao,
-  payloadBuilder,
   postPayload,
   PostsDao,
   type ComposeData,
@@ -136,7 +136,7 @@ describe('a connection lost', () => {
 async function startGroup(topicName: string) {
   const toList = ['u-mira', 'u-yuki'].map(id => ({id}));
   const message = await build({toList, data: {text: 'first'}});
-  return BoardsDao.upsertNewBoard(payloadBuilder.boardPayload({toList, topicName, message}));
+  return BoardsDao.upsertNewBoard(boardPayload({toList, topicName, message}));
 }
 function expectOneGroup(name: string, nBoard: Boards, messages: Messages[]) {
   const groups = [...organisation().boards.values()].filter(board => board.name === name);
@@ -171,7 +171,7 @@ test.each([
   const before = organisation().boards.size;
   const toList = [{id}];
   const message = await build({toList, data: {text: 'Hello'}});
-  const {nMessage, nBoard} = await BoardsDao.upsertNewBoard(payloadBuilder.boardPayload({toList, message}));
+  const {nMessage, nBoard} = await BoardsDao.upsertNewBoard(boardPayload({toList, message}));
   expect(await send(nMessage, nBoard)).toBe(SENT);
   expect(organisation().boards.size - before).toBe(created);
   const board = organisation().boards.get(nMessage.boardId)!;

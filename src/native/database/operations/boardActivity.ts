@@ -3,22 +3,18 @@ import type {LocalDatabase} from '../adapter/LocalDatabase';
 import {databaseManager} from '../databaseManager';
 import type {Activities, Boards, Posts} from '../models';
 import {tableNames} from '../tableNames';
-import type {MessageObject, PostObject} from '../types';
 import {noteArrival} from './freshness';
 import {
   fetchIn,
   gatheringWrite,
   inBackground,
-  messageIdentity,
   orFail,
-  postIdentity,
   prepareCreate,
   prepareIfChanged,
   prepareUpdate,
   requireFirst,
   trueOrFail,
   writeBatch,
-  type Values,
 } from './writing';
 import {prepareUpsertRecentMembers} from './memberRecords';
 
@@ -70,15 +66,6 @@ export const prepareStandings = async (database: Database, standings: Standing[]
   ),
 ];
 
-/** A preparation that failed leaves the activity as it is. */
-function pointAt(activity: Activities, values: Values): Activities | undefined {
-  try {
-    return prepareUpdate(activity, values);
-  } catch {
-    return undefined;
-  }
-}
-
 const upsertRecentMembers = (boardId: string, database = databaseManager.active): Promise<true> =>
   orFail('error in upsertRecentMembers', async () => {
     await writeBatch(database, () => prepareUpsertRecentMembers(database, [boardId]));
@@ -119,30 +106,4 @@ export const boardActivity = {
         return prepareBoardChanges(database, [{board, activity: {post_id: post.id}}]);
       });
     }),
-
-  upsertLastActivity: ({board, message, post}: {board: Boards; message?: MessageObject; post?: PostObject}) =>
-    trueOrFail(() =>
-      writeBatch(board.database, () =>
-        prepareBoardChanges(board.database, [
-          {
-            board,
-            activity: {
-              ...(message && {message_id: messageIdentity(message)}),
-              ...(post && {post_id: postIdentity(post)}),
-            },
-          },
-        ]),
-      ),
-    ),
-
-  prepareLastActivity: ({
-    message,
-    activity,
-  }: {
-    board?: Boards;
-    message?: MessageObject;
-    activity: Activities;
-  }) => pointAt(activity, message ? {message_id: messageIdentity(message)} : {}),
-
-  prepareUnrefLastActivity: ({activity}: {activity: Activities}) => pointAt(activity, {message_id: ''}),
 };

@@ -53,14 +53,6 @@ export const boardLookup = {
   getSingleBoard: async (_id: string): Promise<Boards | null> =>
     (await findBoard(databaseManager.active, _id).catch(() => null)) ?? null,
 
-  getSingleBoardPromisified: async (_id: string): Promise<Boards | null> => {
-    try {
-      return (await findBoard(databaseManager.active, _id)) ?? null;
-    } catch {
-      throw null;
-    }
-  },
-
   isBoardAvailable: async (_id: string): Promise<boolean> =>
     (await boardsWhere(Q.where('_id', _id))
       .fetchCount()
@@ -85,25 +77,4 @@ export const boardLookup = {
     const [latest] = await boardsWhere(Q.sortBy('laMod', Q.desc), Q.take(1)).fetch();
     return latest?.laMod ?? new Date();
   },
-
-  // What the screens show they watch with live queries: these answer nothing.
-  /** @deprecated Use `getSingleBoard`, or watch the record with `BoardWatch`. */
-  getBoardByIdPromisfied: (_boardId: string) => new Promise<void>(resolve => setTimeout(resolve, 0)),
-  /** @deprecated Watch a query of Boards, as the list of chats does with `threadQuery`. */
-  getBoardsForDisplay: async (_options?: unknown): Promise<Boards[]> => [],
-  /** @deprecated Watch the Boards with this `wsId` and the type "discussion". */
-  getDiscussionBoardsByWsIdPromisify: (_wsId: string) =>
-    new Promise<Boards[]>(resolve => setTimeout(() => resolve([]), 0)),
-  /** @deprecated Use `QueryItemsDao`. */
-  getQueryItem: async (_filter: string) => null,
-  /** @deprecated Watch the Boards of the types "directChat" and "groupChat". */
-  getChatBoards: (): Boards[] => [],
-  /** @deprecated Watch the Boards and keep those that `isMuted`. */
-  getMutedBoards: (): Boards[] => [],
-  /** @deprecated Watch the Boards whose `star` is true. */
-  getStarredBoards: (): Boards[] => [],
-  /** @deprecated Watch the Boards whose `unreadCount` is above 0. */
-  getUnreadBoards: (): Boards[] => [],
-  /** @deprecated Watch the Boards with this `wsId` and the type "discussion". */
-  getDiscussionBoardsByWsId: (_wsId: string) => null,
 };

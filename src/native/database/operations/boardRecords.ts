@@ -5,7 +5,6 @@ import type {Activities, Boards, Contacts} from '../models';
 import {ResourceState, tableNames} from '../tableNames';
 import type {BoardObject, MessageObject, PostObject, UserObject} from '../types';
 import {
-  assign,
   boardIdentity,
   collect,
   columnValues,
@@ -63,10 +62,6 @@ export const boardValues = (board: BoardObject): Values => ({
   moreAvailable: false,
   boardState: 'boardState' in board ? board.boardState : ResourceState.SENT,
 });
-
-/** Copies a board onto its record, which keeps the id that it was first stored under. */
-export const prepareBoard = (record: Boards, board: BoardObject) =>
-  assign(record, {...boardValues(board), clientId: record.id});
 
 const NO_COMPONENTS = Object.fromEntries(
   [
@@ -161,11 +156,6 @@ async function creationItems(database: Database, boards: BoardObject[]) {
     return creationItem(board, {id, fN, lN, emailId, phoneNo, color, icon, orgId});
   });
 }
-
-/** The item that tells who created the board, as the only entry; an empty one when nobody did. */
-export const prepareCreatedOnTimeLines = async (database: Database, board: BoardObject) => [
-  (await creationItems(database, [board]))[0] ?? {},
-];
 
 interface BoardEntry {
   board: BoardObject;

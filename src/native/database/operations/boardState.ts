@@ -6,7 +6,7 @@ import {databaseManager} from '../databaseManager';
 import {logFailure} from '../logFailure';
 import type {BoardMembers, Boards, Posts} from '../models';
 import {tableNames} from '../tableNames';
-import type {BoardNotifications, BoardObject, Logo, MessageObject, Person, PostObject} from '../types';
+import type {BoardNotifications, BoardObject, MessageObject, Person, PostObject} from '../types';
 import {recountBadges} from './badges';
 import {prepareReceivedBoard, prepareUpsertBoard, prepareUpsertBoards} from './boardRecords';
 import {peopleOfItem, prepareUpsertContacts, type MaybePerson} from './contacts';
@@ -117,14 +117,6 @@ async function deleteBoardBy_idList(ids: string[], toldAt?: number): Promise<tru
   return true;
 }
 
-export interface BoardEdit {
-  isEmailEnabled?: boolean;
-  friendlyAliasEmailId?: string;
-  name?: string;
-  desc?: string;
-  logo?: Logo;
-}
-
 export const boardState = {
   /** The task that stores a page of boards and how far back its filter now reaches. */
   updateBoards:
@@ -175,20 +167,6 @@ export const boardState = {
       ...(await prepareUpsertContacts(database, peopleOfBoard(received))),
       ...(await prepareUpsertBoards(database, [received])),
     ]),
-
-  editBoard: (id: string, {isEmailEnabled, friendlyAliasEmailId, name, desc, logo}: BoardEdit = {}) =>
-    trueOrFail(() =>
-      changeFirst<Boards>(tableNames.Boards, 'id', id, board => {
-        if (isEmailEnabled !== undefined) board.isEmailEnabled = isEmailEnabled;
-        if (friendlyAliasEmailId) {
-          if (board.emailId) board.emailId = friendlyAliasEmailId;
-          else if (board.friendlyAliasEmailId) board.friendlyAliasEmailId = friendlyAliasEmailId;
-        }
-        if (name) board.name = name;
-        if (desc) board.desc = desc;
-        if (logo) board.logo = logo;
-      }),
-    ),
 
   doMarkMessagesAsRead: ({
     boardId,
@@ -255,14 +233,4 @@ export const boardState = {
   deleteThread: deleteBoardById,
   deleteBoardBy_id: (_id: string) => deleteBoardBy_idList([_id]),
   deleteBoardBy_idList,
-
-  // These change nothing.
-  /** @deprecated Use `updateBoard`. */
-  deepUpdate: (_board?: unknown): void => {},
-  /** @deprecated Use `updateStarStatus`. */
-  updateStar: (_change?: unknown): void => {},
-  /** @deprecated Use `QueryItemsDao`. */
-  updateQueryItems: (_marks?: unknown) => new Promise<true>(resolve => setTimeout(() => resolve(true), 10)),
-  /** @deprecated Use `QueryItemsDao`. */
-  updateQueryItemsInitSync: async (_marks?: unknown): Promise<true> => true,
 };

@@ -180,23 +180,6 @@ test('access changes keep the other members, a new member list does not', async 
   expect(await memberIds('x')).toEqual(['bo', 'me']);
 });
 
-test('an edit takes over what it holds', async () => {
-  await store({id: 'x', type: 'discussion', name: 'Ops', emailId: 'ops@acme.test', isEmailEnabled: true});
-  await BoardsDao.editBoard('x', {
-    isEmailEnabled: false,
-    name: '',
-    desc: 'On call',
-    friendlyAliasEmailId: 'o@acme.test',
-  });
-  expect(await board('x')).toMatchObject({
-    isEmailEnabled: false,
-    name: 'Ops',
-    desc: 'On call',
-    emailId: 'o@acme.test',
-    friendlyAliasEmailId: '',
-  });
-});
-
 test('a deleted board is gone with all that it holds, and one can write to its person anew', async () => {
   const post = {postId: 'p', boardId: 'room', postType: 'default'};
   const message = {messageId: 'm', boardId: 'chat'};

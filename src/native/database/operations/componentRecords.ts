@@ -4,7 +4,6 @@ import type {Components} from '../models';
 import {tableNames} from '../tableNames';
 import type {ComponentPayload} from '../types';
 import {
-  assign,
   collect,
   columnValues,
   fetchIn,
@@ -39,10 +38,6 @@ interface OwnedParts {
 }
 
 export const componentValues = (part: ComponentPayload): Values => columnValues(FIELDS, part, notEmpty);
-
-/** Copies what the part says; what it lacks or holds empty stays. */
-export const prepareComponent = (record: Components, part: ComponentPayload) =>
-  assign(record, componentValues(part));
 
 /** The file of a part: as it was picked on this device, or as the server describes it. */
 export function fileValues({fileMeta, componentData, ...part}: ComponentPayload): Values | undefined {

@@ -4,10 +4,9 @@ import {databaseManager} from '../databaseManager';
 import {logFailure} from '../logFailure';
 import type {Contacts} from '../models';
 import {tableNames} from '../tableNames';
-import type {MessageObject, Person, PostObject, UserObject} from '../types';
+import type {MessageObject, Person, PostObject} from '../types';
 import {
   asPerson,
-  assign,
   columnValues,
   fetchIn,
   notEmpty,
@@ -23,8 +22,6 @@ const FIELDS = {plain: ['accountId', 'fN', 'lN', 'phoneNo', 'color', 'icon', 'or
 
 // What a person object lacks stays as it is stored.
 const contactValues = (person: Person): Values => columnValues(FIELDS, {...asPerson(person)}, notEmpty);
-
-export const prepareContact = (record: Contacts, person: Person) => assign(record, contactValues(person));
 
 export type MaybePerson = Person | null | undefined;
 
@@ -74,9 +71,4 @@ export const ContactsDao = {
       logFailure('storing contacts'),
     );
   },
-
-  getContact: <T extends Person | null | undefined>(person: T) =>
-    (typeof person === 'string' ? {id: person} : person) as T extends string ? {id: string} : T,
-  updateContact: (person?: Person | null): UserObject | null => (person ? asPerson(person) : null),
-  getContacts: (): Contacts[] => [],
 };

@@ -302,7 +302,6 @@ test('an empty id names nothing', async () => {
   const own = await MessagesDao.upsertNewMessage({...message('', 900), clientId: 'own', board_id: 'chat'});
   await MessagesDao.deleteMessageObject('');
   await expect(MessagesDao.updateDeleteMessage({})).rejects.toBe(false);
-  expect(await MessagesDao.getSingleMessage('')).toBeUndefined();
   expect(await stored('own')).toBe(own);
   expect(own.state).toBe('default');
 });

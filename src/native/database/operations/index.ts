@@ -10,7 +10,6 @@ export {MessagesDao} from './messages';
 export * from './payloads';
 export {PostsDao} from './posts';
 export {profileOps} from './profile';
-export {QueryItemsDao} from './queryItems';
 export {SyncDao, type SyncAnswers} from './sync';
 export {unsentIn} from './unsent';
 export {workspaceOps} from './workspaces';

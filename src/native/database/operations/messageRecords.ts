@@ -4,7 +4,6 @@ import {ResourceState, tableNames} from '../tableNames';
 import type {MessageObject} from '../types';
 import {prepareMessageComponents} from './componentRecords';
 import {
-  assign,
   collect,
   columnValues,
   isGiven,
@@ -62,9 +61,6 @@ export const messageValues = (message: MessageObject, copies?: Copies): Values =
 
 export type Recalled = {deepRecalled?: boolean};
 export const recallValues = ({deepRecalled}: Recalled): Values => ({deepRecalled, state: 'recalled'});
-
-export const prepareMessage = (record: Messages, message: MessageObject) =>
-  assign(record, messageValues(message));
 
 export interface MessagesOfBoard {
   /** The board's record id. */

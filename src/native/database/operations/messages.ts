@@ -9,7 +9,6 @@ import {ResourceState, tableNames} from '../tableNames';
 import type {ComponentPayload, MessageObject, Person, Time} from '../types';
 import {recountBadges} from './badges';
 import {
-  boardActivity,
   moveUp,
   prepareBoardChanges,
   prepareStandings,
@@ -20,11 +19,9 @@ import {componentValues, fileValues, prepareMessageComponents} from './component
 import {peopleOfItem, prepareUpsertContacts} from './contacts';
 import {
   UNSENT,
-  assign,
   changeFirst,
   fetchIn,
   gatheringWrite,
-  findBoard,
   groupBy,
   messageIdentity,
   only,
@@ -68,8 +65,6 @@ function outgoingValues(message: MessageObject): Values {
   return values;
 }
 
-const prepareMessage = (record: Messages, message: MessageObject) => assign(record, outgoingValues(message));
-
 /** Prepares a message written or edited on this device, with its people and parts. */
 export async function prepareUpsertNewMessage(
   database: Database,
@@ -100,17 +95,6 @@ export async function prepareUpsertNewMessage(
 
 export const messagesOfBoard = (database: Database, board: Boards) =>
   database.get<Messages>(tableNames.Messages).query(Q.where('board_id', board.id));
-
-async function deleteAllMessages(boardId: string): Promise<true> {
-  const database = databaseManager.active;
-  await writeBatch(database, async () => {
-    const board = await findBoard(database, boardId);
-    if (!board) return [];
-    const cleared = prepareForget(await messagesOfBoard(database, board).fetch());
-    return [...cleared, ...(await prepareBoardChanges(database, [{board, activity: {message_id: ''}}]))];
-  }).catch(logFailure('clearing a chat'));
-  return true;
-}
 
 const newestOf = (messages: MessageObject[]) =>
   messages.reduce((newest, message) => (timeOf(message) > timeOf(newest) ? message : newest));
@@ -229,7 +213,7 @@ async function removeMessages(column: 'id' | 'messageId', value: string) {
     const [newest] = await messagesOfBoard(database, board)
       .extend(Q.where('id', Q.notIn(ids)), Q.sortBy('sentOn', Q.desc), Q.take(1))
       .fetch();
-    if (!newest) return [...destroyed, boardActivity.prepareUnrefLastActivity({activity})!];
+    if (!newest) return [...destroyed, prepareUpdate(activity, {message_id: ''})];
     if (!ids.includes(activity.message.id ?? '')) return destroyed;
     return [...destroyed, prepareUpdate(activity, {message_id: newest.id})];
   });
@@ -269,7 +253,6 @@ async function prepareMerge(database: Database, board: Boards, _id: string): Pro
 
 export const MessagesDao = {
   prepareUpsertNewMessage,
-  prepareMessage,
 
   /** Stores a message that was just written or edited here, before it is sent. */
   async upsertNewMessage(message: OutgoingMessage): Promise<Messages> {
@@ -436,13 +419,6 @@ export const MessagesDao = {
 
   /** The same for a message that the server never got. */
   deleteUnsentMessage: (id: string) => trueOrFail(() => removeMessages('id', id)),
-
-  deleteAllMessages: (boardId: string) => deleteAllMessages(boardId),
-
-  async getSingleMessage(messageId: string): Promise<Messages | undefined> {
-    const {active} = databaseManager;
-    return (await fetchIn<Messages>(active, tableNames.Messages, 'messageId', [messageId]))[0];
-  },
 
   /** A part on its own, for an upload that belongs to no message. */
   upsertNewComponent: (component: ComponentPayload): Promise<Components> =>

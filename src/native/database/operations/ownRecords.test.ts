@@ -1,4 +1,5 @@
 import {databaseManager} from '@/database';
+import {getEnterpriseWorkspace, getProfile} from '@/database/contract/unusedReads';
 import {profileOps, workspaceOps} from '@/database/operations';
 import {emptyDatabases} from '../../../../test/databases';
 import {signIn} from '../../../../test/signIn';
@@ -11,7 +12,7 @@ beforeEach(async () => {
 test('the profile is stored, then updated in place with the work hours it lists', async () => {
   await profileOps.updateProfile({id: 'me', fN: 'Ada', icon: 'profile.png', workHours: [{s: 9}, {s: 10}]});
   await profileOps.updateProfile({id: 'me', fN: 'Ada', nPrefs: {sound: true}, workHours: [{s: 8}]});
-  expect(await profileOps.getProfile('me')).toMatchObject({fN: 'Ada', icon: '', nPrefs: {sound: true}});
+  expect(await getProfile('me')).toMatchObject({fN: 'Ada', icon: '', nPrefs: {sound: true}});
   const hours = await databaseManager.active.get<any>('WorkHours').query().fetch();
   expect(hours.map(({id, s, profile}) => [id, s, profile.id])).toEqual([
     ['0', 8, 'me'],
@@ -20,9 +21,9 @@ test('the profile is stored, then updated in place with the work hours it lists'
 
   await profileOps.updateDNDProfile('me', -1);
   await profileOps.updateIconProfile('me', 'no-avatar');
-  expect(await profileOps.getProfile('me')).toMatchObject({icon: 'no-avatar', nPrefs: {dndTill: -1}});
+  expect(await getProfile('me')).toMatchObject({icon: 'no-avatar', nPrefs: {dndTill: -1}});
   await expect(profileOps.updateIconProfile('unknown', 'x')).rejects.toBe(false);
-  expect((await profileOps.getProfile('unknown')).fN).toBeUndefined();
+  expect((await getProfile('unknown')).fN).toBeUndefined();
 });
 
 test.each([
@@ -38,9 +39,9 @@ test.each([
 test('workspaces are starred, looked up and removed', async () => {
   await workspaceOps.upsertWorkspaces([{id: 'ws', category: 'account', modifiedDate: 5000}, {id: 'other'}]);
   await workspaceOps.starUnstarWs('ws', true);
-  expect(await workspaceOps.getEnterpriseWorkspace()).toMatchObject({id: 'ws', isWSStarred: true});
+  expect(await getEnterpriseWorkspace()).toMatchObject({id: 'ws', isWSStarred: true});
   expect(+(await workspaceOps.getWSLastModified())).toBe(5000);
   expect(await workspaceOps.deleteWorkspace('ws')).toBe(true);
-  expect(await workspaceOps.getEnterpriseWorkspace()).toBeUndefined();
+  expect(await getEnterpriseWorkspace()).toBeUndefined();
   await expect(workspaceOps.starUnstarWs('ws', true)).rejects.toBe(false);
 });

@@ -381,8 +381,6 @@ export function groupMessages<T extends Omit<ListItem, 'isSender'>>(items?: T[] 
 export const loadMessagesToState = <T extends ListItem>(messages: T[]) =>
   groupMessages(modifyThreadMessages(messages));
 
-export const generateUUID = uuid;
-
 const randomDigit = () => Math.floor(Math.random() * 16);
 
 /** Fills a pattern with random hexadecimal digits: "x" any, "y" from 8 to b. */
@@ -390,15 +388,3 @@ export const getUID = (pattern = 'xxxxyx') =>
   pattern.replace(/[xy]/g, place =>
     (place === 'x' ? randomDigit() : (randomDigit() & 0x3) | 0x8).toString(16),
   );
-
-export const payloadBuilder = {
-  messagePayload,
-  postPayload,
-  boardPayload,
-  generateThumbnail,
-  modifyThreadMessages,
-  groupMessages,
-  loadMessagesToState,
-  generateUUID,
-  getUID,
-};

@@ -4,7 +4,6 @@ import {ResourceState, tableNames} from '../tableNames';
 import type {PostObject} from '../types';
 import {preparePostComponents} from './componentRecords';
 import {
-  assign,
   collect,
   columnValues,
   isGiven,
@@ -62,8 +61,6 @@ export const postValues = (post: PostObject, copies?: Copies): Values => ({
   messageState: post.messageState || ResourceState.SENT,
   moreAvailable: false,
 });
-
-export const preparePost = (record: Posts, post: PostObject) => assign(record, postValues(post));
 
 export const findUniquePosts = ({posts}: {posts: PostObject[]}) => uniqueFromEnd(posts, postIdentity);
 

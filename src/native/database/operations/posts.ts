@@ -1,5 +1,4 @@
 import {Q, type Database, type Model} from '@nozbe/watermelondb';
-import type {Observable} from 'rxjs';
 import {timeUuid, uuid} from '@/lib/ids';
 import {present} from '@/lib/lists';
 import {databaseManager} from '../databaseManager';
@@ -338,12 +337,6 @@ export const PostsDao = {
     inBackground(storePosts([{boardId, posts: [post], incrementUnread, replaceParts: true}]));
   },
 
-  async deleteComponentsInPost(boardId: string, posts?: PostObject[] | null): Promise<void> {
-    if (!posts?.length) return;
-    const database = databaseManager.active;
-    await writeBatch(database, () => prepareDestroyParts(database, boardId, posts));
-  },
-
   updatePostReactions: (postId: string, reactions: ReactionRecord) =>
     change(postId, reactionValues(reactions)),
   updatePostReminder: (postId: string, reminder: ScheduledReminder) =>
@@ -352,18 +345,10 @@ export const PostsDao = {
   deletePost: (postId: string) => destroyWhere({postId}),
   deleteComment: (postId: string, commentId: string) =>
     destroyWhere({parentId: postId, postType: 'comment', postId: commentId}),
-  deleteAllPostAndComment: (boardId: string) => destroyWhere({boardId}),
 
   async getSinglePost(postId: string): Promise<Posts | null> {
     const {active} = databaseManager;
     const found = await fetchIn<Posts>(active, tableNames.Posts, 'postId', [postId]).catch(() => []);
     return found[0] ?? null;
   },
-
-  /** The live list of the replies to a comment, newest first. */
-  getReplies: (commentId: string): Observable<Posts[]> =>
-    databaseManager.active
-      .get<Posts>(tableNames.Posts)
-      .query(Q.where('parentId', commentId), Q.where('postType', 'comment'), Q.sortBy('createdOn', Q.desc))
-      .observeWithColumns(['updated_at']),
 };

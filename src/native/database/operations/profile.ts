@@ -3,20 +3,9 @@ import {databaseManager} from '../databaseManager';
 import type {Profiles, WorkHours} from '../models';
 import {tableNames} from '../tableNames';
 import type {ProfileRecord, WorkHourEntry} from '../types';
-import {
-  changeFirst,
-  fetchIn,
-  inBackground,
-  prepareUpdate,
-  requireFirst,
-  trueOrFail,
-  writeBatch,
-} from './writing';
+import {changeFirst, fetchIn, inBackground, prepareUpdate, trueOrFail, writeBatch} from './writing';
 
 export type ProfileObject = Partial<ProfileRecord> & {id: string; workHours?: WorkHourEntry[] | null};
-
-const findProfile = (database: Database, id: string) =>
-  requireFirst<Profiles>(database, tableNames.Profiles, 'id', id);
 
 const change = (id: string, update: (profile: Profiles) => void) =>
   trueOrFail(() => changeFirst(tableNames.Profiles, 'id', id, update));
@@ -68,10 +57,4 @@ export const profileOps = {
     change(id, profile => {
       profile.icon = icon;
     }),
-
-  /** The stored profile, after the writes asked for before; what went wrong when there is none. */
-  async getProfile(id: string): Promise<ProfileRecord> {
-    const database = databaseManager.active;
-    return database.write(async () => (await findProfile(database, id)).get()).catch(failure => failure);
-  },
 };

@@ -1,9 +1,8 @@
 import type {Database, Model} from '@nozbe/watermelondb';
-import {databaseManager} from '../databaseManager';
 import type {QueryItems} from '../models';
 import {tableNames} from '../tableNames';
 import type {Time} from '../types';
-import {asTime, collect, fetchIn, isPending, orFail, prepareRow, prepareUpdate, writeBatch} from './writing';
+import {asTime, collect, fetchIn, prepareRow, prepareUpdate} from './writing';
 
 /** How far back the threads of a filter have been loaded, as the server tells it. */
 export interface PagingMarks {
@@ -22,8 +21,6 @@ const FILTERS = [
 
 type FilterId = 'everything' | 'discussion' | 'chats' | 'starred' | 'muted' | 'unread';
 export type FilterMarks = {[id in FilterId]?: PagingMarks};
-
-const ROW_IDS: Record<string, string> = {all: 'everything', rooms: 'discussion', chat: 'chats'};
 
 /** The rows of the filters that an answer covers. Their paging marks only move back in time. */
 export const prepareUpsertQueryItems = (database: Database, answer: FilterMarks): Promise<Model[]> =>
@@ -46,7 +43,7 @@ export const prepareUpsertQueryItems = (database: Database, answer: FilterMarks)
         const values = {moreAvailable: !!marks.moreAvailable, active: filter.active, laMod: Date.now()};
         if (!row) {
           add(prepareRow(database, tableNames.QueryItems, {...filter, ...values, lastBoardSortTime}));
-        } else if (!isPending(row)) {
+        } else {
           const isEarlier = lastBoardSortTime && +row.lastBoardSortTime > lastBoardSortTime;
           add(prepareUpdate(row, {...values, ...(isEarlier && {lastBoardSortTime})}));
         }
@@ -76,23 +73,3 @@ export const prepareUpdateQueryItem = (
     const marks = {moreAvailable, lastBoardSortTime: asTime(lastBoardSortTime), laMod: Date.now()};
     if (row) add(prepareUpdate(row, marks));
   });
-
-export const QueryItemsDao = {
-  prepareUpsertQueryItems,
-  prepareUpdateQueryItem,
-
-  /** In turn with the writes, so that one in progress is seen. */
-  getQueryItem(filter: string): Promise<QueryItems> {
-    const database = databaseManager.active;
-    return orFail('error in find query item :', () =>
-      database.write(() => database.get<QueryItems>(tableNames.QueryItems).find(ROW_IDS[filter] ?? filter)),
-    );
-  },
-
-  updateQueryItems(answer: FilterMarks): Promise<void> {
-    const database = databaseManager.active;
-    return orFail('error in upsert query items', () =>
-      writeBatch(database, () => prepareUpsertQueryItems(database, answer)),
-    );
-  },
-};

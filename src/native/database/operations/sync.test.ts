@@ -14,7 +14,8 @@ import {
   type WorkspaceObject,
   type Workspaces,
 } from '@/database';
-import {BoardsDao, ContactsDao, QueryItemsDao, SyncDao, upsertBadges} from '@/database/operations';
+import {getQueryItem} from '@/database/contract/unusedReads';
+import {BoardsDao, ContactsDao, SyncDao, upsertBadges} from '@/database/operations';
 import * as sqlite from '@/platform/sqlite';
 import type {SqliteFile} from '@/platform/sqliteFile';
 import {emptyDatabases, rows} from '../../../../test/databases';
@@ -205,10 +206,10 @@ test('a workspace takes over flags and numbers that are off or zero, not empty t
 test('the paging mark of a filter only moves back with a sync', async () => {
   const marks = async (lastBoardSortTime?: number) => {
     await sync([chat()], {everything: {lastBoardSortTime}});
-    return +(await QueryItemsDao.getQueryItem('all')).lastBoardSortTime;
+    return +(await getQueryItem('all')).lastBoardSortTime;
   };
   expect([await marks(50), await marks(70), await marks(), await marks(30)]).toEqual([50, 50, 50, 30]);
-  await expect(QueryItemsDao.getQueryItem('rooms')).rejects.toEqual({message: 'error in find query item :'});
+  await expect(getQueryItem('rooms')).rejects.toEqual({message: 'error in find query item :'});
 });
 
 test('an account without boards has all filters, and an empty answer moves no mark', async () => {
@@ -227,7 +228,7 @@ test('an account without boards has all filters, and an empty answer moves no ma
 
   await sync([chat()], {everything: {moreAvailable: true, lastBoardSortTime: 50}});
   await sync([], empty);
-  expect((await QueryItemsDao.getQueryItem('all')).moreAvailable).toBe(true);
+  expect((await getQueryItem('all')).moreAvailable).toBe(true);
 });
 
 test('badges count unread chats and rooms', async () => {

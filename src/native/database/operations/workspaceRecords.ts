@@ -6,7 +6,6 @@ import {tableNames} from '../tableNames';
 import type {WorkspaceObject} from '../types';
 import {noteStatement} from './freshness';
 import {
-  assign,
   collect,
   columnValues,
   fetchIn,
@@ -35,9 +34,6 @@ const workspaceValues = (workspace: WorkspaceObject): Values => ({
   wsId: workspace.id,
   isMember: true,
 });
-
-export const prepareUpsertWorkspace = (record: Workspaces, workspace: WorkspaceObject) =>
-  assign(record, workspaceValues(workspace));
 
 /** Stores workspaces; one that is named twice as its first entry says. */
 export const prepareUpsertWorkspaces = (

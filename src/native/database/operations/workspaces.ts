@@ -97,10 +97,6 @@ export const workspaceOps = {
     return true;
   },
 
-  async getEnterpriseWorkspace(): Promise<Workspaces | undefined> {
-    return (await workspaces().query(Q.where('category', 'account'), Q.take(1)).fetch())[0];
-  },
-
   /** The stored values of a workspace by column name. */
   async getWorkspacePromisified(id: string, _options?: unknown) {
     return (await workspaces().query(Q.where('id', id)).fetch())[0]?._raw;
@@ -115,12 +111,4 @@ export const workspaceOps = {
       throw false;
     }
   },
-
-  // What the screens show they watch with live queries: these answer nothing.
-  /** @deprecated Watch the record with `useStoredRecord`. */
-  getWorkspace: (_id?: string, _options?: unknown) => null,
-  /** @deprecated Watch a query of Workspaces. */
-  getWorkspaces: async (): Promise<Workspaces[]> => [],
-  /** @deprecated Watch a query of Workspaces. */
-  getWorkspacesList: (_first?: unknown, _second?: unknown): Workspaces[] => [],
 };

@@ -1,4 +1,4 @@
-import {databaseManager, type MessageObject} from '@/database';
+import {databaseManager, type MessageObject, type Messages} from '@/database';
 import {BoardsDao, MessagesDao} from '@/database/operations';
 import {moment} from '@/lib/answerAge';
 import {emptyDatabases} from '../../../../../test/databases';
@@ -24,6 +24,7 @@ let rows: ChatRow[];
 let timeline: ChatTimeline;
 const items = () => rows.filter((row): row is MessageItem => !isDay(row));
 const shown = () => items().map(({message: {messageId}}) => messageId);
+const stored = (id: string) => databaseManager.active.get<Messages>('Messages').find(id);
 const numbers = (newest: number, oldest: number) =>
   Array.from({length: newest - oldest + 1}, (_, at) => `m${newest - at}`);
 
@@ -59,8 +60,7 @@ test('begins with the newest, grows by pages, and takes in what arrives', async 
 test('shows what surrounds an old message, and finds the way back to the newest', async () => {
   const window = open();
   await window.showNewest(10);
-  const oldest = await MessagesDao.getSingleMessage('m0');
-  await window.showAround(oldest!, 5);
+  await window.showAround(await stored('m0'), 5);
   await timeline.settled();
   expect(shown().slice(0, 5)).toEqual(numbers(5, 1));
   expect(window.isAtNewest).toBe(false);
@@ -142,6 +142,5 @@ test.each([
     {componentId: 'a', componentType: 'text', componentBody: 'The R&amp;D budget f&#xFC;r &Auml;rzte'},
   ];
   await MessagesDao.upsertMessages({board_id: 'chat', messages: [message(200, {components})]});
-  const stored = await MessagesDao.getSingleMessage('m200');
-  expect(await open().search(text)).toEqual(isFound ? [stored!.id] : []);
+  expect(await open().search(text)).toEqual(isFound ? ['m200'] : []);
 });
