@@ -8,7 +8,6 @@ import {
   fetchIn,
   gatheringWrite,
   inBackground,
-  orFail,
   prepareCreate,
   prepareIfChanged,
   prepareUpdate,
@@ -66,12 +65,6 @@ export const prepareStandings = async (database: Database, standings: Standing[]
   ),
 ];
 
-const upsertRecentMembers = (boardId: string, database = databaseManager.active): Promise<true> =>
-  orFail('error in upsertRecentMembers', async () => {
-    await writeBatch(database, () => prepareUpsertRecentMembers(database, [boardId]));
-    return true as const;
-  });
-
 const gatherRecentMembers = gatheringWrite(prepareUpsertRecentMembers, {followUps: true});
 
 /** After a new message: nobody waits for it. */
@@ -93,8 +86,6 @@ const newestPost = (database: Database, board: Boards) =>
     .fetch();
 
 export const boardActivity = {
-  upsertRecentMembers,
-
   /** After a post was deleted: the board's newest remaining post becomes its last activity. */
   updateLastActivity: (boardId: string) =>
     trueOrFail(async () => {

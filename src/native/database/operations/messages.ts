@@ -252,8 +252,6 @@ async function prepareMerge(database: Database, board: Boards, _id: string): Pro
 }
 
 export const MessagesDao = {
-  prepareUpsertNewMessage,
-
   /** Stores a message that was just written or edited here, before it is sent. */
   async upsertNewMessage(message: OutgoingMessage): Promise<Messages> {
     const database = databaseManager.active;

@@ -62,7 +62,7 @@ function normalised(post: OutgoingPost): OutgoingPost {
 }
 
 /** Prepares a post or comment written or edited on this device, with its people and parts. */
-export async function prepareUpsertNewPost(
+async function prepareUpsertNewPost(
   database: Database,
   outgoing: OutgoingPost,
 ): Promise<{postRecord: Posts; objects: Model[]}> {
@@ -277,7 +277,6 @@ const destroyWhere = (values: Record<string, string>) =>
   });
 
 export const PostsDao = {
-  prepareUpsertNewPost,
   updatePosts,
 
   /** Stores a page of a room's posts, or of the comments on one, as the server's truth for its stretch. */
