@@ -68,6 +68,12 @@ export function isFromServer(item: Model) {
   return messageState === ResourceState.SENT && !!deliveredOn && !!serverIdOf(item) && !isBeginning(item);
 }
 
+/** Whether it is on its way, and no edit of what the server has. */
+export function isNewlySending(item: Model) {
+  const {messageState, isEdited} = item as Item;
+  return messageState === ResourceState.SENDING && !isEdited;
+}
+
 async function prepareStretch(database: Database, {owner}: ItemList, stretch: Stretch): Promise<Model[]> {
   const [record] = await database
     .get<Boards | Posts>(owner.table)

@@ -337,8 +337,8 @@ export const MessagesDao = {
     },
 
   /**
-   * With the server's copy the message also gets the ids by which it can be edited, answered and recalled. Of one
-   * that was edited after it was taken for sending, the state tells of the edit.
+   * With the server's copy the message also gets its place among the others, and the ids by which it can be edited,
+   * answered and recalled. Of one that was edited after it was taken for sending, the state tells of the edit.
    */
   updateMessageStatus: ({
     message,
@@ -348,17 +348,18 @@ export const MessagesDao = {
   }: {
     message: Messages;
     status: ResourceState;
-    data?: Pick<MessageObject, 'messageId' | 'boardId'>;
+    data?: Pick<MessageObject, 'messageId' | 'boardId' | 'sentOn'>;
     takenAt?: number;
   }): Promise<void> =>
     writeBatch(message.database, () => {
-      const {messageId, boardId} = data ?? {};
+      const {messageId, boardId, sentOn} = data ?? {};
       const isCurrent = !isRewritten(message, takenAt);
       if (isCurrent && status === ResourceState.SENT) noteChange(message, [PARTS, ...MESSAGE_TEXT]);
       return [
         prepareUpdate(message, {
           ...(isCurrent && {messageState: status}),
           ...(messageId && {messageId}),
+          ...(sentOn && {sentOn: +new Date(sentOn)}),
           ...(boardId && {boardId}),
         }),
       ];

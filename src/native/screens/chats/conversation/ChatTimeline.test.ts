@@ -1,5 +1,5 @@
-import {databaseManager, type MessageObject, type Messages} from '@/database';
-import {BoardsDao, MessagesDao} from '@/database/operations';
+import {databaseManager, ResourceState, type MessageObject, type Messages} from '@/database';
+import {BoardsDao, messagePayload, MessagesDao} from '@/database/operations';
 import {moment} from '@/lib/answerAge';
 import {emptyDatabases} from '../../../../../test/databases';
 import {signIn} from '../../../../../test/signIn';
@@ -55,6 +55,28 @@ test('begins with the newest, grows by pages, and takes in what arrives', async 
   await MessagesDao.updateMessage(message(100));
   await until(() => shown()[0] === 'm100');
   expect(shown()).toEqual(numbers(100, 85));
+});
+
+test('what is being written stays below what arrives meanwhile, also when the clock of the phone is slow', async () => {
+  await MessagesDao.updateMessage(message(100));
+  const window = open();
+  await window.showNewest(10);
+  const board = await BoardsDao.getSingleBoard('chat');
+  jest.spyOn(Date, 'now').mockReturnValue(NOON);
+  const write = async (text: string) =>
+    MessagesDao.upsertNewMessage(await messagePayload({boardId: 'chat', board_id: board!.id, data: {text}}));
+  const [first, second] = [await write('first'), await write('second')];
+  jest.restoreAllMocks();
+  const order = () => items().map(({message: {id}}) => id);
+  await until(() => order()[0] === second.id);
+  await MessagesDao.updateMessage(message(101));
+  const data = {messageId: 'sent', sentOn: NOON + 102 * 60_000};
+  await MessagesDao.updateMessageStatus({message: first, status: ResourceState.SENT, data});
+  await until(() => shown()[1] === 'sent');
+  expect(shown().slice(2, 4)).toEqual(['m101', 'm100']);
+  await MessagesDao.updateMessageStatus({message: second, status: ResourceState.FAILED});
+  await until(() => shown()[0] === 'sent');
+  expect(order()[2]).toBe(second.id); // where it was written
 });
 
 test('shows what surrounds an old message, and finds the way back to the newest', async () => {
