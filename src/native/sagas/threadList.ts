@@ -40,7 +40,7 @@ const listLoader = (isOn: boolean) => ({
 function* loadBoards({_params, onThreadStatus}: Of<typeof threadActions.getThreadList>): Task {
   const {queryParam, boardKey, offset = 0, limit} = _params;
   // A list asks for its next page long before its end is reached.
-  const get = offset > 0 ? server.getPage : server.get;
+  const get = Number(offset) > 0 ? server.getPage : server.get;
   const {data} = yield get(`/api/1.1/zv/boards?${queryParam}&offset=${offset}&limit=${limit}`);
   if (data.boards?.length) {
     yield call(BoardsDao.updateBoards(data, pagingMark(boardKey, data)));

@@ -163,6 +163,9 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
   }
 
   componentWillUnmount() {
+    // Nobody is told any more that there is no way to an item.
+    this.jump = undefined;
+    this.goTo = async () => {};
     this.timers.end();
     this.history.close();
     super.componentWillUnmount();

@@ -14,6 +14,7 @@ import type {PageWish} from '@/components/board/History';
 import {moment} from '@/lib/answerAge';
 import {liveLink} from '@/lib/liveLink';
 import {store} from '@/store/store';
+import {platformToast} from '@/platform/toast';
 import {openApp, stored, text, until, type TestApp} from '../../../../../test/app';
 import MessagesListView from './MessagesListView';
 
@@ -167,6 +168,26 @@ test('where something is missing the list asks for it, and tells when it can’t
   open({askForPage: async ({part}) => (part === 'newest' ? [] : undefined)});
   await sees('Text 1');
   await sees('The messages could not be loaded.');
+});
+
+test('who leaves while a message is looked for hears no more of it', async () => {
+  const show = jest.spyOn(platformToast, 'showWithGravity');
+  const answers: (() => void)[] = [];
+  const askForPage = ({part}: PageWish) =>
+    new Promise<readonly string[]>(resolve => {
+      if (part === 'around') answers.push(() => resolve([]));
+      else resolve([]);
+    });
+  const {list, unmount} = open({askForPage});
+  await sees('Text 1');
+  for (const leave of [() => {}, unmount]) {
+    list.current?.scrollToMessageId('m9');
+    await until(() => answers.length);
+    leave();
+    answers.pop()!();
+    await new Promise(resolve => setTimeout(resolve, 50));
+  }
+  expect(show.mock.calls).toEqual([['This could not be opened.', expect.anything(), expect.anything()]]);
 });
 
 test('a search also finds what comes while it shows, and stays where it is', async () => {
