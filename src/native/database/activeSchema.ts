@@ -67,4 +67,7 @@ export const activeIndexes = [
   // The few that are being sent, which every start looks for.
   '"Messages" ("messageState") where "messageState" is 1',
   '"Posts" ("messageState") where "messageState" is 1',
+  // What an open board shows below everything else.
+  '"Messages" ("board_id", "messageState") where "messageState" in (1, 5)',
+  '"Posts" ("board_id", "messageState") where "messageState" in (1, 5)',
 ];

@@ -163,3 +163,58 @@ test('what is on its way out or being edited outlives a page without it', async 
   const left = await active.get(tableNames.Messages).query().fetchIds();
   expect(left.sort()).toEqual(['1', '3', 'mine']);
 });
+
+const HOUR = 60;
+test.each(Object.keys(KINDS).flatMap(name => [-HOUR, HOUR].map(off => [name, off] as const)))(
+  'what was written last in a %s stays in its order and at the end, also by a clock that is wrong by %i minutes',
+  async (name, off) => {
+    await open(name === 'chat' ? 'groupChat' : 'discussion');
+    const kind = KINDS[name];
+    liveLink.opened();
+    await kind.page(
+      Array.from({length: 20}, (_, at) => at),
+      {isNewest: true, hasOlder: false},
+      moment(),
+    );
+    const {list} = kind;
+    const window = new ItemWindow<any>(
+      databaseManager.active,
+      {...list, partOf: 'message_id', columns: [list.time, 'messageState']},
+      () => {},
+    );
+    await window.showNewest(10);
+    const order = () => window.items.slice(0, 5).map(({id}) => id);
+
+    const write = async (clientId: string, at: number) => {
+      const {sortTime: _, ...mine} = name === 'thread' ? comment(at + off) : item(at + off);
+      const written = {
+        ...mine,
+        clientId,
+        board_id: 'board',
+        components: [],
+        messageState: 1,
+        postType: 'default',
+      };
+      if (name === 'chat') return MessagesDao.upsertNewMessage({...written, deliveredOn: undefined});
+      return PostsDao.upsertNewPost({...written, ...(name === 'thread' && {postType: 'comment'})});
+    };
+    const sent = async (record: any, at: number) => {
+      const own = {clientId: record.clientId};
+      if (name === 'chat') {
+        return MessagesDao.updateMessageStatus({message: record, status: 2, data: {...message(at), ...own}});
+      }
+      const data = {...(name === 'thread' ? comment(at) : post(at)), ...own};
+      return PostsDao.updatePostStatus({post: record, status: 2, data});
+    };
+    const first = await write('first', 20);
+    const second = await write('second', 20.1);
+    expect(order().slice(0, 3)).toEqual(['second', 'first', '19']);
+    await sent(first, 20.2);
+    await kind.hear(21);
+    expect(order()).toEqual(['second', '21', 'first', '19', '18']);
+    await write('third', 21.1);
+    await sent(second, 22);
+    expect(order()).toEqual(['third', 'second', '21', 'first', '19']);
+    window.close();
+  },
+);

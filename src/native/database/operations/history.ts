@@ -4,7 +4,7 @@ import {BEGINNING, readStretches, withStretch, type Stretch} from '@/lib/stretch
 import type {Boards, Messages, Posts} from '../models';
 import {ResourceState, tableNames} from '../tableNames';
 import {isHeardSince, noteGone} from './freshness';
-import {prepareDestroy, prepareUpdate} from './writing';
+import {UNSENT, prepareDestroy, prepareUpdate} from './writing';
 
 /**
  * What is stored of a chat, room or thread of comments are pieces: a newest page, what a sync or an event has
@@ -68,11 +68,12 @@ export function isFromServer(item: Model) {
   return messageState === ResourceState.SENT && !!deliveredOn && !!serverIdOf(item) && !isBeginning(item);
 }
 
-/** Whether it is on its way, and no edit of what the server has. */
-export function isNewlySending(item: Model) {
-  const {messageState, isEdited} = item as Item;
-  return messageState === ResourceState.SENDING && !isEdited;
-}
+/** Of items that the server has never had: they have no place among the others yet. */
+export const neverSent = () => [Q.where('messageState', Q.oneOf(UNSENT)), Q.where('sortTime', 0)];
+export const isNeverSent = (item: Model) => {
+  const {messageState, sortTime} = item as Item;
+  return UNSENT.includes(messageState) && !Number(sortTime);
+};
 
 async function prepareStretch(database: Database, {owner}: ItemList, stretch: Stretch): Promise<Model[]> {
   const [record] = await database

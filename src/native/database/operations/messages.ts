@@ -19,6 +19,7 @@ import {componentValues, fileValues, prepareMessageComponents} from './component
 import {peopleOfItem, prepareUpsertContacts} from './contacts';
 import {
   UNSENT,
+  asTime,
   changeFirst,
   fetchIn,
   gatheringWrite,
@@ -348,19 +349,20 @@ export const MessagesDao = {
   }: {
     message: Messages;
     status: ResourceState;
-    data?: Pick<MessageObject, 'messageId' | 'boardId' | 'sentOn'>;
+    data?: Pick<MessageObject, 'messageId' | 'boardId' | 'sentOn' | 'sortTime'>;
     takenAt?: number;
   }): Promise<void> =>
     writeBatch(message.database, () => {
-      const {messageId, boardId, sentOn} = data ?? {};
+      const {messageId, boardId, sentOn, sortTime} = data ?? {};
       const isCurrent = !isRewritten(message, takenAt);
       if (isCurrent && status === ResourceState.SENT) noteChange(message, [PARTS, ...MESSAGE_TEXT]);
       return [
         prepareUpdate(message, {
           ...(isCurrent && {messageState: status}),
           ...(messageId && {messageId}),
-          ...(sentOn && {sentOn: +new Date(sentOn)}),
           ...(boardId && {boardId}),
+          ...(sentOn && {sentOn: asTime(sentOn)}),
+          ...(sortTime && {sortTime: asTime(sortTime)}),
         }),
       ];
     }),

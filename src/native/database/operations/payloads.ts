@@ -5,7 +5,7 @@ import {generateId, timeUuid, uuid} from '@/lib/ids';
 import {pictureThumbnail, videoThumbnail, type Thumbnail} from '@/platform/thumbnails';
 import {accountStore} from '../accountStore';
 import {databaseManager} from '../databaseManager';
-import type {Boards, Components, Messages, Posts} from '../models';
+import type {Components, Messages, Posts} from '../models';
 import {ResourceState, tableNames} from '../tableNames';
 import type {
   BoardObject,
@@ -204,20 +204,13 @@ async function findEdited<T extends Sendable>(table: string, id?: string) {
   return record && {record, parts: await record.components.fetch()};
 }
 
-/** Now; on a phone whose clock is slow, just after what is in the chat or room already. */
-async function timeOfWriting(boardId?: string | null): Promise<number> {
-  const query = databaseManager.active.get<Boards>(tableNames.Boards).query(Q.where('id', boardId ?? ''));
-  const [board] = boardId ? await query.fetch() : [];
-  return Math.max(Date.now(), Number(board?.sortTime ?? 0) + 1);
-}
-
 async function build<T extends Sendable>(kind: Kind<T>, input: PayloadInput) {
   const {data, toList, boardId, boardClientId, board_id, replyObj} = input;
   const media = isNonEmpty(data.mediaList)
     ? data.mediaList.map(item => ({...item, componentId: item.componentId ?? generateId(6)}))
     : (input.mediaList ?? []);
   const newClientId = timeUuid();
-  const startedOn = await timeOfWriting(board_id);
+  const startedOn = Date.now();
 
   const edited = await findEdited<T>(kind.table, data.eId);
   const listed = new Set(media.map(item => item.componentId));
