@@ -19,7 +19,7 @@ import {ZolvaReactComponent} from '../ZolvaReactComponent';
 import {Timers} from '@/components/Timers';
 import {History, type AskForPage} from './History';
 import type {ItemWindow, Target} from './ItemWindow';
-import {MissingPage} from './MissingPage';
+import {MissingNewest, MissingPage} from './MissingPage';
 import {tellNotOpened} from './openBoard';
 import {SearchFooter} from './Search';
 
@@ -111,8 +111,6 @@ const VIEWABILITY = {itemVisiblePercentThreshold: 90, minimumViewTime: 0, waitFo
 const keyOf = ({id}: BoardRow) => id;
 const dayText = (time?: Instant) => String(time && new Date(time).toDateString());
 
-/** Always as high as the sign that somebody types, which shows there: so nothing jumps when it comes or goes. */
-const typingSpace = <View style={{height: 36}} />;
 const newestOf = (rows?: readonly BoardRow[]) => rows?.[0]?.id;
 
 /** What was written in a chat, a room or under a post, the newest at the bottom. */
@@ -340,7 +338,8 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
     const sent = items.filter(isFromServer);
     const places = new Map(sent.map(({id}, at) => [id, at]));
     const [newest, ...others] = this.rows.flatMap(({id}) => places.get(id) ?? []);
-    if (newest === undefined || !this.history.isCurrent) return;
+    const isDrawn = this.props.rows === this.props.source.rows; // if not, they are soon
+    if (newest === undefined || !isDrawn || !this.history.isCurrent) return;
     const oldest = others.at(-1) ?? newest;
     const fill = (part: 'older' | 'newer', at: number) => {
       const than = {id: serverIdOf(sent[at]), time: this.window.timeOf(sent[at]), newerCount: at};
@@ -524,6 +523,24 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
     <MissingPage what={this.props.what} hasFailed={this.history.hasFailed} onRetry={this.history.again} />
   );
 
+  /** Whether a mark shows right above the newest item, where all that is newer than the others is missing. */
+  private get isMarkedAtNewest() {
+    const {items, gaps, isComplete} = this.window;
+    const [newest, next] = items.filter(isFromServer);
+    return next ? gaps.has(newest.id) : !isComplete || !newest;
+  }
+  private renderNewestEnd = () => (
+    <View style={styles.newestEnd}>
+      {this.history.isBehind && !this.isMarkedAtNewest && (
+        <MissingNewest
+          what={this.props.what}
+          hasFailed={this.history.hasFailed}
+          onRetry={this.history.again}
+        />
+      )}
+    </View>
+  );
+
   render() {
     const {drawnWith, beginning, empty, isSearching} = this.props;
     const {rows} = this;
@@ -574,7 +591,7 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
               maintainVisibleContentPosition={this.isAtEnd ? FOLLOWING : STAYING}
               onScroll={this.scrolled}
               scrollEventThrottle={100}
-              ListHeaderComponent={this.isAtNewest ? typingSpace : this.renderMissing()}
+              ListHeaderComponent={this.isAtNewest ? this.renderNewestEnd() : this.renderMissing()}
               ListEmptyComponent={isCurrent ? empty : this.renderMissing()}
               ListFooterComponent={
                 <>
@@ -603,6 +620,8 @@ const FOLLOWING = {minIndexForVisible: 0, autoscrollToTopThreshold: 60};
 
 const styles = StyleSheet.create({
   fill: {flex: 1, backgroundColor: 'white'},
+  // Always as high as the sign that somebody types, which shows there: so nothing jumps when anything comes or goes.
+  newestEnd: {height: 36},
   // Upside down: under a beginning, what is short begins at the top.
   fromTop: {flexGrow: 1, justifyContent: 'flex-end'},
   untouchable: {pointerEvents: 'none'},

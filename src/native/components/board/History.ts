@@ -33,6 +33,8 @@ export class History {
   hasFailed = false;
   /** The newest item that the server has is stored, and with it all that came since. */
   isCurrent = false;
+  /** The newest page was asked for in vain, and has not come since. */
+  isBehind = false;
   private newestUnderWay?: Promise<unknown>;
   /** The gap that was asked for last: one that its page doesn't close isn't asked for again and again. */
   private lastFilled?: string;
@@ -82,6 +84,7 @@ export class History {
   newest(): Promise<unknown> {
     this.newestUnderWay ??= this.load({part: 'newest'}).then(ids => {
       this.newestUnderWay = undefined;
+      this.isBehind = !ids;
       if (ids) {
         this.isCurrent = true;
         this.lastFilled = undefined;

@@ -20,6 +20,12 @@ import MessagesListView from './MessagesListView';
 
 jest.mock('@/platform/files', () => require('../../../../../test/files'));
 jest.mock('@/platform/audioPlayer', () => ({isAddress: () => true, openSound: jest.fn()}));
+jest.mock('@/platform/reachability', () => ({
+  onReachability: (tell: (isOnline: boolean) => void) => {
+    tell(true);
+    return () => {};
+  },
+}));
 jest.mock('@/platform/permissions', () => ({requestPermissions: jest.fn()}));
 
 type Props = ComponentProps<typeof MessagesListView>;
@@ -188,6 +194,19 @@ test('who leaves while a message is looked for hears no more of it', async () =>
     await new Promise(resolve => setTimeout(resolve, 50));
   }
   expect(show.mock.calls).toEqual([['This could not be opened.', expect.anything(), expect.anything()]]);
+});
+
+test('below the newest stored message stands that newer ones could not be loaded, until they are', async () => {
+  const askForPage = jest.fn(async (): Promise<readonly string[] | undefined> => undefined);
+  open({askForPage});
+  const isTold = () => screen.queryByText('Newer messages could not be loaded.');
+  await until(isTold);
+  expect(screen.queryByText('The messages could not be loaded.')).toBeNull();
+  askForPage.mockResolvedValue(['m3']);
+  fireEvent.press(screen.getByText('Try again'));
+  await until(() => !isTold());
+  await new Promise(resolve => setTimeout(resolve, 50));
+  expect(isTold()).toBeNull();
 });
 
 test('a search also finds what comes while it shows, and stays where it is', async () => {
