@@ -34,7 +34,7 @@ export function allowOrigin(request: IncomingMessage, response: ServerResponse):
     'Access-Control-Allow-Headers',
     request.headers['access-control-request-headers'] ?? 'authorization, content-type, session, auth',
   );
-  response.setHeader('Access-Control-Expose-Headers', 'Content-Length, Content-Range');
+  response.setHeader('Access-Control-Expose-Headers', 'Content-Length, Content-Range, Date');
   response.setHeader('Access-Control-Max-Age', '600');
   return LOCAL_HOST.test(hostname);
 }

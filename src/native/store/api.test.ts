@@ -1,5 +1,6 @@
 import http, {type IncomingMessage} from 'node:http';
 import type {AddressInfo} from 'node:net';
+import {serverNow} from '@/lib/serverClock';
 import {serverConfig} from '@/platform/serverConfig';
 import {AccountManager} from '@/database';
 import {signIn} from '../../../test/signIn';
@@ -70,6 +71,20 @@ test('fills in who is signed in, and sends only what the method carries', async 
     },
     {url: '/api/users/u1/accounts/acme/:token', headers: {authorization: 'bearer token of u1'}, body: ''},
   ]);
+});
+
+test('learns from answers that no cache keeps how far the phone’s clock is off', async () => {
+  const now = jest.spyOn(Date, 'now');
+  const ask = async (method: HttpMethod) => {
+    await invokeAPICall({url: 'x', method});
+    return Math.round((serverNow() - realNow()) / 60_000);
+  };
+  const realNow = () => new Date().getTime();
+  now.mockImplementation(() => realNow() - 3_600_000);
+  expect(await ask(HttpMethod.GET)).toBe(-60);
+  expect(await ask(HttpMethod.POST)).toBe(0);
+  now.mockRestore();
+  expect(await ask(HttpMethod.PUT)).toBe(0);
 });
 
 test('shows the token to no other server', async () => {

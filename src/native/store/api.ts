@@ -7,6 +7,7 @@ import axios, {
 import {accountStore} from '@/database';
 import {HttpMethod} from '@/lib/actionTypes';
 import {moment, noteAge} from '@/lib/answerAge';
+import {noteServerDate} from '@/lib/serverClock';
 import {serverConfig} from '@/platform/serverConfig';
 import {commonActions} from './actions/common';
 import {sessionExpired} from './actions/login';
@@ -103,7 +104,9 @@ export const apiClient = axios.create({timeout: PATIENCE_MS});
 // At once, so that a request belongs to whoever is signed in when it is made.
 apiClient.interceptors.request.use(authorise, undefined, {synchronous: true});
 apiClient.interceptors.response.use(response => {
-  const {askedAt}: SentRequest = response.config;
+  const {askedAt, method}: SentRequest = response.config;
+  // What is only read may come from a cache.
+  if (method !== 'get') noteServerDate(response.headers.date);
   if (isOutdated(response.config)) return Promise.reject(undefined);
   if (askedAt) noteAge(response.data, askedAt);
   return response;

@@ -37,6 +37,8 @@ export {reminderOptions, type ReminderRequest} from './reminderOptions';
 
 export interface PostComponentProps extends PostRowOptions {
   post: Posts;
+  /** Drawn over the post, as soon as that is there. */
+  above?: ReactNode;
   /** Only a loader in place of the post. */
   showLoader?: boolean;
   boardId?: string;
@@ -65,13 +67,16 @@ export interface PostComponentProps extends PostRowOptions {
 
 /** One post of a room, kept up to date with the local database. */
 export function PostComponent(props: PostComponentProps) {
-  const {post, nextPost} = props;
+  const {post, nextPost, above} = props;
   const stored = useObserved(() => watchPost(post, nextPost), [post, nextPost]);
   if (stored?.post !== post) return null;
   return (
-    <Boundary key={post.id} instead={<CantBeShown what="post" />}>
-      <PostView {...props} stored={stored} />
-    </Boundary>
+    <>
+      {above}
+      <Boundary key={post.id} instead={<CantBeShown what="post" />}>
+        <PostView {...props} stored={stored} />
+      </Boundary>
+    </>
   );
 }
 

@@ -96,7 +96,7 @@ export const CreatorEventItem = memo(function CreatorEventItem({
       />
       <Text style={styles.created}>
         <Text style={[styles.created, styles.name]}>{getNameFromUserObject(creatorFetched)}</Text>
-        {source === 'discussion' ? ' created this room' : ' created this chat'}
+        {source === 'discussion' ? ' created this discussion' : ' created this chat'}
       </Text>
     </View>
   );

@@ -1,4 +1,5 @@
 import type {Boards} from '@/database';
+import {serverNow} from '@/lib/serverClock';
 
 /** The body of a request that mutes or unmutes a chat or room. */
 export interface MuteRequest {
@@ -17,10 +18,10 @@ export const muteOptions = [
 
 /** Without minutes, or with some that lie back, the request to unmute. */
 export function muteRequest(minutes = 0): MuteRequest {
-  const end = new Date();
-  end.setMinutes(end.getMinutes() + minutes); // by the phone's own clock, over a change of summer time, too
+  const end = new Date(serverNow());
+  end.setMinutes(end.getMinutes() + minutes); // as the clock on the wall goes, over a change of summer time, too
   return {mute: end.getTime(), on: minutes > 0};
 }
 
 export const isMuted = ({notifications}: Pick<Boards, 'notifications'>) =>
-  Date.now() < (notifications?.mute?.till ?? 0);
+  serverNow() < (notifications?.mute?.till ?? 0);

@@ -1,4 +1,5 @@
 import {Q, type Database, type Model} from '@nozbe/watermelondb';
+import {serverNow} from '@/lib/serverClock';
 import type {LocalDatabase} from '../adapter/LocalDatabase';
 import {databaseManager} from '../databaseManager';
 import type {Badges} from '../models';
@@ -26,7 +27,7 @@ interface UnreadBoard {
 
 function isMuted({notifications}: UnreadBoard) {
   const {mute} = JSON.parse(notifications || '{}') ?? {};
-  return mute?.till > Date.now();
+  return mute?.till > serverNow();
 }
 
 /** Counts the unread boards for the tabs and filters. */

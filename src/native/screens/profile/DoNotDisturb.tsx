@@ -9,6 +9,7 @@ import {ZolvaToggleSwitch} from '@/components/ZolvaToggleSwitch';
 import {colors} from '@/lib/colors';
 import {getTimeline} from '@/lib/dates';
 import {normalize} from '@/lib/normalize';
+import {serverNow} from '@/lib/serverClock';
 import {profileActions} from '@/store/actions/profile';
 import {ALWAYS, alwaysOn, dndOptions, endOf, isDoNotDisturb, type DndOption} from './quietTime';
 import {rowStyles} from './rowStyles';
@@ -51,7 +52,7 @@ export function DoNotDisturb({userId, dndTill}: Props) {
     if (isSwitching) return;
     setSwitching(true);
     if (turnOn) choose(alwaysOn);
-    else save(Date.now());
+    else save(serverNow());
   };
 
   // A choice shows at once. Once the server has answered, what is stored decides: it may have refused.

@@ -1,3 +1,5 @@
+import {serverNow} from '@/lib/serverClock';
+
 /** The end of a quiet time that has none. */
 export const ALWAYS = -1;
 
@@ -14,6 +16,6 @@ export type DndOption = (typeof dndOptions)[number];
 export const alwaysOn = dndOptions[3];
 
 /** The time, in epoch milliseconds, at which a quiet time chosen now ends. */
-export const endOf = ({minutes}: DndOption) => (minutes ? Date.now() + minutes * MINUTE_MS : ALWAYS);
+export const endOf = ({minutes}: DndOption) => (minutes ? serverNow() + minutes * MINUTE_MS : ALWAYS);
 
-export const isDoNotDisturb = (dndTill = 0) => dndTill === ALWAYS || dndTill > Date.now();
+export const isDoNotDisturb = (dndTill = 0) => dndTill === ALWAYS || dndTill > serverNow();

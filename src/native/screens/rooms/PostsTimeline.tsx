@@ -87,35 +87,33 @@ export class PostsTimeline extends ZolvaReactComponent<Props, State> {
     const {board, members, canSendPost, searchPostId, onEditClicked, onRetryClick} = this.props;
     const day = dayOf(post);
     const isSearched = isHit || (isReached && post.postId === searchPostId);
+    const isNewDay = !day.includes('1970') && (!older || day !== dayOf(older));
+    const separators = [
+      ...(isNewDay ? [Number(post.deliveredOn)] : []),
+      ...(isFirstUnread ? [unreadMessageTitle] : []),
+    ];
     return (
-      <View>
-        {!day.includes('1970') && (!older || day !== dayOf(older)) && (
-          <View style={styles.gap}>
-            <DateChangeTimeline title={Number(post.deliveredOn)} />
-          </View>
-        )}
-        {isFirstUnread && (
-          <View style={styles.gap}>
-            <DateChangeTimeline title={unreadMessageTitle} />
-          </View>
-        )}
-        <View style={isReached && styles.reached}>
-          <PostComponent
-            post={post}
-            nextPost={isFirstUnread ? undefined : neighbour(older, post)}
-            prevPost={neighbour(newer, post)}
-            boardId={board._id}
-            titleName={board.name}
-            onEditClicked={onEditClicked}
-            onEmojiClick={this.openReactions}
-            onRetryClick={onRetryClick}
-            audioPlayer={this.audioPlayer}
-            universalSearch
-            searchPostId={isSearched ? post.postId : ''}
-            contactData={members}
-            canSendPost={canSendPost}
-          />
-        </View>
+      <View style={isReached && styles.reached}>
+        <PostComponent
+          post={post}
+          above={separators.map(title => (
+            <View key={title} style={styles.separator}>
+              <DateChangeTimeline title={title} />
+            </View>
+          ))}
+          nextPost={isFirstUnread ? undefined : neighbour(older, post)}
+          prevPost={neighbour(newer, post)}
+          boardId={board._id}
+          titleName={board.name}
+          onEditClicked={onEditClicked}
+          onEmojiClick={this.openReactions}
+          onRetryClick={onRetryClick}
+          audioPlayer={this.audioPlayer}
+          universalSearch
+          searchPostId={isSearched ? post.postId : ''}
+          contactData={members}
+          canSendPost={canSendPost}
+        />
       </View>
     );
   };
@@ -148,6 +146,7 @@ export class PostsTimeline extends ZolvaReactComponent<Props, State> {
 
 const styles = StyleSheet.create({
   fill: {flex: 1, backgroundColor: 'white'},
-  gap: {marginBottom: 5},
+  // Also over a post that is marked.
+  separator: {marginBottom: 5, backgroundColor: 'white'},
   reached: {backgroundColor: '#E7F1FF'},
 });
