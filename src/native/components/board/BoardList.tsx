@@ -345,11 +345,13 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
       const than = {id: serverIdOf(sent[at]), time: this.window.timeOf(sent[at]), newerCount: at};
       return this.history.fill({part, than});
     };
+    // What is stored may not be drawn yet.
+    const isLast = oldest === sent.length - 1 && !isComplete && !hasOlderStored;
     // The rows may have moved on since they were last seen.
     const read = this.rows.findIndex(({id}) => id === this.readId);
     if (!this.isAtNewest && read < ROWS_AHEAD) {
       void this.growNewer(() => fill('newer', newest));
-    } else if (this.rows.length <= end && (gaps.has(sent[oldest].id) || !(isComplete || hasOlderStored))) {
+    } else if (this.rows.length <= end && (gaps.has(sent[oldest].id) || isLast)) {
       void fill('older', oldest);
     }
   }

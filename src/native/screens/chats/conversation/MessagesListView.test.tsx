@@ -1,5 +1,6 @@
 import {createRef, type ComponentProps} from 'react';
 import {fireEvent, render, screen} from '@testing-library/react-native';
+import {FlatList} from 'react-native';
 import {Provider} from 'react-redux';
 import {
   ResourceState,
@@ -16,6 +17,7 @@ import {liveLink} from '@/lib/liveLink';
 import {store} from '@/store/store';
 import {platformToast} from '@/platform/toast';
 import {openApp, stored, text, until, type TestApp} from '../../../../../test/app';
+import {MessageContents} from './messageContents';
 import MessagesListView from './MessagesListView';
 
 jest.mock('@/platform/files', () => require('../../../../../test/files'));
@@ -207,6 +209,42 @@ test('below the newest stored message stands that newer ones could not be loaded
   await until(() => !isTold());
   await new Promise(resolve => setTimeout(resolve, 50));
   expect(isTold()).toBeNull();
+});
+
+test('a page that is stored but not drawn yet is not asked for once more', async () => {
+  const later = (ms: number) => new Promise(resolve => setTimeout(resolve, ms));
+  const {read} = MessageContents.prototype;
+  const reading = jest.spyOn(MessageContents.prototype, 'read').mockImplementation(async function (
+    this: MessageContents,
+    messages,
+  ) {
+    await later(50);
+    return read.call(this, messages);
+  });
+  await keep();
+  await MessagesDao.upsertMessages({board_id: board.id, messages: [message(100)]});
+  const asked: string[] = [];
+  open({
+    async askForPage(wish) {
+      const end = 'than' in wish ? Number(wish.than.id.slice(1)) : 101;
+      asked.push(`${wish.part} ${end}`);
+      await later(100);
+      if (end === 61) return undefined;
+      await MessagesDao.storePage({
+        board_id: board.id,
+        messages: Array.from({length: 20}, (_, at) => message(end - 20 + at)),
+        place: wish.part === 'newest' ? {isNewest: true} : {joins: START + end * 60_000},
+        askedAt: moment(),
+      });
+      return [];
+    },
+  });
+  await sees('Text 100');
+  const scrolling = setInterval(() => screen.UNSAFE_getByType(FlatList).props.onEndReached(), 1);
+  await until(() => asked.includes('older 61'));
+  clearInterval(scrolling);
+  reading.mockRestore();
+  expect(asked).toEqual(['newest 101', 'older 81', 'older 61']);
 });
 
 test('a search also finds what comes while it shows, and stays where it is', async () => {
