@@ -27,7 +27,7 @@ export const MeetingCard = memo(function MeetingCard({event, onPress}: Props) {
   const isRequest = isPending(event);
   const answer = ownGuest(event)?.status;
   const isDeclined = answer === 'declined';
-  const color = isDeclined ? '#9AA0A6' : colors.zolvaGray;
+  const color = isDeclined ? '#70757A' : colors.zolvaGray;
   const times = isRequest ? proposedSlots(event) : event.duration ? [event.duration] : [];
   const place = placeOf(event);
   const line = (icon: string, text: string) => (
@@ -84,6 +84,6 @@ const styles = StyleSheet.create({
   lines: {flex: 1, gap: 5, paddingVertical: 9, paddingRight: 10},
   line: {flexDirection: 'row', alignItems: 'center', gap: 6},
   title: {flexShrink: 1, fontSize: normalize(14), fontWeight: '500', color: colors.color_202124},
-  declined: {color: '#9AA0A6', textDecorationLine: 'line-through'},
+  declined: {color: '#70757A', textDecorationLine: 'line-through'},
   text: {flexShrink: 1, fontSize: normalize(14), fontWeight: '500'},
 });

@@ -110,6 +110,6 @@ const styles = StyleSheet.create({
   },
   task: {borderColor: '#FF784B', backgroundColor: '#FFF1ED'},
   title: {fontSize: normalize(14), fontWeight: '500', color: 'white'},
-  taskTitle: {color: '#FF784B'},
+  taskTitle: {color: '#BE4217'},
   pressed: {opacity: 0.5},
 });

@@ -93,7 +93,7 @@ const LOOKS = {
   accepted: {box: {backgroundColor: '#0D6EFD'}, text: {color: '#fff'}},
   declined: {
     box: {backgroundColor: '#FFFFFF', borderColor: '#77C6FF'},
-    text: {color: '#85B7FE', textDecorationLine: 'line-through'},
+    text: {color: '#3573C4', textDecorationLine: 'line-through'},
   },
   tentative: {
     box: {backgroundColor: '#D7ECFF', borderColor: '#0D6EFD', borderWidth: 1.5},

@@ -116,6 +116,12 @@ const styles = StyleSheet.create({
   divider: {flexDirection: 'row', alignItems: 'center', justifyContent: 'center', marginBottom: 12},
   line: {width: 40, height: 1, backgroundColor: '#DADCE0'},
   or: {marginHorizontal: 12, fontSize: normalize(14), color: colors.zolvaGray},
-  legal: {flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 4},
+  legal: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    justifyContent: 'center',
+    columnGap: 4,
+  },
   between: {fontSize: normalize(14), color: colors.zolvaGray},
 });

@@ -17,7 +17,7 @@ import {tableNames, type Boards, type Contacts} from '@/database';
 import {t} from '@/i18n';
 import {colors} from '@/lib/colors';
 import {getUserId} from '@/lib/currentUser';
-import {emptyArray} from '@/lib/empty';
+import {emptyArray, nothing} from '@/lib/empty';
 import {closeScreen, navigate} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
 import {ROUTE_NAMES} from '@/lib/routeNames';
@@ -114,6 +114,9 @@ export function GroupDetailsScreen({navigation, route}: StackScreenProps<Params,
             value={texts.name}
             onChangeText={name => texts.type({name})}
             onBlur={texts.save}
+            multiline
+            blurOnSubmit
+            onSubmitEditing={nothing}
             maxLength={128}
             placeholder={t('group_name_palceholder')}
             placeholderTextColor="#9AA0A6"
@@ -205,7 +208,15 @@ const styles = StyleSheet.create({
     color: colors.color_202124,
     outlineStyle: 'none' as 'solid',
   },
-  name: {flex: 1, minWidth: 0, height: 48, fontSize: normalize(18), fontWeight: 'bold'},
+  name: {
+    flex: 1,
+    minWidth: 0,
+    minHeight: 48,
+    paddingVertical: 12,
+    fontSize: normalize(18),
+    fontWeight: 'bold',
+    ...growingInput,
+  },
   description: {
     minHeight: 56,
     paddingHorizontal: 16,
