@@ -178,6 +178,29 @@ test.each([
   expect([...board.members.keys()].sort()).toEqual(['u-demo', id]);
 });
 
+test('what could not be sent before the other person deleted the chat begins a new one', async () => {
+  const sendFirst = async (text: string) => {
+    const toList = [{id: 'u-tomas'}];
+    const message = await build({toList, data: {text}});
+    return BoardsDao.upsertNewBoard(payloadBuilder.boardPayload({toList, message}));
+  };
+  const {nMessage, nBoard} = await sendFirst('Hello');
+  await send(nMessage, nBoard);
+  const {_id: boardId, id: board_id} = nBoard;
+  fail({method: 'POST', path: '/messages', status: 500});
+  const late = await MessagesDao.upsertNewMessage(
+    await build({boardId, board_id, data: {text: 'Are you there?'}}),
+  );
+  expect(await send(late, nBoard)).toBe(FAILED);
+
+  await (await app.as('tomas')).delete(`/api/1.1/zv/boards/${boardId}?forceDelete=true`);
+  await BoardsDao.deleteBoardBy_id(boardId);
+  expect(await retry(late)).toBe(SENT);
+  expect(onServer(late.clientId)).toMatchObject([{boardId: late.boardId}]);
+  expect(nBoard).toMatchObject({id: board_id, _id: late.boardId, boardState: SENT});
+  expect(late.boardId).not.toBe(boardId);
+});
+
 test('what is written quickly arrives in that order, also when the connection is slow at first', async () => {
   const {id: boardId} = boardNamed('Launch crew');
   fail({method: 'POST', path: '/messages', delayMs: 300});

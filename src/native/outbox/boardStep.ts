@@ -2,6 +2,7 @@ import {Q} from '@nozbe/watermelondb';
 import {
   accountStore,
   tableNames,
+  type BoardMembers,
   type BoardObject,
   type Boards,
   type Members,
@@ -31,11 +32,14 @@ const steps = new WeakMap<Boards, Promise<string>>();
  */
 export function serverBoardId(request: Request, board: Boards, message: Messages): Promise<string> {
   const findOrCreate = async () => {
-    const members = await recipients(message);
+    const members = await recipients(message, board);
     const data =
       (await findOneToOne(request, members)) ?? (await createNewBoard(request, {board, message, members}));
     // The message can go with the id at hand, should it not be stored.
-    await MessagesDao.updateBoardId({board, message, data}).catch(() => undefined);
+    await MessagesDao.updateBoardId({board, message, data}).then(
+      () => steps.delete(board),
+      () => undefined,
+    );
     return data.id;
   };
   const orGiveUp = (failure: unknown) => {
@@ -48,11 +52,17 @@ export function serverBoardId(request: Request, board: Boards, message: Messages
   return step;
 }
 
-/** By the rows that name them: a person picked just now may not be among the stored contacts yet. */
-async function recipients({database, id}: Messages): Promise<string[]> {
+/**
+ * By the rows that name them: a person picked just now may not be among the stored contacts yet. A message from a chat
+ * that was deleted names nobody, the chat does.
+ */
+async function recipients({database, id}: Messages, board: Boards): Promise<string[]> {
   const isRecipient = Q.where('member_message_id', id);
-  const rows = await database.get<Members>(tableNames.Members).query(isRecipient).fetch();
-  return rows.flatMap(({contact}) => contact.id ?? []);
+  const named = await database.get<Members>(tableNames.Members).query(isRecipient).fetch();
+  const isMember = Q.where('member_board_id', board.id);
+  const members = () => database.get<BoardMembers>(tableNames.BoardMembers).query(isMember).fetch();
+  const people = (named.length ? named : await members()).flatMap(({contact}) => contact.id ?? []);
+  return people.filter(person => person !== accountStore.getUserId());
 }
 
 async function findOneToOne(request: Request, members: string[]): Promise<ServerBoard | undefined> {

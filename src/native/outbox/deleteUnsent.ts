@@ -1,5 +1,5 @@
 import {tableNames, type Messages, type Posts} from '@/database';
-import {MessagesDao, PostsDao} from '@/database/operations';
+import {forgetEmptied, MessagesDao, PostsDao} from '@/database/operations';
 import {present} from '@/lib/lists';
 import {dropOutgoing} from '@/platform/outgoing';
 import {pathOf} from './ResumableComponentUploader';
@@ -10,5 +10,6 @@ export async function deleteUnsent(item: Messages | Posts): Promise<void> {
   const files = present(await Promise.all(parts.map(({fileMeta}) => fileMeta.fetch().catch(() => null))));
   if (item.table === tableNames.Messages) await MessagesDao.deleteUnsentMessage(item.id);
   else await PostsDao.deletePost((item as Posts).postId);
+  await forgetEmptied();
   await Promise.all(files.map(file => dropOutgoing(pathOf(file))));
 }

@@ -1,7 +1,7 @@
 import {call} from 'redux-saga/effects';
-import {accountStore} from '@/database';
-import {BoardsDao} from '@/database/operations';
-import {server, type Task} from './steps';
+import {accountStore, type Boards} from '@/database';
+import {BoardsDao, isDeleted} from '@/database/operations';
+import {orGone, server, type Task} from './steps';
 
 /** Changes that chats and rooms share. Boards are named by the server's id here. */
 
@@ -17,6 +17,15 @@ export function* findChat(contactId: string): Task {
 export function* recordIdOf(boardId: string): Task {
   const board = yield call(BoardsDao.getSingleBoard, boardId);
   return board?.id;
+}
+
+/** One that the server has deleted already may still be here for what was not sent in it. */
+export function* deleteOnServer(boardId?: string, query = ''): Task {
+  // A chat whose first message never went out is stored here alone.
+  if (!boardId) return;
+  const board: Boards | null = yield call(BoardsDao.getSingleBoard, boardId);
+  if (board && isDeleted(board)) return;
+  yield* orGone(server.delete(`${BOARDS}/${boardId}${query}`));
 }
 
 export function* removeStored(boardId: string): Task {

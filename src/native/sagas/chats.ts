@@ -7,7 +7,7 @@ import {keyValue} from '@/platform/keyValue';
 import {threadListActionTypes as types, type threadActions} from '@/store/actions/threadList';
 import {takeEvery, takeLatest, takeLatestOfEach} from '@/store/effects';
 import type {Of} from '@/store/reducer';
-import {BOARDS, mute, removeStored} from './boardChanges';
+import {BOARDS, deleteOnServer, mute, removeStored} from './boardChanges';
 import {attempt, idOf, keep, orGone, reportEnd, server, showRefusal, type Task} from './steps';
 
 /** Remembers the chat on screen also outside of the store, for notifications that wake the app. */
@@ -70,14 +70,13 @@ function* deleteLocally({
 function* deleteChat(action: Of<typeof threadActions.deleteThreadChat>): Task {
   const {boardId, fromGroupDetails} = action;
   const close = closerOfTop(fromGroupDetails ? 2 : 1);
-  // A chat whose first message never went out is stored here alone.
-  if (boardId) yield* orGone(server.delete(`${BOARDS}/${boardId}?forceDelete=true`));
+  yield* deleteOnServer(boardId, '?forceDelete=true');
   yield* deleteLocally(action);
   yield call(close);
 }
 
 function* deleteGroup({boardId, id}: Of<typeof threadActions.deleteGroupChat>): Task {
-  yield* orGone(server.delete(`${BOARDS}/${boardId}?forceDelete=true`));
+  yield* deleteOnServer(boardId, '?forceDelete=true');
   if (id) yield call(BoardsDao.deleteThread, id);
   else yield* removeStored(boardId);
 }

@@ -5,7 +5,7 @@ import {closeRoom} from '@/lib/navigationService';
 import {discussionActionTypes as types, type discussionActions} from '@/store/actions/discussion';
 import {takeEvery, takeLatestOfEach} from '@/store/effects';
 import type {Of} from '@/store/reducer';
-import {BOARDS, mute, removeStored} from './boardChanges';
+import {BOARDS, deleteOnServer, mute, removeStored} from './boardChanges';
 import {forwardOnce} from './forwarding';
 import {USER, atOnce, attempt, keep, orGone, reportEnd, server, showRefusal, type Task} from './steps';
 
@@ -53,7 +53,7 @@ function* leave(action: Of<typeof discussionActions.leaveDiscussion>): Task {
 function* deleteRoom({
   _params: {rId, fromManageDiscussion},
 }: Of<typeof discussionActions.deleteDiscussion>): Task {
-  yield* orGone(server.delete(`${BOARDS}/${rId}`));
+  yield* deleteOnServer(rId);
   if (fromManageDiscussion === true) yield call(closeRoom);
   yield* removeStored(rId);
 }

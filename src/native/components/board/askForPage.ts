@@ -1,4 +1,5 @@
 import type {Boards, Posts} from '@/database';
+import {isDeleted, isDeletedPost} from '@/database/operations';
 import {isUnsent} from '@/outbox/sendPost';
 import {discussionActions} from '@/store/actions/discussion';
 import {threadActions, type OnStored} from '@/store/actions/threadList';
@@ -15,7 +16,7 @@ const pageOf = (action: (onStored: OnStored) => AppAction) =>
 
 export function askForMessages(board: Boards | undefined, wish: PageWish): ReturnType<AskForPage> {
   // What was begun on this phone is all that there is.
-  if (!board?._id) return Promise.resolve(NOTHING);
+  if (!board?._id || isDeleted(board)) return Promise.resolve(NOTHING);
   const keys = {_id: board._id, id: board.id, limit: LIMIT};
   const at = (more: Partial<Parameters<typeof threadActions.getMessagesAt>[0]>) =>
     pageOf(onStored => threadActions.getMessagesAt({...keys, ...more}, onStored));
@@ -33,7 +34,9 @@ export function askForMessages(board: Boards | undefined, wish: PageWish): Retur
   }
 }
 
-export function askForPosts({_id: rId, wsId}: Boards, wish: PageWish): ReturnType<AskForPage> {
+export function askForPosts(board: Boards, wish: PageWish): ReturnType<AskForPage> {
+  const {_id: rId, wsId} = board;
+  if (isDeleted(board)) return Promise.resolve(NOTHING);
   // How many newer posts stand before the named one.
   const with_ = (postId: string, newer: number) =>
     pageOf(onStored => threadActions.getGoToPost({rId, postId, offset: -newer, limit: LIMIT}, onStored));
@@ -60,7 +63,7 @@ export async function askForComments(rId: string, post: Posts, wish: PageWish) {
     pageOf(onStored =>
       discussionActions.getComments({rId, postId, wsId, offset, limit: COMMENTS}, undefined, onStored),
     );
-  if (isUnsent(post)) return NOTHING;
+  if (isUnsent(post) || isDeletedPost(post)) return NOTHING;
   // Also when none are known: some may have come while the phone was away.
   if (wish.part !== 'older') return from(0);
   const {id, newerCount} = wish.than;

@@ -5,11 +5,18 @@ import {normalize} from '@/lib/normalize';
 import {showToast} from '@/lib/toast';
 import {copyText} from '@/platform/clipboard';
 import {Text} from '../Text';
+import type {VoiceClipState} from './VoiceClip';
+import {ClipPlayer, DeleteClip} from './VoiceClipRow';
 
 interface Props {
   reason: string;
   /** What was typed before. */
   written: string;
+  onDiscard: () => void;
+  /** What was recorded before. */
+  clip: VoiceClipState;
+  onPlay: () => void;
+  onDeleteClip: () => void;
 }
 
 const copy = async (text: string) => {
@@ -17,7 +24,7 @@ const copy = async (text: string) => {
 };
 
 /** Stands where nothing can be written any more. */
-export const ClosedBar = ({reason, written}: Props) => (
+export const ClosedBar = ({reason, written, onDiscard, clip, onPlay, onDeleteClip}: Props) => (
   <View>
     {!!reason && (
       <Text translate style={styles.reason}>
@@ -29,18 +36,31 @@ export const ClosedBar = ({reason, written}: Props) => (
         <Text selectable numberOfLines={5} style={styles.text}>
           {written}
         </Text>
-        <Pressable
-          onPress={() => copy(written)}
-          accessibilityRole="button"
-          style={({pressed}) => [styles.copy, pressed && styles.pressed]}
-        >
-          <Text translate style={styles.copyText}>
-            Copy
-          </Text>
-        </Pressable>
+        <Button text="Copy" onPress={() => copy(written)} />
+        <Button text="Discard" onPress={onDiscard} />
+      </View>
+    )}
+    {!!clip.recordFilePath && (
+      <View style={styles.written}>
+        <ClipPlayer clip={clip} onPress={onPlay} />
+        <View style={styles.delete}>
+          <DeleteClip onPress={onDeleteClip} />
+        </View>
       </View>
     )}
   </View>
+);
+
+const Button = ({text, onPress}: {text: string; onPress: () => void}) => (
+  <Pressable
+    onPress={onPress}
+    accessibilityRole="button"
+    style={({pressed}) => [styles.button, pressed && styles.pressed]}
+  >
+    <Text translate style={styles.buttonText}>
+      {text}
+    </Text>
+  </Pressable>
 );
 
 const styles = StyleSheet.create({
@@ -61,7 +81,8 @@ const styles = StyleSheet.create({
     borderTopColor: '#E4E5E7',
   },
   text: {flex: 1, paddingVertical: 12, fontSize: normalize(16), color: colors.color_202124},
-  copy: {minWidth: 44, minHeight: 44, paddingHorizontal: 15, justifyContent: 'center'},
-  copyText: {fontSize: normalize(15), fontWeight: 'bold', color: colors.blue},
+  button: {minWidth: 44, minHeight: 44, paddingHorizontal: 10, justifyContent: 'center'},
+  delete: {paddingHorizontal: 15},
+  buttonText: {fontSize: normalize(15), fontWeight: 'bold', color: colors.blue},
   pressed: {opacity: 0.5},
 });

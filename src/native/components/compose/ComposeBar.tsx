@@ -2,7 +2,7 @@ import {createRef} from 'react';
 import {Keyboard, StyleSheet, TextInput, View} from 'react-native';
 import {accountStore} from '@/database';
 import {emptyArray} from '@/lib/empty';
-import {unsentIn, type MediaListItem} from '@/database/operations';
+import type {MediaListItem} from '@/database/operations';
 import {t} from '@/i18n';
 import {colors} from '@/lib/colors';
 import {navigate} from '@/lib/navigationService';
@@ -87,7 +87,7 @@ export class ComposeBar extends ZolvaReactComponent<ComposeBarProps, State> {
   componentDidUpdate(before: ComposeBarProps, {inputTextValue}: State) {
     if (draftIdOf(before) !== this.draftId()) this.changeBoard(draftIdOf(before));
     if (inputTextValue !== this.state.inputTextValue) this.keepDraft();
-    if (this.props.closedBecause !== undefined && before.closedBecause === undefined) this.clip.discard();
+    if (this.props.closedBecause !== undefined && before.closedBecause === undefined) this.close();
     this.showReturnedClip();
   }
   componentWillUnmount() {
@@ -154,6 +154,19 @@ export class ComposeBar extends ZolvaReactComponent<ComposeBarProps, State> {
     if (edit && !this.state.edit) this.edit({...edit, text});
     else if (this.state.edit) this.setAside = before(this.setAside);
     else this.setState(({inputTextValue}) => ({inputTextValue: before(inputTextValue)}));
+  };
+
+  // Closed
+
+  /** What was being recorded ends here, and can still be heard. */
+  private close() {
+    this.isHeld = false;
+    if (!this.hasClip()) void this.clip.release();
+  }
+  private discardText = () => {
+    this.setAside = '';
+    this.moveOn();
+    void this.draft.discard();
   };
 
   // Drafts
@@ -411,8 +424,16 @@ export class ComposeBar extends ZolvaReactComponent<ComposeBarProps, State> {
     const {inputTextValue, isUrlPreviewDeleteClicked, mentionList, toolTipVisible, clip, edit} = this.state;
     const {boardData, boardDataId, newThreadData, isFromNewDR, isFromComments, closedBecause} = this.props;
     if (closedBecause !== undefined) {
-      const written = [unsentIn(this.draftId()), this.setAside, inputTextValue].filter(Boolean).join('\n');
-      return <ClosedBar reason={closedBecause} written={written} />;
+      return (
+        <ClosedBar
+          reason={closedBecause}
+          written={[this.setAside, inputTextValue].filter(Boolean).join('\n')}
+          onDiscard={this.discardText}
+          clip={clip}
+          onPlay={this.clip.playPause}
+          onDeleteClip={this.deleteClip}
+        />
+      );
     }
     return (
       <View>

@@ -1,28 +1,23 @@
 import {databaseManager} from '@/database';
+import {forgetEmptied} from '@/database/operations';
+import {openDrafts, readDrafts, storeDrafts, type Draft} from '@/database/operations/unsent';
 import {getUserId} from '@/lib/currentUser';
 import {previewActions} from '@/store/actions/preview';
 import {dispatch, select} from '@/store/storeRef';
 
-interface Draft {
-  id: string;
-  text: string;
-}
-
-const STORED_AS = 'drafts';
 const PAUSE_IN_TYPING_MS = 500;
 
-/** What stands in the bars that are on the screen now. The store holds what was left in those that have gone. */
-const live = new Map<BoardDraft, Draft>();
 let saving: ReturnType<typeof setTimeout> | undefined;
 
+/** What was left in the bars that have gone. */
 const left = () => select(state => state.preview.draftsSet);
 const others = (drafts: Draft[], id: string) => drafts.filter(draft => draft.id !== id);
 
 /** At the first look since the sign-in, the drafts come from the user's database. */
 async function load(): Promise<Draft[]> {
   if (!left()) {
-    const stored = await databaseManager.active?.localStorage.get<Draft[]>(STORED_AS).catch(() => undefined);
-    if (!left()) dispatch(previewActions.addDraftSet(stored ?? []));
+    const stored = await readDrafts(databaseManager.active).catch(() => []);
+    if (!left()) dispatch(previewActions.addDraftSet(stored));
   }
   return left() ?? [];
 }
@@ -33,8 +28,8 @@ async function save() {
   const user = getUserId();
   let drafts = await load();
   if (getUserId() !== user) return;
-  for (const draft of live.values()) drafts = [...others(drafts, draft.id), draft];
-  await databaseManager.active?.localStorage.set(STORED_AS, drafts).catch(() => {});
+  for (const draft of openDrafts.values()) drafts = [...others(drafts, draft.id), draft];
+  await storeDrafts(databaseManager.active, drafts).catch(() => {});
 }
 
 /** The unsent text of one bar. Nothing is kept once another user has signed in, or nobody is. */
@@ -44,16 +39,23 @@ export class BoardDraft {
 
   /** The text has changed; without an id or a text there is nothing to keep. */
   change(id = '', text = '') {
-    if (id && text) live.set(this, {id, text});
-    else if (!live.delete(this)) return;
+    if (id && text) openDrafts.set(this, {id, text});
+    else if (!openDrafts.delete(this)) return;
     clearTimeout(saving);
     saving = setTimeout(save, PAUSE_IN_TYPING_MS);
   }
 
+  /** Gives up what is written for a place that may be here for its sake alone. */
+  async discard() {
+    openDrafts.delete(this);
+    await save();
+    await forgetEmptied().catch(() => {});
+  }
+
   /** The bar goes away: the next one for the same board finds the text. */
   async leave() {
-    const draft = live.get(this);
-    live.delete(this);
+    const draft = openDrafts.get(this);
+    openDrafts.delete(this);
     if (!this.isCurrent()) return;
     if (draft) {
       const drafts = await load();

@@ -11,7 +11,8 @@ import type {ReactionType} from './reactions';
 
 interface Props {
   row: MessageRow;
-  onRetry: () => void;
+  /** Missing where nothing can be sent any more. */
+  onRetry?: () => void;
   onReaction: (reaction: ReactionType) => void;
   onSmiley: () => void;
   onReminder: (remindAt: number) => void;
@@ -54,7 +55,7 @@ export function MessageMeta({row, onRetry, onReaction, onSmiley, onReminder}: Pr
   );
 }
 
-function SendState({messageState, onRetry}: {messageState: ResourceState; onRetry: () => void}) {
+function SendState({messageState, onRetry}: {messageState: ResourceState; onRetry?: () => void}) {
   switch (messageState) {
     case ResourceState.NONE:
     case ResourceState.SENT:
@@ -67,13 +68,14 @@ function SendState({messageState, onRetry}: {messageState: ResourceState; onRetr
       return (
         <Pressable
           accessibilityRole="button"
-          accessibilityLabel="Sending Failed. Retry"
+          accessibilityLabel={onRetry ? 'Sending Failed. Retry' : 'Sending Failed'}
           hitSlop={8}
+          disabled={!onRetry}
           onPress={onRetry}
           style={({pressed}) => [styles.retry, pressed && styles.pressed]}
         >
           <Text style={messageBubbleStyles.timeStamp1}>Sending Failed</Text>
-          <Icon name="Retry" size={15} color={colors.color_DD3646} />
+          {onRetry && <Icon name="Retry" size={15} color={colors.color_DD3646} />}
         </Pressable>
       );
     default:

@@ -333,7 +333,7 @@ export class MessageView extends Component<Props, State> {
           </Pressable>
           <MessageMeta
             row={row}
-            onRetry={this.messageStatusOnClick}
+            onRetry={row.canRetry ? this.messageStatusOnClick : undefined}
             onReaction={this.chipPressed}
             onSmiley={this.smileyPressed}
             onReminder={this.reminderPressed}

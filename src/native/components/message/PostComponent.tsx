@@ -316,6 +316,20 @@ class PostView extends Component<ViewProps, {row: PostRow}> {
     const {row} = this.state;
     const {post, boardId = '', showLoader, fromCommentSection = false, postLongPressRef} = this.props;
     postLongPressRef?.(this.openOptions);
+    if (row.messageState === ResourceState.DELETED) {
+      return (
+        <Pressable
+          accessibilityRole="button"
+          disabled={fromCommentSection}
+          onPress={this.openPost}
+          style={({pressed}) => [styles.post, styles.deleted, pressed && styles.pressed]}
+        >
+          <Text translate style={styles.time}>
+            This post isn’t available
+          </Text>
+        </Pressable>
+      );
+    }
     if (row.timeline) return <TimelineEventItem data={row.timeline} source="discussion" />;
     if (showLoader) return <Loader />;
     return (
@@ -377,6 +391,7 @@ const row = {flexDirection: 'row', alignItems: 'center'} as const;
 const styles = StyleSheet.create({
   post: {flexDirection: 'row', alignItems: 'center', paddingHorizontal: 12, paddingVertical: 3},
   first: {paddingTop: 12},
+  deleted: {minHeight: 44},
   searchHit: {borderWidth: 2, borderColor: '#FF784B', backgroundColor: '#FFF1ED'},
   body: {flex: 1, borderRadius: 6},
   touched: {backgroundColor: '#F8F9FA'},

@@ -25,6 +25,7 @@ export interface MessageRowProps {
   replyComponents?: readonly PartSource[];
   replyFrom?: NamedPerson | null;
   multiSelectOn?: boolean;
+  messageRetry?: unknown;
   highlighted?: boolean;
   universalSearch?: boolean;
   searchMessageId?: string;
@@ -86,6 +87,7 @@ export function messageRow(props: MessageRowProps) {
     remindAt: isRecalled ? undefined : hasReminder(item, userId),
     counts: reactionCounts(item),
     userReaction: ownReaction(item, userId),
+    canRetry: !!props.messageRetry,
     isSelecting: !!props.multiSelectOn,
     canSelect: !!item.state && !isRecalled && !isFailed,
     isHighlighted: !!props.highlighted,

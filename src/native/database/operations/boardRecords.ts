@@ -1,7 +1,8 @@
-import type {Database, Model} from '@nozbe/watermelondb';
+import {Q, type Database, type Model} from '@nozbe/watermelondb';
 import {ageOf} from '@/lib/answerAge';
+import {getUserId} from '@/lib/currentUser';
 import {present} from '@/lib/lists';
-import type {Activities, Boards, Contacts} from '../models';
+import type {Activities, BoardMembers, Boards, Contacts} from '../models';
 import {ResourceState, tableNames} from '../tableNames';
 import type {BoardObject, MessageObject, PostObject, UserObject} from '../types';
 import {
@@ -9,10 +10,12 @@ import {
   collect,
   columnValues,
   fetchIn,
+  groupBy,
   holdsPosts,
   isChat,
   isLeaving,
   messageIdentity,
+  personId,
   postIdentity,
   prepareRow,
   prepareLink,
@@ -283,6 +286,38 @@ export const prepareUpsertBoard = (
 ): Promise<Model[]> => prepareBoards(database, [{board, record: update ? record : undefined}]);
 
 /**
+ * The direct chats among these that were begun here as well, with a message that still waits to be sent: the other
+ * person was quicker.
+ */
+export async function findBegun(
+  database: Database,
+  boards: BoardObject[],
+): Promise<Map<BoardObject, Boards>> {
+  const partner = (people: string[]) => people.find(id => id !== getUserId());
+  const withPeople = boards.flatMap(board => {
+    const person = board.type === 'directChat' && partner(present(board.members).map(personId));
+    return person ? [{board, person}] : [];
+  });
+  if (!withPeople.length) return new Map();
+  const waiting = await database
+    .get<Boards>(tableNames.Boards)
+    .query(Q.where('type', 'directChat'), Q.where('boardState', ResourceState.DRAFT))
+    .fetch();
+  const ids = waiting.map(({id}) => id);
+  const links = await fetchIn<BoardMembers>(database, tableNames.BoardMembers, 'member_board_id', ids);
+  const people = groupBy(links, link => link._getRaw('member_board_id') as string);
+  const byPerson = new Map(
+    waiting.map(board => [partner((people.get(board.id) ?? []).map(({memberId}) => memberId)), board]),
+  );
+  return new Map(
+    withPeople.flatMap(({board, person}) => {
+      const begun = byPerson.get(person);
+      return begun ? [[board, begun] as const] : [];
+    }),
+  );
+}
+
+/**
  * Stores boards with their items and people. A chat that began on this device keeps its own record id:
  * the server's copy is recognised by the server id.
  */
@@ -301,14 +336,19 @@ export const prepareUpsertBoards = (
     const byId = new Map(
       records.flatMap(record => [[record._id, record] as const, [record.id, record] as const]),
     );
+    const find = (board: BoardObject) => byId.get(boardIdentity(board)) ?? byId.get(board.id ?? '');
+    const begun = await findBegun(
+      database,
+      given.filter(board => !find(board)),
+    );
     const entries = given
       .map(board => ({
         board,
-        record: byId.get(boardIdentity(board)) ?? byId.get(board.id ?? ''),
+        record: find(board) ?? begun.get(board),
         askedAt: ageOf(board),
       }))
       // It may have been deleted while the answer was under way.
-      .filter(({board, record, askedAt}) => record || !isGone(database, board.id, askedAt));
+      .filter(({board, askedAt}) => !isGone(database, board.id, askedAt));
     add(
       await prepareBoards(
         database,

@@ -8,7 +8,7 @@ import type {BoardMembers, Boards, Posts} from '../models';
 import {tableNames} from '../tableNames';
 import type {BoardNotifications, BoardObject, MessageObject, Person, PostObject} from '../types';
 import {recountBadges} from './badges';
-import {prepareReceivedBoard, prepareUpsertBoard, prepareUpsertBoards} from './boardRecords';
+import {findBegun, prepareReceivedBoard, prepareUpsertBoard, prepareUpsertBoards} from './boardRecords';
 import {peopleOfItem, prepareUpsertContacts, type MaybePerson} from './contacts';
 import {
   boardIdentity,
@@ -26,9 +26,8 @@ import {
 } from './writing';
 import {MEMBERS, isNewer, noteChange, noteCleared, noteGone} from './freshness';
 import {prepareUpsertBoardMembers, type MembersOfBoard} from './memberRecords';
-import {messagesOfBoard} from './messages';
 import {prepareUpdateQueryItem, type PagingMarks} from './queryItems';
-import {keepUnsent, keepUnsentComments} from './unsent';
+import {prepareDeletion, prepareRemoval} from './unsent';
 
 const peopleOfBoard = (board: BoardObject): MaybePerson[] => [
   ...present(board.recentMembers),
@@ -39,10 +38,11 @@ const peopleOfBoard = (board: BoardObject): MaybePerson[] => [
   ...peopleOfItem(board.lastActivity ?? {}),
 ];
 
-/** The stored board, by its record id or, for a chat that began on this device, by its server id. */
+/** The stored board, by its record id or, for a chat that began on this device, by its server id or person. */
 async function findStored(database: Database, board: BoardObject): Promise<Boards | undefined> {
   const [record] = await fetchIn<Boards>(database, tableNames.Boards, 'id', [boardIdentity(board)]);
-  return record ?? (board.id ? findBoard(database, board.id) : undefined);
+  const found = record ?? (board.id ? await findBoard(database, board.id) : undefined);
+  return found ?? (await findBegun(database, [board])).get(board);
 }
 
 /** Stores one board of a server answer and, when asked, gives its record. */
@@ -76,17 +76,6 @@ const changeMembers = (_id: string, members: Omit<MembersOfBoard, 'boardId'>) =>
     });
   });
 
-/** What is deleted leaves nothing: a record that stayed would be found where a chat with that person is looked for. */
-export async function prepareRemoval(database: Database, board: Boards, toldAt?: number): Promise<Model[]> {
-  noteGone(database, board._id, toldAt);
-  noteCleared(database, board.id, toldAt);
-  const messages = await messagesOfBoard(database, board).fetch();
-  const posts = await fetchIn<Posts>(database, tableNames.Posts, 'boardId', [board._id]);
-  await keepUnsent(board, [...messages, ...posts.filter(({postType}) => postType !== 'comment')]);
-  await keepUnsentComments(database, posts);
-  return [prepareDestroy(board), ...messages.map(prepareDestroy), ...posts.map(prepareDestroy)];
-}
-
 /** Removals always answer true: their callers go on in any case. */
 async function remove(database: Database, prepare: () => Promise<Model[]>): Promise<true> {
   await writeBatch(database, prepare).catch(logFailure('removing a board'));
@@ -99,10 +88,11 @@ const removeByServerId = (database: Database, _id: string, toldAt?: number) =>
     return board ? prepareRemoval(database, board, toldAt) : [];
   });
 
+/** The user deletes it, with all that was still to be sent. */
 async function deleteBoardById(id: string): Promise<true> {
   const database = databaseManager.active;
   await remove(database, async () =>
-    prepareRemoval(database, await requireFirst<Boards>(database, tableNames.Boards, 'id', id)),
+    prepareDeletion(database, await requireFirst<Boards>(database, tableNames.Boards, 'id', id)),
   );
   recountBadges(database);
   return true;

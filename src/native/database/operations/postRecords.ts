@@ -82,15 +82,14 @@ const receivedValues = (record: Posts, post: PostObject): Values =>
 /** Stores posts and comments of any number of boards with their people and parts. */
 export const prepareUpsertPosts = (database: Database, boards: PostsOfBoard[]): Promise<Model[]> =>
   collect(async add => {
-    const entries = await matchStored<Posts, PostObject>(
+    const matched = await matchStored<Posts, PostObject>(
       database,
       tableNames.Posts,
       boards.map(({boardId, posts, askedAt}) => ({boardId, items: posts, askedAt})),
       postIdentity,
     );
-    const fresh = entries.filter(
-      ({record, item, askedAt}) => !record && !isGone(database, item.postId, askedAt),
-    );
+    const entries = matched.filter(({item, askedAt}) => !isGone(database, item.postId, askedAt));
+    const fresh = entries.filter(({record}) => !record);
     const known = entries.filter(({record}) => record);
     const settled = known.filter(({record}) => !isLeaving(record!));
     const withParts = settled.filter(

@@ -28,7 +28,7 @@ import {
   type Values,
 } from './writing';
 import {PARTS, countOnce, isRewritten, noteChange, noteGone, noteWriting} from './freshness';
-import {commentsOf, postsOf, prepareForget, prepareHeard, preparePage, type PagePlace} from './history';
+import {commentsOf, postsOf, prepareHeard, preparePage, type PagePlace} from './history';
 import type {OutgoingPost} from './payloads';
 import {POST_TEXT, findUniquePosts, postValues, prepareUpsertPosts} from './postRecords';
 import {
@@ -38,7 +38,7 @@ import {
   type ReactionRecord,
   type ScheduledReminder,
 } from './reactions';
-import {keepUnsentComments} from './unsent';
+import {preparePostRemoval} from './unsent';
 
 /** A post event may say that an edit left the post's own content alone. */
 type ReceivedPost = PostObject & {isMetaUpdated?: boolean};
@@ -186,11 +186,10 @@ async function prepareHistory(database: Database, board: Boards, posts: PostObje
     present([board.lastActivity.id]),
   );
   const hasLostActivity = gone.some(({id}) => id === activity?.post.id);
-  await keepUnsentComments(database, gone as Posts[]);
   const newest = posts.length && !commentsOn ? postIdentity(newestOf(posts)) : board._id;
   return [
     ...stretch,
-    ...prepareForget(gone),
+    ...(await preparePostRemoval(database, gone as Posts[])),
     ...(hasLostActivity ? await prepareBoardChanges(database, [{board, activity: {post_id: newest}}]) : []),
   ];
 }
@@ -270,9 +269,7 @@ const destroyWhere = (values: Record<string, string>) =>
     await writeBatch(database, async () => {
       const conditions = Object.entries(values).map(([column, value]) => Q.where(column, value));
       const posts = database.get<Posts>(tableNames.Posts).query(...conditions);
-      const destroyed = await posts.fetch();
-      await keepUnsentComments(database, destroyed);
-      return destroyed.map(prepareDestroy);
+      return preparePostRemoval(database, await posts.fetch());
     });
   });
 

@@ -1,32 +1,133 @@
-import {Q, type Database} from '@nozbe/watermelondb';
-import {writtenText} from '@/lib/writtenText';
+import {Q, type Database, type Model} from '@nozbe/watermelondb';
+import {AccessLevel} from '@/lib/accessRules';
+import {timeUuid} from '@/lib/ids';
+import {present} from '@/lib/lists';
 import {databaseManager} from '../databaseManager';
-import type {Boards, Messages, Posts} from '../models';
-import {tableNames} from '../tableNames';
-import {UNSENT, fetchIn, groupBy} from './writing';
+import type {Boards, Components, Messages, Posts} from '../models';
+import {ResourceState, tableNames} from '../tableNames';
+import {prepareBoardChanges} from './boardActivity';
+import {noteCleared, noteGone} from './freshness';
+import {UNSENT, fetchIn, prepareDestroy, prepareIfChanged, prepareUpdate, writeBatch} from './writing';
 
-/** What was written in boards and threads that have gone, by the record ids of the board or post. */
-const kept = new WeakMap<Database, Map<string, string>>();
+/**
+ * What the server deletes is deleted here, but for what the user wrote in it and hasn't sent. For the sake of that its
+ * board or post stays, marked as deleted, until the user has sent or discarded it. A one-to-one chat is ready to begin
+ * anew instead.
+ */
 
-/** What the user had written there and not sent when it went away: a screen that still shows the place lets them copy it. */
-export const unsentIn = (placeId = '') => kept.get(databaseManager.active)?.get(placeId);
-
-/** To be called before the items, or the board or post that they are in, are destroyed. */
-export async function keepUnsent(place: Boards | Posts, items: (Messages | Posts)[]): Promise<void> {
-  const unsent = items.filter(({messageState}) => UNSENT.includes(messageState));
-  if (!unsent.length) return;
-  const parts = await Promise.all(unsent.map(({components}) => components.fetch()));
-  const places = kept.get(place.database) ?? new Map<string, string>();
-  kept.set(place.database, places.set(place.id, parts.map(writtenText).filter(Boolean).join('\n')));
+/** A text that was typed and not sent, by the record of its board or post. */
+export interface Draft {
+  id: string;
+  text: string;
 }
 
-/** The same for the comments on posts. */
-export async function keepUnsentComments(database: Database, posts: Posts[]): Promise<void> {
+const DRAFTS = 'drafts';
+/** What stands in the bars that are on the screen now: it is stored at the next pause in typing. */
+export const openDrafts = new Map<object, Draft>();
+
+export const readDrafts = async ({localStorage}: Database) => (await localStorage.get<Draft[]>(DRAFTS)) ?? [];
+export const storeDrafts = async ({localStorage}: Database, drafts: Draft[]) =>
+  localStorage.set(DRAFTS, drafts);
+
+async function placesWithDraft(database: Database): Promise<Set<string>> {
+  const drafts = [...(await readDrafts(database)), ...openDrafts.values()];
+  return new Set(drafts.filter(({text}) => text.trim()).map(({id}) => id));
+}
+
+/** The server has deleted it: here is only what the user hasn't sent in it. */
+export const isDeleted = ({boardState}: Boards) => boardState === ResourceState.DELETED;
+export const isDeletedPost = ({messageState}: Posts) => messageState === ResourceState.DELETED;
+
+const isUnsent = ({messageState}: Messages | Posts) => UNSENT.includes(messageState);
+
+/** The post stays in its place without its content. */
+async function prepareEmptied(database: Database, post: Posts): Promise<Model[]> {
+  const parts = await fetchIn<Components>(database, tableNames.Components, 'post_id', [post.id]);
+  const emptied = {messageState: ResourceState.DELETED, linkPreviews: null, commentCount: 0};
+  return [...parts.map(prepareDestroy), prepareUpdate<Model>(post, emptied)];
+}
+
+/** Some posts, and all comments that are stored for them. */
+async function prepareWithoutSent(database: Database, posts: Posts[], comments: Posts[]): Promise<Model[]> {
+  const drafts = await placesWithDraft(database);
+  const unsent = comments.filter(isUnsent);
+  const answered = new Set(unsent.map(({parentId}) => parentId));
+  const isHeld = (post: Posts) => drafts.has(post.id) || answered.has(post.postId);
+  const held = await Promise.all(posts.filter(isHeld).map(post => prepareEmptied(database, post)));
+  return [
+    ...held.flat(),
+    ...posts.filter(post => !isHeld(post)).map(prepareDestroy),
+    ...comments.filter(comment => !isUnsent(comment)).map(prepareDestroy),
+  ];
+}
+
+/** Posts that are deleted, for good: an answer under way does not bring them back. */
+export async function preparePostRemoval(database: Database, posts: Posts[]): Promise<Model[]> {
   const ids = posts.map(({postId}) => postId);
-  const isUnsent = Q.where('messageState', Q.oneOf(UNSENT));
-  const comments = groupBy(
-    await fetchIn<Posts>(database, tableNames.Posts, 'parentId', ids, isUnsent),
-    ({parentId}) => parentId,
-  );
-  for (const post of posts) await keepUnsent(post, comments.get(post.postId) ?? []);
+  for (const id of ids) noteGone(database, id);
+  const isComment = Q.where('postType', 'comment');
+  const comments = await fetchIn<Posts>(database, tableNames.Posts, 'parentId', ids, isComment);
+  return prepareWithoutSent(database, posts, comments);
+}
+
+const itemsOfBoard = async (database: Database, board: Boards) => ({
+  messages: await fetchIn<Messages>(database, tableNames.Messages, 'board_id', [board.id]),
+  posts: await fetchIn<Posts>(database, tableNames.Posts, 'board_id', [board.id]),
+});
+
+/** Leaves nothing of a board. */
+export async function prepareDeletion(database: Database, board: Boards, toldAt?: number): Promise<Model[]> {
+  noteGone(database, board._id, toldAt);
+  noteCleared(database, board.id, toldAt);
+  const {messages, posts} = await itemsOfBoard(database, board);
+  return [prepareDestroy(board), ...messages.map(prepareDestroy), ...posts.map(prepareDestroy)];
+}
+
+const writtenAt = (item: Messages | Posts) => Number('sentOn' in item ? item.sentOn : item.createdOn);
+
+/** For a board that the server no longer has, or not for this user. */
+export async function prepareRemoval(database: Database, board: Boards, toldAt?: number): Promise<Model[]> {
+  const {messages, posts} = await itemsOfBoard(database, board);
+  const drafts = await placesWithDraft(database);
+  const unsent = [...messages, ...posts].filter(isUnsent);
+  const hasDraft = [board, ...posts].some(({id}) => drafts.has(id));
+  if (!unsent.length && !hasDraft) return prepareDeletion(database, board, toldAt);
+
+  noteGone(database, board._id, toldAt);
+  noteCleared(database, board.id, toldAt);
+  const [newest] = unsent.sort((one, other) => writtenAt(other) - writtenAt(one));
+  const last = newest?.table === tableNames.Posts ? {post_id: newest.id} : {message_id: newest?.id};
+  const comments = posts.filter(({postType}) => postType === 'comment');
+  const own = posts.filter(post => !comments.includes(post) && !isUnsent(post));
+  const isDirect = board.type === 'directChat';
+  const rest = isDirect
+    ? // The server must not take it for the chat that it knew.
+      {_id: '', clientId: timeUuid(), boardState: ResourceState.DRAFT}
+    : {boardState: ResourceState.DELETED, isMember: false, access: AccessLevel.NO_ACCESS};
+  return [
+    ...messages.filter(message => !isUnsent(message)).map(prepareDestroy),
+    ...(isDirect ? messages.filter(isUnsent).map(prepareAnew) : []),
+    ...(await prepareWithoutSent(database, own, comments)),
+    ...(await prepareBoardChanges(database, [{board, activity: {message_id: '', post_id: '', ...last}}])),
+    ...present([prepareIfChanged(board, {...rest, unreadCount: 0, star: false, stretches: ''}, toldAt)]),
+  ];
+}
+
+/** Nothing of what it answered or changed is there any more. */
+const prepareAnew = (message: Messages) =>
+  prepareUpdate<Model>(message, {boardId: '', messageId: '', replyTo: null, isEdited: false});
+
+/** Deletes what is kept for the sake of unsent texts alone, where there are none any more. */
+export async function forgetEmptied(): Promise<void> {
+  const database = databaseManager.active;
+  const {DELETED} = ResourceState;
+  await writeBatch(database, async () => {
+    const posts = await database.get<Posts>(tableNames.Posts).query(Q.where('messageState', DELETED)).fetch();
+    const boards = await database
+      .get<Boards>(tableNames.Boards)
+      .query(Q.where('boardState', DELETED))
+      .fetch();
+    const removed = await Promise.all(boards.map(board => prepareRemoval(database, board)));
+    return [...(await preparePostRemoval(database, posts)), ...removed.flat()];
+  });
 }

@@ -4,7 +4,7 @@ import type {Boards, Workspaces} from '../models';
 import {tableNames} from '../tableNames';
 import type {WorkspaceObject} from '../types';
 import {recountBadges} from './badges';
-import {prepareRemoval} from './boardState';
+import {prepareRemoval} from './unsent';
 import {
   assign,
   changeFirst,

@@ -26,7 +26,8 @@ interface Props {
   onLongPress: (comment: Posts, isOwn: boolean) => void;
   onEmojiClickCB: (comment: Posts, reaction: ReactionType) => void;
   onSmileyClicked: (comment: Posts) => void;
-  onRetryCB: (comment: Posts) => void;
+  /** Missing where nothing can be sent any more. */
+  onRetryCB?: (comment: Posts) => void;
 }
 
 /** One comment, kept up to date with the local database. */
@@ -89,11 +90,11 @@ export const CommentItem = memo(function CommentItem({item, audioPlayer, ...host
           </View>
         )}
       </View>
-      {messageState === ResourceState.FAILED && (
+      {messageState === ResourceState.FAILED && host.onRetryCB && (
         <Pressable
           accessibilityRole="button"
           hitSlop={12}
-          onPress={() => host.onRetryCB(item)}
+          onPress={() => host.onRetryCB?.(item)}
           style={({pressed}) => [styles.retry, pressed && styles.pressed]}
         >
           <Text translate style={styles.retryText}>

@@ -2,6 +2,7 @@ import {Component, createRef} from 'react';
 import {View} from 'react-native';
 import {ActionOptionItem} from '@/components/ActionOptionItem';
 import {BottomUpModal} from '@/components/BottomUpModal';
+import {copyWritten} from '@/components/message/copyWritten';
 import {ReactionPicker} from '@/components/message/ReactionPicker';
 import {reactionRequest, type ReactionType} from '@/components/message/reactions';
 import {OptionsSheet} from '@/components/OptionsSheet';
@@ -63,6 +64,10 @@ export class CommentOptions extends Component<Props, State> {
     this.sheet.current?.close();
   };
 
+  private copy = () => {
+    if (this.state.comment) void copyWritten(this.state.comment);
+    this.sheet.current?.close();
+  };
   private askToDelete = () => {
     const {comment} = this.state;
     this.next = () =>
@@ -89,6 +94,9 @@ export class CommentOptions extends Component<Props, State> {
       <>
         <BottomUpModal ref={this.sheet} onHidden={this.hidden}>
           {comment && !isUnsent(comment) && <ReactionPicker onChoose={this.react} />}
+          {comment && isUnsent(comment) && (
+            <ActionOptionItem title="Copy" iconName="Copy" optionSelected={this.copy} />
+          )}
           {!onlyEmojiModal && showDeleteComment && (
             <ActionOptionItem title="Delete Comment" iconName="Delete_T" optionSelected={this.askToDelete} />
           )}

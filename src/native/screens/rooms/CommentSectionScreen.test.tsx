@@ -103,8 +103,10 @@ test.each<[string, () => Promise<unknown>]>([
     fireEvent.changeText(screen.getByPlaceholderText('Add comment'), 'Half a thought');
     await end();
     await sees('This post isn’t available');
-    expect(screen.getByText('Not sent\nHalf a thought')).toBeTruthy();
+    for (const written of ['Not sent', 'Half a thought']) expect(screen.getByText(written)).toBeTruthy();
     expect(screen.queryByPlaceholderText('Add comment')).toBeNull();
+    expect(screen.queryByText('Retry')).toBeNull();
+    expect(screen.queryByText('Comment 1')).toBeNull();
   },
 );
 

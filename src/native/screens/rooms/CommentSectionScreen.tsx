@@ -23,7 +23,7 @@ import {Text} from '@/components/Text';
 import {useObserved} from '@/components/useObserved';
 import {ZolvaReactComponent} from '@/components/ZolvaReactComponent';
 import type {Boards, Contacts, Posts} from '@/database';
-import {BoardsDao} from '@/database/operations';
+import {BoardsDao, isDeletedPost} from '@/database/operations';
 import {commentsOf} from '@/database/operations/history';
 import {t} from '@/i18n';
 import {AccessLevel} from '@/lib/accessRules';
@@ -64,8 +64,9 @@ interface ScreenProps extends ConnectedProps<typeof connector> {
 }
 interface Props extends ScreenProps {
   post: Posts;
-  /** The post has been deleted. */
+  /** The post has been deleted; it may still be here for comments that were not sent. */
   isGone: boolean;
+  isHere: boolean;
 }
 
 interface State {
@@ -202,7 +203,7 @@ class CommentThread extends ZolvaReactComponent<Props, State> {
         onLongPress={this.openOptions}
         onEmojiClickCB={this.onEmojiClick}
         onSmileyClicked={this.openReactions}
-        onRetryCB={this.retry}
+        onRetryCB={this.whyClosed() === undefined ? this.retry : undefined}
       />
     </View>
   );
@@ -215,7 +216,7 @@ class CommentThread extends ZolvaReactComponent<Props, State> {
   }
 
   private renderEmpty() {
-    if (this.props.post.commentCount > 0) return undefined;
+    if (this.props.post.commentCount > 0 || this.props.isGone) return undefined;
     return (
       <Text translate style={styles.empty}>
         No Comments
@@ -244,7 +245,7 @@ class CommentThread extends ZolvaReactComponent<Props, State> {
   }
 
   render() {
-    const {post, isGone, navigation} = this.props;
+    const {post, isGone, isHere, navigation} = this.props;
     const {board, rows, postAuthor} = this.state;
     const {boardId, isFromNotificationTab} = this.params;
     return (
@@ -267,7 +268,7 @@ class CommentThread extends ZolvaReactComponent<Props, State> {
             }
             rightContent={<Text style={styles.time}>{getTimeline(post.deliveredOn, 'thread')}</Text>}
           />
-          {isGone ? (
+          {!isHere ? (
             <NotAvailable what="post" />
           ) : (
             <BoardList
@@ -275,6 +276,7 @@ class CommentThread extends ZolvaReactComponent<Props, State> {
               source={this.timeline}
               rows={rows}
               renderRow={this.renderRow}
+              drawnWith={this.whyClosed()}
               serverIdOf={serverIdOf}
               timeOf={timeOf}
               askForPage={this.askForPage}
@@ -332,7 +334,13 @@ function CommentSection(props: ScreenProps) {
   }
   if (!seen) return null;
   return (
-    <CommentThread key={`${given.id} ${given.postId}`} {...props} post={given} isGone={seen === 'gone'} />
+    <CommentThread
+      key={`${given.id} ${given.postId}`}
+      {...props}
+      post={given}
+      isHere={seen !== 'gone'}
+      isGone={seen === 'gone' || isDeletedPost(given)}
+    />
   );
 }
 export const CommentSectionScreen = connector(CommentSection);

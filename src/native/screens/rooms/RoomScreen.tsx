@@ -20,7 +20,7 @@ import {KeyboardAwareContainer} from '@/components/KeyboardAwareContainer';
 import {Text} from '@/components/Text';
 import {ZolvaReactComponent} from '@/components/ZolvaReactComponent';
 import type {Boards, Contacts, Posts} from '@/database';
-import {BoardsDao} from '@/database/operations';
+import {BoardsDao, isDeleted} from '@/database/operations';
 import {t} from '@/i18n';
 import {discussionsACL} from '@/lib/accessRules';
 import {colors} from '@/lib/colors';
@@ -280,7 +280,7 @@ export class RoomView extends ZolvaReactComponent<RoomProps, State> {
 
   private renderHeader() {
     const {board, isMissing, searchMode, searchText, postCount} = this.state;
-    const isThere = !!board && !isMissing;
+    const isThere = !!board && !isMissing && !isDeleted(board);
     if (searchMode) {
       return (
         <SearchHeader
@@ -319,8 +319,9 @@ export class RoomView extends ZolvaReactComponent<RoomProps, State> {
 
   private renderComposeArea(board: Boards, canSendPost: boolean, members: Person[]) {
     const {isMissing, wasMember, searchMode, typingParticipant} = this.state;
-    const refusal =
-      wasMember && !board.isMember
+    const refusal = isDeleted(board)
+      ? 'This room isn’t available'
+      : wasMember && !board.isMember
         ? 'You are no longer in this room'
         : 'You don’t have post access. Please contact owner to get access';
     // Out of sight it keeps what is being written or edited.

@@ -170,30 +170,24 @@ test('the chat with the only person chosen shows, and goes with the next choice'
   expect(screen.getByText('New Chat')).toBeTruthy();
 });
 
-test.each<[string, () => Promise<unknown>, string, string | undefined]>([
-  [
-    'deleted',
-    () => BoardsDao.deleteBoardBy_id(crew._id),
-    'Not sent\nHalf a thought',
-    'This chat isn’t available',
-  ],
-  ['left', () => BoardsDao.updateIsMemberStatus(crew._id, false), 'Half a thought', undefined],
-])(
-  'a chat that is %s meanwhile takes no more, and what was written can be copied',
-  async (_, end, written, told) => {
-    open({board_id: crew.id});
-    await sees('Launch crew');
-    app.server.controls.fail({method: 'POST', path: '/messages', status: 500, times: -1});
-    send('Not sent');
-    await sees('Sending Failed');
-    fireEvent.changeText(input(), 'Half a thought');
-    await end();
-    await sees(written);
-    if (told) await sees(told);
-    expect(screen.getByRole('button', {name: 'Copy'})).toBeTruthy();
-    expect(screen.queryByPlaceholderText('Type your message')).toBeNull();
-  },
-);
+test.each<[string, () => Promise<unknown>, string | undefined]>([
+  ['deleted', () => BoardsDao.deleteBoardBy_id(crew._id), 'This chat isn’t available'],
+  ['left', () => BoardsDao.updateIsMemberStatus(crew._id, false), undefined],
+])('a chat that is %s meanwhile takes no more, and what was written can be copied', async (_, end, told) => {
+  open({board_id: crew.id});
+  await sees('Launch crew');
+  app.server.controls.fail({method: 'POST', path: '/messages', status: 500, times: -1});
+  send('Not sent');
+  await sees('Sending Failed');
+  fireEvent.changeText(input(), 'Half a thought');
+  await end();
+  await sees('Half a thought');
+  if (told) await sees(told);
+  expect(screen.getByText('Not sent')).toBeTruthy();
+  expect(screen.getByRole('button', {name: 'Copy'})).toBeTruthy();
+  expect(screen.queryByRole('button', {name: /Retry/})).toBeNull();
+  expect(screen.queryByPlaceholderText('Type your message')).toBeNull();
+});
 
 test('a chat that goes leaves the one that has come on screen marked as open', async () => {
   const first = open({board_id: mira.id});

@@ -10,7 +10,7 @@ import {Loader} from '@/components/Loader';
 import {RecipientPicker} from '@/components/people/RecipientPicker';
 import {ZolvaReactComponent} from '@/components/ZolvaReactComponent';
 import type {Boards, Contacts, Messages} from '@/database';
-import {BoardsDao} from '@/database/operations';
+import {BoardsDao, isDeleted} from '@/database/operations';
 import {t} from '@/i18n';
 import {emptyArray} from '@/lib/empty';
 import {getUserId} from '@/lib/currentUser';
@@ -99,6 +99,12 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
   private get isParticipantFound(): boolean {
     const {board, isNewChat, isMissing} = this.state;
     return isNewChat || (!isMissing && (board?.type === 'directChat' || !!board?.isMember));
+  }
+
+  private whyClosed(): string | undefined {
+    const {board} = this.state;
+    if (this.isParticipantFound) return undefined;
+    return board && isDeleted(board) ? 'This chat isn’t available' : '';
   }
 
   private newAttention() {
@@ -500,7 +506,7 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
         <View style={isWriting ? styles.composeBarParent : styles.hidden}>
           <ComposeBar
             ref={this.messageCompRef}
-            closedBecause={this.isParticipantFound ? undefined : ''}
+            closedBecause={this.whyClosed()}
             newThreadData={{isNewChat, contactData, topicName} as {isNewChat: boolean}}
             boardData={board}
             boardDataId={board?.id}

@@ -91,7 +91,7 @@ function open(more: Partial<Props> = {}) {
     findMessage: nothing,
   };
   const element = (changed: Partial<Props>) => {
-    const props = {...calls, ...others, board, boardId: board._id, unreadCount: 0};
+    const props = {...calls, ...others, board, boardId: board._id, unreadCount: 0, isParticipantFound: true};
     return (
       <Provider store={store}>
         <MessagesListView ref={list} {...(props as unknown as Props)} {...more} {...changed} />

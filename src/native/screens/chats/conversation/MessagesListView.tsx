@@ -159,11 +159,12 @@ export default class MessagesListView extends ZolvaReactComponent<Props, State> 
 
   private renderRow = (row: ChatRow, {isReached, isHit, isFirstUnread}: RowMarks) => {
     if (isDay(row)) return <DaySeparator {...row} />;
-    const {multiSelectOn, universalSearch, searchMessageId} = this.props;
+    const {multiSelectOn, universalSearch, searchMessageId, isParticipantFound} = this.props;
     return (
       <MessagesListViewItem
         item={row}
         handlers={this.handlers}
+        canSend={isParticipantFound}
         isSelectedMessage={this.selected.has(row.id)}
         multiSelectOn={multiSelectOn}
         highlighted={isHit}
@@ -177,7 +178,7 @@ export default class MessagesListView extends ZolvaReactComponent<Props, State> 
 
   render() {
     const {searchMode, multiSelectOn, unreadCount, askForPage, markBoardAsSeen} = this.props;
-    const {universalSearch, searchMessageId} = this.props;
+    const {universalSearch, searchMessageId, isParticipantFound} = this.props;
     const {rows, searchText} = this.state;
     return (
       <View style={styles.fill}>
@@ -196,7 +197,7 @@ export default class MessagesListView extends ZolvaReactComponent<Props, State> 
           source={this.timeline}
           rows={rows}
           renderRow={this.renderRow}
-          drawnWith={[multiSelectOn, universalSearch && searchMessageId].join()}
+          drawnWith={[isParticipantFound, multiSelectOn, universalSearch && searchMessageId].join()}
           serverIdOf={serverIdOf}
           timeOf={timeOf}
           unreadCount={unreadCount}

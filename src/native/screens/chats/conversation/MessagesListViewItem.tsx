@@ -22,6 +22,7 @@ export interface MessageHandlers {
 interface Props {
   item: MessageItem;
   handlers: MessageHandlers;
+  canSend: boolean;
   isSelectedMessage: boolean;
   multiSelectOn: boolean;
   /** The current hit of a search. */
@@ -42,7 +43,7 @@ const unreadDivider = (
 
 /** A message or an event of a chat. */
 export const MessagesListViewItem = memo(function MessagesListViewItem(props: Props) {
-  const {item, handlers, unreadCountFlag, isScrolledHighLighted, ...shown} = props;
+  const {item, handlers, canSend, unreadCountFlag, isScrolledHighLighted, ...shown} = props;
   const {message, content} = item;
   const {components, fromMember, reply} = content;
   const [first] = components;
@@ -65,6 +66,7 @@ export const MessagesListViewItem = memo(function MessagesListViewItem(props: Pr
         <MessageView
           {...handlers}
           {...shown}
+          messageRetry={canSend ? handlers.messageRetry : undefined}
           item={message}
           components={components}
           fromMember={fromMember}

@@ -1,7 +1,7 @@
 import {Q, type Database} from '@nozbe/watermelondb';
 import {tableNames, type Boards, type QueryItems} from '@/database';
 import {CONTAINS, containing, nameAsRead, PERSON_AS_READ} from '@/lib/search';
-import {HAS_SOMETHING_TO_SHOW, IS_THERE, threadQuery, type Segment} from '../list/threadQuery';
+import {HAS_SOMETHING_TO_SHOW, threadQuery, type Segment} from '../list/threadQuery';
 import type {ThreadSource} from '../list/watchThreads';
 import {postDestination, shareDestination, type Destination} from './destination';
 
@@ -45,7 +45,7 @@ export const shareDestinations = (
   membersOf: ['groupChat', 'discussion'],
 });
 
-const MAY_POST = `${IS_ON_SERVER} and ${IS_THERE} and "isMember" = 1 and ("type" <> 'discussion' or "access" >= 25)`;
+const MAY_POST = `${IS_ON_SERVER} and "isMember" = 1 and ("type" <> 'discussion' or "access" >= 25)`;
 
 /** The same for posts; they also begin a chat in which nothing has been written yet. */
 export const postDestinations = (text: string, filter: QueryItems): ThreadSource<Destination> => ({

@@ -1,15 +1,13 @@
 import {Pressable, StyleSheet, View} from 'react-native';
 import {decode} from 'he';
-import {combineLatest} from 'rxjs';
 import {RoomAvatar} from '@/components/RoomAvatar';
 import {SvgIcon} from '@/components/SvgIcon';
 import {useObserved} from '@/components/useObserved';
-import {ResourceState, type Boards, type Workspaces} from '@/database';
+import type {Boards, Workspaces} from '@/database';
 import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
 import {HighlightedText} from './HighlightedText';
 import {observeTitle} from '@/components/threads/boardTitle';
-import {observeLastActivity} from '@/components/threads/observeBoard';
 
 const ICONS = new Map([
   ['table', {name: 'TableAppMeta', width: 20, height: 20}],
@@ -30,14 +28,9 @@ interface BoardProps {
 
 /** A chat, room, document or table that a search has found. */
 export function MetaSearchItem({board, searchWord, onThreadClick, onLongPress}: BoardProps) {
-  const seen = useObserved(
-    () => combineLatest([observeTitle(board), observeLastActivity(board), board.observe()]),
-    [board],
-  );
-  if (!seen) return null;
-  const [title, {message}] = seen;
+  const title = useObserved(() => observeTitle(board), [board]);
+  if (title === undefined) return null;
   const hasMessages = !WITHOUT_MESSAGES.includes(board.type);
-  if (hasMessages && board.boardState === ResourceState.DELETED && !message) return null;
   return (
     <Pressable
       onPress={() => onThreadClick({board})}

@@ -11,10 +11,14 @@ export interface RowOption {
   color?: string;
 }
 
-type Offered = Pick<ThreadRow, 'isMuted' | 'isStarred' | 'isLinked' | 'removal' | 'unreadCount'>;
+type Offered = Pick<
+  ThreadRow,
+  'isDeleted' | 'isMuted' | 'isStarred' | 'isLinked' | 'removal' | 'unreadCount'
+>;
 
 /** What can be done with a chat or room from its row, in the order of the buttons behind it. */
-export function rowOptions({isMuted, isStarred, isLinked, removal, unreadCount}: Offered): RowOption[] {
+export function rowOptions(row: Offered): RowOption[] {
+  const {isDeleted, isMuted, isStarred, isLinked, removal, unreadCount} = row;
   const options: (RowOption | false)[] = [
     unreadCount > 0 && {id: 'markAsUnread', title: 'Mark As Read', iconName: 'Mark_As_Read'},
     {id: 'mute', title: isMuted ? 'Unmute' : 'Mute', iconName: '', color: '#07377F'},
@@ -23,5 +27,5 @@ export function rowOptions({isMuted, isStarred, isLinked, removal, unreadCount}:
     removal === 'delete' && {id: 'delete', title: 'Delete', iconName: 'Delete_T', color: '#DD3646'},
     removal === 'leave' && {id: 'leave', title: 'Leave', iconName: 'LeaveConversation', color: '#DD3646'},
   ];
-  return options.filter(option => !!option);
+  return options.filter(option => !!option).filter(({id}) => !isDeleted || id === 'delete');
 }

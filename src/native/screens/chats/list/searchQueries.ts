@@ -1,11 +1,11 @@
 import {Q, type Database} from '@nozbe/watermelondb';
 import type {Observable} from 'rxjs';
-import {tableNames, type Boards, type Workspaces} from '@/database';
+import {ResourceState, tableNames, type Boards, type Workspaces} from '@/database';
 import {CONTAINS, containing, nameAsRead, PERSON_AS_READ} from '@/lib/search';
 
 /** Of workspaces that the user is no longer in, only the boards that are shared with them remain. */
 const BOARDS = `select "Boards".* from "Boards"
-  where ("isMember" = 1 or "wsId" not in (select "id" from "Workspaces" where "isMember" = 0))
+  where "boardState" is not ${ResourceState.DELETED} and ("isMember" = 1 or "wsId" not in (select "id" from "Workspaces" where "isMember" = 0))
     and (${nameAsRead('"name"')} ${CONTAINS}
     or "id" in (select "member_board_id" from "BoardMembers"
       where "contact_id" in (select "id" from "Contacts" where ${PERSON_AS_READ} ${CONTAINS}))

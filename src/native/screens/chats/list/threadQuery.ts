@@ -21,19 +21,20 @@ const FILTERS: Record<string, (() => Q.Clause) | undefined> = {
 const NARROWED = ['everything', 'chats', 'discussion'];
 const SEGMENTS: Record<Segment, string[] | undefined> = {all: undefined, rooms: ROOMS, chats: CHATS};
 
-const IS_ROOM = `("type" = 'discussion' and "boardState" is not ${ResourceState.DELETED})`;
-/** Deleted rooms stay stored. */
-export const IS_THERE = `("type" <> 'discussion' or ${IS_ROOM})`;
-/** Chats without a message have nothing to show, either. */
-export const HAS_SOMETHING_TO_SHOW = `(${IS_ROOM} or exists (
+/** A deleted one is still here for what the user hasn't sent in it, and so is a chat that can begin anew. */
+const IS_KEPT = `("boardState" is ${ResourceState.DELETED} or "boardState" is ${ResourceState.DRAFT} and "_id" is '')`;
+/** Chats without a message have nothing to show. */
+export const HAS_SOMETHING_TO_SHOW = `("type" = 'discussion' or ${IS_KEPT} or exists (
     select 1 from "Activities" join "Messages" on "Messages"."id" = "Activities"."message_id"
     where "Activities"."id" = "Boards"."activity_id"))`;
+
+const IS_DELETED = Q.where('boardState', ResourceState.DELETED);
 
 function conditions({id, lastBoardSortTime}: Filter): Q.Clause[] {
   const own = FILTERS[id]?.();
   return [
     Q.where('type', Q.oneOf([...CHATS, ...ROOMS])),
-    Q.or(Q.where('type', Q.notEq(ROOMS[0])), Q.where('isMember', true)),
+    Q.or(Q.where('type', Q.notEq(ROOMS[0])), Q.where('isMember', true), IS_DELETED),
     // Older ones are stored with gaps between them until the page that holds them is loaded.
     Q.where('sortTime', Q.gte(lastBoardSortTime?.getTime() || 0)),
     ...(own ? [own] : []),
@@ -63,4 +64,4 @@ export function threadQuery(
 
 /** How many of the server's list are here: there the next page begins, whatever the segment shows of them. */
 export const countLoaded = (database: Database, filter: Filter): Promise<number> =>
-  boardsWhere(database, conditions(filter)).fetchCount();
+  boardsWhere(database, [...conditions(filter), Q.unsafeSqlExpr(`not ${IS_KEPT}`)]).fetchCount();

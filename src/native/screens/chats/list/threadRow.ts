@@ -9,6 +9,7 @@ import {
 import {creationText, messageText, postText} from '@/components/threads/activityText';
 import {getTitleName, otherPerson} from '@/components/threads/boardTitle';
 import {isMuted} from '@/components/threads/muteOptions';
+import {isDeleted} from '@/database/operations';
 import {t} from '@/i18n';
 import {discussionsACL} from '@/lib/accessRules';
 import {getTimeline} from '@/lib/dates';
@@ -54,6 +55,7 @@ function timeText({type, sortTime}: Boards, message?: Messages) {
 /** How the user gets rid of the board, if at all. */
 function removal(board: Boards): 'delete' | 'leave' | undefined {
   const {type, isMember, isAllMembers} = board;
+  if (isDeleted(board)) return 'delete';
   if (type === 'directChat') return 'delete';
   if (type === 'groupChat') return isMember ? 'leave' : 'delete';
   if (discussionsACL(board).isOwner) return 'delete';
@@ -75,7 +77,10 @@ export function threadRow(board: Boards, around: Surroundings) {
       ? messageText({state: message.state, parts, sender})
       : post
         ? postText({parts, sender}, creator)
-        : creationText(creator),
+        : isDeleted(board)
+          ? t(board.type === 'discussion' ? 'This room isn’t available' : 'This chat isn’t available')
+          : creationText(creator),
+    isDeleted: isDeleted(board),
     isStarred: board.star,
     isMuted: isMuted(board),
     unreadCount: board.unreadCount || 0,

@@ -1,4 +1,4 @@
-import type {Boards} from '@/database';
+import {ResourceState, type Boards} from '@/database';
 
 export type ChatOptionId =
   | 'starConversation'
@@ -33,7 +33,8 @@ const GROUP_CHAT = [star, mute, markUnread, files, clear, select, manage, leave]
 const LEFT_GROUP_CHAT = [star, files, select, remove];
 
 /** What can be done with a whole chat. */
-export function chatOptions(board: Pick<Boards, 'type'> | undefined, isParticipant: boolean) {
+export function chatOptions(board: Pick<Boards, 'type' | 'boardState'> | undefined, isParticipant: boolean) {
+  if (board?.boardState === ResourceState.DELETED) return [remove];
   if (board?.type !== 'groupChat') return DIRECT_CHAT;
   return isParticipant ? GROUP_CHAT : LEFT_GROUP_CHAT;
 }
