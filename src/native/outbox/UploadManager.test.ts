@@ -182,7 +182,7 @@ test('what could not be sent before the other person deleted the chat begins a n
   const sendFirst = async (text: string) => {
     const toList = [{id: 'u-tomas'}];
     const message = await build({toList, data: {text}});
-    return BoardsDao.upsertNewBoard(payloadBuilder.boardPayload({toList, message}));
+    return BoardsDao.upsertNewBoard(boardPayload({toList, message}));
   };
   const {nMessage, nBoard} = await sendFirst('Hello');
   await send(nMessage, nBoard);

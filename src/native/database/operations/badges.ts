@@ -19,6 +19,9 @@ import {
 const BADGES_ID = 'pv';
 const COUNTED = ['directChat', 'groupChat', 'discussion'];
 
+/** Rooms that the user has left or never joined stand in their workspace alone. */
+const IS_LISTED = Q.or(Q.where('type', Q.notEq('discussion')), Q.where('isMember', true));
+
 interface UnreadBoard {
   type: string;
   star: number;
@@ -35,7 +38,7 @@ export const prepareUpsertBadges = (database: Database): Promise<Model[]> =>
   collect(async add => {
     const unread: UnreadBoard[] = await database
       .get(tableNames.Boards)
-      .query(Q.where('unreadCount', Q.gt(0)), Q.where('type', Q.oneOf(COUNTED)))
+      .query(Q.where('unreadCount', Q.gt(0)), Q.where('type', Q.oneOf(COUNTED)), IS_LISTED)
       .unsafeFetchRaw();
     const count = (counts: (board: UnreadBoard) => unknown) => unread.filter(counts).length;
     const counters = {

@@ -4,7 +4,7 @@ import {ageOf} from '@/lib/answerAge';
 import {present} from '@/lib/lists';
 import {databaseManager} from '../databaseManager';
 import {logFailure} from '../logFailure';
-import type {BoardMembers, Boards, Posts} from '../models';
+import type {BoardMembers, Boards} from '../models';
 import {tableNames} from '../tableNames';
 import type {BoardNotifications, BoardObject, MessageObject, Person, PostObject} from '../types';
 import {recountBadges} from './badges';
@@ -24,7 +24,7 @@ import {
   writeBatch,
   type Values,
 } from './writing';
-import {MEMBERS, isNewer, noteChange, noteCleared, noteGone} from './freshness';
+import {MEMBERS, isNewer, noteChange} from './freshness';
 import {prepareUpsertBoardMembers, type MembersOfBoard} from './memberRecords';
 import {prepareUpdateQueryItem, type PagingMarks} from './queryItems';
 import {prepareDeletion, prepareRemoval} from './unsent';

@@ -184,7 +184,15 @@ test('a deleted board is gone with all that it holds, and one can write to its p
   const post = {postId: 'p', boardId: 'room', postType: 'default'};
   const message = {messageId: 'm', boardId: 'chat'};
   await store(
-    {id: 'room', clientId: 'room-here', creator: 'me', type: 'discussion', unreadCount: 1, posts: [post]},
+    {
+      id: 'room',
+      clientId: 'own',
+      creator: 'me',
+      type: 'discussion',
+      isMember: true,
+      unreadCount: 1,
+      posts: [post],
+    },
     {id: 'chat', type: 'directChat', unreadCount: 1, members: ['me', 'bo'], messages: [message]},
     {id: 'document', type: 'document'},
     {id: 'kept', type: 'directChat', unreadCount: 1},

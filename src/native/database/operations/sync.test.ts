@@ -236,7 +236,8 @@ test('badges count unread chats and rooms', async () => {
   await sync([
     chat({unreadCount: 2, star: true, notifications: till(Date.now() + 60_000)}),
     {id: 'group', type: 'groupChat', unreadCount: 1, notifications: till(5)},
-    {id: 'room', type: 'discussion', unreadCount: 4, notifications: null},
+    {id: 'room', type: 'discussion', isMember: true, unreadCount: 4, notifications: null},
+    {id: 'left', type: 'discussion', isMember: false, unreadCount: 4},
     {id: 'sheet', type: 'table', unreadCount: 4},
     {id: 'read', type: 'groupChat', unreadCount: 0, star: true},
   ]);

@@ -2,6 +2,7 @@ import {Q, type Database, type Model} from '@nozbe/watermelondb';
 import {AccessLevel} from '@/lib/accessRules';
 import {timeUuid} from '@/lib/ids';
 import {present} from '@/lib/lists';
+import {BEGINNING} from '@/lib/stretches';
 import {databaseManager} from '../databaseManager';
 import type {Boards, Components, Messages, Posts} from '../models';
 import {ResourceState, tableNames} from '../tableNames';
@@ -38,12 +39,20 @@ async function placesWithDraft(database: Database): Promise<Set<string>> {
 export const isDeleted = ({boardState}: Boards) => boardState === ResourceState.DELETED;
 export const isDeletedPost = ({messageState}: Posts) => messageState === ResourceState.DELETED;
 
+/** The server has no more of it. */
+const NOTHING_MISSING = JSON.stringify([[BEGINNING, BEGINNING]]);
+
 const isUnsent = ({messageState}: Messages | Posts) => UNSENT.includes(messageState);
 
 /** The post stays in its place without its content. */
 async function prepareEmptied(database: Database, post: Posts): Promise<Model[]> {
   const parts = await fetchIn<Components>(database, tableNames.Components, 'post_id', [post.id]);
-  const emptied = {messageState: ResourceState.DELETED, linkPreviews: null, commentCount: 0};
+  const emptied = {
+    messageState: ResourceState.DELETED,
+    linkPreviews: null,
+    commentCount: 0,
+    stretches: NOTHING_MISSING,
+  };
   return [...parts.map(prepareDestroy), prepareUpdate<Model>(post, emptied)];
 }
 
@@ -109,7 +118,9 @@ export async function prepareRemoval(database: Database, board: Boards, toldAt?:
     ...(isDirect ? messages.filter(isUnsent).map(prepareAnew) : []),
     ...(await prepareWithoutSent(database, own, comments)),
     ...(await prepareBoardChanges(database, [{board, activity: {message_id: '', post_id: '', ...last}}])),
-    ...present([prepareIfChanged(board, {...rest, unreadCount: 0, star: false, stretches: ''}, toldAt)]),
+    ...present([
+      prepareIfChanged(board, {...rest, unreadCount: 0, star: false, stretches: NOTHING_MISSING}, toldAt),
+    ]),
   ];
 }
 
