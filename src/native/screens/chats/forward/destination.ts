@@ -1,9 +1,9 @@
 import {decode} from 'he';
 import type {AvatarProps} from '@/components/Avatar';
-import {getTitleName, otherPerson, peopleText} from '@/components/threads/boardTitle';
+import {otherPerson, peopleText} from '@/components/threads/boardTitle';
 import type {Boards} from '@/database';
 import {memberListToText} from '@/lib/names';
-import type {Surroundings} from '../list/threadRow';
+import {listedTitle, type Surroundings} from '../list/threadRow';
 import {listedMembers, pictures, type Person} from '../list/groupPictures';
 
 /** What the row of a chat or room to send to says. */
@@ -36,8 +36,9 @@ function avatarOf(
 }
 
 /** The board, and under it the other people in it: for messages, posts, and for what other apps share. */
-export function shareDestination(board: Boards, {recentMembers, members}: Surroundings): Destination {
-  const title = getTitleName(board, members, recentMembers);
+export function shareDestination(board: Boards, around: Surroundings): Destination {
+  const {recentMembers, members} = around;
+  const title = listedTitle(board, around);
   let subtitle = peopleText(board, members, recentMembers);
   if (board.type === 'discussion') {
     if (recentMembers.length && !subtitle) {

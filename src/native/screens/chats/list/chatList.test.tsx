@@ -105,6 +105,25 @@ test('no row moves under a finger, nor where something is sent to', async () => 
   await waitFor(() => expect(places()[0]).toBe('Send to Launch crew'));
 });
 
+test('rooms of one name are told apart by their workspaces, also where something is sent to', async () => {
+  const [first, second] = await stored<Boards>(tableNames.Boards, {
+    type: 'discussion',
+    isMember: true,
+  } as any);
+  const rename = (board: Boards, name: string) => board.update(item => (item.name = name));
+  const was = [first.name, second.name];
+  await first.database.write(
+    async () => void (await rename(first, 'General'), await rename(second, 'General')),
+  );
+  forward({queryItem: await filter('everything')});
+  await waitFor(() => expect(screen.getAllByRole('button', {name: /^Send to General · \w/})).toHaveLength(2));
+  screen.unmount();
+  show();
+  await waitFor(() => expect(titles().filter(title => /^General · \w/.test(title))).toHaveLength(2));
+  screen.unmount();
+  await first.database.write(async () => void (await rename(first, was[0]), await rename(second, was[1])));
+});
+
 test('two chats that are starred one right after the other both become so', async () => {
   show();
   await waitFor(() => screen.getByRole('button', {name: /^Layla Haddad/}));

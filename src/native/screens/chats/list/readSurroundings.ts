@@ -1,4 +1,4 @@
-import type {Database, Model} from '@nozbe/watermelondb';
+import {Q, type Database, type Model} from '@nozbe/watermelondb';
 import {
   tableNames,
   type Activities,
@@ -9,9 +9,26 @@ import {
   type Members,
   type Messages,
   type Posts,
+  type Workspaces,
 } from '@/database';
 import {fetchIn, groupBy} from '@/database/operations/writing';
 import type {Surroundings} from './threadRow';
+
+/** Of those rooms that share their name with another one, the workspace: each workspace begins with a "General". */
+async function workspacesOfNamesakes(database: Database, boards: Boards[]): Promise<Map<string, Workspaces>> {
+  const rooms = boards.filter(({type}) => type === 'discussion');
+  const names = [...new Set(rooms.map(({name}) => name))];
+  const isRoom = [Q.where('type', 'discussion'), Q.where('isMember', true)];
+  const named = groupBy(
+    await fetchIn<Boards>(database, tableNames.Boards, 'name', names, ...isRoom),
+    room => room.name,
+  );
+  const shared = rooms.filter(({name}) => (named.get(name)?.length ?? 0) > 1);
+  const ids = [...new Set(shared.map(({wsId}) => wsId))];
+  const found = await fetchIn<Workspaces>(database, tableNames.Workspaces, 'id', ids);
+  const byId = new Map(found.map(workspace => [workspace.id, workspace]));
+  return new Map(shared.flatMap(({id, wsId}) => (byId.has(wsId) ? [[id, byId.get(wsId)!]] : [])));
+}
 
 type Ids = (string | null | undefined)[];
 
@@ -36,7 +53,7 @@ export async function readSurroundings(
     boards.map(({lastActivity}) => lastActivity.id),
   );
   const last = [...activities.values()];
-  const [messages, posts, recent, all, creators] = await Promise.all([
+  const [messages, posts, recent, all, creators, workspaces] = await Promise.all([
     byId<Messages>(
       tableNames.Messages,
       last.map(({message}) => message.id),
@@ -59,6 +76,7 @@ export async function readSurroundings(
       Links,
       boards.map(({creator}) => creator.id),
     ),
+    workspacesOfNamesakes(database, boards),
   ]);
   const items = [...messages.values(), ...posts.values()];
   const [partsOfMessages, partsOfPosts, senders] = await Promise.all([
@@ -92,6 +110,7 @@ export async function readSurroundings(
         post,
         parts: (message ? partsOfMessages.get(message.id) : partsOfPosts.get(post?.id ?? '')) ?? [],
         sender: personOf(from),
+        workspace: workspaces.get(board.id),
       };
       const records = [board, activity, message, post, from, creator, found.creator, found.sender];
       const sources = [...records, ...found.recentMembers, ...found.members].flatMap(

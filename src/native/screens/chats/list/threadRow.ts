@@ -1,3 +1,4 @@
+import {decode} from 'he';
 import {
   ResourceState,
   type Boards,
@@ -5,6 +6,7 @@ import {
   type Contacts,
   type Messages,
   type Posts,
+  type Workspaces,
 } from '@/database';
 import {creationText, messageText, postText} from '@/components/threads/activityText';
 import {getTitleName, otherPerson} from '@/components/threads/boardTitle';
@@ -26,6 +28,14 @@ export interface Surroundings {
   /** Of the message or post. */
   parts: Components[];
   sender?: Contacts;
+  /** Of a room, when another one has the same name. */
+  workspace?: Workspaces;
+}
+
+/** What a list calls a board. */
+export function listedTitle(board: Boards, {members, recentMembers, workspace}: Surroundings): string {
+  const title = getTitleName(board, members, recentMembers);
+  return workspace ? `${title} · ${decode(workspace.name)}` : title;
 }
 
 const plain = ({id, fN, lN, emailId, icon, color}: Contacts): Person => ({id, fN, lN, emailId, icon, color});
@@ -68,7 +78,7 @@ export function threadRow(board: Boards, around: Surroundings) {
   const shown = listedMembers(board, around.recentMembers.map(plain));
   return {
     id: board.id,
-    title: getTitleName(board, around.members, around.recentMembers),
+    title: listedTitle(board, around),
     type: board.type,
     isMember: board.isMember,
     avatar: avatar(board, shown, around.members.map(plain)),
