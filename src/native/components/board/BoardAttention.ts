@@ -4,7 +4,7 @@ import {threadActions} from '@/store/actions/threadList';
 import {PresenceSocket} from '@/store/presence/PresenceSocket';
 import {dispatch, getState} from '@/store/storeRef';
 
-interface Host {
+export interface AttentionHost {
   /** Whether the screen is the one in front. */
   isFocused: () => boolean;
   board: () => Boards | undefined;
@@ -20,7 +20,7 @@ export class BoardAttention {
   /** The last item that the server is being told of as read. */
   private seen?: string;
 
-  constructor(private readonly host: Host) {}
+  constructor(private readonly host: AttentionHost) {}
 
   private isOnScreen = () => this.host.isFocused() && AppState.currentState !== 'background';
 
@@ -43,6 +43,7 @@ export class BoardAttention {
 
   /** Another board may have come on screen before this one goes. */
   left() {
+    this.seen = undefined;
     const {activeBoardId} = getState().messageThreadList;
     if (activeBoardId === this.host.board()?._id) dispatch(threadActions.setActiveBoard({boardId: ''}));
   }

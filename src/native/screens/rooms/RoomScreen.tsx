@@ -1,12 +1,11 @@
 import {decode} from 'he';
 import {createRef} from 'react';
-import {AppState, BackHandler, Pressable, StyleSheet, View, type TextInput} from 'react-native';
+import {Pressable, StyleSheet, View, type TextInput} from 'react-native';
 import {SafeAreaView} from 'react-native-safe-area-context';
 import BackButton from '@/components/BackButton';
 import {backToNotifications} from '@/components/board/backToNotifications';
-import {BoardAttention} from '@/components/board/BoardAttention';
 import {BoardOptionsSheet, type BoardOptionsRef} from '@/components/board/BoardOptionsSheet';
-import {BoardTyping} from '@/components/board/BoardTyping';
+import {BoardVisit} from '@/components/board/BoardVisit';
 import {BoardWatch} from '@/components/board/BoardWatch';
 import {NotAvailable} from '@/components/board/NotAvailable';
 import {Timers} from '@/components/Timers';
@@ -76,30 +75,22 @@ export class RoomView extends ZolvaReactComponent<RoomProps, State> {
   private searchInput = createRef<TextInput>();
   private optionsSheet = createRef<BoardOptionsRef>();
   private watch = new BoardWatch();
-  private typing = new BoardTyping();
   private timers = new Timers();
-  private attention = this.newAttention();
-  private listeners: {remove: () => void}[] = [];
-  private stopFocus?: () => void;
+  private visit = new BoardVisit({
+    navigation: () => this.props.navigation,
+    board: () => this.state.board,
+    list: () => this.timeline.current,
+    lastItemId: lastPostId,
+    markRead: (rId, markReadPostId) => this.props.markAsRead({rId}, {markReadPostId}, true),
+    back: () => this.backToNotifications(),
+  });
 
   private get params(): RoomParams {
     return this.props.route.params ?? emptyObject;
   }
 
-  private newAttention() {
-    return new BoardAttention({
-      isFocused: () => this.props.navigation.isFocused(),
-      board: () => this.state.board,
-      hasSeenAll: () => !!this.timeline.current?.isRead,
-      lastItemId: lastPostId,
-      markRead: (rId, markReadPostId) => this.props.markAsRead({rId}, {markReadPostId}, true),
-    });
-  }
-
   componentDidMount() {
-    this.listeners.push(BackHandler.addEventListener('hardwareBackPress', this.backAction));
-    this.listeners.push(AppState.addEventListener('change', this.returned));
-    this.stopFocus = this.props.navigation.addListener('focus', this.returned);
+    this.visit.begin();
     void this.loadBoardToScreen();
     if (this.params.isFromNotification) this.props.navigation.setParams({isFromNotification: false});
   }
@@ -118,11 +109,8 @@ export class RoomView extends ZolvaReactComponent<RoomProps, State> {
   }
 
   componentWillUnmount() {
-    for (const listener of this.listeners) listener.remove();
-    this.stopFocus?.();
+    this.visit.end();
     this.timers.end();
-    this.typing.close();
-    this.attention.left();
     this.watch.stop();
     super.componentWillUnmount();
   }
@@ -137,10 +125,7 @@ export class RoomView extends ZolvaReactComponent<RoomProps, State> {
     const id = stored?.id ?? board?.id;
     if (id !== this.state.board?.id) {
       this.watch.stop();
-      if (this.state.board) {
-        this.attention.left();
-        this.attention = this.newAttention();
-      }
+      if (this.state.board) this.visit.attention.left();
       this.setState(newRoom);
     }
     const isFound = !!id && (await this.watch.follow(id, this.follower));
@@ -152,8 +137,8 @@ export class RoomView extends ZolvaReactComponent<RoomProps, State> {
     onBoard: (board: Boards, isFirst: boolean) => {
       this.setState(({wasMember}) => ({board, wasMember: wasMember || board.isMember}));
       if (!isFirst) return;
-      this.attention.recordAsActive();
-      void this.attention.markBoardAsSeen();
+      this.visit.attention.recordAsActive();
+      void this.visit.attention.markBoardAsSeen();
       void this.loadSurroundings(board);
     },
     onMembers: (boardMembers: Contacts[]) => this.setState({boardMembers}),
@@ -190,11 +175,6 @@ export class RoomView extends ZolvaReactComponent<RoomProps, State> {
   private onPosts = (postCount: number) => {
     if (postCount !== this.state.postCount) this.setState({postCount});
   };
-  private markAsSeen = () => void this.attention.markBoardAsSeen();
-  private returned = () => {
-    this.timeline.current?.returned();
-    this.attention.returned();
-  };
 
   private checkIsFrom() {
     if (!this.params.gotoPostId) return;
@@ -208,9 +188,9 @@ export class RoomView extends ZolvaReactComponent<RoomProps, State> {
 
   // Typing
 
-  private textDidChange = () => this.typing.tell(this.state.board);
+  private textDidChange = () => this.visit.typing.tell(this.state.board);
   private somebodyTypes() {
-    const id = this.typing.heard(this.props.notificationTyping, this.state.board);
+    const id = this.visit.typing.heard(this.props.notificationTyping, this.state.board);
     if (id) this.setState({typingParticipant: {id}});
   }
   private resetUserTyping = () => this.setState({typingParticipant: {id: ''}});
@@ -254,13 +234,12 @@ export class RoomView extends ZolvaReactComponent<RoomProps, State> {
 
   // Where the header and the options lead
 
-  private backAction = () => {
-    if (!this.params.isFromNotificationTab || !this.props.navigation.isFocused()) return false;
-    backToNotifications();
-    return true;
-  };
+  private backToNotifications() {
+    if (this.params.isFromNotificationTab) backToNotifications();
+    return !!this.params.isFromNotificationTab;
+  }
   private backPress = () => {
-    if (!this.backAction()) goBack();
+    if (!this.backToNotifications()) goBack();
   };
   private openDetails = () => {
     const {board, contextualBoard, contextualBoardMembers} = this.state;
@@ -375,7 +354,7 @@ export class RoomView extends ZolvaReactComponent<RoomProps, State> {
                 searchMode={searchMode}
                 searchPostId={universalSearch ? this.props.gotoPostId : undefined}
                 onPosts={this.onPosts}
-                onRead={this.markAsSeen}
+                onRead={this.visit.attention.markBoardAsSeen}
                 onEditClicked={canWrite ? this.onEditClicked : undefined}
                 onRetryClick={this.onRetryClick}
               />

@@ -1,5 +1,5 @@
 import {createRef} from 'react';
-import {AppState, BackHandler, Keyboard, StyleSheet, View} from 'react-native';
+import {Keyboard, StyleSheet, View} from 'react-native';
 import {SafeAreaView} from 'react-native-safe-area-context';
 import {ComposeBar} from '@/components/compose/ComposeBar';
 import type {ComposedData} from '@/components/compose/composeData';
@@ -13,17 +13,14 @@ import type {Boards, Contacts, Messages} from '@/database';
 import {BoardsDao, isDeleted} from '@/database/operations';
 import {t} from '@/i18n';
 import {emptyArray} from '@/lib/empty';
-import {getUserId} from '@/lib/currentUser';
 import {goBack, navigate} from '@/lib/navigationService';
 import {NetworkHeight} from '@/lib/networkHeight';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {showToast} from '@/lib/toast';
 import {showAlert} from '@/platform/alert';
-import {isAndroid} from '@/platform/flags';
 import {ChatOptionsSheet} from '../options/ChatOptionsSheet';
 import {backToNotifications} from '@/components/board/backToNotifications';
-import {BoardAttention} from '@/components/board/BoardAttention';
-import {BoardTyping} from '@/components/board/BoardTyping';
+import {BoardVisit} from '@/components/board/BoardVisit';
 import {BoardWatch} from '@/components/board/BoardWatch';
 import {NotAvailable} from '@/components/board/NotAvailable';
 import type {ChatOptionsRef} from './chatOptionsHost';
@@ -37,6 +34,7 @@ import type {AskForPage} from '@/components/board/History';
 import {whenThere} from '@/components/board/whenThere';
 import {lastMessageId} from '@/components/board/lastItem';
 import {MessagesHeaderView} from './MessagesHeaderView';
+import {FoundChat, type Finding} from './FoundChat';
 import MessagesListView from './MessagesListView';
 import MessageSelectionHeader from './MessageSelectionHeader';
 import ReplyPreview from './ReplyPreview';
@@ -55,11 +53,8 @@ interface State {
   selectedMessages: readonly Messages[];
   /** The history is being cleared. */
   loading: boolean;
-  /** The chat with the chosen person is being looked for. */
-  isShowLoder: boolean;
-  isShowPlaceHolder: boolean;
-  /** The chat that there is with the chosen person shows under the picker. */
-  showAutoDrop: boolean;
+  /** What there is already with the chosen person. */
+  finding: Finding;
 }
 
 const RELOAD_MS = 500;
@@ -76,20 +71,27 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
     multiSelectOn: false,
     selectedMessages: emptyArray,
     loading: false,
-    isShowLoder: false,
-    isShowPlaceHolder: false,
-    showAutoDrop: false,
+    finding: undefined,
   };
   private messagesListViewRef: MessagesListView | null = null;
   private messageCompRef = createRef<ComposeBar>();
   private optionsSheet = createRef<ChatOptionsRef>();
   private sender = new ChatSender();
-  private typing = new BoardTyping();
   private watch = new BoardWatch();
-  private attention = this.newAttention();
+  private visit = new BoardVisit({
+    navigation: () => this.props.navigation,
+    board: () => this.state.board,
+    list: () => this.messagesListViewRef,
+    lastItemId: lastMessageId,
+    markRead: (boardId, markReadMsgId) => this.props.markBoardAsSeen({boardId}, {markReadMsgId}),
+    back: () => this.backAction(),
+  });
+  private found = new FoundChat({
+    recipients: () => this.props.contactData,
+    findOneToOne: this.props.findOneToOne,
+    tell: finding => this.setState({finding}),
+  });
   private timers = new Timers<'reload'>();
-  private listeners: {remove: () => void}[] = [];
-  private stopFocus?: () => void;
   /** The screen is being left for a private reply, which keeps its target. */
   private replyInPrivateflag = false;
 
@@ -107,25 +109,13 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
     return board && isDeleted(board) ? 'This chat isn’t available' : '';
   }
 
-  private newAttention() {
-    return new BoardAttention({
-      isFocused: () => this.props.navigation.isFocused(),
-      board: () => this.state.board,
-      hasSeenAll: () => !!this.messagesListViewRef?.isRead,
-      lastItemId: lastMessageId,
-      markRead: (boardId, markReadMsgId) => this.props.markBoardAsSeen({boardId}, {markReadMsgId}),
-    });
-  }
-
   componentDidMount() {
-    const {navigation, replyTo, createNewBoard} = this.props;
+    const {replyTo, createNewBoard} = this.props;
     // What a chat that this screen covers, or one just left, has begun.
     if (this.props.reply) replyTo();
     if (this.props.nBoardId) createNewBoard();
     void this.subscribeBoard(this.params.board_id);
-    if (isAndroid) this.listeners.push(BackHandler.addEventListener('hardwareBackPress', this.backAction));
-    this.listeners.push(AppState.addEventListener('change', this.returned));
-    this.stopFocus = navigation.addListener('focus', this.returned);
+    this.visit.begin();
     const {replyPrivateScroll} = this.params;
     if (replyPrivateScroll) {
       this.timers.later(500, () => this.goTo(replyPrivateScroll.messageId));
@@ -141,7 +131,7 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
     if (changed('refresh_chat_screen') && props.refresh_chat_screen) this.switchTo(props.refresh_chat_screen);
     if (changed('nBoardId') && props.nBoardId && state.isNewChat) this.continueAs(props.nBoardId);
     if (changed('clearChatHistory')) this.setLoading(false);
-    if (changed('contactData') && state.isNewChat) this.getBoardForAutoDropDown();
+    if (changed('contactData') && state.isNewChat) this.recipientsChanged();
     if (changed('laMod') && state.isNewChat) void this.showFoundChat();
     if (changed('notificationTyping')) this.somebodyTypes();
     if ((changed('reply') || changed('replyPrivate')) && (props.reply || props.replyPrivate)) {
@@ -151,13 +141,10 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
 
   componentWillUnmount() {
     const {replyTo, replyToPrivate, createNewBoard} = this.props;
-    for (const listener of this.listeners) listener.remove();
-    this.stopFocus?.();
+    this.visit.end();
     this.timers.end();
-    this.typing.close();
     replyTo();
     if (!this.replyInPrivateflag) replyToPrivate();
-    this.attention.left();
     createNewBoard();
     this.watch.stop();
     super.componentWillUnmount();
@@ -180,7 +167,7 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
 
   private gone = () => {
     // Under the picker it was only proposed: the message makes a new one.
-    if (this.state.isNewChat) return this.setState({board: undefined, showAutoDrop: false});
+    if (this.state.isNewChat) return this.setState({board: undefined, finding: undefined});
     this.endSelection();
     this.props.searchModeOff();
     this.setState({isMissing: true});
@@ -193,14 +180,14 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
       replyTo();
       replyToPrivate();
       this.sender = new ChatSender();
-      this.attention = this.newAttention();
+      this.visit.attention.left();
       this.setState({
         board: undefined,
         boardMembers: emptyArray,
         recentMembers: emptyArray,
         multiSelectOn: false,
         selectedMessages: emptyArray,
-        showAutoDrop: false,
+        finding: undefined,
       });
     }
     this.setState({isNewChat: false, isMissing: false, board_id});
@@ -209,14 +196,13 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
 
   /** The first message has made the chat: the picker goes, and the rest stays as it is. */
   private continueAs(board_id: string) {
-    const state = {isNewChat: false, board_id, showAutoDrop: false, isShowPlaceHolder: false};
-    void this.subscribeBoard(board_id, state);
+    void this.subscribeBoard(board_id, {isNewChat: false, board_id, finding: undefined});
   }
 
   private changedAt = 0;
   /** The board tells of changes that no event does, such as who has read what. */
   private boardChanged(isFirst: boolean) {
-    this.attention.recordAsActive();
+    this.visit.attention.recordAsActive();
     const {laMod, sortTime} = this.state.board!;
     const changedAt = Math.max(+laMod, +sortTime);
     if (!isFirst && changedAt !== this.changedAt) {
@@ -241,57 +227,34 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
     );
   }
 
-  private returned = () => {
-    this.messagesListViewRef?.returned();
-    this.attention.returned();
-  };
-
   // Typing
 
-  private textDidChange = () => this.typing.tell(this.state.board);
+  private textDidChange = () => this.visit.typing.tell(this.state.board);
   private somebodyTypes() {
-    const id = this.typing.heard(this.props.notificationTyping, this.state.board);
+    const id = this.visit.typing.heard(this.props.notificationTyping, this.state.board);
     if (id) this.setState({typingParticipant: {id}});
   }
   private typingAnimationStop = () => this.setState({typingParticipant: {id: ''}});
 
   // A new chat, and the one that there may be with its only recipient
 
-  private onlyRecipient(): string | undefined {
-    const others = (this.props.contactData ?? []).filter(({id}) => id !== getUserId());
-    return others.length === 1 ? others[0].id : undefined;
-  }
-
-  private getBoardForAutoDropDown() {
-    const oneToOneContactId = this.onlyRecipient();
-    if (this.state.showAutoDrop) {
+  private recipientsChanged() {
+    if (this.state.finding === 'shown') {
       this.watch.stop();
-      this.setState({board: undefined, showAutoDrop: false, boardMembers: emptyArray});
+      this.setState({board: undefined, boardMembers: emptyArray});
     }
-    this.setState({isShowPlaceHolder: false, isShowLoder: !!oneToOneContactId});
-    if (!oneToOneContactId) return;
-    this.props.findOneToOne({oneToOneContactId}, (isShowLoder, text) => {
-      if (this.onlyRecipient() !== oneToOneContactId) return;
-      this.setState({isShowLoder, isShowPlaceHolder: false});
-      if (text) showToast(text, 'long');
-    });
+    this.found.search();
   }
 
   private async showFoundChat() {
-    const recipient = this.onlyRecipient();
-    const {oneToOneBoardId} = this.props;
-    if (!recipient || !oneToOneBoardId) {
-      this.setState({isShowLoder: false, isShowPlaceHolder: !!recipient});
-      return;
-    }
-    const board = await BoardsDao.getSingleBoard(oneToOneBoardId);
-    if (this.onlyRecipient() !== recipient || !this.state.isNewChat) return;
-    this.setState({isShowLoder: false});
-    if (!board) return;
+    const board = await this.found.read(this.props.oneToOneBoardId);
+    if (!board || !this.state.isNewChat) return;
     this.replyInPrivateflag = false;
-    await this.subscribeBoard(board.id, {board_id: board.id, showAutoDrop: true, isShowPlaceHolder: false});
+    await this.subscribeBoard(board.id, {board_id: board.id, finding: 'shown'});
   }
-  private hidePlaceHolder = () => this.setState({isShowPlaceHolder: false});
+  private hidePlaceHolder = () => {
+    if (this.state.finding === 'none') this.setState({finding: undefined});
+  };
 
   // Sending
 
@@ -411,13 +374,12 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
   private gotoMessage = (messageId: string) => this.timers.later(RETURN_MS, () => this.scrollTo(messageId));
   private gotoLatestMessage = () => this.timers.later(RETURN_MS, this.scrollToLatestMsz);
 
-  private backAction = () => {
-    if (!this.props.navigation.isFocused()) return false;
+  private backAction() {
     if (this.state.multiSelectOn) this.cancelPressed();
     else if (this.params.isFromNotificationTab) backToNotifications();
     else return false;
     return true;
-  };
+  }
   private backPress = () => {
     NetworkHeight.getInstance().setNetworkHeight(0);
     if (this.state.multiSelectOn) this.cancelPressed();
@@ -455,9 +417,9 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
   }
 
   private renderList() {
-    const {board, isNewChat, isMissing, showAutoDrop, multiSelectOn} = this.state;
+    const {board, isNewChat, isMissing, finding, multiSelectOn} = this.state;
     if (isMissing) return <NotAvailable what="chat" />;
-    if (!board || (isNewChat && !showAutoDrop)) return <View style={styles.list} />;
+    if (!board || (isNewChat && finding !== 'shown')) return <View style={styles.list} />;
     const {searchMode, searchMessageId, messagetraceInfo} = this.props;
     return (
       <MessagesListView
@@ -475,8 +437,8 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
         messagetraceInfo={messagetraceInfo}
         multiSelectOn={multiSelectOn}
         askForPage={this.askForPage}
-        markBoardAsSeen={this.attention.markBoardAsSeen}
-        setActiveBoard={this.attention.recordAsActive}
+        markBoardAsSeen={this.visit.attention.markBoardAsSeen}
+        setActiveBoard={this.visit.attention.recordAsActive}
         onPress={this.selectionChanged}
         setSearchMode={this.setSearchMode}
         findMessage={this.findQuoted}
@@ -526,10 +488,9 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
   }
 
   render() {
-    const {board, isNewChat, showAutoDrop, isShowPlaceHolder, loading, isShowLoder} = this.state;
+    const {board, isNewChat, finding, loading} = this.state;
     const {searchMode, reply, replyPrivate} = this.props;
     const target = reply || replyPrivate;
-    const isEmpty = !this.messagesListViewRef?.getMessagesCount();
     return (
       <KeyboardAwareContainer style={styles.mainStyle1}>
         <SafeAreaView style={styles.mainStyle2}>
@@ -549,17 +510,17 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
             <RecipientPicker
               visible
               contacts={this.params.contacts ?? emptyArray}
-              showAutoDrop={showAutoDrop}
+              showAutoDrop={finding === 'shown'}
               viewStatus={this.hidePlaceHolder}
             />
           )}
-          {(loading || isShowLoder) && (
+          {(loading || finding === 'searching') && (
             <View style={styles.chatLoadingStyle}>
               <Loader size="small" />
             </View>
           )}
-          {isShowPlaceHolder && isEmpty && (
-            <View style={{flexGrow: showAutoDrop ? 0.09 : 1, justifyContent: 'center'}}>
+          {finding === 'none' && (
+            <View style={styles.noChatYet}>
               <EmptyStateView name="chat" />
             </View>
           )}
@@ -585,6 +546,7 @@ const styles = StyleSheet.create({
   mainStyle2: {flex: 1, flexShrink: 1, backgroundColor: 'white'},
   list: {flex: 1},
   chatLoadingStyle: {...StyleSheet.absoluteFill, zIndex: 5, justifyContent: 'center'},
+  noChatYet: {flexGrow: 1, justifyContent: 'center'},
   hidden: {display: 'none'},
   composeBarParent: {backgroundColor: 'white', zIndex: 2},
 });

@@ -109,8 +109,6 @@ export default class MessagesListView extends ZolvaReactComponent<Props, State> 
     super.componentWillUnmount();
   }
 
-  getMessagesCount = () => this.state.rows?.length ?? 0;
-
   /** Whether all that the chat holds has been seen. */
   get isRead() {
     return !!this.list.current?.isRead;

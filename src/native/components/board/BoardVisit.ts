@@ -1,0 +1,49 @@
+import {AppState, BackHandler} from 'react-native';
+import type {NavigationProp} from '@react-navigation/native';
+import {BoardAttention, type AttentionHost} from './BoardAttention';
+import {BoardTyping} from './BoardTyping';
+
+interface Host extends Omit<AttentionHost, 'isFocused' | 'hasSeenAll'> {
+  navigation: () => Pick<NavigationProp<any>, 'isFocused' | 'addListener'>;
+  /** The list of what is in the board, once it stands. */
+  list: () => {isRead: boolean; returned: () => void} | null;
+  /** Android's back key: answers whether it has led somewhere. */
+  back: () => boolean;
+}
+
+/** What an open chat or room listens to besides its board, from when its screen opens until it closes. */
+export class BoardVisit {
+  readonly typing = new BoardTyping();
+  readonly attention: BoardAttention;
+  private stops: (() => void)[] = [];
+
+  constructor(private readonly host: Host) {
+    this.attention = new BoardAttention({
+      ...host,
+      isFocused: this.isFocused,
+      hasSeenAll: () => !!host.list()?.isRead,
+    });
+  }
+
+  private isFocused = () => this.host.navigation().isFocused();
+  private returned = () => {
+    this.host.list()?.returned();
+    this.attention.returned();
+  };
+
+  begin() {
+    const backKey = BackHandler.addEventListener(
+      'hardwareBackPress',
+      () => this.isFocused() && this.host.back(),
+    );
+    const appState = AppState.addEventListener('change', this.returned);
+    const stopFocus = this.host.navigation().addListener('focus', this.returned);
+    this.stops = [() => backKey.remove(), () => appState.remove(), stopFocus];
+  }
+
+  end() {
+    for (const stop of this.stops) stop();
+    this.typing.close();
+    this.attention.left();
+  }
+}
