@@ -11,7 +11,7 @@ import {
   type Posts,
   type Workspaces,
 } from '@/database';
-import {fetchIn, groupBy} from '@/database/operations/writing';
+import {fetchIn, groupBy, UNSENT} from '@/database/operations/writing';
 import type {Surroundings} from './threadRow';
 
 /** Of those rooms that share their name with another one, the workspace: each workspace begins with a "General". */
@@ -28,6 +28,21 @@ async function workspacesOfNamesakes(database: Database, boards: Boards[]): Prom
   const found = await fetchIn<Workspaces>(database, tableNames.Workspaces, 'id', ids);
   const byId = new Map(found.map(workspace => [workspace.id, workspace]));
   return new Map(shared.flatMap(({id, wsId}) => (byId.has(wsId) ? [[id, byId.get(wsId)!]] : [])));
+}
+
+/** The newest message of each chat that is on its way or has failed: the servers' last activity doesn't know it. */
+async function unsentMessages(database: Database, boards: Boards[]): Promise<Map<string, Messages>> {
+  const unsent = await database
+    .get<Messages>(tableNames.Messages)
+    .query(
+      Q.where('messageId', ''),
+      Q.where('messageState', Q.oneOf(UNSENT)),
+      Q.where('board_id', Q.oneOf(boards.map(({id}) => id))),
+    )
+    .fetch();
+  return new Map(
+    unsent.sort((one, other) => +one.sentOn - +other.sentOn).map(item => [item.board.id ?? '', item]),
+  );
 }
 
 type Ids = (string | null | undefined)[];
@@ -53,11 +68,12 @@ export async function readSurroundings(
     boards.map(({lastActivity}) => lastActivity.id),
   );
   const last = [...activities.values()];
-  const [messages, posts, recent, all, creators, workspaces] = await Promise.all([
+  const [messages, unsent, posts, recent, all, creators, workspaces] = await Promise.all([
     byId<Messages>(
       tableNames.Messages,
       last.map(({message}) => message.id),
     ),
+    unsentMessages(database, boards),
     byId<Posts>(
       tableNames.Posts,
       last.map(({post}) => post.id),
@@ -78,13 +94,17 @@ export async function readSurroundings(
     ),
     workspacesOfNamesakes(database, boards),
   ]);
-  const items = [...messages.values(), ...posts.values()];
+  const written = [...messages.values(), ...unsent.values()];
   const [partsOfMessages, partsOfPosts, senders] = await Promise.all([
-    byColumn<Components>(tableNames.Components, 'message_id' as never, [...messages.keys()]),
+    byColumn<Components>(
+      tableNames.Components,
+      'message_id' as never,
+      written.map(({id}) => id),
+    ),
     byColumn<Components>(tableNames.Components, 'post_id' as never, [...posts.keys()]),
     byId<Members>(
       tableNames.Members,
-      items.map(({from}) => from.id),
+      [...written, ...posts.values()].map(({from}) => from.id),
     ),
   ]);
   const links = [...recent.values(), ...all.values()].flat();
@@ -98,7 +118,9 @@ export async function readSurroundings(
   return new Map(
     boards.map(board => {
       const activity = activities.get(board.lastActivity.id ?? '');
-      const message = messages.get(activity?.message.id ?? '');
+      const received = messages.get(activity?.message.id ?? '');
+      const own = unsent.get(board.id);
+      const message = own && !(received && +received.sentOn > +own.sentOn) ? own : received;
       const post = posts.get(activity?.post.id ?? '');
       const from = senders.get((message ?? post)?.from.id ?? '');
       const creator = creators.get(board.creator.id ?? '');
@@ -108,11 +130,12 @@ export async function readSurroundings(
         creator: personOf(creator),
         message,
         post,
+        lastItemId: received?.messageId ?? post?.postId,
         parts: (message ? partsOfMessages.get(message.id) : partsOfPosts.get(post?.id ?? '')) ?? [],
         sender: personOf(from),
         workspace: workspaces.get(board.id),
       };
-      const records = [board, activity, message, post, from, creator, found.creator, found.sender];
+      const records = [board, activity, received, message, post, from, creator, found.creator, found.sender];
       const sources = [...records, ...found.recentMembers, ...found.members].flatMap(
         record => record?.id ?? [],
       );

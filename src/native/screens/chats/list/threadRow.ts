@@ -23,8 +23,11 @@ export interface Surroundings {
   /** Read for some types of board alone. */
   members: Contacts[];
   creator?: Contacts;
+  /** The newest one, also when it is still to be sent. */
   message?: Messages;
   post?: Posts;
+  /** What the servers know the last message or post by. */
+  lastItemId?: string;
   /** Of the message or post. */
   parts: Components[];
   sender?: Contacts;
@@ -94,8 +97,7 @@ export function threadRow(board: Boards, around: Surroundings) {
     isStarred: board.star,
     isMuted: isMuted(board),
     unreadCount: board.unreadCount || 0,
-    /** What the servers know the last message or post by. */
-    lastItemId: message?.messageId ?? post?.postId,
+    lastItemId: around.lastItemId,
     isLinked: board.type === 'discussion' && board.isObc === true,
     removal: removal(board),
   };

@@ -34,7 +34,7 @@ const PAGE = 40;
 const SOURCES: [table: string, owners: string[]][] = [
   [tableNames.Boards, []],
   [tableNames.Activities, []],
-  [tableNames.Messages, []],
+  [tableNames.Messages, ['board_id']],
   [tableNames.Posts, []],
   [tableNames.Components, ['message_id', 'post_id']],
   [tableNames.BoardMembers, ['member_board_id', 'recent_member_board_id']],
