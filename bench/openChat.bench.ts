@@ -1,21 +1,16 @@
 import {createElement, type ComponentProps} from 'react';
-import {databaseManager, tableNames, type Boards, type MessageObject, type UserObject} from '@/database';
+import {databaseManager, tableNames, type Boards, type MessageObject} from '@/database';
 import {MessagesDao, SyncDao} from '@/database/operations';
 import {messageWindow} from '@/screens/chats/conversation/ChatTimeline';
 import MessagesListView from '@/screens/chats/conversation/MessagesListView';
-import {draw, drawFreely, keepWhole, measureList, timed} from './drawing';
+import {compareSizes, draw, keepWhole, measureList, people, timeOf, timed} from './drawing';
 
 // The phone's own abilities aren't measured.
 jest.mock('@/platform/permissions', () => ({}));
 jest.mock('@/platform/audioPlayer', () => ({isAddress: () => true}));
 jest.mock('@/platform/files', () => ({}));
 
-const FEW = 50;
 const MANY = 20_000;
-const START = Date.UTC(2026, 0, 1);
-const MINUTE = 60_000;
-
-const people: UserObject[] = ['Ann', 'Bo', 'Cai'].map((fN, at) => ({id: `u${at}`, fN, lN: 'Ash'}));
 
 const message = (at: number): MessageObject => ({
   clientId: `client-${at}`,
@@ -23,8 +18,8 @@ const message = (at: number): MessageObject => ({
   boardId: 'board',
   from: people[at % 3],
   author: people[at % 3],
-  sentOn: START + at * MINUTE,
-  deliveredOn: START + at * MINUTE,
+  sentOn: timeOf(at),
+  deliveredOn: timeOf(at),
   state: 'default',
   groupMessage: true,
   components: [{componentId: 'c', componentType: 'text', componentBody: `Message ${at}`}],
@@ -61,9 +56,9 @@ async function measure(name: string, count: number) {
   const messages = Array.from({length: count}, (_, at) => message(at));
   const board = {id: 'board', type: 'groupChat', name: 'Chat', isMember: true, members: people};
   await SyncDao.initialSync({
-    msgBoardsData: {boards: [{...board, messages, sortTime: START}], resolveMembers: people},
+    msgBoardsData: {boards: [{...board, messages, sortTime: timeOf(0)}], resolveMembers: people},
   });
-  await keepWhole('board', START + (count - 1) * MINUTE);
+  await keepWhole('board', timeOf(count - 1));
   const {opening, arrival, close} = await measureList({
     name,
     count,
@@ -80,15 +75,6 @@ async function measure(name: string, count: number) {
 
 /** What an open chat costs, and that this doesn't grow with the number of its messages. */
 export async function run() {
-  drawFreely();
-  await measure('first', FEW); // the code is compiled as it first runs
-  const few = await measure('few', FEW);
-  const many = await measure('many', MANY);
-  return [
-    {name: `Opening a chat of ${MANY} messages`, value: many.opening, unit: 'ms', limit: 100},
-    {name: `… against one of ${FEW}`, value: many.opening / few.opening, unit: 'x', limit: 2},
-    {name: `A new message in the chat of ${MANY}`, value: many.arrival, unit: 'ms', limit: 50},
-    {name: `… against the one of ${FEW}`, value: many.arrival / few.arrival, unit: 'x', limit: 2},
-    {name: `Searching the chat of ${MANY}`, value: many.search, unit: 'ms', limit: 100},
-  ];
+  const {many, rows} = await compareSizes(['chat', 'message'], MANY, measure);
+  return [...rows, {name: `Searching the chat of ${MANY}`, value: many.search, unit: 'ms', limit: 100}];
 }

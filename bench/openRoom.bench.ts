@@ -1,9 +1,9 @@
 import {createElement, type ComponentProps} from 'react';
 import {postRow} from '@/components/message/postRow';
-import {databaseManager, tableNames, type Boards, type PostObject, type UserObject} from '@/database';
+import {databaseManager, tableNames, type Boards, type PostObject} from '@/database';
 import {BoardsDao, PostsDao, SyncDao} from '@/database/operations';
 import {PostsTimeline} from '@/screens/rooms/PostsTimeline';
-import {draw, drawFreely, keepWhole, measureList} from './drawing';
+import {compareSizes, draw, keepWhole, measureList, people, timeOf} from './drawing';
 
 // The phone's own abilities aren't measured.
 jest.mock('@/platform/permissions', () => ({}));
@@ -17,12 +17,7 @@ jest.mock('@/components/message/postRow', () => {
   return {...real, postRow: jest.fn(real.postRow)};
 });
 
-const FEW = 50;
 const MANY = 5000;
-const START = Date.UTC(2026, 0, 1);
-const MINUTE = 60_000;
-
-const people: UserObject[] = ['Ann', 'Bo', 'Cai'].map((fN, at) => ({id: `u${at}`, fN, lN: 'Ash'}));
 
 const post = (at: number): PostObject => ({
   clientId: `client-${at}`,
@@ -31,9 +26,9 @@ const post = (at: number): PostObject => ({
   postType: 'default',
   from: people[at % 3],
   author: people[at % 3],
-  createdOn: START + at * MINUTE,
-  deliveredOn: START + at * MINUTE,
-  sortTime: START + at * MINUTE,
+  createdOn: timeOf(at),
+  deliveredOn: timeOf(at),
+  sortTime: timeOf(at),
   components: [{componentId: 'c', componentType: 'text', componentBody: `Post ${at}`}],
 });
 
@@ -60,7 +55,7 @@ async function measure(name: string, count: number) {
     'room',
     Array.from({length: count}, (_, at) => post(at)),
   );
-  await keepWhole('room', START + (count - 1) * MINUTE);
+  await keepWhole('room', timeOf(count - 1));
   const {opening, arrival, last, shows, close} = await measureList({
     name,
     count,
@@ -79,15 +74,9 @@ async function measure(name: string, count: number) {
 
 /** What an open room costs, and that this doesn't grow with the number of its posts. */
 export async function run() {
-  drawFreely();
-  await measure('first', FEW); // the code is compiled as it first runs
-  const few = await measure('few', FEW);
-  const many = await measure('many', MANY);
+  const {many, rows} = await compareSizes(['room', 'post'], MANY, measure);
   return [
-    {name: `Opening a room of ${MANY} posts`, value: many.opening, unit: 'ms', limit: 100},
-    {name: `… against one of ${FEW}`, value: many.opening / few.opening, unit: 'x', limit: 2},
-    {name: `A new post in the room of ${MANY}`, value: many.arrival, unit: 'ms', limit: 50},
-    {name: `… against the one of ${FEW}`, value: many.arrival / few.arrival, unit: 'x', limit: 2},
+    ...rows,
     {name: 'Posts drawn again for one reaction', value: many.redrawn, unit: 'posts', limit: 1},
   ];
 }
