@@ -61,23 +61,19 @@ test.each([
 
 test('a room gets a name and an address; the screen hears of a refusal', async () => {
   const edited = answer();
-  dispatch(
-    discussionActions.updateDiscussion(at(), {name: 'Allotment'}, true, false, undefined, edited.tell),
-  );
+  dispatch(discussionActions.updateDiscussion(at(), {name: 'Allotment'}, false, undefined, edited.tell));
   expect(await edited.told).toEqual([true, {name: 'Allotment'}]);
   expect(onServer()?.name).toBe('Allotment');
 
   const opened = answer();
-  dispatch(
-    discussionActions.updateDiscussion(at(), {isEmailEnabled: true}, false, true, undefined, opened.tell),
-  );
+  dispatch(discussionActions.updateDiscussion(at(), {isEmailEnabled: true}, true, undefined, opened.tell));
   const [, body] = await opened.told;
   expect(body).toMatchObject({isEmailEnabled: true, friendlyAliasEmailId: expect.stringContaining('@')});
   expect(discussion().friendlyAliasEmailId).toBe(body.friendlyAliasEmailId);
 
   app.server.controls.fail({method: 'PUT', path: room._id, status: 403});
   const refused = answer();
-  dispatch(discussionActions.updateDiscussion(at(), {name: ''}, true, false, undefined, refused.tell));
+  dispatch(discussionActions.updateDiscussion(at(), {name: ''}, false, undefined, refused.tell));
   expect((await refused.told)[0]).toBe(false);
 });
 

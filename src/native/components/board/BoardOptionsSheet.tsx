@@ -51,7 +51,7 @@ export function BoardOptionsSheet({ref, board, navigateToFiles, navigateToManage
   useObserved(() => board.observe(), [board]);
   useImperativeHandle(ref, () => ({renderModal: () => sheet.current?.open()}), []);
 
-  const {_id, id, wsId, star, unreadCount} = board;
+  const {_id, wsId, star, unreadCount} = board;
   const name = decode(board.name ?? '');
   const muteOn = isMuted(board);
   const canCopyAddress = board.isEmailEnabled && discussionsACL(board).canCopyPostViaEmail;
@@ -65,10 +65,7 @@ export function BoardOptionsSheet({ref, board, navigateToFiles, navigateToManage
     {
       title: star ? 'Unstar' : 'Star',
       icon: 'DR_Starred',
-      act: () =>
-        dispatch(
-          discussionActions.markBoardAsStar({wsId, rId: _id}, {markAsStar: !star}, {boards: {_id, id}}),
-        ),
+      act: () => dispatch(discussionActions.markBoardAsStar({wsId, rId: _id}, {markAsStar: !star})),
     },
     {
       title: muteOn ? 'Unmute' : 'Mute',

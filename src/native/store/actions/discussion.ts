@@ -101,11 +101,10 @@ export const discussionActions = {
     payload,
     ...extra,
   }),
-  addMemberAccess: (_params: RoomKeys, payload: any, updataDiscData?: any, onEnd?: OnEnd) => ({
+  addMemberAccess: (_params: RoomKeys, payload: any, onEnd?: OnEnd) => ({
     type: types.ADD_MEMBER_ACCESS,
     payload,
     _params,
-    updataDiscData,
     onEnd,
   }),
   /** `payload1` defines the new room. */
@@ -158,17 +157,15 @@ export const discussionActions = {
     payload,
     onSuccessCB,
   }),
-  markBoardAsStar: (_params: RoomKeys, payload: any, updataDiscData?: any) => ({
+  markBoardAsStar: (_params: RoomKeys, payload: any) => ({
     type: types.STAR_BOARD,
     _params,
     payload,
-    updataDiscData,
   }),
-  muteUnmute: (_params: {boardId: string; wsId?: string | null}, payload: any, updataDiscData?: any) => ({
+  muteUnmute: (_params: {boardId: string; wsId?: string | null}, payload: any) => ({
     type: types.MUTE_UN_MUTE,
     _params,
     payload,
-    updataDiscData,
   }),
   resolveComment: (_params: CommentKeys, callBack: Callback = nothing) => ({
     type: types.RESOLVE_COMMENTS,
@@ -179,7 +176,6 @@ export const discussionActions = {
   updateDiscussion: (
     _params: {wsId: string; rId: string},
     payload: any,
-    updataDiscData?: any,
     isPostViaEmail = false,
     friendlyAliasEmailId?: string,
     callBack: Callback = nothing,
@@ -187,7 +183,6 @@ export const discussionActions = {
     type: types.EDIT_DISCUSSION,
     _params,
     payload,
-    updataDiscData,
     isPostViaEmail,
     friendlyAliasEmailId,
     callBack,

@@ -18,6 +18,7 @@ export type NativeState = {
   searchFilterData?: any;
   /** What another app shared into this one, waiting for the share sheet. */
   shareExtensionDataIOS: any[];
+  /** Who may post in a room closed to its other members. Nothing fills it: no room can be closed so yet. */
   exceptionList: any[];
   /** One record for the life of the app, changed in place: read the value of your key, not the record. */
   loaders: Record<string, boolean | string | null | undefined>;

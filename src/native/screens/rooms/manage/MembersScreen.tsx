@@ -44,7 +44,7 @@ export function MembersScreen({navigation, route}: StackScreenProps<{members: {b
   const setAccess = (userId: string, access: number) => {
     setWishes(now => new Map(now).set(userId, access));
     dispatch(
-      discussionActions.addMemberAccess(at, {members: [{access, userId}]}, undefined, outcome => {
+      discussionActions.addMemberAccess(at, {members: [{access, userId}]}, outcome => {
         if (outcome === 'replaced') return;
         setWishes(now => new Map([...now].filter(([id]) => id !== userId)));
       }),

@@ -49,14 +49,7 @@ export function useRoomTexts(room: Boards) {
       }
     };
     dispatch(
-      discussionActions.updateDiscussion(
-        {wsId: room.wsId, rId: room._id},
-        sent,
-        undefined,
-        false,
-        undefined,
-        answered,
-      ),
+      discussionActions.updateDiscussion({wsId: room.wsId, rId: room._id}, sent, false, undefined, answered),
     );
   };
 

@@ -9,7 +9,7 @@ import {nativeActions} from '@/lib/nativeActions';
 import type {RootState} from '@/store/rootReducer';
 import {PersonLine} from './MemberItem';
 
-/** The people who may post in a room that is closed to the others. The room's settings read the marks. */
+/** The people who may post in a room that is closed to the others. No way leads here yet. */
 export function AddExceptionsScreen({navigation}: {navigation: any}) {
   const dispatch = useDispatch();
   const people = useSelector(({native}: RootState) => native.exceptionList);
