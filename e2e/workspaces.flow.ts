@@ -67,6 +67,13 @@ export default [
     await theirs.press(/^Launch tasks/);
     await theirs.board.getByRole('button', {name: 'Status: Done'}).nth(1).waitFor();
 
+    await board.getByRole('button', {name: 'Name: Task 40'}).click();
+    await board.getByRole('textbox').fill('Half a thou');
+    await press('Back');
+    await press('Stay');
+    expect(await board.getByRole('textbox').inputValue(), 'Half a thou');
+    await board.getByRole('button', {name: 'Cancel'}).click();
+
     await press('Back');
     await press('Back');
     await press(/^Design System, /);
