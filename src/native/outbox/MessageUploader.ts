@@ -26,6 +26,7 @@ export class MessageUploader extends Sender<Messages> {
     } catch {
       return this.messageDidFailToSend();
     }
+    await this.dropFiles();
     this.props.onSuccess();
   }
 
@@ -86,6 +87,7 @@ export class MessageUploader extends Sender<Messages> {
     } catch (failure) {
       return props.onFailure(failure);
     }
+    if (status === ResourceState.SENT) await this.dropFiles();
     if (status === ResourceState.SENT) props.onSuccess();
     else if (this.boardFailure) props.onFailure(this.boardFailure);
     else props.onFailure();

@@ -33,6 +33,7 @@ export class PostUploader extends Sender<Posts> {
     } catch (failure) {
       return this.postDidFailToSend(failure);
     }
+    await this.dropFiles();
     if (isNewPost) this.moveLastActivity();
     this.props.onSuccess();
   }

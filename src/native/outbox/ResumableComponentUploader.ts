@@ -1,5 +1,5 @@
 import type {Chunks, Components, FileMetas, UploadItem} from '@/database';
-import {dropOutgoing} from '@/platform/outgoing';
+import {present} from '@/lib/lists';
 import {ComponentUploader, type Source} from './ComponentUploader';
 import {piecesOf, type Piece, type UploadedFile} from './uploadProtocol';
 import {uploadOps} from './uploadOps';
@@ -13,6 +13,12 @@ interface Recorded {
 
 /** Where the file lies that was picked. */
 export const pathOf = ({filePath, fileCopyUri, uri}: FileMetas) => filePath || fileCopyUri || uri;
+
+/** Those of all the files among some parts. */
+export async function pathsOf(parts: Components[]): Promise<string[]> {
+  const files = await Promise.all(parts.map(({fileMeta}) => fileMeta.fetch().catch(() => null)));
+  return present(files).map(pathOf);
+}
 
 const running = new WeakMap<Components, Promise<UploadedFile>>();
 
@@ -47,8 +53,7 @@ export class ResumableComponentUploader extends ComponentUploader<Components, Ch
     const fileToken = await this.validToken({uploadItem, chunks});
     const data = await this.sendAll({uploadItem, chunks}, source, fileToken);
     // Whoever waits for the file gets its id from the answer, should it not be stored.
-    const isStored = await uploadOps.updateFileId({component, fileMeta, data}).catch(() => false);
-    if (isStored) await dropOutgoing(source.path); // from now on it comes from the server, like all others
+    await uploadOps.updateFileId({component, fileMeta, data}).catch(() => undefined);
     return data;
   }
 

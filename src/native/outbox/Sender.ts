@@ -9,8 +9,9 @@ import {
 } from '@/database';
 import {isRewritten} from '@/database/operations/freshness';
 import {moment} from '@/lib/answerAge';
+import {dropOutgoing} from '@/platform/outgoing';
 import {asWritten, componentPayload, type Kind, type Part} from './componentPayload';
-import {ResumableComponentUploader} from './ResumableComponentUploader';
+import {pathsOf, ResumableComponentUploader} from './ResumableComponentUploader';
 import {SILENCE, sessionRequests} from './sessionRequests';
 import {takeTurn} from './turns';
 import type {UploadedFile} from './uploadProtocol';
@@ -89,6 +90,12 @@ export abstract class Sender<Item extends Messages | Posts> {
     } finally {
       turn.end();
     }
+  }
+
+  /** From now on they come from the server, like all others. */
+  protected async dropFiles(): Promise<void> {
+    await this.readComponents();
+    await Promise.all((await pathsOf(this.components)).map(dropOutgoing));
   }
 
   private async uploadFileComponent(component: Components): Promise<void> {

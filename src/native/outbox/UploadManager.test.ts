@@ -442,11 +442,13 @@ test('an upload that the server has forgotten begins anew', async () => {
   expect(await send(message)).toBe(FAILED);
   organisation().uploads.clear();
   expect(await retry(message)).toBe(FAILED);
-  expect(existsSync(data.path)).toBe(true);
+  fail({method: 'POST', path: '/messages', status: 500});
+  expect(await retry(message)).toBe(FAILED);
+  expect(existsSync(data.path)).toBe(true); // the file has arrived, but nothing that names it
   expect(await retry(message)).toBe(SENT);
   const [{components}] = onServer(message.clientId);
   expect(uploaded(components[0].componentFileId)?.equals(bytes)).toBe(true);
-  expect(existsSync(data.path)).toBe(false);
+  await until(() => !existsSync(data.path));
 });
 
 test('what is deleted unsent takes its file along, and no other', async () => {

@@ -4,6 +4,7 @@ import {ActivityIndicator, Pressable, StyleSheet, View} from 'react-native';
 import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
 import {allowsStorage} from '@/lib/storageAccess';
+import {unsentFile} from '@/outbox/unsentFile';
 import {isIOS} from '@/platform/flags';
 import {previewActions} from '@/store/actions/preview';
 import {dispatch} from '@/store/storeRef';
@@ -13,7 +14,7 @@ import {millisToMinutesAndSeconds, type PlayerCallback, type PlayerState} from '
 
 export interface AudioMessagePlayerProps {
   /** The message or part that the audio belongs to. */
-  item?: {messageId?: string; componentFileId?: string};
+  item?: {messageId?: string; componentId?: string; componentFileId?: string};
   /** For the audio of a post or comment, in place of the message's id. */
   postId?: string;
   /** A file of this phone: nothing is fetched. */
@@ -67,6 +68,11 @@ export const AudioMessagePlayer = memo(function AudioMessagePlayer({
 
   async function press() {
     if (state === 'loading') return;
+    if (!address.current && item?.componentId) {
+      // Not kept: once it is sent, the file goes.
+      const unsent = await unsentFile(item.componentId).catch(() => undefined);
+      if (unsent) return playPauseClick?.(unsent, onState);
+    }
     if (!address.current) {
       setState('loading');
       const fetched = await fetchAddress(item, postId).catch(() => undefined);

@@ -133,7 +133,8 @@ export class MessageView extends Component<Props, State> {
 
   private openMedia = (componentId: string) => {
     const {components = [], fromMember, item} = this.props;
-    void this.openMediaView(components, item.messageId, fromMember, componentId);
+    // One that isn't sent yet has its files here.
+    void this.openMediaView(components, item.messageId || item.id, fromMember, componentId);
   };
   private openQuotedMedia = (componentId: string) => {
     const {replyComponents = [], replyFrom, replyMessage} = this.props;
@@ -237,7 +238,7 @@ export class MessageView extends Component<Props, State> {
       return (
         <AudioMessagePlayer
           key={first.componentId}
-          item={{messageId, componentFileId: first.componentFileId}}
+          item={{messageId, componentId: first.componentId, componentFileId: first.componentFileId}}
           duration={first.componentLength}
           isSelfComponent={isOwn}
           btnState="Play"

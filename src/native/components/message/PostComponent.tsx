@@ -325,7 +325,9 @@ class PostView extends Component<ViewProps, {row: PostRow}> {
           style={({pressed}) => [styles.post, styles.deleted, pressed && styles.pressed]}
         >
           <Text translate style={styles.time}>
-            This post isn’t available
+            {fromCommentSection
+              ? 'This post isn’t available'
+              : 'This post isn’t available. Your comment was not sent.'}
           </Text>
         </Pressable>
       );

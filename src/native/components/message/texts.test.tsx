@@ -1,6 +1,7 @@
 import {Linking} from 'react-native';
 import {act, fireEvent, render, screen, waitFor} from '@testing-library/react-native';
-import {AccountManager} from '@/database';
+import {AccountManager, ResourceState} from '@/database';
+import {MessagesDao, type OutgoingMessage} from '@/database/operations';
 import {navigate} from '@/lib/navigationService';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {showToast} from '@/lib/toast';
@@ -131,6 +132,16 @@ test('a voice clip asks once for its address; without one its button can be used
   fireEvent.press(second);
   expect(playPauseClick).toHaveBeenCalledTimes(2);
   expect(app.server.controls.requests.filter(({path}) => path.includes(`f2/${address}`))).toHaveLength(1);
+});
+
+test('a voice clip that isn’t sent yet plays from the phone', async () => {
+  const playPauseClick = jest.fn();
+  const part = {componentId: 'here', componentType: 'audio', fileMeta: {filePath: __filename}};
+  const {FAILED: messageState} = ResourceState;
+  await MessagesDao.upsertNewMessage({clientId: 'mine', messageState, components: [part]} as OutgoingMessage);
+  render(<AudioMessagePlayer item={{componentId: 'here'}} playPauseClick={playPauseClick} />);
+  fireEvent.press(screen.getByRole('button'));
+  await waitFor(() => expect(playPauseClick.mock.calls[0]?.[0]).toBe(__filename));
 });
 
 test('an event that names several people can be unfolded; one without data is left out', () => {

@@ -4,6 +4,8 @@ import {dirname, join} from 'node:path';
 import {tmpdir} from 'node:os';
 import {send} from '@server/client';
 import {openApp, type TestApp} from '../../../../test/app';
+import {ResourceState} from '@/database';
+import {MessagesDao, type OutgoingMessage} from '@/database/operations';
 import type {PartSource} from '@/components/message/parts';
 import {MediaFiles} from './MediaFiles';
 import {galleryItems, type MediaViewItem} from './mediaItems';
@@ -61,11 +63,15 @@ test('a failed download can be tried again; files asked for together all come, a
 test('a picture that is still being sent is shown from where it was picked', async () => {
   const path = join(tmpdir(), `picked-${process.pid}.png`);
   writeFileSync(path, 'picture');
-  const componentThumbnails = JSON.stringify([{localMainUri: path}]);
-  const [item] = galleryItems({
-    messageId: 'm1',
-    components: [{componentId: 'c1', componentType: 'image', componentThumbnails}],
-  });
+  const part = {
+    componentId: 'c1',
+    componentType: 'image',
+    componentFileId: 'uploaded',
+    fileMeta: {filePath: path},
+  };
+  const {SENDING: messageState} = ResourceState;
+  await MessagesDao.upsertNewMessage({clientId: 'mine', messageState, components: [part]} as OutgoingMessage);
+  const [item] = galleryItems({messageId: 'mine', components: [part]});
   const asked = requests();
   await files.get(item);
   expect(files.of(item)).toEqual({path});

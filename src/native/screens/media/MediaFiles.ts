@@ -1,5 +1,5 @@
 import {fetchFile} from '@/components/message/fetchFile';
-import {exists} from '@/platform/files';
+import {unsentFile} from '@/outbox/unsentFile';
 import type {MediaViewItem} from './mediaItems';
 
 export interface MediaFile {
@@ -44,9 +44,10 @@ export class MediaFiles {
   }
 
   private async find(item: MediaViewItem): Promise<string | undefined> {
-    const {componentFileId, filename, pickedFile, messageId} = item;
-    if (!componentFileId) return pickedFile && (await exists(pickedFile)) ? pickedFile : undefined;
-    if (!filename) return undefined;
+    const {componentId, componentFileId, filename, messageId} = item;
+    const unsent = await unsentFile(componentId);
+    if (unsent) return unsent;
+    if (!componentFileId || !filename) return undefined;
     return fetchFile(
       {messageId, fileId: componentFileId, filename},
       {

@@ -1,4 +1,4 @@
-import {isMedia, thumbnailOf, toPart, type PartSource} from '@/components/message/parts';
+import {isMedia, toPart, type PartSource} from '@/components/message/parts';
 import {kindOf} from '@/outbox/fileKinds';
 import {thumbnailAddress, type BoardFile} from '@/lib/boardFiles';
 
@@ -14,8 +14,6 @@ export interface MediaViewItem {
   thumbnailURL: string;
   /** The length of an audio as a text, where the server tells it. */
   componentLength?: string;
-  /** The picked file on this phone, until the server has it. */
-  pickedFile?: string;
 }
 
 export interface GalleryParams {
@@ -49,7 +47,6 @@ function messageItem(source: PartSource, messageId: string): MediaViewItem {
     componentType: part.componentType,
     filename: part.componentData?.filename,
     thumbnailURL: part.thumbnailURL,
-    pickedFile: thumbnailOf(source)?.localMainUri,
   };
 }
 
