@@ -6,6 +6,7 @@ import {
   databaseManager,
   getDatabase,
   ResourceState,
+  type BoardMembers,
   type Boards,
   type Messages,
 } from '@/database';
@@ -198,8 +199,13 @@ export const databaseCases: [name: string, run: () => Promise<void>][] = [
             Object.assign(record, {messageState, desc: `${messageState}`});
             record.board.id = chat;
           });
+        const member = (chat: string) =>
+          before.get<BoardMembers>('BoardMembers').prepareCreate(record => {
+            record._raw.id = `of ${chat}`;
+            record.memberOfBoard.id = chat;
+          });
         await before.batch(
-          ...[board('a'), board('b')],
+          ...[board('a'), board('b'), member('a'), member('b')],
           ...[0, 1, 2, 3, 5].map(state => message(state, 'a')),
           message(2, 'b'),
         );
@@ -207,6 +213,7 @@ export const databaseCases: [name: string, run: () => Promise<void>][] = [
       const after = getDatabase(user);
       same(await texts(after), ['1', '3', '5'], 'messages');
       same(await after.get('Boards').query().fetchIds(), ['a'], 'boards');
+      same(await after.get('BoardMembers').query().fetchIds(), ['of a'], 'members');
       // A chat that is fetched anew may have got another id.
       const moved = drafts.map(({id, text}) => ({id: `server's ${id}`, text}));
       same(await after.localStorage.get('drafts'), [...drafts, ...moved], 'drafts');

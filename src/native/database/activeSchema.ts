@@ -24,6 +24,28 @@ const draftsUnderServerIds = `
     )
   ) where "key" is 'drafts';`;
 
+const idsOf = (table: string) => `(select "id" from "${table}")`;
+/** Rows that belong to nothing that is stored, by the columns that tie them to other tables. */
+const ORPHANS: [table: string, ties: Record<string, string[]>][] = [
+  ['BoardMembers', {Boards: ['owner', 'creator', 'member', 'recent_member'].map(who => `${who}_board_id`)}],
+  ['Activities', {Boards: ['board_id']}],
+  [
+    'Members',
+    {
+      Messages: ['member_message_id', 'author_message_id', 'from_message_id'],
+      Posts: ['rcm_post_id', 'author_post_id', 'from_post_id'],
+      Workspaces: ['ws_createdBy_id', 'owner_ws_id'],
+    },
+  ],
+  ['Components', {Messages: ['message_id'], Posts: ['post_id']}],
+];
+const withoutOrphans = ORPHANS.map(([table, ties]) => {
+  const isFree = Object.entries(ties).flatMap(([owner, columns]) =>
+    columns.map(column => `"${column}" not in ${idsOf(owner)}`),
+  );
+  return `delete from "${table}" where ${isFree.join(' and ')};`;
+}).join(' ');
+
 export const activeMigrations = schemaMigrations({
   migrations: [
     {
@@ -47,6 +69,7 @@ export const activeMigrations = schemaMigrations({
         unsafeExecuteSql(
           'delete from "Boards" where "id" not in (select "board_id" from "Messages" union select "board_id" from "Posts");',
         ),
+        unsafeExecuteSql(withoutOrphans),
       ],
     },
   ],
