@@ -92,6 +92,16 @@ test('a message recalled while its chat is still being fetched is stored as reca
   expect(kept.state).toBe('recalled');
 });
 
+test('a chat that was never opened shows the message before the last one when that is deleted elsewhere', async () => {
+  const [crew] = await stored<Boards>(tableNames.Boards, {name: 'Launch crew'});
+  const last = async () => (await crew.lastActivity.fetch()).message.fetch();
+  const [before, newest] = organisation().messages.get(crew._id)!.slice(-2);
+  expect((await last()).messageId).toBe(newest.id);
+  await (await app.as('demo')).delete(`api/1.1/zv/boards/${crew._id}/messages/${newest.id}`);
+  event('msd', {messageId: newest.id, boardId: crew._id});
+  await until(async () => (await last()).messageId === before.id);
+});
+
 test('a message of a chat that is not stored brings the chat', async () => {
   const mira = await app.as('mira');
   const {body} = await mira.post('api/1.1/zv/ws/:accountId/boards', {

@@ -58,7 +58,7 @@ function* getThreadList(action: Of<typeof threadActions.getThreadList>): Task {
 
 function* addBoardIntoDB({_params: {id}}: Of<typeof threadActions.addBoardIntoDB>): Task {
   const {data} = yield server.get(`/api/1.1/zv/boards/${id}`);
-  yield call(BoardsDao.updateBoard, data);
+  yield call(BoardsDao.updateBoardForGet, data);
 }
 
 function* getBoardFromDb({

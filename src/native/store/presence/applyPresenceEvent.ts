@@ -1,5 +1,6 @@
 import {accountStore} from '@/database';
 import {BoardsDao, MessagesDao, PostsDao, workspaceOps} from '@/database/operations';
+import {isBeginning} from '@/database/operations/history';
 import {fieldsOf} from '@/lib/fromOthers';
 import {discussionActions} from '../actions/discussion';
 import {meetingActions} from '../actions/meetings';
@@ -40,6 +41,15 @@ const on =
 function remind(resourceType: string | undefined, id: string, reminder: any) {
   if (resourceType === 'message') change(MessagesDao.updateReminder(reminder, id));
   if (resourceType === 'post') change(PostsDao.updatePostReminder(id, reminder));
+}
+
+/** Of a chat that was never opened here only its last message is stored: the server knows which one is last now. */
+async function removeMessage(messageId: string, boardId = '') {
+  await MessagesDao.deleteMessageObject(messageId);
+  const board = await BoardsDao.getSingleBoard(boardId);
+  const activity = await board?.lastActivity.fetch();
+  const last = await activity?.message.fetch();
+  if (board && (!last || isBeginning(last))) dispatch(threadActions.addBoardIntoDB({id: boardId}, undefined));
 }
 
 const storeWorkspace = on('ws', ws => dispatch(workspaceActions.updateWorkspace(ws)));
@@ -145,7 +155,7 @@ const EFFECTS = new Map<string, Effect>(
       else if (parts.payload) dispatch(messageBoardsActions.markMessagesAsRead(parts.payload));
     },
     md: on('message', message => change(MessagesDao.updateDeleteMessage(message))),
-    msd: on('message', ({messageId}) => change(MessagesDao.deleteMessageObject(messageId))),
+    msd: on('message', ({messageId}, {entity}) => change(removeMessage(messageId, entity.boardId))),
 
     emu: tellMeetingsChanged,
     emd: tellMeetingsChanged,

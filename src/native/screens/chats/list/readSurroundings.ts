@@ -1,4 +1,4 @@
-import {Q, type Database, type Model} from '@nozbe/watermelondb';
+import {Q, type Database, type Model, type Relation} from '@nozbe/watermelondb';
 import {
   tableNames,
   type Activities,
@@ -11,7 +11,15 @@ import {
   type Posts,
   type Workspaces,
 } from '@/database';
-import {fetchIn, groupBy, UNSENT} from '@/database/operations/writing';
+import {
+  conditionsOf,
+  messagesOf,
+  neverSent,
+  postsOf,
+  timeIn,
+  type ItemList,
+} from '@/database/operations/history';
+import {fetchIn, groupBy} from '@/database/operations/writing';
 import type {Surroundings} from './threadRow';
 
 /** Of those rooms that share their name with another one, the workspace: each workspace begins with a "General". */
@@ -30,20 +38,30 @@ async function workspacesOfNamesakes(database: Database, boards: Boards[]): Prom
   return new Map(shared.flatMap(({id, wsId}) => (byId.has(wsId) ? [[id, byId.get(wsId)!]] : [])));
 }
 
-/** The newest message of each chat that is on its way or has failed: the servers' last activity doesn't know it. */
-async function unsentMessages(database: Database, boards: Boards[]): Promise<Map<string, Messages>> {
+/** What is told apart in all boards alike. */
+const MESSAGES = messagesOf('');
+const POSTS = postsOf('');
+
+/** The newest item of each board that is on its way or has failed: the servers' last activity doesn't know it. */
+async function newestUnsent<T extends Model & {board: Relation<Boards>}>(
+  database: Database,
+  boards: Boards[],
+  list: ItemList,
+) {
+  const where = {...list.where, board_id: boards.map(({id}) => id)};
   const unsent = await database
-    .get<Messages>(tableNames.Messages)
-    .query(
-      Q.where('messageId', ''),
-      Q.where('messageState', Q.oneOf(UNSENT)),
-      Q.where('board_id', Q.oneOf(boards.map(({id}) => id))),
-    )
+    .get<T>(list.table)
+    .query(...conditionsOf({...list, where}), ...neverSent())
     .fetch();
   return new Map(
-    unsent.sort((one, other) => +one.sentOn - +other.sentOn).map(item => [item.board.id ?? '', item]),
+    unsent
+      .sort((one, other) => timeIn(list, one) - timeIn(list, other))
+      .map(item => [item.board.id ?? '', item]),
   );
 }
+/** What was written last in a board: what isn't sent yet, unless something newer has come. */
+const latest = <T extends Messages | Posts>(list: ItemList, received?: T, unsent?: T) =>
+  unsent && !(received && timeIn(list, received) > timeIn(list, unsent)) ? unsent : received;
 
 type Ids = (string | null | undefined)[];
 
@@ -68,43 +86,51 @@ export async function readSurroundings(
     boards.map(({lastActivity}) => lastActivity.id),
   );
   const last = [...activities.values()];
-  const [messages, unsent, posts, recent, all, creators, workspaces] = await Promise.all([
-    byId<Messages>(
-      tableNames.Messages,
-      last.map(({message}) => message.id),
-    ),
-    unsentMessages(database, boards),
-    byId<Posts>(
-      tableNames.Posts,
-      last.map(({post}) => post.id),
-    ),
-    byColumn<BoardMembers>(
-      Links,
-      'recent_member_board_id' as never,
-      boards.map(({id}) => id),
-    ),
-    byColumn<BoardMembers>(
-      Links,
-      'member_board_id' as never,
-      boards.map(({id, type}) => (membersOf.includes(type) && id) || undefined),
-    ),
-    byId<BoardMembers>(
-      Links,
-      boards.map(({creator}) => creator.id),
-    ),
-    workspacesOfNamesakes(database, boards),
-  ]);
-  const written = [...messages.values(), ...unsent.values()];
+  const [messages, posts, unsentMessages, unsentPosts, recent, all, creators, workspaces] = await Promise.all(
+    [
+      byId<Messages>(
+        tableNames.Messages,
+        last.map(({message}) => message.id),
+      ),
+      byId<Posts>(
+        tableNames.Posts,
+        last.map(({post}) => post.id),
+      ),
+      newestUnsent<Messages>(database, boards, MESSAGES),
+      newestUnsent<Posts>(database, boards, POSTS),
+      byColumn<BoardMembers>(
+        Links,
+        'recent_member_board_id' as never,
+        boards.map(({id}) => id),
+      ),
+      byColumn<BoardMembers>(
+        Links,
+        'member_board_id' as never,
+        boards.map(({id, type}) => (membersOf.includes(type) && id) || undefined),
+      ),
+      byId<BoardMembers>(
+        Links,
+        boards.map(({creator}) => creator.id),
+      ),
+      workspacesOfNamesakes(database, boards),
+    ],
+  );
+  const allMessages = [...messages.values(), ...unsentMessages.values()];
+  const allPosts = [...posts.values(), ...unsentPosts.values()];
   const [partsOfMessages, partsOfPosts, senders] = await Promise.all([
     byColumn<Components>(
       tableNames.Components,
       'message_id' as never,
-      written.map(({id}) => id),
+      allMessages.map(({id}) => id),
     ),
-    byColumn<Components>(tableNames.Components, 'post_id' as never, [...posts.keys()]),
+    byColumn<Components>(
+      tableNames.Components,
+      'post_id' as never,
+      allPosts.map(({id}) => id),
+    ),
     byId<Members>(
       tableNames.Members,
-      [...written, ...posts.values()].map(({from}) => from.id),
+      [...allMessages, ...allPosts].map(({from}) => from.id),
     ),
   ]);
   const links = [...recent.values(), ...all.values()].flat();
@@ -118,10 +144,10 @@ export async function readSurroundings(
   return new Map(
     boards.map(board => {
       const activity = activities.get(board.lastActivity.id ?? '');
-      const received = messages.get(activity?.message.id ?? '');
-      const own = unsent.get(board.id);
-      const message = own && !(received && +received.sentOn > +own.sentOn) ? own : received;
-      const post = posts.get(activity?.post.id ?? '');
+      const lastMessage = messages.get(activity?.message.id ?? '');
+      const lastPost = posts.get(activity?.post.id ?? '');
+      const message = latest(MESSAGES, lastMessage, unsentMessages.get(board.id));
+      const post = latest(POSTS, lastPost, unsentPosts.get(board.id));
       const from = senders.get((message ?? post)?.from.id ?? '');
       const creator = creators.get(board.creator.id ?? '');
       const found = {
@@ -130,12 +156,23 @@ export async function readSurroundings(
         creator: personOf(creator),
         message,
         post,
-        lastItemId: received?.messageId ?? post?.postId,
+        lastItemId: lastMessage?.messageId ?? lastPost?.postId,
         parts: (message ? partsOfMessages.get(message.id) : partsOfPosts.get(post?.id ?? '')) ?? [],
         sender: personOf(from),
         workspace: workspaces.get(board.id),
       };
-      const records = [board, activity, received, message, post, from, creator, found.creator, found.sender];
+      const records = [
+        board,
+        activity,
+        lastMessage,
+        lastPost,
+        message,
+        post,
+        from,
+        creator,
+        found.creator,
+        found.sender,
+      ];
       const sources = [...records, ...found.recentMembers, ...found.members].flatMap(
         record => record?.id ?? [],
       );

@@ -56,10 +56,10 @@ function avatar(board: Boards, shown: Person[], members: Person[]) {
   };
 }
 
-function timeText({type, sortTime}: Boards, message?: Messages) {
+function timeText({type, sortTime}: Boards, message?: Messages, post?: Posts) {
+  if ((message ?? post)?.messageState === ResourceState.FAILED) return t('Failed');
   if (type !== 'discussion') {
     if (message?.messageState === ResourceState.DRAFT) return '[Draft]';
-    if (message?.messageState === ResourceState.FAILED) return t('Failed');
     if (!message?.sentOn) return '';
   }
   return getTimeline(sortTime, 'thread');
@@ -85,7 +85,7 @@ export function threadRow(board: Boards, around: Surroundings) {
     type: board.type,
     isMember: board.isMember,
     avatar: avatar(board, shown, around.members.map(plain)),
-    time: timeText(board, message),
+    time: timeText(board, message, post),
     preview: message
       ? messageText({state: message.state, parts, sender})
       : post

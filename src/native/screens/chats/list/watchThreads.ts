@@ -35,7 +35,7 @@ const SOURCES: [table: string, owners: string[]][] = [
   [tableNames.Boards, []],
   [tableNames.Activities, []],
   [tableNames.Messages, ['board_id']],
-  [tableNames.Posts, []],
+  [tableNames.Posts, ['board_id']],
   [tableNames.Components, ['message_id', 'post_id']],
   [tableNames.BoardMembers, ['member_board_id', 'recent_member_board_id']],
   [tableNames.Members, []],
