@@ -5,6 +5,7 @@ import {
   View,
   type NativeScrollEvent,
   type NativeSyntheticEvent,
+  type ViewStyle,
   type ViewToken,
 } from 'react-native';
 import type {Model} from '@nozbe/watermelondb';
@@ -111,6 +112,8 @@ const VIEWABILITY = {itemVisiblePercentThreshold: 90, minimumViewTime: 0, waitFo
 const keyOf = ({id}: BoardRow) => id;
 const dayText = (time?: Instant) => String(time && new Date(time).toDateString());
 
+/** In a browser: what is read keeps its place, not the loader below it. */
+const notAnAnchor = {overflowAnchor: 'none'} as ViewStyle;
 const newestOf = (rows?: readonly BoardRow[]) => rows?.[0]?.id;
 
 /** What was written in a chat, a room or under a post, the newest at the bottom. */
@@ -128,6 +131,7 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
   private jump?: Jump;
   /** A browser keeps its place by rows that stay drawn, and below an item that was looked up many more come in. */
   private drawsAll = false;
+  private endedAtNewest = true;
   private lowestRow = 0;
   /** The row at the lower edge of the screen; none at the newest end, which moves on with what comes. */
   private readId?: string;
@@ -145,7 +149,15 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
     this.history.open();
   }
 
+  /** A browser keeps the place of what is read only in a list that doesn't stand at its very end. */
+  getSnapshotBeforeUpdate() {
+    const scroller = isWeb && !this.endedAtNewest && this.list.current?.getScrollableNode();
+    if (scroller && scroller.scrollTop < 1) scroller.scrollTop = 1;
+    return null;
+  }
+
   componentDidUpdate(before: Props<Row>) {
+    this.endedAtNewest = this.isAtNewest;
     const {rows, unreadCount = 0} = this.props;
     if (before.rows !== rows) {
       void this.findHits();
@@ -594,6 +606,7 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
               onScroll={this.scrolled}
               scrollEventThrottle={100}
               ListHeaderComponent={this.isAtNewest ? this.renderNewestEnd() : this.renderMissing()}
+              ListHeaderComponentStyle={notAnAnchor}
               ListEmptyComponent={isCurrent ? empty : this.renderMissing()}
               ListFooterComponent={
                 <>

@@ -65,11 +65,17 @@ export interface PostComponentProps extends PostRowOptions {
   textColor?: unknown;
 }
 
+/**
+ * Holds the place of a post or comment until it is read. Rows that begin without any height would push away what is read
+ * when they come in below it.
+ */
+export const notReadYet = <View style={{height: 56}} />;
+
 /** One post of a room, kept up to date with the local database. */
 export function PostComponent(props: PostComponentProps) {
   const {post, nextPost, above} = props;
   const stored = useObserved(() => watchPost(post, nextPost), [post, nextPost]);
-  if (stored?.post !== post) return null;
+  if (stored?.post !== post) return notReadYet;
   return (
     <>
       {above}

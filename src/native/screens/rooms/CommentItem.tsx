@@ -6,7 +6,7 @@ import type {AudioPlayer} from '@/components/message/AudioPlayer';
 import {ListOfEmoji} from '@/components/message/ListOfEmoji';
 import {MultiComponentView} from '@/components/message/MultiComponentView';
 import {openPostMedia} from '@/components/message/openPostMedia';
-import {PostState} from '@/components/message/PostComponent';
+import {notReadYet, PostState} from '@/components/message/PostComponent';
 import {postRow} from '@/components/message/postRow';
 import type {ReactionType} from '@/components/message/reactions';
 import {watchPost} from '@/components/message/watchPost';
@@ -33,7 +33,7 @@ interface Props {
 /** One comment, kept up to date with the local database. */
 export const CommentItem = memo(function CommentItem({item, audioPlayer, ...host}: Props) {
   const stored = useObserved(() => watchPost(item), [item]);
-  if (!stored) return null;
+  if (!stored) return notReadYet;
   const {author, isOwn, texts, media, counts, reactionSum, userReaction, postId, messageState} = postRow(
     stored,
     {fromCommentSection: true},
