@@ -86,6 +86,17 @@ test('a text half written keeps its place as well, and is no reason to keep othe
   expect(board).toMatchObject({id: 'group', name: 'Again', boardState: SENT, isMember: true});
 });
 
+test('a room that the user was taken out of is listed for as long as something in it was not sent', async () => {
+  await BoardsDao.updateIsMemberStatus('room', false);
+  expect(await listed()).not.toContain('room');
+  await draftIn('p1');
+  expect(await listed()).toContain('room');
+  await storeDrafts(databaseManager.active, []);
+  const mine = {...failed, clientId: 'own', postId: 'own', board_id: 'room', boardId: 'room'};
+  await PostsDao.upsertNewPost({...mine, components: part('Precious')});
+  expect(await listed()).toContain('room');
+});
+
 test('a post that was deleted keeps the comments that were not sent, and nothing else', async () => {
   const comment = {parentId: 'p1', postType: 'comment', boardId: 'room', board_id: 'room'};
   await PostsDao.updatePosts([{...comment, postId: 'c1', createdOn: 2}]);

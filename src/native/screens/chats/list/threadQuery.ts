@@ -1,5 +1,6 @@
 import {Q, type Database, type Query} from '@nozbe/watermelondb';
 import {ResourceState, tableNames, type Boards, type QueryItems} from '@/database';
+import {UNSENT} from '@/database/operations/writing';
 import type {BottomTabState} from '@/store/slices/bottomTab';
 
 export type Segment = BottomTabState['activeSegment'];
@@ -28,13 +29,19 @@ export const HAS_SOMETHING_TO_SHOW = `("type" = 'discussion' or ${IS_KEPT} or ex
     select 1 from "Activities" join "Messages" on "Messages"."id" = "Activities"."message_id"
     where "Activities"."id" = "Boards"."activity_id"))`;
 
-const IS_DELETED = Q.where('boardState', ResourceState.DELETED);
+/** By the records' ids, and for comments by the post's. */
+const PLACES_OF_DRAFTS = `select coalesce((select "board_id" from "Posts" where "id" is "draft"), "draft") from (
+  select json_extract("value", '$.id') as "draft"
+  from json_each((select "value" from "local_storage" where "key" is 'drafts')))`;
+/** Where the user has left a room with something that was not sent, this list is the only way to it. */
+const HOLDS_UNSENT = `("Boards"."id" in (${PLACES_OF_DRAFTS}) or exists (
+  select 1 from "Posts" where "board_id" is "Boards"."id" and "messageState" in (${UNSENT.join()})))`;
+const IS_JOINED = Q.or(Q.where('type', Q.notEq(ROOMS[0])), Q.where('isMember', true));
 
 function conditions({id, lastBoardSortTime}: Filter): Q.Clause[] {
   const own = FILTERS[id]?.();
   return [
     Q.where('type', Q.oneOf([...CHATS, ...ROOMS])),
-    Q.or(Q.where('type', Q.notEq(ROOMS[0])), Q.where('isMember', true), IS_DELETED),
     // Older ones are stored with gaps between them until the page that holds them is loaded.
     Q.where('sortTime', Q.gte(lastBoardSortTime?.getTime() || 0)),
     ...(own ? [own] : []),
@@ -55,6 +62,7 @@ export function threadQuery(
   const types = NARROWED.includes(filter.id) ? SEGMENTS[segment] : undefined;
   return boardsWhere(database, [
     ...conditions(filter),
+    Q.or(IS_JOINED, Q.unsafeSqlExpr(HOLDS_UNSENT)),
     ...(types ? [Q.where('type', Q.oneOf(types))] : []),
     Q.unsafeSqlExpr(condition),
     Q.sortBy('sortTime', Q.desc),
@@ -64,4 +72,4 @@ export function threadQuery(
 
 /** How many of the server's list are here: there the next page begins, whatever the segment shows of them. */
 export const countLoaded = (database: Database, filter: Filter): Promise<number> =>
-  boardsWhere(database, [...conditions(filter), Q.unsafeSqlExpr(`not ${IS_KEPT}`)]).fetchCount();
+  boardsWhere(database, [...conditions(filter), IS_JOINED, Q.unsafeSqlExpr(`not ${IS_KEPT}`)]).fetchCount();
