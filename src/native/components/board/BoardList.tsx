@@ -296,7 +296,7 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
     this.unreadToFind = 0;
     this.isGoingToUnread = false;
     this.setState({firstUnreadId: item.id});
-    if (!this.hasMoved) void this.goTo({serverId});
+    if (!this.hasMoved && !this.jump) void this.goTo({serverId});
   }
 
   /** Who reads elsewhere by now stays there: a wheel or a screen reader moves the list without dragging it. */
@@ -309,6 +309,7 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
     this.timers.after(UNREAD_AFTER_MS, 'unread', () => {
       const index = this.rows.findIndex(row => row.id === id);
       const above = this.rows[index + 1] ?? this.rows[index];
+      if (this.jump) return; // the reader is on the way elsewhere
       if (above && !this.hasMoved) {
         this.jump = {target: {id: above.id}, viewPosition: 1, tries: 0};
         this.goOn(this.jump);
@@ -383,8 +384,15 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
 
   // Going to items
 
+  /** The reader goes to a place of their own. */
+  private leave(jump?: Jump) {
+    this.timers.stop('unread');
+    this.isGoingToUnread = false;
+    this.jump = jump;
+  }
+
   goIndex = async (index: number) => {
-    this.jump = undefined;
+    this.leave();
     if (index === 0 && !this.isAtNewest) await this.showNewest();
     // A long way back would show nothing but empty space.
     const animated = this.lowestRow < FARTHEST_GLIDE;
@@ -395,8 +403,7 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
   /** Whatever isn't stored is fetched with what surrounds it. Tells when there is no way to it. */
   async goTo(target: Target, delayMs = 0): Promise<void> {
     const jump: Jump = {target, viewPosition: 0.5, tries: 0};
-    this.jump = jump;
-    this.isGoingToUnread = false;
+    this.leave(jump);
     const {source} = this.props;
     if (!this.canGlideTo(target)) {
       const item = await this.findWithSurroundings(target);
@@ -410,7 +417,7 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
     if (this.jump !== jump) return;
     const row = source.rows.find(this.fits(target));
     if (!row) {
-      this.jump = undefined;
+      this.arrived();
       tellNotOpened();
       return;
     }
@@ -480,9 +487,7 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
     this.fillGaps();
   };
   private beginDrag = () => {
-    this.timers.stop('unread');
-    this.isGoingToUnread = false;
-    this.jump = undefined;
+    this.leave();
     this.setState({showStickyHeader: true});
   };
   private endDrag = () => this.setState({showStickyHeader: false});

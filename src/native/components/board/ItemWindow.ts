@@ -35,6 +35,8 @@ export class ItemWindow<T extends Model> {
   private subscription?: Subscription;
   /** Raised by every change of the bounds: an older one that is still being worked out gives way. */
   private turn = 0;
+  /** The latest change of the bounds, for as long as it is being worked out. */
+  private moving?: Promise<void>;
   private readonly conditions: Q.Clause[];
 
   constructor(
@@ -82,12 +84,14 @@ export class ItemWindow<T extends Model> {
   /** Answers whether more was stored. */
   async showOlder(count: number): Promise<boolean> {
     if (this.from === 0) return false;
-    await this.move(async () => [await this.olderBound(this.from, count), this.to]);
+    // Reading on doesn't get in the way of who goes elsewhere.
+    await (this.moving ?? this.move(async () => [await this.olderBound(this.from, count), this.to]));
     return true;
   }
 
   /** Goes no further than nothing is missing; answers whether it has grown. */
   async showNewer(count: number): Promise<boolean> {
+    while (this.moving) await this.moving;
     const before = this.to;
     if (!this.isAtNewest) {
       await this.move(async () => [
@@ -144,7 +148,13 @@ export class ItemWindow<T extends Model> {
     return [...new Set(hits.map(({id}) => id))];
   }
 
-  private async move(bounds: () => Promise<[from: number, to: number]>) {
+  private move(bounds: () => Promise<[from: number, to: number]>): Promise<void> {
+    const moving = this.moveTo(bounds).finally(() => {
+      if (this.moving === moving) this.moving = undefined;
+    });
+    return (this.moving = moving);
+  }
+  private async moveTo(bounds: () => Promise<[from: number, to: number]>) {
     const turn = ++this.turn;
     if (!this.owner) await this.followStretches();
     const [from, to] = await bounds();

@@ -57,6 +57,15 @@ test('begins with the newest, grows by pages, and takes in what arrives', async 
   expect(shown()).toEqual(numbers(100, 85));
 });
 
+test('what is looked up shows also when the list reads on meanwhile', async () => {
+  const window = open();
+  await window.showNewest(10);
+  const item = (await window.find({serverId: 'm20'}))!;
+  await Promise.all([window.showAround(item, 5), window.showOlder(5)]);
+  await timeline.settled();
+  expect(shown()).toContain('m20');
+});
+
 test('what is being written stays below what arrives meanwhile, also when the clock of the phone is slow', async () => {
   await MessagesDao.updateMessage(message(100));
   const window = open();

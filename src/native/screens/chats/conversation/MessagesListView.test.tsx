@@ -211,6 +211,25 @@ test('below the newest stored message stands that newer ones could not be loaded
   expect(isTold()).toBeNull();
 });
 
+test('who looks for a message is not taken to the unread ones meanwhile', async () => {
+  const scroll = jest.spyOn(FlatList.prototype, 'scrollToIndex').mockImplementation(() => {});
+  const {list} = open({
+    unreadCount: 1,
+    async askForPage({part}) {
+      if (part !== 'around') return [];
+      await new Promise(resolve => setTimeout(resolve, 1200));
+      await MessagesDao.upsertMessages({board_id: board.id, messages: [message(0)]});
+      return ['m0'];
+    },
+  });
+  await sees('Unread');
+  list.current?.scrollTo('m0');
+  await until(() => scroll.mock.calls.length);
+  const rows = screen.UNSAFE_getByType(FlatList).props.data;
+  expect(rows[scroll.mock.calls[0][0].index].message?.messageId).toBe('m0');
+  scroll.mockRestore();
+});
+
 test('a page that is stored but not drawn yet is not asked for once more', async () => {
   const later = (ms: number) => new Promise(resolve => setTimeout(resolve, ms));
   const {read} = MessageContents.prototype;
