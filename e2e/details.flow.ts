@@ -18,7 +18,7 @@ async function swipeOut(phone: Phone, name: string) {
   await page.mouse.move(120, y, {steps: 12});
   await page.waitForTimeout(100); // no hand is faster
   await page.mouse.up();
-  await page.waitForTimeout(500);
+  await settled(page);
   await page.mouse.click(345, y);
 }
 

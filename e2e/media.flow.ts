@@ -75,11 +75,11 @@ export default [
     const width = async () => (await picture.boundingBox())!.width;
     const before = await width();
     await mira.page.mouse.dblclick(195, 400);
-    await mira.page.waitForTimeout(700);
+    await settled(mira.page);
     if ((await width()) < before * 2) throw new Error('A double tap does not enlarge the picture.');
     await shot(mira, 'enlarged');
     await mira.page.mouse.dblclick(195, 400);
-    await mira.page.waitForTimeout(700);
+    await settled(mira.page);
     await swipeLeft(mira);
     await mira.page.getByRole('img', {name: 'evening.png', exact: true}).waitFor();
     await settled(mira.page);

@@ -15,10 +15,10 @@ export default [
     await clips('Play').first().click();
     await clips('Pause').waitFor();
     await elapsed('00:01');
-    await clips('Play').click(); // the other one
-    await page.waitForTimeout(700);
-    await clips('Pause').waitFor();
-    if ((await clips('Pause').count()) !== 1) throw new Error('Two clips play together');
+    const other = page.getByRole('button', {name: /^(Play|Pause)$/}).nth(1);
+    await other.click();
+    await other.and(clips('Pause')).waitFor();
+    await clips('Play').waitFor();
     await elapsed('00:01');
     await clips('Pause').scrollIntoViewIfNeeded();
     await shot(phone, 'voice');

@@ -1,6 +1,7 @@
 import assert from 'node:assert/strict';
 import type {Page} from 'playwright-core';
 import {HOME} from '../server/organisation/people';
+import {until} from '../test/until';
 import {flow, type Flow} from './harness';
 import {openPage} from './pages';
 import {fill, mainIsReady, signIn} from './signIn';
@@ -150,7 +151,7 @@ export default [
     assert.equal(await other(inHarbour), inOrchard);
     const sent = () =>
       controls.requests.find(({method, path}) => method === 'POST' && /\/messages$/.test(path));
-    while (!sent()?.status) await page.waitForTimeout(100);
+    await until(() => sent()?.status, 20_000);
     await settled(page);
     assert.equal(await page.getByText('For Harbour only').count(), 0);
     assert.equal(await page.getByRole('alertdialog').count(), 0);

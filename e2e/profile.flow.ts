@@ -39,7 +39,10 @@ export default [
     await page.getByRole('button', {name: 'From Photos'}).click();
     await (await chooser).setFiles(require.resolve('../src/native/assets/app-icon.png'));
     await page.waitForResponse(answer => answer.url().includes('profilePictures/u-demo'));
-    await page.waitForTimeout(1500); // until the picture is drawn
+    await page.waitForFunction(
+      image => (image as HTMLImageElement).naturalWidth > 0,
+      await picture.locator('img').elementHandle(),
+    );
     assert(me().pictureFileId);
     await theFlow.shot(phone, 'new picture');
     await picture.click();

@@ -187,7 +187,8 @@ export default [
       )!;
       const components = [{componentId: 'new', componentType: 'text', componentBody: 'Something new'}];
       await mira.post(`api/1.1/zv/boards/${room.id}/posts`, {clientId: 'new', components});
-      await alex.page.waitForTimeout(1500);
+      await alex.page.getByText('Something new', {exact: true}).waitFor({state: 'attached'});
+      await settled(alex.page);
       expect(await numbersOnScreen(alex), before);
       await write(alex, 'Back to the present');
       await shows(alex, 'Back to the present');

@@ -58,7 +58,7 @@ export default [
       await close();
 
       await share(alex, [{text: 'https://example.com/plan', weblink: 'https://example.com/plan'}]);
-      await page.waitForTimeout(1000); // its preview arrives
+      await settled(page); // its preview arrives
       await send('Mira Lindholm');
       await close();
 

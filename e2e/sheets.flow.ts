@@ -32,7 +32,7 @@ export default [
 
     await press(page, 'Tall sheet');
     await page.getByText('Drag me').waitFor();
-    await page.waitForTimeout(500);
+    await settled(page);
     await drag(page, 844 - 340 + 12, 820);
     await answer(page, '["dismissed"]');
     await gone(page, 'Drag me');
@@ -44,7 +44,7 @@ export default [
     await page.mouse.click(100, 20);
     await page.keyboard.press('Escape');
     await page.getByRole('button', {name: 'Confirm', disabled: true}).waitFor(); // no days yet
-    await page.waitForTimeout(500);
+    await settled(page);
     await page.getByText('When will you be away?').waitFor();
     await press(page, 'Close');
     await gone(page, 'When will you be away?');

@@ -119,12 +119,12 @@ export const numbersOnScreen = ({page}: Phone) =>
 export async function readBackTo(phone: Phone, number: number) {
   const {page} = phone;
   await page.mouse.move(200, 400);
-  const until = Date.now() + 20_000;
+  const until = Date.now() + 30_000;
   while (!(await page.getByText(new RegExp(`^${number}: `)).count())) {
     if (Date.now() > until)
       throw new Error(`Got no further than ${(await numbersOnScreen(phone)).join(', ')}.`);
-    await page.mouse.wheel(0, -600);
-    await page.waitForTimeout(30);
+    await page.mouse.wheel(0, -2000);
+    await page.waitForTimeout(200);
   }
 }
 

@@ -219,6 +219,8 @@ export default [
       .getByRole('alertdialog', {name: /^Please choose/})
       .getByRole('button')
       .click();
+    // In a browser the button has taken the focus, and who was found shows only under a focused field.
+    await page.getByLabel('Type and select people').click();
     await press(/layla@example.com/);
     await press('Send Invitation');
     await press('Member, Mira');
