@@ -31,8 +31,6 @@ export function createActionTypes(
 export const actionTypeGroups = {
   ACCOUNT: createActionTypes('ACCOUNT'),
   ACTIVE_SEGMENT: createActionTypes('ACTIVE_SEGMENT', ['SET']),
-  MARK_MSGS_READ: createActionTypes('MARK_MSGS_READ'),
-  MARK_POSTS_READ: createActionTypes('MARK_POSTS_READ'),
   CREATE_NEW_BOARD: createActionTypes('CREATE_NEW_BOARD'),
   GET_MESSAGES_AT: createActionTypes('GET_MESSAGES_AT'),
   ITEM_SYNC: createActionTypes('ITEM_SYNC', ['START']),

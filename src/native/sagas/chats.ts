@@ -60,10 +60,7 @@ function* clearingFailed(failure: any): Task {
   if (failure) yield put({type: types.CLEAR_USER_CHAT_HISTORY_FAILURE, payload: failure.message});
 }
 
-function* deleteLocally({
-  boardId,
-  dbId,
-}: Of<typeof threadActions.deleteThreadChat> | Of<typeof threadActions.deleteThreadChatFromDB>): Task {
+function* deleteLocally({boardId, dbId}: Of<typeof threadActions.deleteThreadChat>): Task {
   if (dbId) yield call(BoardsDao.deleteBoardById, dbId);
   else if (boardId) yield call(BoardsDao.deleteBoardBy_id, boardId);
 }
@@ -170,7 +167,6 @@ export function* chatSaga(): Task {
       ({boardId, dbId}) => boardId || dbId,
       attempt(deleteChat, showRefusal),
     ),
-    takeEvery(types.DELETE_THREAD_CHAT_FROM_DB, attempt(deleteLocally)),
     takeLatestOfEach(types.DELETE_GROUP_CHAT, ({boardId}) => boardId, attempt(deleteGroup, showRefusal)),
     takeEvery(types.DELETE_USER_FROM_GROUP, takeOut),
     takeEvery(types.DELETE_MESSAGE_NEW, attempt(deleteForMe, showRefusal)),

@@ -4,9 +4,7 @@ import {createMessageSaga} from './contacts';
 import {homeSaga} from './home';
 import {knowledgeSaga} from './knowledge';
 import {meetingSaga} from './meetings';
-import {createMessageBoardsSaga} from './messageBoards';
 import {messagesSaga} from './messages';
-import {NotificationSaga} from './notification';
 import {pre_loginSaga} from './preLogin';
 import {roomsSaga} from './rooms';
 import {getThreadListSaga} from './threadList';
@@ -26,12 +24,10 @@ export const watchers: Watcher[] = [
   createMessageSaga,
   getThreadListSaga,
   messagesSaga,
-  NotificationSaga,
   workspaceSaga,
   roomsSaga,
   meetingSaga,
   knowledgeSaga,
-  createMessageBoardsSaga,
   vantuNotificationsSaga,
   pre_loginSaga,
 ];

@@ -1,10 +1,8 @@
-import {tableNames, type Boards} from '@/database';
-import {BoardsDao} from '@/database/operations';
 import {messageBoardsActions} from '@/store/actions/messageBoards';
 import {syncActions} from '@/store/actions/sync';
 import {vantuActions} from '@/store/actions/vantuNotifications';
 import {store} from '@/store/store';
-import {answer, openApp, stored, until, type TestApp} from '../../../test/app';
+import {answer, openApp, until, type TestApp} from '../../../test/app';
 
 let app: TestApp;
 beforeAll(async () => {
@@ -17,17 +15,6 @@ afterAll(() => app.close());
 const {dispatch, getState} = store;
 const boards = () => getState().messageBoards;
 const notifications = () => getState().vantuNotifications;
-
-test("read marks of the user's other devices reach the stored boards, unknown boards do no harm", async () => {
-  const warned = jest.spyOn(console, 'warn').mockImplementation();
-  const [chat] = await stored<Boards>(tableNames.Boards, {type: 'groupChat'});
-  await BoardsDao.updateUnreadCount(chat._id, false);
-  dispatch(messageBoardsActions.markMessagesAsRead({boardId: 'unknown', lastMsgReadId: 'm1'}));
-  dispatch(messageBoardsActions.markMessagesAsRead({boardId: chat._id, lastMsgReadId: 'm2'}));
-  await until(async () => (await stored<Boards>(tableNames.Boards, {id: chat.id}))[0].lastReadId === 'm2');
-  expect(chat.unreadCount).toBe(0);
-  warned.mockRestore();
-});
 
 test('the chat screen hears which board its new chat became', () => {
   dispatch(messageBoardsActions.createNewBoard('b1'));

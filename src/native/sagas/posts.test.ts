@@ -1,5 +1,5 @@
 import {tableNames, type Boards, type Posts} from '@/database';
-import {BoardsDao, PostsDao} from '@/database/operations';
+import {PostsDao} from '@/database/operations';
 import {discussionActions} from '@/store/actions/discussion';
 import {store} from '@/store/store';
 import {answer, openApp, stored, text, until, type TestApp} from '../../../test/app';
@@ -114,27 +114,4 @@ test('a further page that overtakes the first leaves both stored, and no loader 
   expect((await pages[0].told)[0]).toContain(postsOnServer().at(-1)!.id);
   expect(await pages[1].told).toEqual([[]]);
   expect(getState().home.showLoader).toBe(false);
-});
-
-test.each([
-  ['of somebody else', {id: 'u-mira'}, 'p', 1],
-  ['of somebody else, named by the id alone', 'u-mira', 'pm', 1],
-  ["of one's own", {id: 'u-demo'}, 'p', 0],
-  ["of one's own, named by the id alone", 'u-demo', 'p', 0],
-  ['about the room itself', {id: 'u-mira'}, undefined, 0],
-])('a post %s changes the unread count', async (name, from, t, more) => {
-  const before = (await BoardsDao.getSingleBoard(room._id))!.unreadCount;
-  const time = Date.now() + 1000;
-  const response = {
-    postId: `event ${name}`,
-    boardId: room._id,
-    postType: 'default',
-    components: text('!'),
-    from,
-    sortTime: time,
-    deliveredOn: time,
-  };
-  dispatch(discussionActions.updatePost({response, flag: 'addPost', t}));
-  await until(async () => (await posts({postId: response.postId})).length);
-  expect((await BoardsDao.getSingleBoard(room._id))!.unreadCount - before).toBe(more);
 });

@@ -1,5 +1,5 @@
 import {all, call, put, spawn} from 'redux-saga/effects';
-import {accountStore, type PostObject} from '@/database';
+import {type PostObject} from '@/database';
 import {BoardsDao, PostsDao} from '@/database/operations';
 import {ageOf} from '@/lib/answerAge';
 import {nothing} from '@/lib/empty';
@@ -16,7 +16,7 @@ import {showLoader} from '@/store/actions/home';
 import {takeEvery, takeLatest, takeLatestOfEach} from '@/store/effects';
 import type {Of} from '@/store/reducer';
 import {postOnce} from './makeOnce';
-import {attempt, idOf, keep, loading, orGone, server, showRefusal, type Task} from './steps';
+import {attempt, keep, loading, orGone, server, showRefusal, type Task} from './steps';
 
 const POSTS = ({rId}: {rId: string}) => `api/1.1/zv/boards/${rId}/posts`;
 const POST = (params: PostKeys) => `${POSTS(params)}/${params.postId}`;
@@ -119,39 +119,6 @@ function* resolveComment({_params, callBack}: Of<typeof discussionActions.resolv
   }
 }
 
-// Changes that the presence socket told
-
-/** The codes of events about something new to read. */
-const NEWS = ['m', 'p', 'pm'];
-
-/** Unless told otherwise, the post brings its room up in the lists. */
-const store = (post: any, movesRoom = true) => call(PostsDao.updatePostWithWrite, post, false, movesRoom);
-
-function* updatePost({
-  payload: {response: post, flag, t = ''},
-}: Of<typeof discussionActions.updatePost>): Task {
-  switch (flag) {
-    case 'addPost': {
-      const isNew = NEWS.includes(t) && idOf(post.from) !== accountStore.getUserId();
-      yield* keep(PostsDao.updatePostWithWrite, post, isNew);
-      return yield put(showLoader(false));
-    }
-    case 'updatePost':
-    case 'addComment':
-      return yield store(post, false);
-    case 'addReply':
-      return yield store(post);
-    case 'deletePost':
-      if (!post.postId) return;
-      yield call(PostsDao.deletePost, post.postId);
-      return yield call(BoardsDao.updateLastActivity, post.boardId);
-  }
-}
-
-function* updatePostComponents({payload}: Of<typeof discussionActions.updatePostComponents>): Task {
-  yield call(PostsDao.updatePostComponenets, payload.response);
-}
-
 const postOf = ({_params}: Of<typeof discussionActions.reactPost>): string => _params.postId;
 const commentOf = ({_params}: Of<typeof discussionActions.reactComment>): string => _params.cId;
 
@@ -166,7 +133,5 @@ export function* postsSaga(): Task {
     takeEvery(types.RESOLVE_COMMENTS, resolveComment),
     takeLatestOfEach(types.REACT_POST, postOf, attempt(reactPost, showRefusal)),
     takeLatestOfEach(types.REACT_COMMENT, commentOf, attempt(reactComment, showRefusal)),
-    takeEvery(types.UPDATE_POST, attempt(updatePost)),
-    takeEvery(types.UPDATE_POST_COMPONETS, updatePostComponents),
   ]);
 }

@@ -88,13 +88,11 @@ test('an address is checked as it was typed, and no old answer is shown meanwhil
   expect(getState().native.loaders[loaderKeys.CHECK_EMAIL_AVAILABILITY_LOADER]).toBe(false);
 });
 
-test('a change for everybody is sent first; what an event brings is stored as it is', async () => {
+test('a change for everybody is sent first; what the server has already is stored as it is', async () => {
   const data = {allPWSMembers: {enable: true, access: 20}};
   dispatch(discussionActions.updateBoard({data, serverUpdateRequired: true, boardId: room._id}));
   await until(() => onServer()?.allPWSMembers?.enable && room.allPWSMembers?.enable);
   const board = {id: room._id, clientId: room.id, type: 'discussion'};
-  dispatch(discussionActions.updateBoard({response: {...board, name: 'By event'}, flag: ''}));
-  await until(() => room.name === 'By event');
   dispatch(discussionActions.updateBoard({...board, name: 'Itself'}));
   await until(() => room.name === 'Itself');
 });

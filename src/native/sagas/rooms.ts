@@ -101,11 +101,11 @@ const changeOnServer = attempt(function* ({payload}: Of<typeof discussionActions
   yield* keep(BoardsDao.updateBoard, data);
 }, showRefusal);
 
-/** Stores a room that an event or a screen brings, after the server has taken a change where it must. */
+/** Stores what a screen has changed, after the server has taken it where it must. */
 function* updateRoom(action: Of<typeof discussionActions.updateBoard>): Task {
   const {payload} = action;
   if (payload.serverUpdateRequired === true) yield* changeOnServer(action);
-  else yield call(BoardsDao.updateBoard, payload.response ?? payload);
+  else yield call(BoardsDao.updateBoard, payload);
 }
 
 function* listSaga(): Task {

@@ -160,7 +160,7 @@ function* fetchBoards(id?: string): Task {
   const {data} = yield server.get(`api/1.1/zv/ws/${id}/boards`);
   if (data.boards?.length) yield call(BoardsDao.updateBoards({boards: data.boards}));
 }
-/** The chat and room tasks ask for it without a workspace, when only the layout may have changed. */
+/** Without a workspace, when only the layout may have changed. */
 function* updateWorkspace({payload}: Of<typeof workspaceActions.updateWorkspace>): Task {
   if (payload) yield call(workspaceOps.editWorkspace, payload);
   yield* fetchBoards(payload?.id);
@@ -175,9 +175,6 @@ function* deleteWorkspace({_params: {wsId}, statusCB}: Of<typeof workspaceAction
   } catch (failure: any) {
     if (failure) yield call(statusCB, failure.data);
   }
-}
-function* deleteWorkspaceDB({wsId}: Of<typeof workspaceActions.deleteWorkspaceDB>): Task {
-  if (wsId) yield call(workspaceOps.deleteWorkspace, wsId);
 }
 
 // Stars and order
@@ -249,7 +246,6 @@ export function* workspaceSaga(): Task {
     takeLatestOfEach(types.EDIT_WORKSPACE, editedPart, editWorkspace),
     takeLatestOfEach(types.UPDATE_WORKSPACE, ({payload}) => payload?.id ?? '', attempt(updateWorkspace)),
     takeEvery(types.DELETE_WORKSSPACE, deleteWorkspace),
-    takeEvery(types.DELETE_WORKSSPACE_DB, attempt(deleteWorkspaceDB)),
     takeLatestOfEach(types.STAR_WORKSPACE, ({payload}) => payload.wsId, starWorkspace),
     takeLatest(types.BROWSE_WORKSPACE, browse),
     takeLatest(types.REQUEST_TO_JOIN_WORKSPACE, attempt(requestToJoin, showRefusal)),

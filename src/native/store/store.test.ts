@@ -5,6 +5,7 @@ import {commonActions} from './actions/common';
 import {homeActions} from './actions/home';
 import {notificationActions} from './actions/notification';
 import {sessionExpired} from './actions/login';
+import {threadActions} from './actions/threadList';
 import {endSession} from './session';
 import {store} from './store';
 
@@ -38,8 +39,8 @@ test('an error that escapes a handler ends neither its watcher nor the others', 
 
   dispatch({type: 'CANNY_ACTION'});
   await until(() => reported.mock.calls.length > 1);
-  dispatch(notificationActions.setNotification({userId: 'still here'}));
-  expect(getState().notification.notificationResp).toEqual({userId: 'still here'});
+  dispatch(threadActions.setActiveBoard({boardId: 'still here'}));
+  expect(getState().messageThreadList.activeBoardId).toBe('still here');
   reported.mockRestore();
 });
 

@@ -31,8 +31,6 @@ export const discussionActionTypes = {
     'ADD_MEMBER_ACCESS',
     'MARK_AS_READ',
     'FORWARD_POST',
-    'UPDATE_POST',
-    'UPDATE_POST_COMPONETS',
     'UPDATE_DISCUSSION_BOARD',
   ),
   POST_TRACE_INFO: 'POST_INFO',
@@ -50,13 +48,8 @@ export type PostKeys = RoomKeys & {postId: string};
 export type CommentKeys = PostKeys & {cId: string};
 export type PageKeys = {offset: number; limit: number};
 
-/** A post of a presence event; `flag` says what became of it, `t` is the event's code. */
-export type PostChange = {response: any; flag: string; action?: string; t?: string};
-
 export const discussionActions = {
   updateBoard: (payload: any) => ({type: types.UPDATE_DISCUSSION_BOARD, payload}),
-  updatePost: (payload: PostChange) => ({type: types.UPDATE_POST, payload}),
-  updatePostComponents: (payload: PostChange) => ({type: types.UPDATE_POST_COMPONETS, payload}),
 
   checkEmailAvailability: (_params: RoomKeys & {emailId: string}) => ({
     type: types.CHECK_EMAIL_AVAILABILITY,

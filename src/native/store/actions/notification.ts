@@ -1,12 +1,6 @@
 import {typesNamed} from '../reducer';
 
-export const notificationActionTypes = typesNamed(
-  'NOTIFICATION',
-  'NOTIFICATION_SUCCESSFUL',
-  'NOTIFICATION_LIVE',
-  'NOTIFICATION_LIVE_SUCCESSFUL',
-  'TYPING',
-);
+export const notificationActionTypes = typesNamed('NOTIFICATION', 'NOTIFICATION_LIVE', 'TYPING');
 const types = notificationActionTypes;
 
 /** What happened on the server, as the presence socket tells it. */
@@ -27,7 +21,7 @@ export type LiveEvent = {entity?: string; action?: string};
 export type TypingEvent = {resourceId: string; userId: string};
 
 export const notificationActions = {
-  setNotification: (_params: PresenceEvent) => ({type: types.NOTIFICATION, _params}),
-  setLiveActionNotification: (_params: LiveEvent) => ({type: types.NOTIFICATION_LIVE, _params}),
+  setNotification: (payload: PresenceEvent) => ({type: types.NOTIFICATION, payload}),
+  setLiveActionNotification: (payload: LiveEvent) => ({type: types.NOTIFICATION_LIVE, payload}),
   setNotificationTyping: (payload: TypingEvent) => ({type: types.TYPING, payload}),
 };

@@ -42,7 +42,6 @@ export const threadListActionTypes = {
   ),
   MessageThreadListLoading: 'MessageThreadList_LOADING',
   MessageThreadListLoaded: 'MessageThreadList_LOADED',
-  DELETE_THREAD_CHAT_FROM_DB: 'deleteThreadChatFromDB',
   NOTIFICATION_POST_RESOLVE: 'MESSAGETHREADLISTRESOLVE',
 } as const;
 const types = threadListActionTypes;
@@ -128,11 +127,6 @@ export const threadActions = {
     type: types.DELETE_USER_CHAT_MESSAGE,
     boardId,
     fromGroupDetails,
-    dbId,
-  }),
-  deleteThreadChatFromDB: (boardId?: string, dbId?: string) => ({
-    type: types.DELETE_THREAD_CHAT_FROM_DB,
-    boardId,
     dbId,
   }),
   /** `boardId` is the server's id, `id` the local record. */

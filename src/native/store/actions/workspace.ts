@@ -20,7 +20,6 @@ export const workspaceActionTypes = typesNamed(
   'CHANGE_MEMBER_ACCESS',
   'EDIT_TABLE_ROW',
   'DELETE_WORKSSPACE',
-  'DELETE_WORKSSPACE_DB',
   'GET_RECENT_WS',
   'WS_LIST_LAYOUT',
   'CREATE_WORKSPACE_STATUS',
@@ -64,14 +63,13 @@ export const workspaceActions = {
     payload: any,
     onEnd: (isSaved: boolean, failure?: any) => void = nothing,
   ) => ({type: types.EDIT_WORKSPACE, payload, wsId, onEnd}),
-  updateWorkspace: (payload: any) => ({type: types.UPDATE_WORKSPACE, payload}),
+  updateWorkspace: (payload?: any) => ({type: types.UPDATE_WORKSPACE, payload}),
   deleteWorkspace: (_params: {wsId: string}, statusCB: Callback = nothing) => ({
     type: types.DELETE_WORKSSPACE,
     _params,
     statusCB,
   }),
   /** Removes only the local copy. */
-  deleteWorkspaceDB: (wsId: string) => ({type: types.DELETE_WORKSSPACE_DB, wsId}),
   setActiveWsId: (payload?: string) => ({type: types.SET_ACTIVE_WORKSPACE_ID, payload}),
 
   starWorkspace: (payload: {wsId: string; value: any}) => ({type: types.STAR_WORKSPACE, payload}),

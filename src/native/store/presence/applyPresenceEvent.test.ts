@@ -1,4 +1,4 @@
-import {databaseManager, tableNames, type Boards, type Messages} from '@/database';
+import {databaseManager, tableNames} from '@/database';
 import {BoardsDao} from '@/database/operations';
 import {signIn} from '../../../../test/signIn';
 import {until} from '../../../../test/until';
@@ -30,34 +30,25 @@ type Custom = PresenceEvent['customdata'];
 const tell = (t: string, payload?: unknown, more: Custom = {}, event: PresenceEvent = {}) =>
   store.dispatch(notificationActions.setNotification({customdata: {t, ...more}, payload, ...event}));
 
+const stored = (table: string, id: string) =>
+  databaseManager.active
+    .get<any>(table)
+    .find(id)
+    .catch(() => undefined);
+
 const room = {id: 'b1', type: 'discussion', wsId: 'w1'};
 const chat = {id: 'b2', type: 'directChat'};
-const post = {postId: 'p1'};
 const message = {messageId: 'm1'};
 
 test.each<[string, unknown, Custom, Partial<AppAction>[]]>([
   ['wu', {ws: {id: 'w1'}}, {}, [{type: 'UPDATE_WORKSPACE', payload: {id: 'w1'}}]],
-  ['wd', {ws: {id: 'w1', isWsDeleted: true}}, {}, [{type: 'DELETE_WORKSSPACE_DB', wsId: 'w1'}]],
-  ['wd', {ws: {id: 'w1'}}, {}, []],
-  ['p', {post}, {}, [{payload: {response: post, flag: 'addPost', t: 'p'}}]],
-  ['pt', {post}, {}, [{payload: {response: post, flag: 'addPost'}}]],
-  ['pc', {post}, {}, [{payload: {response: post, flag: 'addComment'}}]],
-  ['pe', {post}, {ed: {isMetaUpdated: true}}, [{type: 'UPDATE_POST', payload: {flag: 'updatePost'}}]],
-  ['pe', {post}, {}, [{type: 'UPDATE_POST_COMPONETS', payload: {response: {isMetaUpdated: false}}}]],
-  ['baa', {board: room}, {}, [{payload: {response: room, flag: 'updateDiscussion'}}, {type: 'GET_MEMBERS'}]],
-  ['bu', {board: chat}, {}, [{type: 'UPDATE_MESSAGE_BOARD', payload: chat}]],
-  ['bd', {board: chat}, {ed: {boardId: 'b2'}}, [{type: 'deleteThreadChatFromDB', boardId: 'b2'}]],
+  ['baa', {board: room}, {}, [{type: 'GET_MEMBERS', _params: {rId: 'b1'}}]],
+  ['bu', {board: {id: 'b4'}}, {}, [{type: 'UPDATE_WORKSPACE', payload: undefined}]],
   ['m', {message}, {}, [{type: 'UPDATE_MESSAGE', payload: message, t: 'm'}]],
   ['med', {message}, {event: 'zv_message_edit'}, [{type: 'UPDATE_MESSAGE', t: 'med'}]],
-  [
-    'med',
-    {boardId: 'b2', lastMsgReadId: 'm1'},
-    {},
-    [{type: 'MARK_MSGS_READ_REQUEST', params: {boardId: 'b2'}}],
-  ],
   ['m', undefined, {}, []],
   ['unknown', {message}, {}, []],
-])('"%s" with %j asks the right feature', (t, payload, custom, expected) => {
+])('"%s" with %j asks the right task', (t, payload, custom, expected) => {
   tell(t, payload, custom);
   expect(heard).toMatchObject(expected);
 });
@@ -95,12 +86,55 @@ test('the local copy follows at once, and records that are not in it do no harm'
   tell('zbu', {boardId: 'not here'});
   tell('bar', {board: {id: 'b2', isMember: false}}, {}, {userId: 'me'});
 
-  const {active} = databaseManager;
-  const [stored] = await active.get<Messages>(tableNames.Messages).query();
-  const [board] = await active.get<Boards>(tableNames.Boards).query();
-  await until(() => stored.state === 'recalled' && board.unreadCount === 1 && !board.isMember);
-  expect(stored.deepRecalled).toBe(true);
+  const recalled = await stored(tableNames.Messages, 'm1');
+  const board = await stored(tableNames.Boards, 'b2');
+  await until(() => recalled.state === 'recalled' && board.unreadCount === 1 && !board.isMember);
+  expect(recalled.deepRecalled).toBe(true);
   expect(escaped).not.toHaveBeenCalled();
   warned.mockRestore();
   process.off('unhandledRejection', escaped);
+});
+
+test("read marks of the user's other devices, and deletions, reach the stored boards", async () => {
+  await BoardsDao.updateBoard({id: 'b3', type: 'groupChat', unreadCount: 2});
+  tell('med', {boardId: 'b3', lastMsgReadId: 'm2'});
+  await until(async () => (await stored(tableNames.Boards, 'b3')).lastReadId === 'm2');
+  expect((await stored(tableNames.Boards, 'b3')).unreadCount).toBe(0);
+  tell('bu', {board: {id: 'b3', type: 'groupChat', name: 'New name'}});
+  await until(async () => (await stored(tableNames.Boards, 'b3')).name === 'New name');
+  tell('bd', {board: {id: 'b3'}}, {ed: {boardId: 'b3'}});
+  await until(async () => !(await stored(tableNames.Boards, 'b3')));
+});
+
+const told = (postId: string, more: object = {}) => ({
+  postId,
+  boardId: 'b1',
+  postType: 'default',
+  from: {id: 'mira'},
+  sortTime: Date.now(),
+  deliveredOn: Date.now(),
+  ...more,
+});
+
+test.each([
+  ['of somebody else', 'p', {}, 1],
+  ['of somebody else, named by the id alone', 'pm', {from: 'mira'}, 1],
+  ["of one's own", 'p', {from: {id: 'me'}}, 0],
+  ["of one's own, named by the id alone", 'p', {from: 'me'}, 0],
+  ['about the room itself', 'pt', {}, 0],
+  ['that comments on another', 'pc', {postType: 'comment', parentId: 'p0'}, 0],
+])('a post %s is stored, and counts as unread or not', async (id, code, more, unreadCount) => {
+  await BoardsDao.updateBoard({...room, unreadCount: 0});
+  tell(code, {post: told(id, more)});
+  await until(() => stored(tableNames.Posts, id));
+  expect((await stored(tableNames.Boards, 'b1')).unreadCount).toBe(unreadCount);
+});
+
+test('a post is changed and deleted by events', async () => {
+  await BoardsDao.updateBoard(room);
+  tell('p', {post: told('p1')});
+  tell('pe', {post: told('p1', {likeCount: 3})}, {ed: {isMetaUpdated: true}});
+  await until(async () => (await stored(tableNames.Posts, 'p1'))?.likeCount === 3);
+  tell('pd', {post: told('p1')});
+  await until(async () => !(await stored(tableNames.Posts, 'p1')));
 });

@@ -1,10 +1,9 @@
 import {accountStore} from '@/database';
-import {BoardsDao, MessagesDao, PostsDao, workspaceOps} from '@/database/operations';
+import {BoardsDao, MessagesDao, PostsDao, isOwn, workspaceOps} from '@/database/operations';
 import {isBeginning} from '@/database/operations/history';
 import {fieldsOf} from '@/lib/fromOthers';
 import {discussionActions} from '../actions/discussion';
 import {meetingActions} from '../actions/meetings';
-import {messageBoardsActions} from '../actions/messageBoards';
 import type {PresenceEvent} from '../actions/notification';
 import {threadActions} from '../actions/threadList';
 import {vantuActions} from '../actions/vantuNotifications';
@@ -27,8 +26,6 @@ type Effect = (parts: Parts) => void;
 function change(operation: Promise<unknown>) {
   operation.catch(() => {});
 }
-
-const {updateBoard, updatePost, updatePostComponents} = discussionActions;
 
 /** An effect on one object of the event's payload; an event without it has none. */
 const on =
@@ -54,16 +51,18 @@ async function removeMessage(messageId: string, boardId = '') {
 
 const storeWorkspace = on('ws', ws => dispatch(workspaceActions.updateWorkspace(ws)));
 const storeMessage = on('message', (message, {code}) => dispatch(threadActions.updateMessage(message, code)));
-const countPost = on('post', (post, {code}) =>
-  dispatch(updatePost({response: post, flag: 'addPost', t: code})),
-);
-const passPost = (flag: string) => on('post', post => dispatch(updatePost({response: post, flag})));
-const passBoard = (flag: string) => on('board', board => dispatch(updateBoard({response: board, flag})));
-const storeBoardItself = on('board', board => dispatch(updateBoard(board)));
 
-const deleteBoard = on('board', (_, {entity}) =>
-  dispatch(threadActions.deleteThreadChatFromDB(entity.boardId)),
-);
+const storeBoard = on('board', board => change(BoardsDao.updateBoard(board)));
+const deleteBoard: Effect = ({payload, entity: {boardId}}) => {
+  if (payload?.board && boardId) change(BoardsDao.deleteBoardBy_id(boardId));
+};
+
+const {updatePostWithWrite, updatePostComponenets} = PostsDao;
+const storePost = on('post', post => change(updatePostWithWrite(post)));
+/** One that others have written counts as unread. */
+const storeNewPost = on('post', post => change(updatePostWithWrite(post, !isOwn(post))));
+/** Its room stays where it stands in the lists. */
+const storeComment = on('post', post => change(updatePostWithWrite(post, false, false)));
 
 const markBoard =
   (isRead: boolean): Effect =>
@@ -75,7 +74,7 @@ const tellMeetingsChanged: Effect = ({code, payload}) => {
   if (payload) dispatch(meetingActions.eventsChanged({...payload, isCancelled: code === 'emd'}));
 };
 
-/** What an event does, by its code. */
+/** What an event does, by its code. It writes by itself; a task does where the server has to be asked as well. */
 const EFFECTS = new Map<string, Effect>(
   Object.entries<Effect>({
     wrm: on('ws', ws => change(workspaceOps.updateIsMember(ws))),
@@ -85,7 +84,7 @@ const EFFECTS = new Map<string, Effect>(
     wus: storeWorkspace,
     wac: storeWorkspace,
     wd: on('ws', ({id, isWsDeleted}) => {
-      if (isWsDeleted) dispatch(workspaceActions.deleteWorkspaceDB(id));
+      if (isWsDeleted && id) change(workspaceOps.deleteWorkspace(id));
     }),
 
     r: ({payload, entity}) => {
@@ -96,14 +95,9 @@ const EFFECTS = new Map<string, Effect>(
       if (entity.id) remind(custom.resourceType, entity.id, {userId: custom.userId});
     },
 
-    bam: on('board', board => {
-      const flag = board.type === 'groupChat' ? 'updateBoard' : '';
-      dispatch(updateBoard({response: board, flag}));
-    }),
-    bc: on('board', board => {
-      if (['groupChat', 'discussion'].includes(board.type)) {
-        dispatch(updateBoard({response: board, flag: 'updateBoard'}));
-      } else dispatch(updatePost({response: board, flag: ''}));
+    bam: storeBoard,
+    bc: on('board', (board, parts) => {
+      if (['groupChat', 'discussion'].includes(board.type)) storeBoard(parts);
     }),
     bcd: deleteBoard,
     bd: deleteBoard,
@@ -112,37 +106,40 @@ const EFFECTS = new Map<string, Effect>(
       change(BoardsDao.deleteUserFromThread(userId, id));
       if (userId === accountStore.getUserId()) change(BoardsDao.updateIsMemberStatus(id, isMember));
     }),
-    bne: passBoard('updateBoard'),
-    baa: on('board', board => {
-      dispatch(updateBoard({response: board, flag: 'updateDiscussion'}));
-      dispatch(discussionActions.getBoardMembers({wsId: board.wsId, rId: board.id}));
+    bne: storeBoard,
+    baa: on('board', ({wsId, id}, parts) => {
+      storeBoard(parts);
+      dispatch(discussionActions.getBoardMembers({wsId, rId: id}));
     }),
-    bu: on('board', board => {
-      if (board.type === 'discussion') dispatch(updateBoard({response: board, flag: 'updateDiscussion'}));
-      else dispatch(messageBoardsActions.updateMessageBoard(board));
+    bu: on('board', ({type}, parts) => {
+      storeBoard(parts);
+      // The sections of the workspaces' list may name it.
+      if (type !== 'discussion') dispatch(workspaceActions.updateWorkspace());
     }),
-    bms: storeBoardItself,
-    bsu: storeBoardItself,
+    bms: storeBoard,
+    bsu: storeBoard,
     zbr: markBoard(true),
     zbo: markBoard(true),
     zbu: markBoard(false),
 
-    p: countPost,
-    pm: countPost,
-    pt: passPost('addPost'),
-    pc: passPost('addComment'),
-    pem: passPost('addComment'),
-    pcr: passPost('addReply'),
-    pd: passPost('deletePost'),
+    p: storeNewPost,
+    pm: storeNewPost,
+    pt: storePost,
+    pc: storeComment,
+    pem: storeComment,
+    pcr: storePost,
+    pd: on('post', ({postId, boardId}) => {
+      if (postId) change(PostsDao.deletePost(postId).then(() => BoardsDao.updateLastActivity(boardId)));
+    }),
     pe: on('post', (post, {entity: {isMetaUpdated = false}}) => {
-      const update = isMetaUpdated ? updatePost : updatePostComponents;
-      dispatch(update({response: {...post, isMetaUpdated}, flag: 'updatePost'}));
+      const edited = {...post, isMetaUpdated};
+      change(isMetaUpdated ? updatePostWithWrite(edited, false, false) : updatePostComponenets(edited));
     }),
     pcd: ({entity: {postId, id}}) => {
       if (postId && id) change(PostsDao.deleteComment(postId, id));
     },
     pr: ({payload}) => {
-      if (payload) dispatch(messageBoardsActions.markPostsAsRead(payload));
+      if (payload?.boardId && payload.lastReadPostId) change(BoardsDao.doMarkPostsAsRead(payload));
     },
 
     m: storeMessage,
@@ -151,8 +148,9 @@ const EFFECTS = new Map<string, Effect>(
     mt: storeMessage,
     zme: storeMessage,
     med: parts => {
-      if (parts.custom.event === 'zv_message_edit') storeMessage(parts);
-      else if (parts.payload) dispatch(messageBoardsActions.markMessagesAsRead(parts.payload));
+      const {custom, payload} = parts;
+      if (custom.event === 'zv_message_edit') storeMessage(parts);
+      else if (payload?.boardId && payload.lastMsgReadId) change(BoardsDao.doMarkMessagesAsRead(payload));
     },
     md: on('message', message => change(MessagesDao.updateDeleteMessage(message))),
     msd: on('message', ({messageId}, {entity}) => change(removeMessage(messageId, entity.boardId))),

@@ -9,6 +9,5 @@ export type MessageBoardsState = {
 };
 
 export const messageBoards = createReducer<MessageBoardsState>(() => ({}), {
-  [CREATE_NEW_BOARD.SUCCESS]: (state, {boardId}) => ({...state, nBoardId: boardId}),
-  [CREATE_NEW_BOARD.FAILURE]: state => ({...state, nBoardId: undefined}),
+  [CREATE_NEW_BOARD.REQUEST]: (state, {boardId}) => ({...state, nBoardId: boardId || undefined}),
 });

@@ -14,7 +14,7 @@ export type NotificationState = {
 };
 
 export const notification = createReducer<NotificationState>(() => ({}), {
-  [types.NOTIFICATION_SUCCESSFUL]: keepPayload('notificationResp'),
-  [types.NOTIFICATION_LIVE_SUCCESSFUL]: keepPayload('liveNotificationResp'),
+  [types.NOTIFICATION]: keepPayload('notificationResp'),
+  [types.NOTIFICATION_LIVE]: keepPayload('liveNotificationResp'),
   [types.TYPING]: keepPayload('typing'),
 });
