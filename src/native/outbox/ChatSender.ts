@@ -69,7 +69,7 @@ export class ChatSender {
     const toList = await recipientsOf(board);
     const message = await messagePayload({toList, boardId, board_id, boardClientId, ...content});
     onBuilt();
-    UploadManager.addMessage(await MessagesDao.upsertNewMessage(message), board);
+    void UploadManager.addMessage(await MessagesDao.upsertNewMessage(message), board);
     return board;
   }
 
@@ -82,7 +82,7 @@ export class ChatSender {
     onBuilt();
     const {nMessage, nBoard} = await BoardsDao.upsertNewBoard(boardPayload({toList, topicName, message}));
     this.started = nBoard;
-    UploadManager.addMessage(nMessage, nBoard);
+    void UploadManager.addMessage(nMessage, nBoard);
     return nBoard;
   }
 }

@@ -2,19 +2,19 @@ import {ResourceState, type Boards, type MessageObject, type Messages} from '@/d
 import {MessagesDao} from '@/database/operations';
 import {HttpMethod} from '@/store/api';
 import {serverBoardId} from './boardStep';
-import {Sender, type SenderProps} from './Sender';
+import {Sender} from './Sender';
 import {sendOnce, sentItem} from './sendOnce';
 
 /** One attempt to send a stored message, or an edit of one. It ends as sent or as failed. */
 export class MessageUploader extends Sender<Messages> {
-  private board?: Boards;
   /** The server's id of a chat that was found or created on the way. */
   private boardId = '';
-  private boardFailure?: unknown;
 
-  constructor(private readonly props: SenderProps<{message: Messages}>) {
-    super(props.uploadItem.message, 'message');
-    this.board = props.uploadItem.board;
+  constructor(
+    message: Messages,
+    private board?: Boards,
+  ) {
+    super(message, 'message');
   }
 
   async sendAction(): Promise<void> {
@@ -24,10 +24,16 @@ export class MessageUploader extends Sender<Messages> {
       if (this.hasArrived()) await this.keepStatus(ResourceState.SENT);
       else await this.inTurn(message.board.id || message.boardId, send, () => this.findBoard());
     } catch {
-      return this.messageDidFailToSend();
+      // The server's copy may have come meanwhile by another way: it was only the answer that got lost.
+      const isSent = this.hasArrived();
+      const status = isSent ? ResourceState.SENT : ResourceState.FAILED;
+      const isKept = await this.keepStatus(status).then(
+        () => true,
+        () => false,
+      );
+      if (!isSent || !isKept) return;
     }
     await this.dropFiles();
-    this.props.onSuccess();
   }
 
   /** An event or a sync can bring the server's copy before the answer does, or in place of a lost one. */
@@ -42,12 +48,7 @@ export class MessageUploader extends Sender<Messages> {
     this.board ??= (await message.board.fetch().catch(() => null)) ?? undefined;
     const {board} = this;
     if (board?.boardState !== ResourceState.DRAFT) return;
-    try {
-      this.boardId = await serverBoardId(this.request, board, message);
-    } catch (failure) {
-      this.boardFailure = failure;
-      throw failure;
-    }
+    this.boardId = await serverBoardId(this.request, board, message);
   }
 
   /** Written while its chat was new, a message knows no id of the server or only that of this device. */
@@ -76,20 +77,5 @@ export class MessageUploader extends Sender<Messages> {
     });
     if (this.written.isEdited && sent?.messageId && !this.hasParts(sent, data)) return edit(sent.messageId);
     return {boardId, ...sent};
-  }
-
-  private async messageDidFailToSend(): Promise<void> {
-    const {props} = this;
-    // The server's copy came meanwhile by another way: it was only the answer that got lost.
-    const status = this.hasArrived() ? ResourceState.SENT : ResourceState.FAILED;
-    try {
-      await this.keepStatus(status);
-    } catch (failure) {
-      return props.onFailure(failure);
-    }
-    if (status === ResourceState.SENT) await this.dropFiles();
-    if (status === ResourceState.SENT) props.onSuccess();
-    else if (this.boardFailure) props.onFailure(this.boardFailure);
-    else props.onFailure();
   }
 }

@@ -1,13 +1,13 @@
 import {databaseManager, ResourceState, type Posts} from '@/database';
 import {BoardsDao, PostsDao} from '@/database/operations';
 import {HttpMethod} from '@/store/api';
-import {Sender, type SenderProps} from './Sender';
+import {Sender} from './Sender';
 import {sendOnce} from './sendOnce';
 
 /** One attempt to send a stored post or comment, or an edit of one. */
 export class PostUploader extends Sender<Posts> {
-  constructor(private readonly props: SenderProps<{post: Posts}>) {
-    super(props.uploadItem.post, 'post');
+  constructor(post: Posts) {
+    super(post, 'post');
   }
 
   async sendAction(): Promise<void> {
@@ -15,7 +15,7 @@ export class PostUploader extends Sender<Posts> {
     let data: any;
     try {
       if (!this.hasArrived()) {
-        if (!post.boardId) return this.postDidFailToSend();
+        if (!post.boardId) return;
         await this.inTurn(this.isComment() ? post.parentId : post.boardId, async () => {
           data = await this.sendPost();
         });
@@ -24,18 +24,17 @@ export class PostUploader extends Sender<Posts> {
       // The server's copy came meanwhile by another way: it was only the answer that got lost.
       if (!this.hasArrived()) {
         await PostsDao.updatePostStatus({post, status: ResourceState.FAILED, takenAt}).catch(() => undefined);
-        return this.postDidFailToSend();
+        return;
       }
     }
     const isNewPost = !this.isComment() && !this.written.isEdited;
     try {
       await PostsDao.updatePostStatus({post, status: ResourceState.SENT, data, takenAt});
-    } catch (failure) {
-      return this.postDidFailToSend(failure);
+    } catch {
+      return;
     }
     await this.dropFiles();
     if (isNewPost) this.moveLastActivity();
-    this.props.onSuccess();
   }
 
   private isComment = () =>
@@ -78,10 +77,5 @@ export class PostUploader extends Sender<Posts> {
     const {boardId, database} = this.item;
     if (database !== databaseManager.active) return; // somebody else has signed in
     BoardsDao.updateLastActivity(boardId).catch(() => undefined); // a room without such posts has none
-  }
-
-  private postDidFailToSend(failure?: unknown) {
-    if (failure) this.props.onFailure(failure);
-    else this.props.onFailure();
   }
 }

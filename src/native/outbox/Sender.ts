@@ -1,6 +1,5 @@
 import {
   accountStore,
-  type Boards,
   type ComponentPayload,
   type Components,
   type Messages,
@@ -16,15 +15,9 @@ import {SILENCE, sessionRequests} from './sessionRequests';
 import {takeTurn} from './turns';
 import type {UploadedFile} from './uploadProtocol';
 
-export interface SenderProps<UploadItem> {
-  uploadItem: UploadItem & {board?: Boards};
-  onSuccess: () => void;
-  onFailure: (error?: unknown) => void;
-}
-
 const nonEmpty = <T>(list?: T[]) => (list?.length ? list : undefined);
 
-/** One attempt to send a stored message or post with its files. */
+/** One attempt to send a stored message or post with its files. The stored state tells how it went. */
 export abstract class Sender<Item extends Messages | Posts> {
   protected components: Components[] = [];
   /** What it sends, as it is written now: the rows may change while it waits or is under way. */
@@ -48,6 +41,7 @@ export abstract class Sender<Item extends Messages | Posts> {
     this.componentsRead = this.takeComponents();
   }
 
+  /** Never fails. */
   abstract sendAction(): Promise<void>;
 
   /** Whether the item was edited after this attempt took what it sends. */

@@ -71,13 +71,6 @@ function* getBoardFromDb({
 
 // Messages and files of a board
 
-/** A page counted from the newest message. */
-function* loadOlderMessages({_id, id, offset, limit}: any): Task {
-  const {data} = yield server.getPage(`/api/1.1/zv/boards/${_id}/messages?offset=${offset}&limit=${limit}`);
-  yield* storeMessages(id, data, {isNewest: offset === 0, hasOlder: data.moreAvailable});
-  return data;
-}
-
 /** `id` is the board's local record. */
 function* storeMessages(id: string, data: any, place: PagePlace): Task {
   const messages = present<MessageObject>(data.messages);
@@ -87,10 +80,15 @@ function* storeMessages(id: string, data: any, place: PagePlace): Task {
 const idsOf = ({messages}: {messages?: MessageObject[]}) =>
   present(messages).flatMap(({messageId}) => messageId ?? []);
 
-function* getBoardMessages({_params, onStored}: Of<typeof threadActions.getBoardMessages>): Task {
+/** A page counted from the newest message. */
+function* getBoardMessages({
+  _params: {_id, id, offset, limit},
+  onStored,
+}: Of<typeof threadActions.getBoardMessages>): Task {
   let ids: string[] | undefined;
   try {
-    const data = yield* loadOlderMessages(_params);
+    const {data} = yield server.getPage(`/api/1.1/zv/boards/${_id}/messages?offset=${offset}&limit=${limit}`);
+    yield* storeMessages(id, data, {isNewest: offset === 0, hasOlder: data.moreAvailable});
     ids = idsOf(data);
   } catch {
     // Who asked hears that it failed.

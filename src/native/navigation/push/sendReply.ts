@@ -1,6 +1,6 @@
 import {ResourceState, type Boards} from '@/database';
 import {messagePayload, MessagesDao} from '@/database/operations';
-import {MessageUploader} from '@/outbox/MessageUploader';
+import {UploadManager} from '@/outbox';
 
 /**
  * Sends what was written in the tray. It is stored first: should it not get through, it stands in the chat as failed
@@ -12,8 +12,6 @@ export async function sendReply(text: string, board: Boards): Promise<boolean> {
   const message = await MessagesDao.upsertNewMessage(
     await messagePayload({toList: [], boardId, board_id, boardClientId, data}),
   );
-  const ignored = () => {};
-  const uploadItem = {message, board};
-  await new MessageUploader({uploadItem, onSuccess: ignored, onFailure: ignored}).sendAction();
+  await UploadManager.addMessage(message, board);
   return message.messageState === ResourceState.SENT;
 }

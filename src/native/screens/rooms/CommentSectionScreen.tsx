@@ -183,7 +183,7 @@ class CommentThread extends ZolvaReactComponent<Props, State> {
     this.timers.after(LATEST_AFTER_MS, 'latest', () => void this.list.current?.goIndex(0));
   }
 
-  private retry = (comment: Posts) => void retryPost(comment, this.state.board ?? undefined);
+  private retry = (comment: Posts) => void retryPost(comment);
   private openOptions = (comment: Posts, isOwn: boolean) => this.options.current?.open(comment, isOwn);
   private openReactions = (comment: Posts) => this.options.current?.openReactions(comment);
   private onEmojiClick = (post: Posts, reaction: ReactionType) =>

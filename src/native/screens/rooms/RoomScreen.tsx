@@ -213,7 +213,7 @@ export class RoomView extends ZolvaReactComponent<RoomProps, State> {
     const edit = await readEdit(post).catch(() => undefined);
     if (edit && post.board.id === this.state.board?.id) this.composeBar.current?.edit(edit);
   };
-  private onRetryClick = (post: Posts) => void retryPost(post, this.state.board);
+  private onRetryClick = (post: Posts) => void retryPost(post);
 
   // Search
 

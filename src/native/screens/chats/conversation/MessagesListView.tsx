@@ -139,7 +139,7 @@ export default class MessagesListView extends ZolvaReactComponent<Props, State> 
   private messageRetry(message: Messages) {
     const {board} = this.props;
     // Not one of the list's timers: the message goes out also when the chat is left at once.
-    setTimeout(() => UploadManager.addMessage(message, board), 100);
+    setTimeout(() => void UploadManager.addMessage(message, board), 100);
   }
 
   // Search
