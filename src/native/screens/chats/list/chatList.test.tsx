@@ -98,7 +98,7 @@ test('a chat or room shows the newest that could not be sent, until it is', asyn
   const failed = await stored<Messages>(tableNames.Messages, {messageState: ResourceState.FAILED} as any);
   await act(async () => failed.forEach(message => UploadManager.addMessage(message, board)));
   const [post] = await stored<Posts>(tableNames.Posts, {messageState: ResourceState.FAILED} as any);
-  await act(() => retryPost(post, room));
+  await act(() => retryPost(post));
   await waitFor(() => expect(titles()).toEqual(expect.arrayContaining(['Launch crew', 'Company News']))); // with times again
 });
 
