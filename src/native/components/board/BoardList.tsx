@@ -193,7 +193,9 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
     const {rows = emptyArray} = this.props;
     const {isCurrent, hasFailed} = this.history;
     const {gaps} = this.window;
-    const key = [rows, gaps, isCurrent && !hasFailed, this.readId];
+    // From older comments no way leads back to the newest ones.
+    const isJoined = isCurrent && (!hasFailed || this.props.what === 'comments');
+    const key = [rows, gaps, isJoined, this.readId];
     if (key.some((part, at) => part !== this.shown.key[at])) {
       this.shown = {key, rows: key[2] ? this.joinedRows(rows, gaps) : rows};
     }

@@ -33,6 +33,8 @@ export class History {
   hasFailed = false;
   /** The newest item that the server has is stored, and with it all that came since. */
   isCurrent = false;
+  /** What came between the newest page and the opening of the live link has been told by neither. */
+  private isOutdated = false;
   /** The newest page was asked for in vain, and has not come since. */
   isBehind = false;
   private newestUnderWay?: Promise<unknown>;
@@ -57,7 +59,10 @@ export class History {
     this.stopListening = liveLink.onChange(change => {
       if (change === 'closed') this.isCurrent = false;
       else if (change === 'caught up') this.returned();
-      else this.timers.after(SYNC_MS, 'return', this.returned);
+      else {
+        this.isOutdated = true;
+        this.timers.after(SYNC_MS, 'return', this.returned);
+      }
     });
     void this.newest();
   }
@@ -71,6 +76,7 @@ export class History {
     this.timers.stop('return');
     this.pause.reset();
     if (this.hasFailed || !this.isCurrent) this.again();
+    else if (this.isOutdated) void this.newest();
   };
 
   again = () => {
@@ -82,8 +88,11 @@ export class History {
   };
 
   newest(): Promise<unknown> {
-    this.newestUnderWay ??= this.load({part: 'newest'}).then(ids => {
+    if (this.newestUnderWay) return this.newestUnderWay;
+    this.isOutdated = false;
+    this.newestUnderWay = this.load({part: 'newest'}).then(ids => {
       this.newestUnderWay = undefined;
+      if (this.isOutdated) this.timers.after(SYNC_MS, 'return', this.returned);
       this.isBehind = !ids;
       if (ids) {
         this.isCurrent = true;

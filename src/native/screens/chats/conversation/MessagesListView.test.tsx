@@ -198,6 +198,17 @@ test('who leaves while a message is looked for hears no more of it', async () =>
   expect(show.mock.calls).toEqual([['This could not be opened.', expect.anything(), expect.anything()]]);
 });
 
+test('what came between the newest page and the opening of the live link is asked for', async () => {
+  liveLink.closed();
+  const {askForPage} = open();
+  await sees('Text 1');
+  await until(() => askForPage.mock.calls.length === 1);
+  await new Promise(resolve => setTimeout(resolve, 50));
+  liveLink.opened();
+  liveLink.caughtUp(moment());
+  await until(() => askForPage.mock.calls.length === 2);
+});
+
 test('below the newest stored message stands that newer ones could not be loaded, until they are', async () => {
   const askForPage = jest.fn(async (): Promise<readonly string[] | undefined> => undefined);
   open({askForPage});
