@@ -83,7 +83,7 @@ export class History {
     this.timers.stop('again');
     this.hasFailed = false;
     this.lastFilled = undefined;
-    if (this.isCurrent) this.changed();
+    if (this.isCurrent && !this.isBehind) this.changed();
     else void this.newest();
   };
 

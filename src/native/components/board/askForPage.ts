@@ -14,6 +14,8 @@ const NOTHING = [] as const;
 const pageOf = (action: (onStored: OnStored) => AppAction) =>
   new Promise<readonly string[] | undefined>(resolve => dispatch(action(resolve)));
 
+const hasLeft = ({type, isMember}: Boards) => type === 'groupChat' && !isMember;
+
 export function askForMessages(board: Boards | undefined, wish: PageWish): ReturnType<AskForPage> {
   // What was begun on this phone is all that there is.
   if (!board?._id || isDeleted(board)) return Promise.resolve(NOTHING);
@@ -22,7 +24,8 @@ export function askForMessages(board: Boards | undefined, wish: PageWish): Retur
     pageOf(onStored => threadActions.getMessagesAt({...keys, ...more}, onStored));
   switch (wish.part) {
     case 'newest':
-      return at({});
+      // Nothing more comes to those who have left.
+      return at({}).then(ids => ids ?? (hasLeft(board) ? NOTHING : undefined));
     case 'older':
       return at({msgId: wish.than.id, joins: wish.than.time, sort: -1});
     case 'newer':

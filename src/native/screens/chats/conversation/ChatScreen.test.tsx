@@ -14,6 +14,12 @@ import MessagesListView from './MessagesListView';
 jest.mock('@/platform/keyboard', () => require('@/platform/keyboard.web'));
 jest.mock('@/platform/files', () => require('../../../../../test/files'));
 jest.mock('@/platform/audioPlayer', () => ({isAddress: () => true, openSound: jest.fn()}));
+jest.mock('@/platform/reachability', () => ({
+  onReachability: (tell: (isOnline: boolean) => void) => {
+    tell(true);
+    return () => {};
+  },
+}));
 jest.mock('@/platform/permissions', () => ({requestPermissions: jest.fn()}));
 jest.mock('@/platform/recorder', () => ({startRecording: jest.fn(), mayRecord: async () => true}));
 
@@ -187,6 +193,13 @@ test.each<[string, () => Promise<unknown>, string | undefined]>([
   expect(screen.getByRole('button', {name: 'Copy'})).toBeTruthy();
   expect(screen.queryByRole('button', {name: /Retry/})).toBeNull();
   expect(screen.queryByPlaceholderText('Type your message')).toBeNull();
+
+  const {controls} = app.server;
+  controls.fail({method: 'GET', path: '/messages', status: 403, times: -1});
+  screen.UNSAFE_getByType(MessagesListView).instance.refresh();
+  if (!told) await until(() => controls.requests.some(({status}) => status === 403));
+  await new Promise(resolve => setTimeout(resolve, 100));
+  expect(screen.queryByText(/could not be loaded/)).toBeNull();
 });
 
 test('a chat that goes leaves the one that has come on screen marked as open', async () => {

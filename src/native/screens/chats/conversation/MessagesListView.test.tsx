@@ -211,7 +211,7 @@ test('what came between the newest page and the opening of the live link is aske
 
 test('below the newest stored message stands that newer ones could not be loaded, until they are', async () => {
   const askForPage = jest.fn(async (): Promise<readonly string[] | undefined> => undefined);
-  open({askForPage});
+  const {list} = open({askForPage});
   const isTold = () => screen.queryByText('Newer messages could not be loaded.');
   await until(isTold);
   expect(screen.queryByText('The messages could not be loaded.')).toBeNull();
@@ -220,6 +220,14 @@ test('below the newest stored message stands that newer ones could not be loaded
   await until(() => !isTold());
   await new Promise(resolve => setTimeout(resolve, 50));
   expect(isTold()).toBeNull();
+
+  // Later, too, and without a touch.
+  askForPage.mockResolvedValueOnce(undefined);
+  list.current?.refresh();
+  await until(isTold);
+  const {length} = askForPage.mock.calls;
+  await until(() => askForPage.mock.calls.length > length);
+  await until(() => !isTold());
 });
 
 test('who looks for a message is not taken to the unread ones meanwhile', async () => {
