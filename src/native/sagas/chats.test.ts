@@ -177,6 +177,21 @@ test.each<[string, () => AppAction]>([
   expect(show.mock.calls[0][0]).toBe('Not today');
   expect(await BoardsDao.isBoardAvailable(group._id)).toBe(true);
 });
+test.each<[string, () => AppAction]>([
+  ['a chat', () => threadActions.markBoardAsSeen({boardId: 'b'}, {})],
+  ['a room', () => discussionActions.markAsRead({rId: group._id}, {}, true)],
+  ['the notifications', () => vantuActions.readNotification({viewedTill: 'n'})],
+])('nobody hears that %s could not be marked as seen without a connection', async (_, act) => {
+  const cut = {method: 'PUT', drop: 'before', delayMs: 1} as const;
+  const {controls} = app.server;
+  controls.requests.length = 0;
+  controls.fail(cut);
+  const toast = getState().common.toastMessage;
+  dispatch(act());
+  await until(() => controls.requests.length);
+  await new Promise(resolve => setTimeout(resolve, 50));
+  expect(getState().common.toastMessage).toBe(toast);
+});
 const fail = () => {
   throw new Error('This has not happened.');
 };

@@ -37,7 +37,7 @@ function* star({_params: {id}, payload}: Of<typeof threadActions.markThreadAsSta
 }
 
 function* markRead({_params: {boardId}, payload}: Of<typeof threadActions.markBoardAsSeen>): Task {
-  yield server.put(`${BOARDS}/${boardId}/messages`, payload);
+  yield server.mark(`${BOARDS}/${boardId}/messages`, payload);
   yield spawn(keep, BoardsDao.updateUnreadCount, boardId, true);
 }
 /** `unreadTemp` says what the chat then is: true for read. */

@@ -71,14 +71,15 @@ function* starRoom({_params: {wsId, rId}, payload}: Of<typeof discussionActions.
 }
 
 type Mark = Of<typeof discussionActions.markAsRead> | Of<typeof discussionActions.markAsUnread>;
-const changeMark = (isRead: boolean) =>
-  function* ({_params: {rId}, payload}: Mark): Task {
-    const show = (isOn: boolean) => BoardsDao.updateUnreadCount(rId, isOn);
-    yield* atOnce(show, isRead, server.put(`${BOARDS}/${rId}/posts`, payload));
-  };
 /** Nobody asked for the mark that a room gets when the user looks at it. */
-const mark = (isRead: boolean) => (action: Mark) =>
-  attempt(changeMark(isRead), 'isSeen' in action && action.isSeen ? undefined : showRefusal)(action);
+const mark = (isRead: boolean) => (action: Mark) => {
+  const isSeen = 'isSeen' in action && action.isSeen;
+  const {_params, payload} = action;
+  const show = (isOn: boolean) => BoardsDao.updateUnreadCount(_params.rId, isOn);
+  const send = isSeen ? server.mark : server.put;
+  const change = () => atOnce(show, isRead, send(`${BOARDS}/${_params.rId}/posts`, payload));
+  return attempt(change, isSeen ? undefined : showRefusal)(action);
+};
 
 function* createReminder({payloads, onFinish}: Of<typeof discussionActions.createReminder>): Task {
   let isDone = false;

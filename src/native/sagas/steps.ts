@@ -27,6 +27,8 @@ export const server = {
   /** Posts what would be there twice if it were sent twice. */
   make: request(HttpMethod.POST, {isMaking: true}),
   put: request(HttpMethod.PUT),
+  /** For marks that nobody asked for, such as that something was seen. */
+  mark: request(HttpMethod.PUT, {isQuiet: true}),
   delete: request(HttpMethod.DELETE),
 };
 

@@ -23,7 +23,8 @@ function* getCount(): Task {
 }
 
 function* markRead({_params, onReadStatus}: Of<typeof vantuActions.readNotification>): Task {
-  const {data} = yield server.put(`${USER}/notifications`, _params);
+  const send = _params.readTill ? server.put : server.mark;
+  const {data} = yield send(`${USER}/notifications`, _params);
   if (data?.SUCCESS) yield call(onReadStatus, true);
 }
 
