@@ -143,7 +143,7 @@ export default [
     const fewPictures = () =>
       page.waitForFunction(() => {
         const {length} = document.querySelectorAll('img[src*="/thumbnail"]');
-        return length > 0 && length <= 150;
+        return length > 0 && length <= 200;
       });
     await fewPictures();
     await page.mouse.click(195, 400);

@@ -1,11 +1,11 @@
 import {flow, type Phone} from './harness';
 import {canType, choose, inChat, photo, pick, settled} from './steps';
 
-/** A moving picture of three seconds, recorded by the browser itself. */
+/** A moving picture of three seconds, recorded by the browser itself: small, or a busy machine leaves most of it out. */
 async function recordVideo({page}: Phone) {
   const content = await page.evaluate(async () => {
     const canvas = document.createElement('canvas');
-    Object.assign(canvas, {width: 480, height: 640});
+    Object.assign(canvas, {width: 120, height: 160});
     const pen = canvas.getContext('2d')!;
     const recorder = new MediaRecorder(canvas.captureStream(15), {mimeType: 'video/webm'});
     const parts: Blob[] = [];
@@ -14,9 +14,9 @@ async function recordVideo({page}: Phone) {
     recorder.start();
     for (let frame = 0; frame < 45; frame++) {
       pen.fillStyle = `hsl(${200 + frame * 2} 70% 45%)`;
-      pen.fillRect(0, 0, 480, 640);
+      pen.fillRect(0, 0, 120, 160);
       pen.fillStyle = 'white';
-      pen.fillRect(40 + frame * 8, 280, 60, 60);
+      pen.fillRect(10 + frame * 2, 70, 15, 15);
       await new Promise(resolve => setTimeout(resolve, 66));
     }
     recorder.stop();
