@@ -16,7 +16,7 @@ const isOwner = ({role}: {role?: {name?: string}}) => role?.name === 'wsowner';
 
 function* getMembers({payload: wsId}: Of<typeof workspaceActions.getAllWSMembers>): Task {
   yield say('Loading...', true);
-  const {data} = yield server.get(`${WORKSPACES}/${wsId}/members/`);
+  const {data} = yield server.getPage(`${WORKSPACES}/${wsId}/members/`);
   const members = [...data.members].sort((one, other) => Number(isOwner(other)) - Number(isOwner(one)));
   if (!members.length) yield say('No Members...', false);
   yield put({type: types.ACTIVE_WS_MEMBERS, payload: {...data, members, wsId}});
