@@ -26,6 +26,7 @@ import {
 } from '@/database/operations';
 import * as files from '@/platform/files';
 import type {Failure} from '@server/http/failures';
+import {getState} from '@/store/storeRef';
 import {openApp, until, type TestApp} from '../../../test/app';
 import {signIn} from '../../../test/signIn';
 import {deleteUnsent} from './deleteUnsent';
@@ -268,6 +269,7 @@ test('an edit of what had arrived unnoticed reaches the server too', async () =>
   const message = await write(boardId, {text: 'Typo'});
   fail({method: 'POST', path: '/messages', drop: 'after'});
   expect(await send(message)).toBe(FAILED);
+  expect(getState().common.toastMessage).toBeUndefined(); // nothing but the message itself calls it failed
   await write(boardId, {eId: message.id, text: 'Mended'});
   expect(await send(message)).toBe(SENT);
   expect(onServer(message.clientId)).toMatchObject([{components: [{componentBody: 'Mended'}]}]);

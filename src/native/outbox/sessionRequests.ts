@@ -23,7 +23,8 @@ export function sessionRequests(): Request {
     const timeoutMs = call.timeoutMs ?? patience.ms;
     const sentAt = Date.now();
     try {
-      return await invokeAPICall({...call, timeoutMs});
+      // Each item tells where it stands what became of it; without an answer it may have arrived all the same.
+      return await invokeAPICall({...call, timeoutMs, isQuiet: true});
     } catch (failure) {
       throw !failure && Date.now() - sentAt >= timeoutMs ? SILENCE : failure;
     }
