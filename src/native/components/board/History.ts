@@ -38,8 +38,9 @@ export class History {
   /** The newest page was asked for in vain, and has not come since. */
   isBehind = false;
   private newestUnderWay?: Promise<unknown>;
-  /** The gap that was asked for last: one that its page doesn't close isn't asked for again and again. */
-  private lastFilled?: string;
+  /** The gap that was asked for last: one that its page doesn't close is asked for ever less often. */
+  private lastGap?: string;
+  private isFilled = false;
   private filledAt = 0;
   private readonly pause = new GrowingPause();
   private readonly timers = new Timers<'again' | 'return' | 'shown'>();
@@ -82,7 +83,7 @@ export class History {
   again = () => {
     this.timers.stop('again');
     this.hasFailed = false;
-    this.lastFilled = undefined;
+    this.isFilled = false;
     if (this.isCurrent && !this.isBehind) this.changed();
     else void this.newest();
   };
@@ -96,7 +97,7 @@ export class History {
       this.isBehind = !ids;
       if (ids) {
         this.isCurrent = true;
-        this.lastFilled = undefined;
+        this.isFilled = false;
       }
       this.changed();
     });
@@ -107,18 +108,20 @@ export class History {
   async fill(wish: Extract<PageWish, {than: Anchor}>): Promise<void> {
     const gap = `${wish.part} ${wish.than.id}`;
     if (this.isLoading || this.hasFailed) return;
-    if (gap === this.lastFilled) {
+    if (gap === this.lastGap && this.isFilled) {
       // Its page may be stored, but not shown yet.
       const isNew = Date.now() - this.filledAt < SHOWN_MS;
       if (isNew) this.timers.after(SHOWN_MS, 'shown', this.changed);
       else {
-        this.hasFailed = true;
+        this.failed();
         this.changed();
       }
       return;
     }
-    this.lastFilled = gap;
+    if (gap !== this.lastGap) this.pause.reset();
+    this.lastGap = gap;
     await this.load(wish);
+    this.isFilled = true;
     this.filledAt = Date.now();
     this.changed();
   }
@@ -131,9 +134,12 @@ export class History {
     this.changed();
     const ids = await this.ask(wish);
     this.pagesUnderWay--;
-    this.hasFailed = !ids;
-    if (ids) this.pause.reset();
-    else this.timers.after(this.pause.next(), 'again', this.again);
+    this.hasFailed = false;
+    if (!ids) this.failed();
     return ids;
+  }
+  private failed() {
+    this.hasFailed = true;
+    this.timers.after(this.pause.next(), 'again', this.again);
   }
 }
