@@ -141,12 +141,13 @@ describe('the chat with a chosen person', () => {
     return answers;
   }
 
-  test('comes from the server with its messages, then from this phone', async () => {
+  test('comes from the server with its last message, then from this phone', async () => {
     await databaseManager.active.write(() => databaseManager.active.unsafeResetDatabase());
     const board = directChatWith('u-mira')!;
     await find('u-mira');
     expect(preview().oneToOneBoardId).toBe(board.id);
-    expect((await stored<Messages>(tableNames.Messages, {boardId: board.id})).length).toBeGreaterThan(5);
+    const {id: messageId} = messagesIn(board.id).at(-1)!;
+    expect((await stored<Messages>(tableNames.Messages, {messageId})).length).toBe(1);
 
     app.server.controls.offline(true);
     await find('u-mira');

@@ -84,15 +84,6 @@ function* saveThread({message, id, onSaveThreadStatus}: Of<typeof previewActions
   }
 }
 
-/** Fetches a chat that isn't stored yet, with its newest messages. */
-function* fetchChat(id: string): Task {
-  const board = yield* fetchBoard(id);
-  yield call(BoardsDao.updateBoard, board);
-  const {data} = yield server.get(`${MESSAGES(id)}?offset=0&limit=20`);
-  if (!data.messages?.length) return;
-  yield call(MessagesDao.upsertMessages, {board_id: board.clientId || board.id, messages: data.messages});
-}
-
 function* findOneToOne({
   _params: {oneToOneContactId},
   callBack,
@@ -107,7 +98,7 @@ function* findOneToOne({
   try {
     const oneToOneBoardId = (yield* findChat(oneToOneContactId))?.id;
     if (!oneToOneBoardId) return yield put({type: FIND_ONE_TO_ONE.SUCCESS});
-    yield* fetchChat(oneToOneBoardId);
+    yield call(BoardsDao.updateBoard, yield* fetchBoard(oneToOneBoardId));
     yield put({type: FIND_ONE_TO_ONE.SUCCESS, payload: {oneToOneBoardId}});
   } catch {
     yield call(callBack, false, 'Unable to process your request, Please try again');

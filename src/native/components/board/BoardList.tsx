@@ -353,8 +353,7 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
     const sent = items.filter(isFromServer);
     const places = new Map(sent.map(({id}, at) => [id, at]));
     const [newest, ...others] = this.rows.flatMap(({id}) => places.get(id) ?? []);
-    const isDrawn = this.props.rows === this.props.source.rows; // if not, they are soon
-    if (newest === undefined || !isDrawn || !this.history.isCurrent) return;
+    if (newest === undefined || !this.history.isCurrent) return;
     const oldest = others.at(-1) ?? newest;
     const fill = (part: 'older' | 'newer', at: number) => {
       const than = {id: serverIdOf(sent[at]), time: this.window.timeOf(sent[at]), newerCount: at};

@@ -3,7 +3,7 @@ import {GrowingPause} from '@/store/GrowingPause';
 import {Timers} from '../Timers';
 
 /** A shown item that the server has. */
-export interface Anchor {
+interface Anchor {
   /** The server's id. */
   id: string;
   time: number;

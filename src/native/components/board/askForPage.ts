@@ -40,20 +40,19 @@ export function askForMessages(board: Boards | undefined, wish: PageWish): Retur
 export function askForPosts(board: Boards, wish: PageWish): ReturnType<AskForPage> {
   const {_id: rId, wsId} = board;
   if (isDeleted(board)) return Promise.resolve(NOTHING);
-  // How many newer posts stand before the named one.
-  const with_ = (postId: string, newer: number) =>
-    pageOf(onStored => threadActions.getGoToPost({rId, postId, offset: -newer, limit: LIMIT}, onStored));
+  const around = (postId: string, newerCount: number) =>
+    pageOf(onStored => threadActions.getGoToPost({rId, postId, offset: -newerCount, limit: LIMIT}, onStored));
   const from = (offset: number) =>
     pageOf(onStored => discussionActions.getAllPosts({rId, wsId, offset, limit: LIMIT}, onStored));
   switch (wish.part) {
     case 'newest':
       return from(0);
     case 'older':
-      return with_(wish.than.id, 1);
+      return around(wish.than.id, 1);
     case 'newer':
-      return with_(wish.than.id, LIMIT - 1);
+      return around(wish.than.id, LIMIT - 1);
     case 'around':
-      return with_(wish.id, LIMIT / 2);
+      return around(wish.id, LIMIT / 2);
     case 'offset':
       return from(wish.offset);
   }
