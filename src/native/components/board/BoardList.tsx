@@ -18,6 +18,7 @@ import {HeaderDateChangeTimeline} from '../message/DateChangeTimeline';
 import {messageBubbleStyles} from '../message/messageBubbleStyles';
 import {ZolvaReactComponent} from '../ZolvaReactComponent';
 import {Timers} from '@/components/Timers';
+import {FirstUnread} from './FirstUnread';
 import {History, type AskForPage} from './History';
 import type {ItemWindow, Target} from './ItemWindow';
 import {MissingNewest, MissingPage} from './MissingPage';
@@ -91,7 +92,7 @@ interface Jump {
   tries: number;
 }
 
-export const PAGE = 40;
+const PAGE = 40;
 const FIRST_ROWS = 10;
 const PAGE_AT_ITEM = 20;
 /** How many rows before the end of what is shown more of it is read. */
@@ -139,12 +140,16 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
   /** How far the list stands from its newest end. */
   private distance = 0;
   private visible = new Set<string>();
-  /** How many items are unread whose first one hasn't been found yet. */
-  private unreadToFind = this.props.unreadCount ?? 0;
-  private isGoingToUnread = this.unreadToFind > 0;
+  private unread = new FirstUnread<Row>(this.props.unreadCount ?? 0, this.props.source, this.history, {
+    rows: () => this.props.rows,
+    canBeUnread: row => !!(this.props.canBeUnread ?? this.props.serverIdOf)(row),
+    onFound: id => this.foundUnread(id),
+    onFoundFarBack: (id, serverId) => this.foundUnreadFarBack(id, serverId),
+  });
+  private isGoingToUnread = this.unread.count > 0;
 
   componentDidMount() {
-    const unread = Math.min(this.unreadToFind, MOST_UNREAD_SHOWN);
+    const unread = Math.min(this.unread.count, MOST_UNREAD_SHOWN);
     void this.showNewest(Math.max(PAGE, unread + ROWS_AHEAD));
     this.history.open();
   }
@@ -167,8 +172,8 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
     // At the end of the list everything is seen as it comes; several at once have come in an absence.
     const more = unreadCount - (before.unreadCount ?? 0);
     if (more > 0 && !(more === 1 && this.isAtEnd)) {
-      this.unreadToFind = unreadCount;
-      this.findUnread();
+      this.unread.count = unreadCount;
+      this.unread.find();
     }
   }
 
@@ -230,7 +235,7 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
     void this.props.source.settled().then(() => this.rowsChanged());
   }
   private rowsChanged() {
-    this.findUnread();
+    this.unread.find();
     this.fillGaps();
     this.tellRead();
   }
@@ -242,7 +247,7 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
     return this.history.isCurrent && this.isAtNewest && this.distance < NEAR_END;
   }
   get isRead() {
-    return this.isAtEnd && !this.unreadToFind && !this.isGoingToUnread && this.props.rows !== undefined;
+    return this.isAtEnd && !this.unread.count && !this.isGoingToUnread && this.props.rows !== undefined;
   }
   private tellRead() {
     if (this.isRead) this.props.onRead?.();
@@ -259,47 +264,16 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
     if (this.state.firstUnreadId) this.setState({firstUnreadId: undefined});
   }
 
-  /** The first unread item can be told once nothing is missing between it and the newest one. */
-  private findUnread() {
-    const {isCurrent, hasFailed} = this.history;
-    if (!this.unreadToFind || !this.props.rows || !(isCurrent || hasFailed) || !this.window.isAtNewest)
-      return;
-    const {canBeUnread = this.isItem} = this.props;
-    const {gaps} = this.window;
-    const {rows} = this.props;
-    const end = rows.findIndex(row => gaps.has(row.id)) + 1;
-    const joined = (end ? rows.slice(0, end) : rows).filter(canBeUnread);
-    const first = joined[this.unreadToFind - 1];
-    const isAll = !end && (this.window.isComplete || hasFailed);
-    if (first || isAll) this.markUnread((first ?? joined.at(-1))?.id);
-    else if (isCurrent && this.soughtUnread !== this.unreadToFind) void this.seekUnread(this.unreadToFind);
-  }
-  private isItem = (row: Row) => !!this.props.serverIdOf(row);
-
-  private markUnread(firstUnreadId?: string) {
-    this.unreadToFind = 0;
+  private foundUnread = (firstUnreadId?: string) => {
     this.setState({firstUnreadId});
     if (firstUnreadId) this.goToUnreadSoon(firstUnreadId);
     else this.isGoingToUnread = false;
-  }
-
-  private soughtUnread = 0;
-  /** After a long absence the first unread item lies further back than the newest page reaches. */
-  private async seekUnread(count: number) {
-    this.soughtUnread = count;
-    const offset = Math.max(count - PAGE / 2, 0);
-    const ids = await this.history.find({part: 'offset', offset});
-    await this.props.source.settled();
-    this.findUnread();
-    const serverId = ids?.[Math.min(count - 1 - offset, ids.length - 1)];
-    if (this.unreadToFind !== count || !serverId) return;
-    const item = await this.window.find({serverId}).catch(() => undefined);
-    if (!item) return;
-    this.unreadToFind = 0;
+  };
+  private foundUnreadFarBack = (firstUnreadId: string, serverId: string) => {
     this.isGoingToUnread = false;
-    this.setState({firstUnreadId: item.id});
+    this.setState({firstUnreadId});
     if (!this.hasMoved && !this.jump) void this.goTo({serverId});
-  }
+  };
 
   /** Who reads elsewhere by now stays there: a wheel or a screen reader moves the list without dragging it. */
   private get hasMoved() {
