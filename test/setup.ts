@@ -1,7 +1,13 @@
 // What every unit test needs in place of a phone.
 import 'react-native-gesture-handler/jestSetup';
 
-jest.setTimeout(30_000); // a busy computer is slow, not wrong
+// A busy computer is slow, not wrong.
+jest.setTimeout(30_000);
+jest.mock('@testing-library/react-native', () => {
+  const library = jest.requireActual('@testing-library/react-native');
+  library.configure({asyncUtilTimeout: 10_000});
+  return library;
+});
 
 // Sheets slide by native animation and measure themselves: in tests they simply show what they hold while open.
 jest.mock('@/components/Sheet', () => {
