@@ -1,6 +1,7 @@
 import {Q, type Database, type Model} from '@nozbe/watermelondb';
 import {combineLatest, of, type Subscription} from 'rxjs';
 import {ResourceState, tableNames, type Boards, type Posts} from '@/database';
+import {isDraft} from '@/database/operations';
 import {conditionsOf, isFromServer, isNeverSent, neverSent, timeIn} from '@/database/operations/history';
 import type {ItemList} from '@/database/operations/history';
 import {BEGINNING, areJoined, readStretches, stretchAt, type Stretch} from '@/lib/stretches';
@@ -29,6 +30,8 @@ export class ItemWindow<T extends Model> {
   /** Whether it holds the very first item. */
   isComplete = false;
   private stretches: readonly Stretch[] = [];
+  /** A chat that was begun here and not sent yet has nothing elsewhere. */
+  private isUnknownToServer = false;
   private owner?: Subscription;
   private from = 0;
   private to = Infinity;
@@ -209,10 +212,11 @@ export class ItemWindow<T extends Model> {
       this.owner = this.database
         .get<Boards | Posts>(table)
         .query(Q.where(column, value))
-        .observeWithColumns(['stretches'])
+        .observeWithColumns(['stretches', ...(table === tableNames.Boards ? ['boardState'] : [])])
         .subscribe({
           next: ([record]) => {
             this.stretches = readStretches(record?.stretches);
+            this.isUnknownToServer = !!record && isDraft(record as Boards);
             this.findGaps();
             if (this.subscription) this.tell(this.items);
             resolve();
@@ -231,7 +235,8 @@ export class ItemWindow<T extends Model> {
     };
     this.gaps = new Set(sent.filter(isOpen).map(({id}) => id));
     const oldest = sent.at(-1);
-    this.isComplete = areJoined(stretches, BEGINNING, oldest ? this.timeOf(oldest) : BEGINNING);
+    this.isComplete =
+      this.isUnknownToServer || areJoined(stretches, BEGINNING, oldest ? this.timeOf(oldest) : BEGINNING);
   }
 
   /** The time of the item that many places before a time; 0 when the stored ones end sooner. */

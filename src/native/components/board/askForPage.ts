@@ -1,5 +1,5 @@
 import type {Boards, Posts} from '@/database';
-import {isDeleted, isDeletedPost} from '@/database/operations';
+import {isDeleted, isDeletedPost, isDraft} from '@/database/operations';
 import {isUnsent} from '@/outbox/sendPost';
 import {discussionActions} from '@/store/actions/discussion';
 import {threadActions, type OnStored} from '@/store/actions/threadList';
@@ -18,7 +18,7 @@ const hasLeft = ({type, isMember}: Boards) => type === 'groupChat' && !isMember;
 
 export function askForMessages(board: Boards | undefined, wish: PageWish): ReturnType<AskForPage> {
   // What was begun on this phone is all that there is.
-  if (!board?._id || isDeleted(board)) return Promise.resolve(NOTHING);
+  if (!board?._id || isDraft(board) || isDeleted(board)) return Promise.resolve(NOTHING);
   const keys = {_id: board._id, id: board.id, limit: LIMIT};
   const at = (more: Partial<Parameters<typeof threadActions.getMessagesAt>[0]>) =>
     pageOf(onStored => threadActions.getMessagesAt({...keys, ...more}, onStored));

@@ -60,7 +60,7 @@ export const serverIdOf = (item: Model) =>
   item.table === tableNames.Messages ? (item as Messages).messageId : (item as Posts).postId;
 
 /** The item that tells who made the board is made on this phone, and bears the board's id. */
-export const isBeginning = (item: Model) => serverIdOf(item) === (item as Item).boardId;
+export const isBeginning = (item: Model) => !!serverIdOf(item) && serverIdOf(item) === (item as Item).boardId;
 
 /** Whether the server's own copy is stored: only those have a place among the others. */
 export function isFromServer(item: Model) {

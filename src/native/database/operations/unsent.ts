@@ -36,6 +36,8 @@ async function placesWithDraft(database: Database): Promise<Set<string>> {
 }
 
 /** The server has deleted it: here is only what the user hasn't sent in it. */
+/** Begun on this phone: the server doesn't know it yet. */
+export const isDraft = ({boardState}: Boards) => boardState === ResourceState.DRAFT;
 export const isDeleted = ({boardState}: Boards) => boardState === ResourceState.DELETED;
 export const isDeletedPost = ({messageState}: Posts) => messageState === ResourceState.DELETED;
 

@@ -1,5 +1,5 @@
 import {databaseManager, ResourceState, type MessageObject, type Messages} from '@/database';
-import {BoardsDao, messagePayload, MessagesDao} from '@/database/operations';
+import {boardPayload, BoardsDao, messagePayload, MessagesDao} from '@/database/operations';
 import {moment} from '@/lib/answerAge';
 import {emptyDatabases} from '../../../../../test/databases';
 import {signIn} from '../../../../../test/signIn';
@@ -85,6 +85,22 @@ test('what is being written stays below what arrives meanwhile, also when the cl
   expect(shown().slice(2, 4)).toEqual(['m101', 'm100']);
   await MessagesDao.updateMessageStatus({message: second, status: ResourceState.FAILED});
   expect(order()[0]).toBe(second.id);
+});
+
+test('a chat that waits to be sent shows all that was written, and misses nothing', async () => {
+  const first = await messagePayload({toList: [bo], data: {text: 'first'}});
+  const {nBoard} = await BoardsDao.upsertNewBoard(boardPayload({toList: [bo, {id: 'cy'}], message: first}));
+  const place = {boardId: nBoard._id, board_id: nBoard.id, boardClientId: nBoard.clientId};
+  await MessagesDao.upsertNewMessage(await messagePayload({...place, data: {text: 'second'}}));
+  timeline = new ChatTimeline(
+    databaseManager.active,
+    nBoard.id,
+    () => {},
+    now => (rows = now),
+  );
+  await timeline.window.showNewest(10);
+  await timeline.settled();
+  expect([items().length, timeline.window.isComplete]).toEqual([2, true]);
 });
 
 test('shows what surrounds an old message, and finds the way back to the newest', async () => {

@@ -1,12 +1,12 @@
 import {Q, type Database} from '@nozbe/watermelondb';
-import {tableNames, type Boards, type QueryItems} from '@/database';
+import {ResourceState, tableNames, type Boards, type QueryItems} from '@/database';
 import {CONTAINS, containing, nameAsRead, PERSON_AS_READ} from '@/lib/search';
 import {HAS_SOMETHING_TO_SHOW, threadQuery, type Segment} from '../list/threadQuery';
 import type {ThreadSource} from '../list/watchThreads';
 import {postDestination, shareDestination, type Destination} from './destination';
 
 /** A chat whose first message waits to be sent can't be named to the server yet. */
-const IS_ON_SERVER = `coalesce("_id", '') <> ''`;
+const IS_ON_SERVER = `"boardState" is not ${ResourceState.DRAFT}`;
 
 /** The user's boards by their names, and any by the name of a member. */
 const FOUND = `select "Boards".* from "Boards"
