@@ -79,11 +79,7 @@ export const threadActions = {
   /** `t` is the code of the event that brought the message. */
   updateMessage: (payload: any, t = '') => ({type: types.UPDATE_MESSAGE, payload, t}),
   setActiveBoard: (_param: {boardId?: string}) => ({type: types.ACTIVE_BOARD, _param}),
-  addBoardIntoDB: (_params: {id: string}, payload: any) => ({
-    type: types.ADD_BOARD_INTO_DB,
-    payload,
-    _params,
-  }),
+  addBoardIntoDB: (_params: {id: string}) => ({type: types.ADD_BOARD_INTO_DB, _params}),
   getBoardFromDb: (
     _params: {boardId: string},
     onBoardLoadSuccess: (isFound: boolean, board?: any) => void = nothing,

@@ -69,7 +69,6 @@ export const workspaceActions = {
     _params,
     statusCB,
   }),
-  /** Removes only the local copy. */
   setActiveWsId: (payload?: string) => ({type: types.SET_ACTIVE_WORKSPACE_ID, payload}),
 
   starWorkspace: (payload: {wsId: string; value: any}) => ({type: types.STAR_WORKSPACE, payload}),

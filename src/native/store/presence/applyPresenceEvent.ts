@@ -46,7 +46,7 @@ async function removeMessage(messageId: string, boardId = '') {
   const board = await BoardsDao.getSingleBoard(boardId);
   const activity = await board?.lastActivity.fetch();
   const last = await activity?.message.fetch();
-  if (board && (!last || isBeginning(last))) dispatch(threadActions.addBoardIntoDB({id: boardId}, undefined));
+  if (board && (!last || isBeginning(last))) dispatch(threadActions.addBoardIntoDB({id: boardId}));
 }
 
 const storeWorkspace = on('ws', ws => dispatch(workspaceActions.updateWorkspace(ws)));
