@@ -37,9 +37,9 @@ export class BoardDraft {
   private readonly user = getUserId();
   private readonly isCurrent = () => getUserId() === this.user;
 
-  /** The text has changed; without an id or a text there is nothing to keep. */
+  /** The text has changed; without an id, or with mere blanks, there is nothing to keep. */
   change(id = '', text = '') {
-    if (id && text) openDrafts.set(this, {id, text});
+    if (id && text.trim()) openDrafts.set(this, {id, text});
     else if (!openDrafts.delete(this)) return;
     clearTimeout(saving);
     saving = setTimeout(save, PAUSE_IN_TYPING_MS);

@@ -2,7 +2,7 @@ import {Q, type Database, type Model} from '@nozbe/watermelondb';
 import type {LocalDatabase} from '../adapter/LocalDatabase';
 import {databaseManager} from '../databaseManager';
 import type {Activities, Boards, Posts} from '../models';
-import {tableNames} from '../tableNames';
+import {ResourceState, tableNames} from '../tableNames';
 import {noteArrival} from './freshness';
 import {
   fetchIn,
@@ -79,6 +79,7 @@ const newestPost = (database: Database, board: Boards) =>
       Q.unsafeSqlQuery(
         `select * from "Posts"
           where "board_id" = ? and "postType" in ('default', 'timeline', 'email', 'forwarded')
+            and "messageState" is not ${ResourceState.DELETED}
           order by coalesce(nullif("sortTime", 0), "deliveredOn", 0) desc limit 1`,
         [board.id],
       ),

@@ -1,6 +1,7 @@
 import {
   databaseManager,
   ResourceState,
+  type Activities,
   type Boards,
   type Components,
   type Messages,
@@ -46,7 +47,7 @@ beforeEach(async () => {
   await sync(
     {...group, unreadCount: 2, messages: [message('m1', 'group')]},
     {...direct, messages: [message('m2', 'direct')]},
-    {...room, posts: [post('p1'), post('p2')]},
+    {...room, posts: [post('p1', {deliveredOn: 2}), post('p2')]},
   );
 });
 
@@ -97,6 +98,14 @@ test('a room that the user was taken out of is listed for as long as something i
   expect(await listed()).toContain('room');
 });
 
+test('a one-to-one chat that was deleted is listed as long as something is being written in it', async () => {
+  await draftIn('direct');
+  await BoardsDao.deleteBoardBy_id('direct');
+  expect(await listed()).toContain('direct');
+  await storeDrafts(databaseManager.active, []);
+  expect(await listed()).not.toContain('direct');
+});
+
 test('a post that was deleted keeps the comments that were not sent, and nothing else', async () => {
   const comment = {parentId: 'p1', postType: 'comment', boardId: 'room', board_id: 'room'};
   await PostsDao.updatePosts([{...comment, postId: 'c1', createdOn: 2}]);
@@ -110,6 +119,8 @@ test('a post that was deleted keeps the comments that were not sent, and nothing
   const old = post('p1');
   noteAge(old, moment());
   await PostsDao.deletePost('p1');
+  await BoardsDao.updateLastActivity('room');
+  expect((await rows<Activities>('Activities')).map(({post: {id}}) => id)).toContain('p2'); // the room's row shows it
   await PostsDao.deletePost('p2');
   const posts = async () => (await rows<Posts>('Posts')).map(({id, messageState}) => [id, messageState]);
   expect(await posts()).toEqual([

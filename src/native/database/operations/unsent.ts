@@ -32,7 +32,7 @@ export const storeDrafts = async ({localStorage}: Database, drafts: Draft[]) =>
 
 async function placesWithDraft(database: Database): Promise<Set<string>> {
   const drafts = [...(await readDrafts(database)), ...openDrafts.values()];
-  return new Set(drafts.filter(({text}) => text.trim()).map(({id}) => id));
+  return new Set(drafts.map(({id}) => id));
 }
 
 /** The server has deleted it: here is only what the user hasn't sent in it. */
@@ -109,7 +109,7 @@ export async function prepareRemoval(database: Database, board: Boards, toldAt?:
   const [newest] = unsent.sort((one, other) => writtenAt(other) - writtenAt(one));
   const last = newest?.table === tableNames.Posts ? {post_id: newest.id} : {message_id: newest?.id};
   const comments = posts.filter(({postType}) => postType === 'comment');
-  const own = posts.filter(post => !comments.includes(post) && !isUnsent(post));
+  const own = posts.filter(post => post.postType !== 'comment' && !isUnsent(post));
   const isDirect = board.type === 'directChat';
   const rest = isDirect
     ? // The server must not take it for the chat that it knew.

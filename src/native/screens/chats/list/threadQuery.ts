@@ -22,17 +22,19 @@ const FILTERS: Record<string, (() => Q.Clause) | undefined> = {
 const NARROWED = ['everything', 'chats', 'discussion'];
 const SEGMENTS: Record<Segment, string[] | undefined> = {all: undefined, rooms: ROOMS, chats: CHATS};
 
-/** A deleted one is still here for what the user hasn't sent in it, and so is a chat that can begin anew. */
-const IS_KEPT = `("boardState" is ${ResourceState.DELETED} or "boardState" is ${ResourceState.DRAFT} and "_id" is '')`;
-/** Chats without a message have nothing to show. */
-export const HAS_SOMETHING_TO_SHOW = `("type" = 'discussion' or ${IS_KEPT} or exists (
-    select 1 from "Activities" join "Messages" on "Messages"."id" = "Activities"."message_id"
-    where "Activities"."id" = "Boards"."activity_id"))`;
-
 /** By the records' ids, and for comments by the post's. */
 const PLACES_OF_DRAFTS = `select coalesce((select "board_id" from "Posts" where "id" is "draft"), "draft") from (
   select json_extract("value", '$.id') as "draft"
   from json_each((select "value" from "local_storage" where "key" is 'drafts')))`;
+
+/** A deleted one is still here for what the user hasn't sent in it, and so is a chat that can begin anew. */
+const IS_KEPT = `("boardState" is ${ResourceState.DELETED} or "boardState" is ${ResourceState.DRAFT} and "_id" is '')`;
+/** Chats without a message have nothing to show, unless one is being written in a chat that was deleted. */
+export const HAS_SOMETHING_TO_SHOW = `("type" = 'discussion' or "boardState" is ${ResourceState.DELETED}
+  or ${IS_KEPT} and "Boards"."id" in (${PLACES_OF_DRAFTS}) or exists (
+    select 1 from "Activities" join "Messages" on "Messages"."id" = "Activities"."message_id"
+    where "Activities"."id" = "Boards"."activity_id"))`;
+
 /** Where the user has left a room with something that was not sent, this list is the only way to it. */
 const HOLDS_UNSENT = `("Boards"."id" in (${PLACES_OF_DRAFTS}) or exists (
   select 1 from "Posts" where "board_id" is "Boards"."id" and "messageState" in (${UNSENT.join()})))`;
