@@ -587,7 +587,8 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
               scrollEventThrottle={100}
               ListHeaderComponent={this.isAtNewest ? this.renderNewestEnd() : this.renderMissing()}
               ListHeaderComponentStyle={notAnAnchor}
-              ListEmptyComponent={isCurrent ? empty : this.renderMissing()}
+              // The list turns what it gets here by its style: without the view it would stand on its head.
+              ListEmptyComponent={<View>{isCurrent ? empty : this.renderMissing()}</View>}
               ListFooterComponent={
                 <>
                   {beginning}

@@ -1,5 +1,5 @@
 import {fireEvent, render, screen} from '@testing-library/react-native';
-import {FlatList} from 'react-native';
+import {FlatList, StyleSheet} from 'react-native';
 import {Provider} from 'react-redux';
 import {tableNames, type Boards, type Posts} from '@/database';
 import {BoardsDao, PostsDao} from '@/database/operations';
@@ -121,4 +121,17 @@ test('a comment that could not be stored is handed back', async () => {
 test('a post that had no comments shows those that came while the phone was away', async () => {
   await open(0, 1);
   await sees('Comment 1');
+});
+
+test('that comments could not be loaded stands upright', async () => {
+  app.server.controls.fail({method: 'GET', path: '/comments', status: 500, times: -1});
+  await open(1);
+  await sees('The comments could not be loaded.');
+  let turns = 0;
+  for (let at = screen.getByText('The comments could not be loaded.').parent; at; at = at.parent) {
+    const isTurned =
+      typeof at.type === 'string' && JSON.stringify(StyleSheet.flatten(at.props.style))?.includes('-1');
+    if (isTurned) turns++;
+  }
+  expect(turns).toBe(2); // the list, and what stands in it
 });
