@@ -36,7 +36,7 @@ export class FirstUnread<Row extends BoardRow> {
     const end = rows.findIndex(row => gaps.has(row.id)) + 1;
     const joined = (end ? rows.slice(0, end) : rows).filter(this.host.canBeUnread);
     const first = joined[this.count - 1];
-    const isAll = !end && (isComplete || hasFailed);
+    const isAll = !end && isComplete;
     if (first || isAll) {
       this.count = 0;
       this.host.onFound((first ?? joined.at(-1))?.id);
@@ -50,6 +50,7 @@ export class FirstUnread<Row extends BoardRow> {
     const ids = await this.history.find({part: 'offset', offset});
     await this.source.settled();
     this.find();
+    if (!ids) this.asked = 0; // the next change asks again
     const serverId = ids?.[Math.min(count - 1 - offset, ids.length - 1)];
     if (this.count !== count || !serverId) return;
     const item = await this.source.window.find({serverId}).catch(() => undefined);

@@ -76,15 +76,14 @@ export class History {
   returned = () => {
     this.timers.stop('return');
     this.pause.reset();
-    if (this.hasFailed || !this.isCurrent) this.again();
-    else if (this.isOutdated) void this.newest();
+    if (this.hasFailed || !this.isCurrent || this.isOutdated) this.again();
   };
 
   again = () => {
     this.timers.stop('again');
     this.hasFailed = false;
     this.isFilled = false;
-    if (this.isCurrent && !this.isBehind) this.changed();
+    if (this.isCurrent && !this.isBehind && !this.isOutdated) this.changed();
     else void this.newest();
   };
 

@@ -48,8 +48,9 @@ interface LastPostProps {
 
 /** The last post of a room, kept up to date. */
 export function LastPostPreview({post, creator}: LastPostProps) {
-  const [parts, from] = useObserved(() => (post ? partsAndSender(post) : of(NOTHING)), [post]) ?? NOTHING;
-  return <PreviewLine text={postText({parts, sender: from}, creator)} />;
+  const seen = useObserved(() => (post ? partsAndSender(post) : of(NOTHING)), [post]);
+  // Until the post is read there is something else to tell, but it isn't known yet.
+  return <PreviewLine text={seen ? postText({parts: seen[0], sender: seen[1]}, creator) : ''} />;
 }
 
 const styles = StyleSheet.create({
