@@ -97,7 +97,7 @@ const FIRST_ROWS = 10;
 const PAGE_AT_ITEM = 20;
 /** How many rows before the end of what is shown more of it is read. */
 const ROWS_AHEAD = 25;
-const MOST_UNREAD_SHOWN = 200;
+const MOST_UNREAD_SHOWN = 60;
 /** The newest item counts as seen when the list stands no further from its end. */
 const NEAR_END = 40;
 const UNREAD_AFTER_MS = 1000;

@@ -40,7 +40,10 @@ export class FirstUnread<Row extends BoardRow> {
     if (first || isAll) {
       this.count = 0;
       this.host.onFound((first ?? joined.at(-1))?.id);
-    } else if (isCurrent && this.asked !== this.count) void this.ask(this.count);
+    } else if (!isCurrent) {
+      // Without the server only what is stored can tell.
+      if (!end) void this.source.window.showOlder(this.count);
+    } else if (this.asked !== this.count) void this.ask(this.count);
   }
 
   /** After a long absence it lies further back than the newest page reaches. */

@@ -230,6 +230,27 @@ test('below the newest stored message stands that newer ones could not be loaded
   await until(() => !isTold());
 });
 
+test('the first unread message is looked for anew once messages that could not be loaded are there', async () => {
+  await keep();
+  await MessagesDao.upsertMessages({board_id: board.id, messages: [message(100)]});
+  let isDown = true;
+  const askForPage = async () => {
+    if (isDown) return undefined;
+    const messages = Array.from({length: 20}, (_, at) => message(100 - at));
+    const place = {isNewest: true, hasOlder: true};
+    await MessagesDao.storePage({board_id: board.id, messages, place, askedAt: moment()});
+    return messages.map(({messageId}) => messageId!);
+  };
+  open({unreadCount: 5, askForPage});
+  const retry = await until(() => screen.queryByText('Try again'));
+  isDown = false;
+  fireEvent.press(retry);
+  await sees('Text 97');
+  await sees('Unread');
+  const shown = screen.getAllByText(/^(Unread|Text \d+)$/).map(({props}) => props.children);
+  expect(shown[shown.indexOf('Unread') + 1]).toBe('Text 96');
+});
+
 test('who looks for a message is not taken to the unread ones meanwhile', async () => {
   const scroll = jest.spyOn(FlatList.prototype, 'scrollToIndex').mockImplementation(() => {});
   const {list} = open({
