@@ -1,5 +1,6 @@
 import {databaseManager, ResourceState, tableNames, type Posts} from '@/database';
 import {PostsDao, postPayload, type ComposeData} from '@/database/operations';
+import {awaitsSending} from '@/database/operations/writing';
 import type {Composition, Edit} from './edit';
 import {UploadManager} from './UploadManager';
 
@@ -24,8 +25,7 @@ export async function sendPost({data: {edit, ...data}, ...rest}: ComposedPost): 
 }
 
 /** Whether a post or comment was written on this phone and never reached the server. */
-export const isUnsent = ({messageState, isEdited}: Posts) =>
-  !isEdited && (messageState === ResourceState.SENDING || messageState === ResourceState.FAILED);
+export const isUnsent = (post: Posts) => !post.isEdited && awaitsSending(post);
 
 /** Sends a post or comment that failed once more. */
 export async function retryPost(post: Posts): Promise<void> {

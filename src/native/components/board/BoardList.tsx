@@ -202,7 +202,7 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
     const isJoined = isCurrent && (!hasFailed || this.props.what === 'comments');
     const key = [rows, gaps, isJoined, this.readId];
     if (key.some((part, at) => part !== this.shown.key[at])) {
-      this.shown = {key, rows: key[2] ? this.joinedRows(rows, gaps) : rows};
+      this.shown = {key, rows: isJoined ? this.joinedRows(rows, gaps) : rows};
     }
     return this.shown.rows;
   }

@@ -4,7 +4,7 @@ import {BEGINNING, readStretches, withStretch, type Stretch} from '@/lib/stretch
 import type {Boards, Messages, Posts} from '../models';
 import {ResourceState, tableNames} from '../tableNames';
 import {isHeardSince, noteGone} from './freshness';
-import {UNSENT, prepareDestroy, prepareUpdate} from './writing';
+import {UNSENT, awaitsSending, prepareDestroy, prepareUpdate} from './writing';
 
 /**
  * What is stored of a chat, room or thread of comments are pieces: a newest page, what a sync or an event has
@@ -70,10 +70,7 @@ export function isFromServer(item: Model) {
 
 /** Of items that the server has never had: they have no place among the others yet. */
 export const neverSent = () => [Q.where('messageState', Q.oneOf(UNSENT)), Q.where('sortTime', 0)];
-export const isNeverSent = (item: Model) => {
-  const {messageState, sortTime} = item as Item;
-  return UNSENT.includes(messageState) && !Number(sortTime);
-};
+export const isNeverSent = (item: Model) => awaitsSending(item as Item) && !Number((item as Item).sortTime);
 
 async function prepareStretch(database: Database, {owner}: ItemList, stretch: Stretch): Promise<Model[]> {
   const [record] = await database

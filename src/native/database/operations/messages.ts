@@ -18,7 +18,7 @@ import {
 import {componentValues, fileValues, prepareMessageComponents} from './componentRecords';
 import {peopleOfItem, prepareUpsertContacts} from './contacts';
 import {
-  UNSENT,
+  awaitsSending,
   asTime,
   changeFirst,
   fetchIn,
@@ -112,7 +112,7 @@ async function historyBefore(database: Database, board: Boards, event: MessageOb
   if (known) return [];
   noteCleared(database, board.id, ageOf(event));
   const stored = await messagesOfBoard(database, board).fetch();
-  return stored.filter(message => timeOf(message) <= timeOf(event) && !UNSENT.includes(message.messageState));
+  return stored.filter(message => timeOf(message) <= timeOf(event) && !awaitsSending(message));
 }
 
 /** A message that an event has brought, and whether it is to be read. */

@@ -8,7 +8,7 @@ import type {Boards, Components, Messages, Posts} from '../models';
 import {ResourceState, tableNames} from '../tableNames';
 import {prepareBoardChanges} from './boardActivity';
 import {noteCleared, noteGone} from './freshness';
-import {UNSENT, fetchIn, prepareDestroy, prepareIfChanged, prepareUpdate, writeBatch} from './writing';
+import {awaitsSending, fetchIn, prepareDestroy, prepareIfChanged, prepareUpdate, writeBatch} from './writing';
 
 /**
  * What the server deletes is deleted here, but for what the user wrote in it and hasn't sent. For the sake of that its
@@ -35,16 +35,14 @@ async function placesWithDraft(database: Database): Promise<Set<string>> {
   return new Set(drafts.map(({id}) => id));
 }
 
-/** The server has deleted it: here is only what the user hasn't sent in it. */
 /** Begun on this phone: the server doesn't know it yet. */
 export const isDraft = ({boardState}: Boards) => boardState === ResourceState.DRAFT;
+/** The server has deleted it: here is only what the user hasn't sent in it. */
 export const isDeleted = ({boardState}: Boards) => boardState === ResourceState.DELETED;
 export const isDeletedPost = ({messageState}: Posts) => messageState === ResourceState.DELETED;
 
 /** The server has no more of it. */
 const NOTHING_MISSING = JSON.stringify([[BEGINNING, BEGINNING]]);
-
-const isUnsent = ({messageState}: Messages | Posts) => UNSENT.includes(messageState);
 
 /** The post stays in its place without its content. */
 async function prepareEmptied(database: Database, post: Posts): Promise<Model[]> {
@@ -61,14 +59,14 @@ async function prepareEmptied(database: Database, post: Posts): Promise<Model[]>
 /** Some posts, and all comments that are stored for them. */
 async function prepareWithoutSent(database: Database, posts: Posts[], comments: Posts[]): Promise<Model[]> {
   const drafts = await placesWithDraft(database);
-  const unsent = comments.filter(isUnsent);
+  const unsent = comments.filter(awaitsSending);
   const answered = new Set(unsent.map(({parentId}) => parentId));
   const isHeld = (post: Posts) => drafts.has(post.id) || answered.has(post.postId);
   const held = await Promise.all(posts.filter(isHeld).map(post => prepareEmptied(database, post)));
   return [
     ...held.flat(),
     ...posts.filter(post => !isHeld(post)).map(prepareDestroy),
-    ...comments.filter(comment => !isUnsent(comment)).map(prepareDestroy),
+    ...comments.filter(comment => !awaitsSending(comment)).map(prepareDestroy),
   ];
 }
 
@@ -100,7 +98,7 @@ const writtenAt = (item: Messages | Posts) => Number('sentOn' in item ? item.sen
 export async function prepareRemoval(database: Database, board: Boards, toldAt?: number): Promise<Model[]> {
   const {messages, posts} = await itemsOfBoard(database, board);
   const drafts = await placesWithDraft(database);
-  const unsent = [...messages, ...posts].filter(isUnsent);
+  const unsent = [...messages, ...posts].filter(awaitsSending);
   const hasDraft = [board, ...posts].some(({id}) => drafts.has(id));
   if (!unsent.length && !hasDraft) return prepareDeletion(database, board, toldAt);
 
@@ -109,15 +107,15 @@ export async function prepareRemoval(database: Database, board: Boards, toldAt?:
   const [newest] = unsent.sort((one, other) => writtenAt(other) - writtenAt(one));
   const last = newest?.table === tableNames.Posts ? {post_id: newest.id} : {message_id: newest?.id};
   const comments = posts.filter(({postType}) => postType === 'comment');
-  const own = posts.filter(post => post.postType !== 'comment' && !isUnsent(post));
+  const own = posts.filter(post => post.postType !== 'comment' && !awaitsSending(post));
   const isDirect = board.type === 'directChat';
   const rest = isDirect
     ? // The server must not take it for the chat that it knew.
       {_id: '', clientId: timeUuid(), boardState: ResourceState.DRAFT}
     : {boardState: ResourceState.DELETED, isMember: false, access: AccessLevel.NO_ACCESS};
   return [
-    ...messages.filter(message => !isUnsent(message)).map(prepareDestroy),
-    ...(isDirect ? messages.filter(isUnsent).map(prepareAnew) : []),
+    ...messages.filter(message => !awaitsSending(message)).map(prepareDestroy),
+    ...(isDirect ? messages.filter(awaitsSending).map(prepareAnew) : []),
     ...(await prepareWithoutSent(database, own, comments)),
     ...(await prepareBoardChanges(database, [{board, activity: {message_id: '', post_id: '', ...last}}])),
     ...present([

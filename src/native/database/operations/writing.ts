@@ -142,10 +142,12 @@ function discard(record: Model, before: Model['_raw']) {
 }
 
 export const UNSENT = [ResourceState.SENDING, ResourceState.FAILED];
+/** Whether a message or post, or an edit of it, is on its way or has failed. */
+export const awaitsSending = ({messageState}: {messageState: number}) => UNSENT.includes(messageState);
 
 /** Whether the user has changed a message or post in a way that the server doesn't know yet. */
-export const hasUnsentEdit = ({isEdited, messageState}: {isEdited: boolean; messageState: number}) =>
-  isEdited && UNSENT.includes(messageState);
+export const hasUnsentEdit = (item: {isEdited: boolean; messageState: number}) =>
+  item.isEdited && awaitsSending(item);
 
 export const isPending = (record: Model) => !!record._preparedState;
 
