@@ -2,6 +2,7 @@ import {all, call, cancelled, put} from 'redux-saga/effects';
 import {accountStore} from '@/database';
 import {logFailure} from '@/database/logFailure';
 import {BoardsDao, MessagesDao, PostsDao} from '@/database/operations';
+import type {ScheduledReminder} from '@/database/operations/reactions';
 import {actionTypeGroups} from '@/lib/actionTypes';
 import {present} from '@/lib/lists';
 import {sentItem} from '@/outbox/sendOnce';
@@ -11,6 +12,7 @@ import type {Of} from '@/store/reducer';
 import {BOARDS, findChat} from './boardChanges';
 import {forwardOnce} from './forwarding';
 import {postOnce} from './makeOnce';
+import {removeReminder, setReminder} from './reminders';
 import {USER, attempt, keep, passOn, reportEnd, server, showRefusal, type Task} from './steps';
 
 const {FIND_ONE_TO_ONE} = actionTypeGroups;
@@ -169,21 +171,12 @@ function* reactMessage({
   if (data.emotion) yield call(MessagesDao.updateReactions, data.emotion, messageId);
 }
 
-const REMINDERS = 'api/1.1/zv/users/:userId/notifications/remind';
-
-function* setReminder({payload, onSuccessCB}: Of<typeof previewActions.setMessageReminder>): Task {
-  let isSet = false;
-  try {
-    const {data} = yield server.post(REMINDERS, payload);
-    yield* keep(MessagesDao.updateReminder, data, payload.resourceId);
-    isSet = true;
-  } catch {
-    // Who asked tells it.
-  }
-  yield call(onSuccessCB, isSet);
-}
-
-const reminded = ({payload}: Of<typeof previewActions.setMessageReminder>): string => payload.resourceId;
+type ReminderAction = Of<
+  typeof previewActions.setMessageReminder | typeof previewActions.deleteMessageReminder
+>;
+const reminded = ({payload}: ReminderAction): string => payload.resourceId;
+const storeReminder = (action: ReminderAction) => (reminder: ScheduledReminder) =>
+  MessagesDao.updateReminder(reminder, reminded(action));
 
 export function* messagesSaga(): Task {
   yield all([
@@ -201,7 +194,18 @@ export function* messagesSaga(): Task {
       ({_params}) => _params.messageId,
       attempt(reactMessage, showRefusal),
     ),
-    takeLatestOfEach(types.SET_MESSAGE_REMINDER, reminded, setReminder),
+    takeLatestOfEach(
+      types.SET_MESSAGE_REMINDER,
+      reminded,
+      (action: Of<typeof previewActions.setMessageReminder>) =>
+        setReminder(action.payload, storeReminder(action), action.onSuccessCB),
+    ),
+    takeLatestOfEach(
+      types.DELETE_MESSAGE_REMINDER,
+      reminded,
+      (action: Of<typeof previewActions.deleteMessageReminder>) =>
+        removeReminder(reminded(action), storeReminder(action), action.onSuccessCB),
+    ),
     takeLatest(types.REPLY_TO_PRIVATE_ACTION, passOn(types.REPLY_TO_PRIVATE)),
     takeEvery(types.CREATE_NEW_THREAD, createNewThread),
     takeLatest(types.SEND_PARTICIPANTS_BACK, passOn(types.SEND_PARTICIPANTS_BACK_SUCCESS)),

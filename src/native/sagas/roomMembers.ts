@@ -1,5 +1,6 @@
 import {call, put} from 'redux-saga/effects';
 import {BoardsDao, PostsDao} from '@/database/operations';
+import type {ScheduledReminder} from '@/database/operations/reactions';
 import {userFirst} from '@/lib/names';
 import {closeRoom} from '@/lib/navigationService';
 import {discussionActionTypes as types, type discussionActions} from '@/store/actions/discussion';
@@ -7,7 +8,8 @@ import {takeEvery, takeLatestOfEach} from '@/store/effects';
 import type {Of} from '@/store/reducer';
 import {BOARDS, deleteOnServer, mute, removeStored} from './boardChanges';
 import {forwardOnce} from './forwarding';
-import {USER, atOnce, attempt, keep, orGone, reportEnd, server, showRefusal, type Task} from './steps';
+import {removeReminder, setReminder} from './reminders';
+import {atOnce, attempt, orGone, reportEnd, server, showRefusal, type Task} from './steps';
 
 // The people of a room
 
@@ -81,17 +83,14 @@ const mark = (isRead: boolean) => (action: Mark) => {
   return attempt(change, isSeen ? undefined : showRefusal)(action);
 };
 
-function* createReminder({payloads, onFinish}: Of<typeof discussionActions.createReminder>): Task {
-  let isDone = false;
-  try {
-    const {data} = yield server.post(`${USER}/notifications/remind`, payloads);
-    yield* keep(PostsDao.updatePostReminder, payloads.resourceId, data);
-    isDone = true;
-  } catch {
-    // Who asked tells it.
-  }
-  yield call(onFinish, isDone);
-}
+const storeReminder = (postId: string) => (reminder: ScheduledReminder) =>
+  PostsDao.updatePostReminder(postId, reminder);
+
+const createReminder = ({payloads, onFinish}: Of<typeof discussionActions.createReminder>) =>
+  setReminder(payloads, storeReminder(payloads.resourceId), onFinish);
+
+const deleteReminder = ({payload: {postId}, onFinish}: Of<typeof discussionActions.deleteReminder>) =>
+  removeReminder(postId, storeReminder(postId), onFinish);
 
 // Posts and comments
 
@@ -128,6 +127,7 @@ export const roomMemberWatchers = () => [
   takeLatestOfEach(types.MARK_AS_UNREAD, roomOf, mark(false)),
   takeLatestOfEach(types.MARK_AS_READ, roomOf, mark(true)),
   takeLatestOfEach(types.CREATE_REMINDER, ({payloads}) => payloads.resourceId, createReminder),
+  takeLatestOfEach(types.DELETE_REMINDER, ({payload}) => payload.postId, deleteReminder),
   takeEvery(types.FORWARD_POST, forwardPost),
   takeEvery(types.DELETE_POSTCOMMENT, attempt(deleteComment, showRefusal)),
 ];

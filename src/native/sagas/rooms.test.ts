@@ -176,6 +176,10 @@ test('a reminder is stored with its post, and who asked hears whether there is o
   expect(post.remind ?? []).toHaveLength(0);
   expect(await remind({minutes: 20})).toEqual([true]);
   expect(post.remind).toMatchObject([{userId: 'u-demo', remindAt: expect.any(Number)}]);
+  const removed = answer();
+  dispatch(discussionActions.deleteReminder({}, {postId: post.postId}, removed.tell));
+  expect(await removed.told).toEqual([true]);
+  expect(post.remind?.[0].remindAt).toBeUndefined();
 });
 
 test('a post is forwarded; a comment is deleted on both sides', async () => {

@@ -93,7 +93,7 @@ test('the user’s own reminder and reaction are told apart from those of others
   });
   await show(item, {onReminderInfoPressed, onEmojiClick});
   fireEvent.press(screen.getByText('Reminder'));
-  expect(onReminderInfoPressed).toHaveBeenCalledWith(2);
+  expect(onReminderInfoPressed).toHaveBeenCalledWith(2, expect.objectContaining({id: item.id}));
   screen.getByText('99+');
   fireEvent.press(screen.getByRole('button', {name: 'like 2', selected: true}));
   expect(onEmojiClick).toHaveBeenCalledWith(item, 'like');

@@ -45,7 +45,7 @@ interface Props extends MessageRowProps {
   onEmojiClick?: (message: ListedMessage, reaction: ReactionType) => void;
   onSmileyClick?: (message: ListedMessage) => void;
   onCheckBoxPress?: (message: ListedMessage) => void;
-  onReminderInfoPressed?: (remindAt: number) => void;
+  onReminderInfoPressed?: (remindAt: number, message: ListedMessage) => void;
 }
 
 interface State {
@@ -299,7 +299,8 @@ export class MessageView extends Component<Props, State> {
 
   private chipPressed = (reaction: ReactionType) => this.props.onEmojiClick?.(this.props.item, reaction);
   private smileyPressed = () => this.props.onSmileyClick?.(this.props.item);
-  private reminderPressed = (remindAt: number) => this.props.onReminderInfoPressed?.(remindAt);
+  private reminderPressed = (remindAt: number) =>
+    this.props.onReminderInfoPressed?.(remindAt, this.props.item);
 
   render() {
     const {row, isChecked} = this.state;

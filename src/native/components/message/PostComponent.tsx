@@ -25,6 +25,7 @@ import {openPostMedia} from './openPostMedia';
 import type {Part} from './parts';
 import {postRow, type PostRow, type PostRowOptions, type StoredPost} from './postRow';
 import {PostSheets} from './PostSheets';
+import {ReminderTag, Tag} from './PostTags';
 import type {ReactionType} from './reactions';
 import TimelineEventItem from './TimelineEventItem';
 import {isInternal} from './unfurl';
@@ -201,15 +202,7 @@ class PostView extends Component<ViewProps, {row: PostRow}> {
       <View style={styles.tags}>
         {isForwarded && <Tag icon="forward" text="Forwarded" />}
         {isEdited && <Tag icon="edit" text="Edited" />}
-        {remindAt && (
-          <Pressable
-            accessibilityRole="button"
-            hitSlop={12}
-            onPress={() => this.sheets.current?.openReminderTime()}
-          >
-            <Tag icon="history" text="Reminder" />
-          </Pressable>
-        )}
+        {remindAt && <ReminderTag onPress={() => this.sheets.current?.openReminderTime()} />}
       </View>
     );
   }
@@ -384,15 +377,6 @@ const Touchable = ({isActive, onPress, onLongPress, children}: TouchableProps) =
   </Pressable>
 );
 
-const Tag = ({icon, text}: {icon: string; text: string}) => (
-  <View style={styles.tag}>
-    <Icon name={icon} size={14} color={colors.zolvaGray} />
-    <Text translate style={styles.tagText}>
-      {text}
-    </Text>
-  </View>
-);
-
 const AVATAR = normalize(24);
 const NAME_COLUMN = AVATAR + 8;
 const row = {flexDirection: 'row', alignItems: 'center'} as const;
@@ -412,8 +396,6 @@ const styles = StyleSheet.create({
   red: {color: colors.color_DD3646},
 
   tags: {...row, gap: 10, marginLeft: NAME_COLUMN, marginBottom: 3},
-  tag: {...row, gap: 4},
-  tagText: {fontSize: normalize(11), color: colors.zolvaGray},
 
   indented: {marginLeft: NAME_COLUMN},
   limited: {maxHeight: 200},

@@ -123,6 +123,9 @@ export class PostSheets extends Component<Props, State> {
     dispatch(discussionActions.createReminder({}, request, end));
   };
 
+  private removeReminder = (onEnd: (isRemoved: boolean) => void) =>
+    dispatch(discussionActions.deleteReminder({}, {postId: this.props.post.postId}, onEnd));
+
   private delete = () => {
     const {post, fromCommentSection} = this.props;
     const leave = () => {
@@ -159,7 +162,7 @@ export class PostSheets extends Component<Props, State> {
         <BottomUpModal ref={this.reactions}>
           <ReactionPicker onChoose={this.react} />
         </BottomUpModal>
-        <ReminderSheets ref={this.reminders} onChoose={this.remind} />
+        <ReminderSheets ref={this.reminders} onChoose={this.remind} onRemove={this.removeReminder} />
         <BottomUpModalShare ref={this.info} expandable height={300}>
           <PostInfo onClose={() => this.info.current?.close()} onRetry={this.loadInfo} />
         </BottomUpModalShare>

@@ -7,6 +7,7 @@ import {ListOfEmoji} from '@/components/message/ListOfEmoji';
 import {MultiComponentView} from '@/components/message/MultiComponentView';
 import {openPostMedia} from '@/components/message/openPostMedia';
 import {notReadYet, PostState} from '@/components/message/PostComponent';
+import {ReminderTag} from '@/components/message/PostTags';
 import {postRow} from '@/components/message/postRow';
 import type {ReactionType} from '@/components/message/reactions';
 import {watchPost} from '@/components/message/watchPost';
@@ -26,6 +27,7 @@ interface Props {
   onLongPress: (comment: Posts, isOwn: boolean) => void;
   onEmojiClickCB: (comment: Posts, reaction: ReactionType) => void;
   onSmileyClicked: (comment: Posts) => void;
+  onReminderPressed: (comment: Posts, remindAt: number) => void;
   /** Missing where nothing can be sent any more. */
   onRetryCB?: (comment: Posts) => void;
 }
@@ -34,10 +36,8 @@ interface Props {
 export const CommentItem = memo(function CommentItem({item, audioPlayer, ...host}: Props) {
   const stored = useObserved(() => watchPost(item), [item]);
   if (!stored) return notReadYet;
-  const {author, isOwn, texts, media, counts, reactionSum, userReaction, postId, messageState} = postRow(
-    stored,
-    {fromCommentSection: true},
-  );
+  const {author, isOwn, texts, media, counts, reactionSum, userReaction, remindAt, postId, messageState} =
+    postRow(stored, {fromCommentSection: true});
   const text = decode(texts.findLast(({componentType}) => componentType === 'text')?.componentBody ?? '');
   const openOptions = () => host.onLongPress(item, isOwn);
   return (
@@ -62,6 +62,7 @@ export const CommentItem = memo(function CommentItem({item, audioPlayer, ...host
           </Text>
           <PostState messageState={messageState} timelineText={getTimeline(item.createdOn, 'thread')} />
         </View>
+        {remindAt && <ReminderTag onPress={() => host.onReminderPressed(item, remindAt)} />}
         {text !== '' && (
           <WhenHeld value={openOptions}>
             <ZolvaParsedText style={styles.text}>{text}</ZolvaParsedText>

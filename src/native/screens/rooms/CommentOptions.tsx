@@ -5,6 +5,7 @@ import {BottomUpModal} from '@/components/BottomUpModal';
 import {copyWritten} from '@/components/message/copyWritten';
 import {ReactionPicker} from '@/components/message/ReactionPicker';
 import {reactionRequest, type ReactionType} from '@/components/message/reactions';
+import {ReminderTime} from '@/components/message/ReminderSheets';
 import {OptionsSheet} from '@/components/OptionsSheet';
 import type {Posts} from '@/database';
 import {getUserId} from '@/lib/currentUser';
@@ -36,6 +37,7 @@ export class CommentOptions extends Component<Props, State> {
   state: State = {onlyEmojiModal: false, showDeleteComment: false};
   private sheet = createRef<BottomUpModal>();
   private deletion = createRef<OptionsSheet>();
+  private reminder = createRef<ReminderTime>();
   /** Done when the options have left the screen: a phone shows one sheet at a time. */
   private next?: () => void;
 
@@ -47,6 +49,11 @@ export class CommentOptions extends Component<Props, State> {
   openReactions = (comment: Posts) => {
     this.setState({comment, onlyEmojiModal: true});
     this.sheet.current?.open();
+  };
+
+  openReminder = (comment: Posts, remindAt: number) => {
+    this.setState({comment});
+    this.reminder.current?.open(remindAt);
   };
 
   private get keys() {
@@ -62,6 +69,11 @@ export class CommentOptions extends Component<Props, State> {
       dispatch(discussionActions.reactComment(params, reactionRequest(comment, reaction, getUserId())));
     }
     this.sheet.current?.close();
+  };
+
+  private removeReminder = (onEnd: (isRemoved: boolean) => void) => {
+    const {comment} = this.state;
+    if (comment) dispatch(discussionActions.deleteReminder({}, {postId: comment.postId}, onEnd));
   };
 
   private copy = () => {
@@ -103,6 +115,7 @@ export class CommentOptions extends Component<Props, State> {
           <View style={{height: 8}} />
         </BottomUpModal>
         <OptionsSheet ref={this.deletion} title="Are you sure?" delteOptionsArray={DELETIONS} />
+        <ReminderTime ref={this.reminder} onRemove={this.removeReminder} />
       </>
     );
   }

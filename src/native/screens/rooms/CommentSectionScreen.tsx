@@ -186,6 +186,8 @@ class CommentThread extends ZolvaReactComponent<Props, State> {
   private retry = (comment: Posts) => void retryPost(comment);
   private openOptions = (comment: Posts, isOwn: boolean) => this.options.current?.open(comment, isOwn);
   private openReactions = (comment: Posts) => this.options.current?.openReactions(comment);
+  private openReminder = (comment: Posts, remindAt: number) =>
+    this.options.current?.openReminder(comment, remindAt);
   private onEmojiClick = (post: Posts, reaction: ReactionType) =>
     void this.reactionSheet.current?.open(post, reaction);
 
@@ -203,6 +205,7 @@ class CommentThread extends ZolvaReactComponent<Props, State> {
         onLongPress={this.openOptions}
         onEmojiClickCB={this.onEmojiClick}
         onSmileyClicked={this.openReactions}
+        onReminderPressed={this.openReminder}
         onRetryCB={this.whyClosed() === undefined ? this.retry : undefined}
       />
     </View>

@@ -24,6 +24,7 @@ export const discussionActionTypes = {
     'REACT_POST',
     'REACT_COMMENT',
     'CREATE_REMINDER',
+    'DELETE_REMINDER',
     'CHECK_EMAIL_AVAILABILITY',
     'CHECK_EMAIL_AVAILABILITY_SUCCESSFUL',
     'GET_MEMBERS',
@@ -122,6 +123,11 @@ export const discussionActions = {
     params,
     onFinish,
   }),
+  deleteReminder: (
+    params: any,
+    payload: {postId: string},
+    onFinish: (isRemoved: boolean) => void = nothing,
+  ) => ({type: types.DELETE_REMINDER, payload, params, onFinish}),
   deletePost: (_params: PostKeys, callBack: Callback = nothing) => ({
     type: types.DELETE_POST,
     _params,

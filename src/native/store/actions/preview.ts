@@ -24,6 +24,7 @@ export const previewActionTypes = typesNamed(
   'REPLY_TO_PRIVATE_ACTION',
   'REPLY_TO_PRIVATE',
   'SET_MESSAGE_REMINDER',
+  'DELETE_MESSAGE_REMINDER',
 );
 const types = previewActionTypes;
 
@@ -82,6 +83,12 @@ export const previewActions = {
   }),
   setMessageReminder: (_params: any, payload: any, onSuccessCB: Callback = nothing) => ({
     type: types.SET_MESSAGE_REMINDER,
+    _params,
+    payload,
+    onSuccessCB,
+  }),
+  deleteMessageReminder: (_params: any, payload: {resourceId: string}, onSuccessCB: Callback = nothing) => ({
+    type: types.DELETE_MESSAGE_REMINDER,
     _params,
     payload,
     onSuccessCB,

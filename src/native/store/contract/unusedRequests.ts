@@ -72,11 +72,6 @@ export const reminders = {
     url: `/api/1.1/zv/users/${userId}/notifications/remind${postId ? `/${postId}` : ''}`,
     method: GET,
   }),
-  /** From a message or a post. */
-  remove: (resourceId: string) => ({
-    url: `${USER}/notifications/remind?resourceId=${resourceId}`,
-    method: DELETE,
-  }),
   /** Reminds the guests of a meeting request. */
   guests: (mrId: string) => ({
     url: `/api/1.1/zv/users/:userId/meetingrequest/${mrId}/reminder`,

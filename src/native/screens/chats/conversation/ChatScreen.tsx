@@ -449,6 +449,7 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
         reactMessage={this.props.reactMessage}
         showMsgTraceInfo={this.props.showMsgTraceInfo}
         setMessageReminder={this.props.setMessageReminder}
+        deleteMessageReminder={this.props.deleteMessageReminder}
       />
     );
   }

@@ -38,6 +38,8 @@ beforeEach(() => {
     showMsgTraceInfo: jest.fn(),
     setMessageReminder: (...wish: Parameters<typeof previewActions.setMessageReminder>) =>
       store.dispatch(previewActions.setMessageReminder(...wish)),
+    deleteMessageReminder: (...wish: Parameters<typeof previewActions.deleteMessageReminder>) =>
+      store.dispatch(previewActions.deleteMessageReminder(...wish)),
   } as unknown as ComponentProps<typeof MessageActions>;
   render(
     <Provider store={store}>
@@ -107,6 +109,31 @@ test.each([
   await until(() => toast.mock.calls.some(([shown]) => shown === told));
   const {body} = app.server.controls.requests.findLast(({path}) => path.endsWith('/remind'))!;
   expect(body).toMatchObject({resourceId: message.messageId, scheduleAfter: {days: 0, hours: 1, minutes: 0}});
+});
+
+test('a reminder is taken back; a refusal leaves it and is told', async () => {
+  const message = await written('Taken back');
+  const remindAt = () => message.remind?.[0]?.remindAt;
+  await actions.onLongPress(message);
+  await choose('Reminder');
+  await choose('1 hr');
+  await until(remindAt);
+
+  const remove = async () => {
+    actions.onReminderInfoPressed(remindAt()!, message);
+    await choose('Remove reminder');
+    await until(() => !screen.queryByText('Remove reminder'));
+  };
+  app.server.controls.fail({method: 'DELETE', path: '/remind', status: 500});
+  await remove();
+  await until(() => toast.mock.calls.some(([shown]) => shown === 'The reminder could not be removed.'));
+  expect(remindAt()).toBeDefined();
+
+  app.server.controls.recover();
+  await remove();
+  await until(() => toast.mock.calls.some(([shown]) => shown === 'Reminder removed'));
+  expect(remindAt()).toBeUndefined();
+  expect(app.server.controls.world.organisation.entries.get(message.messageId)?.reminders).toEqual([]);
 });
 
 test('cancelling the reminder asks for none', async () => {

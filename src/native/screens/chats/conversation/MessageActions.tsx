@@ -17,6 +17,7 @@ import {navigate} from '@/lib/navigationService';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {showToast} from '@/lib/toast';
 import {deleteUnsent} from '@/outbox/deleteUnsent';
+import type {previewActions} from '@/store/actions/preview';
 import {threadActions} from '@/store/actions/threadList';
 import {MessageInfo, type TraceInfo} from './MessageInfo';
 import {canRecall, isAllMedia, messageOptions, type MessageOptionId} from './messageOptions';
@@ -38,6 +39,7 @@ export interface MessageHost {
   showMsgTraceInfo: (keys: MessageKeys) => void;
   reactMessage: (keys: MessageKeys, wish: {emotion: {add: string}}) => void;
   setMessageReminder: (params: object, request: ReminderRequest, onEnd: (isSet: boolean) => void) => void;
+  deleteMessageReminder: typeof previewActions.deleteMessageReminder;
   forwardMessage?: (messages: Messages[], boardType?: string) => void;
 }
 
@@ -116,7 +118,10 @@ class MessageActionSheets extends Component<Props, State> {
     this.reactionsSheet.current?.open();
   };
 
-  onReminderInfoPressed = (remindAt: number) => this.reminders.current?.showTime(remindAt);
+  onReminderInfoPressed = (remindAt: number, message: Messages) => {
+    this.setState({focusedMessage: message});
+    this.reminders.current?.showTime(remindAt);
+  };
 
   private react = (reaction: ReactionType) => {
     const {focusedMessage} = this.state;
@@ -217,6 +222,11 @@ class MessageActionSheets extends Component<Props, State> {
     this.props.setMessageReminder({}, request, tellReminder);
   };
 
+  private removeReminder = (onEnd: (isRemoved: boolean) => void) => {
+    const {focusedMessage: message} = this.state;
+    if (message) this.props.deleteMessageReminder({}, {resourceId: message.messageId}, onEnd);
+  };
+
   private loadInfo = () => {
     const {focusedMessage} = this.state;
     if (focusedMessage) this.props.showMsgTraceInfo(keysOf(focusedMessage));
@@ -240,7 +250,7 @@ class MessageActionSheets extends Component<Props, State> {
           {canReact && <ReactionPicker onChoose={this.react} />}
         </BottomUpModal>
         <OptionsSheet ref={this.deletionSheet} title="Are you sure?" delteOptionsArray={deletions} />
-        <ReminderSheets ref={this.reminders} onChoose={this.remind} />
+        <ReminderSheets ref={this.reminders} onChoose={this.remind} onRemove={this.removeReminder} />
         <BottomUpModalShare ref={this.reactionsSheet} height={340}>
           <ReactionDetails
             reactions={reactions}

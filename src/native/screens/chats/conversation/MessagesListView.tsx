@@ -84,7 +84,8 @@ export default class MessagesListView extends ZolvaReactComponent<Props, State> 
       void this.actions.current?.onEmojiClick(message, reaction),
     onSmileyClick: message => this.actions.current?.onSmileyClick(message),
     onCheckBoxPress: message => this.onCheckBoxPress(message),
-    onReminderInfoPressed: remindAt => this.actions.current?.onReminderInfoPressed(remindAt),
+    onReminderInfoPressed: (remindAt, message) =>
+      this.actions.current?.onReminderInfoPressed(remindAt, message),
   };
 
   componentDidMount() {

@@ -16,7 +16,7 @@ export interface MessageHandlers {
   onEmojiClick: (message: ListedMessage, reaction: ReactionType) => void;
   onSmileyClick: (message: ListedMessage) => void;
   onCheckBoxPress: (message: ListedMessage) => void;
-  onReminderInfoPressed: (remindAt: number) => void;
+  onReminderInfoPressed: (remindAt: number, message: ListedMessage) => void;
 }
 
 interface Props {

@@ -51,6 +51,7 @@ export const connector = connect(mapState, {
   reactMessage: previewActions.reactMessage,
   showMsgTraceInfo: previewActions.showMsgTraceInfo,
   setMessageReminder: previewActions.setMessageReminder,
+  deleteMessageReminder: previewActions.deleteMessageReminder,
 });
 
 export interface ChatProps extends ConnectedProps<typeof connector> {

@@ -1,0 +1,40 @@
+import {call} from 'redux-saga/effects';
+import {getUserId} from '@/lib/currentUser';
+import type {ScheduledReminder} from '@/database/operations/reactions';
+import {USER, keep, orGone, server, type Task} from './steps';
+
+const REMINDERS = `${USER}/notifications/remind`;
+
+type Store = (reminder: ScheduledReminder) => Promise<unknown>;
+
+/** Who asked hears whether it worked, and tells it. */
+function* change(request: () => Task, store: Store, tell: (isDone: boolean) => void): Task {
+  let isDone = false;
+  try {
+    yield* keep(store, yield* request());
+    isDone = true;
+  } catch {
+    // Told by who asked.
+  }
+  yield call(tell, isDone);
+}
+
+export const setReminder = (wish: unknown, store: Store, tell: (isSet: boolean) => void) =>
+  change(
+    function* () {
+      return (yield server.post(REMINDERS, wish)).data;
+    },
+    store,
+    tell,
+  );
+
+/** Takes back the reminder of a message, post or comment. */
+export const removeReminder = (resourceId: string, store: Store, tell: (isGone: boolean) => void) =>
+  change(
+    function* () {
+      yield* orGone(server.delete(`${REMINDERS}?resourceId=${resourceId}`));
+      return {userId: getUserId()};
+    },
+    store,
+    tell,
+  );
