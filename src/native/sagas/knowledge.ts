@@ -1,34 +1,87 @@
-import {all, call, put} from 'redux-saga/effects';
+import {all, call, put, select} from 'redux-saga/effects';
+import {accountStore} from '@/database';
+import {objectsOf} from '@/lib/fromOthers';
 import {type knowledgeActions, knowledgeActionTypes as types} from '@/store/actions/knowledge';
-import {takeLatest} from '@/store/effects';
+import {takeEvery, takeLatest, takeLatestOfEach} from '@/store/effects';
 import type {Of} from '@/store/reducer';
+import type {RootState} from '@/store/rootReducer';
 import {BOARDS} from './boardChanges';
-import {attempt, keepAnswer, server, showRefusal, type Task} from './steps';
+import {makeOnce} from './makeOnce';
+import {attempt, reportEnd, server, showRefusal, type Task} from './steps';
+
+type Comment = {boardId: string; postId: string};
+const POSTS = (boardId: string) => `${BOARDS}/${boardId}/posts`;
+const REPLIES = ({boardId, postId}: Comment) => `${POSTS(boardId)}/${postId}/comments`;
 
 function* getDocuments(): Task {
   const {data} = yield server.get(`${BOARDS}?type=document`);
   yield put({type: types.UPDATE_KNOWLEDGE, payload: data.boards});
 }
-function* getComments({_params: boardId}: Of<typeof knowledgeActions.getComments>): Task {
-  const {data} = yield server.get(`${BOARDS}/${boardId}/posts`);
+
+function* loadComments(boardId: string, get = server.get): Task {
+  const {data} = yield get(POSTS(boardId));
   yield put({type: types.GET_DOC_COMMENTS_SUCCESSFUL, payload: {...data, boardId}});
 }
-const getReplies = keepAnswer(
-  types.GET_DOC_REPLY_SUCCESSFUL,
-  ({_params}: Of<typeof knowledgeActions.getReplies>) =>
-    server.get(`${BOARDS}/${_params.boardId}/posts/${_params.postId}/comments`),
-);
+function* loadReplies(comment: Comment, get = server.get): Task {
+  const {data} = yield get(REPLIES(comment));
+  yield put({type: types.GET_DOC_REPLY_SUCCESSFUL, payload: {...data, ...comment}});
+}
+
+const getComments = ({_params}: Of<typeof knowledgeActions.getComments>) => loadComments(_params);
 /** A screen may wait for them. */
-function* getRepliesOrTell(action: Of<typeof knowledgeActions.getReplies>): Task {
-  yield* attempt(getReplies, function* () {
-    if (action.onFailure) yield call(action.onFailure);
-  })(action);
+function* getReplies({_params, onFailure}: Of<typeof knowledgeActions.getReplies>): Task {
+  try {
+    yield* loadReplies(_params);
+  } catch {
+    if (onFailure) yield call(onFailure);
+  }
+}
+
+/** What is held of the document is asked for anew. */
+function* refresh({boardId}: Of<typeof knowledgeActions.commentsChanged>): Task {
+  const {docComments, docCommentReply}: RootState['knowledge'] = yield select(
+    ({knowledge}: RootState) => knowledge,
+  );
+  if (docComments?.boardId === boardId) yield* loadComments(boardId, server.getPage);
+  const postId = docCommentReply?.postId;
+  if (postId && docCommentReply.boardId === boardId) yield* loadReplies({boardId, postId}, server.getPage);
+}
+
+/** After a lost answer the reply is looked for; if it has arrived, it gets the text of now. */
+function* addReply({_params, payload}: Of<typeof knowledgeActions.addReply>): Task {
+  const {clientId, components} = payload;
+  const reply = yield* makeOnce({
+    name: clientId,
+    wish: components.map(({componentBody}) => componentBody),
+    make: server.make(REPLIES(_params), payload),
+    *find() {
+      const {data} = yield server.get(REPLIES(_params));
+      return objectsOf<any>(data.comments)?.find(one => one.clientId === clientId);
+    },
+    *change({postId}) {
+      return (yield server.put(`${POSTS(_params.boardId)}/${postId}`, payload)).data;
+    },
+  });
+  const author = accountStore.getUser() ?? reply.author;
+  yield put({type: types.ADD_REPLY_SUCCESSFUL, payload: {...reply, author}, postId: _params.postId});
+}
+
+function* resolve({_params, payload}: Of<typeof knowledgeActions.resolvePost>): Task {
+  const {data} = yield server.post(REPLIES(_params), payload);
+  if (data) yield put({type: types.RESOLVE_POST_SUCCESSFUL, payload: data});
 }
 
 export function* knowledgeSaga(): Task {
   yield all([
     takeLatest(types.GET_KNOWLEDGE_LIST, attempt(getDocuments, showRefusal)),
     takeLatest(types.GET_DOC_COMMENTS, attempt(getComments)),
-    takeLatest(types.GET_DOC_COMMENT_REPLY, getRepliesOrTell),
+    takeLatest(types.GET_DOC_COMMENT_REPLY, getReplies),
+    takeLatestOfEach(types.DOC_COMMENTS_CHANGED, ({boardId}) => boardId, attempt(refresh)),
+    takeEvery(types.ADD_REPLY, attempt(reportEnd(addReply), showRefusal)),
+    takeLatestOfEach(
+      types.KNOWLEDGE_RESOLVE_POST,
+      ({_params}) => _params.postId,
+      attempt(reportEnd(resolve), showRefusal),
+    ),
   ]);
 }

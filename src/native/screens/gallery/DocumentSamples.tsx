@@ -36,7 +36,7 @@ const route = (params: object): any => ({key: 'sample', name: 'Sample', params})
 function Screens() {
   useEffect(() => {
     store.dispatch({type: types.GET_DOC_COMMENTS_SUCCESSFUL, payload: {posts: POSTS, total: POSTS.length}});
-    const answer = {type: types.GET_DOC_REPLY_SUCCESSFUL, payload: {comments: REPLIES}};
+    const answer = {type: types.GET_DOC_REPLY_SUCCESSFUL, payload: {comments: REPLIES, postId: 'c1'}};
     const timer = setTimeout(() => store.dispatch(answer), 500);
     return () => clearTimeout(timer);
   }, []);

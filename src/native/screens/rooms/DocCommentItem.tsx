@@ -1,14 +1,15 @@
-import {memo} from 'react';
+import {memo, useState} from 'react';
 import {Pressable, StyleSheet, View} from 'react-native';
 import {Avatar} from '@/components/Avatar';
 import {Icon} from '@/components/Icon';
 import {HtmlText} from '@/components/message/HtmlText';
 import {Text} from '@/components/Text';
-import {t} from '@/i18n';
 import {colors} from '@/lib/colors';
 import {getTimeline} from '@/lib/dates';
 import {fullName} from '@/lib/names';
 import {normalize} from '@/lib/normalize';
+import {knowledgeActions} from '@/store/actions/knowledge';
+import {dispatch} from '@/store/storeRef';
 import {isOpen, type DocComment} from './docComment';
 
 interface Props {
@@ -17,6 +18,31 @@ interface Props {
   replyCount?: string;
   showReplies: boolean;
   onCommentClick?: (pressed: {data: DocComment; showReplies: boolean}) => void;
+}
+
+/** The tick is green once the comment is resolved. */
+function ResolveButton({comment}: {comment: DocComment}) {
+  const {boardId, postId, status} = comment;
+  const [isAsking, setAsking] = useState(false);
+  const isResolved = status === 'close';
+  const press = () => {
+    setAsking(true);
+    const wish = {classification: 'POSTS', status: isResolved ? 'reopen' : 'close'} as const;
+    dispatch(knowledgeActions.resolvePost({boardId, postId}, wish, () => setAsking(false)));
+  };
+  return (
+    <Pressable
+      accessibilityRole="button"
+      disabled={isAsking}
+      onPress={press}
+      style={({pressed}) => [styles.resolve, (pressed || isAsking) && styles.faded]}
+    >
+      <Icon name="Checked" size={normalize(24)} color={isOpen(comment) ? '#202124' : '#28A745'} />
+      <Text translate style={styles.resolveText}>
+        {isResolved ? 'Reopen' : 'Resolve'}
+      </Text>
+    </Pressable>
+  );
 }
 
 /** A comment on a document with the passage that it is about. */
@@ -29,9 +55,7 @@ export const DocCommentItem = memo(function DocCommentItem(props: Props) {
         <View style={!!templateData?.hTxt && styles.passage}>
           <Text style={styles.passageText}>{templateData?.hTxt}</Text>
         </View>
-        <View accessible accessibilityLabel={t(isOpen(item) ? 'Open' : 'Resolved')}>
-          <Icon name="Checked" size={normalize(24)} color={isOpen(item) ? '#202124' : '#28A745'} />
-        </View>
+        <ResolveButton comment={item} />
       </View>
       <Pressable
         accessible={false}
@@ -50,7 +74,6 @@ export const DocCommentItem = memo(function DocCommentItem(props: Props) {
             {fullName(author)}
           </Text>
           <Text style={styles.grey}>{getTimeline(createdOn, 'thread')}</Text>
-          <Icon name="options" size={normalize(15)} color={colors.zolvaGray} />
         </View>
         <HtmlText>{components?.[0]?.componentBody}</HtmlText>
         {!!replyCount && <Text style={[styles.grey, styles.replies]}>{replyCount}</Text>}
@@ -72,6 +95,9 @@ const styles = StyleSheet.create({
     borderBottomColor: '#FFDA2D',
   },
   passageText: {fontSize: normalize(14), color: colors.color_202124},
+  resolve: {...row, gap: 4, minHeight: 44, minWidth: 44},
+  resolveText: {fontSize: normalize(13), color: colors.color_202124},
+  faded: {opacity: 0.5},
   card: {
     gap: 8,
     padding: 12,

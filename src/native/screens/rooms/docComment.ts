@@ -1,6 +1,10 @@
+import {escape} from 'he';
+
 /** A comment on a document, or a reply to one, as the server sends it. It is never stored here. */
 export interface DocComment {
   postId: string;
+  /** The id that its writer's device gave it. */
+  clientId?: string;
   /** The document's board. */
   boardId: string;
   status?: 'open' | 'reopen' | 'close';
@@ -15,6 +19,9 @@ export interface DocComment {
   /** The passage of the document that it is about. */
   templateData?: {hTxt?: string};
 }
+
+/** A typed text as comments are kept: as HTML, and that with its references encoded. */
+export const commentBody = (text: string) => escape(escape(text).replaceAll('\n', '<br>'));
 
 export const isWritten = ({postType}: DocComment) => postType !== 'timeline';
 

@@ -58,12 +58,6 @@ export const comments = {
     url: `${commentOf(comment)}/replies?offset=${offset}&limit=${limit}`,
     method: GET,
   }),
-  /** Of a document: closes the comment, or opens it again. */
-  resolve: ({boardId, postId}: Omit<Comment, 'commentId'>, status: 'close' | 'reopen') => ({
-    url: `${BOARDS}/${boardId}/posts/${postId}/comments`,
-    method: POST,
-    data: {classification: 'POSTS', status},
-  }),
 } satisfies Requests;
 
 export const reminders = {

@@ -3,6 +3,7 @@ import {BoardsDao, MessagesDao, PostsDao, isOwn, workspaceOps} from '@/database/
 import {isBeginning} from '@/database/operations/history';
 import {fieldsOf} from '@/lib/fromOthers';
 import {discussionActions} from '../actions/discussion';
+import {knowledgeActions} from '../actions/knowledge';
 import {meetingActions} from '../actions/meetings';
 import type {PresenceEvent} from '../actions/notification';
 import {threadActions} from '../actions/threadList';
@@ -160,12 +161,17 @@ const EFFECTS = new Map<string, Effect>(
   }),
 );
 
+const POST_CHANGES = new Set(['p', 'pc', 'pe', 'pd', 'pcd']);
+
 /** Brings one event of the presence socket into the local copy and the store. */
 export function applyPresenceEvent(event: PresenceEvent) {
   const {payload, nStats} = event;
   const custom: CustomData = fieldsOf(event.customdata);
   const code = custom.t ?? '';
-  EFFECTS.get(code)?.({code, event, custom, entity: custom.ed ?? {}, payload});
+  const entity = custom.ed ?? {};
+  EFFECTS.get(code)?.({code, event, custom, entity, payload});
+  // Comments on a document come as posts, and the replies to them as comments.
+  if (POST_CHANGES.has(code) && entity.boardId) dispatch(knowledgeActions.commentsChanged(entity.boardId));
 
   const bell = nStats?.bell;
   if (typeof bell === 'number' && bell >= 0) dispatch(vantuActions.updateCount(bell));
