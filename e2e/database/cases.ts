@@ -220,6 +220,26 @@ export const databaseCases: [name: string, run: () => Promise<void>][] = [
     },
   ],
   [
+    'what version 3 believed to be whole counts as unknown, but in what is deleted',
+    async () => {
+      const user = newUser();
+      const before = otherVersion(user, 3, tablesAt(3));
+      await before.write(async () => {
+        const board = (boardState: number) =>
+          before
+            .get<Boards>('Boards')
+            .prepareCreate(record => Object.assign(record, {boardState, stretches: '[[0,9]]'}));
+        await before.batch(board(ResourceState.SENT), board(ResourceState.DELETED));
+      });
+      const boards = await getDatabase(user).get<Boards>('Boards').query(Q.sortBy('boardState')).fetch();
+      same(
+        boards.map(({stretches}) => stretches),
+        ['', '[[0,9]]'],
+        'accounts',
+      );
+    },
+  ],
+  [
     'a file that no migration reaches keeps its unsent messages',
     async () => {
       const user = newUser();

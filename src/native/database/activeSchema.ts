@@ -4,9 +4,9 @@ import {activeTables} from './models';
 import {ResourceState, tableNames} from './tableNames';
 
 /** The database of a user's boards, messages and everything else that is theirs. */
-export const activeSchema = appSchema({version: 3, tables: activeTables});
+export const activeSchema = appSchema({version: 4, tables: activeTables});
 
-const {SENDING, DRAFT, FAILED} = ResourceState;
+const {SENDING, DRAFT, FAILED, DELETED} = ResourceState;
 const ofSent = `where "messageState" not in (${[SENDING, DRAFT, FAILED].join()})`;
 
 /** Drafts are kept under record ids, and what others have made comes back under its server id. */
@@ -70,6 +70,16 @@ export const activeMigrations = schemaMigrations({
           'delete from "Boards" where "id" not in (select "board_id" from "Messages" union select "board_id" from "Posts");',
         ),
         unsafeExecuteSql(withoutOrphans),
+      ],
+    },
+    {
+      // It may have said that nothing is missing where something was: what is read is asked for anew.
+      toVersion: 4,
+      steps: [
+        unsafeExecuteSql(
+          `update "Boards" set "stretches" = '' where "boardState" is not ${DELETED};
+            update "Posts" set "stretches" = '' where "messageState" is not ${DELETED};`,
+        ),
       ],
     },
   ],

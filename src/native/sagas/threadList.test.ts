@@ -41,6 +41,22 @@ test('a page of the list is stored, with the mark where the next one begins', as
   expect(mark.moreAvailable).toBe(true);
 });
 
+test('a page that does not tell how far it reaches hides nothing that it has brought', async () => {
+  // A star changes a chat, and not its place.
+  const boards = [5000, 4000].map(sortTime => ({
+    id: `b${sortTime}`,
+    type: 'groupChat',
+    sortTime,
+    laMod: 9000,
+  }));
+  app.server.controls.fail({path: '/boards', body: {boards}});
+  const page = answer();
+  dispatch(threadActions.getThreadList({queryParam: 'type=message', boardKey: 'all'}, page.tell));
+  await page.told;
+  const [mark] = await stored<QueryItems>(tableNames.QueryItems, {id: 'everything'});
+  expect(+mark.lastBoardSortTime).toBe(4000);
+});
+
 test('a refused page ends the loading and tells who asked', async () => {
   app.server.controls.fail({path: '/boards', status: 500});
   const page = answer();

@@ -1,5 +1,5 @@
 import {all, call, put} from 'redux-saga/effects';
-import type {BoardObject, MessageObject, PostObject, Time} from '@/database';
+import type {BoardObject, MessageObject, PostObject} from '@/database';
 import {BoardsDao, MessagesDao, PostsDao, type PagePlace} from '@/database/operations';
 import {actionTypeGroups} from '@/lib/actionTypes';
 import {ageOf} from '@/lib/answerAge';
@@ -20,16 +20,14 @@ const MARK_IDS: Record<string, string> = {all: 'everything', chat: 'chats'};
 
 /** Where the next page of a filter begins. */
 function pagingMark(boardKey: string, {boards, moreAvailable = false, lastBoardSortTime}: any) {
-  const changes: Time[] = boards.flatMap(({laMod}: BoardObject) => laMod ?? []);
-  const earliest = () =>
-    changes.reduce<Time | undefined>(
-      (first, time) => (first === undefined || new Date(time) < new Date(first) ? time : first),
-      undefined,
-    );
+  const times: number[] = present<BoardObject>(boards).flatMap(({sortTime}) =>
+    sortTime ? +new Date(sortTime) : [],
+  );
   return {
     id: MARK_IDS[boardKey] ?? boardKey,
     moreAvailable,
-    lastBoardSortTime: lastBoardSortTime ?? earliest(),
+    // The list compares it with that time of its rows, whatever else has changed them since.
+    lastBoardSortTime: lastBoardSortTime ?? (times.length ? Math.min(...times) : undefined),
   };
 }
 

@@ -253,6 +253,7 @@ test('a recalled message never becomes readable again, stored or not', async () 
 test('a clearing takes what is older, once, and the chat previews what remains', async () => {
   const event = (time: number) =>
     message('cleared', time, {
+      from: 'me',
       components: [{componentType: 'timeline', componentData: {eventType: 'board_clear_history'}}],
     });
   const ids = async () => (await rows('Messages', Q.where('board_id', 'chat'))).map(({id}) => id).sort();

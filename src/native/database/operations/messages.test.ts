@@ -126,7 +126,10 @@ test('clearing the history leaves only the event that tells of it, and what coul
     componentType: 'timeline',
     componentData: {eventType: 'board_clear_history'},
   };
-  await MessagesDao.updateMessage(received('cleared', 5000, {components: [event]}));
+  await MessagesDao.updateMessage(received('pretended', 4000, {components: [event]}));
+  expect(await message('old')).toBeTruthy();
+  const me = {id: 'me'};
+  await MessagesDao.updateMessage(received('cleared', 5000, {components: [event], from: me, author: me}));
   expect((await rows('Messages', Q.where('board_id', 'chat'))).map(({id}) => id)).toEqual(['own', 'cleared']);
 });
 

@@ -24,6 +24,7 @@ import {
   fetchIn,
   gatheringWrite,
   groupBy,
+  isOwn,
   messageIdentity,
   only,
   orFail,
@@ -100,8 +101,12 @@ export const messagesOfBoard = (database: Database, board: Boards) =>
 const newestOf = (messages: MessageObject[]) =>
   messages.reduce((newest, message) => (timeOf(message) > timeOf(newest) ? message : newest));
 
-const clearsHistory = ({components}: MessageObject) =>
-  present(components)[0]?.componentData?.eventType === 'board_clear_history';
+/** Anybody can write what looks like this event, and have it forwarded: only the user's own clears a chat. */
+function clearsHistory(message: MessageObject) {
+  const [part] = present(message.components);
+  const isEvent = part?.componentType === 'timeline' && !message.forward;
+  return isEvent && isOwn(message) && part.componentData?.eventType === 'board_clear_history';
+}
 
 type Timed = {deliveredOn?: Time | null; sentOn?: Time | null};
 const timeOf = ({deliveredOn, sentOn}: Timed) => +new Date(deliveredOn || sentOn || 0);
