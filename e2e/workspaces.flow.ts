@@ -27,7 +27,9 @@ export default [
     const {press, see, look, board} = hands(phone, shot);
     await Promise.all([signIn(phone), signIn(other, 'amara@example.com')]);
     const boards = [...server.controls.world.organisation.boards.values()];
-    const [table] = boards.find(({name}) => name === 'Launch tasks')!.tables;
+    const launch = boards.find(({name}) => name === 'Launch tasks')!;
+    launch.members.get('u-amara')!.access = 30;
+    const [table] = launch.tables;
     // What another app may have written costs no more than its own place.
     table.rows.push({id: 'odd', [table.columns[0].id]: {toString: 1}});
     for (let at = 5; at <= 100; at++) table.rows.push({id: `row-${at}`, [table.columns[0].id]: `Task ${at}`});
@@ -67,6 +69,22 @@ export default [
     await theirs.press(/^Product, 6 Members/);
     await theirs.press(/^Launch tasks/);
     await theirs.board.getByRole('button', {name: 'Status: Done'}).nth(1).waitFor();
+
+    // Two people write in the same cell: the second one is asked.
+    const notes = {name: 'Notes: –'};
+    await theirs.board.getByRole('button', notes).first().click();
+    await theirs.board.getByRole('textbox').fill('Ask Rafael');
+    await board.getByRole('button', notes).first().click();
+    await board.getByRole('textbox').fill('Call Lena first');
+    await board.getByRole('button', {name: 'Save'}).click();
+    await board.getByRole('button', {name: 'Notes: Call Lena first'}).waitFor();
+    await theirs.board.getByRole('button', {name: 'Save'}).click();
+    await theirs.board.getByLabel('Their text').getByText('Call Lena first').waitFor();
+    await theirs.look('two in a cell');
+    await theirs.board.getByRole('textbox').fill('Call Lena first, then ask Rafael');
+    await theirs.board.getByRole('button', {name: 'Save'}).click();
+    // An open table takes in what others write.
+    await board.getByRole('button', {name: 'Notes: Call Lena first, then ask Rafael'}).waitFor();
 
     await board.getByRole('button', {name: 'Name: Task 40'}).click();
     await board.getByRole('textbox').fill('Half a thou');
@@ -124,6 +142,7 @@ export default [
     await board.getByRole('button', {name: 'Cancel'}).click();
     await page.keyboard.type(' too');
     await board.getByRole('button', {name: /^Not saved/}).click();
+    expect(await board.getByLabel('Their text').innerText(), 'Be brief.');
     await look('two writers');
     await board.getByRole('button', {name: 'Take theirs'}).click();
     await saved();

@@ -114,7 +114,7 @@ export interface Table {
   id: string;
   name: string;
   columns: Column[];
-  rows: ({id: string} & Record<string, unknown>)[];
+  rows: ({id: string; revision?: number} & Record<string, unknown>)[];
 }
 
 export interface Column {

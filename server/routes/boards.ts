@@ -5,7 +5,7 @@ import {tellBoard, tellLeft, tellMessage, tellNotice, tellPost} from '../events'
 import {eventPerson, timeline} from '../organisation/chats';
 import {here} from '../organisation/ids';
 import {isChat, isWorkspaceMember, required} from '../organisation/organisation';
-import type {Access, Board, Person, Share} from '../organisation/types';
+import type {Access, Board, Person, Share, Table} from '../organisation/types';
 import type {World} from '../world';
 
 const LEVELS = [0, 10, 20, 25, 30, 40, 50];
@@ -322,27 +322,34 @@ export function boardRoutes(on: Router, world: World) {
     if (!table) throw badRequest('This table does not exist.');
     return table;
   };
-  on.get(`${B}/:boardId/tables/:tableId`, ({me, params}) =>
-    tableOf(org().board(me, params.boardId), params.tableId),
-  );
+  /** As with pages, the revision grows with every change; a client that names it overwrites nothing unseen. */
+  const rowView = (row: Table['rows'][number]) => ({...row, revision: row.revision ?? 1});
+  on.get(`${B}/:boardId/tables/:tableId`, ({me, params}) => {
+    const table = tableOf(org().board(me, params.boardId), params.tableId);
+    return {...table, rows: table.rows.map(rowView)};
+  });
   const rowOf = (board: Board, {tableId, rowId}: Record<string, string>) => {
     const row = tableOf(board, tableId).rows.find(candidate => candidate.id === rowId);
     if (!row) throw badRequest('This row does not exist.');
     return row;
   };
   on.get(`${B}/:boardId/tables/:tableId/rows/:rowId`, ({me, params}) =>
-    rowOf(org().board(me, params.boardId), params),
+    rowView(rowOf(org().board(me, params.boardId), params)),
   );
-  on.put(`${B}/:boardId/tables/:tableId/rows/:rowId`, ({me, params, body}) => {
+  on.put(`${B}/:boardId/tables/:tableId/rows/:rowId`, ({me, params, query, body}) => {
     const board = org().editableBoard(me, params.boardId);
     const row = rowOf(board, params);
+    const {revision} = rowView(row);
+    if (query.has('revision') && query.get('revision') !== String(revision))
+      throw new HttpError(409, 'Somebody else has changed this row. Please try again.');
     const columns = new Set(tableOf(board, params.tableId).columns.map(column => column.id));
     for (const [column, value] of Object.entries(body)) {
       if (!columns.has(column)) throw badRequest(`There is no column "${column}".`);
       row[column] = value;
     }
+    row.revision = revision + 1;
     org().touch(board);
-    return row;
+    return rowView(row);
   });
 
   // Pages of documents
