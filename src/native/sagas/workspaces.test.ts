@@ -1,4 +1,6 @@
 import {tableNames, type Boards, type Workspaces} from '@/database';
+import {workspaceOps} from '@/database/operations';
+import {moment} from '@/lib/answerAge';
 import {navigationRef} from '@/lib/navigationService';
 import {toastRef} from '@/lib/toast';
 import {workspaceActions} from '@/store/actions/workspace';
@@ -116,7 +118,15 @@ test('of the workspaces, those that ended while the phone was away are the userâ
   app.server.controls.world.organisation.workspaces.delete(id);
   dispatch(workspaceActions.getWsListLayout());
   await until(async () => !(await own()).includes(id));
-  expect(await own()).toEqual(before.filter(other => other !== id));
+  const left = before.filter(other => other !== id);
+  expect(await own()).toEqual(left);
+
+  // A list that is short once takes nobody out for good.
+  await workspaceOps.updateMembership([], moment());
+  expect(await own()).toEqual([]);
+  dispatch(workspaceActions.getWsListLayout());
+  await until(async () => (await own()).length);
+  expect(await own()).toEqual(left);
 });
 
 test('a workspace that cannot be made says so and ends the loader', async () => {

@@ -1,5 +1,7 @@
 import type {Subscription} from 'rxjs';
 import {databaseManager, tableNames, type Boards, type Contacts} from '@/database';
+import {discussionActions} from '@/store/actions/discussion';
+import {dispatch} from '@/store/storeRef';
 
 interface Listener {
   /** Also after every change: the record stays the same object. */
@@ -11,6 +13,11 @@ interface Listener {
 }
 
 const ignored = {error: () => {}};
+
+/** Answers that bring a board name only some of its people where these are many. */
+function askForMissing({_id, isMember, membersCount}: Boards, members: Contacts[]) {
+  if (_id && isMember && members.length < membersCount) dispatch(discussionActions.getBoardMembers({rId: _id}));
+}
 
 /** Follows one stored chat at a time, with its people. */
 export class BoardWatch {
@@ -41,9 +48,15 @@ export class BoardWatch {
       this.stop();
       onGone();
     };
+    let isAsked = false;
+    const tellMembers = (members: Contacts[]) => {
+      if (!isAsked) askForMissing(board, members);
+      isAsked = true;
+      onMembers(members);
+    };
     this.subscriptions = [
       board.observe().subscribe({next, complete, ...ignored}),
-      board.members.observe().subscribe({next: onMembers, ...ignored}),
+      board.members.observe().subscribe({next: tellMembers, ...ignored}),
       board.recentMembers.observe().subscribe({next: onRecentMembers, ...ignored}),
     ];
     return true;

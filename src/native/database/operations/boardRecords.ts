@@ -238,9 +238,9 @@ const prepareBoards = (database: Database, entries: BoardEntry[]): Promise<Model
     add(
       await prepareUpsertBoardMembers(
         database,
-        boards.flatMap(({board: {members, recentMembers}, record}, index) => {
+        boards.flatMap(({board: {members, recentMembers, membersCount}, record}, index) => {
           const {boardId, askedAt} = items[index];
-          return record && isNewer(record, MEMBERS, askedAt) ? [] : {boardId, members, recentMembers};
+          return record && isNewer(record, MEMBERS, askedAt) ? [] : {boardId, members, recentMembers, membersCount};
         }),
       ),
     );

@@ -72,7 +72,10 @@ const changeMembers = (_id: string, members: Omit<MembersOfBoard, 'boardId'>) =>
       const board = await findBoard(database, _id);
       if (!board || isNewer(board, MEMBERS, askedAt)) return [];
       noteChange(board, [MEMBERS], askedAt);
-      return prepareUpsertBoardMembers(database, [{boardId: board.id, ...members}]);
+      return [
+        ...(await prepareUpsertContacts(database, present(members.members))),
+        ...(await prepareUpsertBoardMembers(database, [{boardId: board.id, ...members}])),
+      ];
     });
   });
 
@@ -140,11 +143,11 @@ export const boardState = {
     storeBoard(board, returnRecord, async (database, received) => {
       const record = await findStored(database, received);
       if (!record) return prepareUpsertBoard(database, {board: received, update: false});
-      const {members, recentMembers} = received;
+      const {members, recentMembers, membersCount} = received;
       const askedAt = ageOf(received);
       const isOutdated = isNewer(record, MEMBERS, askedAt);
       if (!isOutdated && present(members).length) noteChange(record, [MEMBERS], askedAt);
-      const people = isOutdated ? [] : [{boardId: record.id, members, recentMembers}];
+      const people = isOutdated ? [] : [{boardId: record.id, members, recentMembers, membersCount}];
       return [
         ...(await prepareUpsertBoardMembers(database, people)),
         ...present([prepareReceivedBoard(record, received, askedAt)]),

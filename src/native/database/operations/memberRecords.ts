@@ -95,6 +95,8 @@ export interface MembersOfBoard {
   boardId: string;
   members?: Person[] | null;
   recentMembers?: Person[] | null;
+  /** How many members there are in all. Of large boards a server names only some: the others stay then. */
+  membersCount?: number | null;
   /** False when the lists name only some of the people: nobody is removed then. */
   shouldDelete?: boolean;
 }
@@ -118,7 +120,7 @@ export const prepareUpsertBoardMembers = (database: Database, boards: MembersOfB
       const storedMembers = await storedLinks('members', 'member_board_id');
       const storedRecent = await storedLinks('recentMembers', 'recent_member_board_id');
 
-      for (const {boardId, members, recentMembers, shouldDelete = true} of boards) {
+      for (const {boardId, members, recentMembers, membersCount, shouldDelete = true} of boards) {
         if (present(members).length) {
           const rows = storedMembers.get(boardId) ?? [];
           const known = new Set(rows.map(({memberId}) => memberId));
@@ -126,6 +128,7 @@ export const prepareUpsertBoardMembers = (database: Database, boards: MembersOfB
           for (const person of present(members).map(asPerson)) {
             if (!people.has(person.id)) people.set(person.id, person);
           }
+          const isWhole = shouldDelete && people.size >= Number(membersCount ?? 0);
           for (const person of people.values()) {
             if (known.has(person.id)) continue;
             const link = {...linkWithAccess(person), member_board_id: boardId};
@@ -134,7 +137,7 @@ export const prepareUpsertBoardMembers = (database: Database, boards: MembersOfB
           for (const row of rows) {
             const person = people.get(row.memberId);
             if (person) add(prepareIfChanged(row, linkWithAccess(person)));
-            else if (shouldDelete) add(prepareDestroy(row));
+            else if (isWhole) add(prepareDestroy(row));
           }
         }
         if (present(recentMembers).length) {

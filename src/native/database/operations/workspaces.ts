@@ -52,19 +52,21 @@ export const workspaceOps = {
       recountBadges(database);
     }),
 
-  /** Given the ids of all the user's workspaces: no other answer tells which ones ended while the phone was away. */
+  /**
+   * Given the ids of all the user's workspaces: no other answer tells which ones ended while the phone was away. One that
+   * names too few does no lasting harm, as the next one says of each workspace anew whether it is the user's.
+   */
   updateMembership: (ids: string[], askedAt: number) =>
     trueOrFail(async () => {
       const database = databaseManager.active;
       await writeBatch(database, async () => {
-        const left = await workspaces()
-          .query(
-            Q.where('isMember', true),
-            Q.where('category', Q.notEq('account')),
-            Q.where('id', Q.notIn(ids)),
-          )
+        const stored = await workspaces()
+          .query(Q.where('category', Q.notEq('account')))
           .fetch();
-        return left.flatMap(record => prepareReceived(record, {isMember: false}, askedAt) ?? []);
+        const listed = new Set(ids);
+        return stored.flatMap(
+          record => prepareReceived(record, {isMember: listed.has(record.id)}, askedAt) ?? [],
+        );
       });
     }),
 

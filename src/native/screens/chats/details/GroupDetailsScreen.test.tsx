@@ -13,7 +13,8 @@ import {GroupDetailsScreen} from './GroupDetailsScreen';
 
 jest.mock('@/platform/alert', () => ({showAlert: jest.fn()}));
 
-const LATER_MEMBERS = 40;
+/** More than an answer names with the group itself. */
+const LATER_MEMBERS = 120;
 let app: TestApp;
 let group: Boards;
 const navigation: any = {isFocused: jest.fn(() => true)};
@@ -56,6 +57,8 @@ const changed = (name: string) =>
 test('everybody in a large group is listed, and can be mentioned', async () => {
   show();
   await screen.findByText(`${onServer().members.size} Participants`);
+  // The next answer that names the first of them alone takes nobody out.
+  await act(() => BoardsDao.updateBoardForGet({...group._raw, id: group._id, members: ['u-demo']} as any));
   const people = await group.members.fetch();
   expect(mentionsIn(`@Guest${LATER_MEMBERS}Lee, look`, people)).toEqual({
     mentions: [`guest${LATER_MEMBERS}@example.com`],
@@ -118,7 +121,7 @@ test('only who has really left is led away, and only from this screen', async ()
     fireEvent.press(screen.getByText('Yes, Leave Chat'));
   };
   for (const [count, refusal] of [{status: 403}, {status: 500, body: {}}].entries()) {
-    app.server.controls.fail({path: '/members', ...refusal});
+    app.server.controls.fail({method: 'PUT', path: '/members', ...refusal});
     await leave();
     await waitFor(() => expect(showAlert).toHaveBeenCalledTimes(count + 1));
   }

@@ -1,4 +1,4 @@
-import {useRef, useState} from 'react';
+import {useEffect, useRef, useState} from 'react';
 import {Pressable, ScrollView, StyleSheet, TextInput, View} from 'react-native';
 import type {StackScreenProps} from '@react-navigation/stack';
 import {EMPTY} from 'rxjs';
@@ -22,6 +22,7 @@ import {closeScreen, navigate} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {showAlert} from '@/platform/alert';
+import {discussionActions} from '@/store/actions/discussion';
 import {threadActions} from '@/store/actions/threadList';
 import {observeCreator, observeRecentMembers} from '@/components/threads/observeBoard';
 import {LeaveChatModal} from '../options/LeaveChatModal';
@@ -68,6 +69,11 @@ export function GroupDetailsScreen({navigation, route}: StackScreenProps<Params,
   const [isExpanded, setExpanded] = useState(false);
   const removal = useRef<OptionsSheet>(null);
   const leaveChat = useRef<LeaveChatModal>(null);
+
+  const serverId = board?._id;
+  useEffect(() => {
+    if (serverId) dispatch(discussionActions.getBoardMembers({rId: serverId}));
+  }, [dispatch, serverId]);
 
   const participants = sortBoardsMembers(members ?? emptyArray);
   const isParticipant = participants.some(({id}) => id === getUserId());
