@@ -16,7 +16,8 @@ const ignored = {error: () => {}};
 
 /** Answers that bring a board name only some of its people where these are many. */
 function askForMissing({_id, isMember, membersCount}: Boards, members: Contacts[]) {
-  if (_id && isMember && members.length < membersCount) dispatch(discussionActions.getBoardMembers({rId: _id}));
+  if (_id && isMember && members.length < membersCount)
+    dispatch(discussionActions.getBoardMembers({rId: _id}));
 }
 
 /** Follows one stored chat at a time, with its people. */

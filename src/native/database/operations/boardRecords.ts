@@ -240,7 +240,9 @@ const prepareBoards = (database: Database, entries: BoardEntry[]): Promise<Model
         database,
         boards.flatMap(({board: {members, recentMembers, membersCount}, record}, index) => {
           const {boardId, askedAt} = items[index];
-          return record && isNewer(record, MEMBERS, askedAt) ? [] : {boardId, members, recentMembers, membersCount};
+          return record && isNewer(record, MEMBERS, askedAt)
+            ? []
+            : {boardId, members, recentMembers, membersCount};
         }),
       ),
     );
