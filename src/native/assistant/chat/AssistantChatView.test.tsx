@@ -2,6 +2,7 @@ import {act, fireEvent, render, screen} from '@testing-library/react-native';
 import {createRef} from 'react';
 import {Text} from 'react-native';
 import {BotClientService} from '@/store/assistant/BotClientService';
+import {botMessage} from '@/store/assistant/botMessages';
 import {AssistantChatView} from './AssistantChatView';
 import {SpokenReplies} from './spokenReplies';
 
@@ -12,6 +13,7 @@ const mockHome = () => <Text>Good morning</Text>;
 const {botClient} = BotClientService;
 const send = jest.spyOn(BotClientService, 'sendMessage');
 jest.spyOn(botClient, 'send').mockImplementation(() => {});
+const NOTICE = "The assistant can't be reached right now. Your question goes out as soon as it can.";
 const showView = jest.fn();
 let close: () => void;
 const view = createRef<AssistantChatView>();
@@ -109,6 +111,37 @@ test('whoever asks is told when no answer comes, or when the question has to wai
   hear({type: 'ack'});
   screen.getByLabelText('Typing');
   holds.mockRestore();
+});
+
+test('a question that waits says so until it goes out, also in the next chat', () => {
+  const holds = jest.spyOn(botClient, 'isHolding', 'get').mockReturnValue(true);
+  const waits = () => shows(NOTICE);
+  const pass = (ms: number) => act(() => void jest.advanceTimersByTime(ms));
+  say('Are you there?');
+  expect(waits()).toBe(false); // the connection is only being made
+  pass(1500);
+  expect(waits()).toBe(true);
+  say('Hello?');
+  expect(waits()).toBe(true);
+  close();
+
+  close = render(<AssistantChatView ref={view} onHelp={() => {}} />).unmount;
+  const {echo: said} = botMessage('Hello?', undefined, '');
+  act(() => void botClient.emit('resumed', [{said, unsent: {}}]));
+  pass(1500);
+  expect([shows('Hello?'), waits()]).toEqual([true, true]);
+  holds.mockRestore();
+  hear(answer({text: 'Here I am'}));
+  expect(waits()).toBe(false);
+});
+
+test('a chat begins with what was answered while there was none', () => {
+  const {echo: said} = botMessage('Cancel it', undefined, '');
+  const heard = JSON.stringify(answer({text: 'It is cancelled'}));
+  act(() => void botClient.emit('resumed', [{said}, {heard}]));
+  expect([shows('Cancel it'), shows('It is cancelled')]).toEqual([true, true]);
+  act(() => void botClient.emit('resumed', [{said}])); // no answer comes any more
+  screen.getByText(/Please ask again/);
 });
 
 test('behind another screen the chat says nothing, and asks for a day only once the user is back', () => {

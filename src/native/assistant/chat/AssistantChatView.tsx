@@ -14,6 +14,7 @@ import {goBack} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
 import {dismissKeyboard} from '@/platform/dismissKeyboard';
 import {BotClientService} from '@/store/assistant/BotClientService';
+import type {Line} from '@/store/assistant/OpenLines';
 import {RTM_EVENT} from '@/store/assistant/RtmClient';
 import {DAY_LABEL_FORMAT} from '../chatConstants';
 import {AssistantHomePanel} from '../home/AssistantHomePanel';
@@ -70,6 +71,8 @@ export type BotMessageRequest = Fields & {onThreadStatus?: (isSent: boolean) => 
 const CLEAR_SCREEN = 'Clear Screen';
 const CLEAR_AFTER_MS = 3500;
 const SEND_DATE_AFTER_MS = 500;
+/** A connection that is being made needs no word. */
+const TELL_WAITING_AFTER_MS = 1500;
 
 const emptyChat = {messages: emptyArray, quickReplies: emptyArray};
 /** "#word" looks like a link, and leads nowhere yet. */
@@ -83,7 +86,7 @@ export class AssistantChatView extends Component<Props, State> {
   state: State = {...emptyChat, text: '', isTypingIndicator: false, ackReceived: false, isListening: false};
   private recognizer = createRef<AssistantSpeechToText>();
   private replies = new SpokenReplies();
-  private timers = new Timers();
+  private timers = new Timers<'notice'>();
   private lastUtterance = '';
   private isInView = true;
   /** A question for a date that came while another screen covered the chat. */
@@ -116,6 +119,7 @@ export class AssistantChatView extends Component<Props, State> {
     botClient[how](RTM_EVENT.ON_CLOSE, this.disconnected);
     botClient[how](RTM_EVENT.UNABLE_TO_RTM_START, this.disconnected);
     botClient[how](RTM_EVENT.ON_MESSAGE, this.onBotMessage);
+    botClient[how](RTM_EVENT.RESUMED, this.resume);
   }
 
   private stopWaiting = () => this.setState({isTypingIndicator: false, notice: undefined});
@@ -127,6 +131,26 @@ export class AssistantChatView extends Component<Props, State> {
         ? {isTypingIndicator: isHolding, ackReceived: false, notice: isHolding ? 'waits' : 'lost'}
         : null,
     );
+  };
+
+  private tellWaitingSoon() {
+    this.timers.after(TELL_WAITING_AFTER_MS, 'notice', () => {
+      if (BotClientService.botClient.isHolding) this.setState({notice: 'waits'});
+    });
+  }
+
+  /** The user hasn't seen these lines yet, or not their answers. */
+  private resume = (lines: readonly Line[]) => {
+    const {isHolding, webSocket} = BotClientService.botClient;
+    for (const line of lines) {
+      if ('heard' in line) this.onBotMessage(line.heard);
+      else {
+        this.appendMessageItem(line.said);
+        this.setState({isTypingIndicator: true, ackReceived: !line.unsent});
+      }
+    }
+    if (isHolding) this.tellWaitingSoon();
+    else if (!webSocket) this.disconnected();
   };
 
   /** Another screen covers the chat, where the phone neither listens nor talks for it, or has gone again. */
@@ -189,8 +213,14 @@ export class AssistantChatView extends Component<Props, State> {
   };
 
   private sendQuietly(text: string, params?: unknown, dataType?: string) {
-    this.setState({isTypingIndicator: true, ackReceived: false, notice: undefined});
     this.appendMessageItem(BotClientService.sendMessage(text, params, dataType));
+    const {isHolding} = BotClientService.botClient;
+    this.setState(({notice}) => ({
+      isTypingIndicator: true,
+      ackReceived: false,
+      notice: isHolding && notice === 'waits' ? notice : undefined,
+    }));
+    if (isHolding) this.tellWaitingSoon();
   }
 
   private pickReply = (reply: Fields) => {
@@ -211,7 +241,12 @@ export class AssistantChatView extends Component<Props, State> {
   /** Says what the rest of the app wants said. */
   answerRequest(request: BotMessageRequest) {
     if (request.type === 'bot_msz' && request.message === CLEAR_SCREEN) {
-      this.timers.later(CLEAR_AFTER_MS, () => this.setState(emptyChat));
+      const {forgetLines} = BotClientService.botClient;
+      forgetLines();
+      this.timers.later(CLEAR_AFTER_MS, () => {
+        forgetLines();
+        this.setState(emptyChat);
+      });
     }
     this.actions.dispatchBotAction(request);
     request.onThreadStatus?.(true);

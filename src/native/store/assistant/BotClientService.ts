@@ -1,3 +1,4 @@
+import {databaseManager} from '@/database';
 import {roundHalfUp, type Instant} from '@/lib/dates';
 import {botMessage, type AssistantMessageItem} from './botMessages';
 import {
@@ -41,7 +42,7 @@ function describeBot(customData: CustomData, search: SearchConfig, reconnect: bo
 
 /** The app's way to the assistant. */
 class BotClient {
-  readonly botClient = new RtmClient(async () => this.initializeBotClient(await fetchSdkConfig()));
+  readonly botClient = new RtmClient(fetchSdkConfig, config => this.initializeBotClient(config));
   botInfo: BotInfo | never[] = [];
 
   /** Does nothing for an organisation without the assistant. */
@@ -54,10 +55,13 @@ class BotClient {
 
   /** Tells the assistant something; gives what the chat shows of it, also when it could not be sent yet. */
   sendMessage(body: string, params?: unknown, kind = ''): AssistantMessageItem {
-    const {frameFor, echo} = botMessage(body, params, kind);
-    this.botClient.send(() => frameFor(this.botInfo, this.botClient.getBotAccessToken()));
+    const {message, echo} = botMessage(body, params, kind);
+    this.botClient.send(message, echo);
     return echo;
   }
+
+  /** Sends what an earlier run of the app could not. */
+  resume = () => this.botClient.resume(databaseManager.active);
 
   endSession() {
     this.botInfo = [];
@@ -67,7 +71,10 @@ class BotClient {
   setSessionActive = (isActive: boolean) => this.botClient.setSessionActive(isActive);
   setAppState = (state: string) => this.botClient.setAppState(state);
   setIsNetworkAvailable = (isAvailable: boolean) => this.botClient.setIsNetworkAvailable(isAvailable);
-  initSocketConnection = () => this.botClient.initiSoketConnection();
+  initSocketConnection = () => {
+    // One that still waits for an answer goes on.
+    if (!this.botClient.webSocket) this.botClient.initiSoketConnection();
+  };
   checkSocketAndReconnect = () => this.botClient.checkSocketAndReconnect();
   reconnect = () => this.botClient.reconnect();
   disconnect = () => this.botClient.disconnect();

@@ -6,6 +6,7 @@ import {signIn} from '../../../../test/signIn';
 import {invokeAPICall} from '../api';
 import {endSession} from '../session';
 import {BotClientService} from './BotClientService';
+import {frameOf} from './botMessages';
 import type {SdkConfig} from './config';
 import type {SearchQuery} from './SearchSDKClient';
 import {RTM_EVENT, RtmClient} from './RtmClient';
@@ -142,15 +143,60 @@ describe('with an open conversation', () => {
     await until(() => sockets.length === 3 && openSockets() === 1);
     expect(heard).toEqual(['one', 'two', 'three']);
 
-    BotClientService.setIsNetworkAvailable(false);
-    BotClientService.sendMessage('never');
-    closeConversation();
-    BotClientService.setIsNetworkAvailable(true);
-    openConversation();
-    await until(openSockets);
-    await pause(100);
-    expect(heard).toEqual(['one', 'two', 'three']);
     jest.restoreAllMocks();
+  });
+
+  const saidToBot = async () => {
+    const history = new Promise<any>(tell => botClient.once(RTM_EVENT.GET_HISTORY, tell));
+    await BotClientService.getBotHistory();
+    const {messages} = (await history).data;
+    return messages.flatMap(({type, components}: any) =>
+      type === 'incoming' ? components[0].data.text : [],
+    );
+  };
+  const restart = async () => {
+    endSession(); // it forgets what a new start finds forgotten
+    await BotClientService.resume();
+  };
+
+  test.each(['chat', 'app'])(
+    'what could not be said goes out once, also when the %s was closed',
+    async closed => {
+      await BotClientService.resume();
+      BotClientService.setIsNetworkAvailable(false);
+      const {message} = BotClientService.sendMessage(`The ${closed} closes`);
+      closeConversation();
+      if (closed === 'app') await restart();
+      BotClientService.setIsNetworkAvailable(true);
+      BotClientService.reconnect();
+      await until(openSockets);
+      await pause(500); // and the answer is there
+
+      const heard = listen(RTM_EVENT.RESUMED);
+      openConversation();
+      const [[, lines]] = heard;
+      expect(lines).toMatchObject([{said: {message}}, {heard: expect.stringContaining('bot_response')}]);
+      closeConversation();
+      await until(() => openSockets() === 0);
+      await restart();
+      openConversation();
+      await until(openSockets);
+      expect(heard).toHaveLength(1);
+      expect((await saidToBot()).filter((text: string) => text === `The ${closed} closes`)).toHaveLength(1);
+    },
+  );
+
+  test('what was cleared before it could be sent never is, and nothing reaches the next user', async () => {
+    BotClientService.setIsNetworkAvailable(false);
+    BotClientService.sendMessage('Cancel everything');
+    botClient.forgetLines();
+    BotClientService.sendMessage('Mine');
+    endSession();
+    await signInAs('mira');
+    await BotClientService.resume();
+    expect(botClient.isHolding).toBe(false);
+    await signInAs('demo');
+    BotClientService.setIsNetworkAvailable(true);
   });
 
   test('a conversation closed while its socket is being asked for gets none', async () => {
@@ -263,7 +309,7 @@ test('whatever fails at the start, a conversation opens in the end', async () =>
 test('while the grant fails for long, a conversation asks ever less often', async () => {
   jest.useFakeTimers();
   const configure = jest.fn().mockRejectedValue(undefined);
-  const client = new RtmClient(configure);
+  const client = new RtmClient(configure, () => {});
   client.setSessionActive(true);
   client.initiSoketConnection();
   await jest.advanceTimersByTimeAsync(10 * 60_000);
@@ -311,7 +357,7 @@ test.each<[string, unknown, string, object]>([
 ])('"%s" with %j as "%s"', (text, params, kind, message) => {
   const send = jest.spyOn(botClient, 'send').mockImplementationOnce(() => {});
   BotClientService.sendMessage(text, params, kind);
-  const frame: any = send.mock.calls[0][0]();
+  const frame = frameOf(send.mock.calls[0][0], undefined);
   expect(JSON.parse(JSON.stringify(frame.message))).toEqual(message);
   expect(frame).toMatchObject({id: frame.clientMessageId, resourceid: '/bot.message'});
   send.mockRestore();

@@ -2,14 +2,19 @@ import {accountStore} from '@/database';
 import {uuid} from '@/lib/ids';
 import {CLIENT} from './config';
 
-interface BotMessage {
+interface Content {
   body: unknown;
   params?: unknown;
   nlMeta?: {entities: {ActionToDo: string}};
   /** Goes into `customData`. */
   more?: Record<string, unknown>;
 }
-type Build = (body: string, params: any) => BotMessage;
+type Build = (body: string, params: any) => Content;
+
+/** What is sent of a message, but for what only the time of its sending can tell. */
+export interface BotMessage extends Content {
+  id: string;
+}
 
 /** What the chat shows at once for the user's own message. */
 export interface AssistantMessageItem {
@@ -69,7 +74,7 @@ const KINDS = new Map<string, Kind>(
   }).map(([name, kind]) => [name.toLowerCase(), kind]),
 );
 
-function echoOf(kind: Kind, sent: BotMessage, text: string, params: unknown): AssistantMessageItem {
+function echoOf(kind: Kind, sent: Content, text: string, params: unknown): AssistantMessageItem {
   const now = Date.now();
   const common = {type: 'text', clientMessageId: now} as const;
   if (kind.echo === 'none') return {};
@@ -86,23 +91,24 @@ function echoOf(kind: Kind, sent: BotMessage, text: string, params: unknown): As
   };
 }
 
-/** A message or choice of the user: the frame for the assistant, and what the chat shows of it. */
+/** A message or choice of the user: what is sent, and what the chat shows of it. */
 export function botMessage(text: string, params: unknown, kindName: string) {
   const kind = KINDS.get(kindName.trim().toLowerCase()) ?? anything;
-  const sent = kind.build(text, params);
-  const {more, ...message} = sent;
-  const id = uuid();
-  const frameFor = (botInfo: unknown, botToken?: string) => {
-    const zmToken = accountStore.getAccessToken();
-    const zmUId = accountStore.getUserId();
-    return {
-      clientMessageId: id,
-      id,
-      message: {...message, customData: {botToken, zmToken, zmUId, ...more}},
-      resourceid: '/bot.message',
-      botInfo,
-      client: CLIENT,
-    };
+  const content = kind.build(text, params);
+  const message: BotMessage = {...content, id: uuid()};
+  return {message, echo: echoOf(kind, content, text, params)};
+}
+
+/** Made at the time of sending, when there is a grant to put into it. */
+export function frameOf({id, more, ...message}: BotMessage, botInfo: unknown, botToken?: string) {
+  const zmToken = accountStore.getAccessToken();
+  const zmUId = accountStore.getUserId();
+  return {
+    clientMessageId: id,
+    id,
+    message: {...message, customData: {botToken, zmToken, zmUId, ...more}},
+    resourceid: '/bot.message',
+    botInfo,
+    client: CLIENT,
   };
-  return {frameFor, echo: echoOf(kind, sent, text, params)};
 }
