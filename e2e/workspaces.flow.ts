@@ -245,6 +245,7 @@ export default [
     await theirs.see(/^Night Shift, 2 Members/);
 
     await press('Add Members');
+    await see('Roles & Permission Level: Member');
     await page.getByPlaceholder('Type and select people').fill('layla@example.com');
     await press('Send Invitation');
     await page

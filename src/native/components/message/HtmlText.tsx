@@ -5,8 +5,8 @@ import {useWindowDimensions} from 'react-native';
 import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
 import {fontFamily} from '@/platform/fonts';
-import {openLink} from '@/platform/links';
 import {cleanHtml, formattedText} from './htmlOfOthers';
+import {openWrittenLink} from './openWrittenLink';
 
 const baseStyle = {fontFamily, fontSize: normalize(16), color: colors.color_202124};
 const systemFonts = fontFamily ? [fontFamily] : [];
@@ -14,7 +14,7 @@ const tagsStyles = {p: {marginTop: 0, marginBottom: 4}};
 /** The search service marks the words that were searched for. */
 const classesStyles = {highlightText: {backgroundColor: '#FFED96'}};
 const renderersProps: RenderHTMLProps['renderersProps'] = {
-  a: {onPress: (_event, address) => void openLink(address)},
+  a: {onPress: (_event, address) => openWrittenLink(address)},
 };
 
 interface Props {

@@ -76,6 +76,7 @@ test.each<[string, object, object, string[]]>([
   ['the same weekday', {}, weekBefore, ['Grace Hopper', '9:00 AM']],
   ['someone else', {}, {from: ada}, ['Grace Hopper', '9:00 AM']],
   ['an event', {}, {classification: 'EVENTS'}, ['Grace Hopper', '9:00 AM']],
+  ['an event line of the same person', {}, {postType: 'timeline'}, ['Grace Hopper', '9:00 AM']],
 ])('a post below one of %s', async (_, fields, above, header) => {
   await show(await post(fields), {nextPost: await post(above)});
   const shown = ['Grace Hopper', '9:00 AM', 'Sending...'].filter(text => screen.queryByText(text));

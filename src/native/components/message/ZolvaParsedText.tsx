@@ -8,6 +8,7 @@ import {normalize} from '@/lib/normalize';
 import {EMAIL, PHONE, textPatterns, WEB_LINK} from '@/lib/textPatterns';
 import {fontFamily} from '@/platform/fonts';
 import {openLink} from '@/platform/links';
+import {openWrittenLink} from './openWrittenLink';
 import {WhenHeld} from './WhenHeld';
 
 export {fontFamily};
@@ -61,15 +62,11 @@ function MessageText({
   const onLongPress = useContext(WhenHeld);
   const fontWeight = atMentionStyle ? 'bold' : 'normal';
   const own = ownMention();
-  const open = (prefix = '') => ({
-    style: LINK,
-    onPress: (text: string) => void openLink(prefix + text),
-    onLongPress,
-  });
+  const link = (onPress: (text: string) => void) => ({style: LINK, onPress, onLongPress});
   const rules: ParseShape[] = [
-    {pattern: WEB_LINK, ...open(), ...(hasShortLinks && {renderText: shortLink})},
-    {pattern: PHONE, ...open('tel:')},
-    {pattern: EMAIL, ...open('mailto:')},
+    {pattern: WEB_LINK, ...link(openWrittenLink), ...(hasShortLinks && {renderText: shortLink})},
+    {pattern: PHONE, ...link(number => void openLink(`tel:${number}`))},
+    {pattern: EMAIL, ...link(address => void openLink(`mailto:${address}`))},
     ...(own ? [{pattern: own, style: [OWN_MENTION, {fontWeight}] as unknown as TextStyle}] : []),
     {
       pattern: textPatterns.mentions_pattern,

@@ -7,12 +7,10 @@ import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
 import {textPatterns} from '@/lib/textPatterns';
 import {openLink} from '@/platform/links';
-import {homeActions} from '@/store/actions/home';
-import {dispatch} from '@/store/storeRef';
 import {RoomAvatar} from '../RoomAvatar';
 import {Text} from '../Text';
 import {messageBubbleStyles} from './messageBubbleStyles';
-import {openBoardType, tellNoAccess} from './openBoardType';
+import {openObjectLink} from './openWrittenLink';
 import {
   isInternal,
   isVectorPicture,
@@ -31,14 +29,13 @@ const isOneWord = (text: string) => {
 
 function openPreview(preview: UnfurlData) {
   const url = preview.url || preview.source;
-  if (!isInternal(preview)) return void openLink(url);
-  const open = (answer?: UnfurlData) => (answer?.hasAccess === true ? openBoardType(answer) : tellNoAccess());
-  dispatch(homeActions.getUnForURL({url: url ?? ''}, open));
+  if (isInternal(preview)) openObjectLink(url ?? '');
+  else void openLink(url);
 }
 
 const InternalCard = ({preview}: {preview: UnfurlData}) => {
   const kind = unfurlKind(preview);
-  const workspace = kind !== 'ws' && unfurlWorkspaceName(preview);
+  const workspace = unfurlWorkspaceName(preview);
   return (
     <>
       {renderIcon(kind)}

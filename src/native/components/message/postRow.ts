@@ -37,7 +37,9 @@ function headerOf(
       nextPost !== post &&
       !!nextPostAuthor &&
       nextPostAuthor.id === author?.id &&
-      nextPost.classification === 'POSTS');
+      nextPost.classification === 'POSTS' &&
+      // An event line names whoever caused it, but heads nothing.
+      nextPost.postType !== 'timeline');
   const [time, timeAbove] = [post.deliveredOn, nextPost?.deliveredOn];
   if (!goesOn || !time || !timeAbove || !isSameDay(time, timeAbove)) return 'full';
   return [ResourceState.SENDING, ResourceState.FAILED].includes(post.messageState) ? 'compact' : 'none';

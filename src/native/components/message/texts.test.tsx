@@ -4,6 +4,7 @@ import {AccountManager, ResourceState} from '@/database';
 import {MessagesDao, type OutgoingMessage} from '@/database/operations';
 import {navigate} from '@/lib/navigationService';
 import {ROUTE_NAMES} from '@/lib/routeNames';
+import {serverConfig} from '@/platform/serverConfig';
 import {showToast} from '@/lib/toast';
 import {openApp, until, type TestApp} from '../../../../test/app';
 import {AudioMessagePlayer} from './AudioMessagePlayer';
@@ -104,6 +105,29 @@ test('the card of an internal link opens only what the server lets the user see'
     ROUTE_NAMES.DISCUSSION_WEBVIEW,
     expect.objectContaining({board: expect.objectContaining({_id: 't1'})}),
   );
+});
+
+test('a link to the own server opens what it names, and otherwise its page', async () => {
+  const address = `${serverConfig.appServer}boards/t1`;
+  render(<ZolvaParsedText>{address}</ZolvaParsedText>);
+  app.server.controls.fail({
+    path: 'unfurl',
+    body: {source: 'internal', hasAccess: true, board: {type: 'table', id: 't1'}},
+  });
+  fireEvent.press(screen.getByText(address));
+  await until(() => jest.mocked(navigate).mock.calls.length > 0);
+  expect(openURL).not.toHaveBeenCalled();
+  app.server.controls.fail({path: 'unfurl', body: {}});
+  fireEvent.press(screen.getByText(address));
+  await until(() => openURL.mock.calls.length > 0);
+  expect(openURL.mock.calls).toEqual([[address]]);
+});
+
+test('the card of a workspace names it once', () => {
+  const context = {resourceType: 'ws', wsName: 'Customer Care'};
+  const preview = {title: 'Customer Care', source: 'internal', context, ws: {type: 'open'}};
+  render(renderUnForURL('k', 'look', [preview]));
+  expect(screen.getAllByText('Customer Care')).toHaveLength(1);
 });
 
 test('a voice clip asks once for its address; without one its button can be used again', async () => {

@@ -27,11 +27,14 @@ const sender = (item: Messages | Posts): Observable<Contacts | null> =>
       switchMap((member: Members | null) => member?.contact.observe() ?? of(null)),
     ) as Observable<Contacts | null>;
 
+/** What the line tells of the parts: an edit changes them in place. */
+const TOLD = ['componentType', 'componentBody', 'componentData'];
+
 type PartsAndSender = [Components[], Contacts | null];
 const NOTHING: PartsAndSender = [[], null];
 
 const partsAndSender = (item: Messages | Posts): Observable<PartsAndSender> =>
-  combineLatest([item.components.observe(), sender(item)]);
+  combineLatest([item.components.observeWithColumns(TOLD), sender(item)]);
 
 /** The last message of a chat, kept up to date. */
 export function LastMessagePreview({message}: {message: Messages}) {

@@ -28,7 +28,9 @@ export function WorkspaceInviteScreen({navigation}: {navigation: any}) {
   const members = useMembers(activeWsId);
   const {chosen} = useChosenPeople();
   const [chosenRole, setChosenRole] = useState<(typeof wsMemberRoles)[number]>();
-  const selectedRole = chosenRole ?? wsMemberRoles[0];
+  // Nobody becomes an admin unless somebody wants it.
+  const selectedRole =
+    chosenRole ?? wsMemberRoles.find(({roleName}) => roleName !== 'Admin') ?? wsMemberRoles[0];
   const [searchText, setSearchText] = useState('');
   const isSending = useRef(false);
   const roleSheet = useRef<BottomUpModal>(null);
