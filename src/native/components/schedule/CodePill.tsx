@@ -16,7 +16,14 @@ export const CodePill = ({code, textColor = 'white'}: Props) => (
 );
 
 const styles = StyleSheet.create({
-  pill: {alignSelf: 'flex-start', paddingHorizontal: 14, paddingVertical: 5, borderRadius: 100},
+  pill: {
+    alignSelf: 'flex-start',
+    paddingHorizontal: 14,
+    paddingVertical: 5,
+    borderRadius: 100,
+    // What it lies on takes the touch, also as a neighbour beneath.
+    pointerEvents: 'none',
+  },
   outlined: {borderWidth: 1, borderColor: '#BDC1C6'},
   text: {fontSize: normalize(14), fontWeight: '500'},
 });

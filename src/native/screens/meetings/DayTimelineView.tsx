@@ -46,21 +46,21 @@ export const DayTimelineView = memo(function DayTimelineView({
   const latest = useRef(packed);
   latest.current = packed;
 
-  const showPresent = () =>
-    scroll.current?.scrollTo({y: scrollTarget(latest.current, Date.now()), animated: true});
-  useChange(wish, () => {
-    if (wish) showPresent();
-  });
-  // Until midnight it was a neighbour of the present day, and stood as late.
   const isToday = dayOf(useMinute()) === day;
+  const showMeetings = () =>
+    scroll.current?.scrollTo({y: scrollTarget(latest.current, Date.now(), isToday), animated: true});
+  useChange(wish, () => {
+    if (wish) showMeetings();
+  });
+  // Until midnight it was a neighbour of the present day, and stood at its first meeting.
   useChange(isToday, () => {
-    if (isToday) showPresent();
+    if (isToday) showMeetings();
   });
 
   // Only once: what comes or moves later must not move the page under the reader's finger.
   useEffect(() => {
     if (isLoading) return;
-    const timer = setTimeout(showPresent, 1);
+    const timer = setTimeout(showMeetings, 1);
     return () => clearTimeout(timer);
   }, [isLoading]);
 

@@ -95,7 +95,10 @@ test('a request is answered by one of its times', () => {
 test('a start after the end moves the end, and an all-day meeting takes whole days', () => {
   const form = {...empty, ...withTime(empty, 'starting', new Date(2026, 11, 26, 9))};
   expect(form.endDate).toEqual(new Date(2026, 11, 26, 10));
-  expect(withTime(form, 'starting', form.endDate)).toEqual({startDate: form.endDate});
+  expect(withTime(form, 'starting', form.endDate)).toEqual({
+    startDate: form.endDate,
+    endDate: new Date(2026, 11, 26, 11),
+  });
 
   const allDay = {...form, endDate: new Date(2026, 11, 27, 1), ...withAllDay(form, true, now)};
   expect(allDay.startDate).toEqual(new Date(2026, 11, 26));
@@ -116,6 +119,9 @@ test('a start after the end moves the end, and an all-day meeting takes whole da
     startDate: new Date(2026, 11, 26, 10, 30, 42),
     endDate: new Date(2026, 11, 26, 11, 30, 42),
   });
+  // One of two days keeps both.
+  const twoDays = {...allDay, endDate: new Date(2026, 11, 27, 23, 59), timesBefore: undefined};
+  expect(withAllDay(twoDays, false, now).endDate).toEqual(new Date(2026, 11, 27, 11, 30, 42));
 
   const late = emptyForm(new Date(2026, 11, 25, 22, 45));
   expect(withAllDay(late, true, now).endDate).toEqual(new Date(2026, 11, 25, 23, 59, 59, 999));
@@ -146,12 +152,18 @@ test('the shown times are those of the chosen zone, and so is the weekday', () =
   expect(formOf({...event, timeZone: 'Nowhere'}, []).timeZone).toBe('America/New_York');
 });
 
-test('at its own time a meeting has the answers of its guests; moved, it has none', () => {
+test('a meeting has the answers of its guests as long as it touches its old time', () => {
   const attendees = [{...guest('mira'), status: 'accepted' as const}];
   const event = {eventId: 'e', duration: {start: 3600_000, end: 7200_000}, attendees};
   const form = {...empty, ...formOf(event, [])};
   expect(answersTo(form, event)).toEqual([{emailId: 'mira@example.com', status: 'accepted'}]);
-  expect(answersTo({...form, endDate: new Date(7300_000)}, event)).toEqual([]);
+  const movedBy = (ms: number) => {
+    const [startDate, endDate] = [form.startDate, form.endDate].map(date => new Date(date.getTime() + ms));
+    return answersTo({...form, startDate, endDate}, event);
+  };
+  expect(movedBy(1800_000)).toHaveLength(1);
+  expect(movedBy(3600_000)).toEqual([]);
+  expect(movedBy(-3600_000)).toEqual([]);
 });
 
 test.each([

@@ -69,6 +69,7 @@ type Times = Pick<MeetingForm, 'startDate' | 'endDate'>;
 export const GOOGLE_MEET = 'Google Meet';
 export const NO_REPEAT = 'No repeat';
 const HALF_HOUR = 30;
+const HOUR_MS = 60 * 60 * 1000;
 
 /** An hour from the next half hour on. */
 export function defaultTimes(now: Date): Times {
@@ -106,15 +107,16 @@ export function withTime(form: MeetingForm, type: string, date: Date): Partial<M
     };
   }
   if (type !== 'starting') return {endDate: date};
-  return {startDate: date, ...(date > endDate && {endDate: addHours(date, 1)})};
+  return {startDate: date, ...(date >= endDate && {endDate: addHours(date, 1)})};
 }
 
 export function withAllDay(form: MeetingForm, allDay: boolean, now: Date): Partial<MeetingForm> {
   const {startDate, endDate, timesBefore} = form;
   if (!allDay) {
     const usual = defaultTimes(now);
-    const times = timesBefore ?? movedBy(usual, differenceInCalendarDays(startDate, usual.startDate));
-    return {allDay, ...times};
+    const times = movedBy(usual, differenceInCalendarDays(startDate, usual.startDate));
+    times.endDate = addDays(times.endDate, differenceInCalendarDays(endDate, startDate));
+    return {allDay, ...times, ...timesBefore};
   }
   // An hour around midnight was not meant to take two days.
   const lastDay = endDate <= addHours(startDate, 1) ? startDate : endDate;
@@ -168,13 +170,14 @@ export const addAddress = (guests: readonly Guest[], emailId: string): readonly 
     : [...guests, {emailId, name: emailId, fN: emailId, status: 'unknown'}];
 
 /**
- * The guests whose answers are for the form's times. Nobody asks whether they are free: the meeting itself would keep
- * them busy.
+ * The guests whose answers still stand at the form's times. Nobody asks whether they are free as long as these touch the
+ * old ones: the meeting itself would keep them busy.
  */
 export function answersTo(form: MeetingForm, event?: CalendarEvent): Guest[] {
   const {start, end} = spanOf(form);
-  const isMoved = event?.duration?.start !== start || event.duration.end !== end;
-  return isMoved ? [] : invitedTo(event).map(({emailId, status}) => ({emailId, status}));
+  const before = event?.duration;
+  const isElsewhere = !before || start >= (before.end ?? before.start + HOUR_MS) || end <= before.start;
+  return isElsewhere ? [] : invitedTo(event).map(({emailId, status}) => ({emailId, status}));
 }
 
 /** Adds what the server knows of each guest's time. */

@@ -31,6 +31,11 @@ test.each([
   expect(drawn.join(', ')).toBe(expected);
 });
 
+test('another day than today opens at its first meeting, whatever the hour', () => {
+  const packed = packEvents(meetings('09:30-10:00 20:00-21:00'), 100);
+  expect(scrollTarget(packed, moment('19:45'), false) / CALENDAR_HOUR_HEIGHT).toBeCloseTo(8.5);
+});
+
 test('the next meeting stands an hour below the top, or else the present does', () => {
   const hours = (now: string, given: string) =>
     scrollTarget(packEvents(meetings(given), 100), moment(now)) / CALENDAR_HOUR_HEIGHT;

@@ -77,9 +77,12 @@ function layOut(columns: CalendarEvent[][], width: number, dayStart: number): Pa
   );
 }
 
-/** How far to scroll so that the next meeting, or else the present, stands an hour below the top. */
-export function scrollTarget(packed: readonly PackedEvent[], now: Date | number): number {
+/**
+ * How far to scroll so that the next meeting, or else the present, stands an hour below the top. Of another day than
+ * today all meetings are still to be seen: there the first one counts.
+ */
+export function scrollTarget(packed: readonly PackedEvent[], now: Date | number, isToday = true): number {
   const present = clockHours(now) * CALENDAR_HOUR_HEIGHT;
-  const next = packed.find(({top}) => top >= present);
+  const next = packed.find(({top}) => !isToday || top >= present);
   return Math.max((next?.top ?? present) - CALENDAR_HOUR_HEIGHT, 0);
 }

@@ -12,18 +12,21 @@ import {isKnown} from './people';
 export function PersonChip({person, onRemove}: {person: Person; onRemove?: () => void}) {
   const name = isKnown(person) ? personName(person) : 'Unknown person';
   return (
-    <View style={styles.chip}>
-      <Avatar
-        rad={24}
-        textSize={normalize(12)}
-        name={person.fN || name}
-        color={person.color}
-        profileIcon={person.icon}
-        userId={person.id}
-      />
-      <Text numberOfLines={1} style={styles.name}>
-        {name}
-      </Text>
+    // Only the cross takes a touch: the rest is left to what the chip lies on.
+    <View style={styles.chip} pointerEvents="box-none">
+      <View style={styles.who}>
+        <Avatar
+          rad={24}
+          textSize={normalize(12)}
+          name={person.fN || name}
+          color={person.color}
+          profileIcon={person.icon}
+          userId={person.id}
+        />
+        <Text numberOfLines={1} style={styles.name}>
+          {name}
+        </Text>
+      </View>
       {onRemove && (
         <Pressable
           accessibilityRole="button"
@@ -39,10 +42,10 @@ export function PersonChip({person, onRemove}: {person: Person; onRemove?: () =>
   );
 }
 
+const row = {flexDirection: 'row', alignItems: 'center'} as const;
 const styles = StyleSheet.create({
   chip: {
-    flexDirection: 'row',
-    alignItems: 'center',
+    ...row,
     alignSelf: 'flex-start',
     maxWidth: '100%',
     gap: 8,
@@ -52,6 +55,7 @@ const styles = StyleSheet.create({
     borderRadius: 100,
     backgroundColor: colors.grey,
   },
+  who: {...row, flexShrink: 1, gap: 8, pointerEvents: 'none'},
   name: {flexShrink: 1, fontSize: normalize(14), color: colors.color_202124},
   remove: {width: 28, height: 28, marginRight: -6, alignItems: 'center', justifyContent: 'center'},
   pressed: {opacity: 0.5},
