@@ -1,4 +1,4 @@
-import {Component, createRef} from 'react';
+import {Component, createRef, type ReactNode} from 'react';
 import {StyleSheet, View} from 'react-native';
 import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
@@ -18,11 +18,13 @@ export interface ConfirmOption {
 
 export interface ConfirmRequest {
   headerText?: string;
+  /** What the question is about, to be seen before the answer. */
+  content?: ReactNode;
   options?: ConfirmOption[];
   onOptionClick?: (option: ConfirmOption) => void;
 }
 
-type State = Required<Pick<ConfirmRequest, 'headerText' | 'options'>>;
+type State = Required<Pick<ConfirmRequest, 'headerText' | 'options'>> & Pick<ConfirmRequest, 'content'>;
 
 const defaultHeader = 'Are you Sure? Do you really want to delete?';
 const defaultOptions: ConfirmOption[] = [
@@ -59,12 +61,13 @@ export class ConfirmationModal extends Component<object, State> {
   }
 
   render() {
-    const {headerText, options} = this.state;
+    const {headerText, content, options} = this.state;
     return (
       <BottomUpModal ref={this.sheet} containerStyle={styles.box}>
         <Text accessibilityRole="header" style={styles.header}>
           {headerText}
         </Text>
+        {content}
         <View style={styles.options}>
           {options.map(option => (
             <ZolvaButton
@@ -86,8 +89,8 @@ export const confirmationModalRef = createRef<ConfirmationModal>();
 
 export const ZolvaConfirm = {
   /** Asks the user; a newer question takes the place of one that is still open. */
-  confirm({headerText = defaultHeader, options = defaultOptions, onOptionClick}: ConfirmRequest) {
-    confirmationModalRef.current?.setState({headerText, options});
+  confirm({headerText = defaultHeader, content, options = defaultOptions, onOptionClick}: ConfirmRequest) {
+    confirmationModalRef.current?.setState({headerText, content, options});
     confirmationModalRef.current?.open({onOptionClick});
   },
 };

@@ -51,3 +51,6 @@ export function getThreadContact(
   const others = [...(members ?? []), contact].filter(person => person && person.id !== userId);
   return others.length === 1 ? fullName(others[0]) : others.map(person => person?.fN ?? '').join(', ');
 }
+
+/** People are told apart by their address; of some only the id is known. */
+export const personKey = ({emailId, id}: NamedPerson) => emailId || id;

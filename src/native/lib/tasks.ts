@@ -17,6 +17,8 @@ export interface TaskRecord {
   status?: string;
   type?: string;
   wsId?: string;
+  /** The table that it belongs to, if any. */
+  poc?: {boardId?: string};
 }
 
 /** Tasks as the app can rely on them, from what came. */
@@ -25,6 +27,7 @@ export const readTasks = (received: unknown): TaskRecord[] =>
     ...withTexts<TaskRecord>(task, ['title', 'content']),
     assignTo: idsOf(task.assignTo),
     watchers: idsOf(task.watchers),
+    poc: withTexts<NonNullable<TaskRecord['poc']>>(task.poc, ['boardId']),
   }));
 const idsOf = (received: unknown) =>
   Array.isArray(received) ? received.filter(id => typeof id === 'string') : undefined;

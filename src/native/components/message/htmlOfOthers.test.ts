@@ -1,4 +1,4 @@
-import {cleanHtml, formattedText, htmlPage, readWritten} from './htmlOfOthers';
+import {cleanHtml, formattedText, htmlPage, plainText, readWritten} from './htmlOfOthers';
 
 test.each([
   ['<p>Hi<script>alert(1)</script> you</p>', '<p>Hi you</p>'],
@@ -30,6 +30,17 @@ test.each([
   ['<p>One<p>two</p>', true],
   ['One<br/>two', true],
 ])('%s is HTML: %s', (written, isHtml) => expect(readWritten(written)).toEqual({text: written, isHtml}));
+
+test.each([
+  ['<p>Go through the list, <b>decide</b>, celebrate.</p>', 'Go through the list, decide, celebrate.'],
+  ['One<br>two<br><br>\n four <ul><li>five</li>\n<li>six</li></ul>', 'One\ntwo\n\nfour\n- five\n- six'],
+  [
+    '<p>See <a href="https://a.test/1">the plan</a></p><p><a href="https://a.test">https://a.test</a></p>',
+    'See the plan (https://a.test/1)\nhttps://a.test',
+  ],
+  ['<style>p {}</style><p>Tom &amp; <i>J</i>erry</p><script>x()</script>', 'Tom & Jerry'],
+  ['Bring pens\n  and <paper> &amp; ink', 'Bring pens\n  and <paper> & ink'],
+])('%s is changed as %s', (written, text) => expect(plainText(written)).toBe(text));
 
 test('character references are read in either kind of text', () =>
   expect([readWritten('a &lt; b &amp; c'), readWritten('&lt;b&gt;a&lt;/b&gt;')]).toEqual([

@@ -46,6 +46,50 @@ export function readWritten(written: string): {text: string; isHtml: boolean} {
   return {text, isHtml: MARKUP.test(text)};
 }
 
+const BLOCKS = new Set(
+  (
+    'address article blockquote caption center dd div dl dt figcaption figure footer h1 h2 h3 h4 h5 h6 header hr li ' +
+    'main nav ol p pre section table tr ul'
+  ).split(' '),
+);
+
+/** What somebody wrote, with its lines and the addresses of its links, to be changed in a plain field. */
+export function plainText(written: string): string {
+  const {text, isHtml} = readWritten(written);
+  if (!isHtml) return text.trim();
+  let plain = '';
+  let hidden = 0;
+  const links: {address: string; from: number}[] = [];
+  const beginLine = () => {
+    plain = plain.replace(/ +$/, '');
+    if (plain && !plain.endsWith('\n')) plain += '\n';
+  };
+  const parser = new Parser({
+    onopentag(tag, {href = ''}) {
+      if (DROPPED.has(tag) || tag === 'style') hidden++;
+      if (BLOCKS.has(tag)) beginLine();
+      if (tag === 'br') plain += '\n';
+      if (tag === 'li') plain += '- ';
+      if (tag === 'a') links.push({address: isHarmless('href', href) ? href.trim() : '', from: plain.length});
+    },
+    ontext(piece) {
+      if (hidden) return;
+      const words = piece.replace(/\s+/g, ' ');
+      plain += !plain || /\s$/.test(plain) ? words.trimStart() : words;
+    },
+    onclosetag(tag) {
+      if (DROPPED.has(tag) || tag === 'style') hidden--;
+      if (BLOCKS.has(tag)) beginLine();
+      if (tag === 'td' || tag === 'th') plain += ' ';
+      const {address = '', from = 0} = (tag === 'a' && links.pop()) || {};
+      if (address && !plain.slice(from).includes(address.replace(/^mailto:/i, ''))) plain += ` (${address})`;
+    },
+  });
+  parser.write(text);
+  parser.end();
+  return plain.trim();
+}
+
 const textIn = (html: string) => decode(html.replace(/<[^<>]*>/g, ' ')).trim();
 
 /** HTML from outside, reduced to text, layout, pictures and links: nothing in it runs, loads a page or sends a form. */

@@ -35,7 +35,21 @@ export function DueDatePicker({ref, dueDate, setDueDate}: Props) {
   const [time, setTime] = useState(dueDate?.time ?? '');
   const [marked, setMarked] = useState<Day>();
   const [isTimeShown, showTimes] = useState(false);
-  useImperativeHandle(ref, () => ({openModal: () => sheet.current?.openBottomDrawer()}));
+  /** The task's due date when it was last shown here. */
+  const known = useRef(dueDate);
+  useImperativeHandle(ref, () => ({
+    openModal() {
+      // Somebody else may have set another one meanwhile.
+      if (dueDate !== known.current) {
+        known.current = dueDate;
+        setDate(dueDate?.date ?? '');
+        setTime(dueDate?.time ?? '');
+        setMarked(undefined);
+        showTimes(false);
+      }
+      sheet.current?.openBottomDrawer();
+    },
+  }));
 
   const pickDay = (day: Day) => {
     setDate(new Date(day)); // midnight in Greenwich: the same day for everyone
@@ -49,7 +63,8 @@ export function DueDatePicker({ref, dueDate, setDueDate}: Props) {
     showTimes(false);
   };
   const done = () => {
-    setDueDate({date, time});
+    known.current = {date, time};
+    setDueDate(known.current);
     sheet.current?.closeBottomDrawer();
   };
   return (
@@ -66,13 +81,15 @@ export function DueDatePicker({ref, dueDate, setDueDate}: Props) {
       <View style={styles.head}>
         <Text style={styles.label}>Due date</Text>
         <View style={styles.box}>
-          {date !== '' && <Chip text={dueDayText(date)} onPress={() => showTimes(false)} />}
-          {time !== '' && (
-            <>
-              <Text style={styles.label}>at</Text>
-              <Chip text={time} onPress={() => showTimes(true)} />
-            </>
-          )}
+          <View style={styles.chosen}>
+            {date !== '' && <Chip text={dueDayText(date)} onPress={() => showTimes(false)} />}
+            {time !== '' && (
+              <>
+                <Text style={styles.label}>at</Text>
+                <Chip text={time} onPress={() => showTimes(true)} />
+              </>
+            )}
+          </View>
           <Pressable
             accessibilityRole="button"
             accessibilityLabel="Clear"
@@ -131,7 +148,8 @@ const styles = StyleSheet.create({
     borderColor: colors.blue,
     borderRadius: 6,
   },
-  clear: {width: 44, height: 44, marginLeft: 'auto', alignItems: 'center', justifyContent: 'center'},
+  chosen: {flex: 1, flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 8, paddingVertical: 5},
+  clear: {width: 44, height: 44, alignItems: 'center', justifyContent: 'center'},
   timeTitle: {
     paddingHorizontal: 16,
     paddingBottom: 8,

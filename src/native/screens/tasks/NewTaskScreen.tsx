@@ -1,4 +1,3 @@
-import {decode} from 'he';
 import {useCallback, useEffect, useRef, useState, type ReactNode} from 'react';
 import {Pressable, ScrollView, StyleSheet, View} from 'react-native';
 import {SafeAreaView} from 'react-native-safe-area-context';
@@ -11,24 +10,25 @@ import {RoomAvatar} from '@/components/RoomAvatar';
 import {CodePill} from '@/components/schedule/CodePill';
 import {TextField} from '@/components/TextField';
 import {Text} from '@/components/Text';
+import {useDraft} from '@/components/useDraft';
 import {useIsMounted} from '@/components/useIsMounted';
 import {useStoredRecord} from '@/components/useStoredRecord';
 import {accountStore, tableNames, type Workspaces} from '@/database';
 import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
-import {dueDayText, taskId, type TaskRecord} from '@/lib/tasks';
+import {dueDayText, readTasks, taskId, type TaskRecord} from '@/lib/tasks';
 import {showError, showToast} from '@/lib/toast';
 import {meetingActions} from '@/store/actions/meetings';
 import {AssigneePicker, type AssigneePickerHandle} from './AssigneePicker';
 import {PriorityPicker, StatusPicker, type CodePickerHandle} from './CodePicker';
 import {DueDatePicker, type DueDatePickerHandle} from './DueDatePicker';
 import {GreyChip} from './GreyChip';
-import {lookUp} from './people';
 import {PersonChip} from './PersonChip';
 import {TaskField} from './TaskField';
-import {formOf, taskBody, type TaskForm} from './taskForm';
+import {formOf, formWithPeople, placeName, sharedFields, taskBody, type TaskForm} from './taskForm';
 import {TaskHeader} from './TaskHeader';
 import {TaskLocationPicker, type TaskLocationPickerHandle} from './TaskLocationPicker';
+import {useTask} from './useTask';
 import {WatchersPicker, type WatchersPickerHandle} from './WatchersPicker';
 
 interface Params {
@@ -39,6 +39,7 @@ interface Params {
 
 /** Time to go on typing: what is changed meanwhile is saved with the rest. */
 const SAVE_AFTER_MS = 2000;
+
 const SHOWN = ['name', 'logo'] as const;
 
 /** Makes a task, or changes one. */
@@ -46,16 +47,8 @@ export function NewTaskScreen({navigation, route}: StackScreenProps<Record<strin
   const {isNewTask, task} = route.params;
   const dispatch = useDispatch();
   const isMounted = useIsMounted();
-  const [form, setForm] = useState<TaskForm>(() => formOf(task));
+  const {form, latest, change, take, agree} = useDraft(sharedFields, () => formOf(task));
   const [isSaving, setSaving] = useState(false);
-  const touched = useRef(new Set<keyof TaskForm>());
-  /** The save comes later, and may find the screen gone. */
-  const latest = useRef(form);
-  latest.current = form;
-  const change = useCallback((changes: Partial<TaskForm>) => {
-    for (const field of Object.keys(changes)) touched.current.add(field as keyof TaskForm);
-    setForm(now => ({...now, ...changes}));
-  }, []);
 
   const place = useRef<TaskLocationPickerHandle>(null);
   const priorities = useRef<CodePickerHandle>(null);
@@ -64,19 +57,15 @@ export function NewTaskScreen({navigation, route}: StackScreenProps<Record<strin
   const assigneePicker = useRef<AssigneePickerHandle>(null);
   const duePicker = useRef<DueDatePickerHandle>(null);
 
+  const id = taskId(task);
+  const follow = useCallback((newest: TaskRecord) => void formWithPeople(newest).then(take), [take]);
   useEffect(() => {
-    void Promise.all([lookUp(task.assignTo?.slice(0, 1)), lookUp(task.watchers)]).then(
-      ([[assignee], watchers]) =>
-        setForm(now => ({
-          ...now,
-          ...(!touched.current.has('assignee') && {assignee}),
-          ...(!touched.current.has('watchers') && {watchers}),
-        })),
-    );
-  }, [task]);
+    if (!isNewTask) follow(task);
+  }, [isNewTask, task, follow]);
+  useTask(isNewTask ? undefined : id, navigation.isFocused, follow);
 
   const send = () => {
-    const body = taskBody(latest.current, task, touched.current);
+    setSaving(true);
     const end = {
       // The user may have turned to something else by now, which must stay.
       isEditorOpen: () => isMounted() && navigation.isFocused(),
@@ -87,20 +76,18 @@ export function NewTaskScreen({navigation, route}: StackScreenProps<Record<strin
       },
     };
     if (isNewTask) {
-      dispatch(meetingActions.createTask(undefined, body, end));
+      dispatch(meetingActions.createTask(undefined, taskBody(latest.current, {}), end));
       return;
     }
-    const id = taskId(task) ?? '';
-    const params = {userId: accountStore.getUserId() ?? '', taskId: id};
-    const edit = ({title = body.title}: TaskRecord) =>
-      dispatch(meetingActions.editTask(params, {...body, title}, end));
-    if (touched.current.has('taskTitle')) {
-      edit(body);
-      return;
-    }
-    // The title always goes along: the one that others may have given it meanwhile.
+    const params = {userId: accountStore.getUserId() ?? '', taskId: id ?? ''};
+    const edit = async (received: TaskRecord) => {
+      const [newest] = readTasks([received]);
+      if (agree(await formWithPeople(newest), send))
+        dispatch(meetingActions.editTask(params, taskBody(latest.current, newest), end));
+      else setSaving(false);
+    };
     const asked = (outcome: string) => outcome !== 'done' && end.onEnd(outcome);
-    dispatch(meetingActions.getTaskDetails({id}, edit, showError, asked));
+    dispatch(meetingActions.getTaskDetails({id: id ?? ''}, edit, showError, asked));
   };
   const save = () => {
     if (isSaving || !form.taskTitle) return;
@@ -122,9 +109,7 @@ export function NewTaskScreen({navigation, route}: StackScreenProps<Record<strin
       />
       <KeyboardAwareContainer style={styles.fill}>
         <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.form}>
-          {(isNewTask || !!task.wsId) && (
-            <PlaceRow form={form} wsId={task.wsId} onPress={() => place.current?.openModal()} />
-          )}
+          {(isNewTask || !!task.wsId) && <PlaceRow form={form} onPress={() => place.current?.openModal()} />}
           <TaskField icon="Font" title="Task">
             <TextField
               accessibilityLabel="Task"
@@ -222,31 +207,21 @@ export function NewTaskScreen({navigation, route}: StackScreenProps<Record<strin
 }
 
 /** The workspace and table that the task belongs to. */
-function PlaceRow({
-  form: {workspace, table},
-  wsId,
-  onPress,
-}: {
-  form: TaskForm;
-  wsId?: string;
-  onPress: () => void;
-}) {
-  const before = useStoredRecord<Workspaces>(tableNames.Workspaces, wsId, SHOWN);
-  const shown = workspace ?? before;
-  const name = decode([shown?.name?.trim(), table?.name].filter(Boolean).join(' / '));
+function PlaceRow({form, onPress}: {form: TaskForm; onPress: () => void}) {
+  const workspace = useStoredRecord<Workspaces>(tableNames.Workspaces, form.workspace?.id, SHOWN);
   return (
     <Pressable
       accessibilityRole="button"
       onPress={onPress}
-      style={({pressed}) => [styles.place, !shown && styles.noPlace, pressed && styles.pressed]}
+      style={({pressed}) => [styles.place, !workspace && styles.noPlace, pressed && styles.pressed]}
     >
-      {shown ? (
-        <RoomAvatar boardIcon={shown.logo} size={22} showCircle={false} />
+      {workspace ? (
+        <RoomAvatar boardIcon={workspace.logo} size={22} showCircle={false} />
       ) : (
         <Icon name="traceInfo" size={normalize(18)} color={colors.blue} />
       )}
-      <Text numberOfLines={1} style={shown ? styles.placeText : styles.placeLink}>
-        {name || 'Select Workspace'}
+      <Text numberOfLines={1} style={workspace ? styles.placeText : styles.placeLink}>
+        {placeName(form) || 'Select Workspace'}
       </Text>
     </Pressable>
   );

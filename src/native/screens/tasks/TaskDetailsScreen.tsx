@@ -2,28 +2,23 @@ import {useCallback, useEffect, useState} from 'react';
 import {ScrollView, StyleSheet, View} from 'react-native';
 import {SafeAreaView} from 'react-native-safe-area-context';
 import type {StackScreenProps} from '@react-navigation/stack';
-import {useDispatch, useSelector} from 'react-redux';
 import {WrittenText} from '@/components/message/WrittenText';
 import {Icon} from '@/components/Icon';
 import {LoadFailed} from '@/components/LoadFailed';
 import {Loader} from '@/components/Loader';
 import type {Person} from '@/components/people/person';
 import {CodePill} from '@/components/schedule/CodePill';
-import {useBackOnline} from '@/components/useBackOnline';
-import {useChange} from '@/components/useChange';
-import {useMinute} from '@/components/useMinute';
 import {colors} from '@/lib/colors';
 import {navigate} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {dueDayText, getPriority, getStatus, readTasks, type TaskRecord} from '@/lib/tasks';
-import {meetingActions} from '@/store/actions/meetings';
-import type {RootState} from '@/store/rootReducer';
 import {GreyChip} from './GreyChip';
 import {isKnown, lookUp} from './people';
 import {PersonChip} from './PersonChip';
 import {TaskField} from './TaskField';
 import {TaskHeader} from './TaskHeader';
+import {useTask} from './useTask';
 
 interface Params {
   taskId?: string;
@@ -45,38 +40,19 @@ export function TaskDetailsScreen(props: StackScreenProps<Record<string, Params 
 
 function TaskDetails({navigation, route}: StackScreenProps<Record<string, Params | undefined>>) {
   const {taskId, task: given} = route.params ?? {};
-  const dispatch = useDispatch();
   const [shown, setShown] = useState<Shown>();
-  const [hasFailed, setFailed] = useState(false);
 
-  const take = useCallback(async (received: TaskRecord) => {
-    const [task] = readTasks([received]);
+  const take = useCallback(async (task: TaskRecord) => {
     const [[assignee], watchers] = await Promise.all([
       lookUp(task.assignTo?.slice(0, 1)),
       lookUp(task.watchers),
     ]);
     setShown({task, assignee, watchers: watchers.filter(isKnown)});
   }, []);
-  const load = useCallback(() => {
-    setFailed(false);
-    if (!taskId) {
-      void take(given ?? {});
-      return;
-    }
-    const ended = (outcome: string) => setFailed(outcome !== 'done');
-    dispatch(meetingActions.getTaskDetails({id: taskId}, take, undefined, ended));
-  }, [dispatch, taskId, given, take]);
-  useEffect(load, [load]);
-
-  // Nobody tells of what others change. Without a connection each look would end in a message.
-  const taskEdited = useSelector(({meetingsReducer}: RootState) => meetingsReducer.taskEdited);
-  useChange(taskEdited, load);
-  useChange(useMinute(), () => {
-    if (!hasFailed && navigation.isFocused()) load();
-  });
-  useBackOnline(() => {
-    if (hasFailed) load();
-  });
+  const {hasFailed, load} = useTask(taskId, navigation.isFocused, take);
+  useEffect(() => {
+    if (!taskId) void take(readTasks([given ?? {}])[0]);
+  }, [taskId, given, take]);
 
   const edit = () => {
     if (shown) navigate(ROUTE_NAMES.NEW_TASK, {isNewTask: false, task: shown.task});

@@ -11,9 +11,9 @@ const before = {
   priority: '99',
   status: '10',
 };
-const loaded = {...formOf(before), watchers: [{id: 'u-mira'}, {id: 'u-gone'}]};
+const loaded = {...formOf(before), assignee: {id: 'u-gone'}, watchers: [{id: 'u-mira'}, {id: 'u-gone'}]};
 const body = (changes: Partial<TaskForm>) =>
-  taskBody({...loaded, ...changes}, before, new Set(Object.keys(changes) as (keyof TaskForm)[]));
+  taskBody({form: {...loaded, ...changes}, before: loaded}, before);
 
 test('what the user leaves alone stays with the server, which may have newer', () => {
   expect(body({})).toEqual({title: 'Buy cake'});

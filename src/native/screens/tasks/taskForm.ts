@@ -1,7 +1,13 @@
+import {decode} from 'he';
 import type {Person} from '@/components/people/person';
+import {plainText} from '@/components/message/htmlOfOthers';
 import type {Boards, Workspaces} from '@/database';
-import {getPriority, getStatus, type ShownCode, type TaskRecord} from '@/lib/tasks';
+import {BoardsDao, workspaceOps} from '@/database/operations';
+import {changedFields, type Draft, type Shared} from '@/lib/drafts';
+import {personName} from '@/lib/names';
+import {dueDayText, getPriority, getStatus, type ShownCode, type TaskRecord} from '@/lib/tasks';
 import {dueMoment, dueOf} from './dueTimes';
+import {lookUp} from './people';
 
 /** A day, and the text of the time picked for it; both empty once cleared. */
 export interface DueDate {
@@ -13,7 +19,7 @@ export interface DueDate {
 export interface TaskForm {
   taskTitle: string;
   taskDetail: string;
-  workspace?: Workspaces;
+  workspace?: Pick<Workspaces, 'id' | 'name'>;
   table?: Boards;
   watchers: readonly Person[];
   assignee?: Person;
@@ -22,15 +28,68 @@ export interface TaskForm {
   dueDate?: DueDate;
 }
 
-/** What a task says by itself; its people have to be looked up. */
+/** What a task says by itself; its people and its place have to be looked up. */
 export const formOf = ({title, content, dOn, priority, status}: TaskRecord): TaskForm => ({
-  taskTitle: title ?? '',
-  taskDetail: content ?? '',
+  taskTitle: plainText(title ?? '').replace(/\s*\n\s*/g, ' '),
+  taskDetail: plainText(content ?? ''),
   watchers: [],
   priority: getPriority(priority),
   status: getStatus(status),
   dueDate: dOn ? dueOf(dOn) : undefined,
 });
+
+/** The whole form of a task. */
+export async function formWithPeople(task: TaskRecord): Promise<TaskForm> {
+  const {assignTo, watchers, wsId, poc} = task;
+  const [[assignee], watching, workspace, table] = await Promise.all([
+    lookUp(assignTo?.slice(0, 1)),
+    lookUp(watchers),
+    wsId ? workspaceOps.getWorkspacePromisified(wsId).catch(() => undefined) : undefined,
+    poc?.boardId ? BoardsDao.getSingleBoard(poc.boardId) : undefined,
+  ]);
+  return {
+    ...formOf(task),
+    assignee,
+    watchers: watching,
+    workspace: workspace as TaskForm['workspace'],
+    table: table ?? undefined,
+  };
+}
+
+export const placeName = ({workspace, table}: TaskForm) =>
+  decode([workspace?.name?.trim(), table?.name].filter(Boolean).join(' / '));
+
+const dueText = ({dueDate}: TaskForm) =>
+  [dueDayText(dueDate?.date), dueDate?.time].filter(Boolean).join(' at ');
+
+/** What several people may change in a task at once. */
+export const sharedFields: Shared<TaskForm> = {
+  parts: [
+    {
+      label: 'Workspace',
+      fields: ['workspace', 'table'],
+      text: placeName,
+      key: ({workspace, table}) => [workspace?.id, table?.id],
+    },
+    {label: 'Task', fields: ['taskTitle'], text: form => form.taskTitle},
+    {
+      label: 'Assignee',
+      fields: ['assignee'],
+      text: ({assignee}) => personName(assignee),
+      key: ({assignee}) => assignee?.id,
+    },
+    {
+      label: 'Due Date',
+      fields: ['dueDate'],
+      text: dueText,
+      key: ({dueDate}) => (dueDate?.date ? new Date(dueMoment(dueDate)).getTime() : 0),
+    },
+    {label: 'Priority', fields: ['priority'], text: ({priority}) => priority?.title ?? ''},
+    {label: 'Status', fields: ['status'], text: ({status}) => status?.title ?? ''},
+    {label: 'Details', fields: ['taskDetail'], text: ({taskDetail}) => taskDetail.trim()},
+  ],
+  people: 'watchers',
+};
 
 function placeOf({workspace, table}: TaskForm) {
   if (!workspace) return undefined;
@@ -44,28 +103,21 @@ function placeOf({workspace, table}: TaskForm) {
 const idsOf = (people: readonly Person[]) => people.map(({id}) => id).filter(Boolean);
 
 /**
- * The task as it is sent: its title, and what the user has touched. The server keeps every field that is left out, also
- * as others have changed it since.
+ * The task as it is sent: its title, which always goes along, and what the user has changed. The server keeps every
+ * field that is left out.
  */
-export function taskBody(
-  form: TaskForm,
-  before: TaskRecord,
-  touched: ReadonlySet<keyof TaskForm>,
-): TaskRecord {
-  const {taskTitle, taskDetail, assignee, dueDate, priority, status, watchers} = form;
-  /** Of what was empty before, nothing is to be told as long as it is. */
-  const isChanged = (field: keyof TaskForm, value: string | string[], old?: string | string[]) =>
-    touched.has(field) && (value.length > 0 || !!old?.length);
-  const assignTo = idsOf(assignee ? [assignee] : []);
-  const watcherIds = idsOf(watchers);
+export function taskBody(draft: Draft<TaskForm>, {title}: TaskRecord): TaskRecord {
+  const {form} = draft;
+  const {assignee, dueDate, priority, status} = form;
+  const changed = changedFields(sharedFields, draft);
   return {
-    title: taskTitle,
-    ...placeOf(form),
-    ...(isChanged('assignee', assignTo, before.assignTo) && {assignTo}),
-    ...(touched.has('dueDate') && dueDate && {dOn: dueMoment(dueDate) as TaskRecord['dOn']}),
-    ...(touched.has('priority') && priority && {priority: priority.value}),
-    ...(touched.has('status') && status && {status: status.value}),
-    ...(isChanged('taskDetail', taskDetail, before.content) && {content: taskDetail.trim()}),
-    ...(isChanged('watchers', watcherIds, before.watchers) && {watchers: watcherIds}),
+    title: changed.has('taskTitle') ? form.taskTitle : title,
+    ...(changed.has('table') && placeOf(form)),
+    ...(changed.has('assignee') && {assignTo: idsOf(assignee ? [assignee] : [])}),
+    ...(changed.has('dueDate') && dueDate && {dOn: dueMoment(dueDate) as TaskRecord['dOn']}),
+    ...(changed.has('priority') && priority && {priority: priority.value}),
+    ...(changed.has('status') && status && {status: status.value}),
+    ...(changed.has('taskDetail') && {content: form.taskDetail.trim()}),
+    ...(changed.has('watchers') && {watchers: idsOf(form.watchers)}),
   };
 }

@@ -1,0 +1,86 @@
+import {personKey, type NamedPerson} from './names';
+
+/** What the user makes of something that others may change meanwhile. */
+export interface Draft<Form> {
+  form: Form;
+  /** What it was made from; where the user has changed nothing, the newest that is known. */
+  before: Form;
+}
+
+/** Fields that say one thing together: two people who change any of them have changed the same. */
+export interface Part<Form> {
+  label: string;
+  fields: readonly (keyof Form)[];
+  /** As people read it. */
+  text: (form: Form) => string;
+  /** What tells one state from another, where that is more or less than the text. */
+  key?: (form: Form) => unknown;
+}
+
+/** All that two people can change in a form. */
+export interface Shared<Form> {
+  parts: readonly Part<Form>[];
+  /** A list of people: whom one adds or takes off never stands against what the other does. */
+  people: keyof Form;
+}
+
+const isSame = <Form>({key, text}: Part<Form>, one: Form, other: Form) => {
+  const read = key ?? text;
+  return JSON.stringify(read(one)) === JSON.stringify(read(other));
+};
+
+const pick = <Form>(form: Form, parts: readonly Part<Form>[]) =>
+  Object.fromEntries(parts.flatMap(({fields}) => fields).map(field => [field, form[field]])) as Partial<Form>;
+
+type People = readonly NamedPerson[];
+
+/** Who stays, as the user has them, and then those whom others have added. */
+function joined(mine: People, before: People, newest: People): People {
+  const isIn = (people: People, person: NamedPerson) =>
+    people.some(other => personKey(other) === personKey(person));
+  return [
+    ...mine.filter(person => isIn(newest, person) || !isIn(before, person)),
+    ...newest.filter(person => !isIn(before, person) && !isIn(mine, person)),
+  ];
+}
+
+/** The user's changes on top of the newest; what both have changed stays the user's for now. */
+export function withNewest<Form extends object>(
+  {parts, people}: Shared<Form>,
+  {form, before}: Draft<Form>,
+  newest: Form,
+): Draft<Form> {
+  const agreed = pick(
+    newest,
+    parts.filter(part => isSame(part, form, before) || isSame(part, form, newest)),
+  );
+  const [mine, old, theirs] = [form, before, newest].map(one => one[people] as People);
+  return {
+    form: {...form, ...agreed, [people]: joined(mine, old, theirs)},
+    before: {...before, ...agreed, [people]: theirs},
+  };
+}
+
+/** What the user has changed, and others as well, to something else. */
+export const disputed = <Form>({parts}: Shared<Form>, {form, before}: Draft<Form>, newest: Form) =>
+  parts.filter(
+    part => !isSame(part, form, before) && !isSame(part, before, newest) && !isSame(part, form, newest),
+  );
+
+/** The draft once the user has seen what others have made of these parts. */
+export const settled = <Form>(
+  {form, before}: Draft<Form>,
+  newest: Form,
+  parts: readonly Part<Form>[],
+  winner: 'mine' | 'theirs',
+): Draft<Form> => ({
+  form: winner === 'theirs' ? {...form, ...pick(newest, parts)} : form,
+  before: {...before, ...pick(newest, parts)},
+});
+
+/** The fields that the user has changed. */
+export function changedFields<Form>({parts, people}: Shared<Form>, {form, before}: Draft<Form>) {
+  const keys = (one: Form) => (one[people] as People).map(personKey).sort().join();
+  const fields = parts.filter(part => !isSame(part, form, before)).flatMap(part => part.fields);
+  return new Set<keyof Form>(keys(form) === keys(before) ? fields : [...fields, people]);
+}

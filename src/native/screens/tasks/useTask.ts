@@ -1,0 +1,33 @@
+import {useCallback, useEffect, useState} from 'react';
+import {useDispatch, useSelector} from 'react-redux';
+import {useBackOnline} from '@/components/useBackOnline';
+import {useChange} from '@/components/useChange';
+import {useMinute} from '@/components/useMinute';
+import {readTasks, type TaskRecord} from '@/lib/tasks';
+import {meetingActions} from '@/store/actions/meetings';
+import type {RootState} from '@/store/rootReducer';
+
+/** Loads a task, and again every minute as long as its screen is in front: nobody tells of what others change. */
+export function useTask(id: string | undefined, isInFront: () => boolean, take: (task: TaskRecord) => void) {
+  const dispatch = useDispatch();
+  const [hasFailed, setFailed] = useState(false);
+  const load = useCallback(() => {
+    if (!id) return;
+    setFailed(false);
+    const ended = (outcome: string) => setFailed(outcome !== 'done');
+    const received = (task: TaskRecord) => take(readTasks([task])[0]);
+    dispatch(meetingActions.getTaskDetails({id}, received, undefined, ended));
+  }, [dispatch, id, take]);
+  useEffect(load, [load]);
+
+  const taskEdited = useSelector(({meetingsReducer}: RootState) => meetingsReducer.taskEdited);
+  useChange(taskEdited, load);
+  useChange(useMinute(), () => {
+    // Without a connection each look would end in a message.
+    if (!hasFailed && isInFront()) load();
+  });
+  useBackOnline(() => {
+    if (hasFailed) load();
+  });
+  return {hasFailed, load};
+}
