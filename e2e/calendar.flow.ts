@@ -107,6 +107,7 @@ export default [
     await press('Edit');
     await pickTime(/^Starts/, '14:00');
     await press('Save');
+    await press('Save for All Dates');
     await page.getByText('Event edited successfully!').waitFor();
     const moved = button(partyAt('14:00'));
     await moved.waitFor();
@@ -122,7 +123,7 @@ export default [
 
     await moved.click();
     await press('Delete');
-    await press('Yes, Delete');
+    await press('Yes, Delete All Dates');
     await moved.waitFor({state: 'detached'});
   }),
 

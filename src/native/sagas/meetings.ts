@@ -11,6 +11,7 @@ import {
   calendarQuery,
   meetingActionTypes as types,
   type CalendarQuery,
+  type OwnMeeting,
 } from '@/store/actions/meetings';
 import {takeEvery, takeLatest} from '@/store/effects';
 import type {Of, OnEnd} from '@/store/reducer';
@@ -57,18 +58,20 @@ const deleteEvent = change<typeof meetingActions.deleteEvent>(types.EVENT_DELETE
   server.post(`${CALENDAR}/cancelEvents`, payload),
 );
 const reschedule = (payload: any) => server.post(`${CALENDAR}/rescheduleEvent`, payload);
+function* findOwn({title, startTime}: OwnMeeting): Task {
+  if (!startTime) return undefined;
+  const day = yield* fetchDay(calendarQuery(dayOf(startTime)));
+  return readMeetings(day?.events).find(
+    event => event.isOrganizer && event.title === title && event.duration?.start === startTime,
+  );
+}
 function* makeEvent(payload: any): Task {
   const {title, startTime} = payload;
   yield* makeOnce({
     name: ['meeting', title, startTime],
     wish: payload,
     make: server.make(`${CALENDAR}/createEvents`, payload),
-    *find() {
-      const day = yield* fetchDay(calendarQuery(dayOf(startTime)));
-      return readMeetings(day?.events).find(
-        event => event.isOrganizer && event.title === title && event.duration?.start === startTime,
-      );
-    },
+    find: () => findOwn(payload),
     *change({eventId}) {
       return (yield reschedule({...payload, eventId})).data;
     },
@@ -83,7 +86,9 @@ const rescheduleEvent = change<typeof meetingActions.rescheduleEvent>(
   types.RESCHEDULE_EVENT_SUCCESSFUL,
   reschedule,
   function* (failure) {
-    if (failure?.status === 403) yield call(showToast, 'Only the organiser can change this meeting.');
+    const isUnexplained = !failure?.data?.errors?.[0]?.msg;
+    if (failure?.status === 403 && isUnexplained)
+      yield call(showToast, 'Only the organiser can change this meeting.');
     else yield* showRefusal(failure);
   },
 );
@@ -166,11 +171,13 @@ const fetchOne = <Maker extends (...args: any[]) => Fetch>(
     }
   });
 const getEvent = fetchOne<typeof meetingActions.getEventDetails>(
-  ({eventId}) => server.post(`${CALENDAR}/getSpecificEvent`, {eventId}),
-  ([meeting]) => {
-    if (!meeting) throw GONE;
-    return meeting;
+  function* ({eventId, movedTo}): Task {
+    const {data} = yield server.post(`${CALENDAR}/getSpecificEvent`, {eventId});
+    const found = data[0] ?? (movedTo && (yield* findOwn(movedTo)));
+    if (!found) throw GONE;
+    return {data: found};
   },
+  meeting => meeting,
 );
 const getTask = fetchOne<typeof meetingActions.getTaskDetails>(
   ({id}) => server.get(`api/1.1/zv/users/:userId/tasks/${id}`),

@@ -12,14 +12,17 @@ const ANSWERS: [text: string, status: RsvpStatus][] = [
 
 /** Asks whether the user will come. */
 export const AnswerBar = ({
+  isSeries,
   chosen,
   onAnswer,
 }: {
+  /** One answer counts for all its dates. */
+  isSeries: boolean;
   chosen?: RsvpStatus;
   onAnswer: (status: RsvpStatus) => void;
 }) => (
   <View style={styles.bar}>
-    <Text style={styles.question}>Going?</Text>
+    <Text style={styles.question}>{isSeries ? 'Going to all dates?' : 'Going?'}</Text>
     {ANSWERS.map(([text, status]) => (
       <Pressable
         key={status}

@@ -11,17 +11,28 @@ export interface DeleteEventHandle {
   closeModal(): void;
 }
 
+interface Props {
+  ref: Ref<DeleteEventHandle>;
+  /** All its dates go at once. */
+  isSeries: boolean;
+  deleteEvent: () => void;
+}
+
 /** Asks before a meeting is cancelled for everybody. */
-export function DeleteEventSheet({ref, deleteEvent}: {ref: Ref<DeleteEventHandle>; deleteEvent: () => void}) {
+export function DeleteEventSheet({ref, isSeries, deleteEvent}: Props) {
   const sheet = useRef<BottomUpModalShare>(null);
   const closeModal = () => sheet.current?.closeBottomDrawer();
   useImperativeHandle(ref, () => ({openModal: () => sheet.current?.openBottomDrawer(), closeModal}));
   return (
     <BottomUpModalShare ref={sheet}>
       <View style={styles.body}>
-        <Text style={styles.question}>Are you sure? Do you really want to delete the event?</Text>
+        <Text style={styles.question}>
+          {isSeries
+            ? 'This meeting repeats. Do you really want to delete all its dates, for everybody?'
+            : 'Are you sure? Do you really want to delete the event?'}
+        </Text>
         <Buttons.Danger
-          text="Yes, Delete"
+          text={isSeries ? 'Yes, Delete All Dates' : 'Yes, Delete'}
           onPress={() => {
             deleteEvent();
             closeModal();

@@ -2,14 +2,12 @@ import {useCallback, useEffect, useRef, useState} from 'react';
 import {Pressable, StyleSheet, View} from 'react-native';
 import {SafeAreaView} from 'react-native-safe-area-context';
 import type {StackScreenProps} from '@react-navigation/stack';
-import {useDispatch, useSelector} from 'react-redux';
+import {useDispatch} from 'react-redux';
 import {Header} from '@/components/Header';
 import {Icon} from '@/components/Icon';
 import {LoadFailed} from '@/components/LoadFailed';
 import {Loader} from '@/components/Loader';
 import {Text} from '@/components/Text';
-import {useAppReturn} from '@/components/useAppReturn';
-import {useChange} from '@/components/useChange';
 import {useIsMounted} from '@/components/useIsMounted';
 import {accountStore, type Contacts} from '@/database';
 import {ContactsDao} from '@/database/operations';
@@ -21,12 +19,12 @@ import {normalize} from '@/lib/normalize';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {showToast} from '@/lib/toast';
 import {meetingActions} from '@/store/actions/meetings';
-import type {RootState} from '@/store/rootReducer';
 import {AnswerBar} from './AnswerBar';
 import {DeleteEventSheet, type DeleteEventHandle} from './DeleteEventSheet';
 import {MeetingBody} from './MeetingBody';
 import {MeetingInfoSheet, type MeetingInfoHandle} from './MeetingInfoSheet';
 import {openCalendar} from './openCalendar';
+import {useMeetingChanges} from './useMeetingChanges';
 
 interface Params {
   eventId: string;
@@ -98,15 +96,10 @@ function MeetingDetails({navigation, route}: Props) {
     if (given) void take(given);
     else load(take);
   }, [given, load, take]);
-  const eventChanged = useSelector(({meetingsReducer}: RootState) => meetingsReducer.eventChanged);
-  useChange(eventChanged, () => {
-    const {meeting, isCancelled: wasCancelled = false} = eventChanged ?? {};
-    const isThis = meeting?.eventId === eventId;
-    if (isThis && wasCancelled) setGone(true);
-    // A series tells of one of its times for all.
-    else if (!meeting || isThis || (meeting.recurrence && shown?.event.recurrence)) load(take, true);
-  });
-  useAppReturn(() => load(take, true));
+  useMeetingChanges(
+    {eventId, recurrence: shown?.event.recurrence},
+    {onChanged: () => load(take, true), onCancelled: () => setGone(true)},
+  );
   useEffect(() => navigation.addListener('focus', () => setBusy(false)), [navigation]);
 
   const answer = (status: RsvpStatus) => {
@@ -190,12 +183,13 @@ function MeetingDetails({navigation, route}: Props) {
       </View>
       {!isCancelled && (shown || isLoading) && (
         <AnswerBar
+          isSeries={!!shown?.event.recurrence}
           chosen={shown && ownGuest(shown.event, accountStore.getEmailId())?.status}
           onAnswer={answer}
         />
       )}
       <MeetingInfoSheet ref={infoSheet} />
-      <DeleteEventSheet ref={deleteSheet} deleteEvent={cancel} />
+      <DeleteEventSheet ref={deleteSheet} isSeries={!!shown?.event.recurrence} deleteEvent={cancel} />
     </SafeAreaView>
   );
 }

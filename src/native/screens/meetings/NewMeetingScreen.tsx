@@ -3,6 +3,7 @@ import {Pressable, ScrollView, StyleSheet, TextInput, View} from 'react-native';
 import {SafeAreaView} from 'react-native-safe-area-context';
 import type {StackScreenProps} from '@react-navigation/stack';
 import {useDispatch, useSelector} from 'react-redux';
+import {ZolvaConfirm} from '@/components/ConfirmationModal';
 import {DateTimePickerModal} from '@/components/DateTimePickerModal';
 import {FileTypeIcon} from '@/components/FileTypeIcon';
 import {growingInput} from '@/components/growingInput';
@@ -13,10 +14,10 @@ import {Loader} from '@/components/Loader';
 import {TextField} from '@/components/TextField';
 import {fontFamily, Text} from '@/components/Text';
 import {useChange} from '@/components/useChange';
+import {useDraft} from '@/components/useDraft';
 import {useFirstFocus} from '@/components/useFirstFocus';
 import {useIsMounted} from '@/components/useIsMounted';
 import {accountStore} from '@/database';
-import {ContactsDao} from '@/database/operations';
 import {colors} from '@/lib/colors';
 import {
   attachmentKind,
@@ -40,13 +41,12 @@ import {MeetingLinkModal, type LinkPicker} from './MeetingLinkModal';
 import {
   addAddress,
   answersTo,
-  changesTo,
   chooseGuests,
   emptyForm,
   eventPayload,
-  formOf,
+  formWithPeople,
   GOOGLE_MEET,
-  invitedTo,
+  sharedFields,
   spanOf,
   withAllDay,
   withAvailability,
@@ -61,6 +61,7 @@ import {SlotChoice} from './SlotChoice';
 import {TimeFields} from './TimeFields';
 import {TimeZonePicker} from './TimeZonePicker';
 import {zoneNamed} from './timeZones';
+import {useMeetingChanges} from './useMeetingChanges';
 
 interface Params {
   isNewMeeting?: boolean;
@@ -73,20 +74,26 @@ interface Params {
 }
 
 const CHOOSE_SLOT = 'Select a proposed time slot...';
+const ALL_DATES = [
+  {id: 'save', text: 'Save for All Dates', color: colors.blue, textColor: 'white'},
+  {id: 'cancel', text: 'Cancel', borderColor: 'white'},
+];
 
 /** Schedules a meeting, changes one, or answers a request for one. */
 export function NewMeetingScreen({navigation, route}: StackScreenProps<Record<string, Params>>) {
-  const {isNewMeeting = false, event, onSelect} = route.params;
+  const {isNewMeeting = false, onSelect} = route.params;
   const canEdit = isNewMeeting || !!route.params.canEdit;
+  /** As it is by now. */
+  const [event, setEvent] = useState(route.params.event);
   const isRequest = isPending(event);
   const dispatch = useDispatch();
   const isMounted = useIsMounted();
-  const [form, setForm] = useState<MeetingForm>(() => emptyForm(new Date()));
-  /** What it was filled with, once it is. */
-  const [filled, setFilled] = useState<Partial<MeetingForm> | undefined>(isNewMeeting ? {} : undefined);
+  const {form, latest, change, take, agree} = useDraft(sharedFields, () => emptyForm(new Date()));
+  const [isFilled, setFilled] = useState(isNewMeeting);
   const [loading, setLoading] = useState(false);
   const isSaving = useRef(false);
-  const change = useCallback((changes: Partial<MeetingForm>) => setForm(now => ({...now, ...changes})), []);
+  /** What was sent and never confirmed: it may have arrived. */
+  const unanswered = useRef<ReturnType<typeof eventPayload>>(undefined);
 
   const title = useRef<TextInput>(null);
   const alert = useRef<AlertHandle>(null);
@@ -99,19 +106,35 @@ export function NewMeetingScreen({navigation, route}: StackScreenProps<Record<st
   const roomPicker = useRef<RoomPickerHandle>(null);
 
   useFirstFocus(title, canEdit);
+  const follow = useCallback(
+    async (newest: CalendarEvent) => {
+      const newestForm = await formWithPeople(newest);
+      setEvent(newest);
+      take(newestForm);
+      change({guests: withAvailability(latest.current.form.guests, answersTo(latest.current.form, newest))});
+      setFilled(true);
+    },
+    [take, change, latest],
+  );
   useEffect(() => {
-    if (isNewMeeting || !event) return;
-    const lookUps = invitedTo(event).map(({emailId}) => ContactsDao.getContactFromEmailID(emailId));
-    void Promise.all(lookUps).then(contacts => {
-      const loaded = formOf(event, contacts);
-      change(loaded);
-      setFilled(loaded);
-    });
-  }, [isNewMeeting, event, change]);
+    if (!isNewMeeting && route.params.event) void follow(route.params.event);
+  }, [isNewMeeting, route.params.event, follow]);
+  const eventId = event?.eventId ?? '';
+  useMeetingChanges(
+    {eventId, recurrence: event?.recurrence},
+    {
+      onChanged() {
+        if (isNewMeeting || isRequest || isSaving.current) return;
+        dispatch(meetingActions.getEventDetails({eventId}, found => follow(readMeetings([found])[0])));
+      },
+      // A request goes as soon as it is answered.
+      onCancelled: () => !isSaving.current && showToast(goneText(event), 'long'),
+    },
+  );
 
   const memberStatus = useSelector(({meetingsReducer}: RootState) => meetingsReducer.memberStatus);
   useChange(memberStatus, () =>
-    setForm(now => ({...now, guests: withAvailability(now.guests, memberStatus ?? [])})),
+    change({guests: withAvailability(latest.current.form.guests, memberStatus ?? [])}),
   );
   const checkAvailability = (planned: MeetingForm, people: readonly {emailId?: string}[]) => {
     const known = new Set(answersTo(planned, event).map(({emailId}) => emailId));
@@ -124,14 +147,50 @@ export function NewMeetingScreen({navigation, route}: StackScreenProps<Record<st
 
   const setTimes = (changes: Partial<MeetingForm>) => {
     const next = {...form, ...changes};
-    setForm({...next, guests: withAvailability(next.guests, answersTo(next, event))});
+    change({...changes, guests: withAvailability(next.guests, answersTo(next, event))});
     checkAvailability(next, next.guests);
   };
   const removeGuest = (guest: Guest) =>
     change({guests: form.guests.filter(({emailId}) => emailId !== guest.emailId)});
 
+  const isCreated = isRequest || isNewMeeting;
+  const ended = (outcome: string) => {
+    setLoading(false);
+    if (outcome !== 'done') {
+      isSaving.current = false;
+      return;
+    }
+    if (isMounted()) openCalendar();
+    if (!isNewMeeting) onSelect?.({updated: true});
+    showToast(`Event ${isCreated ? 'created' : 'edited'} successfully!`, 'long', 'bottom');
+  };
+  const send = () => {
+    isSaving.current = true;
+    setLoading(true);
+    const user = {emailId: accountStore.getEmailId(), name: accountStore.getUserName()};
+    if (isCreated) {
+      dispatch(meetingActions.createEvent(eventPayload(form, user, event), ended));
+      return;
+    }
+    const edit = async (received: CalendarEvent) => {
+      const [newest] = readMeetings([received]);
+      if (!agree(await formWithPeople(newest), send)) {
+        ended('disputed');
+        return;
+      }
+      const payload = eventPayload(latest.current.form, user);
+      unanswered.current = payload;
+      dispatch(meetingActions.rescheduleEvent({...payload, eventId: newest.eventId}, undefined, ended));
+    };
+    const refused = (failure: {status?: number}) =>
+      failure.status === 404 ? showToast(goneText(event), 'long') : showError(failure);
+    // The server takes the whole meeting, of which others may have changed a part meanwhile.
+    const asked = (outcome: string) => outcome !== 'done' && ended(outcome);
+    const movedTo = unanswered.current;
+    dispatch(meetingActions.getEventDetails({eventId, movedTo}, edit, refused, asked));
+  };
   const save = () => {
-    if (isSaving.current || !filled) return;
+    if (isSaving.current || !isFilled) return;
     if (isRequest && !form.selectedSlot) {
       showToast(CHOOSE_SLOT);
       return;
@@ -140,35 +199,15 @@ export function NewMeetingScreen({navigation, route}: StackScreenProps<Record<st
       alert.current?.openModal('Please enter a valid meeting time');
       return;
     }
-    isSaving.current = true;
-    setLoading(true);
-    const isCreated = isRequest || isNewMeeting;
-    const ended = (outcome: string) => {
-      setLoading(false);
-      if (outcome !== 'done') {
-        isSaving.current = false;
-        return;
-      }
-      if (isMounted()) openCalendar();
-      if (!isNewMeeting) onSelect?.({updated: true});
-      showToast(`Event ${isCreated ? 'created' : 'edited'} successfully!`, 'long', 'bottom');
-    };
-    const user = {emailId: accountStore.getEmailId(), name: accountStore.getUserName()};
-    if (isCreated) {
-      dispatch(meetingActions.createEvent(eventPayload(form, user, event), ended));
+    if (isCreated || !event?.recurrence) {
+      send();
       return;
     }
-    const eventId = event?.eventId ?? '';
-    const edit = (received: CalendarEvent) => {
-      const [latest] = readMeetings([received]);
-      const payload = eventPayload(changesTo(latest, form, filled), user);
-      dispatch(meetingActions.rescheduleEvent({...payload, eventId}, undefined, ended));
-    };
-    const refused = (failure: {status?: number}) =>
-      failure.status === 404 ? showToast(goneText(event), 'long') : showError(failure);
-    // The server takes the whole meeting, of which others may have changed a part meanwhile.
-    const asked = (outcome: string) => outcome !== 'done' && ended(outcome);
-    dispatch(meetingActions.getEventDetails({eventId}, edit, refused, asked));
+    ZolvaConfirm.confirm({
+      headerText: 'This meeting repeats. Your changes apply to all its dates.',
+      options: ALL_DATES,
+      onOptionClick: ({id}) => id === 'save' && send(),
+    });
   };
 
   const slots = useMemo(() => proposedSlots(event), [event]);
@@ -177,7 +216,7 @@ export function NewMeetingScreen({navigation, route}: StackScreenProps<Record<st
       <Loader size="small" />
     </View>
   ) : (
-    <HeaderAction text="Save" isActive={!!filled} disabled={!filled} onPress={save} />
+    <HeaderAction text="Save" isActive={isFilled} disabled={!isFilled} onPress={save} />
   );
   return (
     <SafeAreaView style={styles.screen}>

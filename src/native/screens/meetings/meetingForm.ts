@@ -7,10 +7,14 @@ import {
   format,
   startOfDay,
 } from 'date-fns';
+import {plainText} from '@/components/message/htmlOfOthers';
 import {personId, type Person} from '@/components/people/person';
 import {keepPlaces} from '@/components/people/useTicked';
 import type {Contacts} from '@/database';
+import {ContactsDao} from '@/database/operations';
+import {getTimeline} from '@/lib/dates';
 import {endOf, startOf, wholeDays, type Span} from '@/lib/days';
+import type {Shared} from '@/lib/drafts';
 import {
   isPending,
   type CalendarEvent,
@@ -55,6 +59,8 @@ export interface MeetingForm {
   timeZone: string;
   meetingLink: string;
   description: string;
+  /** The description as it came, maybe as HTML: it stays so until somebody changes its text. */
+  written?: string;
   location: string;
   coordinates: Coordinates;
   meetRoom?: MeetingRoom;
@@ -199,13 +205,20 @@ function timesOf({duration, isAllDay}: CalendarEvent, timeZone: string): Partial
   return {startDate: startOf(first), endDate: endOf(last)};
 }
 
+export async function formWithPeople(event: CalendarEvent): Promise<MeetingForm> {
+  const lookUps = invitedTo(event).map(({emailId}) => ContactsDao.getContactFromEmailID(emailId));
+  return formOf(event, await Promise.all(lookUps));
+}
+
 /** `contacts` are the guests known here, in their places. */
-export function formOf(event: CalendarEvent, contacts: readonly (Contacts | null)[]): Partial<MeetingForm> {
+export function formOf(event: CalendarEvent, contacts: readonly (Contacts | null)[]): MeetingForm {
   const timeZone = zoneNamed(event.timeZone);
-  const {recurrence} = event;
+  const {recurrence, description: written = ''} = event;
   return {
+    ...emptyForm(new Date()),
     title: event.title ?? '',
-    description: event.description?.trim() ?? '',
+    description: plainText(written),
+    written,
     allDay: event.isAllDay ?? false,
     location: event.location ?? '',
     timeZone,
@@ -223,31 +236,37 @@ export function formOf(event: CalendarEvent, contacts: readonly (Contacts | null
   };
 }
 
-type Field = keyof MeetingForm;
-/** They belong together. */
-const TIMES: readonly Field[] = ['startDate', 'endDate', 'allDay', 'timeZone'];
+const timesText = ({startDate, endDate, allDay, timeZone}: MeetingForm) => {
+  const moment = (date: Date) =>
+    [getTimeline(date, 'meetingInfo'), !allDay && getTimeline(date, 'time')].filter(Boolean).join(', ');
+  return `${moment(startDate)} - ${moment(endDate)} (${timeZone})`;
+};
 
-/** What the user has changed since the form was `filled`, on top of what others have made of the meeting meanwhile. */
-export function changesTo(
-  latest: CalendarEvent,
-  form: MeetingForm,
-  filled: Partial<MeetingForm>,
-): MeetingForm {
-  const now = formOf(latest, []);
-  const isUntouched = (field: Field) => form[field] === filled[field];
-  const hasOldTimes = TIMES.every(isUntouched);
-  const isOfOthers = (field: Field) => (TIMES.includes(field) ? hasOldTimes : isUntouched(field));
-  const others = Object.entries(now).filter(([field]) => isOfOthers(field as Field));
-
-  const isAmong = (guests: readonly Guest[] = [], {emailId}: Guest) =>
-    guests.some(guest => guest.emailId === emailId);
-  const isNew = (guest: Guest) => !isAmong(filled.guests, guest);
-  const guests = [
-    ...form.guests.filter(guest => isNew(guest) || isAmong(now.guests, guest)),
-    ...(now.guests ?? []).filter(guest => isNew(guest) && !isAmong(form.guests, guest)),
-  ];
-  return {...form, ...Object.fromEntries(others), guests};
-}
+/** What several people may change in a meeting at once. */
+export const sharedFields: Shared<MeetingForm> = {
+  parts: [
+    {label: 'Title', fields: ['title'], text: ({title}) => title},
+    {
+      label: 'Time',
+      fields: ['startDate', 'endDate', 'allDay', 'timeZone', 'timesBefore'],
+      text: timesText,
+      key: ({startDate, endDate, allDay, timeZone}) => [startDate, endDate, allDay, timeZone],
+    },
+    {label: 'Repeat', fields: ['repeat', 'recurrence'], text: ({repeat}) => repeat},
+    {label: 'Meeting link', fields: ['meetingLink'], text: ({meetingLink}) => meetingLink},
+    {label: 'Description', fields: ['description', 'written'], text: form => form.description.trim()},
+    {label: 'Location', fields: ['location', 'coordinates'], text: ({location}) => location},
+    {
+      label: 'Room',
+      fields: ['meetRoom'],
+      text: ({meetRoom}) => meetRoom?.name ?? '',
+      key: ({meetRoom}) => meetRoom?.id,
+    },
+    // Nobody changes them here.
+    {label: 'Attachments', fields: ['attachment'], text: () => ''},
+  ],
+  people: 'guests',
+};
 
 const WORK_DAYS = ['monday', 'tuesday', 'wednesday', 'thursday', 'friday'];
 
@@ -311,14 +330,14 @@ export function eventPayload(
   user: {emailId?: string; name: string},
   answered?: CalendarEvent,
 ) {
-  const {meetingLink, location, meetRoom, guests, selectedSlot} = form;
+  const {meetingLink, location, meetRoom, guests, selectedSlot, written = ''} = form;
   const {start, end} = spanOf(form);
   const attendees = guests.length ? guests : [{emailId: user.emailId}];
   return {
     title: titleOf(form, user.name),
     endTime: answered ? selectedSlot?.end : end,
     startTime: answered ? selectedSlot?.start : start,
-    description: form.description,
+    description: plainText(written) === form.description ? written : form.description,
     isAllDay: form.allDay,
     attendees: attendees.map(({emailId}) => ({emailId, optional: false})),
     timeZone: form.timeZone,

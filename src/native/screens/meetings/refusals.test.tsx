@@ -1,6 +1,7 @@
 import {act, fireEvent, render, screen, waitFor} from '@testing-library/react-native';
 import type {ComponentType} from 'react';
 import {Provider} from 'react-redux';
+import {ConfirmationModal, confirmationModalRef} from '@/components/ConfirmationModal';
 import {navigationRef} from '@/lib/navigationService';
 import {toastRef} from '@/lib/toast';
 import {meetingActions} from '@/store/actions/meetings';
@@ -29,6 +30,7 @@ function open(Screen: ComponentType<any>, params: object) {
   render(
     <Provider store={store}>
       <Screen navigation={navigation} route={{params}} />
+      <ConfirmationModal ref={confirmationModalRef} />
     </Provider>,
   );
 }
@@ -77,7 +79,7 @@ test('an edit can be saved once the meeting fills the form, and keeps what other
   );
 });
 
-test('a guest who takes somebody off is told who can', async () => {
+test('a guest who takes somebody off is told why that is refused', async () => {
   const [meeting] = [...world().meetings.values()].filter(({title}) => title === 'Coffee with Zuri');
   const {id: eventId, title, start, end, attendees} = meeting;
   const show = jest.fn();
@@ -88,7 +90,7 @@ test('a guest who takes somebody off is told who can', async () => {
     nativeEvent: {actionName: 'remove'},
   });
   press('Save');
-  await until(() => show.mock.calls.some(([text]) => text === 'Only the organiser can change this meeting.'));
+  await until(() => show.mock.calls.some(([text]) => text === 'Only the organiser can take guests off.'));
   expect(meeting.attendees).toHaveLength(2);
 });
 
@@ -160,4 +162,59 @@ test('an edited task keeps what others have changed meanwhile, its title too', a
   await until(() => task.priority === '30');
   await until(() => show.mock.calls.some(([text]) => text === 'Task edited successfully!'));
   expect(task).toMatchObject({title: 'Book the big room', content: 'For forty', status: '20'});
+});
+
+test('two people change a task at once: watchers add up, and whose text stays is asked with both in sight', async () => {
+  const [task] = [...world().tasks.values()].filter(({title}) => title === 'Check the store texts');
+  const [amara, yuki] = ['amara', 'yuki'].map(name => world().peopleOf(`${name}@example.com`)[0].id);
+  Object.assign(task, {assignTo: [], watchers: [amara]});
+  open(NewTaskScreen, {isNewTask: false, task: {...task}});
+  await shows('Remove Unknown person');
+  press('Remove Unknown person');
+  const mine = 'Mira has six candidates.\nTake the blue one.';
+  fireEvent.changeText(screen.getByLabelText('Details'), mine);
+
+  Object.assign(task, {content: 'Seven by now.', watchers: [amara, yuki], priority: '10'});
+  press('Save');
+  await shows('Save mine');
+  screen.getByText('Seven by now.');
+  screen.getByText('Low'); // the rest follows the others
+  press('Cancel');
+  expect(task.content).toBe('Seven by now.');
+  press('Save');
+  await shows('Save mine');
+  press('Save mine');
+  await until(() => task.content === mine);
+  expect(task).toMatchObject({watchers: [yuki], priority: '10'});
+});
+
+test('a series is changed once the user knows that all its dates are meant, also after a lost answer', async () => {
+  const [series] = [...world().meetings.values()].filter(({title}) => title === 'Roadmap workshop');
+  const description = '<p>Bring <b>beans</b></p>';
+  const recurrence = {frequency: 'daily', byday: null};
+  Object.assign(series, {recurrence, description});
+  const start = new Date(series.start);
+  start.setDate(start.getDate() + 7);
+  const duration = {start: start.getTime(), end: start.getTime() + series.end - series.start};
+  const {id, title, attendees} = series;
+  const event = {eventId: `${id}@${duration.start}`, title, duration, attendees, recurrence, description};
+  open(NewMeetingScreen, {canEdit: true, event});
+  await until(() => screen.queryByDisplayValue('Bring beans'));
+  press('More');
+  fireEvent.press(screen.getByRole('checkbox', {name: 'All Day Event'}));
+  const before = asked('rescheduleEvent');
+  press('Save');
+  press('Cancel');
+  expect(asked('rescheduleEvent')).toBe(before);
+
+  app.server.controls.fail({path: 'rescheduleEvent', drop: 'after'});
+  press('Save');
+  press('Save for All Dates');
+  await until(() => series.isAllDay);
+  await shows('Save');
+  fireEvent.changeText(screen.getByLabelText('Enter meeting title'), 'Roadmap day');
+  press('Save');
+  press('Save for All Dates');
+  await until(() => series.title === 'Roadmap day');
+  expect(series).toMatchObject({isAllDay: true, description});
 });

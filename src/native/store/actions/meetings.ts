@@ -56,6 +56,12 @@ export const calendarQuery = (day: Day): CalendarQuery => ({
   timeZone: 'Asia/Kolkata',
 });
 
+/** By these the user's own meeting is found again when its id isn't known. */
+export interface OwnMeeting {
+  title: string;
+  startTime?: number;
+}
+
 type TaskEnd = {
   onEnd?: OnEnd;
   /** Whether the editor still shows when the task is saved, so that it has to be closed. */
@@ -91,9 +97,12 @@ export const meetingActions = {
   }),
   getAllTasks: (onEnd?: OnEnd) => ({type: types.GET_ALL_TASKS, onEnd}),
   getAttendeeContact: (payload: string) => ({type: types.ATTENDEE_LIST, payload}),
-  /** A request, whatever its type says: the answer goes to the callbacks. */
+  /**
+   * A request, whatever its type says: the answer goes to the callbacks. `movedTo` is where the user may have moved the
+   * meeting: one date of a series has another id then.
+   */
   getEventDetails: (
-    payload: {eventId: string},
+    payload: {eventId: string; movedTo?: OwnMeeting},
     onSuccessCB: Callback = nothing,
     onFailureCB: Callback = nothing,
     onEnd?: OnEnd,
