@@ -5,8 +5,9 @@ const bindable = (values: SqlValue[]) =>
   values.map(value => (typeof value === 'boolean' ? Number(value) : (value ?? null)));
 
 /** Takes the place of the phone's SQLite in unit tests: every name is a database in memory. */
-export function openSqlite(_name: string): SqliteFile {
-  const database = new BetterSqlite(':memory:');
+export const openSqlite = (_name: string): SqliteFile => fileOf(new BetterSqlite(':memory:'));
+
+export function fileOf(database: BetterSqlite.Database): SqliteFile {
   return {
     remove: () => void database.close(),
     query: (sql, values) => database.prepare<unknown[], any>(sql).all(...bindable(values)),

@@ -7,7 +7,9 @@ import {ResourceState, tableNames} from './tableNames';
 export const activeSchema = appSchema({version: 4, tables: activeTables});
 
 const {SENDING, DRAFT, FAILED, DELETED} = ResourceState;
-const ofSent = `where "messageState" not in (${[SENDING, DRAFT, FAILED].join()})`;
+/** Of messages and posts that exist on this phone alone, or in this form. */
+export const UNSENT_STATES = [SENDING, DRAFT, FAILED];
+const ofSent = `where "messageState" not in (${UNSENT_STATES.join()})`;
 
 /** Drafts are kept under record ids, and what others have made comes back under its server id. */
 const draftsUnderServerIds = `
@@ -25,8 +27,8 @@ const draftsUnderServerIds = `
   ) where "key" is 'drafts';`;
 
 const idsOf = (table: string) => `(select "id" from "${table}")`;
-/** Rows that belong to nothing that is stored, by the columns that tie them to other tables. */
-const ORPHANS: [table: string, ties: Record<string, string[]>][] = [
+/** Rows that belong to rows of other tables, by the columns that tie them to these. */
+export const TIES: [table: string, ties: Record<string, string[]>][] = [
   ['BoardMembers', {Boards: ['owner', 'creator', 'member', 'recent_member'].map(who => `${who}_board_id`)}],
   ['Activities', {Boards: ['board_id']}],
   [
@@ -39,7 +41,8 @@ const ORPHANS: [table: string, ties: Record<string, string[]>][] = [
   ],
   ['Components', {Messages: ['message_id'], Posts: ['post_id']}],
 ];
-const withoutOrphans = ORPHANS.map(([table, ties]) => {
+/** Without those that belong to nothing that is stored. */
+const withoutOrphans = TIES.map(([table, ties]) => {
   const isFree = Object.entries(ties).flatMap(([owner, columns]) =>
     columns.map(column => `"${column}" not in ${idsOf(owner)}`),
   );

@@ -4,6 +4,7 @@ import {activeIndexes, activeMigrations, activeSchema} from './activeSchema';
 import {LocalDatabase} from './adapter/LocalDatabase';
 import {logFailure} from './logFailure';
 import {activeModelClasses} from './models';
+import {unsentRows} from './unsentRows';
 import {Authorizations, Servers, Users, usersMigrations, usersSchema} from './users';
 
 const fileName = (name: string) => `${appGroupPath.path}${name}.db`;
@@ -15,6 +16,7 @@ export const getDatabase = (userId = '') =>
     schema: activeSchema,
     migrations: activeMigrations,
     indexes: activeIndexes,
+    rowsToSave: unsentRows,
     modelClasses: activeModelClasses,
   });
 

@@ -5,6 +5,7 @@ import {sanitizedRaw} from '@nozbe/watermelondb/RawRecord';
 import type {Class} from '@nozbe/watermelondb/types';
 import type {Observable} from 'rxjs';
 import {NewRow} from './NewRow';
+import type {StoredRow} from './savedRows';
 import type {Shape} from './setUpSchema';
 import {SharedFile} from './SharedFile';
 import {SqliteAdapter} from './SqliteAdapter';
@@ -83,7 +84,7 @@ export class LocalDatabase extends Database {
   }
 
   /** Rows become records where somebody watches their table; otherwise when they are first read. */
-  private hearOfRows(rows: NewRow[]) {
+  private hearOfRows(rows: StoredRow[]) {
     const changes = new Map<string, CollectionChangeSet<Model>>();
     for (const {table, _raw} of rows) {
       const set = changes.get(table) ?? [];
@@ -165,13 +166,21 @@ export class LocalDatabase extends Database {
     this.announce([...changes]);
   }
 
-  forgetAll() {
-    this.announce(
-      Object.values(this.collections.map).map(collection => [
-        collection.table,
-        [...collection._cache.map.values()].map(record => ({record, type: 'destroyed'})),
-      ]),
-    );
+  /** All that was stored is gone, but for the rows that were saved. */
+  forgetAll(saved: StoredRow[] = []) {
+    const rows = new Map(saved.map(row => [`${row.table} ${row._raw.id}`, row]));
+    const changes = Object.values(this.collections.map).map(({table, _cache}): Changes[number] => [
+      table,
+      [..._cache.map.values()].map((record): CollectionChange<Model> => {
+        const row = rows.get(`${table} ${record.id}`);
+        if (!row) return {record, type: 'destroyed'};
+        rows.delete(`${table} ${record.id}`);
+        if (!record._preparedState) record._raw = {...row._raw};
+        return {record, type: 'updated'};
+      }),
+    ]);
+    this.announce(changes);
+    this.hearOfRows([...rows.values()]);
   }
 
   private announce(changes: Changes) {

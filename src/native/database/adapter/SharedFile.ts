@@ -1,8 +1,10 @@
 import {Subject} from 'rxjs';
 import {openSqlite} from '@/platform/sqlite';
-import type {MaybePromise, SqliteFile} from '@/platform/sqliteFile';
+import type {MaybePromise, Row, SqliteFile} from '@/platform/sqliteFile';
 import {andThen} from './andThen';
 import type {LocalDatabase} from './LocalDatabase';
+import {readDamaged} from './readDamaged';
+import {savedRows, type StoredRow} from './savedRows';
 import {setUpSchema, type Shape} from './setUpSchema';
 
 const files = new Map<string, SharedFile>();
@@ -39,15 +41,41 @@ export class SharedFile {
     return ready;
   }
 
+  /** A new file takes the place of a damaged one, with what has to be saved from it. */
+  save(shape: Shape): MaybePromise<void> {
+    const {opened: damaged} = this;
+    const {rowsToSave, schema} = shape;
+    if (!damaged || !rowsToSave) return this.replace();
+    this.opened = undefined; // whoever comes now waits for the new one
+    const saving = (async () => {
+      const rows = await rowsToSave(readDamaged(damaged)).catch(() => new Map<string, Row[]>());
+      await damaged.remove();
+      const file = await openSqlite(this.name);
+      await setUpSchema(file, shape);
+      const {steps, rows: saved} = savedRows(rows, schema);
+      try {
+        await file.batch(steps);
+      } catch {
+        return {file, saved: []}; // the disk is full
+      }
+      return {file, saved};
+    })();
+    this.connection = saving.then(({file}) => file);
+    this.connection.catch(() => (this.connection = undefined));
+    return saving.then(({saved}) => this.tellReplaced(saved));
+  }
+
   /** Deletes the file; an empty one takes its place. */
   replace(): MaybePromise<void> {
     const removed = this.opened?.remove();
     this.opened = undefined;
     this.connection = removed instanceof Promise ? removed.then(() => openSqlite(this.name)) : undefined;
-    return andThen(removed, () => {
-      for (const database of this.databases) database.deref()?.forgetAll();
-      this.replaced.next();
-    });
+    return andThen(removed, () => this.tellReplaced());
+  }
+
+  private tellReplaced(saved: StoredRow[] = []) {
+    for (const database of this.databases) database.deref()?.forgetAll(saved);
+    this.replaced.next();
   }
 
   /** Runs a write after all those asked for before, through whichever database object. */

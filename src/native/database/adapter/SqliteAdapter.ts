@@ -178,7 +178,7 @@ export class SqliteAdapter implements DatabaseAdapter {
     });
   }
 
-  /** Works on the file, or on an empty one in its place once it has turned out to be damaged. */
+  /** Works on the file, or on a new one in its place once it has turned out to be damaged. */
   private run<T>(work: (file: SqliteFile) => MaybePromise<T>): MaybePromise<T> {
     let used: SqliteFile | undefined;
     const attempt = () =>
@@ -189,7 +189,7 @@ export class SqliteAdapter implements DatabaseAdapter {
     return orElse(attempt, failure => {
       if (!isDamaged(failure)) throw failure;
       const isReplaced = !!used && used !== this.file.opened;
-      return andThen(isReplaced ? undefined : this.file.replace(), attempt);
+      return andThen(isReplaced ? undefined : this.file.save(this.shape), attempt);
     });
   }
 

@@ -4,12 +4,15 @@ import type {MigrationStep, SchemaMigrations} from '@nozbe/watermelondb/Schema/m
 import {stepsForMigration} from '@nozbe/watermelondb/Schema/migrations/stepsForMigration';
 import type {MaybePromise, Row, SqliteFile} from '@/platform/sqliteFile';
 import {andThen} from './andThen';
+import type {ReadRows} from './readDamaged';
 
 export interface Shape {
   schema: AppSchema;
   migrations: SchemaMigrations;
   /** Further indexes, as '"Table" ("column", …)'. They are made with any start of the app that lacks them. */
   indexes?: string[];
+  /** Chooses what of a damaged file goes into the new one: rows by table. */
+  rowsToSave?: (read: ReadRows) => Promise<Map<string, Row[]>>;
 }
 
 /** Brings a file to the schema. Rows are never dropped: they may hold messages that wait to be sent. */

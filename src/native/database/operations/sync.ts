@@ -1,5 +1,6 @@
 import {present} from '@/lib/lists';
 import {databaseManager} from '../databaseManager';
+import {FILLED} from '../unsentRows';
 import type {BoardObject, Person, WorkspaceObject} from '../types';
 import {recountBadges} from './badges';
 import {itemsOf, prepareUpsertBoards} from './boardRecords';
@@ -35,8 +36,6 @@ const peopleOf = (board: BoardObject): MaybePerson[] => [
 ];
 
 const SEARCHED_BOARDS = ['directChat', 'groupChat', 'document', 'table', 'discussion', 'embeddedweb', 'file'];
-
-const FILLED = 'isFilled';
 
 export const SyncDao = {
   itemSync,

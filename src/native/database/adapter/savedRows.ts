@@ -1,0 +1,30 @@
+import type {AppSchema, TableName} from '@nozbe/watermelondb';
+import {sanitizedRaw, type RawRecord} from '@nozbe/watermelondb/RawRecord';
+import encodeBatch from '@nozbe/watermelondb/adapters/sqlite/encodeBatch';
+import type {BatchOperation} from '@nozbe/watermelondb/adapters/type';
+import type {Row, Step} from '@/platform/sqliteFile';
+
+/** A row as its record holds it. */
+export interface StoredRow {
+  table: TableName<any>;
+  _raw: RawRecord;
+}
+
+/** Rows of an old file, made to fit the schema of the new one, and the steps that store them there. */
+export function savedRows(saved: Map<string, Row[]>, schema: AppSchema): {rows: StoredRow[]; steps: Step[]} {
+  const rows = Object.keys(schema.tables).flatMap(table =>
+    (saved.get(table) ?? []).map(row => ({
+      table: table as TableName<any>,
+      _raw: sanitizedRaw(row, schema.tables[table as TableName<any>]),
+    })),
+  );
+  const created = rows.map(({table, _raw}): BatchOperation => ['create', table, _raw]);
+  const settings = (saved.get('local_storage') ?? []).map(({key, value}) => [key, value]);
+  return {
+    rows,
+    steps: [
+      ...encodeBatch(created, schema).map(([, , sql, runs]): Step => [sql, runs]),
+      ['insert into "local_storage" ("key", "value") values (?, ?)', settings],
+    ],
+  };
+}
