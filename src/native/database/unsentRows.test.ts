@@ -2,7 +2,6 @@ import BetterSqlite from 'better-sqlite3';
 import {BoardsDao, MessagesDao, PostsDao, SyncDao} from '@/database/operations';
 import {readDrafts, storeDrafts} from '@/database/operations/unsent';
 import * as sqlite from '@/platform/sqlite';
-import type {SqliteFile} from '@/platform/sqliteFile';
 import {rows} from '../../../test/databases';
 import {signIn} from '../../../test/signIn';
 import {fileOf} from '../../../test/sqlite';
