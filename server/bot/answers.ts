@@ -1,6 +1,7 @@
 import {forms, templateRecords} from '../../src/native/assistant/gallery/records';
 import {isGuest, tellGuests} from '../events';
 import {here} from '../organisation/ids';
+import {newTask} from '../organisation/newTask';
 import type {Person} from '../organisation/types';
 import type {World} from '../world';
 
@@ -14,10 +15,10 @@ const STATUS: Record<string, string> = {
 /** What a question is about -> the kind of template that answers it. */
 const TOPICS: [RegExp, string][] = [
   [/rooms? .*free|free rooms?/, 'table'],
-  [/\bfree\b|other options/, 'pick_slot_template'],
+  [/\bfree\b|(create|new) meeting/, 'pick_slot_template'],
   [/propose/, 'proposeTimes'],
   [/available|availability|respondtomeeting/, 'attendee_slots_template'],
-  [/new task|add .*task/, 'task_disambiguation'],
+  [/(create|new) task|add .*task/, 'task_disambiguation'],
   [/all tasks/, 'task_list_preview'],
   [/days? off|holiday|vacation/, 'daterange'],
   [/which day/, 'dateTemplate'],
@@ -49,6 +50,18 @@ function shownTemplate(asked: string, records: ReturnType<typeof templateRecords
 /** A guest has said which of the times on offer suit. */
 const ANSWERED_TIMES = /^(confirm availability for \d|decline$)/;
 
+/** Something was picked out of an answer: what the person read there. */
+const pickedTitle = (params: any): string | undefined => {
+  const title = params?.title?.value ?? params?.title;
+  return typeof title === 'string' ? title.replaceAll('&amp;', '&') : undefined;
+};
+
+/** What was said before and matters for the next answer. */
+export interface Talk {
+  /** Where a new task will stand, whose title was asked for. */
+  newTaskIn?: string;
+}
+
 /** What the bot's own search gives, in place of a template. */
 const searchAnswer = {
   templateType: 'search',
@@ -64,8 +77,22 @@ const searchAnswer = {
   },
 };
 
+/** A table or workspace that the bot has named when it was asked for a new task. */
+const isPlaceForTask = ({task_disambiguation}: ReturnType<typeof templateRecords>, id: unknown) =>
+  task_disambiguation.elements
+    .flatMap(({elements}: any) => elements.flatMap((one: any) => [one, ...(one.tables ?? [])]))
+    .some((one: any) => one.id === id);
+
+/** The same hours, a week on. */
+const laterTimes = (record: Record<string, any>) => {
+  const later = (time: number) => time + 7 * 86400_000;
+  const [{quick_slots}] = record.elements;
+  const slots = quick_slots.map(({start, end}: any) => ({start: later(start), end: later(end)}));
+  return {...record, text: 'Or one of these?', elements: [{quick_slots: slots}]};
+};
+
 /** What the assistant says: a plain text, or a record that the app draws as a template. */
-export function answerTo(world: World, person: Person, words: string, params: any): object {
+export function answerTo(world: World, person: Person, words: string, params: any, talk: Talk = {}): object {
   const {organisation, views} = world;
   const asked = words.trim().toLowerCase();
   const template = (payload: Record<string, unknown>) => ({text: payload.text, payload});
@@ -82,6 +109,21 @@ export function answerTo(world: World, person: Person, words: string, params: an
     tellGuests(world, cancelled, 'emd');
     return {text: `I have cancelled "${cancelled.title}" and told everybody.`};
   }
+  const {newTaskIn} = talk;
+  talk.newTaskIn = undefined;
+  if (newTaskIn && !params) {
+    const task = newTask(person, words.trim(), organisation.now());
+    organisation.tasks.set(task.id, task);
+    return {text: `I have added **${task.title}** to ${newTaskIn}.`};
+  }
+  const picked = pickedTitle(params);
+  if (picked && isPlaceForTask(records, params.payload)) {
+    talk.newTaskIn = picked;
+    return {text: `What is to be done in ${picked}?`};
+  }
+  if (params?.isFromSingleSlot) return {text: `I have proposed ${picked} to everybody.`};
+  if (/^selected time slots/.test(asked)) return {text: 'I have proposed these times to everybody.'};
+  if (asked === 'other options') return template(laterTimes(records.pick_slot_template));
   if (CHOSEN_TIME.test(asked)) return template(records.meeting_confirmation);
   if (ANSWERED_TIMES.test(asked)) return {text: 'Thank you. I have told the organiser.'};
   const topic = TOPICS.find(([pattern]) => pattern.test(asked));
@@ -96,6 +138,7 @@ export function answerTo(world: World, person: Person, words: string, params: an
       .sort((one, other) => one.start - other.start)
       .map(meeting => ({
         ...views.meeting(meeting, person),
+        htmlLink: here(`pages/meeting?name=${encodeURIComponent(meeting.title)}`),
         color: '#0D6EFD',
         default_action: {payload: meeting.id},
         attendees: meeting.attendees.map(({name, emailId}) => ({name: name ?? emailId, email: emailId})),
@@ -147,6 +190,7 @@ export function answerTo(world: World, person: Person, words: string, params: an
     title,
     payload: title,
   }));
+  if (picked || /^(yes|no|ask me tomorrow)$/.test(asked)) return {text: `All right: ${picked ?? words}.`};
   const greeting = /^(hi|hello|hey|startover)\b/.test(asked) ? `Hello ${person.fN}! ` : '';
   return template({
     template_type: 'quick_replies',

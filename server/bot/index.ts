@@ -1,7 +1,7 @@
 import type {IncomingMessage, Server} from 'node:http';
 import type {Duplex} from 'node:stream';
 import {WebSocketServer, type WebSocket} from 'ws';
-import {answerTo} from './answers';
+import {answerTo, type Talk} from './answers';
 import {HttpError} from '../http/errors';
 import {newId, secret, withServer} from '../organisation/ids';
 import type {Person} from '../organisation/types';
@@ -20,6 +20,7 @@ export class Bot {
   private assertions = new Map<string, string>();
   private tokens = new Map<string, string>();
   private tickets = new Map<string, string>();
+  private talks = new Map<string, Talk>();
   private histories = new Map<string, Said[]>();
 
   constructor(
@@ -91,7 +92,9 @@ export class Bot {
     this.remember(person.id, 'incoming', words);
     say({type: 'ack', replyTo: message.id});
     setTimeout(() => {
-      const payload = answerTo(this.world, person, words, params);
+      const talk = this.talks.get(person.id) ?? {};
+      this.talks.set(person.id, talk);
+      const payload = answerTo(this.world, person, words, params, talk);
       const {_id, createdOn} = this.remember(person.id, 'outgoing', JSON.stringify(payload));
       const part = {type: 'text', component: {type: 'template', payload}};
       say({type: 'bot_response', from: 'bot', messageId: _id, createdOn, message: [part]});

@@ -3,6 +3,7 @@ import type {Call, Router} from '../http/router';
 import {tellNotice, isGuest, tellGuests} from '../events';
 import {escape} from 'he';
 import {here, newId} from '../organisation/ids';
+import {newTask} from '../organisation/newTask';
 import {isWorkspaceMember, required} from '../organisation/organisation';
 import {occurrenceAt, occurrences, splitId} from '../organisation/recurrence';
 import {meetingRooms} from '../organisation/schedule';
@@ -233,24 +234,7 @@ export function scheduleRoutes(on: Router, world: World) {
   }
   on.post(`${U}/tasks`, call => {
     const {me, body} = call;
-    const now = org().now();
-    const task: Task = {
-      id: `t${newId()}`,
-      accountId: me.accountId,
-      title: titleOf(body.title),
-      content: '',
-      ownerId: me.id,
-      assignTo: [me.id],
-      watchers: [],
-      dOn: '',
-      priority: '20',
-      status: '10',
-      type: 'task',
-      wsId: me.accountId,
-      createdOn: now,
-      changedAt: now,
-      ...wishes(call),
-    };
+    const task: Task = {...newTask(me, titleOf(body.title), org().now()), ...wishes(call)};
     org().tasks.set(task.id, task);
     tellAssigned(task, me, []);
     return world.views.task(task);

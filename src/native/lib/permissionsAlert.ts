@@ -2,6 +2,9 @@ import {showAlert} from '@/platform/alert';
 import {isIOS} from '@/platform/flags';
 import {openSystemSettings} from '@/platform/systemSettings';
 
+/** For what listens or records. */
+export const showMicrophoneAlert = () => showPermissionsAlert('microphone', 'Microphone');
+
 /** Tells a user who once refused a permission how to allow it: `setting` is the switch to turn on. */
 export function showPermissionsAlert(what: string, setting: string) {
   const text =

@@ -5,6 +5,8 @@ interface Listeners {
   onStart: () => void;
   /** It ended, by itself, when told to, or by an error. */
   onEnd: () => void;
+  /** The user has refused the microphone, for good. */
+  onRefused: () => void;
   /** What was understood so far, the likeliest text first. */
   onTexts: (texts: string[], isFinal: boolean) => void;
   /** How loud the speaker is, from -2 to 10. */
@@ -27,7 +29,12 @@ export function listenToRecognition(listeners: Listeners): () => boolean {
   const subscriptions = [
     recognition.addListener('start', () => tell(listeners.onStart)),
     recognition.addListener('end', () => tell(listeners.onEnd)),
-    recognition.addListener('error', () => tell(listeners.onEnd)),
+    recognition.addListener('error', ({error}) =>
+      tell(() => {
+        if (error === 'not-allowed') listeners.onRefused();
+        listeners.onEnd();
+      }),
+    ),
     recognition.addListener('result', ({results, isFinal}) =>
       tell(() =>
         listeners.onTexts(
@@ -51,9 +58,14 @@ export function listenToRecognition(listeners: Listeners): () => boolean {
 /** Asks for the microphone where needed. An utterance ends after `silenceMs` of silence. */
 export async function startRecognition(lang: string, silenceMs: number, isWanted: () => boolean) {
   // A browser asks by itself, once it listens.
-  const {granted} = isWeb ? {granted: true} : await recognition.requestPermissionsAsync();
+  const {granted, canAskAgain} = isWeb
+    ? {granted: true, canAskAgain: true}
+    : await recognition.requestPermissionsAsync();
   if (!isWanted()) return;
-  if (!granted) throw new Error('The microphone may not be used');
+  if (!granted) {
+    if (!canAskAgain) current?.onRefused();
+    throw new Error('The microphone may not be used');
+  }
   recognition.start({
     lang,
     interimResults: true,

@@ -1,5 +1,6 @@
 import {Component} from 'react';
 import {Timers} from '@/components/Timers';
+import {showMicrophoneAlert} from '@/lib/permissionsAlert';
 import {abortRecognition, listenToRecognition, startRecognition} from '@/platform/speechRecognition';
 
 interface Props {
@@ -35,8 +36,9 @@ export class AssistantSpeechToText extends Component<Props, {visible: boolean}> 
       onStart: () => {},
       onVolume: () => {},
       onEnd: end,
-      onTexts: (texts, isFinal) => {
-        if (hasStarted && !isFinal && texts[0]) this.props.callback?.(texts);
+      onRefused: showMicrophoneAlert,
+      onTexts: texts => {
+        if (hasStarted && texts[0]) this.props.callback?.(texts);
       },
     });
     this.stopListening = stopListening;

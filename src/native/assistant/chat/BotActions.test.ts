@@ -119,10 +119,16 @@ test.each([
   ['advancedListTemplate', {previewModalTitle: 'Mail'}, {headerTitle: 'Mail'}],
   ['zolva_carousel', {elements: []}, {aticlesPayload: {elements: []}}],
   ['advancedMultiListTemplate', {tabName: 'drive'}, {initialTab: 5}],
-  ['task_list_full_preview', {}, {initialTab: 0}],
+  ['task_list_full_preview', {}, {initialTab: 2}],
+  ['pick_slot_template', {form_actions: [{}]}, {listPayload: {form_actions: [{}]}}],
 ])('all of a "%s"', (kind, payload, wanted) => {
   actions.onViewMoreClick(kind, payload);
   expect(navigate).toHaveBeenCalledWith(expect.any(String), params(wanted));
+});
+
+test('times beyond those in the chat are asked for', () => {
+  actions.onViewMoreClick('pick_slot_template', {elements: [{quick_slots: [{}]}]});
+  expect(effects()).toEqual({...nothing, said: ['Other options']});
 });
 
 const change = () =>

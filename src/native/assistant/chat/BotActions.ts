@@ -23,6 +23,7 @@ const SEARCH_TABS = new Map<unknown, number>([
   ['drive', 5],
 ]);
 const RESULTS_TAB = 1;
+const TASKS_TAB = 2;
 const tabIndexForName = (tabName: unknown) => SEARCH_TABS.get(tabName) ?? 0;
 
 /** Which screen shows all of an answer, and the name by which it gets the answer. */
@@ -230,13 +231,16 @@ export class BotActions {
 
   /** Opens the screen that shows all of an answer. */
   onViewMoreClick = (template_type = '', payload: unknown = {}) => {
-    if (template_type === Kind.TASK_LIST_FULL_PREVIEW || template_type === Kind.ADVANCED_MULTI_LIST) {
-      const record = fieldsOf(payload);
+    const record = fieldsOf(payload);
+    if (template_type === Kind.TASK_LIST_FULL_PREVIEW) return openUniversalSearch(record, TASKS_TAB);
+    if (template_type === Kind.ADVANCED_MULTI_LIST) {
       return openUniversalSearch(record, tabIndexForName(record.tabName));
     }
+    // Only the bot knows more times than those in the chat.
+    if (template_type === Kind.PICK_SLOT_TEMPLATE && !record.form_actions) return this.say('Other options');
     const [route, payloadKey] = VIEW_MORE.get(template_type) ?? [];
     if (!route || !payloadKey) return;
-    const headerTitle = fieldsOf(payload).previewModalTitle;
+    const headerTitle = record.previewModalTitle;
     this.openAll(route, template_type, {
       [payloadKey]: payload,
       ...(template_type === Kind.ADVANCED_LIST && {headerTitle}),

@@ -1,5 +1,6 @@
 import {createRef} from 'react';
 import {act, render} from '@testing-library/react-native';
+import {Alert} from 'react-native';
 import {abortRecognition, listenToRecognition} from '@/platform/speechRecognition';
 import {AssistantSpeechToText} from './AssistantSpeechToText';
 import {SpokenReplies} from './spokenReplies';
@@ -29,7 +30,7 @@ jest.mock('expo-speech', () => ({
 
 const tell = (event: string, value?: unknown) =>
   act(() => [...mockListeners.get(event)!].forEach(listener => listener(value)));
-const hear = (transcript: string) => tell('result', {isFinal: false, results: [{transcript}]});
+const hear = (transcript: string, isFinal = false) => tell('result', {isFinal, results: [{transcript}]});
 const wait = (ms: number) => act(() => jest.advanceTimersByTimeAsync(ms));
 
 beforeEach(() => {
@@ -53,19 +54,25 @@ test('hands on what it hears until the speaker ends', async () => {
   await wait(700);
   expect(mockRecognition.start).toHaveBeenCalledTimes(1);
   hear('');
-  hear('show tasks');
-  expect(callback.mock.calls).toEqual([[['show tasks']]]);
+  hear('show my');
+  hear('show my tasks', true);
+  expect(callback.mock.calls).toEqual([[['show my']], [['show my tasks']]]);
   tell('end');
   expect(recognizer.isRunning()).toBe(false);
 });
 
-test('an error lets the next press listen again', async () => {
+test('an error lets the next press listen again, and a refusal is explained', async () => {
+  const alert = jest.spyOn(Alert, 'alert').mockReturnValue();
   const {recognizer} = open();
   await wait(700);
   tell('error', {error: 'network'});
+  expect(alert).not.toHaveBeenCalled();
   act(() => recognizer.onClick());
   await wait(700);
   expect(mockRecognition.start).toHaveBeenCalledTimes(2);
+  tell('error', {error: 'not-allowed'});
+  expect(alert).toHaveBeenCalledTimes(1);
+  expect(recognizer.isRunning()).toBe(false);
 });
 
 test.each(['hidden', 'closed'])('%s before it began to listen, it never does', async how => {
@@ -80,7 +87,7 @@ test('closing leaves alone what another screen listens to', async () => {
   const {unmount} = open();
   await wait(700);
   const onTexts = jest.fn();
-  listenToRecognition({onTexts, onStart() {}, onEnd() {}, onVolume() {}});
+  listenToRecognition({onTexts, onStart() {}, onEnd() {}, onRefused() {}, onVolume() {}});
   abortRecognition();
   mockRecognition.abort.mockClear();
   unmount();

@@ -17,7 +17,7 @@ export interface ItemProps {
   isFromViewMore: boolean;
   /** The marks in its title row are dates. */
   hasDates: boolean;
-  /** What is ticked, in all items. */
+  /** What is ticked in it. */
   otherOptions: Fields[];
   setSeletedSlot: (option: Fields, isChecked: boolean) => void;
   report: (record: Fields) => void;

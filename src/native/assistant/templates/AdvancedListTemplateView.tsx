@@ -33,7 +33,8 @@ export function AdvancedListTemplateView({
   navigation,
   route,
 }: Props) {
-  const [otherOptions, setOtherOptions] = useState<Fields[]>([]);
+  /** What is ticked at each item, by its place. */
+  const [ticked, setTicked] = useState<Record<number, Fields[]>>({});
   const params = useRef(route?.params).current;
   useEffect(() => {
     if (isFromViewMore) navigation?.setOptions(screenHeader(params?.headerTitle, params?.callGoBack));
@@ -49,11 +50,14 @@ export function AdvancedListTemplateView({
     leave(); // first: the choice may open a screen, which would be closed in place of this one
     onListItemClick(template_type, record);
   };
-  const setSeletedSlot = (option: Fields, isChecked: boolean) =>
-    setOtherOptions(options =>
-      isChecked ? [...options, {...option, isChecked}] : options.filter(({title}) => title !== option.title),
-    );
-  const pressButton = (button: Fields) => {
+  const tick = (place: number, option: Fields, isChecked: boolean) =>
+    setTicked(({[place]: options = [], ...others}) => ({
+      ...others,
+      [place]: isChecked
+        ? [...options, {...option, isChecked}]
+        : options.filter(({title}) => title !== option.title),
+    }));
+  const pressButton = (button: Fields, otherOptions: Fields[]) => {
     const text = otherOptions.length > 0 && withOptions(button, otherOptions);
     report(text ? {...button, title: text, payload: text} : {...button});
   };
@@ -63,16 +67,19 @@ export function AdvancedListTemplateView({
     .map(textOf)
     .filter(title => title?.trim());
   const linkText = textOf(payload.seeMoreTitle);
-  const items = shownItems(payload, isFromViewMore).map((item): ItemProps => ({
-    item,
-    isFromViewMore,
-    hasDates: payload.localTemplateName === 'email-lookup',
-    otherOptions,
-    setSeletedSlot,
-    report,
-    leave,
-    pressButton,
-  }));
+  const items = shownItems(payload, isFromViewMore).map((item, place): ItemProps => {
+    const otherOptions = ticked[place] ?? [];
+    return {
+      item,
+      isFromViewMore,
+      hasDates: payload.localTemplateName === 'email-lookup',
+      otherOptions,
+      setSeletedSlot: (option, isChecked) => tick(place, option, isChecked),
+      report,
+      leave,
+      pressButton: button => pressButton(button, otherOptions),
+    };
+  });
   return (
     <LiveArea isFromViewMore={isFromViewMore} isLastMsz={isLastMsz}>
       <View style={frames.thin}>

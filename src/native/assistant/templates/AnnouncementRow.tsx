@@ -30,11 +30,11 @@ const Count = ({icon, count}: {icon: string; count: unknown}) => (
 interface Props {
   announcement: Fields;
   onPress: () => void;
-  /** Texts show as they are written. */
-  isPlain?: boolean;
+  /** In the list of all: with other icons. */
+  isInFullList?: boolean;
 }
 
-export function AnnouncementRow({announcement, onPress, isPlain}: Props) {
+export function AnnouncementRow({announcement, onPress, isInFullList}: Props) {
   const {owner, lastMod, sharedList, title, desc, nComments, nLikes} = announcement;
   const {fN, lN} = fieldsOf(owner);
   const shared = textOf(objectsOf<Fields>(sharedList)?.[0]?.name);
@@ -51,11 +51,11 @@ export function AnnouncementRow({announcement, onPress, isPlain}: Props) {
           <Text style={styles.grey}>{announcementTime(lastMod)}</Text>
         </View>
         {!!shared && <Text style={styles.grey}>{shared}</Text>}
-        <MarkdownText text={textOf(title) ?? ''} style={styles.text} isPlain={isPlain} />
-        <MarkdownText text={textOf(desc) ?? ''} style={styles.text} isPlain={isPlain} />
+        <MarkdownText text={textOf(title) ?? ''} style={styles.text} />
+        <MarkdownText text={textOf(desc) ?? ''} style={styles.text} />
         <View style={styles.counts}>
-          <Count icon={isPlain ? 'Comment_Icon' : 'Comment_Material'} count={nComments} />
-          <Count icon={isPlain ? 'like' : 'Like_Filled'} count={nLikes} />
+          <Count icon={isInFullList ? 'Comment_Icon' : 'Comment_Material'} count={nComments} />
+          <Count icon={isInFullList ? 'like' : 'Like_Filled'} count={nLikes} />
         </View>
       </View>
     </Touch>

@@ -18,28 +18,16 @@ export function articleTime(lastMod: unknown): string {
 interface Props {
   article: Fields;
   onPress: () => void;
-  /** Texts show as they are written. */
-  isPlain?: boolean;
 }
 
-export function ArticleRow({article, onPress, isPlain}: Props) {
+export function ArticleRow({article, onPress}: Props) {
   const picture = textOf(article.imageUrl);
   return (
     <Touch onPress={onPress} style={styles.row}>
       <View style={styles.lines}>
-        <MarkdownText
-          text={textOf(article.title) ?? ''}
-          numberOfLines={1}
-          style={styles.title}
-          isPlain={isPlain}
-        />
+        <MarkdownText text={textOf(article.title) ?? ''} numberOfLines={1} style={styles.title} />
         <Text style={styles.time}>{articleTime(article.lastMod)}</Text>
-        <MarkdownText
-          text={textOf(article.desc) ?? ''}
-          numberOfLines={2}
-          style={styles.text}
-          isPlain={isPlain}
-        />
+        <MarkdownText text={textOf(article.desc) ?? ''} numberOfLines={2} style={styles.text} />
         <View style={styles.views}>
           <Icon name="See" size={18} color="grey" />
           <Text style={styles.time}>{textOf(article.nViews) ?? '0'}</Text>

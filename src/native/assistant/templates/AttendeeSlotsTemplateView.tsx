@@ -38,7 +38,8 @@ export function AttendeeSlotsTemplateView({
   const toggle = (place: number) =>
     setList(slots => slots.map((slot, i) => (i === place ? {...slot, isChecked: !slot.isChecked} : slot)));
   const press = (button: Fields) => {
-    if (!selectedSlots.length || !onListItemClick) return;
+    const isLacking = button.title === 'Confirm' && !selectedSlots.length;
+    if (isLacking || !onListItemClick) return;
     onListItemClick(payload.template_type, {...button, isFrom: 'respond_slots', selectedSlots});
     if (isFromViewMore) callGoBack?.();
   };

@@ -17,7 +17,7 @@ import {
 import {Divider, frames, MoreLink} from './pieces';
 import {TemplateType} from './templateConstants';
 import type {TemplateProps} from './templateProps';
-import {Touch} from './Touch';
+import {LiveArea, Touch} from './Touch';
 
 const SHOWN = 3;
 
@@ -80,10 +80,11 @@ export const AgendaRow = ({row, template_type, onListItemClick}: AgendaRowProps)
     />
   );
 
-/** The user's meetings, or those of which one can be cancelled. */
+/** The user's meetings, or those of which one can be cancelled: that only as the newest answer. */
 export function CalendarEventsTemplateView({
   template_type,
   meetingsPayload,
+  isLastMsz,
   onListItemClick,
   onViewMoreClick,
 }: TemplateProps & {meetingsPayload?: Fields}) {
@@ -98,23 +99,25 @@ export function CalendarEventsTemplateView({
   return (
     <View style={styles.template}>
       <BotTextView text={payload?.text} />
-      <View style={frames.thin}>
-        {meetings.map(row => (
-          <AgendaRow
-            key={row.index}
-            row={row}
-            template_type={template_type}
-            onListItemClick={onListItemClick}
-          />
-        ))}
-        {isShowMore && (
-          <MoreLink
-            text="View more"
-            color="black"
-            onPress={() => onViewMoreClick?.(template_type, payload)}
-          />
-        )}
-      </View>
+      <LiveArea isLastMsz={isLastMsz || template_type !== TemplateType.CANCEL_CALENDAR_EVENTS}>
+        <View style={frames.thin}>
+          {meetings.map(row => (
+            <AgendaRow
+              key={row.index}
+              row={row}
+              template_type={template_type}
+              onListItemClick={onListItemClick}
+            />
+          ))}
+          {isShowMore && (
+            <MoreLink
+              text="View more"
+              color="black"
+              onPress={() => onViewMoreClick?.(template_type, payload)}
+            />
+          )}
+        </View>
+      </LiveArea>
     </View>
   );
 }

@@ -13,7 +13,7 @@ interface Props {
   numberOfLines?: number;
   /** The text as it is written. */
   isPlain?: boolean;
-  /** Knows emphasis and links alone; always so where the lines are counted. */
+  /** Knows emphasis, links and blocks of code alone; where the lines are counted, not even those blocks. */
   isInline?: boolean;
   /** Links react to taps; a text in a row that is a button itself has none. */
   hasLinks?: boolean;
@@ -25,11 +25,11 @@ interface Props {
 
 // Pictures would load from wherever the writer likes.
 const parser = new MarkdownIt({linkify: true}).disable('image');
+const blockRules = ['blockquote', 'code', 'heading', 'hr', 'lheading', 'list', 'reference', 'table'];
 /** For texts without headings, lists, rules and the like: what looks like one stands as it was written. */
-const inlineParser = new MarkdownIt({linkify: true}).disable([
-  ...['image', 'autolink', 'blockquote', 'code', 'fence', 'heading', 'hr', 'lheading', 'list', 'reference'],
-  'table',
-]);
+const inlineParser = new MarkdownIt({linkify: true}).disable(['image', 'autolink', ...blockRules]);
+/** The same where the lines are counted, and code has no block of its own. */
+const lineParser = new MarkdownIt({linkify: true}).disable(['image', 'autolink', 'fence', ...blockRules]);
 const open = (address: string) => {
   void openLink(address);
   return false;
@@ -66,7 +66,7 @@ export const MarkdownText = memo(function MarkdownText({
   style,
   numberOfLines,
   isPlain = false,
-  isInline = !!numberOfLines,
+  isInline = false,
   hasLinks = false,
   looks,
   patterns,
@@ -112,7 +112,12 @@ export const MarkdownText = memo(function MarkdownText({
     );
   }
   return (
-    <Markdown markdownit={isInline ? inlineParser : parser} rules={rules} style={styles} onLinkPress={open}>
+    <Markdown
+      markdownit={numberOfLines ? lineParser : isInline ? inlineParser : parser}
+      rules={rules}
+      style={styles}
+      onLinkPress={open}
+    >
       {numberOfLines ? text.replace(/\s+/g, ' ') : text}
     </Markdown>
   );

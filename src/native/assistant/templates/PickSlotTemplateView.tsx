@@ -13,9 +13,6 @@ const dayOfSlot = (moment: number) => dayLabel(moment, {far: day => format(day, 
 /** Names a time on offer: "Today, 02:30 PM to 03:00 PM". */
 export const getDisplayDateTime = (span: Span) => spanText(span, dayOfSlot);
 
-export const quickSlotsOf = (payload?: Fields) =>
-  objectsOf<Fields>(objectsOf<Fields>(payload?.elements)?.[0]?.quick_slots) ?? [];
-
 /** What is reported of a time that the user chose. */
 export const chosenSlot = (slot: Fields, span: Span) => ({
   ...slot,
@@ -32,7 +29,7 @@ export function PickSlotTemplateView({
 }: TemplateProps & {pickSlotPayload?: Fields}) {
   const [payload] = useState(pickSlotPayload);
   useMinute(); // "Tomorrow" becomes "Today" at midnight
-  const slots = quickSlotsOf(payload);
+  const slots = objectsOf<Fields>(objectsOf<Fields>(payload?.elements)?.[0]?.quick_slots) ?? [];
   const proposal = {selectionType: 'propose_times', payload: 'Propose times'};
   return (
     <View style={styles.template}>

@@ -15,6 +15,8 @@ interface Column {
 const LETTER_WIDTH = STYLE_CONSTANTS.TEXT_SIZE * 0.62;
 const CELL_PADDING = 8;
 const MAX_WORD = 16;
+/** So much of a column that goes on beyond the edge is seen, and as much of it isn't. */
+const PEEK = 30;
 
 const listOf = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
 
@@ -34,12 +36,24 @@ function columnsOf(columns: unknown, rows: unknown[][]): Column[] {
 const share = (column?: Column) =>
   column && {flexGrow: column.header.length, flexShrink: 1, flexBasis: 0, minWidth: column.minWidth};
 
+/** How much wider the columns become, so that the edge never ends one: a cut text tells that there is more. */
+function stretchOf(columns: Column[], width: number) {
+  let end = 0;
+  for (const {minWidth} of columns) {
+    if (end + minWidth > width) return end && width - end < PEEK ? (width + PEEK) / end : 1;
+    end += minWidth;
+  }
+  return 1;
+}
+
 /** Rows and columns, which scroll sideways where they have no room. */
 export function TableTemplateView({tablesPayload}: {tablesPayload?: Fields}) {
   const [width, setWidth] = useState(0);
   if (!tablesPayload) return null;
   const rows = objectsOf<Fields>(tablesPayload.elements)?.map(({Values}) => listOf(Values)) ?? [];
-  const columns = columnsOf(tablesPayload.columns, rows);
+  const narrow = columnsOf(tablesPayload.columns, rows);
+  const stretch = stretchOf(narrow, width);
+  const columns = narrow.map(column => ({...column, minWidth: column.minWidth * stretch}));
   const needed = columns.reduce((sum, {minWidth}) => sum + minWidth, 0);
   return (
     <View style={styles.template}>

@@ -36,12 +36,12 @@ interface CandidateProps {
   onPick: () => void;
 }
 
-/** A table, or a place that holds tables. */
+/** A table or a workspace, or a place that holds tables. */
 function Candidate({candidate, type, hasLine, onPick}: CandidateProps) {
   const kind = KINDS.get(type);
   if (!kind) return null;
-  const row = (content: ReactNode, onPress?: () => void) => (
-    <Touch onPress={onPress} style={styles.row}>
+  const row = (content: ReactNode) => (
+    <Touch onPress={onPick} style={styles.row}>
       <View style={styles.fill}>{content}</View>
       <Icon name="Right_Direction" size={20} color="black" />
     </Touch>
@@ -71,7 +71,6 @@ function Candidate({candidate, type, hasLine, onPick}: CandidateProps) {
             </View>
           </View>
         </>,
-        onPick,
       )}
     </>
   );

@@ -1,7 +1,10 @@
 import {quickReplyRuns, tidyText} from './quickReplies';
 
 test('tidying a text keeps its lines, with one empty one at most between them', () => {
-  expect(tidyText('  Now  in v1.2\r\n \n\n\n- one \n- two')).toBe('Now in v1.2\n\n- one\n- two');
+  const text = '  Now  in v1.2\r\n \n\n\n- one \n  - a  part\n- two';
+  expect(tidyText(text)).toBe('Now in v1.2\n\n- one\n  - a part\n- two');
+  const code = '```\nif ready:\n    go()    # now\n\n\n\nwait()\n```';
+  expect(tidyText(`So:\n${code}\nor  not`)).toBe(`So:\n${code}\nor not`);
 });
 
 const yes = {title: 'Yes. Now', postback: 'a.b', at: 1.5};

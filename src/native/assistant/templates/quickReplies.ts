@@ -9,13 +9,22 @@ export interface TextRun {
 /** Longer runs of blanks and line breaks become one blank. */
 export const cleanText = (text: string) => text.replace(/\s{2,}/g, ' ').trim();
 
-/** The same within lines, which stay; so does one empty line between them. */
+const CODE = /^([^\S\n]*```[^]*?^[^\S\n]*```)/m;
+/**
+ * The same within lines, which stay; so do the blanks before them, which tell what stands below what, and one empty line
+ * between them. Code is left alone.
+ */
 export const tidyText = (text: string) =>
   text
-    .replace(/[^\S\n]+/g, ' ')
-    .replace(/ ?\n ?/g, '\n')
-    .replace(/\n{3,}/g, '\n\n')
+    .split(CODE)
+    .map((part, index) => (index % 2 ? part : tidyLines(part)))
+    .join('')
     .trim();
+const tidyLines = (text: string) =>
+  text
+    .replace(/[^\S\n]+$/gm, '')
+    .replace(/(\S)[^\S\n]+/g, '$1 ')
+    .replace(/\n{3,}/g, '\n\n');
 
 function readChoice(segment: string): Fields | undefined {
   if (!segment.includes('{')) return undefined;

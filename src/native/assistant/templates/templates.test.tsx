@@ -62,6 +62,7 @@ test.each<[kind: string, control: string, item: unknown]>([
   ['pick_slot_template', 'Propose times', {selectionType: 'propose_times', payload: 'Propose times'}],
   ['task_list_full_preview', 'Book the venue', records.task_list_full_preview.elements[1]],
   ['task_list_full_preview', '+1 more', {}],
+  ['task_disambiguation', 'Design', {type: 'postback', payload: 'w1', title: 'Design'}],
   ['task_disambiguation', 'Bugs & wishes', {type: 'postback', payload: 't1', title: 'Bugs &amp; wishes'}],
   [
     'task_disambiguation',
@@ -96,6 +97,7 @@ test.each([
   'proposeTimes',
   'attendee_slots_template',
   'advancedListTemplate',
+  'cancel_calendar_events',
 ])('an older answer of the kind %s takes no touches', kind => {
   show(records[kind], {isLastMsz: false});
   for (const button of screen.getAllByRole('button', {includeHiddenElements: true})) fireEvent.press(button);
@@ -112,7 +114,7 @@ test('a time on offer is named by the day on which it is tapped', () => {
   expect(screen.getByText('Today, 10:00 AM to 10:30 AM')).toBeTruthy();
 });
 
-test('only ticked slots are confirmed, and nothing when none is', () => {
+test('only ticked slots are confirmed, and without any all can be declined', () => {
   show(records.attendee_slots_template);
   const boxes = screen.getAllByRole('checkbox');
   fireEvent.press(boxes[0]);
@@ -127,6 +129,8 @@ test('only ticked slots are confirmed, and nothing when none is', () => {
   boxes.slice(1).forEach(box => fireEvent.press(box));
   fireEvent.press(screen.getByText('Confirm'));
   expect(report).toHaveBeenCalledTimes(1);
+  fireEvent.press(screen.getByText('Decline'));
+  expect(heard()?.[1]).toMatchObject({title: 'Decline', selectedSlots: []});
 });
 
 test('ticked options go with the button, and a full screen closes before it is reported', () => {
@@ -139,6 +143,9 @@ test('ticked options go with the button, and a full screen closes before it is r
   const text = 'Forward: thread,attachment,';
   expect(heard()?.[1]).toMatchObject({class: 'p-button', title: text, payload: text});
   expect(callGoBack).toHaveBeenCalledTimes(1);
+  report.mockClear();
+  fireEvent.press(screen.getByText('Accept')); // of another item
+  expect(heard()?.[1]).toMatchObject({title: 'Accept', payload: 'Accept'});
 });
 
 test('up to three proposed times are chosen, in whichever tab they stand', () => {

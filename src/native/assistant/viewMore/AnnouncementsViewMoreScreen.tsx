@@ -8,6 +8,6 @@ export const AnnouncementsViewMoreScreen = ({route}: PlainViewMoreProps) => (
   <RecordList
     route={route}
     recordsOf={({announcementsPayload}) => fieldsOf(announcementsPayload).elements}
-    renderRecord={(one, report) => <AnnouncementRow announcement={one} onPress={report} isPlain />}
+    renderRecord={(one, report) => <AnnouncementRow announcement={one} onPress={report} isInFullList />}
   />
 );

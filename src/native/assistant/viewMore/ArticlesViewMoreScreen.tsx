@@ -8,6 +8,6 @@ export const ArticlesViewMoreScreen = ({route}: PlainViewMoreProps) => (
   <RecordList
     route={route}
     recordsOf={({aticlesPayload}) => fieldsOf(aticlesPayload).elements}
-    renderRecord={(article, report) => <ArticleRow article={article} onPress={report} isPlain />}
+    renderRecord={(article, report) => <ArticleRow article={article} onPress={report} />}
   />
 );

@@ -6,7 +6,7 @@ import {useMinute} from '@/components/useMinute';
 import {colors} from '@/lib/colors';
 import {fieldsOf, objectsOf, textOf, type Fields} from '@/lib/fromOthers';
 import {normalize} from '@/lib/normalize';
-import {chosenSlot, getDisplayDateTime, quickSlotsOf} from '../templates/PickSlotTemplateView';
+import {chosenSlot, getDisplayDateTime} from '../templates/PickSlotTemplateView';
 import {frames} from '../templates/pieces';
 import {spanOf} from '../templates/times';
 import {Touch} from '../templates/Touch';
@@ -16,9 +16,8 @@ import type {PlainViewMoreProps, ViewMoreParams} from './viewMoreProps';
 function readPayload({formPayload, listPayload}: ViewMoreParams) {
   const payload = fieldsOf(formPayload ?? listPayload);
   const action = objectsOf<Fields>(payload.form_actions)?.[0];
-  if (!action) return {slots: quickSlotsOf(payload)};
-  const group = objectsOf<Fields>(fieldsOf(action.customData).all_slots)?.[0];
-  return {title: group && textOf(action.title), slots: objectsOf<Fields>(group?.slots) ?? []};
+  const group = objectsOf<Fields>(fieldsOf(action?.customData).all_slots)?.[0];
+  return {title: group && textOf(action?.title), slots: objectsOf<Fields>(group?.slots) ?? []};
 }
 
 /** The times on offer for a meeting; a tap on one answers the assistant and closes the screen. */

@@ -38,7 +38,7 @@ test.each<[string, ComponentType<any>, key: string, text: string, record: unknow
     'announcement_carousel',
     AnnouncementsViewMoreScreen,
     'announcementsPayload',
-    '**Fire drill**',
+    'Fire drill',
     records.announcement_carousel.elements[3],
   ],
   [

@@ -78,11 +78,8 @@ test.each([
 });
 
 const {quick_slots} = records.pick_slot_template.elements[0];
-test.each([
-  ['a form', {formPayload: formRecord(quick_slots)}],
-  ['the template with the first times', {listPayload: records.pick_slot_template}],
-])('a time out of %s answers the assistant', (_, payload) => {
-  show(FormActionsScreen, {template_type: 'form_actions', ...payload});
+test('a time out of a form answers the assistant', () => {
+  show(FormActionsScreen, {template_type: 'form_actions', formPayload: formRecord(quick_slots)});
   press('29/10/2026, 11:00 AM to 11:30 AM');
   const selectedSlot = '29/10/2026, 11:00 AM to 11:30 AM';
   expect(calls).toEqual([

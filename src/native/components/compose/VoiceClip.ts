@@ -1,5 +1,5 @@
 import {getUID} from '@/database/operations';
-import {showPermissionsAlert} from '@/lib/permissionsAlert';
+import {showMicrophoneAlert} from '@/lib/permissionsAlert';
 import {openSound, type Sound} from '@/platform/audioPlayer';
 import {removeFile} from '@/platform/files';
 import {isIOS} from '@/platform/flags';
@@ -26,7 +26,7 @@ export async function allowsMicrophone(): Promise<boolean> {
   if (isIOS && (await mayRecord())) return true;
   const {microphone} = await requestPermissions('microphone');
   if (microphone === 'blocked' || microphone === 'never_ask_again') {
-    showPermissionsAlert('microphone', 'Microphone');
+    showMicrophoneAlert();
   }
   // The question of iOS has taken the finger off the button: the next press records.
   return !isIOS && microphone === 'granted';

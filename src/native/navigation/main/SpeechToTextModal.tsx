@@ -5,6 +5,7 @@ import {Icon} from '@/components/Icon';
 import {Text} from '@/components/Text';
 import {t} from '@/i18n';
 import {normalize} from '@/lib/normalize';
+import {showMicrophoneAlert} from '@/lib/permissionsAlert';
 import {isIOS} from '@/platform/flags';
 import {
   abortRecognition,
@@ -69,6 +70,7 @@ export class SpeechToTextModal extends Component<Props, State> {
     this.stopListening = listenToRecognition({
       onStart: () => this.setState({end: false}),
       onEnd: () => this.setState({end: true}),
+      onRefused: showMicrophoneAlert,
       onTexts: (texts, isFinal) => {
         if (isFinal || texts[0]) this.setState({partialResults: texts}, this.scrollToEnd);
       },

@@ -58,14 +58,13 @@ class PresenceLink {
     try {
       const {data} = await apiClient.post('/api/1.1/presence/start', undefined, {
         timeout: TOKEN_TIMEOUT_MS,
-        isQuiet: this.failures > 0,
+        isQuiet: true,
       });
       if (data && userId && isCurrent()) this.createSocketConnection(userId, data.sToken);
     } catch (response) {
       if (!isCurrent()) return;
-      if (this.failures === 0) {
-        showToast('Something went wrong.', 'short', 'bottom');
-      }
+      // A lost connection isn't worth a word.
+      if (response && this.failures === 0) showToast('Something went wrong.', 'short', 'bottom');
       if (!FINAL.includes((response as AxiosResponse | undefined)?.status ?? 0))
         this.retryAfterFailure(userId);
     } finally {
