@@ -63,6 +63,15 @@ export default [
     await other.page.getByPlaceholder('Type your post').waitFor();
     await alex.press('Back');
 
+    await alex.press('Change icon');
+    await phone.page.getByPlaceholder('Search emoji...').fill('moon');
+    await alex.look('icons');
+    await alex.press('🌙');
+    const icon = alex.button('Change icon');
+    // Its picture comes from elsewhere, and may be missing.
+    await icon.locator('img[src*="1f319"]').or(icon.getByText('🌙')).waitFor();
+    await alex.look('icon');
+
     const name = alex.field('Name this discussion');
     await name.fill('Night sh');
     await other.page.getByPlaceholder('Type your post').fill('Hello from the night');

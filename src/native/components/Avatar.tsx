@@ -1,5 +1,6 @@
-import {memo} from 'react';
+import {memo, useState} from 'react';
 import {View, type ViewStyle} from 'react-native';
+import {Image} from 'expo-image';
 import {emptyArray} from '@/lib/empty';
 import {normalize} from '@/lib/normalize';
 import {PersonAvatar} from './PersonAvatar';
@@ -21,6 +22,8 @@ export interface AvatarProps {
   src?: unknown;
   isGroupChat?: boolean;
   groupMembers?: readonly AvatarMember[];
+  /** The group's own picture, in place of its members'. */
+  groupPicture?: string;
   /** Of the group, which may be more than `groupMembers` holds. */
   membersCount?: number;
   /** Count by `fromShareExternalMemberCount`. */
@@ -145,6 +148,7 @@ export const Avatar = memo(function Avatar({
   src,
   isGroupChat = false,
   groupMembers = emptyArray,
+  groupPicture,
   membersCount,
   fromShareExternal = false,
   fromShareExternalMemberCount = 0,
@@ -158,6 +162,18 @@ export const Avatar = memo(function Avatar({
   status,
 }: AvatarProps) {
   const side = rad || 48;
+  const [missing, setMissing] = useState<string>();
+  if (isGroupChat && groupPicture && groupPicture !== missing) {
+    return (
+      <Image
+        source={groupPicture}
+        cachePolicy="memory-disk"
+        contentFit="cover"
+        style={{width: side, height: side, borderRadius: side / 2}}
+        onError={() => setMissing(groupPicture)}
+      />
+    );
+  }
   if (isGroupChat && src == null) {
     const count = fromShareExternal ? fromShareExternalMemberCount : membersCount;
     return <GroupAvatar side={side} members={groupMembers} count={count || groupMembers.length || 1} />;

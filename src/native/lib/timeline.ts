@@ -99,7 +99,7 @@ const EVENTS: Record<string, EventWording> = {
   board_subject_change: renamed,
   board_description_change: {middle: place => ` updated the ${place} description`},
   board_email_change: {middle: () => ' updated the discussion email to ', receiver: board => board.emailId},
-  board_logo_change: {middle: () => ' updated the discussion logo'},
+  board_logo_change: {middle: place => ` updated the ${place} logo`},
   board_email: {middle: () => ' enabled the discussion link', receiver: board => board.emailId},
   board_email_enabled: {middle: () => ' can post via email to this discussion'},
   board_email_disabled: {middle: () => 'Email posting is restricted to this discussion', noTaker: true},

@@ -4,11 +4,12 @@ import {BoardsDao, MessagesDao} from '@/database/operations';
 import {moment, noteAge} from '@/lib/answerAge';
 import {closerOfTop} from '@/lib/navigationService';
 import {keyValue} from '@/platform/keyValue';
+import {groupIconActionTypes, type groupIconUpdate} from '@/store/actions/groupIcon';
 import {threadListActionTypes as types, type threadActions} from '@/store/actions/threadList';
 import {takeEvery, takeLatest, takeLatestOfEach} from '@/store/effects';
 import type {Of} from '@/store/reducer';
 import {BOARDS, deleteOnServer, mute, removeStored} from './boardChanges';
-import {attempt, idOf, keep, orGone, reportEnd, server, showRefusal, type Task} from './steps';
+import {USER, attempt, idOf, keep, orGone, reportEnd, server, showRefusal, type Task} from './steps';
 
 /** Remembers the chat on screen also outside of the store, for notifications that wake the app. */
 function* setActiveBoard({_param: {boardId}}: Of<typeof threadActions.setActiveBoard>): Task {
@@ -25,6 +26,12 @@ function* setActiveBoard({_param: {boardId}}: Of<typeof threadActions.setActiveB
 function* rename({_params: {id}, payload}: Of<typeof threadActions.groupNameChange>): Task {
   const {data} = yield server.put(`${BOARDS}/${id}`, payload);
   yield* keep(BoardsDao.updateBoard, data);
+}
+
+function* setPicture({_params: {threadId}, payload}: Of<typeof groupIconUpdate>): Task {
+  const {data} = yield server.put(`${USER}/threads/${threadId}/settings`, payload);
+  yield* keep(BoardsDao.updateLogo, threadId, data.logo);
+  yield put({type: groupIconActionTypes.GROUP_ICON_UPDATE_SUCCESSFUL, payload: data});
 }
 
 function* muteChat({_params: {id}, payload}: Of<typeof threadActions.MuteUnmute>): Task {
@@ -153,6 +160,11 @@ export function* chatSaga(): Task {
   yield all([
     takeLatest(types.ACTIVE_BOARD, setActiveBoard),
     takeLatestOfEach(types.CHANGE_GROUP_NAME, boardOf, attempt(reportEnd(rename), showRefusal)),
+    takeLatestOfEach(
+      groupIconActionTypes.GROUP_ICON_UPDATE,
+      ({_params}) => _params.threadId,
+      attempt(reportEnd(setPicture), showRefusal),
+    ),
     takeLatestOfEach(types.MUTE_UNMUTE_THREAD, boardOf, attempt(muteChat, showRefusal)),
     takeLatestOfEach(types.STAR_MESSAGE, boardOf, attempt(star, showRefusal)),
     takeLatestOfEach(types.MARK_BOARD_AS_READ, ({_params}) => _params.boardId, attempt(markRead)),

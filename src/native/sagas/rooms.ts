@@ -4,7 +4,7 @@ import {BoardsDao} from '@/database/operations';
 import {AnalyticsEvents, dataTrack} from '@/lib/analytics';
 import {type discussionActions, discussionActionTypes as types} from '@/store/actions/discussion';
 import {showLoader} from '@/store/actions/home';
-import {takeEvery, takeLatest} from '@/store/effects';
+import {takeEvery, takeLatest, takeLatestOfEach} from '@/store/effects';
 import type {AppAction, Of} from '@/store/reducer';
 import {BOARDS} from './boardChanges';
 import {postOnce} from './makeOnce';
@@ -84,6 +84,11 @@ function* editRoom(action: Of<typeof discussionActions.updateDiscussion>): Task 
   }
 }
 
+function* setIcon({_params, payload}: Of<typeof discussionActions.discussionIcon>): Task {
+  const {data} = yield server.put(ROOM(_params), payload);
+  yield* keep(BoardsDao.updateLogo, _params.rId, data?.logo ?? payload.logo);
+}
+
 const showAvailability = (checkEmailAvailable?: unknown) =>
   put({type: types.CHECK_EMAIL_AVAILABILITY_SUCCESSFUL, payload: {checkEmailAvailable}});
 
@@ -113,6 +118,11 @@ function* listSaga(): Task {
     takeLatest(types.GET_DISCUSSIONS, reportEnd(getRooms)),
     takeLatest(types.CREATE_DISCUSSION, reportEnd(createDiscussion)),
     takeEvery(types.EDIT_DISCUSSION, editRoom),
+    takeLatestOfEach(
+      types.DISCUSSION_ICON,
+      ({_params}) => _params.rId,
+      attempt(reportEnd(setIcon), showRefusal),
+    ),
     takeLatest(types.CHECK_EMAIL_AVAILABILITY, attempt(checkEmail, showRefusal)),
     takeEvery(types.UPDATE_DISCUSSION_BOARD, attempt(updateRoom)),
     ...roomMemberWatchers(),

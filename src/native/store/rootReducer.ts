@@ -5,6 +5,7 @@ import {bottomTab} from './slices/bottomTab';
 import {common} from './slices/common';
 import {createMessage} from './slices/createMessage';
 import {discussion} from './slices/discussion';
+import {groupIconUpdate} from './slices/groupIcon';
 import {home} from './slices/home';
 import {knowledge} from './slices/knowledge';
 import {login} from './slices/login';
@@ -45,7 +46,7 @@ const slices = combineReducers({
   offline: empty,
   starredMessage: empty,
   editor: empty,
-  groupIconUpdate: empty,
+  groupIconUpdate,
 });
 
 export type RootState = ReturnType<typeof slices>;
@@ -62,6 +63,7 @@ const PERSONAL = [
   'knowledge',
   'vantuNotifications',
   'sync',
+  'groupIconUpdate',
 ] as const satisfies (keyof RootState)[];
 
 export function rootReducer(state: Partial<RootState> | undefined, action: AppAction): RootState {

@@ -2,7 +2,8 @@ import {StyleSheet, View} from 'react-native';
 import {Text} from '@/components/Text';
 import {colors} from '@/lib/colors';
 import {emojiText} from '@/lib/emojiText';
-import {fieldsOf, objectsOf, textOf, type Fields} from '@/lib/fromOthers';
+import {fieldsOf, textOf} from '@/lib/fromOthers';
+import {logoPicture} from '@/lib/logos';
 import {normalize} from '@/lib/normalize';
 import {FramedPicture} from './renderImage';
 import {ICON_SHAPE} from './templateConstants';
@@ -11,11 +12,6 @@ import {ICON_SHAPE} from './templateConstants';
 export function logoEmoji(logo: unknown): string {
   const {type, val} = fieldsOf(logo);
   return type === 'emoji' ? emojiText(textOf(fieldsOf(val).unicode) ?? '') : '';
-}
-
-function logoPicture(logo: unknown): string | undefined {
-  const {type, val} = fieldsOf(logo);
-  return type === 'link' ? textOf(objectsOf<Fields>(fieldsOf(val).thumbnails)?.[0]?.url) : undefined;
 }
 
 interface Props {

@@ -6,7 +6,7 @@ import {databaseManager} from '../databaseManager';
 import {logFailure} from '../logFailure';
 import type {BoardMembers, Boards} from '../models';
 import {tableNames} from '../tableNames';
-import type {BoardNotifications, BoardObject, MessageObject, Person, PostObject} from '../types';
+import type {BoardNotifications, BoardObject, Logo, MessageObject, Person, PostObject} from '../types';
 import {recountBadges} from './badges';
 import {findBegun, prepareReceivedBoard, prepareUpsertBoard, prepareUpsertBoards} from './boardRecords';
 import {peopleOfItem, prepareUpsertContacts, type MaybePerson} from './contacts';
@@ -195,6 +195,11 @@ export const boardState = {
   updateMuteStatus: (boardId: string, notifications?: BoardNotifications) =>
     changeBoard(boardId, board => {
       board.notifications = notifications;
+    }),
+
+  updateLogo: (boardId: string, logo?: Logo | null) =>
+    changeBoard(boardId, board => {
+      board.logo = logo ?? undefined;
     }),
 
   updateStarStatus: (boardId: string, star: boolean) => changeBoard(boardId, {star}),

@@ -4,6 +4,7 @@ import type {StackScreenProps} from '@react-navigation/stack';
 import {useTranslation} from 'react-i18next';
 import {AttachmentOptionsSheet} from '@/components/AttachmentOptionsSheet';
 import {Avatar} from '@/components/Avatar';
+import {EditBadge} from '@/components/EditBadge';
 import {Header} from '@/components/Header';
 import {Icon} from '@/components/Icon';
 import {Loader} from '@/components/Loader';
@@ -95,9 +96,7 @@ function Settings({navigation, profile}: StackScreenProps<any> & {profile: Profi
                 fromProfile
               />
             )}
-            <View style={styles.badge}>
-              <Icon name="edit" size={normalize(12)} color="white" />
-            </View>
+            <EditBadge />
           </View>
           <Text style={styles.name}>{name}</Text>
           {!!profile.designation && <Text style={styles.designation}>{profile.designation}</Text>}
@@ -176,19 +175,6 @@ const styles = StyleSheet.create({
   page: {flexGrow: 1, gap: 12, padding: 16, backgroundColor: colors.greyLight},
   person: {alignItems: 'center', paddingTop: 12, paddingBottom: 16},
   changing: {width: AVATAR, height: AVATAR, borderRadius: AVATAR / 2, backgroundColor: 'white'},
-  badge: {
-    position: 'absolute',
-    right: -6,
-    bottom: -4,
-    width: 24,
-    height: 24,
-    borderRadius: 12,
-    borderWidth: 2,
-    borderColor: colors.greyLight,
-    alignItems: 'center',
-    justifyContent: 'center',
-    backgroundColor: colors.blue,
-  },
   name: {
     marginTop: 12,
     fontSize: normalize(20),

@@ -2,11 +2,11 @@ import {useState} from 'react';
 import {useDispatch} from 'react-redux';
 import type {Attachment} from '@/components/AttachmentOptionsSheet';
 import {ownPictureChanged} from '@/components/ownPicture';
+import {uploadPicture} from '@/components/uploadPicture';
 import {profileOps} from '@/database/operations';
 import {nothing} from '@/lib/empty';
 import {showToast} from '@/lib/toast';
 import {profileActions} from '@/store/actions/profile';
-import {uploadPicture} from './uploadPicture';
 
 /** The server needs a moment until it hands out a new picture in the size that avatars ask for. */
 const UNTIL_SHOWN_MS = 1000;
@@ -24,7 +24,7 @@ export function usePicture(userId: string) {
     dispatch(profileActions.refreshImage(true));
     setChanging(true);
     try {
-      const {fileId} = await uploadPicture(files[0]);
+      const {fileId} = await uploadPicture(files[0], 'profile');
       // Without a file the server has no picture of the user any more.
       profileOps.updateIconProfile(userId, fileId ? 'profile.png' : 'no-avatar').catch(nothing);
       await new Promise(resolve => setTimeout(resolve, UNTIL_SHOWN_MS));

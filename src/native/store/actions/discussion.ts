@@ -10,6 +10,7 @@ export const discussionActionTypes = {
     'DELETE_POSTCOMMENT',
     'GET_POSTS',
     'EDIT_DISCUSSION',
+    'DISCUSSION_ICON',
     'EMAILID_UPDATE',
     'MUTE_UN_MUTE',
     'LEAVE_DISCUSSION',
@@ -55,6 +56,12 @@ export const discussionActions = {
   checkEmailAvailability: (_params: RoomKeys & {emailId: string}) => ({
     type: types.CHECK_EMAIL_AVAILABILITY,
     _params,
+  }),
+  discussionIcon: (_params: {rId: string; wsId: string}, payload: {logo: unknown}, onEnd?: OnEnd) => ({
+    type: types.DISCUSSION_ICON,
+    _params,
+    payload,
+    onEnd,
   }),
   deleteDiscussion: (_params: RoomKeys & {fromManageDiscussion?: boolean}) => ({
     type: types.DELETE_DISCUSSION,

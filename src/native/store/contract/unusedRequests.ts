@@ -88,11 +88,6 @@ export const chats = {
     url: `${BOARDS}?type=chat&star=true&offset=${offset}&limit=${limit}`,
     method: GET,
   }),
-  setIcon: (threadId: string, data: unknown) => ({
-    url: `${USER}/threads/${threadId}/settings`,
-    method: PUT,
-    data,
-  }),
   /** The server keeps a copy of a linked picture, for the icon of a room. */
   keepPicture: (data: unknown) => ({url: `${USER}/link/upload`, method: POST, data}),
 } satisfies Requests;

@@ -12,6 +12,7 @@ import {GroupDetailsEditScreen} from './GroupDetailsEditScreen';
 import {GroupDetailsScreen} from './GroupDetailsScreen';
 
 jest.mock('@/platform/alert', () => ({showAlert: jest.fn()}));
+jest.mock('@/platform/permissions', () => ({requestPermissions: jest.fn()}));
 
 /** More than an answer names with the group itself. */
 const LATER_MEMBERS = 120;

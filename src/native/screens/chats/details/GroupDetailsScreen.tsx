@@ -4,7 +4,6 @@ import type {StackScreenProps} from '@react-navigation/stack';
 import {EMPTY} from 'rxjs';
 import {SafeAreaView} from 'react-native-safe-area-context';
 import {useDispatch} from 'react-redux';
-import {Avatar} from '@/components/Avatar';
 import {growingInput} from '@/components/growingInput';
 import {Header} from '@/components/Header';
 import {Icon} from '@/components/Icon';
@@ -29,6 +28,7 @@ import {LeaveChatModal} from '../options/LeaveChatModal';
 import {pictures} from '../list/groupPictures';
 import {ChatLinks, type ChatDetailsParams} from './ChatLinks';
 import {DetailRow} from '@/components/DetailRow';
+import {GroupPicture} from './GroupPicture';
 import {MuteRow} from './MuteRow';
 import {sortBoardsMembers} from './participants';
 import {useGroupTexts} from './useGroupTexts';
@@ -42,7 +42,7 @@ type Params = {
   };
 };
 
-const SHOWN = ['name', 'desc', 'notifications', 'isMember'] as const;
+const SHOWN = ['name', 'desc', 'notifications', 'isMember', 'logo'] as const;
 const SHOWN_AT_FIRST = 3;
 const REMOVE = 1;
 const removeOptions = [
@@ -108,11 +108,12 @@ export function GroupDetailsScreen({navigation, route}: StackScreenProps<Params,
       <Header navigation={navigation} title={t('Group Info')} goBack />
       <ScrollView bounces={false} keyboardShouldPersistTaps="handled" style={styles.page}>
         <View style={styles.group}>
-          {!!recentMembers?.length && (
-            <Avatar
+          {board && !!recentMembers?.length && (
+            <GroupPicture
+              board={board}
+              canChange={isParticipant && !!board._id}
               name={texts.name.toUpperCase()}
               groupMembers={pictures(recentMembers, participants)}
-              isGroupChat
               membersCount={participants.length}
             />
           )}

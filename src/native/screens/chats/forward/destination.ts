@@ -2,6 +2,7 @@ import {decode} from 'he';
 import type {AvatarProps} from '@/components/Avatar';
 import {otherPerson, peopleText} from '@/components/threads/boardTitle';
 import type {Boards} from '@/database';
+import {logoPicture} from '@/lib/logos';
 import {memberListToText} from '@/lib/names';
 import {listedTitle, type Surroundings} from '../list/threadRow';
 import {listedMembers, pictures, type Person} from '../list/groupPictures';
@@ -17,7 +18,7 @@ export interface Destination {
 }
 
 function avatarOf(
-  {type}: Boards,
+  {type, logo}: Boards,
   name: string,
   members: readonly Person[],
   membersCount: number,
@@ -27,6 +28,7 @@ function avatarOf(
   return {
     name: name.toUpperCase(),
     groupMembers,
+    groupPicture: logoPicture(logo),
     isGroupChat: type === 'groupChat',
     membersCount,
     profileIcon: other?.icon,

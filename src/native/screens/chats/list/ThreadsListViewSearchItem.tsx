@@ -19,6 +19,7 @@ import {nothing} from '@/lib/empty';
 import {colors} from '@/lib/colors';
 import {getTimeline} from '@/lib/dates';
 import {delteOptionsArray} from '@/lib/lists';
+import {logoPicture} from '@/lib/logos';
 import {normalize} from '@/lib/normalize';
 import {HighlightedText} from './HighlightedText';
 import {isMuted} from '@/components/threads/muteOptions';
@@ -91,6 +92,7 @@ export function ThreadsListViewSearchItem({
             profileIcon={other?.icon}
             userId={other?.id}
             groupMembers={recentMembers}
+            groupPicture={logoPicture(board.logo)}
             isGroupChat={board.type === 'groupChat'}
             membersCount={board.membersCount}
           />

@@ -15,6 +15,7 @@ import {isDeleted} from '@/database/operations';
 import {t} from '@/i18n';
 import {discussionsACL} from '@/lib/accessRules';
 import {getTimeline} from '@/lib/dates';
+import {logoPicture} from '@/lib/logos';
 import {listedMembers, pictures, type Person} from './groupPictures';
 
 /** The stored records around a board that its row tells of. */
@@ -52,6 +53,7 @@ function avatar(board: Boards, shown: Person[], members: Person[]) {
     userId: other?.id,
     color: board.isMember ? other?.color : undefined,
     groupMembers,
+    groupPicture: logoPicture(board.logo),
     membersCount: Math.max(members.length || board.membersCount, members.length && groupMembers.length),
   };
 }

@@ -4,11 +4,14 @@ import type {StackScreenProps} from '@react-navigation/stack';
 import {decode} from 'he';
 import {useDispatch} from 'react-redux';
 import {SafeAreaView} from 'react-native-safe-area-context';
+import {BoardProfilePicture} from '@/components/BoardProfilePicture';
 import {DetailRow} from '@/components/DetailRow';
+import {EditBadge} from '@/components/EditBadge';
 import {growingInput} from '@/components/growingInput';
 import {Header} from '@/components/Header';
 import {Icon} from '@/components/Icon';
 import {MemberRow} from '@/components/people/MemberRow';
+import {RoomAvatar} from '@/components/RoomAvatar';
 import {SvgIcon} from '@/components/SvgIcon';
 import {fontFamily, Text} from '@/components/Text';
 import {LinkedRoomDialog, pathOf} from '@/components/threads/LinkedDiscussionContext';
@@ -44,6 +47,7 @@ type Params = {
 
 const COLUMNS = [
   'name',
+  'logo',
   'desc',
   'type',
   'access',
@@ -72,6 +76,8 @@ export function ManageDiscussionScreen({navigation, route}: StackScreenProps<Par
   const members = userFirst(people ?? emptyArray);
   const texts = useRoomTexts(room);
   const [isDescribed, setDescribed] = useState(room.desc !== '');
+  const [isIconChanging, setIconChanging] = useState(false);
+  const iconPicker = useRef<BoardProfilePicture>(null);
   const accessSheet = useRef<AccessSheet>(null);
   const question = useRef<AreYouSure>(null);
   const linkedTo = useRef<LinkedRoomDialog>(null);
@@ -84,6 +90,11 @@ export function ManageDiscussionScreen({navigation, route}: StackScreenProps<Par
     if (isAllMembers && parentId) dispatch(workspaceActions.getAllWSMembers(parentId));
   }, [dispatch, _id, isAllMembers, parentId]);
 
+  const changeIcon: React.ComponentProps<typeof BoardProfilePicture>['uploadEmoji'] = icon => {
+    iconPicker.current?.close();
+    setIconChanging(true);
+    dispatch(discussionActions.discussionIcon(at, icon, () => setIconChanging(false)));
+  };
   const chooseAccess = (group: 'allPWSMembers' | 'allPBMembers') =>
     accessSheet.current?.open(permissionOptions, room[group]?.access, access =>
       dispatch(
@@ -128,20 +139,32 @@ export function ManageDiscussionScreen({navigation, route}: StackScreenProps<Par
       <Header navigation={navigation} title="Manage Discussion" goBack />
       <ScrollView bounces={false} keyboardShouldPersistTaps="handled" contentContainerStyle={styles.page}>
         <View style={styles.about}>
-          <TextInput
-            value={texts.name}
-            onChangeText={name => texts.type({name})}
-            onBlur={texts.endName}
-            editable={can.canEditName}
-            multiline
-            blurOnSubmit
-            onSubmitEditing={nothing}
-            maxLength={128}
-            placeholder={t('room_name_palceholder')}
-            placeholderTextColor="#9AA0A6"
-            accessibilityLabel={t('room_name_palceholder')}
-            style={[styles.input, styles.name]}
-          />
+          <View style={styles.nameLine}>
+            <Pressable
+              onPress={() => iconPicker.current?.open()}
+              disabled={!can.canEditName || isIconChanging}
+              accessibilityRole="button"
+              accessibilityLabel={t('Change icon')}
+              style={({pressed}) => [styles.icon, (pressed || isIconChanging) && styles.pressed]}
+            >
+              <RoomAvatar boardIcon={room.logo} size={28} showCircle={false} />
+              {can.canEditName && <EditBadge />}
+            </Pressable>
+            <TextInput
+              value={texts.name}
+              onChangeText={name => texts.type({name})}
+              onBlur={texts.endName}
+              editable={can.canEditName}
+              multiline
+              blurOnSubmit
+              onSubmitEditing={nothing}
+              maxLength={128}
+              placeholder={t('room_name_palceholder')}
+              placeholderTextColor="#9AA0A6"
+              accessibilityLabel={t('room_name_palceholder')}
+              style={[styles.input, styles.name]}
+            />
+          </View>
           {isLinked && (
             <View style={styles.place}>
               <Text style={styles.in}>in</Text>
@@ -258,6 +281,7 @@ export function ManageDiscussionScreen({navigation, route}: StackScreenProps<Par
           )}
         </View>
       </ScrollView>
+      <BoardProfilePicture ref={iconPicker} uploadEmoji={changeIcon} />
       <AccessSheet ref={accessSheet} />
       <AreYouSure ref={question} />
       <LinkedRoomDialog ref={linkedTo} />
@@ -300,7 +324,18 @@ const styles = StyleSheet.create({
   page: {flexGrow: 1, gap: 20, paddingBottom: 32, backgroundColor: colors.greyLight},
   about: {backgroundColor: 'white', paddingBottom: 8},
   input: {fontFamily, paddingHorizontal: 16, color: colors.color_202124, ...growingInput},
+  nameLine: {flexDirection: 'row', alignItems: 'center', paddingLeft: 16, paddingTop: 8},
+  icon: {
+    width: 44,
+    height: 44,
+    borderRadius: 8,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: colors.greyLight,
+  },
   name: {
+    flex: 1,
+    minWidth: 0,
     minHeight: 48,
     paddingTop: 14,
     paddingBottom: 8,

@@ -13,6 +13,7 @@ import {colors} from '@/lib/colors';
 import {getTimeline} from '@/lib/dates';
 import {emptyArray} from '@/lib/empty';
 import {objectsOf, textOf} from '@/lib/fromOthers';
+import {logoPicture} from '@/lib/logos';
 import type {NamedPerson} from '@/lib/names';
 import {normalize} from '@/lib/normalize';
 import {openChatAt} from '../openHit';
@@ -66,6 +67,7 @@ function Row({hit, board, searchWord}: {hit: MessageHit; board?: BoardObject; se
           userId={other?.id ?? undefined}
           profileIcon={other?.icon}
           groupMembers={objectsOf(board?.recentMembers) ?? []}
+          groupPicture={logoPicture(board?.logo)}
           isGroupChat={!!board?.lastActivity?.groupMessage}
           membersCount={board?.membersCount}
         />

@@ -1,12 +1,15 @@
-import type {Attachment} from '@/components/AttachmentOptionsSheet';
 import {accountStore} from '@/database';
 import {MessagesDao} from '@/database/operations';
 import {generateId} from '@/lib/ids';
 import {ResumableComponentUploader} from '@/outbox/ResumableComponentUploader';
 import type {UploadedFile} from '@/outbox/uploadProtocol';
+import type {Attachment} from './AttachmentOptionsSheet';
 
-/** Sends a file that the server makes the signed-in user's picture. */
-export async function uploadPicture(picked: Attachment): Promise<UploadedFile> {
+/** Sends a picture; the server makes one for the profile that of the signed-in user. */
+export async function uploadPicture(
+  picked: Attachment,
+  fileContext: 'profile' | 'icon',
+): Promise<UploadedFile> {
   const {path = '', size = 0} = picked;
   const name = picked.filename || path.slice(path.lastIndexOf('/') + 1);
   const component = await MessagesDao.upsertNewComponent({
@@ -30,7 +33,7 @@ export async function uploadPicture(picked: Attachment): Promise<UploadedFile> {
       userId: accountStore.getUserId()!,
       accessToken: accountStore.getAccessToken(),
       tokenType: accountStore.getTokenType(),
-      fileContext: 'profile',
+      fileContext,
       onSuccess,
       onFailure,
     }).sendComponent(),

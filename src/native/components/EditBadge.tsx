@@ -1,0 +1,27 @@
+import {StyleSheet, View} from 'react-native';
+import {colors} from '@/lib/colors';
+import {normalize} from '@/lib/normalize';
+import {Icon} from './Icon';
+
+/** Stands at the corner of a picture that can be changed with a tap. */
+export const EditBadge = () => (
+  <View style={styles.badge}>
+    <Icon name="edit" size={normalize(12)} color="white" />
+  </View>
+);
+
+const styles = StyleSheet.create({
+  badge: {
+    position: 'absolute',
+    right: -6,
+    bottom: -4,
+    width: 24,
+    height: 24,
+    borderRadius: 12,
+    borderWidth: 2,
+    borderColor: 'white',
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: colors.blue,
+  },
+});

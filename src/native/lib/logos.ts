@@ -1,0 +1,12 @@
+import {fieldsOf, objectsOf, textOf, type Fields} from './fromOthers';
+
+/** The address of the picture that a chat, room or workspace has for its logo. */
+export function logoPicture(logo: unknown): string | undefined {
+  const {type, val} = fieldsOf(logo);
+  if (type !== 'link') return undefined;
+  const {thumbnails, thumbnailURL} = fieldsOf(val);
+  const all = objectsOf<Fields>(thumbnails) ?? [];
+  return (
+    textOf((all.find(({size}) => size === 'smaller') ?? all[0])?.url) || textOf(thumbnailURL) || undefined
+  );
+}
