@@ -11,7 +11,7 @@ export * from './payloads';
 export {PostsDao} from './posts';
 export {profileOps} from './profile';
 export {SyncDao, type SyncAnswers} from './sync';
-export {forgetEmptied, isDeleted, isDeletedPost, isDraft} from './unsent';
+export {countUnsent, forgetEmptied, isDeleted, isDeletedPost, isDraft} from './unsent';
 export {workspaceOps} from './workspaces';
 export {isOwn} from './writing';
 

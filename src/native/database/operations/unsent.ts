@@ -8,7 +8,16 @@ import type {Boards, Components, Messages, Posts} from '../models';
 import {ResourceState, tableNames} from '../tableNames';
 import {prepareBoardChanges} from './boardActivity';
 import {noteCleared, noteGone} from './freshness';
-import {awaitsSending, fetchIn, prepareDestroy, prepareIfChanged, prepareUpdate, writeBatch} from './writing';
+import {
+  awaitsSending,
+  fetchIn,
+  hasUnsentEdit,
+  prepareDestroy,
+  prepareIfChanged,
+  prepareUpdate,
+  UNSENT,
+  writeBatch,
+} from './writing';
 
 /**
  * What the server deletes is deleted here, but for what the user wrote in it and hasn't sent. For the sake of that its
@@ -40,6 +49,28 @@ export const isDraft = ({boardState}: Boards) => boardState === ResourceState.DR
 /** The server has deleted it: here is only what the user hasn't sent in it. */
 export const isDeleted = ({boardState}: Boards) => boardState === ResourceState.DELETED;
 export const isDeletedPost = ({messageState}: Posts) => messageState === ResourceState.DELETED;
+
+/** How much there is on this phone alone, by its kind. */
+export async function countUnsent() {
+  const database = databaseManager.active;
+  const unsent = <T extends Model>(table: string) =>
+    database
+      .get<T>(table)
+      .query(Q.where('messageState', Q.oneOf(UNSENT)))
+      .fetch();
+  const counts = {message: 0, post: 0, comment: 0, edit: 0, draft: 0};
+  // In its turn: what is just being written counts, and what is just being emptied doesn't.
+  await database?.write(async () => {
+    for (const item of await unsent<Messages>(tableNames.Messages)) {
+      counts[hasUnsentEdit(item) ? 'edit' : 'message']++;
+    }
+    for (const item of await unsent<Posts>(tableNames.Posts)) {
+      counts[hasUnsentEdit(item) ? 'edit' : item.postType === 'comment' ? 'comment' : 'post']++;
+    }
+    counts.draft = (await placesWithDraft(database)).size;
+  });
+  return counts;
+}
 
 /** The server has no more of it. */
 const NOTHING_MISSING = JSON.stringify([[BEGINNING, BEGINNING]]);

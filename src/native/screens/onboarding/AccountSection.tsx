@@ -10,7 +10,7 @@ import {normalize} from '@/lib/normalize';
 import type {TeamAccount} from '../signin/AccountPickerList';
 import {shownAccounts} from './shownAccounts';
 
-const isPrivate = ({type}: TeamAccount) => type === 'private';
+export const isPrivate = ({type}: TeamAccount) => type === 'private';
 /** What can be done with an account of others. */
 export const joinText = (account: TeamAccount) => (isPrivate(account) ? 'Request access' : 'Join');
 

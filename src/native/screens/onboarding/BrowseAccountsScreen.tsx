@@ -7,9 +7,10 @@ import {accountActions} from '@/store/actions/account';
 import type {TeamAccount} from '../signin/AccountPickerList';
 import {AuthScreen} from '../signin/AuthScreen';
 import {switchAccount} from '../signin/switchAccount';
+import {mayLoseUnsent} from '../signin/unsentLoss';
 import {useAnswer} from '../signin/useAnswer';
 import {AccountSearch} from './AccountSearch';
-import {AccountSection, joinText} from './AccountSection';
+import {AccountSection, isPrivate, joinText} from './AccountSection';
 import {OnboardingHeader} from './OnboardingHeader';
 import {useBrowsedAccounts} from './useBrowsedAccounts';
 
@@ -29,9 +30,11 @@ export function BrowseAccountsScreen() {
       data => data?.success === true && callBrowseAccountsAPI(),
     );
   };
-  const onOtherAccountClick = (account: TeamAccount) => {
+  const onOtherAccountClick = async (account: TeamAccount) => {
     const {accountId} = account;
     if (!accountId) return;
+    // An open team lets people in at once.
+    if (!isPrivate(account) && !(await mayLoseUnsent())) return;
     ask(
       callback => dispatch(accountActions.joinAccount({accountId, session}, callback)),
       data => {
@@ -71,7 +74,7 @@ export function BrowseAccountsScreen() {
         searchName={searchName}
         startsShort
         action={account => t(joinText(account))}
-        onAction={onOtherAccountClick}
+        onAction={account => void onOtherAccountClick(account)}
       />
     </AuthScreen>
   );

@@ -116,16 +116,16 @@ test.each([
 test('the user is signed out once the server has let go of the device, not before', async () => {
   const toast = jest.spyOn(platformToast, 'showWithGravity').mockImplementation(() => {});
   await open();
-  const answer = (name: string) => {
+  const answer = async (name: string) => {
     fireEvent.press(screen.getByText('Log out'));
-    fireEvent.press(screen.getByText(name));
+    fireEvent.press(await screen.findByText(name));
   };
   const asked = () => app.server.controls.requests.filter(({method}) => method === 'DELETE').length;
-  answer('Cancel');
+  await answer('Cancel');
   expect(asked()).toBe(0);
 
   app.server.controls.fail({method: 'DELETE', status: 500});
-  answer('Yes');
+  await answer('Yes');
   await settle(() => toast.mock.calls.length);
   expect(toast.mock.calls[0][0]).toBe('Something went wrong.');
   expect(accountStore.getUserId()).toBe('u-demo');
@@ -133,7 +133,7 @@ test('the user is signed out once the server has let go of the device, not befor
 
   app.server.controls.recover();
   await settle(() => !screen.getByRole('button', {name: 'Log out'}).props.accessibilityState?.disabled);
-  answer('Yes');
+  await answer('Yes');
   await settle(() => !accountStore.getUserId());
   expect(await until(async () => !(await accountStore.getAuthorization()))).toBe(true);
   expect(asked()).toBe(2);

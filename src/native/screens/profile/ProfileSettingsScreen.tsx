@@ -19,12 +19,14 @@ import {ROUTE_NAMES} from '@/lib/routeNames';
 import {APP_NAME} from '@/lib/sharedConstants';
 import {fullName} from '@/lib/names';
 import {readableVersion} from '@/platform/deviceInfo';
+import {warningOfLoss} from '@/screens/signin/unsentLoss';
 import {DoNotDisturb} from './DoNotDisturb';
 import {logOut} from './logOut';
 import {rowStyles} from './rowStyles';
 import {usePicture} from './usePicture';
 
 const SHOWN = ['fN', 'lN', 'designation', 'color', 'icon', 'nPrefs'] as const;
+const LOG_OUT_QUESTION = 'Are you sure you want to logout?';
 const LOG_OUT = 1;
 const logOutOptions = [
   {name: 'Yes', key: LOG_OUT},
@@ -55,6 +57,7 @@ function Settings({navigation, profile}: StackScreenProps<any> & {profile: Profi
   const {t} = useTranslation();
   const picture = usePicture(profile.id);
   const [isLeaving, setLeaving] = useState(false);
+  const [warning, setWarning] = useState<string>();
   const pictureSheet = useRef<AttachmentOptionsSheet>(null);
   const logOutSheet = useRef<OptionsSheet>(null);
 
@@ -63,10 +66,12 @@ function Settings({navigation, profile}: StackScreenProps<any> & {profile: Profi
     await logOut();
     setLeaving(false);
   };
-  const askToLeave = () =>
+  const askToLeave = async () => {
+    setWarning(await warningOfLoss());
     logOutSheet.current?.openModal(undefined, ({key}) => {
       if (key === LOG_OUT) void leave();
     });
+  };
 
   const name = fullName(profile);
   return (
@@ -118,7 +123,12 @@ function Settings({navigation, profile}: StackScreenProps<any> & {profile: Profi
             <Icon name="Right_Arrow" size={normalize(20)} color={colors.zolvaGray} />
           </Row>
           <View style={styles.divider} />
-          <Row icon={<SvgIcon name="Logout" />} text={t('Log out')} onPress={askToLeave} disabled={isLeaving}>
+          <Row
+            icon={<SvgIcon name="Logout" />}
+            text={t('Log out')}
+            onPress={() => void askToLeave()}
+            disabled={isLeaving}
+          >
             {isLeaving && <ActivityIndicator size="small" color={colors.zolvaGray} />}
           </Row>
         </View>
@@ -133,7 +143,7 @@ function Settings({navigation, profile}: StackScreenProps<any> & {profile: Profi
       </ScrollView>
       <OptionsSheet
         ref={logOutSheet}
-        title="Are you sure you want to logout?"
+        title={[LOG_OUT_QUESTION, warning].filter(Boolean).join('\n\n')}
         delteOptionsArray={logOutOptions}
       />
       <AttachmentOptionsSheet

@@ -9,6 +9,8 @@ import {endSession} from '@/store/session';
 import {forgetFiles} from './forgetFiles';
 import {leaveAccount} from './leaveAccount';
 import {openMain} from './openMain';
+import {openSignIn} from './openSignIn';
+import {mayLoseUnsent} from './unsentLoss';
 import {SOMETHING_WRONG} from './useAnswer';
 
 export interface LoginResult {
@@ -49,7 +51,14 @@ async function enter(user: Users, authorization: Authorizations) {
   const before = databaseManager.activeUserId;
   if (before && before !== user.id) {
     if (accountStore.getUserId()) leaveAccount();
-    else forgetFiles(before); // after an expired session they were waiting for that person
+    else {
+      // After an expired session all this was waiting for that person.
+      if (!(await mayLoseUnsent())) {
+        await accountStore.endSession();
+        return openSignIn(ROUTE_NAMES.LOGIN_HOME);
+      }
+      forgetFiles(before);
+    }
   }
   endSession();
   AccountManager.prepareAccount(user, authorization);

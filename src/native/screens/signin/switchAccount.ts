@@ -6,6 +6,7 @@ import {dispatch} from '@/store/storeRef';
 import type {TeamAccount} from './AccountPickerList';
 import {leaveAccount} from './leaveAccount';
 import {openSignIn} from './openSignIn';
+import {mayLoseUnsent} from './unsentLoss';
 import {tellFailure} from './useAnswer';
 import {ssoLoginUrl} from './useProviderSignIn';
 
@@ -17,7 +18,8 @@ const plain = (text?: string) => text?.trim().toLowerCase() ?? '';
 
 /** Signs out of the current account and on into another one of the same person. */
 export async function switchAccount(account: TeamAccount, session: string): Promise<void> {
-  if (isSwitching) return; // a second tap, while the screen is leaving
+  // Several taps ask once each, and one leaves.
+  if (isSwitching || !(await mayLoseUnsent()) || isSwitching) return;
   isSwitching = true;
   await leaveFor(account, session).finally(() => (isSwitching = false));
 }

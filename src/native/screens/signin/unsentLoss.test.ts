@@ -1,0 +1,75 @@
+import {accountStore, AccountManager, databaseManager, ResourceState, tableNames} from '@/database';
+import {MessagesDao, PostsDao} from '@/database/operations';
+import {storeDrafts} from '@/database/operations/unsent';
+import {showAlert} from '@/platform/alert';
+import {emptyDatabases, rows} from '../../../../test/databases';
+import {signIn} from '../../../../test/signIn';
+import {signinValidate} from './signinValidate';
+import {mayLoseUnsent} from './unsentLoss';
+
+jest.mock('@/platform/alert', () => ({showAlert: jest.fn()}));
+jest.mock('@/platform/permissions', () => ({requestPermissions: jest.fn()}));
+
+const {FAILED, SENDING, SENT} = ResourceState;
+const asked = jest.mocked(showAlert);
+/** Presses the button of that name in the next question. */
+const answer = (name: string) =>
+  asked.mockImplementationOnce((_title, _text, buttons) =>
+    buttons?.find(({text}) => text === name)?.onPress?.(),
+  );
+
+beforeEach(async () => {
+  await emptyDatabases();
+  asked.mockReset();
+  await signIn('ann');
+});
+
+const write = (clientId: string, messageState: number, more = {}) =>
+  MessagesDao.upsertNewMessage({clientId, author: 'ann', from: 'ann', sentOn: 1, messageState, ...more});
+const post = (clientId: string, more: object) =>
+  PostsDao.upsertNewPost({
+    clientId,
+    postId: clientId,
+    author: 'ann',
+    createdOn: 1,
+    messageState: FAILED,
+    ...more,
+  });
+
+test('whoever leaves is told all that would be lost, and not asked where nothing waits', async () => {
+  await write('sent', SENT);
+  expect(await mayLoseUnsent()).toBe(true);
+  expect(asked).not.toHaveBeenCalled();
+
+  await write('failed', FAILED);
+  await write('on its way', SENDING);
+  await write('changed', FAILED, {isEdited: true});
+  await post('post', {postType: 'default'});
+  await post('comment', {postType: 'comment', parentId: 'post'});
+  await storeDrafts(databaseManager.active, [{id: 'chat', text: 'Half a thought'}]);
+  answer('Cancel');
+  expect(await mayLoseUnsent()).toBe(false);
+  expect(asked.mock.calls[0][1]).toBe(
+    'Not sent yet, and lost if you go on: 2 messages, 1 post, 1 comment, 1 edit and 1 draft.',
+  );
+  answer('Go on');
+  expect(await mayLoseUnsent()).toBe(true);
+});
+
+test('after an expired session nobody else’s sign-in takes what waits, unless they say so', async () => {
+  await write('failed', FAILED);
+  await accountStore.endSession();
+  const userInfo = await accountStore.insertUserInfo({id: 'bo', fName: 'Bo', lName: 'Ray'});
+  const authorization = await accountStore.insertAuthorization({
+    accountId: 'other',
+    accessToken: 'token',
+    expiresDate: Date.now() + 60_000,
+  });
+  answer('Cancel');
+  await signinValidate({navigation: {navigate: jest.fn()}}, {userInfo, authorization, loginResponse: {}});
+  expect(AccountManager.getCurrentAccount()).toBeUndefined();
+  expect(await accountStore.getAuthorization()).toBeUndefined();
+
+  await signIn('ann');
+  expect((await rows(tableNames.Messages)).map(({id}) => id)).toEqual(['failed']);
+});
