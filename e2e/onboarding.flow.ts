@@ -114,7 +114,7 @@ export default [
     assert.equal(server.controls.world.organisation.person(me!).accountId, team.id);
   }),
 
-  flow('switching accounts, also while a message is sent', async ({open, server}) => {
+  flow('switching accounts, also while a message is sent', async ({open, server, shot}) => {
     const elena = await openPage(open, 'signin/page');
     const {page} = elena;
     const {controls} = server;
@@ -148,6 +148,10 @@ export default [
     await press(page, 'Back');
     await browse(page);
     await press(page, /^Open Orchard/);
+    const question = page.getByRole('alertdialog', {name: /lost if you go on: 1 message\./});
+    await question.waitFor();
+    await shot(elena, 'what would be lost');
+    await question.getByRole('button', {name: 'Go on'}).click();
     assert.equal(await other(inHarbour), inOrchard);
     const sent = () =>
       controls.requests.find(({method, path}) => method === 'POST' && /\/messages$/.test(path));

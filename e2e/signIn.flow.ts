@@ -179,9 +179,12 @@ export default [
     const {page} = phoneOfTwo;
     await signIn(phoneOfTwo);
     await page.waitForFunction(async () => (await phone.countStored('u-demo')) > 0);
+    await page.getByText('Mira Lindholm').first().click();
+    await page.getByPlaceholder('Type your message').fill('Half a thought');
+    await press(page, 'Back');
     await openProfile(page);
     await press(page, 'Log out');
-    await shows(page, 'Are you sure you want to logout?');
+    await page.getByText('lost if you go on: 1 draft.').waitFor();
     await settled(page);
     await theFlow.shot(phoneOfTwo, 'the question');
     await press(page, 'Yes');

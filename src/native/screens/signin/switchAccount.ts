@@ -18,10 +18,13 @@ const plain = (text?: string) => text?.trim().toLowerCase() ?? '';
 
 /** Signs out of the current account and on into another one of the same person. */
 export async function switchAccount(account: TeamAccount, session: string): Promise<void> {
-  // Several taps ask once each, and one leaves.
-  if (isSwitching || !(await mayLoseUnsent()) || isSwitching) return;
+  if (isSwitching) return; // a second tap, while the screen is leaving
   isSwitching = true;
-  await leaveFor(account, session).finally(() => (isSwitching = false));
+  try {
+    if (await mayLoseUnsent()) await leaveFor(account, session);
+  } finally {
+    isSwitching = false;
+  }
 }
 let isSwitching = false;
 
