@@ -2,7 +2,7 @@ import type {Page} from 'playwright-core';
 import {DEMO} from '../server/organisation/people';
 import {flow} from './harness';
 import {mainIsReady, signIn} from './signIn';
-import {inChat, openChat, shows, settled} from './steps';
+import {expect, inChat, openChat, shows, settled} from './steps';
 
 const button = (page: Page, name: string) => page.getByRole('button', {name, exact: true});
 
@@ -92,7 +92,7 @@ export default [
   }),
 
   flow(
-    'the next start shows the stored chats before the server answers anything',
+    'the next start shows the stored chats before the server answers; a star given offline outlives one, and arrives',
     async ({open, server, shot}) => {
       const phone = await open();
       const {page} = phone;
@@ -111,8 +111,20 @@ export default [
       server.controls.offline(true);
       await page.getByText('You are offline!').waitFor();
       await shot(phone, 'offline');
+      await page.getByRole('button', {name: 'Options for Roadmap'}).click();
+      await page.getByRole('button', {name: 'Star', exact: true}).click();
+      const starred = page.getByRole('button', {name: /^Roadmap, .*Starred/});
+      await starred.waitFor();
+      await page.reload();
+      await starred.waitFor();
       server.controls.offline(false);
       await page.getByText('You are offline!').waitFor({state: 'detached'});
+      const boards = [...server.controls.world.organisation.boards.values()];
+      const {members} = boards.find(({name}) => name === 'Roadmap')!;
+      const until = Date.now() + 20_000;
+      while (!members.get('u-demo')?.star && Date.now() < until) await page.waitForTimeout(100);
+      expect(members.get('u-demo')?.star, true);
+      await starred.waitFor();
     },
   ),
 

@@ -32,9 +32,3 @@ export function* removeStored(boardId: string): Task {
   const recordId = yield* recordIdOf(boardId);
   if (recordId) yield call(BoardsDao.deleteBoardById, recordId);
 }
-
-export function* mute(boardId: string, wish: {mute: number; on: boolean}): Task {
-  const {data} = yield server.put(`${BOARDS}/${boardId}/usersettings`, wish);
-  yield call(BoardsDao.updateMuteStatus, boardId, data);
-  return data;
-}

@@ -12,6 +12,7 @@ import {threadActions} from '@/store/actions/threadList';
 import {vantuActions} from '@/store/actions/vantuNotifications';
 import {applyPresenceEvent} from '@/store/presence/applyPresenceEvent';
 import type {AppAction} from '@/store/reducer';
+import {endSession} from '@/store/session';
 import {store} from '@/store/store';
 import {answer, openApp, stored, text, until, type TestApp} from '../../../test/app';
 
@@ -27,7 +28,10 @@ beforeAll(async () => {
   await until(() => getState().sync.syncCompleted);
   group = await newChat('u-mira', 'u-yuki');
 });
-afterAll(() => app.close());
+afterAll(() => {
+  endSession(); // or it would try again for ever to send what has got no answer
+  return app.close();
+});
 afterEach(() => app.server.controls.recover());
 
 /** A chat that began on this device: its record id is not the server's. */
@@ -163,7 +167,7 @@ test.each<[string, () => AppAction]>([
   ['to react to a message', () => previewActions.reactMessage({boardId: group._id, messageId: 'm'}, love)],
   ['to delete a post', () => discussionActions.deletePost({rId: 'r', postId: 'p'}, fail)],
   ['to delete a comment', () => discussionActions.deleteComment({boardId: 'r', postId: 'p', commentID: 'c'})],
-  ['to mute a room', () => discussionActions.muteUnmute({boardId: 'r'}, {mute: -1, on: true})],
+  ['to mute a room', () => discussionActions.muteUnmute({boardId: group._id}, {mute: -1, on: true})],
   ['to mark a room', () => discussionActions.markAsUnread({rId: group._id}, {})],
   ['to mark all notifications', () => vantuActions.readNotification({readTill: 'n'})],
   ['to be quiet', () => profileActions.updateDNDProfile('u-demo', {nPrefs: {dndTill: 1}})],
@@ -178,7 +182,7 @@ test.each<[string, () => AppAction]>([
   expect(await BoardsDao.isBoardAvailable(group._id)).toBe(true);
 });
 test.each<[string, () => AppAction]>([
-  ['a chat', () => threadActions.markBoardAsSeen({boardId: 'b'}, {})],
+  ['a chat', () => threadActions.markBoardAsSeen({boardId: group._id}, {})],
   ['a room', () => discussionActions.markAsRead({rId: group._id}, {}, true)],
   ['the notifications', () => vantuActions.readNotification({viewedTill: 'n'})],
 ])('nobody hears that %s could not be marked as seen without a connection', async (_, act) => {

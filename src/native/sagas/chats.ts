@@ -8,7 +8,7 @@ import {groupIconActionTypes, type groupIconUpdate} from '@/store/actions/groupI
 import {threadListActionTypes as types, type threadActions} from '@/store/actions/threadList';
 import {takeEvery, takeLatest, takeLatestOfEach} from '@/store/effects';
 import type {Of} from '@/store/reducer';
-import {BOARDS, deleteOnServer, mute, removeStored} from './boardChanges';
+import {BOARDS, deleteOnServer, removeStored} from './boardChanges';
 import {USER, attempt, idOf, keep, orGone, reportEnd, server, showRefusal, type Task} from './steps';
 
 /** Remembers the chat on screen also outside of the store, for notifications that wake the app. */
@@ -32,25 +32,6 @@ function* setPicture({_params: {threadId}, payload}: Of<typeof groupIconUpdate>)
   const {data} = yield server.put(`${USER}/threads/${threadId}/settings`, payload);
   yield* keep(BoardsDao.updateLogo, threadId, data.logo);
   yield put({type: groupIconActionTypes.GROUP_ICON_UPDATE_SUCCESSFUL, payload: data});
-}
-
-function* muteChat({_params: {id}, payload}: Of<typeof threadActions.MuteUnmute>): Task {
-  yield* mute(id, payload);
-}
-
-function* star({_params: {id}, payload}: Of<typeof threadActions.markThreadAsStar>): Task {
-  yield server.put(`${BOARDS}/${id}/star`, payload);
-  yield call(BoardsDao.updateStarStatus, id, payload.markAsStar);
-}
-
-function* markRead({_params: {boardId}, payload}: Of<typeof threadActions.markBoardAsSeen>): Task {
-  yield server.mark(`${BOARDS}/${boardId}/messages`, payload);
-  yield spawn(keep, BoardsDao.updateUnreadCount, boardId, true);
-}
-/** `unreadTemp` says what the chat then is: true for read. */
-function* markUnread({_params: {id}, payload}: Of<typeof threadActions.markUnreadThread>): Task {
-  yield server.put(`${BOARDS}/${id}/messages`, payload);
-  yield spawn(keep, BoardsDao.updateUnreadCount, id, payload.unreadTemp);
 }
 
 // Clearing, deleting and leaving
@@ -165,10 +146,6 @@ export function* chatSaga(): Task {
       ({_params}) => _params.threadId,
       attempt(reportEnd(setPicture), showRefusal),
     ),
-    takeLatestOfEach(types.MUTE_UNMUTE_THREAD, boardOf, attempt(muteChat, showRefusal)),
-    takeLatestOfEach(types.STAR_MESSAGE, boardOf, attempt(star, showRefusal)),
-    takeLatestOfEach(types.MARK_BOARD_AS_READ, ({_params}) => _params.boardId, attempt(markRead)),
-    takeLatestOfEach(types.MARK_UNREAD_THREAD, boardOf, attempt(markUnread, showRefusal)),
     takeLatestOfEach(
       types.CLEAR_USER_CHAT_HISTORY,
       ({payload}) => payload.id,

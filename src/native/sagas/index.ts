@@ -3,8 +3,10 @@ import {authSaga} from './account';
 import {createMessageSaga} from './contacts';
 import {homeSaga} from './home';
 import {knowledgeSaga} from './knowledge';
+import {marksSaga} from './marks';
 import {meetingSaga} from './meetings';
 import {messagesSaga} from './messages';
+import {offlineSaga} from './offline';
 import {pre_loginSaga} from './preLogin';
 import {roomsSaga} from './rooms';
 import {getThreadListSaga} from './threadList';
@@ -19,6 +21,7 @@ export type Watcher = () => Generator<any, any, any>;
  */
 export const watchers: Watcher[] = [
   homeSaga,
+  offlineSaga,
   syncWithServer,
   authSaga,
   createMessageSaga,
@@ -26,6 +29,7 @@ export const watchers: Watcher[] = [
   messagesSaga,
   workspaceSaga,
   roomsSaga,
+  marksSaga,
   meetingSaga,
   knowledgeSaga,
   vantuNotificationsSaga,

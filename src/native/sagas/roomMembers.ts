@@ -6,10 +6,10 @@ import {closeRoom} from '@/lib/navigationService';
 import {discussionActionTypes as types, type discussionActions} from '@/store/actions/discussion';
 import {takeEvery, takeLatestOfEach} from '@/store/effects';
 import type {Of} from '@/store/reducer';
-import {BOARDS, deleteOnServer, mute, removeStored} from './boardChanges';
+import {BOARDS, deleteOnServer, removeStored} from './boardChanges';
 import {forwardOnce} from './forwarding';
 import {removeReminder, setReminder} from './reminders';
-import {atOnce, attempt, orGone, reportEnd, server, showRefusal, type Task} from './steps';
+import {attempt, orGone, reportEnd, server, showRefusal, type Task} from './steps';
 
 // The people of a room
 
@@ -60,29 +60,6 @@ function* deleteRoom({
   yield* removeStored(rId);
 }
 
-// The user's own marks. Stars and read marks show at once, also without a network.
-
-function* muteRoom({_params: {boardId}, payload}: Of<typeof discussionActions.muteUnmute>): Task {
-  yield* mute(boardId, payload);
-}
-
-function* starRoom({_params: {wsId, rId}, payload}: Of<typeof discussionActions.markBoardAsStar>): Task {
-  const show = (isOn: boolean) => BoardsDao.updateStarStatus(rId, isOn);
-  const request = server.put(`api/1.1/zv/ws/${wsId}/boards/${rId}/star`, payload);
-  yield* atOnce(show, payload.markAsStar, request);
-}
-
-type Mark = Of<typeof discussionActions.markAsRead> | Of<typeof discussionActions.markAsUnread>;
-/** Nobody asked for the mark that a room gets when the user looks at it. */
-const mark = (isRead: boolean) => (action: Mark) => {
-  const isSeen = 'isSeen' in action && action.isSeen;
-  const {_params, payload} = action;
-  const show = (isOn: boolean) => BoardsDao.updateUnreadCount(_params.rId, isOn);
-  const send = isSeen ? server.mark : server.put;
-  const change = () => atOnce(show, isRead, send(`${BOARDS}/${_params.rId}/posts`, payload));
-  return attempt(change, isSeen ? undefined : showRefusal)(action);
-};
-
 const storeReminder = (postId: string) => (reminder: ScheduledReminder) =>
   PostsDao.updatePostReminder(postId, reminder);
 
@@ -122,10 +99,6 @@ export const roomMemberWatchers = () => [
   takeLatestOfEach(types.ADD_MEMBER_ACCESS, peopleOf, attempt(reportEnd(setAccess), showRefusal)),
   takeLatestOfEach(types.LEAVE_DISCUSSION, roomOf, attempt(leave, showRefusal)),
   takeLatestOfEach(types.DELETE_DISCUSSION, roomOf, attempt(deleteRoom, showRefusal)),
-  takeLatestOfEach(types.MUTE_UN_MUTE, ({_params}) => _params.boardId, attempt(muteRoom, showRefusal)),
-  takeLatestOfEach(types.STAR_BOARD, roomOf, attempt(starRoom, showRefusal)),
-  takeLatestOfEach(types.MARK_AS_UNREAD, roomOf, mark(false)),
-  takeLatestOfEach(types.MARK_AS_READ, roomOf, mark(true)),
   takeLatestOfEach(types.CREATE_REMINDER, ({payloads}) => payloads.resourceId, createReminder),
   takeLatestOfEach(types.DELETE_REMINDER, ({payload}) => payload.postId, deleteReminder),
   takeEvery(types.FORWARD_POST, forwardPost),

@@ -140,9 +140,8 @@ test('mute, star and read marks change the stored room; a room unknown here asks
   dispatch(discussionActions.muteUnmute({boardId: room._id, wsId: HOME}, {mute: -1, on: true}));
   await until(() => room.notifications?.mute?.till === -1);
 
-  app.server.controls.fail({path: '/star', drop: 'before'});
   dispatch(discussionActions.markBoardAsStar(at(), {markAsStar: true}));
-  await until(() => room.star && sent('PUT', '/star'));
+  await until(() => room.star && sent('PUT', '/star')?.status);
   app.server.controls.fail({path: '/star', status: 500, delayMs: 50});
   dispatch(discussionActions.markBoardAsStar(at(), {markAsStar: false}));
   await until(() => !room.star);

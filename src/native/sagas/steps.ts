@@ -118,14 +118,3 @@ export function* keep<Args extends any[]>(
     return undefined;
   }
 }
-
-/** Shows a change before the server has it, also without a network; a refusal takes it back. */
-export function* atOnce(show: (isOn: boolean) => Promise<unknown>, isOn: boolean, request: unknown): Task {
-  yield call(show, isOn);
-  try {
-    return yield request;
-  } catch (failure) {
-    if (failure) yield* keep(show, !isOn);
-    throw failure;
-  }
-}

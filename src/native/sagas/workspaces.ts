@@ -3,7 +3,6 @@ import {accountStore} from '@/database';
 import {BoardsDao, workspaceOps} from '@/database/operations';
 import {AnalyticsEvents, dataTrack} from '@/lib/analytics';
 import {ageOf} from '@/lib/answerAge';
-import {nothing} from '@/lib/empty';
 import {present} from '@/lib/lists';
 import {getCurrentScreenName} from '@/lib/navigationService';
 import {ROUTE_NAMES} from '@/lib/routeNames';
@@ -15,7 +14,6 @@ import type {RootState} from '@/store/rootReducer';
 import {makeOnce} from './makeOnce';
 import {
   USER,
-  atOnce,
   attempt,
   idOf,
   keep,
@@ -47,7 +45,7 @@ function* getWsListLayout(): Task {
   yield* showLayout(yield* fetchLayout());
 }
 /** Only the workspace list shows the layout; it is fetched anew when it opens. */
-function* refreshShownLayout(): Task {
+export function* refreshShownLayout(): Task {
   if (getCurrentScreenName() !== ROUTE_NAMES.WORKSPACE_LIST) return;
   yield* showLayout(yield* loading(nativeLoader('INITIAL_SYNC'), fetchLayout()));
 }
@@ -177,21 +175,6 @@ function* deleteWorkspace({_params: {wsId}, statusCB}: Of<typeof workspaceAction
   }
 }
 
-// Stars and order
-
-const sendStar = (wsId: string, markAsStar: boolean) => server.put(`${USER}/ws/${wsId}/star`, {markAsStar});
-
-function* starWorkspace({payload: {wsId, value}}: Of<typeof workspaceActions.starWorkspace>): Task {
-  const show = (isOn: boolean) => workspaceOps.starUnstarWs(wsId, isOn).catch(nothing);
-  try {
-    yield* atOnce(show, value, sendStar(wsId, value));
-    yield* refreshShownLayout();
-  } catch (failure) {
-    yield* showRefusal(failure);
-    yield put(showLoader(false));
-  }
-}
-
 // Browsing and joining
 
 const showBrowsed = (page: any, is_append: boolean) =>
@@ -246,7 +229,6 @@ export function* workspaceSaga(): Task {
     takeLatestOfEach(types.EDIT_WORKSPACE, editedPart, editWorkspace),
     takeLatestOfEach(types.UPDATE_WORKSPACE, ({payload}) => payload?.id ?? '', attempt(updateWorkspace)),
     takeEvery(types.DELETE_WORKSSPACE, deleteWorkspace),
-    takeLatestOfEach(types.STAR_WORKSPACE, ({payload}) => payload.wsId, starWorkspace),
     takeLatest(types.BROWSE_WORKSPACE, browse),
     takeLatest(types.REQUEST_TO_JOIN_WORKSPACE, attempt(requestToJoin, showRefusal)),
     takeLatest(types.ACCEPT_TO_JOIN_WORKSPACE, attempt(acceptToJoin, showRefusal)),

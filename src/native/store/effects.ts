@@ -1,6 +1,6 @@
 import type {Task} from 'redux-saga';
-import {call, cancel, fork, take, takeEvery as every, takeLatest as latest} from 'redux-saga/effects';
-import type {AppAction} from './reducer';
+import {call, cancel, fork, race, take, takeEvery as every, takeLatest as latest} from 'redux-saga/effects';
+import {STORE_RESET, type AppAction} from './reducer';
 
 type Handler<A> = (action: A) => Generator<any, any, any> | Promise<unknown> | void;
 
@@ -19,6 +19,13 @@ const guarded = <A>(handler: Handler<A>) =>
     }
   };
 
+/** Ends the handling with the session: what is still to come of it belongs to the user who left. Tells whether it did. */
+export const whileSignedIn = <A>(handler: (action: A) => Generator<any, any, any>) =>
+  function* (action: A): Generator<any, boolean, any> {
+    const [, hasLeft] = yield race([call(handler, action), take(STORE_RESET)]);
+    return !!hasLeft;
+  };
+
 /** Handles the newest action of a type; an older one still under way is cancelled without a word. */
 export const takeLatest = <A extends AppAction>(type: NoInfer<A>['type'], handler: Handler<A>) =>
   latest(type, guarded(handler));
@@ -27,7 +34,7 @@ export const takeEvery = <A extends AppAction>(type: NoInfer<A>['type'], handler
   every(type, guarded(handler));
 /** As `takeLatest`, but a newer action ends only the older one for the same subject: each board gets its answer. */
 export const takeLatestOfEach = <H extends Handler<any>>(
-  type: Parameters<H>[0]['type'],
+  type: Parameters<H>[0]['type'] | Parameters<H>[0]['type'][],
   subject: (action: Parameters<H>[0]) => string | undefined,
   handler: H,
 ) =>

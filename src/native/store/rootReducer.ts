@@ -14,6 +14,7 @@ import {messageBoards} from './slices/messageBoards';
 import {messageThreadList} from './slices/messageThreadList';
 import {native} from './slices/native';
 import {notification} from './slices/notification';
+import {offline} from './slices/offline';
 import {preview} from './slices/preview';
 import {sync} from './slices/sync';
 import {vantuNotifications} from './slices/vantuNotifications';
@@ -41,9 +42,9 @@ const slices = combineReducers({
   knowledge,
   vantuNotifications,
   sync,
+  offline,
   language: empty,
   userLogStatus: empty,
-  offline: empty,
   starredMessage: empty,
   editor: empty,
   groupIconUpdate,

@@ -184,6 +184,8 @@ export const boardState = {
   updateUnreadCount: (boardId: string, isRead: boolean) =>
     changeBoard(boardId, {unreadCount: isRead ? 0 : 1}),
 
+  setUnreadCount: (boardId: string, unreadCount: number) => changeBoard(boardId, {unreadCount}),
+
   updateIsMemberStatus: (boardId: string, isMember: boolean) =>
     trueOrFail(() =>
       changeFirst<Boards>(tableNames.Boards, '_id', boardId, board => {

@@ -48,8 +48,18 @@ function isSaidAnew(record: Model, column: string, askedAt: number) {
 const isChanged = (record: Model, column: string, askedAt: number) =>
   (changes.get(record)?.get(column) ?? 0) > askedAt;
 
+/** Columns that hold what the server has yet to hear. */
+const held = new WeakMap<Model, Set<string>>();
+
+/** Until it is released, a column keeps what the user has set, whatever an answer or event says. */
+export const hold = (record: Model, column: string) =>
+  void held.set(record, new Set(held.get(record)).add(column));
+export const release = (record: Model, column: string) => void held.get(record)?.delete(column);
+
 export const isNewer = (record: Model, column: string, askedAt: number) =>
-  isChanged(record, column, askedAt) || isSaidAnew(record, column, askedAt);
+  !!held.get(record)?.has(column) ||
+  isChanged(record, column, askedAt) ||
+  isSaidAnew(record, column, askedAt);
 
 /** Whether anything has been heard of the record since. */
 export const isHeardSince = (record: Model, askedAt: number) =>
@@ -61,7 +71,7 @@ export const isRewritten = (record: Model, takenAt = Infinity) => isChanged(reco
 
 /** The values of an answer, without those that have changed here since it was asked for. */
 export function stillNew(record: Model, values: Record<string, unknown>, askedAt: number) {
-  if (!changes.has(record) && !statementSince(record, askedAt)) return values;
+  if (!changes.has(record) && !held.has(record) && !statementSince(record, askedAt)) return values;
   return Object.fromEntries(Object.entries(values).filter(([column]) => !isNewer(record, column, askedAt)));
 }
 

@@ -5,8 +5,10 @@ import {newChats} from './newChats';
 
 export {prepareUpsertBadges, upsertBadges} from './badges';
 export {ContactsDao} from './contacts';
+export {hold, release} from './freshness';
 export type {PagePlace} from './history';
 export {MessagesDao} from './messages';
+export {offlineQueue} from './offlineQueue';
 export * from './payloads';
 export {PostsDao} from './posts';
 export {profileOps} from './profile';

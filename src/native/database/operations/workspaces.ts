@@ -99,9 +99,12 @@ export const workspaceOps = {
     return true;
   },
 
+  getSingleWorkspace: async (id: string): Promise<Workspaces | undefined> =>
+    (await workspaces().query(Q.where('id', id)).fetch())[0],
+
   /** The stored values of a workspace by column name. */
   async getWorkspacePromisified(id: string, _options?: unknown) {
-    return (await workspaces().query(Q.where('id', id)).fetch())[0]?._raw;
+    return (await workspaceOps.getSingleWorkspace(id))?._raw;
   },
 
   /** The mark from which the next sync asks for changes. */

@@ -15,6 +15,7 @@ import {onReachability} from '@/platform/reachability';
 import {AppUpdateDialog} from '@/screens/home/AppUpdateDialog';
 import {signInAgain} from '@/screens/signin/signOut';
 import {homeActions} from '@/store/actions/home';
+import {isOfflineAction} from '@/store/actions/offline';
 import {profileActions} from '@/store/actions/profile';
 import {syncActions} from '@/store/actions/sync';
 import {vantuActions} from '@/store/actions/vantuNotifications';
@@ -41,6 +42,7 @@ const connected = connect(
   {
     ...homeActions,
     ...syncActions,
+    isOfflineAction,
     getZolvaProfile: profileActions.getZolvaProfile,
     getNotificationsCount: vantuActions.getNotificationsCount,
   },
@@ -165,7 +167,10 @@ class Main extends Component<Props> {
         this.retryFirstSync();
       });
     }
-    if (!isConnected) BotClientService.setIsNetworkAvailable(false);
+    if (!isConnected) {
+      BotClientService.setIsNetworkAvailable(false);
+      this.props.isOfflineAction(true);
+    }
     this.isNetConnected = isConnected;
     PresenceSocket.setIsNetworkAvailable(isConnected);
   };

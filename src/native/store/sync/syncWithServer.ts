@@ -1,4 +1,4 @@
-import {all, call, delay, put, race, take} from 'redux-saga/effects';
+import {all, call, delay, put, select} from 'redux-saga/effects';
 import type {BoardObject, Time} from '@/database';
 import {BoardsDao, SyncDao, workspaceOps, type SyncAnswers} from '@/database/operations';
 import {actionTypeGroups} from '@/lib/actionTypes';
@@ -7,10 +7,11 @@ import {present} from '@/lib/lists';
 import {liveLink} from '@/lib/liveLink';
 import {nativeActions} from '@/lib/nativeActions';
 import {homeActions} from '../actions/home';
+import {isOfflineAction} from '../actions/offline';
 import {syncActionTypes as types, type syncActions} from '../actions/sync';
 import {workspaceActions} from '../actions/workspace';
 import {HttpMethod, invokeAPICall} from '../api';
-import {takeLatest} from '../effects';
+import {takeLatest, whileSignedIn} from '../effects';
 import {PresenceSocket} from '../presence/PresenceSocket';
 import {
   BOARDS_LAST_MODIFIED,
@@ -20,7 +21,9 @@ import {
   setInitSyncValue,
   setMultiAsync,
 } from '../loginConstants';
-import {STORE_RESET, type AppAction} from '../reducer';
+import type {AppAction, Outcome} from '../reducer';
+import type {RootState} from '../rootReducer';
+import {dispatch} from '../storeRef';
 
 type Task = Generator<any, any, any>;
 
@@ -35,8 +38,19 @@ const get = (path: string) =>
 const setSyncLoader = (isOn: boolean) => put(nativeActions.setNativeLoader('INITIAL_SYNC', isOn));
 const tellCompleted = (payload: boolean) => put({type: types.WS_INITIAL_LOADED, payload});
 
+/**
+ * Sends what was done without a connection, and ends when all of it has an answer or got none: a sync that asked before
+ * that would undo it.
+ */
+function* sendWaiting(): Task {
+  const {isOffline} = yield select(({offline}: RootState) => offline);
+  if (isOffline && !liveLink.isOpen) return;
+  yield call(() => new Promise<Outcome>(onEnd => dispatch(isOfflineAction(false, onEnd))));
+}
+
 /** The bodies of the three answers; the first failure fails them all. */
 function* fetchAll(boards: string, workspaces: string, workspaceBoards: string): Task {
+  yield* sendWaiting();
   const answers = yield all([get(boards), get(workspaces), get(workspaceBoards)]);
   const [msgBoardsData, wsData, wsBoardsData] = answers.map(({data}: {data: any}) => data);
   return {msgBoardsData, wsData, wsBoardsData};
@@ -170,17 +184,15 @@ function* itemSync(): Task {
   yield call(SyncDao.itemSync);
 }
 
-/** Ends the work with the session: what is still to come belongs to the user who left. */
-const whileSignedIn = (sync: (action: any) => Task) =>
+const untilLeft = (sync: (action: any) => Task) =>
   function* (action: AppAction): Task {
-    const [, hasLeft] = yield race([call(sync, action), take(STORE_RESET)]);
-    if (hasLeft) isAwaited = false;
+    if (yield* whileSignedIn(sync)(action)) isAwaited = false;
   };
 
 export function* syncWithServer(): Task {
   yield all([
-    takeLatest(types.GET_INITSYNC_RESULTS, whileSignedIn(initialSync)),
-    takeLatest(types.GET_LATERSYNC_RESULTS, whileSignedIn(laterSync)),
-    takeLatest(actionTypeGroups.ITEM_SYNC.START, whileSignedIn(itemSync)),
+    takeLatest(types.GET_INITSYNC_RESULTS, untilLeft(initialSync)),
+    takeLatest(types.GET_LATERSYNC_RESULTS, untilLeft(laterSync)),
+    takeLatest(actionTypeGroups.ITEM_SYNC.START, untilLeft(itemSync)),
   ]);
 }

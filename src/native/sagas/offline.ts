@@ -1,0 +1,111 @@
+import {all, call, delay, put, select, spawn} from 'redux-saga/effects';
+import type {Task as Running} from 'redux-saga';
+import {databaseManager} from '@/database';
+import {offlineQueue} from '@/database/operations';
+import {
+  addToOfflineQueue,
+  offlineActionTypes as types,
+  removeFromOfflineQueue,
+  type isOfflineAction,
+  type QueuedAction,
+} from '@/store/actions/offline';
+import {syncActions} from '@/store/actions/sync';
+import {invokeAPICall, type ApiCall} from '@/store/api';
+import {takeEvery, takeLatest, whileSignedIn} from '@/store/effects';
+import type {AppAction, Of, Outcome} from '@/store/reducer';
+import type {RootState} from '@/store/rootReducer';
+import {keep, reportEnd, type Task} from './steps';
+
+/**
+ * What the user does without a connection waits here until it can be sent, also over a new start of the app. A task
+ * asks for its request through `offlineApiCall`; its action is put again when the app is online, before a sync asks the
+ * server what is new.
+ */
+
+const offline = (state: RootState) => state.offline;
+export const waiting = (state: RootState) => state.offline.actionQueue;
+
+let lastId = 0;
+const newId = () => (lastId = Math.max(Date.now(), lastId + 1));
+
+/**
+ * Sends a request, or keeps the action that asks for it until the app is online. Gives the answer, or the queued action
+ * when there is none yet. What is under way is queued as well: the app may be closed before it is answered.
+ */
+export function* offlineApiCall(
+  action: AppAction,
+  {callOnDemand, ...request}: ApiCall & {callOnDemand?: boolean},
+): Task {
+  const offlineId = newId();
+  const queued = yield put(addToOfflineQueue({offlineId, action}, callOnDemand));
+  if ((yield select(offline)).isOffline) return queued;
+  const remove = put(removeFromOfflineQueue(offlineId, callOnDemand, action.type));
+  try {
+    const answer = yield call(invokeAPICall, request);
+    yield remove;
+    return answer;
+  } catch (refusal) {
+    if (refusal) {
+      yield remove;
+      throw refusal;
+    }
+    yield* tryLater();
+    return queued;
+  }
+}
+export const isQueued = (answer: AppAction) => answer.type === types.ADD_TO_OFFLINE_QUEUE;
+
+/** How long the app waits when no answer came though it is online, and twice as long after each further try. */
+export const retryPause = {ms: 30_000};
+let retry: Running | undefined;
+
+/** Starts a sync: what waits goes out first. */
+function* tryAgain(): Task {
+  for (let pauseMs = retryPause.ms; ; pauseMs *= 2) {
+    yield delay(pauseMs);
+    const {isOffline, actionQueue} = yield select(offline);
+    // Once the live link stands again there is a sync all the same.
+    if (isOffline || !actionQueue.length) return;
+    yield put(syncActions.startLaterSync({shouldSendUpdate: false}));
+  }
+}
+export function* tryLater(): Task {
+  if (!retry?.isRunning()) retry = yield spawn(whileSignedIn(tryAgain), undefined);
+}
+
+/** The copy whose queue is in the store. */
+let restoredFrom: object | undefined;
+
+function* restore(): Task {
+  if (restoredFrom === databaseManager.active) return;
+  restoredFrom = databaseManager.active;
+  const stored: QueuedAction[] | undefined = yield* keep(offlineQueue.read);
+  for (const entry of stored ?? []) yield put(addToOfflineQueue(entry));
+}
+function* store(): Task {
+  yield* keep(offlineQueue.store, (yield select(offline)).actionQueue);
+}
+
+/** Ends when the task that handles the action has. */
+function* putAgain({offlineId, action}: QueuedAction): Task {
+  const outcome: Promise<Outcome> = new Promise(onEnd => {
+    action = {...action, onEnd};
+  });
+  yield put(action);
+  if ((yield outcome) !== 'failed') yield put(removeFromOfflineQueue(offlineId));
+}
+
+function* replay({payload: isOffline}: Of<typeof isOfflineAction>): Task {
+  if (isOffline) return;
+  yield* restore();
+  const {actionQueue}: RootState['offline'] = yield select(offline);
+  yield all(actionQueue.map(entry => call(putAgain, entry)));
+}
+
+export function* offlineSaga(): Task {
+  yield all([
+    takeLatest(types.IS_OFFLINE, reportEnd(replay)),
+    takeEvery(types.ADD_TO_OFFLINE_QUEUE, store),
+    takeEvery(types.REMOVE_FROM_OFFLINE_QUEUE, store),
+  ]);
+}

@@ -1,0 +1,34 @@
+import {offlineActionTypes as types, type QueuedAction} from '../actions/offline';
+import {profileActionTypes} from '../actions/profile';
+import {createReducer, keepPayload} from '../reducer';
+
+export type OfflineState = {
+  isOffline: boolean;
+  /** Sent as soon as the app is online again, in this order. */
+  actionQueue: QueuedAction[];
+  /** By the type of the action: sent only when a task asks for them. */
+  onDemandActionQueue: Record<string, QueuedAction[]>;
+};
+
+const initial = (): OfflineState => ({isOffline: false, actionQueue: [], onDemandActionQueue: {}});
+
+const without = (queue: QueuedAction[], offlineId: number) =>
+  queue.filter(queued => queued.offlineId !== offlineId);
+
+export const offline = createReducer(initial, {
+  [profileActionTypes.REDUX_FLUSH]: initial,
+  [types.IS_OFFLINE]: keepPayload('isOffline'),
+  [types.ADD_TO_OFFLINE_QUEUE]: (state, {payload: {offlineId, action, callOnDemand}}) => {
+    const queued = {offlineId, action};
+    if (!callOnDemand) return {...state, actionQueue: [...state.actionQueue, queued]};
+    const {onDemandActionQueue: onDemand} = state;
+    const ofType = [...(onDemand[action.type] ?? []), queued];
+    return {...state, onDemandActionQueue: {...onDemand, [action.type]: ofType}};
+  },
+  [types.REMOVE_FROM_OFFLINE_QUEUE]: (state, {payload: {offlineId, callOnDemand, type}}) => {
+    if (!callOnDemand) return {...state, actionQueue: without(state.actionQueue, offlineId)};
+    const {onDemandActionQueue: onDemand} = state;
+    if (!onDemand[type]) return state;
+    return {...state, onDemandActionQueue: {...onDemand, [type]: without(onDemand[type], offlineId)}};
+  },
+});
