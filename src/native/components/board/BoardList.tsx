@@ -35,7 +35,9 @@ export interface RowSource<Row extends BoardRow> {
   readonly window: ItemWindow<Model & any>;
   /** They may not be drawn yet. */
   readonly rows: readonly Row[];
-  /** Resolves when the rows tell of all that the window holds now. */
+  /** Whether the rows tell of all that the window holds now. */
+  readonly isSettled: boolean;
+  /** Resolves when they do; a moment later there may be more. */
   settled(): Promise<void>;
 }
 
@@ -141,7 +143,6 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
   private distance = 0;
   private visible = new Set<string>();
   private unread = new FirstUnread<Row>(this.props.unreadCount ?? 0, this.props.source, this.history, {
-    rows: () => this.props.rows,
     canBeUnread: row => !!(this.props.canBeUnread ?? this.props.serverIdOf)(row),
     onFound: id => this.foundUnread(id),
     onFoundFarBack: (id, serverId) => this.foundUnreadFarBack(id, serverId),
@@ -166,14 +167,14 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
     const {rows, unreadCount = 0} = this.props;
     if (before.rows !== rows) {
       void this.findHits();
-      if (this.isAtEnd && newestOf(before.rows) !== newestOf(rows)) this.endUnread();
+      this.newestChanged();
       this.rowsChanged();
     }
     // At the end of the list everything is seen as it comes; several at once have come in an absence.
     const more = unreadCount - (before.unreadCount ?? 0);
     if (more > 0 && !(more === 1 && this.isAtEnd)) {
       this.unread.count = unreadCount;
-      this.unread.find();
+      void this.unread.find();
     }
   }
 
@@ -235,7 +236,7 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
     void this.props.source.settled().then(() => this.rowsChanged());
   }
   private rowsChanged() {
-    this.unread.find();
+    void this.unread.find();
     this.fillGaps();
     this.tellRead();
   }
@@ -260,18 +261,27 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
 
   // Unread items
 
-  private endUnread() {
-    if (this.state.firstUnreadId) this.setState({firstUnreadId: undefined});
+  /** The newest row when it was last looked at; it may not be drawn yet. */
+  private newestId?: string;
+  private newestChanged() {
+    const newestId = newestOf(this.props.source.rows);
+    if (newestId === this.newestId) return;
+    this.newestId = newestId;
+    if (this.isAtEnd && this.state.firstUnreadId) this.setState({firstUnreadId: undefined});
   }
 
-  private foundUnread = (firstUnreadId?: string) => {
+  private showUnread(firstUnreadId?: string) {
+    this.newestId = newestOf(this.props.source.rows);
     this.setState({firstUnreadId});
+  }
+  private foundUnread = (firstUnreadId?: string) => {
+    this.showUnread(firstUnreadId);
     if (firstUnreadId) this.goToUnreadSoon(firstUnreadId);
-    else this.isGoingToUnread = false;
+    else this.arrived();
   };
   private foundUnreadFarBack = (firstUnreadId: string, serverId: string) => {
     this.isGoingToUnread = false;
-    this.setState({firstUnreadId});
+    this.showUnread(firstUnreadId);
     if (!this.hasMoved && !this.jump) void this.goTo({serverId});
   };
 
@@ -504,11 +514,12 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
       isHit: item.id === hits[hitIndex],
       isFirstUnread: item.id === firstUnreadId,
     };
+    // The list lays out from below what it gets here: without the view the mark would stand under its item.
     return (
-      <>
+      <View>
         {this.window.gaps.has(item.id) && this.renderMissing()}
         <Boundary>{this.props.renderRow(item, marks)}</Boundary>
-      </>
+      </View>
     );
   };
 

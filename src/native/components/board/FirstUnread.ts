@@ -2,8 +2,6 @@ import type {BoardRow, RowSource} from './BoardList';
 import type {History} from './History';
 
 interface Host<Row> {
-  /** Nothing before they are read. */
-  rows: () => readonly Row[] | undefined;
   canBeUnread: (row: Row) => boolean;
   /** The row stands among those that can be read through from the newest one; there may be none. */
   onFound: (id?: string) => void;
@@ -27,12 +25,18 @@ export class FirstUnread<Row extends BoardRow> {
     private readonly host: Host<Row>,
   ) {}
 
-  /** It can be told once nothing is missing between it and the newest one. */
-  find() {
+  /**
+   * It can be told once nothing is missing between it and the newest one. The rows are made a little later than the
+   * window knows what is missing.
+   */
+  async find() {
+    if (!this.count) return;
+    do await this.source.settled();
+    while (!this.source.isSettled);
     const {isCurrent, hasFailed} = this.history;
-    const {gaps, isAtNewest, isComplete} = this.source.window;
-    const rows = this.host.rows();
-    if (!this.count || !rows || !(isCurrent || hasFailed) || !isAtNewest) return;
+    const {rows, window} = this.source;
+    const {gaps, isAtNewest, isComplete, isRead} = window;
+    if (!this.count || !isRead || !(isCurrent || hasFailed) || !isAtNewest) return;
     const end = rows.findIndex(row => gaps.has(row.id)) + 1;
     const joined = (end ? rows.slice(0, end) : rows).filter(this.host.canBeUnread);
     const first = joined[this.count - 1];
@@ -51,8 +55,7 @@ export class FirstUnread<Row extends BoardRow> {
     this.asked = count;
     const offset = Math.max(count - NEWER, 0);
     const ids = await this.history.find({part: 'offset', offset});
-    await this.source.settled();
-    this.find();
+    await this.find();
     if (!ids) this.asked = 0; // the next change asks again
     const serverId = ids?.[Math.min(count - 1 - offset, ids.length - 1)];
     if (this.count !== count || !serverId) return;

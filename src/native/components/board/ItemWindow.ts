@@ -25,6 +25,8 @@ export type Target = {id: string} | {serverId: string};
 export class ItemWindow<T extends Model> {
   /** The newest first. */
   items: T[] = [];
+  /** Whether the items have been read: before, it can't tell what there is. */
+  isRead = false;
   /** The record ids of those items above which something is missing that the server has. */
   gaps: ReadonlySet<string> = new Set();
   /** Whether it holds the very first item. */
@@ -187,6 +189,7 @@ export class ItemWindow<T extends Model> {
     ]).subscribe({
       next: ([found, unsent]) => {
         this.items = this.inOrder(found, unsent);
+        this.isRead = true;
         this.findGaps();
         this.tell(this.items);
         started();

@@ -43,6 +43,7 @@ export class PostTimeline implements RowSource<PostItem> {
     });
   }
 
+  readonly isSettled = true;
   settled = async () => {};
   close = () => this.window.close();
 }

@@ -59,7 +59,9 @@ export class ChatTimeline implements RowSource<ChatRow> {
     this.contents.close();
   }
 
-  /** Resolves when the rows tell of all that the window holds now. */
+  get isSettled() {
+    return !this.reading;
+  }
   async settled(): Promise<void> {
     while (this.reading) await this.reading;
   }

@@ -251,6 +251,32 @@ test('the first unread message is looked for anew once messages that could not b
   expect(shown[shown.indexOf('Unread') + 1]).toBe('Text 96');
 });
 
+test('"Unread" stands above the first unread message also when the rows are drawn later than their page is stored', async () => {
+  const later = (ms: number) => new Promise(resolve => setTimeout(resolve, ms));
+  const {read} = MessageContents.prototype;
+  const reading = jest.spyOn(MessageContents.prototype, 'read').mockImplementation(async function (
+    this: MessageContents,
+    messages,
+  ) {
+    await later(50);
+    return read.call(this, messages);
+  });
+  const numbers = Array.from({length: 12}, (_, at) => 12 - at);
+  open({
+    unreadCount: 5,
+    async askForPage() {
+      await later(100);
+      await keep(...numbers);
+      return numbers.map(number => `m${number}`);
+    },
+  });
+  await sees('Unread');
+  await sees('Text 12');
+  reading.mockRestore();
+  const shown = screen.getAllByText(/^(Unread|Text \d+)$/).map(({props}) => props.children);
+  expect(shown[shown.indexOf('Unread') + 1]).toBe('Text 8');
+});
+
 test('who looks for a message is not taken to the unread ones meanwhile', async () => {
   const scroll = jest.spyOn(FlatList.prototype, 'scrollToIndex').mockImplementation(() => {});
   const {list} = open({
