@@ -33,6 +33,20 @@ export function scheduleRoutes(on: Router, world: World) {
   const named = (meeting: Meeting, id: string) => occurrenceAt(meeting, splitId(id).start ?? meeting.start);
   const changed = (meeting: Meeting, t?: 'emd') => tellGuests(world, meeting, t);
 
+  function notify(meeting: Meeting, me: Person, what: string) {
+    for (const person of org().colleagues(me)) {
+      if (person === me || !isGuest(meeting, person)) continue;
+      tellNotice(world, {
+        userId: person.id,
+        from: me.id,
+        text: `<b>${escape(`${me.fN} ${me.lN}`)}</b> ${what} <b>${escape(meeting.title)}</b>`,
+        entity: 'meeting',
+        priority: true,
+        cd: {t: 'zceu', eventId: meeting.id, ed: {}},
+      });
+    }
+  }
+
   on.post(`${U}/getCalendars`, ({me, body}) => {
     const [from, to] = [time(body.starttime, 'starttime'), time(body.endtime, 'endtime')];
     const events = [...org().meetings.values()]
@@ -113,20 +127,7 @@ export function scheduleRoutes(on: Router, world: World) {
       changed(pending, 'emd');
     }
     changed(meeting);
-    for (const {emailId} of meeting.attendees.slice(1)) {
-      const person = org()
-        .colleagues(me)
-        .find(colleague => colleague.emailId === emailId);
-      if (!person) continue;
-      tellNotice(world, {
-        userId: person.id,
-        from: me.id,
-        text: `<b>${escape(`${me.fN} ${me.lN}`)}</b> invited you to <b>${escape(meeting.title)}</b>`,
-        entity: 'meeting',
-        priority: true,
-        cd: {t: 'zceu', eventId: meeting.id, ed: {}},
-      });
-    }
+    notify(meeting, me, 'invited you to');
     return world.views.meeting(meeting, me);
   });
   on.post(`${U}/calendar/rescheduleEvent`, call => {
@@ -158,7 +159,8 @@ export function scheduleRoutes(on: Router, world: World) {
     return world.views.meeting(shown, call.me);
   });
   on.post(`${U}/meetingrequest/:meetingId/reminder`, ({me, params}) => {
-    meetingOf(me, params.meetingId);
+    const meeting = meetingOf(me, params.meetingId);
+    notify(meeting, me, 'reminds you of');
     return {SUCCESS: true};
   });
   on.post(`${U}/calendar/availability`, ({body}) => {

@@ -93,6 +93,10 @@ const rescheduleEvent = change<typeof meetingActions.rescheduleEvent>(
   },
 );
 
+function* remindGuests({payload: {mrId}}: Of<typeof meetingActions.sendReminder>): Task {
+  yield server.make(`${USER}/meetingrequest/${mrId}/reminder`);
+}
+
 function* getAvailability({payload}: Of<typeof meetingActions.getMemAvailability>): Task {
   const {data} = yield server.post(`${CALENDAR}/availability`, payload);
   yield put({type: types.MEMBER_AVAILABLE_STATUS, payload: data.availability});
@@ -193,6 +197,7 @@ export function* meetingSaga(): Task {
     takeLatest(types.UPDATE_EVENT, updateEvent),
     takeLatest(types.DELETE_EVENT, deleteEvent),
     takeLatest(types.CREATE_CALENDAR_EVENT, attempt(reportEnd(createEvent), showRefusal)),
+    takeLatest(types.SEND_EVENT_REMINDER, attempt(reportEnd(remindGuests), showRefusal)),
     takeLatest(types.CREATE_TASK, attempt(reportEnd(createTask), showRefusal)),
     takeLatest(types.EDIT_TASK, attempt(reportEnd(editTask), showRefusal)),
     takeLatest(types.ATTENDEE_LIST, attempt(findPeople, showRefusal)),

@@ -91,6 +91,7 @@ export function NewMeetingScreen({navigation, route}: StackScreenProps<Record<st
   const {form, latest, change, take, agree} = useDraft(sharedFields, () => emptyForm(new Date()));
   const [isFilled, setFilled] = useState(isNewMeeting);
   const [loading, setLoading] = useState(false);
+  const [isReminding, setReminding] = useState(false);
   const isSaving = useRef(false);
   /** What was sent and never confirmed: it may have arrived. */
   const unanswered = useRef<ReturnType<typeof eventPayload>>(undefined);
@@ -210,6 +211,16 @@ export function NewMeetingScreen({navigation, route}: StackScreenProps<Record<st
     });
   };
 
+  const remind = () => {
+    setReminding(true);
+    dispatch(
+      meetingActions.sendReminder({mrId: event?.mrIdOrEventId ?? eventId}, outcome => {
+        setReminding(false);
+        if (outcome === 'done') showToast('Request sent successfully');
+      }),
+    );
+  };
+
   const slots = useMemo(() => proposedSlots(event), [event]);
   const saveButton = loading ? (
     <View style={styles.save}>
@@ -269,7 +280,19 @@ export function NewMeetingScreen({navigation, route}: StackScreenProps<Record<st
             </IconRow>
           )}
           <IconRow icon="Share">
-            <Text style={styles.heading}>Guests</Text>
+            <View style={styles.guestsLine}>
+              <Text style={styles.heading}>Guests</Text>
+              {isRequest && (
+                <Pressable
+                  accessibilityRole="button"
+                  disabled={isReminding}
+                  onPress={remind}
+                  style={({pressed}) => [styles.remind, (pressed || isReminding) && styles.faint]}
+                >
+                  <Text style={styles.remindText}>Remind</Text>
+                </Pressable>
+              )}
+            </View>
             <Pressable
               accessibilityRole="button"
               onPress={() => guestPicker.current?.openModal(form.guests)}
@@ -409,6 +432,9 @@ const styles = StyleSheet.create({
   titleRow: {flexDirection: 'row', alignItems: 'center', paddingHorizontal: 16, paddingBottom: 8},
   square: {width: 16, height: 16, margin: 6, marginRight: 18, borderRadius: 4, backgroundColor: colors.blue},
   title: {flex: 1, fontSize: normalize(18), fontWeight: '500', color: colors.color_202124},
+  guestsLine: {flexDirection: 'row', justifyContent: 'space-between'},
+  remind: {minHeight: 44, paddingHorizontal: 12, justifyContent: 'center'},
+  remindText: {fontSize: normalize(15), fontWeight: '500', color: colors.blue},
   heading: {paddingTop: 12, fontSize: normalize(15), fontWeight: '500', color: colors.color_202124},
   hint: {fontSize: normalize(15), color: '#80868B'},
   text: {flexShrink: 1, fontSize: normalize(15), color: colors.color_202124},

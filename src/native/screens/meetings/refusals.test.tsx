@@ -44,6 +44,23 @@ const until = (look: () => unknown) =>
 const press = (name: string) => fireEvent.press(screen.getByRole('button', {name}));
 const shows = (name: string) => until(() => screen.queryByRole('button', {name}));
 
+test('the guests of a request for a meeting are reminded, or who asked hears why not', async () => {
+  const show = jest.fn();
+  toastRef.current = {show, showWithGravity: show};
+  const request = [...world().meetings.values()].find(({slots}) => slots)!;
+  open(NewMeetingScreen, {event: {eventId: request.id, mrIdOrEventId: request.id, eventType: 'pending'}});
+  await act(async () => {});
+  const told = (text: string) => until(() => show.mock.calls.some(([shown]) => shown === text));
+  app.server.controls.fail({path: '/reminder', status: 403, message: 'Not now'});
+  press('Remind');
+  await told('Not now');
+  expect(screen.queryByText('Request sent successfully')).toBeNull();
+  await until(() => !screen.getByRole('button', {name: 'Remind'}).props.accessibilityState?.disabled);
+  press('Remind');
+  await told('Request sent successfully');
+  expect(world().notices.at(-1)).toMatchObject({userId: 'u-samuel', from: 'u-demo', entity: 'meeting'});
+});
+
 test('a meeting that could not be saved keeps what was typed and can be saved again', async () => {
   open(NewMeetingScreen, {isNewMeeting: true});
   fireEvent.changeText(screen.getByLabelText('Enter meeting title'), 'Second try');

@@ -31,6 +31,7 @@ export const meetingActionTypes = typesNamed(
   'RESCHEDULE_EVENT',
   'RESCHEDULE_EVENT_SUCCESSFUL',
   'ROOMS_LIST',
+  'SEND_EVENT_REMINDER',
   'UPDATE_EVENT',
   'UPDATE_EVENT_SUCCESSFUL',
 );
@@ -122,6 +123,12 @@ export const meetingActions = {
     type: types.RESCHEDULE_EVENT,
     payload,
     mailId,
+    onEnd,
+  }),
+  /** Reminds the guests of a request for a meeting. */
+  sendReminder: (payload: {mrId: string}, onEnd?: OnEnd) => ({
+    type: types.SEND_EVENT_REMINDER,
+    payload,
     onEnd,
   }),
   updateEvent: (payload: RsvpUpdate, mailId?: string, onEnd?: OnEnd) => ({

@@ -66,11 +66,6 @@ export const reminders = {
     url: `/api/1.1/zv/users/${userId}/notifications/remind${postId ? `/${postId}` : ''}`,
     method: GET,
   }),
-  /** Reminds the guests of a meeting request. */
-  guests: (mrId: string) => ({
-    url: `/api/1.1/zv/users/:userId/meetingrequest/${mrId}/reminder`,
-    method: POST,
-  }),
 } satisfies Requests;
 
 export const articles = {
