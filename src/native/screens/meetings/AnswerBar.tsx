@@ -14,22 +14,30 @@ const ANSWERS: [text: string, status: RsvpStatus][] = [
 export const AnswerBar = ({
   isSeries,
   chosen,
+  sent,
   onAnswer,
 }: {
   /** One answer counts for all its dates. */
   isSeries: boolean;
   chosen?: RsvpStatus;
+  /** Under way to the server. */
+  sent?: RsvpStatus;
   onAnswer: (status: RsvpStatus) => void;
 }) => (
   <View style={styles.bar}>
-    <Text style={styles.question}>{isSeries ? 'Going to all dates?' : 'Going?'}</Text>
+    <Text style={styles.question}>{isSeries ? 'Going to\nall dates?' : 'Going?'}</Text>
     {ANSWERS.map(([text, status]) => (
       <Pressable
         key={status}
         accessibilityRole="button"
         aria-selected={status === chosen}
+        aria-busy={status === sent}
         onPress={() => onAnswer(status)}
-        style={({pressed}) => [styles.answer, status === chosen && styles.chosen, pressed && styles.pressed]}
+        style={({pressed}) => [
+          styles.answer,
+          status === chosen && styles.chosen,
+          (pressed || status === sent) && styles.pressed,
+        ]}
       >
         <Text style={[styles.text, status === chosen && styles.chosenText]}>{text}</Text>
       </Pressable>

@@ -62,6 +62,7 @@ function MeetingDetails({navigation, route}: Props) {
   const [isLoading, setLoading] = useState(true);
   const [isGone, setGone] = useState(false);
   const [isBusy, setBusy] = useState(false);
+  const [sent, setSent] = useState<RsvpStatus>();
   /** It is told of a meeting that was there before. */
   const isCancelled = isGone && !!shown;
   const infoSheet = useRef<MeetingInfoHandle>(null);
@@ -106,12 +107,15 @@ function MeetingDetails({navigation, route}: Props) {
     const email = accountStore.getEmailId() ?? '';
     const update = {eventId: shown?.event.eventId ?? eventId, user: {email, status}};
     const ended = (outcome: string) => {
-      if (outcome !== 'done' || !isMounted()) return;
-      load(event => {
-        updated();
-        void take(withAnswer(event, status));
-      });
+      // A newer answer is under way.
+      if (outcome === 'replaced' || !isMounted()) return;
+      setSent(undefined);
+      if (outcome !== 'done') return;
+      setShown(now => now && {...now, event: withAnswer(now.event, status)});
+      updated();
+      load(event => take(withAnswer(event, status)), true);
     };
+    setSent(status);
     dispatch(meetingActions.updateEvent(update, email, ended));
   };
   const edit = () => {
@@ -185,6 +189,7 @@ function MeetingDetails({navigation, route}: Props) {
         <AnswerBar
           isSeries={!!shown?.event.recurrence}
           chosen={shown && ownGuest(shown.event, accountStore.getEmailId())?.status}
+          sent={sent}
           onAnswer={answer}
         />
       )}

@@ -85,10 +85,10 @@ const Choice = ({text, label, onPress, isShort = false}: ChoiceProps) => (
 
 const row = {flexDirection: 'row', alignItems: 'center', minHeight: 44} as const;
 const styles = StyleSheet.create({
-  moment: {...row, justifyContent: 'space-between', gap: 12},
+  moment: {...row, flexWrap: 'wrap', justifyContent: 'space-between', columnGap: 12},
   pressed: {opacity: 0.5},
   text: {fontSize: normalize(15), color: colors.color_202124},
-  fill: {flex: 1},
+  fill: {flexGrow: 1, flexShrink: 1},
   choice: {
     ...row,
     gap: 8,
@@ -98,7 +98,7 @@ const styles = StyleSheet.create({
     borderColor: '#BDC1C6',
     borderRadius: 6,
   },
-  half: {width: '50%'},
+  half: {minWidth: '50%', alignSelf: 'flex-start'},
   allDay: {...row, gap: 10, marginTop: 4},
   fold: {...row, gap: 4, alignSelf: 'flex-start'},
   foldText: {fontSize: normalize(15), color: colors.blue},

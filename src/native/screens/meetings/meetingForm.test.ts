@@ -104,16 +104,22 @@ test('a start after the end moves the end, and an all-day meeting takes whole da
   expect(allDay.startDate).toEqual(new Date(2026, 11, 26));
   const picked = withTime(allDay, 'ending', new Date(2026, 11, 30, 15));
   expect(picked).toMatchObject({
-    startDate: new Date(2026, 11, 30),
+    startDate: new Date(2026, 11, 26),
     endDate: new Date(2026, 11, 30, 23, 59, 59, 999),
   });
+  const later = {...allDay, ...picked};
+  const moved = {...later, ...withTime(later, 'starting', new Date(2026, 11, 31))};
+  expect(moved).toMatchObject({
+    startDate: new Date(2026, 11, 31),
+    endDate: new Date(2026, 11, 31, 23, 59, 59, 999),
+  });
 
-  // Unticked, it has its hours again, on the day that was picked meanwhile.
+  // Unticked, it has its hours again, on the days that were picked meanwhile.
   const {startDate, endDate} = form;
   expect(withAllDay(allDay, false, now)).toMatchObject({startDate, endDate});
-  expect(withAllDay({...allDay, ...picked}, false, now)).toMatchObject({
-    startDate: new Date(2026, 11, 30, 9),
-    endDate: new Date(2026, 11, 30, 10),
+  expect(withAllDay(moved, false, now)).toMatchObject({
+    startDate: new Date(2026, 11, 31, 9),
+    endDate: new Date(2026, 11, 31, 10),
   });
   expect(withAllDay({...allDay, timesBefore: undefined}, false, now)).toMatchObject({
     startDate: new Date(2026, 11, 26, 10, 30, 42),

@@ -101,16 +101,20 @@ const movedBy = ({startDate, endDate}: Times, days: number): Times => ({
   endDate: addDays(endDate, days),
 });
 
-/** What a picked moment changes; an all-day meeting takes the whole of the day. */
+/** What a picked moment changes; an all-day meeting takes whole days. */
 export function withTime(form: MeetingForm, type: string, date: Date): Partial<MeetingForm> {
   const {allDay, startDate, endDate, timesBefore} = form;
   if (allDay) {
-    const days = differenceInCalendarDays(date, startDate);
-    return {
-      startDate: startOfDay(date),
-      endDate: endOfDay(date),
-      timesBefore: timesBefore && movedBy(timesBefore, days),
+    const isStart = type === 'starting';
+    const picked = {
+      startDate: isStart || date < startDate ? startOfDay(date) : startDate,
+      endDate: !isStart || date > endDate ? endOfDay(date) : endDate,
     };
+    const timesThen = timesBefore && {
+      startDate: addDays(timesBefore.startDate, differenceInCalendarDays(picked.startDate, startDate)),
+      endDate: addDays(timesBefore.endDate, differenceInCalendarDays(picked.endDate, endDate)),
+    };
+    return {...picked, timesBefore: timesThen};
   }
   if (type !== 'starting') return {endDate: date};
   return {startDate: date, ...(date >= endDate && {endDate: addHours(date, 1)})};
@@ -236,11 +240,15 @@ export function formOf(event: CalendarEvent, contacts: readonly (Contacts | null
   };
 }
 
-const timesText = ({startDate, endDate, allDay, timeZone}: MeetingForm) => {
-  const moment = (date: Date) =>
-    [getTimeline(date, 'meetingInfo'), !allDay && getTimeline(date, 'time')].filter(Boolean).join(', ');
-  return `${moment(startDate)} - ${moment(endDate)} (${timeZone})`;
-};
+function timesText({startDate, endDate, allDay, timeZone}: MeetingForm) {
+  const isOneDay = differenceInCalendarDays(endDate, startDate) === 0;
+  const moment = (date: Date, hasDay: boolean) =>
+    [hasDay && getTimeline(date, 'meetingInfo'), !allDay && getTimeline(date, 'time')]
+      .filter(Boolean)
+      .join(', ');
+  const times = [moment(startDate, true), moment(endDate, !isOneDay)].filter(Boolean).join(' - ');
+  return timeZone === zoneNamed() ? times : `${times} (${timeZone})`;
+}
 
 /** What several people may change in a meeting at once. */
 export const sharedFields: Shared<MeetingForm> = {

@@ -273,6 +273,6 @@ const styles = StyleSheet.create({
   content: {flex: 1, gap: 6, paddingVertical: 6},
   untouched: {pointerEvents: 'none'},
   hint: {fontSize: normalize(15), color: '#9AA0A6'},
-  due: {...row, pointerEvents: 'none'},
+  due: {...row, flexWrap: 'wrap', pointerEvents: 'none'},
   details: {minHeight: 100, paddingTop: 12, paddingBottom: 12, textAlignVertical: 'top'},
 });
