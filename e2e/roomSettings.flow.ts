@@ -122,9 +122,11 @@ export default [
     await phone.page.getByText('Remove', {exact: true}).last().click();
     await alex.press('Remove');
     await alex.button('Full Access, Yuki Tanaka').waitFor({state: 'detached'});
-    expect([...made.members.keys()], ['u-demo']);
+    // Mira has left, Yuki was removed; Nora came in when the room was opened to everyone.
+    expect([...made.members.keys()], ['u-demo', 'u-nora']);
     await alex.press('Back');
     await alex.press('Delete Discussion');
+    await alex.sees('Are you sure?');
     await alex.press('Delete Discussion');
     await alex.button('New').waitFor();
     await phone.page.getByText('Night shift', {exact: true}).waitFor({state: 'detached'});

@@ -266,6 +266,8 @@ export default [
     await page.getByRole('radio', {name: 'Public'}).click();
     await press('Back');
     await theirs.press(/^Night Shift, /);
+    await theirs.see(/^General/);
+    await theirs.look('joined');
     await press('Delete Workspace');
     await button(page, 'Yes, Delete Workspace').dblclick();
     await see(/^Product, 6 Members/);

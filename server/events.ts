@@ -23,10 +23,16 @@ export function tellMessage(world: World, message: Message, t: string, only?: st
   }));
 }
 
+/** Members, and whoever has a room open that they may read without being in it. */
+const readers = (world: World, boardId: string) => [
+  ...members(world, boardId),
+  ...world.live.watching(boardId),
+];
+
 /** "p" new, "pt" an event of the room, "pc" a comment, "pcr" a reply, "pe" changed, "pd" and "pcd" deleted. */
 export function tellPost(world: World, post: Post, t: string, event?: string) {
   if (t === 'p' || t === 'pc') pushEntry(world, post, t, [...members(world, post.boardId)]);
-  world.live.tell(members(world, post.boardId), userId => ({
+  world.live.tell(readers(world, post.boardId), userId => ({
     t,
     event,
     ed: {

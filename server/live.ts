@@ -43,16 +43,26 @@ export class Live {
     void socket.join(`user ${userId}`);
     socket.on('typingSubscribe', message => {
       for (const boardId of message?.args?.[0]?.resourceIds ?? []) {
-        if (this.organisation().boards.get(boardId)?.members.has(userId))
-          void socket.join(`board ${boardId}`);
+        if (this.mayRead(userId, boardId)) void socket.join(`board ${boardId}`);
       }
     });
     socket.on('typing', message => {
       const boardId = message?.args?.[0]?.resourceId;
-      if (this.organisation().boards.get(boardId)?.members.has(userId)) {
+      if (this.mayRead(userId, boardId)) {
         socket.to(`board ${boardId}`).emit('typing', {resourceId: boardId, userId});
       }
     });
+  }
+
+  private mayRead(userId: string, boardId: string): boolean {
+    const board = this.organisation().boards.get(boardId);
+    return !!board && this.organisation().accessTo(board, userId) >= 20;
+  }
+  /** The people who have opened the board since they came online, and may still read it. */
+  watching(boardId: string): string[] {
+    const ids = [...(this.io.sockets.adapter.rooms.get(`board ${boardId}`) ?? [])];
+    const userIds = ids.map(id => String(this.io.sockets.sockets.get(id)?.handshake.query.userid));
+    return userIds.filter(userId => this.mayRead(userId, boardId));
   }
 
   /** A token with which the person can open the socket. */

@@ -184,6 +184,90 @@ describe('rooms', () => {
   });
 });
 
+describe('rooms open to a whole workspace', () => {
+  const boards = 'api/1.1/zv/ws/:accountId/boards?type=discussion';
+  const open = {enable: true, access: 30};
+  const members = (id: string) => [...server.controls.world.organisation.boards.get(id)!.members.keys()];
+  const own = async (client: Client, wsId: string) =>
+    (await client.get(`api/1.1/zv/ws/${wsId}/boards`)).body.boards
+      .filter((board: any) => board.isMember)
+      .map((board: any) => board.name);
+
+  test('who comes in is in them, and out of them with the workspace', async () => {
+    const wish = {name: 'Night Owls', type: 'open', allowDefaultRoomsCreation: true};
+    const wsId = (await alex.post('api/1.1/zv/ws', wish)).body.id;
+    const closed = {type: 'discussion', name: 'Pay', wsId, members: []};
+    await alex.post(boards, closed);
+    await mira.post(`api/1.1/zv/ws/${wsId}/members/requesttojoin`);
+    expect(await own(mira, wsId)).toEqual([]);
+    await alex.put(`api/1.1/zv/ws/${wsId}/members/acceptrequest`, {members: ['u-mira']});
+    expect(await own(mira, wsId)).toEqual(['General']);
+    expect((await mira.next('bam')).payload.board).toMatchObject({name: 'General', isMember: true});
+
+    const {id} = (await alex.post(boards, {...closed, name: 'All hands', allPWSMembers: open})).body
+      .boards[0];
+    expect((await mira.next('bc')).payload.board).toMatchObject({name: 'All hands', access: 30});
+    // Who leaves such a room has left it, and can still be let in by its link.
+    await mira.put(`api/1.1/zv/boards/${id}/members`, {leaveBoard: true});
+    await alex.put(`api/1.1/zv/boards/${id}`, {allPWSMembers: {enable: true, access: 25}});
+    expect(await own(mira, wsId)).toEqual(['General']);
+    expect((await mira.get(`api/1.1/zv/boards/${id}`)).body).toMatchObject({isMember: false, access: 25});
+    mira.tell('typingSubscribe', {resourceIds: [id]});
+    await mira.get('api/1.1/zv/users/:userId/profile');
+    await alex.post(`api/1.1/zv/boards/${id}/posts`, {components: text('Hello')});
+    await mira.next('p');
+
+    await alex.delete(`api/1.1/zv/ws/${wsId}/members/u-mira`);
+    expect((await mira.next('bar', event => event.payload.board.name === 'General')).userId).toBe('u-mira');
+    expect((await mira.get(`api/1.1/zv/boards/${id}`)).status).toBe(403);
+  });
+
+  test('opening a room lets everybody in, closing it leaves those who were added', async () => {
+    const wish = {type: 'discussion', name: 'Plans', wsId: alex.accountId, members: [{userId: 'u-mira'}]};
+    const {id} = (await alex.post(boards, wish)).body.boards[0];
+    const share = (allPWSMembers: object) => alex.put(`api/1.1/zv/boards/${id}`, {allPWSMembers});
+    await share(open);
+    expect(members(id).length).toBeGreaterThan(9);
+    await share({enable: false, access: 0});
+    expect(members(id)).toEqual(['u-demo', 'u-mira']);
+  });
+});
+
+describe('meetings', () => {
+  const plan = (about: object) =>
+    alex.post('api/1.1/zv/users/:userId/calendar/createEvents', {title: 'Call', attendees: [], ...about});
+  const calendar = async (client: Client, from: number, days: number) => {
+    const range = {starttime: from, endtime: from + days * 86_400_000, maxResults: 1000};
+    const {body} = await client.post('api/1.1/zv/users/:userId/getCalendars', range);
+    return body.calendars[0].events;
+  };
+
+  test.each([
+    ['America/New_York', '2027-03-01T01:30:00Z', ['2027-03-08T01:30', '2027-03-15T00:30']],
+    ['Asia/Kolkata', '2027-02-28T20:00:00Z', ['2027-03-07T20:00', '2027-03-14T20:00']],
+  ])('a weekly one keeps to the day and hour of %s', async (timeZone, startTime, later) => {
+    const start = Date.parse(startTime);
+    const byday = [timeZone === 'Asia/Kolkata' ? 'monday' : 'sunday'];
+    const recurrence = {frequency: 'weekly', byday};
+    await plan({title: 'Evening call', startTime: start, endTime: start + 3600_000, timeZone, recurrence});
+    const found = (await calendar(alex, start, 15)).filter((one: any) => one.title === 'Evening call');
+    const times = found.map((one: any) => new Date(one.duration.start).toISOString());
+    expect(times).toEqual(
+      [startTime, ...later.map(time => `${time}:00Z`)].map(time => new Date(time).toISOString()),
+    );
+  });
+
+  test('one that was asked for takes in whoever asked', async () => {
+    const request = [...server.controls.world.organisation.meetings.values()].find(({slots}) => slots)!;
+    const startTime = Date.now();
+    const {body} = await plan({mId: request.id, startTime, endTime: startTime + 1000});
+    expect(body.attendees).toMatchObject([
+      {emailId: 'demo@example.com', status: 'accepted'},
+      {emailId: 'samuel@example.com', status: 'accepted'},
+    ]);
+  });
+});
+
 describe('files', () => {
   async function upload(client: Client, bytes: Buffer, chunkSize: number, skip = -1) {
     const files = 'api/1.1/users/:userId/file';

@@ -131,7 +131,8 @@ export class Organisation {
     if (!isRoomLike(board)) return 0;
     const inWorkspace = isWorkspaceMember(this.workspaces.get(board.wsId), userId);
     if (inWorkspace && board.allPWSMembers.enable) return board.allPWSMembers.access;
-    return board.allPBMembers.enable ? board.allPBMembers.access : 0;
+    const parent = this.boards.get(board.linkedTo?.boardId ?? '');
+    return board.allPBMembers.enable && parent?.members.has(userId) ? board.allPBMembers.access : 0;
   }
 
   workspace(me: Person, id: string): Workspace {
@@ -211,10 +212,20 @@ export class Organisation {
       clearedAt: 0,
       joinedAt: at,
     };
-    membership.access = access;
+    Object.assign(membership, {access, isThroughWorkspace: false});
     board.members.set(userId, membership);
     board.membersChangedAt = at;
     return membership;
+  }
+  /** Lets people of the workspace into a board that is open to all of it; whether anybody has come in. */
+  takeIn(board: Board, userIds?: Iterable<string>): boolean {
+    const workspace = this.workspaces.get(board.wsId);
+    if (!workspace || !mayComeIn(board)) return false;
+    const newcomers = [...(userIds ?? workspace.members.keys())].filter(
+      id => isWorkspaceMember(workspace, id) && !board.members.has(id),
+    );
+    for (const id of newcomers) this.join(board, id, board.allPWSMembers.access).isThroughWorkspace = true;
+    return newcomers.length > 0;
   }
   touch(board: Board) {
     board.changedAt = this.now();
@@ -440,6 +451,9 @@ export type NewEntry = Partial<Entry> & {boardId: string; fromId: string; compon
 
 export const isChat = ({type}: Pick<Board, 'type'>) => type === 'directChat' || type === 'groupChat';
 const isRoomLike = (board: Board) => !isChat(board);
+/** Whether everyone in its workspace belongs in the board. */
+export const mayComeIn = (board: Board) =>
+  isRoomLike(board) && board.allPWSMembers.enable && board.allPWSMembers.access >= 20;
 
 export function isWorkspaceMember(workspace: Workspace | undefined, userId: string): boolean {
   const status = workspace?.members.get(userId);

@@ -1,3 +1,4 @@
+import {clockIn, isKnownZone, momentIn} from '../../src/native/lib/zones';
 import type {Meeting} from './types';
 
 const DAY = 24 * 60 * 60 * 1000;
@@ -27,13 +28,17 @@ export function occurrences(meeting: Meeting, from: number, to: number): Meeting
   const all = isWithin(meeting) ? [meeting] : [];
   if (!meeting.recurrence) return all;
 
-  const first = new Date(meeting.start);
-  const day = new Date(Math.max(meeting.start, from - length - DAY));
-  day.setHours(first.getHours(), first.getMinutes(), first.getSeconds(), first.getMilliseconds());
-  for (; day.getTime() <= to; day.setDate(day.getDate() + 1)) {
-    const next = occurrenceAt(meeting, day.getTime());
-    if (next.start > meeting.start && isWithin(next) && meetsOn(meeting.recurrence, first, day))
-      all.push(next);
+  // A series keeps to the days and hours of the place where it was planned, whatever the clock here shows.
+  const zone = meeting.timeZone && isKnownZone(meeting.timeZone) ? meeting.timeZone : '';
+  const first = clockIn(zone, meeting.start);
+  const day = clockIn(zone, Math.max(meeting.start, from - length - DAY));
+  day.setHours(0, 0, 0, 0);
+  for (const last = clockIn(zone, to); day <= last; day.setDate(day.getDate() + 1)) {
+    if (!meetsOn(meeting.recurrence, first, day)) continue;
+    const clock = new Date(day);
+    clock.setHours(first.getHours(), first.getMinutes(), first.getSeconds(), first.getMilliseconds());
+    const next = occurrenceAt(meeting, momentIn(zone, clock).getTime());
+    if (next.start > meeting.start && isWithin(next)) all.push(next);
   }
   return all;
 }

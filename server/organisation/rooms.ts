@@ -45,6 +45,7 @@ export function seedRooms(organisation: Organisation) {
     });
     for (const member of names)
       organisation.join(board, personId(member), member === names[0] ? 50 : 25, createdOn);
+    organisation.takeIn(board);
 
     const add = (
       key: string,
@@ -67,7 +68,7 @@ export function seedRooms(organisation: Organisation) {
         add(`${at} ${number}`, from, minutesAgo, comment, {postType: 'comment', parentId: id});
       }
     }
-    for (const member of names) organisation.markRead(board, personId(member));
+    for (const userId of board.members.keys()) organisation.markRead(board, userId);
     board.changedAt = board.sortTime;
     return board;
   }
@@ -177,9 +178,10 @@ export function seedRooms(organisation: Organisation) {
     ],
   );
   roadmap.linkedTo = {
-    boardName: 'Launch plan',
+    boardId: fixedId('room Launch tasks'),
+    boardName: 'Launch tasks',
     boardType: 'table',
-    tableName: 'Launch tasks',
+    tableName: 'Tasks',
     resourceTitle: 'Status page',
   };
 
@@ -214,7 +216,6 @@ export function seedRooms(organisation: Organisation) {
     ],
   );
 
-  // A room that its workspace can read and that the demo person hasn't joined.
   room('Release checklist', 'Every step, every time', '2705', 'Product', 'priya amara', [
     {from: 'priya', minutesAgo: 5 * 1440, what: 'Step one: breathe. Step two: read the other steps.'},
   ]);
@@ -285,7 +286,7 @@ export function seedRooms(organisation: Organisation) {
   });
   const table = {
     id: 'table-launch',
-    name: 'Launch tasks',
+    name: 'Tasks',
     columns: [
       {id: 'name', name: 'Name', type: 'text'},
       {id: 'status', name: 'Status', type: 'dropdown', data: {values}},

@@ -70,6 +70,8 @@ export interface Membership {
   /** Messages up to this time were cleared from the person's view. */
   clearedAt: number;
   joinedAt: number;
+  /** Nobody has added the person: the board is open to the whole workspace. */
+  isThroughWorkspace?: boolean;
 }
 
 export interface Share {
@@ -107,7 +109,13 @@ export interface Board {
   pages: DocumentPage[];
   /** The room belongs to its workspace itself, or to the object named next. */
   isObc?: boolean;
-  linkedTo?: {boardName: string; boardType: string; tableName?: string; resourceTitle?: string};
+  linkedTo?: {
+    boardId: string;
+    boardName: string;
+    boardType: string;
+    tableName?: string;
+    resourceTitle?: string;
+  };
 }
 
 export interface Table {

@@ -1,7 +1,8 @@
 import {escape} from 'he';
 import {badRequest, forbidden, HttpError} from '../http/errors';
 import type {Call, Router} from '../http/router';
-import {tellBoard, tellLeft, tellMessage, tellNotice, tellPost} from '../events';
+import {tellBoard, tellMessage, tellNotice, tellPost} from '../events';
+import {removeFromBoard, shareWithWorkspace} from '../membership';
 import {eventPerson, timeline} from '../organisation/chats';
 import {here} from '../organisation/ids';
 import {isChat, isWorkspaceMember, required} from '../organisation/organisation';
@@ -79,6 +80,7 @@ export function boardRoutes(on: Router, world: World) {
     });
     org().join(board, me.id, 50);
     for (const [userId, access] of others) org().join(board, userId, access);
+    org().takeIn(board);
     tellBoard(world, board, 'bc');
     if (type === 'discussion') {
       for (const userId of others.keys()) {
@@ -131,7 +133,7 @@ export function boardRoutes(on: Router, world: World) {
     }
     if (body.desc !== undefined) board.desc = String(body.desc);
     if (body.logo !== undefined) board.logo = body.logo;
-    if (body.allPWSMembers) board.allPWSMembers = share(body.allPWSMembers);
+    if (body.allPWSMembers) shareWithWorkspace(world, board, share(body.allPWSMembers));
     if (body.allPBMembers) board.allPBMembers = share(body.allPBMembers);
     if (body.isEmailEnabled !== undefined) board.isEmailEnabled = body.isEmailEnabled === true;
     if (body.emailId !== undefined) board.emailId = String(body.emailId);
@@ -208,27 +210,9 @@ export function boardRoutes(on: Router, world: World) {
       );
     }
     if (removed.includes(me.id)) note(board, me, `${sort(board)}_member_left`, [eventPerson(me)]);
-    for (const userId of removed) {
-      board.members.delete(userId);
-      board.membersChangedAt = org().now();
-      if (board.ownerId === userId) handOver(board);
-      tellLeft(world, board, userId);
-    }
-    if (removed.length) {
-      org().touch(board);
-      org().removed.push({boardId: board.id, userIds: removed, at: org().now()});
-      if (!board.members.size) org().removeBoard(board);
-    }
+    removeFromBoard(world, board, removed);
     return {members: memberList(board)};
   });
-  /** The one who is there longest owns it next, unless somebody else does already. */
-  function handOver(board: Board) {
-    const left = [...board.members];
-    const next = left.find(([, {access}]) => access === 50) ?? left[0];
-    if (!next) return;
-    next[1].access = 50;
-    board.ownerId = next[0];
-  }
 
   on.put(`${W}/:wsId/boards/:boardId/access`, ({me, params, body}) => {
     const board = org().memberBoard(me, params.boardId);

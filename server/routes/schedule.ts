@@ -120,7 +120,11 @@ export function scheduleRoutes(on: Router, world: World) {
   on.post(`${U}/calendar/createEvents`, call => {
     const {me, body} = call;
     const pending = body.mId ? meetingOf(me, body.mId) : undefined;
-    const meeting: Meeting = {...details(call), id: `e${newId()}`};
+    const meeting: Meeting = {...details(call, pending), id: `e${newId()}`};
+    // Whoever asked for the meeting is none of those whom they asked to it, and the app names only these.
+    const isNew = (guest: Attendee) => meeting.attendees.every(({emailId}) => emailId !== guest.emailId);
+    const asker = pending?.attendees.find(({emailId}) => emailId === pending.organizer);
+    if (asker && isNew(asker)) meeting.attendees.push(asker);
     org().meetings.set(meeting.id, meeting);
     if (pending) {
       org().meetings.delete(pending.id);

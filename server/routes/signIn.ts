@@ -1,5 +1,6 @@
 import {badRequest, HttpError, notFound} from '../http/errors';
 import type {Call, Router} from '../http/router';
+import {enterWorkspace} from '../membership';
 import {newId, secret} from '../organisation/ids';
 import {required} from '../organisation/organisation';
 import {HOME} from '../organisation/people';
@@ -210,7 +211,8 @@ export function signInRoutes(on: Router, world: World) {
     const isFirst = world.organisation.peopleOf(emailId).length === 0;
     const about = {accountId, emailId, fN: firstName, lN: lastName, isDefaultAccount: isFirst};
     const person = world.organisation.addPerson(about);
-    world.organisation.workspaces.get(accountId)?.members.set(person.id, 'member');
+    const workspace = world.organisation.workspaces.get(accountId);
+    if (workspace) enterWorkspace(world, workspace, person.id, 'member');
     return person;
   }
   on.open.get('/api/zv/accounts/:accountId/token', call => {

@@ -1,6 +1,7 @@
 import {badRequest, forbidden, HttpError, notFound} from '../http/errors';
 import type {Router} from '../http/router';
 import {tellNotice, tellWorkspace} from '../events';
+import {enterWorkspace, leaveWorkspace} from '../membership';
 import {escape} from 'he';
 import {isChat, isWorkspaceMember, required} from '../organisation/organisation';
 import {here} from '../organisation/ids';
@@ -263,7 +264,7 @@ export function workspaceRoutes(on: Router, world: World) {
     const workspace = org().workspace(me, params.wsId);
     if (isWorkspaceMember(workspace, me.id)) return {status: 'member'};
     const status = workspace.type === 'public' ? 'member' : 'requested';
-    workspace.members.set(me.id, status);
+    enterWorkspace(world, workspace, me.id, status);
     if (status === 'requested') {
       for (const [userId, role] of workspace.members) {
         if (role !== 'wsowner' && role !== 'wsadmin') continue;
@@ -283,7 +284,7 @@ export function workspaceRoutes(on: Router, world: World) {
   on.put(`${U}/ws/:wsId/acceptwsinvite`, ({me, params}) => {
     const workspace = org().workspace(me, params.wsId);
     if (workspace.members.get(me.id) !== 'invited') throw badRequest('This invitation is no longer open.');
-    workspace.members.set(me.id, workspace.futureAdmins.delete(me.id) ? 'wsadmin' : 'member');
+    enterWorkspace(world, workspace, me.id, workspace.futureAdmins.delete(me.id) ? 'wsadmin' : 'member');
     changed(workspace, 'wac');
     return {status: 'member'};
   });
@@ -294,7 +295,7 @@ export function workspaceRoutes(on: Router, world: World) {
       if (!mayAnswer) throw forbidden('You may not answer requests here.');
       const people = texts(body.members, 'members').filter(id => workspace.members.get(id) === 'requested');
       for (const id of people) {
-        if (answer === 'acceptrequest') workspace.members.set(id, 'member');
+        if (answer === 'acceptrequest') enterWorkspace(world, workspace, id, 'member');
         else workspace.members.delete(id);
       }
       changed(workspace, answer === 'acceptrequest' ? 'wac' : 'wu');
@@ -305,7 +306,7 @@ export function workspaceRoutes(on: Router, world: World) {
     const workspace =
       params.memberId === me.id ? org().workspace(me, params.wsId) : org().managedWorkspace(me, params.wsId);
     if (params.memberId === workspace.ownerId) throw badRequest('The owner cannot be removed.');
-    if (!workspace.members.delete(params.memberId)) throw notFound('This member');
+    if (!leaveWorkspace(world, workspace, params.memberId)) throw notFound('This member');
     workspace.membersChangedAt = org().now();
     tellWorkspace(world, workspace, 'wrm', [params.memberId]);
     changed(workspace);

@@ -95,6 +95,9 @@ test('a change for everybody is sent first; what the server has already is store
   const board = {id: room._id, clientId: room.id, type: 'discussion'};
   dispatch(discussionActions.updateBoard({...board, name: 'Itself'}));
   await until(() => room.name === 'Itself');
+  const closed = {allPWSMembers: {enable: false, access: 0}};
+  dispatch(discussionActions.updateBoard({data: closed, serverUpdateRequired: true, boardId: room._id}));
+  await until(() => onServer()?.members.size === 2);
 });
 
 test('the members of a room are fetched, whatever is asked of other rooms meanwhile', async () => {

@@ -166,7 +166,7 @@ test.each([
   ['starred', 'rooms', ['Mira Lindholm', 'Company News'], ['Launch crew']],
   ['muted', 'all', ['Lunch 🍜'], ['Mira Lindholm', 'Roadmap']],
   ['unread', 'chats', ['Mira Lindholm', 'Company News'], ['Yuki Tanaka']],
-  ['everything', 'rooms', ['Roadmap', 'Company News'], ['Mira Lindholm', 'Release checklist']],
+  ['everything', 'rooms', ['Roadmap', 'Company News'], ['Mira Lindholm', 'Brand guide']],
   ['everything', 'chats', ['Mira Lindholm', 'Launch crew'], ['Roadmap']],
 ] as const)('the filter "%s" under the segment "%s"', async (id, segment, listed, others) => {
   const queryItem = await filter(id);
@@ -256,7 +256,7 @@ test('a found room tells where it lives, and can be muted', async () => {
       />
     </Provider>,
   );
-  await waitFor(() => screen.getByText('Product/Launch plan/Launch tasks/Status page'));
+  await waitFor(() => screen.getByText('Product/Launch tasks/Tasks/Status page'));
   screen.getByText('map');
   screen.getByText('Priya: Weekly beta summary');
   fireEvent(screen.getByText('Priya: Weekly beta summary'), 'touchStart');

@@ -97,7 +97,8 @@ export function DiscussionRoomsScreen({navigation, route}: Props) {
 
   function content() {
     if (isGone || (workspace && !(workspace.isMember && isInWorkspace(workspace)))) return <NoAccess />;
-    if (!boards?.length) {
+    // Of the boards stored here only the user's own are listed.
+    if (!sections.length && !search) {
       if (!boards || isLoading) return <Loader />;
       if (hasFailed) return <LoadFailed what="The boards" onRetry={load} />;
       return (
