@@ -1,5 +1,6 @@
 import {act, fireEvent, render, screen, waitFor} from '@testing-library/react-native';
 import {Provider} from 'react-redux';
+import {workspaceOps} from '@/database/operations';
 import {nativeActions} from '@/lib/nativeActions';
 import {platformToast} from '@/platform/toast';
 import {BotClientService} from '@/store/assistant/BotClientService';
@@ -8,6 +9,7 @@ import {homeActions} from '@/store/actions/home';
 import {store} from '@/store/store';
 import {openApp, until, type TestApp} from '../../../../test/app';
 import {LiveSearchPanel} from './LiveSearchPanel';
+import {MessageSearchFilterScreen} from './messages/MessageSearchFilterScreen';
 import {MessageSearchScreen} from './messages/MessageSearchScreen';
 import {UniversalSearchScreen} from './UniversalSearchScreen';
 
@@ -201,4 +203,27 @@ test('a pause in typing searches the messages, within the filter', async () => {
   const wanted = ['the', 'calm'].map(keywords => ({keywords, type: types, ...filter}));
   await waitFor(() => expect(asked()).toEqual(wanted));
   await waitFor(() => expect(screen.queryByText(/first round/)).toBeNull());
+});
+
+test('the hits of one workspace can be had alone', async () => {
+  const boards = [...app.server.controls.world.organisation.boards.values()];
+  const roadmap = boards.find(({name}) => name === 'Roadmap')!;
+  await workspaceOps.upsertWorkspaces([{id: roadmap.wsId, name: 'R&amp;D', isMember: true}]);
+  store.dispatch(nativeActions.setUniversalSearchFilterData());
+  const route = {key: 'k', name: 'n', params: {searchMeta: 'plan'}};
+  render(
+    <Provider store={store}>
+      <MessageSearchScreen route={route} />
+      <MessageSearchFilterScreen navigation={{} as any} />
+    </Provider>,
+  );
+  await shows(/Test/);
+  const press = async (name: string) =>
+    fireEvent.press(await waitFor(() => screen.getByRole('button', {name})));
+  await press('Workspaces, All');
+  await press('R&D');
+  for (const name of ['Has attachment', 'Has link']) fireEvent.press(screen.getByRole('checkbox', {name}));
+  await press('Apply');
+  await waitFor(() => expect(screen.queryByText(/Test/)).toBeNull());
+  await shows(/autumn/);
 });

@@ -1,6 +1,8 @@
 import {useEffect, useRef, useState} from 'react';
 import {Pressable, ScrollView, StyleSheet, View} from 'react-native';
+import {Q} from '@nozbe/watermelondb';
 import type {NavigationProp} from '@react-navigation/native';
+import {decode} from 'he';
 import {SafeAreaView} from 'react-native-safe-area-context';
 import {useDispatch, useSelector} from 'react-redux';
 import {Avatar} from '@/components/Avatar';
@@ -12,9 +14,12 @@ import {Icon} from '@/components/Icon';
 import {MonthCalendar} from '@/components/MonthCalendar';
 import {Text} from '@/components/Text';
 import {TextField} from '@/components/TextField';
+import {useObserved} from '@/components/useObserved';
 import {Buttons} from '@/components/ZolvaButton';
+import {databaseManager, tableNames, type Workspaces} from '@/database';
 import {colors} from '@/lib/colors';
 import {getTimeline} from '@/lib/dates';
+import {emptyArray} from '@/lib/empty';
 import {objectsOf} from '@/lib/fromOthers';
 import {fullName, type NamedPerson} from '@/lib/names';
 import {nativeActions} from '@/lib/nativeActions';
@@ -27,8 +32,18 @@ import {CheckRow} from '../filter/CheckRow';
 type Person = NamedPerson & {icon?: string; color?: string};
 type End = 'after' | 'before';
 
-const WORKSPACES = ['All'];
-const TYPES = ['All', 'Message', 'People', 'Rooms'];
+interface Choice {
+  value: string;
+  text: string;
+}
+const TYPES = ['All', 'Message', 'People', 'Rooms'].map(text => ({value: text, text}));
+const ALL_WORKSPACES = {value: '', text: 'All'};
+
+const watchWorkspaces = () =>
+  databaseManager.active
+    .get<Workspaces>(tableNames.Workspaces)
+    .query(Q.where('isMember', true), Q.sortBy('name'))
+    .observeWithColumns(['name']);
 const BOXES = [
   ['unread', 'Unread thread'],
   ['hasAttachments', 'Has attachment'],
@@ -39,7 +54,7 @@ const initial = {
   fromUser: '',
   query: '',
   type: 'All',
-  workspace: 'All',
+  wsId: '',
   isDateOpen: false,
   editedEnd: undefined as End | undefined,
   after: null as Date | null,
@@ -51,13 +66,14 @@ const initial = {
 
 const dayText = (day: Date | null) => (day ? getTimeline(day, 'numberDate') : '');
 
-/** Narrows the search for messages. Type, workspace, dates and unread can be chosen, but the server takes none of them. */
+/** Narrows the search for messages. Type, dates and unread can be chosen, but the server takes none of them. */
 export function MessageSearchFilterScreen({navigation}: {navigation: NavigationProp<any>}) {
   const dispatch = useDispatch();
   const contacts = useSelector(({createMessage}: RootState) => createMessage.contactlistData);
   const [chosen, setChosen] = useState(initial);
   const [suggestions, setSuggestions] = useState<Person[]>();
-  const {fromUser, query, isDateOpen, editedEnd, after, before, hasAttachments, hasLinks} = chosen;
+  const workspaces = useObserved(watchWorkspaces, []) ?? emptyArray;
+  const {fromUser, query, wsId, isDateOpen, editedEnd, after, before, hasAttachments, hasLinks} = chosen;
   const change = (values: Partial<typeof initial>) => setChosen(held => ({...held, ...values}));
 
   useEffect(() => void dispatch(createMessageActions.getContactList('')), [dispatch]);
@@ -73,7 +89,14 @@ export function MessageSearchFilterScreen({navigation}: {navigation: NavigationP
     setSuggestions(undefined);
   };
   const onSubmitFilter = () =>
-    dispatch(nativeActions.setUniversalSearchFilterData({from: fromUser, hasAttachments, hasLinks}));
+    dispatch(
+      nativeActions.setUniversalSearchFilterData({
+        from: fromUser,
+        hasAttachments,
+        hasLinks,
+        ...(wsId && {wsId}),
+      }),
+    );
   const resetAll = () => {
     setChosen(initial);
     dispatch(nativeActions.setUniversalSearchFilterData([]));
@@ -132,9 +155,12 @@ export function MessageSearchFilterScreen({navigation}: {navigation: NavigationP
         <Section title="Workspaces">
           <Dropdown
             label="Workspaces"
-            items={WORKSPACES}
-            value={chosen.workspace}
-            onChange={workspace => change({workspace})}
+            items={[
+              ALL_WORKSPACES,
+              ...workspaces.map(({id, name}) => ({value: id, text: decode(name).trim()})),
+            ]}
+            value={wsId}
+            onChange={value => change({wsId: value})}
           />
         </Section>
         <Section title="Date Range">
@@ -202,32 +228,35 @@ const Section = ({title, children}: {title: string; children: React.ReactNode}) 
 
 interface DropdownProps {
   label: string;
-  items: readonly string[];
+  items: readonly Choice[];
   value: string;
   onChange: (value: string) => void;
 }
 
 function Dropdown({label, items, value, onChange}: DropdownProps) {
   const sheet = useRef<BottomUpModal>(null);
+  const chosen = items.find(item => item.value === value)?.text ?? '';
   return (
     <>
       <Pressable
         accessibilityRole="button"
-        accessibilityLabel={`${label}, ${value}`}
+        accessibilityLabel={`${label}, ${chosen}`}
         onPress={() => sheet.current?.open()}
         style={styles.field}
       >
-        <Text style={styles.text}>{value}</Text>
+        <Text numberOfLines={1} style={styles.text}>
+          {chosen}
+        </Text>
         <Icon name="DownArrow" size={normalize(16)} color={colors.zolvaGray} />
       </Pressable>
       <BottomUpModal ref={sheet}>
-        {items.map((item, at) => (
+        {items.map(item => (
           <ChoiceRow
-            key={at}
-            text={item}
-            isChosen={item === value}
+            key={item.value}
+            text={item.text}
+            isChosen={item.value === value}
             onPress={() => {
-              onChange(item);
+              onChange(item.value);
               sheet.current?.close();
             }}
           />

@@ -10,7 +10,7 @@ import {Loader} from '@/components/Loader';
 import {SearchBox} from '@/components/SearchBox';
 import {Timers} from '@/components/Timers';
 import type {BoardObject} from '@/database';
-import {objectsOf} from '@/lib/fromOthers';
+import {fieldsOf, objectsOf} from '@/lib/fromOthers';
 import {nativeActions} from '@/lib/nativeActions';
 import {goBack, navigate} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
@@ -55,8 +55,9 @@ class MessageSearch extends Component<Props, State> {
   componentDidMount() {
     this.search(this.first);
   }
-  componentDidUpdate({searchResult: before}: Props) {
-    const {searchResult} = this.props;
+  componentDidUpdate({searchResult: before, searchFilterData: filterBefore}: Props) {
+    const {searchResult, searchFilterData} = this.props;
+    if (searchFilterData !== filterBefore) this.search(this.state.query);
     if (searchResult === before || !searchResult) return;
     this.setState({
       isLoading: false,
@@ -69,11 +70,18 @@ class MessageSearch extends Component<Props, State> {
   }
 
   private search(keywords: string) {
-    const filter = this.props.searchFilterData;
-    const isFiltered = filter && !Array.isArray(filter);
-    const request = {keywords, type: ['message', 'post', 'comment'], ...(isFiltered && (filter as object))};
+    const {wsId: _, ...filter} = fieldsOf(this.props.searchFilterData);
+    const request = {keywords, type: ['message', 'post', 'comment'], ...filter};
     this.setState({isLoading: true, searchWord: keywords});
     this.props.universalSearchCall(request, () => this.setState({isLoading: false}));
+  }
+  /** The server takes no workspace: its answer is narrowed here. */
+  private found(): readonly MessageHit[] {
+    const {messages, boards} = this.state;
+    const {wsId} = fieldsOf(this.props.searchFilterData);
+    if (!wsId) return messages;
+    const inWorkspace = new Set(boards.filter(board => board.wsId === wsId).map(({id}) => id));
+    return messages.filter(({boardId}) => inWorkspace.has(boardId));
   }
   private type = (query: string) => {
     this.setState({query});
@@ -86,7 +94,8 @@ class MessageSearch extends Component<Props, State> {
   };
 
   render() {
-    const {query, searchWord, isLoading, messages, boards} = this.state;
+    const {query, searchWord, isLoading, boards} = this.state;
+    const messages = this.found();
     return (
       <SafeAreaView style={styles.fill}>
         <View style={styles.header}>
