@@ -83,6 +83,20 @@ const isPlaceForTask = ({task_disambiguation}: ReturnType<typeof templateRecords
     .flatMap(({elements}: any) => elements.flatMap((one: any) => [one, ...(one.tables ?? [])]))
     .some((one: any) => one.id === id);
 
+/** An answer with what can be asked next. */
+const offering = (text: string) => ({
+  text,
+  payload: {
+    template_type: 'quick_replies',
+    text,
+    quick_replies: ['What meetings do I have today?', 'Show my tasks'].map(title => ({
+      content_type: 'text',
+      title,
+      payload: title,
+    })),
+  },
+});
+
 /** The same hours, a week on. */
 const laterTimes = (record: Record<string, any>) => {
   const later = (time: number) => time + 7 * 86400_000;
@@ -121,8 +135,8 @@ export function answerTo(world: World, person: Person, words: string, params: an
     talk.newTaskIn = picked;
     return {text: `What is to be done in ${picked}?`};
   }
-  if (params?.isFromSingleSlot) return {text: `I have proposed ${picked} to everybody.`};
-  if (/^selected time slots/.test(asked)) return {text: 'I have proposed these times to everybody.'};
+  if (params?.isFromSingleSlot) return offering(`I have proposed ${picked} to everybody.`);
+  if (/^selected time slots/.test(asked)) return offering('I have proposed these times to everybody.');
   if (asked === 'other options') return template(laterTimes(records.pick_slot_template));
   if (CHOSEN_TIME.test(asked)) return template(records.meeting_confirmation);
   if (ANSWERED_TIMES.test(asked)) return {text: 'Thank you. I have told the organiser.'};
@@ -185,16 +199,7 @@ export function answerTo(world: World, person: Person, words: string, params: an
     };
     return template({template_type: 'zolva_contact_lookup', text: `This is ${fN}:`, elements: [card]});
   }
-  const choices = ['What meetings do I have today?', 'Show my tasks'].map(title => ({
-    content_type: 'text',
-    title,
-    payload: title,
-  }));
-  if (picked || /^(yes|no|ask me tomorrow)$/.test(asked)) return {text: `All right: ${picked ?? words}.`};
+  if (picked || /^(yes|no|ask me tomorrow)$/.test(asked)) return offering(`All right: ${picked ?? words}.`);
   const greeting = /^(hi|hello|hey|startover)\b/.test(asked) ? `Hello ${person.fN}! ` : '';
-  return template({
-    template_type: 'quick_replies',
-    text: `${greeting}I can tell you about your meetings, your tasks and your colleagues.`,
-    quick_replies: choices,
-  });
+  return offering(`${greeting}I can tell you about your meetings, your tasks and your colleagues.`);
 }

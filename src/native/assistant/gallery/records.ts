@@ -39,7 +39,11 @@ export function templateRecords(now: number, pictures: string): Record<string, F
     {title: 'Design review', color: '#8E44AD', duration: slot(0, 14, 60), attendees: guests.slice(1)},
     {title: 'Team days', color: '#2E9E5B', duration: slot(1, 9, 2 * 24 * 60 + 480), attendees: guests},
     {title: 'Holiday', color: '#FF784B', duration: slot(4, 0, 24 * 60), isAllDay: true, attendees: guests},
-  ].map((meeting, index) => ({...meeting, default_action: {payload: `meeting-${index}`}}));
+  ].map((meeting, index) => ({
+    ...meeting,
+    default_action: {payload: `meeting-${index}`},
+    htmlLink: `https://example.com/meeting-${index}`,
+  }));
   const cursor = {start: today, end: today + 6 * DAY};
   const tasks = [
     {title: 'Write the release notes', status: 'In Progress', dueDate: slot(0, 17).start, assignee: [mira]},
