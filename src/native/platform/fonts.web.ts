@@ -7,6 +7,8 @@ import icons from '@/assets/fonts/Icomoon.ttf';
 
 /** The app's font. */
 export const fontFamily = 'Inter';
+/** A font of the phone's own, with letters of one width. */
+export const codeFontFamily = 'monospace';
 /** The font whose characters are the app's icons. */
 export const iconFontFamily = 'Icomoon';
 

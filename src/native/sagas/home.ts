@@ -17,8 +17,8 @@ function* getJWTToken(): Task {
 
 function* getHelpThunderbolt(): Task {
   const [{data: thunderbolt}, {data: triggers}] = yield all([
-    server.get(PHRASES),
-    server.get(TRIGGER_PHRASES),
+    server.getPage(PHRASES),
+    server.getPage(TRIGGER_PHRASES),
   ]);
   const resources: {id: string}[] = (triggers && thunderbolt?.help?.resources) || [];
   const thunderboltRecents = resources.findLast(({id}) => id === 'recents') ?? {};

@@ -21,7 +21,7 @@ const request = (method: HttpMethod, options?: Partial<ApiCall>) => (url: string
   call(invokeAPICall, {url, method, data, ...options});
 export const server = {
   get: request(HttpMethod.GET),
-  /** For pages that a list asks for by itself, again and again: it tells in their place that they are missing. */
+  /** For what a list or screen asks for by itself, again and again: it tells in its place that something is missing. */
   getPage: request(HttpMethod.GET, {isQuiet: true}),
   post: request(HttpMethod.POST),
   /** Posts what would be there twice if it were sent twice. */

@@ -17,7 +17,9 @@ function* getNotifications({payload}: Of<typeof vantuActions.getVantuNotificatio
 
 /** A count of 0 changes nothing here: only the presence socket empties the bell. */
 function* getCount(): Task {
-  const {data} = yield server.get('api/1.1/zv/users/:userId/notifications?entity=priority&isActionable=true');
+  const {data} = yield server.getPage(
+    'api/1.1/zv/users/:userId/notifications?entity=priority&isActionable=true',
+  );
   const count = data.bell?.bell;
   if (count) yield put(vantuActions.updateCount(count));
 }

@@ -3,6 +3,7 @@ import {Pressable, ScrollView, StyleSheet, View} from 'react-native';
 import {BottomUpModal} from '@/components/BottomUpModal';
 import {Icon} from '@/components/Icon';
 import {Text} from '@/components/Text';
+import {t} from '@/i18n';
 import {colors} from '@/lib/colors';
 import {fieldsOf, objectsOf, textOf, type Fields} from '@/lib/fromOthers';
 import {normalize} from '@/lib/normalize';
@@ -99,6 +100,9 @@ export class AssistantHelpSheet extends Component<Props, {helpResourceObj?: Fiel
         <Text style={styles.title} accessibilityRole="header">
           {textOf(helpObj?.title) ?? ''}
         </Text>
+        {!chosen && (
+          <Text style={[styles.placeholder, styles.nothing]}>{t('There are no examples here yet.')}</Text>
+        )}
         {chosen && (
           <>
             <ScrollView
@@ -145,6 +149,7 @@ const styles = StyleSheet.create({
   plain: {marginBottom: 30},
   filterTitle: {marginTop: 12, fontSize: normalize(12), fontWeight: '600', color: '#5F6368'},
   placeholder: {paddingVertical: 12, fontSize: normalize(14), color: '#5F6368'},
+  nothing: {paddingHorizontal: 16, paddingBottom: 40},
   utterance: {
     minHeight: 44,
     justifyContent: 'center',

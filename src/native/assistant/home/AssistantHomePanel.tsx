@@ -3,6 +3,7 @@ import {ScrollView, StyleSheet, View} from 'react-native';
 import {useSelector} from 'react-redux';
 import {Loader} from '@/components/Loader';
 import {Text} from '@/components/Text';
+import {useBackOnline} from '@/components/useBackOnline';
 import {colors} from '@/lib/colors';
 import {fieldsOf, objectsOf} from '@/lib/fromOthers';
 import {normalize} from '@/lib/normalize';
@@ -59,6 +60,9 @@ export function AssistantHomePanel(props: Props) {
       isShown.current = false;
     };
   }, [load]);
+  useBackOnline(() => {
+    if (answers && !answers.responseData) load();
+  });
   return <HomePanelView {...props} nBell={nBell} answers={answers} onRetry={load} />;
 }
 

@@ -23,9 +23,13 @@ const PANEL = '/api/1.1/zv/users/:userId/panels/zolva';
 const CONTENT_TYPE = 'application/json; charset=UTF-8';
 
 async function ask<T>(url: string, done: Completion<T>) {
-  const answer = await invokeAPICall({url, method: HttpMethod.GET, contentType: CONTENT_TYPE}).catch(
-    () => undefined,
-  );
+  // The panel itself tells that its data is missing.
+  const answer = await invokeAPICall({
+    url,
+    method: HttpMethod.GET,
+    contentType: CONTENT_TYPE,
+    isQuiet: true,
+  }).catch(() => undefined);
   done(answer?.data || undefined);
 }
 

@@ -3,7 +3,7 @@ import {StyleSheet, Text, type TextStyle} from 'react-native';
 import Markdown, {MarkdownIt, type ASTNode, type RenderRules} from 'react-native-markdown-display';
 import ParsedText, {type ParseShape} from 'react-native-parsed-text';
 import {colors} from '@/lib/colors';
-import {fontFamily} from '@/platform/fonts';
+import {codeFontFamily, fontFamily} from '@/platform/fonts';
 import {openLink} from '@/platform/links';
 
 interface Props {
@@ -46,18 +46,15 @@ const look = StyleSheet.create({
   link: {color: colors.blue, textDecorationLine: 'underline'},
   inertLink: {textDecorationLine: 'none'},
 });
+const code = {fontFamily: codeFontFamily, fontWeight: '500', backgroundColor: '#DDDDDD'} as const;
 // Headings and code that fit among the lines of a chat.
 const blocks = StyleSheet.create({
   heading1: {fontSize: 20, fontWeight: '600'},
   heading2: {fontSize: 18, fontWeight: '600'},
   heading3: {fontSize: 16, fontWeight: '600'},
-  code_inline: {
-    padding: 0,
-    borderWidth: 0,
-    fontFamily: 'Courier',
-    fontWeight: '500',
-    backgroundColor: '#DDDDDD',
-  },
+  code_inline: {...code, padding: 0, borderWidth: 0},
+  code_block: {...code, borderWidth: 0},
+  fence: {...code, borderWidth: 0},
 });
 
 /** A text with the simple formatting of markdown. */

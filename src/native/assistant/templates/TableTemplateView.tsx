@@ -15,7 +15,7 @@ interface Column {
 const LETTER_WIDTH = STYLE_CONSTANTS.TEXT_SIZE * 0.62;
 const CELL_PADDING = 8;
 const MAX_WORD = 16;
-/** So much of a column that goes on beyond the edge is seen, and as much of it isn't. */
+/** So much of the column at the edge is seen, and as much of it isn't. */
 const PEEK = 30;
 
 const listOf = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
@@ -38,10 +38,12 @@ const share = (column?: Column) =>
 
 /** How much wider the columns become, so that the edge never ends one: a cut text tells that there is more. */
 function stretchOf(columns: Column[], width: number) {
-  let end = 0;
+  let [last, end] = [0, 0];
   for (const {minWidth} of columns) {
-    if (end + minWidth > width) return end && width - end < PEEK ? (width + PEEK) / end : 1;
-    end += minWidth;
+    [last, end] = [end, end + minWidth];
+    if (end <= width) continue;
+    const cut = last && width - last < PEEK ? last : end;
+    return Math.max(1, (width + PEEK) / cut);
   }
   return 1;
 }
