@@ -162,9 +162,23 @@ export function workspaceRoutes(on: Router, world: World) {
     tellWorkspace(world, workspace, 'wu', [me.id]);
     return {id: workspace.id, markAsStar: body.markAsStar === true};
   });
-  // The order is kept by the clients themselves.
-  on.put(`${U}/ws`, ({body}) => ({workspaces: body.workspaces ?? []}));
-  on.post(`${U}/ws/sortstarredws`, ({body}) => ({sortedWS: body.sortedWS ?? []}));
+  /** How people have ordered their workspaces, all of them and the starred ones. */
+  const orders = {all: new Map<string, string[]>(), starred: new Map<string, string[]>()};
+  /** What was not there yet when they did comes last. */
+  function inOrder<Entry extends {id: string}>(entries: Entry[], order: string[] = []): Entry[] {
+    const place = ({id}: Entry) => (order.includes(id) ? order.indexOf(id) : order.length);
+    return [...entries].sort((one, other) => place(one) - place(other));
+  }
+  on.put(`${U}/ws`, ({me, body}) => {
+    const workspaces = texts(body.workspaces, 'workspaces');
+    orders.all.set(me.id, workspaces);
+    return {workspaces};
+  });
+  on.post(`${U}/ws/sortstarredws`, ({me, body}) => {
+    const sortedWS = texts(body.sortedWS, 'sortedWS');
+    orders.starred.set(me.id, sortedWS);
+    return {sortedWS};
+  });
 
   const roomsOf = (workspace: Workspace, me: Person) =>
     [...org().boards.values()].filter(
@@ -179,15 +193,19 @@ export function workspaceRoutes(on: Router, world: World) {
     return {ws: shown.map(workspace => view(workspace, me))};
   });
   on.get(`${U}/ws/layout`, ({me}) => {
-    const own = all(me).filter(workspace => isWorkspaceMember(workspace, me.id));
+    const own = inOrder(
+      all(me).filter(workspace => isWorkspaceMember(workspace, me.id)),
+      orders.all.get(me.id),
+    );
     const entry = ({id, logo}: Workspace) => ({id, type: 'workspace', logo: logo ?? {}});
     const boardEntry = ({id, type, logo}: Board) => ({id, type, logo: logo ?? {}});
-    const starred = [
+    const stars = [
       ...own.filter(workspace => workspace.starredBy.has(me.id)).map(entry),
       ...[...org().boards.values()]
         .filter(board => !isChat(board) && board.members.get(me.id)?.star)
         .map(boardEntry),
     ];
+    const starred = inOrder(stars, orders.starred.get(me.id));
     const shared = [...org().boards.values()].filter(
       board =>
         !isChat(board) &&
@@ -203,7 +221,10 @@ export function workspaceRoutes(on: Router, world: World) {
     };
   });
   on.get(`${W}/:wsId/boards`, ({me, params}) => ({
-    boards: roomsOf(org().workspace(me, params.wsId), me).map(board => world.views.board(board, me.id)),
+    boards: roomsOf(org().workspace(me, params.wsId), me).map(board => ({
+      ...world.views.board(board, me.id),
+      boardId: board.id,
+    })),
   }));
   on.get(`${W}/:wsId/boards/check`, ({me, params, query}) => {
     const name = (query.get('name') ?? '').toLowerCase();

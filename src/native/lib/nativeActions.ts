@@ -17,6 +17,7 @@ export const nativeActions = {
     type: types.SET_UNIVERSAL_SEARCH_FILTER_DATA,
     payload: list,
   }),
+  setExceptionList: (people: any[] = emptyArray) => ({type: types.SET_EXCEPTION_LIST, payload: people}),
   toggleExceptionListItem: (memberId?: string) => ({
     type: types.TOGGLE_EXCEPTION_LIST_ITEM,
     payload: memberId,

@@ -1,6 +1,7 @@
 import {syncWithServer} from '@/store/sync/syncWithServer';
 import {authSaga} from './account';
 import {createMessageSaga} from './contacts';
+import {contractSaga} from './contract';
 import {homeSaga} from './home';
 import {knowledgeSaga} from './knowledge';
 import {marksSaga} from './marks';
@@ -34,4 +35,5 @@ export const watchers: Watcher[] = [
   knowledgeSaga,
   vantuNotificationsSaga,
   pre_loginSaga,
+  contractSaga,
 ];

@@ -148,6 +148,11 @@ const browseAccounts = callBack<typeof accountActions.browseAccount>(({session, 
   session,
   isQuiet,
 }));
+const verifyAccount = callBack<typeof accountActions.verifyAccount>(data => ({
+  url: '/api/zv/open/account/verify',
+  method: PUT,
+  data,
+}));
 const setDefaultAccount = callBack<typeof accountActions.setDefaultAccount>(data => ({
   url: '/api/zv/users/:userId/accountpref',
   method: PUT,
@@ -171,6 +176,7 @@ export function* pre_loginSaga(): Task {
     takeLatest(types.ACCEPT_INVITED_ACCOUNT, acceptInvitation),
     takeLatest(types.BROWSE_ACCOUNT, browseAccounts),
     takeLatest(types.SET_DEFAULT_ACCOUNT, setDefaultAccount),
+    takeLatest(types.VERIFY_ACCOUNT, verifyAccount),
     takeLatest(types.INVITES_LIST, attempt(findPeople)),
   ]);
 }

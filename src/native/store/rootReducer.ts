@@ -5,9 +5,11 @@ import {bottomTab} from './slices/bottomTab';
 import {common} from './slices/common';
 import {createMessage} from './slices/createMessage';
 import {discussion} from './slices/discussion';
+import {editor} from './slices/editor';
 import {groupIconUpdate} from './slices/groupIcon';
 import {home} from './slices/home';
 import {knowledge} from './slices/knowledge';
+import {language} from './slices/language';
 import {login} from './slices/login';
 import {meetingsReducer} from './slices/meetingsReducer';
 import {messageBoards} from './slices/messageBoards';
@@ -16,13 +18,11 @@ import {native} from './slices/native';
 import {notification} from './slices/notification';
 import {offline} from './slices/offline';
 import {preview} from './slices/preview';
+import {starredMessage} from './slices/starredMessage';
 import {sync} from './slices/sync';
+import {userLogStatus} from './slices/userLogStatus';
 import {vantuNotifications} from './slices/vantuNotifications';
 import {workspace} from './slices/workspace';
-
-/** Belongs to the store's shape, and holds nothing. */
-const NOTHING = {};
-const empty = (state = NOTHING) => state;
 
 const slices = combineReducers({
   createMessage,
@@ -43,10 +43,10 @@ const slices = combineReducers({
   vantuNotifications,
   sync,
   offline,
-  language: empty,
-  userLogStatus: empty,
-  starredMessage: empty,
-  editor: empty,
+  language,
+  userLogStatus,
+  starredMessage,
+  editor,
   groupIconUpdate,
 });
 
@@ -65,6 +65,7 @@ const PERSONAL = [
   'vantuNotifications',
   'sync',
   'groupIconUpdate',
+  'starredMessage',
 ] as const satisfies (keyof RootState)[];
 
 export function rootReducer(state: Partial<RootState> | undefined, action: AppAction): RootState {

@@ -53,6 +53,11 @@ export const accountActions = {
     payload,
     callback,
   }),
+  verifyAccount: (payload: {emailId: string}, callback: OnAnswer = nothing) => ({
+    type: types.VERIFY_ACCOUNT,
+    payload,
+    callback,
+  }),
   createAccount: (
     payload: {payload: Record<string, unknown>; session: string},
     callback: OnAnswer = nothing,

@@ -1,9 +1,11 @@
 import {commonActionTypes} from '@/lib/actionTypes';
 import type {ToastRequest} from '../actions/common';
+import {answersTo, type Answers} from '../contract/requests';
 import {createReducer, keepPayload} from '../reducer';
 
-export type CommonState = {toastMessage?: ToastRequest | null};
+export type CommonState = Answers<'common'> & {toastMessage?: ToastRequest | null};
 
 export const common = createReducer<CommonState>(() => ({}), {
+  ...answersTo('common'),
   [commonActionTypes.TOAST_MESSAGE]: keepPayload('toastMessage'),
 });

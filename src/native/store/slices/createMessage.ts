@@ -1,8 +1,9 @@
 import {createMessageActionTypes as types} from '../actions/createMessage';
+import {answersTo, type Answers} from '../contract/requests';
 import {createReducer, keepPayload} from '../reducer';
 
 /** What the people pickers share. The people found and picked are records as the server sends them. */
-export type CreateMessageState = {
+export type CreateMessageState = Answers<'createMessage'> & {
   contactlistData: any[];
   recentData: any[];
   /** The people picked so far, in this order; every picker empties it when it opens. */
@@ -17,6 +18,7 @@ const initial = (): CreateMessageState => ({
 });
 
 export const createMessage = createReducer(initial, {
+  ...answersTo('createMessage'),
   [types.SET_TOPIC_NAME]: keepPayload('topicName'),
   [types.CONTACT_LIST_SUCCESSFUL]: keepPayload('contactlistData'),
   [types.RECENT_CONTACT_LIST_SUCCESSFUL]: keepPayload('recentData'),

@@ -1,11 +1,12 @@
 import {deepCopy} from '@/lib/deepCopy';
 import {discussionActionTypes as types} from '../actions/discussion';
+import {answersTo, type Answers} from '../contract/requests';
 import {createReducer} from '../reducer';
 
 /** Posts, boards and people here are records as the server sends them. */
 type Row = any;
 
-export type DiscussionState = {
+export type DiscussionState = Answers<'discussion'> & {
   friendlyAliasEmailId?: string;
   checkEmailAvailable?: {status?: 'available' | 'unavailable'} | false;
   posttraceInfo?: {isSuccess: boolean; data?: any};
@@ -15,6 +16,7 @@ export type DiscussionState = {
 };
 
 export const discussion = createReducer<DiscussionState>(() => ({}), {
+  ...answersTo('discussion'),
   [types.GET_MEMBERS_SUCCESSFUL]: (state, {payload}) => ({
     ...state,
     boardMembers: payload.boardMembers,

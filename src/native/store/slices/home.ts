@@ -1,8 +1,9 @@
 import {homeActionTypes as types} from '../actions/home';
 import {profileActionTypes} from '../actions/profile';
+import {answersTo, type Answers} from '../contract/requests';
 import {createReducer, keepPayload} from '../reducer';
 
-export type HomeState = {
+export type HomeState = Answers<'home'> & {
   /** The app-wide loader: off, on, or a text to show with it. */
   showLoader: boolean | string;
   /** The assistant's configuration, which also holds itself under `jwt`. */
@@ -19,6 +20,7 @@ export type HomeState = {
 const initial = (): HomeState => ({showLoader: '', permissions: ''});
 
 export const home = createReducer(initial, {
+  ...answersTo('home'),
   [profileActionTypes.REDUX_FLUSH]: initial,
   [types.SHOW_LOADER]: keepPayload('showLoader'),
   [types.JWT_TOKEN_SUCCESSFUL]: keepPayload('jwt'),

@@ -1,8 +1,9 @@
 import {loginActionTypes as types} from '../actions/login';
 import {profileActionTypes} from '../actions/profile';
+import {answersTo, type Answers} from '../contract/requests';
 import {createReducer, keepPayload} from '../reducer';
 
-export type LoginState = {
+export type LoginState = Answers<'login'> & {
   /** Why the session ended; the Main screen shows it and signs out. */
   sessionExipryInfo?: string;
 };
@@ -10,6 +11,7 @@ export type LoginState = {
 const initial = (): LoginState => ({});
 
 export const login = createReducer(initial, {
+  ...answersTo('login'),
   [profileActionTypes.REDUX_FLUSH]: initial,
   [types.SESSION_EXPIRED]: keepPayload('sessionExipryInfo'),
 });

@@ -18,7 +18,7 @@ export type NativeState = {
   searchFilterData?: any;
   /** What another app shared into this one, waiting for the share sheet. */
   shareExtensionDataIOS: any[];
-  /** Who may post in a room closed to its other members. Nothing fills it: no room can be closed so yet. */
+  /** Who may post in a room closed to its other members. No room can be closed so yet. */
   exceptionList: any[];
   /** One record for the life of the app, changed in place: read the value of your key, not the record. */
   loaders: Record<string, boolean | string | null | undefined>;
@@ -53,6 +53,11 @@ export const native = createReducer(initial, {
   [types.SET_SEARCH_HEADER_TEXT]: keepPayload('searchHeaderText'),
   [types.SET_SHARE_EXTENSION_DATA]: keepPayload('shareExtensionDataIOS'),
   [types.SET_UNIVERSAL_SEARCH_FILTER_DATA]: keepPayload('searchFilterData'),
+  [types.SET_EXCEPTION_LIST]: (state, {payload}) => ({
+    ...state,
+    // Some people come without an `_id`, by which one is marked.
+    exceptionList: payload.map((person: any) => ({...person, _id: person._id ?? person.id})),
+  }),
   [types.TOGGLE_EXCEPTION_LIST_ITEM]: (state, {payload}) => ({
     ...state,
     exceptionList: state.exceptionList.map(person =>

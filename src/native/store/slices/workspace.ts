@@ -1,12 +1,13 @@
 import {profileActionTypes} from '../actions/profile';
 import {workspaceActionTypes as types} from '../actions/workspace';
+import {answersTo, type Answers} from '../contract/requests';
 import {createReducer, keepPayload} from '../reducer';
 
 export type WorkspaceGroup = {title: string; id: string; data: Record<string, true>};
 /** A part of the workspace list: its entries are ids, or records of workspaces or boards. */
 export type WorkspaceSection = {title: string; data: any[]; groups: WorkspaceGroup[]};
 
-export type WorkspaceState = {
+export type WorkspaceState = Answers<'workspace'> & {
   /** The workspaces offered for joining, all pages so far. */
   browsedWorkspace: {
     ws?: any[];
@@ -35,6 +36,7 @@ const initial = (): WorkspaceState => ({
 });
 
 export const workspace = createReducer(initial, {
+  ...answersTo('workspace'),
   [profileActionTypes.REDUX_FLUSH]: initial,
   [types.WS_LIST_LAYOUT]: (state, {payload: {modifiedLayout, layout}}) => ({
     ...state,
@@ -68,5 +70,10 @@ export const workspace = createReducer(initial, {
       roleName: entry.role === 'wsadmin' ? 'Admin' : 'Member',
     })),
   }),
+  GET_SPECIFIC_BOARD_SUCCESS: (state, {payload}) => {
+    const known = state.activeWorkspaceBoards;
+    const boards = known?.boards?.map((board: any) => (board.boardId === payload.boardId ? payload : board));
+    return boards ? {...state, activeWorkspaceBoards: {...known, boards}} : state;
+  },
   [types.GET_RECENT_WS_SUCCESSFUL]: keepPayload('recentWsAndMembers'),
 });

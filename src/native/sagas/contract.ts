@@ -1,0 +1,21 @@
+import {all, call, put} from 'redux-saga/effects';
+import {invokeAPICall} from '@/store/api';
+import {lines} from '@/store/contract/requests';
+import {takeLatest} from '@/store/effects';
+import type {AppAction} from '@/store/reducer';
+import {attempt, keep, reportEnd, showRefusal, type Task} from './steps';
+
+type Line = (typeof lines)[number][1];
+
+const ask = ({request, answer, read = data => data, store, tell}: Line) =>
+  function* (action: AppAction): Task {
+    const data = request ? (yield call(invokeAPICall, request(action))).data : action.payload;
+    if (store) yield* keep(store, data);
+    if (answer) yield put({type: answer, payload: read(data, action)});
+    if (tell) yield call(tell, data, action);
+  };
+
+/** Carries out what stands in the table of requests that no screen makes yet. */
+export function* contractSaga(): Task {
+  yield all(lines.map(([type, line]) => takeLatest(type, attempt(reportEnd(ask(line)), showRefusal))));
+}

@@ -1,0 +1,218 @@
+import {PostsDao} from '@/database/operations';
+import {HttpMethod} from '@/lib/actionTypes';
+import type {ApiCall} from '../api';
+import type {AppAction} from '../reducer';
+
+/**
+ * What the servers offer and no screen asks for yet. Each line works when its action is dispatched: `sagas/contract.ts`
+ * sends the request, and the slice's field takes the answer. What gets a use moves to its feature's task.
+ */
+interface Line {
+  /** Without one the action's payload itself is handed on. */
+  request?: (action: any) => ApiCall;
+  /** The action that carries the answer. */
+  answer?: string;
+  /** The slice and its field. */
+  to?: readonly [slice: string, field: string];
+  /** What is kept of the answer; all of it, unless this says otherwise. */
+  read?: (data: any, action: any) => unknown;
+  /** Keeps it in the database. */
+  store?: (data: any) => Promise<unknown>;
+  tell?: (data: any, action: any) => void;
+}
+
+const {GET, POST, PUT, DELETE} = HttpMethod;
+const USER = '/api/1.1/zv/users/:userId';
+const BOARDS = '/api/1.1/zv/boards';
+const WORKSPACES = '/api/1.1/zv/ws';
+
+const get = (url: string): ApiCall => ({url, method: GET});
+const post = (url: string, data: unknown): ApiCall => ({url, method: POST, data});
+const put = (url: string, data: unknown): ApiCall => ({url, method: PUT, data});
+
+const boardOf = ({wsId, boardId}: any) => `${WORKSPACES}/${wsId}/boards/${boardId}`;
+const tableOf = ({boardId, tableId}: any) => `${BOARDS}/${boardId}/tables/${tableId}`;
+const repliesTo = ({rId, postId, cId}: any) => `${BOARDS}/${rId}/posts/${postId}/comments/${cId}/replies`;
+const remindersOf = (userId: string) => `/api/1.1/zv/users/${userId}/notifications/remind`;
+
+const tellSuccess = (data: unknown, {onSuccess}: any) => onSuccess?.('success', data);
+const asReminders = (reminders: unknown) => ({reminders});
+
+export const REQUESTS = {
+  // The boards of a workspace, and the order of workspaces
+  GET_WORKSPACE_DATA: {
+    request: ({payload: wsId}) => get(`${WORKSPACES}/${wsId}/boards`),
+    answer: 'GET_WORKSPACE_BOARDS_SUCCESS',
+    to: ['workspace', 'activeWorkspaceBoards'],
+  },
+  /** Takes its place among those. */
+  GET_SPECIFIC_BOARD_DATA: {
+    request: ({payload}) => get(boardOf(payload)),
+    answer: 'GET_SPECIFIC_BOARD_SUCCESS',
+  },
+  GET_WS_BOARDS: {
+    request: ({payload: wsId}) => get(`${WORKSPACES}/${wsId}/topics`),
+    answer: 'GET_WS_BOARDS_SUCCESS',
+    to: ['workspace', 'wsBoards'],
+  },
+  ADD_NEW_BOARD: {
+    request: ({payload: {wsId, boards}}) => post(`${WORKSPACES}/${wsId}/boards`, {boards}),
+    answer: 'WORKSPACE_STATUS_FLAG',
+    to: ['workspace', 'wsStatusFlag'],
+    read: () => 'boardAdded',
+  },
+  EDIT_BOARD: {
+    request: ({payload}) => put(boardOf(payload), payload.data),
+    answer: 'RENAME_BOARD_SUCCESS',
+    to: ['workspace', 'bnRenamed'],
+    read: () => 'boardEdited',
+  },
+  DELETE_BOARD: {
+    request: ({payload}) => ({url: boardOf(payload), method: DELETE}),
+    answer: 'WORKSPACE_STATUS_FLAG',
+    to: ['workspace', 'wsStatusFlag'],
+    read: () => 'boardDeleted',
+  },
+  GET_BN_AVAILABILITY: {
+    request: ({payload: {wsId, name}}) =>
+      get(`${WORKSPACES}/${wsId}/boards/check?name=${encodeURIComponent(name)}`),
+    answer: 'GET_BN_AVAILABILITY_SUCCESS',
+    to: ['workspace', 'isAvailableBN'],
+  },
+  CHANGE_BOARD_LINK_SCOPE: {
+    request: ({payload: {boardId, data}}) => put(`${BOARDS}/${boardId}/link`, data),
+    answer: 'EDIT_DISCUSSION_SUCCESSFUL',
+    read: (_, {payload: {boardId, link, data}}) => ({boardId, reqObj: {link: {...link, ...data}}}),
+  },
+  SORT_WORKSPACE: {
+    request: ({payload: {order}}) => put(`${USER}/ws`, {workspaces: order}),
+    answer: 'WORKSPACE_STATUS_FLAG',
+    to: ['workspace', 'wsStatusFlag'],
+    read: () => 'sortingDone',
+  },
+  SORT_STARRED: {
+    request: ({payload: {order}}) => post(`${USER}/ws/sortstarredws`, {sortedWS: order}),
+    answer: 'WORKSPACE_STATUS_FLAG',
+    to: ['workspace', 'wsStatusFlag'],
+    read: () => 'sortingDone',
+  },
+  DISC_WORKSPACES: {
+    request: () => get(`${USER}/ws?hasboard=discussion`),
+    answer: 'DISC_WORKSPACES_SUCCESSFUL',
+    to: ['discussion', 'discWorkspaces'],
+  },
+  /** Many boards, by their ids. */
+  RESOLVED_BOARD: {
+    request: ({payload}) => post(`${BOARDS}/resolve`, payload),
+    answer: 'RESOLVED_BOARD_SUCCESSFUL',
+    to: ['discussion', 'resolveBoard'],
+  },
+
+  // Tables
+  GET_TABLE_HEADER_DETAIL: {request: ({payload}) => get(tableOf(payload)), tell: tellSuccess},
+  GET_WORKSPACE_TABLE_DETAIL: {
+    request: ({payload}) => get(`${tableOf(payload)}/rows/${payload.rowId}`),
+    tell: tellSuccess,
+  },
+
+  // Replies to the comments of a room, and reminders
+  GET_REPLIES: {
+    request: ({_params}) => get(`${repliesTo(_params)}?offset=${_params.offset}&limit=${_params.limit}`),
+    store: ({comments}) => PostsDao.updatePosts(comments),
+  },
+  REPLY_COMMENT: {
+    request: ({_params, payload}) => ({...post(repliesTo(_params), payload), isMaking: true}),
+    store: reply => PostsDao.updatePostWithWrite(reply),
+    tell: (_, {onSuccessCB}) => onSuccessCB?.(),
+  },
+  GET_REMINDERS: {
+    request: ({params}) => get(remindersOf(params.userId)),
+    answer: 'GET_REMINDERS_SUCCESSFUL',
+    read: asReminders,
+  },
+  GET_REMINDERS_ON_POST: {
+    request: ({_params: {userId, postId}}) => get(`${remindersOf(userId)}/${postId}`),
+    answer: 'GET_REMINDERS_SUCCESSFUL',
+    read: asReminders,
+  },
+
+  // Chats and groups
+  THREAD_RESOLVE: {
+    request: ({_params: {threadId}}) => get(`api/1.1/_resolve/thread?id=${threadId}`),
+    answer: 'THREAD_RESOLVE_SUCCESSFUL',
+  },
+  GETSTARREDMESSAGE: {
+    request: ({_params: {offset, limit}}) =>
+      get(`${BOARDS}?type=chat&star=true&offset=${offset}&limit=${limit}`),
+    answer: 'STARRED_MESSAGE_LIST_SUCCESSFUL',
+    to: ['starredMessage', 'starredThread'],
+  },
+  DELETE_USER_FROM_STARRED_GROUP: {
+    request: ({_params: {threadId}, payload}) => post(`${USER}/threads/${threadId}/participants`, payload),
+    answer: 'DELETE_USER_FROM_STARRED_GROUP_SUCCESSFUL',
+    read: (_, action) => action,
+  },
+  /** The server keeps a copy of a linked picture, for an icon. */
+  PROCESS_IMAGE_URL: {
+    request: ({payload}) => post(`${USER}/link/upload`, payload),
+    answer: 'PROCESSED_IMAGE_URL',
+    to: ['common', 'processedImage'],
+  },
+
+  // Articles: the slice lays what is saved over what it has.
+  GET_DOCUMENT: {
+    request: ({kId}) => get(`${USER}/knowledge/${kId}`),
+    answer: 'GET_DOCUMENT_SUCCESSFUL',
+    to: ['editor', 'model'],
+  },
+  SAVE_DOCUMENT: {
+    request: ({payload}) => ({...post(`${USER}/knowledge`, payload), isMaking: true}),
+    answer: 'SAVE_DOCUMENT_SUCCESSFUL',
+  },
+  UPDATE_DOCUMENT: {
+    request: ({kId, payload}) => post(`${USER}/knowledge/${kId}/edit?autoSave=true`, payload),
+    answer: 'UPDATE_DOCUMENT_SUCCESSFUL',
+  },
+
+  // People
+  FAVOURITE_CONTACT_LIST: {
+    request: () => get(`${USER}/contacts/favourites?rnd=kd0oap`),
+    answer: 'FAVOURITE_CONTACT_LIST_SUCCESSFUL',
+    to: ['createMessage', 'favouriteData'],
+  },
+  RESOLVE_USER_DETAIL: {
+    request: ({_params}) => post('/api/_resolve/user', _params),
+    answer: 'RESOLVE_USER_DETAIL_SUCCESSFUL',
+    to: ['home', 'contactDetail'],
+  },
+  /** Whether an address belongs to an account. */
+  LOGIN: {
+    request: ({emailId}) => get(`api/1.1/check_id_status?emailId=${encodeURIComponent(emailId)}`),
+    answer: 'LOGIN_SUCCESSFUL',
+    to: ['login', 'user'],
+  },
+
+  // What only the store keeps
+  USER_LOG: {answer: 'USER_LOG_SUCCESSFUL', to: ['userLogStatus', 'isUserLoggedIn']},
+  CHAT_TIMESTAMP: {answer: 'CHAT_TIMESTAMP_SUCCESSFUL', to: ['userLogStatus', 'timestamp']},
+  SELECTED_LANG: {answer: 'SELECTED_LANG_SUCCESSFUL', to: ['language', 'selectedLang']},
+} as const satisfies Record<string, Line>;
+
+export type Asked = keyof typeof REQUESTS;
+export const lines = Object.entries(REQUESTS) as [Asked, Line][];
+
+type Target = Extract<(typeof REQUESTS)[Asked], {to: readonly [string, string]}>['to'];
+/** The fields of a slice that these requests fill. */
+export type Answers<Slice extends Target[0]> = {
+  [Field in Extract<Target, readonly [Slice, string]>[1]]?: any;
+};
+
+/** How a slice takes the answers that are meant for it. */
+export const answersTo = (slice: Target[0]) =>
+  Object.fromEntries(
+    lines.flatMap(([, {answer, to}]) =>
+      answer && to?.[0] === slice
+        ? [[answer, (state: any, {payload}: AppAction) => ({...state, [to[1]]: payload})]]
+        : [],
+    ),
+  );

@@ -1,0 +1,10 @@
+import {profileActionTypes} from '../actions/profile';
+import {answersTo} from '../contract/requests';
+import {createReducer} from '../reducer';
+
+const initial = () => ({selectedLang: 'en'});
+
+export const language = createReducer(initial, {
+  ...answersTo('language'),
+  [profileActionTypes.REDUX_FLUSH]: initial,
+});
