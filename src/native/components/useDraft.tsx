@@ -1,7 +1,7 @@
 import {useCallback, useRef, useState} from 'react';
 import {StyleSheet, View} from 'react-native';
 import {colors} from '@/lib/colors';
-import {disputed, settled, withNewest, type Draft, type Part, type Shared} from '@/lib/drafts';
+import {disputed, settled, withArrived, withNewest, type Draft, type Part, type Shared} from '@/lib/drafts';
 import {normalize} from '@/lib/normalize';
 import {ZolvaConfirm} from './ConfirmationModal';
 import {Text} from './Text';
@@ -25,12 +25,21 @@ export function useDraft<Form extends object>(shared: Shared<Form>, start: () =>
     (changes: Partial<Form>) => put({...latest.current, form: {...latest.current.form, ...changes}}),
     [put],
   );
-  const take = useCallback((newest: Form) => put(withNewest(shared, latest.current, newest)), [put, shared]);
+  /** What was given to be saved; its answer may have been lost. */
+  const sent = useRef<Draft<Form>[]>([]);
+  const take = useCallback(
+    (newest: Form) =>
+      put(withNewest(shared, withArrived(shared, latest.current, newest, sent.current), newest)),
+    [put, shared],
+  );
   /** Whether all can be saved on top of the newest. If not, the user is asked, and the answer saves again. */
   const agree = (newest: Form, save: () => void): boolean => {
     take(newest);
     const parts = disputed(shared, latest.current, newest);
-    if (!parts.length) return true;
+    if (parts.length === 0) {
+      sent.current.push(latest.current);
+      return true;
+    }
     ask(parts, latest.current.form, newest, winner => {
       put(settled(latest.current, newest, parts, winner));
       save();

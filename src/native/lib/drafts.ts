@@ -61,6 +61,26 @@ export function withNewest<Form extends object>(
   };
 }
 
+const isSamePeople = (one: People, other: People) => {
+  const [keys, otherKeys] = [one, other].map(people => people.map(personKey).sort().join());
+  return keys === otherKeys;
+};
+
+/** What was sent and never confirmed is the user's own if it is there now, not somebody else's. */
+export function withArrived<Form extends object>(
+  {parts, people}: Shared<Form>,
+  {form, before}: Draft<Form>,
+  newest: Form,
+  sent: readonly Draft<Form>[],
+): Draft<Form> {
+  const hasArrived = (isAlike: (one: Form, other: Form) => boolean) =>
+    sent.some(tried => !isAlike(tried.form, tried.before) && isAlike(tried.form, newest));
+  const arrived = parts.filter(part => hasArrived((one, other) => isSame(part, one, other)));
+  const havePeople = hasArrived((one, other) => isSamePeople(one[people] as People, other[people] as People));
+  const own = {...pick(newest, arrived), ...(havePeople && {[people]: newest[people]})};
+  return {form, before: {...before, ...own}};
+}
+
 /** What the user has changed, and others as well, to something else. */
 export const disputed = <Form>({parts}: Shared<Form>, {form, before}: Draft<Form>, newest: Form) =>
   parts.filter(
@@ -80,7 +100,7 @@ export const settled = <Form>(
 
 /** The fields that the user has changed. */
 export function changedFields<Form>({parts, people}: Shared<Form>, {form, before}: Draft<Form>) {
-  const keys = (one: Form) => (one[people] as People).map(personKey).sort().join();
   const fields = parts.filter(part => !isSame(part, form, before)).flatMap(part => part.fields);
-  return new Set<keyof Form>(keys(form) === keys(before) ? fields : [...fields, people]);
+  const hasSamePeople = isSamePeople(form[people] as People, before[people] as People);
+  return new Set<keyof Form>(hasSamePeople ? fields : [...fields, people]);
 }

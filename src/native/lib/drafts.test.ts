@@ -1,0 +1,58 @@
+import {changedFields, disputed, withArrived, withNewest, type Shared} from './drafts';
+
+interface Form {
+  title: string;
+  text: string;
+  people: readonly {id: string}[];
+}
+const shared: Shared<Form> = {
+  parts: [
+    {label: 'Title', fields: ['title'], text: ({title}) => title},
+    {label: 'Text', fields: ['text'], text: ({text}) => text},
+  ],
+  people: 'people',
+};
+const form = (title: string, text: string, people = ''): Form => ({
+  title,
+  text,
+  people: people.split('').map(id => ({id})),
+});
+
+test.each<[string, Form, Form, Form, Form, string[]]>([
+  [
+    'nothing changed here',
+    form('A', 'x', 'ab'),
+    form('A', 'x', 'ab'),
+    form('B', 'y', 'b'),
+    form('B', 'y', 'b'),
+    [],
+  ],
+  ['different things changed', form('A', 'x'), form('A', 'mine'), form('B', 'x'), form('B', 'mine'), []],
+  ['both wrote the same', form('A', 'x'), form('A', 'y'), form('A', 'y'), form('A', 'y'), []],
+  ['both changed the text', form('A', 'x'), form('A', 'mine'), form('B', 'y'), form('B', 'mine'), ['Text']],
+  [
+    'both added and removed',
+    form('', '', 'abc'),
+    form('', '', 'acm'),
+    form('', '', 'bcy'),
+    form('', '', 'cmy'),
+    [],
+  ],
+])('%s', (_, before, mine, newest, joined, asked) => {
+  const draft = withNewest(shared, {form: mine, before}, newest);
+  expect(draft.form).toEqual(joined);
+  expect(disputed(shared, draft, newest).map(({label}) => label)).toEqual(asked);
+});
+
+test("what arrived without an answer is nobody else's, and can be taken back", () => {
+  const [before, sent] = [form('A', 'x'), form('B', 'one', 'n')];
+  const mine = form('A', 'one, two');
+  const draft = withNewest(
+    shared,
+    withArrived(shared, {form: mine, before}, sent, [{form: sent, before}]),
+    sent,
+  );
+  expect(draft.form).toEqual(mine);
+  expect(disputed(shared, draft, sent)).toEqual([]);
+  expect([...changedFields(shared, draft)]).toEqual(['title', 'text', 'people']);
+});
