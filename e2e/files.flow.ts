@@ -97,8 +97,10 @@ export default [
       await shows(alex, 'Successfully sent');
       await look(alex, shot, 'forwarded');
       const {entries} = server.controls.world.organisation;
-      const names = [...entries.values()].at(-1)!.components.map(part => part.componentData?.filename);
+      const {components} = [...entries.values()].at(-1)!;
+      const names = components.map(part => part.componentData?.filename);
       expect(names, ['cold-start.png', 'release-test-plan.pdf']);
+      expect(!!components[0].componentThumbnails?.[0].url, true);
       await page.mouse.click(195, 30);
       await button(alex, 'Send to Layla Haddad').waitFor({state: 'detached'});
 
@@ -106,10 +108,10 @@ export default [
       server.controls.fail({path: '/signedMediaURL', status: 500});
       await press(alex, 'Download');
       await shows(alex, 'Something went wrong.');
+      const saved = page.waitForEvent('download');
       await press(alex, 'Download');
-      await shows(alex, 'Downloaded');
-      await press(alex, 'Download');
-      await shows(alex, 'File already exists');
+      await shows(alex, 'Saved in Downloads');
+      expect((await saved).suggestedFilename(), 'release-test-plan.pdf');
       await press(alex, 'Options');
       await press(alex, 'Details');
       await shows(alex, 'Shared date');
@@ -176,7 +178,7 @@ export default [
 
     await select(alex, 'autumn-plan.pdf');
     await press(alex, 'Download');
-    await shows(alex, 'File already exists');
+    await shows(alex, 'Saved in Downloads');
     await press(alex, 'Forward');
     await press(alex, 'Send to Mira Lindholm');
     await shows(alex, 'Successfully sent');

@@ -86,6 +86,7 @@ export const en = {
   '1 hour': '1 hour',
   '2 hours': '2 hours',
   '2 days': '2 days',
+  saved_in: 'Saved in {{place}}',
   unsent_warning: 'Not sent yet, and lost if you go on: {{things}}.',
 
   // No screen shows what follows.

@@ -1,7 +1,14 @@
 import {Directory, File, Paths} from 'expo-file-system';
 import {startActivityAsync} from 'expo-intent-launcher';
 import {shareAsync} from 'expo-sharing';
-import {lastStep, plainPath, type Download, type FileDetails, type ReportProgress} from './filePaths';
+import {
+  lastStep,
+  plainPath,
+  safeFileName,
+  type Download,
+  type FileDetails,
+  type ReportProgress,
+} from './filePaths';
 import {isAndroid} from './flags';
 
 export {plainPath, safeFileName} from './filePaths';
@@ -138,24 +145,32 @@ export function downloadFile(url: string, path: string, report?: ReportProgress)
 
 const MAY_READ = 1;
 
-/** Android hands other apps only files from the app's own folders: one from the shared storage goes as a copy. */
-async function fileToHandOut(path: string): Promise<File> {
-  if (!plainPath(path).startsWith(`${sharedStorageFolder}/`)) return fileAt(path);
-  const copy = cachesFolder + plainPath(path).slice(sharedStorageFolder.length);
+/**
+ * A file as other apps may see it: under its own name, as here it is called by its id. Android hands them only files from
+ * the app's own folders, so one from the shared storage goes as a copy in any case.
+ */
+export async function fileToHandOut(path: string, filename?: string): Promise<File> {
+  if (/^content:/.test(path)) return fileAt(path);
+  const plain = presentPath(path);
+  const own = plain.startsWith(`${sharedStorageFolder}/`)
+    ? cachesFolder + plain.slice(sharedStorageFolder.length)
+    : plain;
+  // Beside the file: it goes with it when the user leaves.
+  const copy = filename ? `${own}_/${safeFileName(filename)}` : own;
   if (!fileAt(copy).exists) await copyFile(path, copy);
   return fileAt(copy);
 }
 
 /** Hands a file to the phone's own viewer for its kind. */
-export async function openFile(path: string, mimeType?: string): Promise<void> {
+export async function openFile(path: string, filename?: string): Promise<void> {
+  const file = await fileToHandOut(path, filename);
   if (isAndroid) {
-    const file = await fileToHandOut(path);
     await startActivityAsync('android.intent.action.VIEW', {
       data: file.contentUri,
-      type: mimeType || file.type || undefined,
+      type: file.type || undefined,
       flags: MAY_READ,
     });
   } else {
-    await shareAsync(address(path), {mimeType});
+    await shareAsync(file.uri);
   }
 }

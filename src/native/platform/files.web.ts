@@ -118,9 +118,9 @@ export function downloadFile(url: string, path: string, report?: ReportProgress)
 }
 
 /** Hands a file to the browser, which saves it among the user's downloads. */
-export async function openFile(path: string, _mimeType?: string): Promise<void> {
+export async function openFile(path: string, filename?: string): Promise<void> {
   const link = document.createElement('a');
   link.href = await fileUri(path);
-  link.download = lastStep(plainPath(path));
+  link.download = filename || lastStep(plainPath(path));
   link.click();
 }

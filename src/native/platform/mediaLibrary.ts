@@ -1,6 +1,5 @@
-import {File} from 'expo-file-system';
 import {Asset, requestPermissionsAsync} from 'expo-media-library';
-import {fileUri, openFile} from './files';
+import {fileToHandOut, openFile} from './files';
 import {isAndroid} from './flags';
 
 /** What the phone's photo library takes. */
@@ -10,10 +9,10 @@ const MEDIA = isAndroid ? /^(image|video|audio)\// : /^(image|video)\//;
  * Adds a picture or video to the phone's photo library, and tells that it did; rejects when the user doesn't allow it. Other
  * files are handed to the phone, where the user decides what becomes of them.
  */
-export async function saveFile(path: string): Promise<boolean> {
-  const uri = await fileUri(path);
-  if (!MEDIA.test(new File(uri).type ?? '')) {
-    await openFile(path);
+export async function saveFile(path: string, filename?: string): Promise<boolean> {
+  const {type, uri} = await fileToHandOut(path, filename);
+  if (!MEDIA.test(type ?? '')) {
+    await openFile(path, filename);
     return false;
   }
   const {granted} = await requestPermissionsAsync(true);

@@ -279,6 +279,13 @@ test('an edit ends as it is sent, and comes back when it could not be stored', (
   expect(bar.inputTextValue).toBe('half a thought\nWritten since');
 });
 
+test('a longer text from elsewhere is edited whole: what is typed alone has a limit', () => {
+  const {bar} = mount();
+  expect(input().props.maxLength).toBe(1024);
+  act(() => bar.edit({...OLD, text: 'word '.repeat(300)}));
+  expect(input().props.maxLength).toBeUndefined();
+});
+
 test('those who type are shown for three seconds; a crowd by the first three and a number', async () => {
   const names = ['Ada', 'Ben', 'Cleo', 'Dan', 'Eve'];
   await ContactsDao.updateContacts(names.map(fN => ({id: fN, fN})));

@@ -47,6 +47,7 @@ interface State {
   clip: VoiceClipState;
 }
 
+/** What others have written elsewhere may be longer: Android cuts every text at a limit, also one that isn't typed. */
 const LONGEST_TEXT = 1024;
 const CAMERA = 3;
 const DOUBLE_TAP_MS = 300;
@@ -504,7 +505,7 @@ export class ComposeBar extends ZolvaReactComponent<ComposeBarProps, State> {
       <TextInput
         ref={this.input}
         multiline
-        maxLength={LONGEST_TEXT}
+        maxLength={this.state.inputTextValue.length > LONGEST_TEXT ? undefined : LONGEST_TEXT}
         autoFocus={this.props.autoFocus}
         placeholder={this.props.placeholder || 'Type your message'}
         placeholderTextColor={BAR_ICON_COLOR}

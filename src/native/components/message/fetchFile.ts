@@ -63,9 +63,6 @@ export interface SentFile {
 
 const placeOf = (folder: string, {fileId, filename}: SentFile) => folder + mediaFileName(fileId, filename);
 
-/** Whether the user has the file already. */
-export const isKept = (file: SentFile) => exists(placeOf(userMediaFolder(), file));
-
 interface Options {
   /** Whether the user keeps the file, and doesn't just look at it. */
   toKeep?: boolean;

@@ -22,6 +22,6 @@ async function openSingle(components: readonly PartSource[], messageId: string):
   const filename = componentData?.filename;
   if (!(await allowsStorage()) || !filename || !componentFileId) return false;
   const path = await fetchFile({messageId, fileId: componentFileId, filename});
-  if (path) await openFile(path);
+  if (path) await openFile(path, filename);
   return !!path;
 }

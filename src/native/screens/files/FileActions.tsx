@@ -47,8 +47,9 @@ export function FileActions({ref, selectedFiles, gotoMessage}: Props) {
 
   const [first] = selectedFiles;
   const openShare = () => share.current?.open();
+  const save = () => void saveBoardFiles(selectedFiles);
   const actions: Record<ActionId, () => void> = {
-    download: () => void saveBoardFiles(selectedFiles),
+    download: () => (next.current = save),
     forward: () => (next.current = openShare),
     message() {
       if (!gotoMessage) return;
@@ -73,7 +74,7 @@ export function FileActions({ref, selectedFiles, gotoMessage}: Props) {
           <Text accessibilityLiveRegion="polite" style={styles.count}>
             {` ${selectedFiles.length} ${t('Selected')}`}
           </Text>
-          <IconButton name="Download" label={t('Download')} onPress={actions.download} />
+          <IconButton name="Download" label={t('Download')} onPress={save} />
           <IconButton name="forward" label={t('Forward')} onPress={openShare} />
         </View>
       )}

@@ -12,6 +12,13 @@ import {emptyForm} from './filesFilter';
 import {ViewFilesScreen} from './ViewFilesScreen';
 
 jest.mock('@/platform/files', () => require('../../../../test/files'));
+const mockSaved: string[] = [];
+jest.mock('@/platform/destination', () => ({
+  chooseDestination: async () => ({
+    name: 'Documents',
+    add: async (_path: string, filename: string) => void mockSaved.push(filename),
+  }),
+}));
 jest.mock('@/platform/keyboard', () => require('@/platform/keyboard.web'));
 jest.mock('@/platform/permissions', () => ({requestPermissions: jest.fn()}));
 
@@ -61,7 +68,7 @@ test('a file that is selected already is ticked once more after the list was rep
   expect(screen.queryByText(/Selected/)).toBeNull();
 });
 
-test('all selected files are fetched, and one text tells truly how it went', async () => {
+test('all selected files go to the place chosen, under their names, and one text tells truly how it went', async () => {
   const toast = jest.spyOn(platformToast, 'showWithGravity').mockImplementation(() => {});
   const told = () => toast.mock.calls.map(([text]) => text);
   open();
@@ -75,8 +82,9 @@ test('all selected files are fetched, and one text tells truly how it went', asy
   };
   app.server.controls.fail({path: '/signedMediaURL', status: 500});
   await download('1 of 2 files could not be downloaded.');
-  await download('Downloaded');
-  await download('File already exists');
+  expect(mockSaved.splice(0)).toHaveLength(1);
+  await download('Saved in Documents');
+  expect(mockSaved).toEqual([PICTURE, 'release-test-plan.pdf']);
 });
 
 test('from "Apply" on only what the filter finds is shown, however long that takes, also after a failure', async () => {

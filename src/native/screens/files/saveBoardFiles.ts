@@ -1,28 +1,27 @@
-import {fetchFile, isKept} from '@/components/message/fetchFile';
+import {fetchFile} from '@/components/message/fetchFile';
 import {t} from '@/i18n';
 import type {BoardFile} from '@/lib/boardFiles';
 import {showToast} from '@/lib/toast';
+import {chooseDestination, type Destination} from '@/platform/destination';
 
-type Outcome = 'kept' | 'fetched' | 'failed';
-
-async function save({id, resourceId, fileName = ''}: BoardFile): Promise<Outcome> {
-  const file = {messageId: resourceId, fileId: id, filename: fileName};
+async function save({id, resourceId, fileName = ''}: BoardFile, place: Destination): Promise<boolean> {
   try {
-    if (await isKept(file)) return 'kept';
-    await fetchFile(file, {toKeep: true});
-    return 'fetched';
+    const path = await fetchFile({messageId: resourceId, fileId: id, filename: fileName}, {toKeep: true});
+    if (path) await place.add(path, fileName || id);
+    return !!path;
   } catch {
-    return 'failed';
+    return false;
   }
 }
 
-/** Gets files onto the phone and tells how that went, wherever the user is by then. */
+/** Puts files where the user finds them outside the app, and tells how that went, wherever the user is by then. */
 export async function saveBoardFiles(files: readonly BoardFile[]): Promise<void> {
-  const outcomes: Outcome[] = [];
-  for (const file of files) outcomes.push(await save(file));
-  const failed = outcomes.filter(outcome => outcome === 'failed').length;
-  if (failed && failed < files.length) {
-    showToast(`${failed} of ${files.length} files could not be downloaded.`);
-  } else if (failed) showToast(t('Something went wrong.'));
-  else showToast(t(outcomes.includes('fetched') ? 'Downloaded' : 'File already exists'));
+  const place = await chooseDestination();
+  if (!place) return;
+  let saved = 0;
+  for (const file of files) if (await save(file, place)) saved++;
+  if (!saved) showToast(t('Something went wrong.'));
+  else if (saved < files.length) {
+    showToast(`${files.length - saved} of ${files.length} files could not be downloaded.`);
+  } else showToast(place.name ? t('saved_in', {place: place.name}) : t('Downloaded'));
 }

@@ -80,7 +80,7 @@ export class ChatMediaViewScreen extends ZolvaReactComponent<Props, State> {
     const {path} = this.files.of(item);
     if (!path) return this.files.get(item);
     try {
-      if (await saveFile(path)) showToast(t('Saved'), 'long');
+      if (await saveFile(path, item.filename)) showToast(t('Saved'), 'long');
     } catch {
       showToast(t('Something went wrong.'), 'long');
     }

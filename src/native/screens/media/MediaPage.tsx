@@ -121,7 +121,7 @@ function Content({item, path, player, playPauseClick, sliderSeek}: Props & {path
     <Pressable
       accessibilityRole="button"
       accessibilityLabel={item.filename}
-      onPress={() => void openFile(path).catch(() => {})}
+      onPress={() => void openFile(path, item.filename).catch(() => {})}
       style={({pressed}) => pressed && styles.pressed}
     >
       <FileFace filename={item.filename} />

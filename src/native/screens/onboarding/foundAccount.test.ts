@@ -59,6 +59,17 @@ test('a team is founded once, however often its founder has to try', async () =>
   expect(created[1].body).toEqual({accountName: ' Mine ', logo, type: 'public', emailId: ADA, invitees});
 }, 20_000);
 
+test('a team whose founding was never answered is found again, with those who were invited', async () => {
+  const team = found();
+  server.controls.fail({method: 'POST', path: '/api/zv/accounts', drop: 'after'});
+  expect((await team.goOn(['hugo@b.co']))?.status).toBe(false);
+  server.controls.fail({path: 'browseaccount', drop: 'before'});
+  expect(await team.goOn(['hugo@b.co'])).toEqual({status: false}); // nobody can tell yet
+  expect(await team.goOn(['hugo@b.co'])).toBeUndefined();
+  expect(asked(/^\/api\/zv\/accounts$/)).toHaveLength(1);
+  expect(team.invited).toEqual(['hugo@b.co']);
+}, 20_000);
+
 test('who signs in as somebody else meanwhile stays there', async () => {
   server.controls.fail({path: '/status', body: {state: 'queued'}, times: -1});
   const ended = found().goOn([]);

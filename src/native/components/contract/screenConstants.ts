@@ -1,0 +1,19 @@
+import {Dimensions} from 'react-native';
+import {showToast} from '@/lib/toast';
+import {isIOS} from '@/platform/flags';
+
+let atFirst: {width: number; height: number} | undefined;
+const windowAtFirst = () => (atFirst ??= Dimensions.get('window'));
+
+/** Used by no screen yet. The size is that of the first look, also after the phone was turned. */
+export const screenConstants = {
+  get ScreenWidth() {
+    return windowAtFirst().width;
+  },
+  get ScreenHeight() {
+    return windowAtFirst().height;
+  },
+  isIOS,
+  Colors: {darkergray: '#617080', overlay_bright: 'rgba(250, 250, 250, 0.70)'},
+  showToastMessage: (text: string) => showToast(text, 'long'),
+};

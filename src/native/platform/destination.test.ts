@@ -1,0 +1,35 @@
+import {Directory} from 'expo-file-system';
+import {chooseDestination} from './destination';
+
+jest.mock('expo-file-system', () => ({Directory: {pickDirectoryAsync: jest.fn()}}));
+const mockTaken = new Set(['plan.pdf', 'plan (1).pdf', 'README']);
+jest.mock('./files', () => ({
+  fileToHandOut: async (_path: string, name: string) => ({
+    async copy() {
+      if (mockTaken.has(name)) throw new Error('Destination already exists');
+      mockTaken.add(name);
+    },
+    delete() {},
+  }),
+}));
+
+const pick = jest.mocked(Directory.pickDirectoryAsync);
+
+test.each([
+  ['content://com.android.externalstorage.documents/tree/primary%3ADocuments%2FTrips%20home/', 'Trips home'],
+  ['content://com.android.externalstorage.documents/tree/primary%3ADocuments', 'Documents'],
+  ['file:///private/var/mobile/Library/Mobile%20Documents/Reports/', 'Reports'],
+])('the folder at %s is called %s', async (uri, name) => {
+  pick.mockResolvedValueOnce({uri} as Directory);
+  expect((await chooseDestination())?.name).toBe(name);
+});
+
+test('files go beside those of the same name; who closes the sheet gets none', async () => {
+  pick.mockResolvedValueOnce({uri: 'file:///x/'} as Directory);
+  const place = (await chooseDestination())!;
+  for (const name of ['plan.pdf', 'README', 'new.pdf']) await place.add('/kept/f1.pdf', name);
+  expect([...mockTaken].slice(3)).toEqual(['plan (2).pdf', 'README (1)', 'new.pdf']);
+
+  pick.mockRejectedValueOnce(new Error('The file picker was cancelled by the user'));
+  expect(await chooseDestination()).toBeUndefined();
+});
