@@ -29,8 +29,9 @@ export default [
     await shows(phone, 'Tasks');
     await shot(phone, 'home');
 
+    const dots = page.getByLabel('Typing').waitFor(); // they are there for a moment only
     await ask(phone, 'hello');
-    await page.getByLabel('Typing').waitFor();
+    await dots;
     await press(phone, 'Show my tasks');
     await shows(phone, 'These are your tasks:');
     await shot(phone, 'tasks');
@@ -58,6 +59,8 @@ export default [
     server.controls.offline(true);
     server.controls.dropSockets();
     await ask(phone, 'Who is Mira?');
+    await press(phone, 'Close');
+    await press(phone, 'Vantu');
     await shows(phone, 'Who is Mira?');
     server.controls.recover();
     await shows(phone, 'This is Mira:');

@@ -245,6 +245,7 @@ export class AssistantChatView extends Component<Props, State> {
       forgetLines();
       this.timers.later(CLEAR_AFTER_MS, () => {
         forgetLines();
+        this.stopWaiting();
         this.setState(emptyChat);
       });
     }

@@ -20,6 +20,7 @@ export class OpenLines {
 
   /** Gives what an earlier run of the app has left. */
   async read(database: Database): Promise<readonly Line[]> {
+    if (this.reading === database) return [];
     this.reading = database;
     const stored = (await database.localStorage.get<Line[]>(KEY).catch(nothing)) ?? [];
     if (this.reading !== database) return [];

@@ -181,6 +181,7 @@ describe('with an open conversation', () => {
       await restart();
       openConversation();
       await until(openSockets);
+      await BotClientService.resume();
       expect(heard).toHaveLength(1);
       expect((await saidToBot()).filter((text: string) => text === `The ${closed} closes`)).toHaveLength(1);
     },
