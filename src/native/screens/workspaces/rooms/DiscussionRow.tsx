@@ -5,7 +5,7 @@ import {Icon} from '@/components/Icon';
 import {RoomAvatar} from '@/components/RoomAvatar';
 import {SvgIcon} from '@/components/SvgIcon';
 import {Text} from '@/components/Text';
-import {LastPostPreview} from '@/components/threads/ActivityPreview';
+import {LastPostPreview, PreviewLine} from '@/components/threads/ActivityPreview';
 import {isMuted} from '@/components/threads/muteOptions';
 import {observeBoard} from '@/components/threads/observeBoard';
 import {DeleteThread, MuteThread, StarThread} from '@/components/threads/swipeFaces';
@@ -75,7 +75,7 @@ export const DiscussionRow = memo(function DiscussionRow({board, onPress, onActi
         {isRoom && (
           <View style={styles.line}>
             <View style={styles.preview}>
-              <LastPostPreview post={post} creator={seen?.creator} />
+              {seen ? <LastPostPreview post={post} creator={seen.creator} /> : <PreviewLine text="" />}
             </View>
             {board.star && <SvgIcon name="Star_Filled" width={16} height={16} />}
             {isQuiet && <Icon name="Mute" size={18} color={colors.zolvaGray} />}
