@@ -137,6 +137,15 @@ test.each<[string, () => AppAction, () => unknown, () => unknown]>([
   },
 );
 
+test('what is read without a connection is read everywhere later', async () => {
+  expect([chat.unreadCount, own(chat).unread]).toEqual([2, 2]);
+  goOffline();
+  dispatch(threadActions.markBoardAsSeen({boardId: chat._id}, {markReadMsgId: messageId}));
+  await until(() => chat.unreadCount === 0);
+  await comeBack();
+  expect([chat.unreadCount, own(chat).unread]).toEqual([0, 0]);
+});
+
 test('of two marks about the same only the newer goes out', async () => {
   goOffline();
   for (const act of [starChat(true), muteChat(WEEK_MS), starChat(false), starChat(true), muteChat(0)]) {
@@ -205,4 +214,12 @@ test('a mark without an answer stays through what the server says meanwhile, and
   await until(() => !getState().offline.actionQueue.length);
   expect(chat.star).toBe(true);
   expect(getState().common.toastMessage).toBe(toast);
+});
+
+test('a mark waits for the next sign-in when the session has ended', async () => {
+  app.server.controls.expireTokens('u-demo');
+  dispatch(starChat(true));
+  await until(() => getState().login.sessionExipryInfo && chat.star);
+  await new Promise(done => setTimeout(done, 50));
+  expect([chat.star, getState().offline.actionQueue.length]).toEqual([true, 1]);
 });

@@ -187,14 +187,14 @@ function* setMark(action: Marking): Task {
   const mark = markOf(action)!;
   const {kind, id, value, url, data} = mark;
   const record = yield call(kind.find, id);
-  // What isn't stored here shows no mark.
-  if (!record) return;
+  // What isn't stored here shows no mark. One that waits may have lost its place with a damaged file.
+  if (!record && !action.before) return;
   const older = ((yield select(waiting)) as QueuedAction[]).filter(
     queued => subject(queued.action) === subject(action),
   );
   const before = {
-    value: record[kind.column],
-    lastReadId: record.lastReadId,
+    value: record?.[kind.column],
+    lastReadId: record?.lastReadId,
     ...older[0]?.action.before,
     at: action.before?.at ?? serverNow(),
   };
@@ -212,7 +212,7 @@ function* setMark(action: Marking): Task {
   // What is unread goes on counting.
   const isLasting = kind !== READ;
   if (isLasting || !action.before) yield* show(value);
-  if (isLasting) hold(record, kind.column);
+  if (isLasting && record) hold(record, kind.column);
   yield forgetOlder();
   try {
     const {onEnd: _, ...plain} = action;
@@ -221,13 +221,13 @@ function* setMark(action: Marking): Task {
     release(record, kind.column);
     // An answer that was asked for before may have come meanwhile.
     if (isLasting) yield* show(kind === MUTE ? answer.data : value);
-    if (kind === WORKSPACE_STAR) yield* refreshShownLayout();
+    if (kind === WORKSPACE_STAR) yield* attempt(refreshShownLayout)(action);
   } catch (refusal) {
+    if (!mark.isSeen) yield* showRefusal(refusal);
     release(record, kind.column);
     // An older mark, still under way when this one took its place, may have arrived.
     const place = yield* askForPlace(mark, false);
     yield* show(place ? place[kind.column] : before.value);
-    if (!mark.isSeen) yield* showRefusal(refusal);
   }
 }
 

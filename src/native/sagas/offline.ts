@@ -25,6 +25,8 @@ import {keep, reportEnd, type Task} from './steps';
 const offline = (state: RootState) => state.offline;
 export const waiting = (state: RootState) => state.offline.actionQueue;
 
+const SESSION_ENDED = [401, 410];
+
 let lastId = 0;
 const newId = () => (lastId = Math.max(Date.now(), lastId + 1));
 
@@ -44,7 +46,9 @@ export function* offlineApiCall(
     const answer = yield call(invokeAPICall, request);
     yield remove;
     return answer;
-  } catch (refusal) {
+  } catch (refusal: any) {
+    // Whose session has ended finds it waiting after the next sign-in.
+    if (SESSION_ENDED.includes(refusal?.status)) return queued;
     if (refusal) {
       yield remove;
       throw refusal;
