@@ -40,7 +40,7 @@ export function useDraft<Form extends object>(shared: Shared<Form>, start: () =>
       sent.current.push(latest.current);
       return true;
     }
-    ask(parts, latest.current.form, newest, winner => {
+    ask(shared.name(latest.current.before), parts, latest.current.form, newest, winner => {
       put(settled(latest.current, newest, parts, winner));
       save();
     });
@@ -57,13 +57,15 @@ const WINNERS = [
 
 /** Shows both versions, and asks which one is to stay. */
 const ask = <Form,>(
+  name: string,
   parts: readonly Part<Form>[],
   mine: Form,
   theirs: Form,
   settle: (winner: 'mine' | 'theirs') => void,
 ) =>
   ZolvaConfirm.confirm({
-    headerText: 'Somebody else has changed this meanwhile',
+    // It may be asked after its screen was left.
+    headerText: `Somebody else has changed ${name ? `"${name}"` : 'this'} meanwhile`,
     content: parts.map(({label, text}) => (
       <View key={label} style={styles.part}>
         <Text style={styles.label}>{label}</Text>

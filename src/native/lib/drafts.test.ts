@@ -6,6 +6,7 @@ interface Form {
   people: readonly {id: string}[];
 }
 const shared: Shared<Form> = {
+  name: ({title}) => title,
   parts: [
     {label: 'Title', fields: ['title'], text: ({title}) => title},
     {label: 'Text', fields: ['text'], text: ({text}) => text},

@@ -19,6 +19,7 @@ export interface Part<Form> {
 
 /** All that two people can change in a form. */
 export interface Shared<Form> {
+  name: (form: Form) => string;
   parts: readonly Part<Form>[];
   /** A list of people: whom one adds or takes off never stands against what the other does. */
   people: keyof Form;
@@ -35,7 +36,7 @@ const pick = <Form>(form: Form, parts: readonly Part<Form>[]) =>
 type People = readonly NamedPerson[];
 
 /** Who stays, as the user has them, and then those whom others have added. */
-function joined(mine: People, before: People, newest: People): People {
+export function joined<T extends NamedPerson>(mine: readonly T[], before: People, newest: readonly T[]): T[] {
   const isIn = (people: People, person: NamedPerson) =>
     people.some(other => personKey(other) === personKey(person));
   return [

@@ -20,8 +20,8 @@ export interface GuestPicker {
 
 interface Props {
   ref: Ref<GuestPicker>;
-  /** Everyone chosen, and an address typed for somebody whom the search doesn't find. */
-  setGuests: (chosen: readonly (Guest | Person)[], address?: string) => void;
+  /** Everyone chosen, the guests at the start, and an address typed for somebody whom the search doesn't find. */
+  setGuests: (chosen: readonly (Guest | Person)[], offered: readonly Guest[], address?: string) => void;
 }
 
 /** Chooses whom to invite. */
@@ -31,6 +31,7 @@ export function AddGuestsModal({ref, setGuests}: Props) {
     ({meetingsReducer}: RootState) => meetingsReducer.contactList ?? emptyArray,
   );
   const sheet = useRef<SheetHandle>(null);
+  const offered = useRef<readonly Guest[]>(emptyArray);
   const [text, setText] = useState('');
   /** Whether the typed text still stands for a guest: whoever ticks or unticks somebody was only searching. */
   const [wish, setWish] = useState<'none' | 'open' | 'refused'>('none');
@@ -40,6 +41,7 @@ export function AddGuestsModal({ref, setGuests}: Props) {
       setText('');
       setWish('none');
       setTicked(guests);
+      offered.current = guests;
       sheet.current?.open();
     },
   }));
@@ -58,7 +60,7 @@ export function AddGuestsModal({ref, setGuests}: Props) {
       setWish('refused');
       return;
     }
-    setGuests(ticked, isEmail(text) ? text.trim() : undefined);
+    setGuests(ticked, offered.current, isEmail(text) ? text.trim() : undefined);
     sheet.current?.close();
   };
   const canAdd = ticked.length > 0 || wish !== 'none';

@@ -367,9 +367,9 @@ export function NewMeetingScreen({navigation, route}: StackScreenProps<Record<st
       <TimeZonePicker ref={zonePicker} setTimeZone={timeZone => setTimes({timeZone})} />
       <AddGuestsModal
         ref={guestPicker}
-        setGuests={(chosen, address) => {
+        setGuests={(chosen, offered, address) => {
           checkAvailability(form, chosen);
-          const guests = chooseGuests(form.guests, chosen);
+          const guests = chooseGuests(form.guests, chosen, offered);
           change({guests: address ? addAddress(guests, address) : guests});
         }}
       />

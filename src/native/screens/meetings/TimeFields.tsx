@@ -85,7 +85,13 @@ const Choice = ({text, label, onPress, isShort = false}: ChoiceProps) => (
 
 const row = {flexDirection: 'row', alignItems: 'center', minHeight: 44} as const;
 const styles = StyleSheet.create({
-  moment: {...row, flexWrap: 'wrap', justifyContent: 'space-between', columnGap: 12},
+  moment: {
+    ...row,
+    flexWrap: 'wrap',
+    alignContent: 'center',
+    justifyContent: 'space-between',
+    columnGap: 12,
+  },
   pressed: {opacity: 0.5},
   text: {fontSize: normalize(15), color: colors.color_202124},
   fill: {flexGrow: 1, flexShrink: 1},

@@ -187,6 +187,12 @@ test('guests keep their places and answers; who is unticked goes, who is new fol
   const chosen = chooseGuests(guests, [found, guests[0]]);
   expect(chosen).toMatchObject([guests[0], {emailId: 'nora@example.com', name: 'Nora Fitz', id: 'u-nora'}]);
 
+  const since = [{...guest('mira')}, guest('amara')];
+  const names = chooseGuests(since, [guest('mira'), guest('yuki'), found], guests).map(
+    ({emailId}) => emailId,
+  );
+  expect(names.map(name => name.split('@')[0])).toEqual(['mira', 'amara', 'nora']); // Yuki was taken off by others
+
   const all = addAddress(addAddress(chosen, 'new@example.com'), 'mira@example.com');
   const known = withAvailability(all, [{emailId: 'mira@example.com', status: 'busy'}]);
   expect(known.map(({emailId, status}) => `${emailId} ${status}`)).toEqual([

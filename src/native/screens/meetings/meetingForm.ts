@@ -14,7 +14,7 @@ import type {Contacts} from '@/database';
 import {ContactsDao} from '@/database/operations';
 import {getTimeline} from '@/lib/dates';
 import {endOf, startOf, wholeDays, type Span} from '@/lib/days';
-import type {Shared} from '@/lib/drafts';
+import {joined, type Shared} from '@/lib/drafts';
 import {
   isPending,
   type CalendarEvent,
@@ -167,10 +167,19 @@ const pickedGuest = (person: Person & {source?: string; status?: string}): Guest
   color: person.color,
 });
 
-export const chooseGuests = (guests: readonly Guest[], chosen: readonly (Guest | Person)[]): Guest[] =>
+/** Others may have come or gone since the list of guests was `offered` to choose from. */
+export const chooseGuests = (
+  guests: readonly Guest[],
+  chosen: readonly (Guest | Person)[],
+  offered = guests,
+): Guest[] =>
   keepPlaces(
     guests,
-    chosen.map(person => pickedGuest(person as Person)),
+    joined(
+      chosen.map(person => pickedGuest(person as Person)),
+      offered,
+      guests,
+    ),
   );
 
 /** Someone whom no search finds. */
@@ -252,6 +261,7 @@ function timesText({startDate, endDate, allDay, timeZone}: MeetingForm) {
 
 /** What several people may change in a meeting at once. */
 export const sharedFields: Shared<MeetingForm> = {
+  name: ({title}) => title,
   parts: [
     {label: 'Title', fields: ['title'], text: ({title}) => title},
     {

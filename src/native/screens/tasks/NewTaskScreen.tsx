@@ -15,6 +15,7 @@ import {useIsMounted} from '@/components/useIsMounted';
 import {useStoredRecord} from '@/components/useStoredRecord';
 import {accountStore, tableNames, type Workspaces} from '@/database';
 import {colors} from '@/lib/colors';
+import {joined} from '@/lib/drafts';
 import {normalize} from '@/lib/normalize';
 import {dueDayText, readTasks, taskId, type TaskRecord} from '@/lib/tasks';
 import {showError, showToast} from '@/lib/toast';
@@ -198,7 +199,10 @@ export function NewTaskScreen({navigation, route}: StackScreenProps<Record<strin
       <StatusPicker ref={statuses} setStatus={chosen => change({status: chosen})} />
       <WatchersPicker
         ref={watcherPicker}
-        setWatchers={chosen => change({watchers: keepPlaces(watchers, chosen)})}
+        setWatchers={(chosen, offered) =>
+          // Others may have come or gone since the list was opened.
+          change({watchers: keepPlaces(watchers, joined(chosen, offered, watchers))})
+        }
       />
       <AssigneePicker ref={assigneePicker} setAssignee={chosen => change({assignee: chosen})} />
       <DueDatePicker ref={duePicker} dueDate={dueDate} setDueDate={chosen => change({dueDate: chosen})} />

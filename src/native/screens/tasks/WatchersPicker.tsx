@@ -2,6 +2,7 @@ import {useImperativeHandle, useRef, type Ref} from 'react';
 import {PeopleSheet, type SheetHandle} from '@/components/people/PeopleSheet';
 import type {Person} from '@/components/people/person';
 import {useTicked} from '@/components/people/useTicked';
+import {emptyArray} from '@/lib/empty';
 import {withId} from './people';
 import {usePeopleSearch} from './usePeopleSearch';
 
@@ -11,23 +12,26 @@ export interface WatchersPickerHandle {
 
 interface Props {
   ref: Ref<WatchersPickerHandle>;
-  setWatchers: (watchers: readonly Person[]) => void;
+  /** Everyone chosen, and the watchers at the start. */
+  setWatchers: (chosen: readonly Person[], offered: readonly Person[]) => void;
 }
 
 /** Chooses who follows a task. */
 export function WatchersPicker({ref, setWatchers}: Props) {
   const sheet = useRef<SheetHandle>(null);
+  const offered = useRef<readonly Person[]>(emptyArray);
   const {searchText, people, begin, search} = usePeopleSearch();
   const {ticked, setTicked, isTicked, toggle} = useTicked<Person>();
   useImperativeHandle(ref, () => ({
     openModal(watchers) {
       begin();
       setTicked(watchers);
+      offered.current = watchers;
       sheet.current?.open();
     },
   }));
   const done = () => {
-    setWatchers(ticked.map(withId));
+    setWatchers(ticked.map(withId), offered.current);
     sheet.current?.close();
   };
   return (

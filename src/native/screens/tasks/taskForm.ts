@@ -64,6 +64,7 @@ const dueText = ({dueDate}: TaskForm) =>
 
 /** What several people may change in a task at once. */
 export const sharedFields: Shared<TaskForm> = {
+  name: ({taskTitle}) => taskTitle,
   parts: [
     {
       label: 'Workspace',
