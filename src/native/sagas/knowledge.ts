@@ -2,6 +2,7 @@ import {all, call, put, select} from 'redux-saga/effects';
 import {accountStore} from '@/database';
 import {objectsOf} from '@/lib/fromOthers';
 import {type knowledgeActions, knowledgeActionTypes as types} from '@/store/actions/knowledge';
+import {syncActionTypes} from '@/store/actions/sync';
 import {takeEvery, takeLatest, takeLatestOfEach} from '@/store/effects';
 import type {Of} from '@/store/reducer';
 import type {RootState} from '@/store/rootReducer';
@@ -38,7 +39,7 @@ function* getReplies({_params, onFailure}: Of<typeof knowledgeActions.getReplies
 }
 
 /** What is held of the document is asked for anew. */
-function* refresh({boardId}: Of<typeof knowledgeActions.commentsChanged>): Task {
+function* refresh({boardId}: {boardId: string}): Task {
   const {docComments, docCommentReply}: RootState['knowledge'] = yield select(
     ({knowledge}: RootState) => knowledge,
   );
@@ -47,13 +48,19 @@ function* refresh({boardId}: Of<typeof knowledgeActions.commentsChanged>): Task 
   if (postId && docCommentReply.boardId === boardId) yield* loadReplies({boardId, postId}, server.getPage);
 }
 
+/** A new connection: nobody told of what changed before it. */
+function* refreshHeld(): Task {
+  const boardId = yield select(({knowledge}: RootState) => knowledge.docComments?.boardId);
+  if (boardId) yield* refresh({boardId});
+}
+
 /** After a lost answer the reply is looked for; if it has arrived, it gets the text of now. */
 function* addReply({_params, payload}: Of<typeof knowledgeActions.addReply>): Task {
   const {clientId, components} = payload;
   const reply = yield* makeOnce({
     name: clientId,
     wish: components.map(({componentBody}) => componentBody),
-    make: server.make(REPLIES(_params), payload),
+    make: server.post(REPLIES(_params), payload),
     *find() {
       const {data} = yield server.get(REPLIES(_params));
       return objectsOf<any>(data.comments)?.find(one => one.clientId === clientId);
@@ -77,6 +84,7 @@ export function* knowledgeSaga(): Task {
     takeLatest(types.GET_DOC_COMMENTS, attempt(getComments)),
     takeLatest(types.GET_DOC_COMMENT_REPLY, getReplies),
     takeLatestOfEach(types.DOC_COMMENTS_CHANGED, ({boardId}) => boardId, attempt(refresh)),
+    takeLatest(syncActionTypes.GET_LATERSYNC_RESULTS, attempt(refreshHeld)),
     takeEvery(types.ADD_REPLY, attempt(reportEnd(addReply), showRefusal)),
     takeLatestOfEach(
       types.KNOWLEDGE_RESOLVE_POST,

@@ -34,14 +34,16 @@ beforeEach(async () => {
   comments = `api/1.1/zv/boards/${boardId}/posts/${postId}/comments`;
   store.dispatch(knowledgeActions.getComments(boardId));
   await until(() => store.getState().knowledge.docComments?.posts?.some(post => post.postId === postId));
-  render(
-    <Provider store={store}>
-      <DocCommentReplyScreen navigation={{} as any} route={{params: {commentData: comment}} as any} />
-    </Provider>,
-  );
+  open(comment);
   await until(() => store.getState().knowledge.docCommentReply?.postId === postId);
 });
 
+const open = (commentData: object) =>
+  render(
+    <Provider store={store}>
+      <DocCommentReplyScreen navigation={{} as any} route={{params: {commentData}} as any} />
+    </Provider>,
+  );
 const bar = () => screen.getByPlaceholderText('Reply');
 const write = (what: string) => fireEvent.changeText(bar(), what);
 const send = () => fireEvent.press(screen.getByRole('button', {name: 'Send'}));
@@ -77,6 +79,17 @@ test('what seemed lost and has arrived leaves the line; a refused reply stays in
   send();
   await waitFor(() => expect(bar().props.value).toBe('Refused'));
   expect(await onServer()).toEqual(['Arrived']);
+});
+
+test('a reply that fails after its screen was left waits there', async () => {
+  const requests = () => app.server.controls.requests.filter(({method}) => method === 'POST').at(-1);
+  app.server.controls.fail({method: 'POST', path: '/comments', delayMs: 100, status: 500});
+  write('Not lost');
+  send();
+  screen.unmount();
+  await until(() => requests()?.path.endsWith('/comments') && requests()?.status === 500);
+  open({boardId, postId});
+  await waitFor(() => expect(bar().props.value).toBe('Not lost'), {timeout: 3000});
 });
 
 test('a comment is resolved and opened again, by oneself and by others', async () => {

@@ -87,7 +87,7 @@ export function DocCommentReplyScreen({navigation, route}: Props) {
   }, [dispatch, boardId, postId]);
   useEffect(load, [load]);
   useBackOnline(() => {
-    if (hasFailed || unanswered.has(place)) load();
+    if (hasFailed) load();
   });
 
   /** The reply that seemed lost, if its text is this one or if it isn't there. */

@@ -108,7 +108,7 @@ export function GroupDetailsScreen({navigation, route}: StackScreenProps<Params,
       <Header navigation={navigation} title={t('Group Info')} goBack />
       <ScrollView bounces={false} keyboardShouldPersistTaps="handled" style={styles.page}>
         <View style={styles.group}>
-          {board && !!recentMembers?.length && (
+          {board && recentMembers && (
             <GroupPicture
               board={board}
               canChange={isParticipant && !!board._id}
