@@ -127,6 +127,7 @@ export default [
     await alex.press('Back');
     await alex.press('Delete Discussion');
     await alex.sees('Are you sure?');
+    await settled(phone.page); // until then the button beneath the sheet is the last one
     await alex.press('Delete Discussion');
     await alex.button('New').waitFor();
     await phone.page.getByText('Night shift', {exact: true}).waitFor({state: 'detached'});

@@ -9,6 +9,7 @@ import {
   type Messages,
 } from '@/database';
 import {BoardsDao, MessagesDao, SyncDao, type OutgoingMessage} from '@/database/operations';
+import {moment, noteAge} from '@/lib/answerAge';
 import {emptyDatabases, rows} from '../../../../test/databases';
 import {signIn} from '../../../../test/signIn';
 import {until} from '../../../../test/until';
@@ -168,13 +169,17 @@ test('messages of several chats are stored each in its own, and those of unknown
   expect((await (await board('other')).recentMembers.fetch()).map(({fN}) => fN)).toEqual(['Bo']);
 });
 
-test('what was being sent when the app closed has failed; the rest stays', async () => {
+test('what was being sent when the app closed has failed, unless a server knows it; the rest stays', async () => {
+  const answer = outgoing({messageId: 'm1', messageState: undefined});
+  noteAge(answer, moment());
   const sending = await MessagesDao.upsertNewMessage(outgoing());
   const draft = await MessagesDao.upsertNewMessage(
     outgoing({clientId: 'draft', messageState: ResourceState.DRAFT}),
   );
   await MessagesDao.updateMessageSendingStatus();
   expect([sending.messageState, draft.messageState]).toEqual([ResourceState.FAILED, ResourceState.DRAFT]);
+  await MessagesDao.updateMessage(answer); // to a request made before
+  expect(sending.messageState).toBe(ResourceState.SENT);
 });
 
 test('reactions, reminders and recalls reach the message by its server id, or fail', async () => {

@@ -30,6 +30,7 @@ import {
   orFail,
   prepareCreate,
   prepareDestroy,
+  prepareIfChanged,
   prepareLink,
   prepareUpdate,
   trueOrFail,
@@ -186,7 +187,10 @@ const storeArrived = gatheringWrite<Arrived>(async (database, arrived) => {
   ];
 });
 
-/** What is being sent when the app is closed was cut off. */
+/**
+ * What is being sent when the app is closed was cut off, as far as this phone knows: whatever a server says of it is
+ * newer, also the answer to an earlier request.
+ */
 async function failUnfinished(table: string) {
   const database = databaseManager.active;
   await writeBatch(database, async () => {
@@ -194,7 +198,9 @@ async function failUnfinished(table: string) {
       .get<Messages | Posts>(table)
       .query(Q.where('messageState', ResourceState.SENDING))
       .fetch();
-    return unfinished.map(record => prepareUpdate<Model>(record, {messageState: ResourceState.FAILED}));
+    return unfinished.flatMap(
+      record => prepareIfChanged<Model>(record, {messageState: ResourceState.FAILED}, 0) ?? [],
+    );
   });
 }
 

@@ -39,18 +39,21 @@ export function ContactInviteeScreen({
   const isFreeEmail = useSelector(({auth}: RootState) => auth.loginResponse?.isFreeEmail === true);
   const lastIndex = useRef(0);
 
-  const add = (person: Person) => {
-    const people = [...selectedUsers, person];
+  const add = (...added: Person[]) => {
+    const people = [...selectedUsers, ...added];
     setSelectedUsers(people);
     setEmailTyping('');
     return people;
   };
-  /** Makes an invitation of the text, if it is an address. */
-  const accept = (text: string) =>
-    isEmail(text)
-      ? // The same address can be there twice.
-        add({id: `invitee-${++lastIndex.current}`, emailId: text.trim(), color: colors.blue})
-      : undefined;
+  /** Makes invitations of the text, if it is an address or a list of them. */
+  const accept = (text: string) => {
+    const addresses = text.split(/[\s,;]+/).filter(Boolean);
+    if (!addresses.length || !addresses.every(isEmail)) return undefined;
+    // The same address can be there twice.
+    return add(
+      ...addresses.map(emailId => ({id: `invitee-${++lastIndex.current}`, emailId, color: colors.blue})),
+    );
+  };
   const type = (text: string) => {
     setEmailTyping(text);
     if (text.endsWith(' ')) accept(text);
@@ -121,7 +124,7 @@ export function ContactInviteeScreen({
           </View>
           {/* Only who belongs to a team already has colleagues to choose from. */}
           {isTyping && accountStore.getUserId() && (
-            <InviteeSuggestionList searchName={emailTyping} tagsSelected={selectedUsers} addAttendees={add} />
+            <InviteeSuggestionList searchName={emailTyping} tagsSelected={selectedUsers} addAttendees={person => add(person)} />
           )}
         </>
       )}
