@@ -17,7 +17,10 @@ import {
   findBoard,
   holdsPosts,
   orFail,
+  personId,
   prepareDestroy,
+  prepareIfChanged,
+  prepareReceived,
   requireFirst,
   trueOrFail,
   uniqueFromEnd,
@@ -72,7 +75,9 @@ const changeMembers = (_id: string, members: Omit<MembersOfBoard, 'boardId'>) =>
       const board = await findBoard(database, _id);
       if (!board || isNewer(board, MEMBERS, askedAt)) return [];
       noteChange(board, [MEMBERS], askedAt);
+      const {membersCount} = members;
       return [
+        ...present([membersCount ? prepareReceived(board, {membersCount}, askedAt) : undefined]),
         ...(await prepareUpsertContacts(database, present(members.members))),
         ...(await prepareUpsertBoardMembers(database, [{boardId: board.id, ...members}])),
       ];
@@ -206,7 +211,9 @@ export const boardState = {
 
   updateStarStatus: (boardId: string, star: boolean) => changeBoard(boardId, {star}),
 
-  updateBoardMembers: (boardId: string, members: Person[]) => changeMembers(boardId, {members}),
+  /** Given all of them. */
+  updateBoardMembers: (boardId: string, members: Person[]) =>
+    changeMembers(boardId, {members, membersCount: new Set(present(members).map(personId)).size}),
 
   /** The access of the people listed; the others stay members as they are. */
   updateMemberAccess: (boardId: string, members: {id: string; access?: number}[]) =>
@@ -225,7 +232,8 @@ export const boardState = {
         Q.where('member_board_id', board?.id ?? boardId),
       );
       if (board) noteChange(board, [MEMBERS]);
-      return links.map(prepareDestroy);
+      const membersCount = Math.max(0, (board?.membersCount ?? 0) - links.length);
+      return [...links.map(prepareDestroy), ...present([board && prepareIfChanged(board, {membersCount})])];
     });
   },
 

@@ -178,6 +178,10 @@ test('access changes keep the other members, a new member list does not', async 
   expect((await rows<BoardMembers>('BoardMembers', Q.where('memberId', 'bo')))[0].access).toBe(40);
   await BoardsDao.updateBoardMembers('x', ['me', 'bo']);
   expect(await memberIds('x')).toEqual(['bo', 'me']);
+  const count = async () => (await BoardsDao.getSingleBoard('x'))?.membersCount;
+  expect(await count()).toBe(2);
+  await BoardsDao.deleteUserFromThread('bo', 'x');
+  expect(await count()).toBe(1);
 });
 
 test('a deleted board is gone with all that it holds, and one can write to its person anew', async () => {

@@ -54,7 +54,7 @@ function avatar(board: Boards, shown: Person[], members: Person[]) {
     color: board.isMember ? other?.color : undefined,
     groupMembers,
     groupPicture: logoPicture(board.logo),
-    membersCount: Math.max(members.length || board.membersCount, members.length && groupMembers.length),
+    membersCount: Math.max(board.membersCount, members.length, members.length && groupMembers.length),
   };
 }
 
