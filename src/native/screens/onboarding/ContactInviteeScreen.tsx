@@ -124,7 +124,11 @@ export function ContactInviteeScreen({
           </View>
           {/* Only who belongs to a team already has colleagues to choose from. */}
           {isTyping && accountStore.getUserId() && (
-            <InviteeSuggestionList searchName={emailTyping} tagsSelected={selectedUsers} addAttendees={person => add(person)} />
+            <InviteeSuggestionList
+              searchName={emailTyping}
+              tagsSelected={selectedUsers}
+              addAttendees={person => add(person)}
+            />
           )}
         </>
       )}
