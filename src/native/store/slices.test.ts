@@ -1,4 +1,5 @@
 import {createMessageActions} from './actions/createMessage';
+import {addToOfflineQueue, removeFromOfflineQueue} from './actions/offline';
 import {profileActions} from './actions/profile';
 import {vantuActions} from './actions/vantuNotifications';
 import {workspaceActions} from './actions/workspace';
@@ -27,6 +28,22 @@ test.each<[string, AppAction[], {[S in keyof RootState]?: any}]>([
     'the assistant takes back what was handed to it',
     [vantuActions.sendZolvaBotMessage({text: 'Hi'}), vantuActions.sendZolvaBotMessage()],
     {vantuNotifications: {zolva_bot_msz: undefined}},
+  ],
+  [
+    'what waits on demand is kept by its type, apart from what goes out by itself',
+    [
+      addToOfflineQueue({offlineId: 1, action: {type: 'A'}}),
+      addToOfflineQueue({offlineId: 2, action: {type: 'A'}}, true),
+      addToOfflineQueue({offlineId: 3, action: {type: 'A'}}, true),
+      removeFromOfflineQueue(2, true, 'A'),
+      removeFromOfflineQueue(3),
+    ],
+    {
+      offline: {
+        actionQueue: [{offlineId: 1, action: {type: 'A'}}],
+        onDemandActionQueue: {A: [{offlineId: 3, action: {type: 'A'}}]},
+      },
+    },
   ],
 ])('%s', (_, actions, expected) => {
   expect(after(actions)).toMatchObject(expected);
