@@ -40,7 +40,7 @@ export function useDraft<Form extends object>(shared: Shared<Form>, start: () =>
       sent.current.push(latest.current);
       return true;
     }
-    ask(shared.name(latest.current.before), parts, latest.current.form, newest, winner => {
+    askWhose(shared.name(latest.current.before), parts, latest.current.form, newest, winner => {
       put(settled(latest.current, newest, parts, winner));
       save();
     });
@@ -56,9 +56,9 @@ const WINNERS = [
 ] as const;
 
 /** Shows both versions, and asks which one is to stay. */
-const ask = <Form,>(
+export const askWhose = <Form,>(
   name: string,
-  parts: readonly Part<Form>[],
+  parts: readonly Pick<Part<Form>, 'label' | 'text'>[],
   mine: Form,
   theirs: Form,
   settle: (winner: 'mine' | 'theirs') => void,

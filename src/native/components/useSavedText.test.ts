@@ -1,14 +1,20 @@
 import {act, renderHook} from '@testing-library/react-native';
+import {askWhose} from './useDraft';
 import {useSavedText} from './useSavedText';
+
+jest.mock('./useDraft', () => ({askWhose: jest.fn()}));
 
 beforeEach(() => jest.useFakeTimers());
 afterEach(() => jest.useRealTimers());
 
 function box(stored: string) {
   const save = jest.fn();
-  const hook = renderHook(({stored}: {stored: string}) => useSavedText(stored, save, {isRequired: true}), {
-    initialProps: {stored},
-  });
+  const hook = renderHook(
+    ({stored}: {stored: string}) => useSavedText('Name', stored, save, {isRequired: true}),
+    {
+      initialProps: {stored},
+    },
+  );
   const text = () => hook.result.current.value;
   const type = (value: string) => act(() => hook.result.current.onChangeText(value));
   const focus = () => act(() => hook.result.current.onFocus());
@@ -32,8 +38,6 @@ test('what is typed is saved once, after a pause, and no older answer replaces i
   type('N');
   wait(399);
   type('New');
-  store('Changed by others');
-  expect(text()).toBe('New');
   blur();
   wait();
   expect(save.mock.calls).toEqual([['New', expect.any(Function)]]);
@@ -44,6 +48,31 @@ test('what is typed is saved once, after a pause, and no older answer replaces i
   store('Newer');
   store('Renamed later');
   expect(text()).toBe('Renamed later');
+});
+
+test('where others have changed the text meanwhile, the user has the say', () => {
+  const {save, text, type, focus, blur, wait, store} = box('Old');
+  focus();
+  type('Mine');
+  store('Theirs');
+  expect(text()).toBe('Mine');
+  wait();
+  expect(save).not.toHaveBeenCalled();
+  const settle = (winner: 'mine' | 'theirs') => act(() => jest.mocked(askWhose).mock.lastCall![4](winner));
+  expect(jest.mocked(askWhose).mock.lastCall!.slice(2, 4)).toEqual(['Mine', 'Theirs']);
+  settle('mine');
+  expect(save).toHaveBeenCalledWith('Mine', expect.any(Function));
+  store('Theirs again');
+  type('Mine too');
+  wait();
+  settle('theirs');
+  expect([text(), save.mock.calls.length]).toEqual(['Theirs again', 1]);
+  type('Mine at last');
+  wait();
+  store('Mine at last');
+  store('Theirs at last');
+  blur();
+  expect(text()).toBe('Theirs at last');
 });
 
 test('an emptied name is not saved and comes back; a save still waiting outlives its screen', () => {

@@ -1,13 +1,15 @@
 import {useEffect, useRef, useState} from 'react';
+import {askWhose} from './useDraft';
 
 const PAUSE_MS = 400;
 
 /**
  * A text box that saves itself after each pause in typing, also when its screen is left before. What is stored
- * replaces the text only while nobody is at work on it, also after the server has refused one; a required text is
- * never saved empty.
+ * replaces the text only while nobody is at work on it, also after the server has refused one; where others have changed
+ * it meanwhile, the user is asked. A required text is never saved empty.
  */
 export function useSavedText(
+  label: string,
   stored: string,
   save: (text: string, onRefused: () => void) => void,
   {isRequired = false} = {},
@@ -19,6 +21,8 @@ export function useSavedText(
     text: stored,
     isFocused: false,
     isTyped: false,
+    /** What it was made of. */
+    before: stored,
     /** What was saved on the way: the server still repeats it when the user has long typed on. */
     sent: new Set<string>(),
     timer: undefined as ReturnType<typeof setTimeout> | undefined,
@@ -36,6 +40,29 @@ export function useSavedText(
     // eslint-disable-next-line react-hooks/exhaustive-deps -- only a change of what is stored counts
   }, [stored]);
 
+  const isOfOthers = (text: string) => text !== edit.before && !edit.sent.has(text);
+  const saveNow = () => {
+    const {text} = edit;
+    const theirs = latest.current.stored;
+    if (theirs !== text && isOfOthers(theirs)) {
+      askWhose('', [{label, text: version => version}], text, theirs, winner => {
+        if (winner === 'theirs') {
+          show(latest.current.stored);
+          return;
+        }
+        edit.before = theirs;
+        saveNow();
+      });
+      return;
+    }
+    edit.sent.add(text);
+    latest.current.save(text, () => {
+      if (edit.text !== text) return; // typed on meanwhile
+      edit.isTyped = false;
+      if (!edit.isFocused) show(latest.current.stored);
+    });
+  };
+
   return {
     value,
     onFocus: () => {
@@ -43,9 +70,11 @@ export function useSavedText(
     },
     onBlur: () => {
       edit.isFocused = false;
-      if (!edit.isTyped || (isRequired && !value.trim())) show(latest.current.stored);
+      const isOvertaken = edit.sent.has(value) && isOfOthers(latest.current.stored);
+      if (!edit.isTyped || isOvertaken || (isRequired && !value.trim())) show(latest.current.stored);
     },
     onChangeText: (text: string) => {
+      if (!edit.isTyped) edit.before = latest.current.stored;
       edit.isTyped = true;
       edit.text = text;
       setValue(text);
@@ -54,12 +83,7 @@ export function useSavedText(
       if (isRequired && !text.trim()) return;
       edit.timer = setTimeout(() => {
         edit.timer = undefined;
-        edit.sent.add(text);
-        latest.current.save(text, () => {
-          if (edit.text !== text) return; // typed on meanwhile
-          edit.isTyped = false;
-          if (!edit.isFocused) show(latest.current.stored);
-        });
+        saveNow();
       }, PAUSE_MS);
     },
   };

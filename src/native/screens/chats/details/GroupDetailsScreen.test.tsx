@@ -1,6 +1,7 @@
 import {act, fireEvent, render, screen, waitFor} from '@testing-library/react-native';
 import {Provider} from 'react-redux';
 import {mentionsIn} from '@/components/compose/mentions';
+import {ConfirmationModal, confirmationModalRef} from '@/components/ConfirmationModal';
 import type {Boards} from '@/database';
 import {BoardsDao} from '@/database/operations';
 import {navigationRef} from '@/lib/navigationService';
@@ -48,8 +49,10 @@ const show = () =>
         navigation={navigation}
         route={{key: 'k', name: 'details', params: {board_id: group.id}}}
       />
+      <ConfirmationModal ref={confirmationModalRef} />
     </Provider>,
   );
+const answer = (text: string) => fireEvent.press(screen.getByRole('button', {name: text}));
 const onServer = () => app.server.controls.world.organisation.boards.get(group._id)!;
 const nameField = () => screen.getByLabelText('Name this group');
 const changed = (name: string) =>
@@ -78,12 +81,18 @@ test('what others change shows at once, but never in place of what is being type
 
   app.server.controls.fail({path: group._id, status: 403});
   fireEvent(nameField(), 'blur');
+  await screen.findByText('Their next name'); // both are shown, and the user has the say
+  answer('Save mine');
   const sent = () => app.server.controls.requests.find(({body}) => body?.name === 'My na');
   await act(() => until(sent));
   expect(sent()?.body).toEqual({name: 'My na'}); // what was typed alone
   await changed('Their last name');
   expect(nameField()).toHaveProp('value', 'My na');
 
+  fireEvent(nameField(), 'blur');
+  await screen.findByText('Their last name');
+  answer('Take theirs');
+  expect(nameField()).toHaveProp('value', 'Their last name');
   fireEvent.changeText(nameField(), 'My name');
   fireEvent(nameField(), 'blur');
   await act(() => until(() => group.name === 'My name'));

@@ -4,6 +4,7 @@ import type {StackScreenProps} from '@react-navigation/stack';
 import {EMPTY} from 'rxjs';
 import {SafeAreaView} from 'react-native-safe-area-context';
 import {useDispatch} from 'react-redux';
+import {useBoardTexts} from '@/components/board/useBoardTexts';
 import {growingInput} from '@/components/growingInput';
 import {Header} from '@/components/Header';
 import {Icon} from '@/components/Icon';
@@ -31,7 +32,6 @@ import {DetailRow} from '@/components/DetailRow';
 import {GroupPicture} from './GroupPicture';
 import {MuteRow} from './MuteRow';
 import {sortBoardsMembers} from './participants';
-import {useGroupTexts} from './useGroupTexts';
 
 type Params = {
   details: ChatDetailsParams & {
@@ -65,7 +65,11 @@ export function GroupDetailsScreen({navigation, route}: StackScreenProps<Params,
   const members = useObserved(() => board?.members.observe() ?? EMPTY, [board]);
   const recentMembers = useObserved(() => (board ? observeRecentMembers(board) : EMPTY), [board]);
   const creator = useObserved(() => (board ? observeCreator(board) : EMPTY), [board]);
-  const texts = useGroupTexts(board);
+  const texts = useBoardTexts(board, (change, onEnd) => {
+    if (!board) return;
+    const ended = (outcome: string) => onEnd(outcome === 'done' ? 'saved' : 'unanswered');
+    dispatch(threadActions.groupNameChange({id: board._id}, change, ended));
+  });
   const [isExpanded, setExpanded] = useState(false);
   const removal = useRef<OptionsSheet>(null);
   const leaveChat = useRef<LeaveChatModal>(null);
@@ -120,7 +124,7 @@ export function GroupDetailsScreen({navigation, route}: StackScreenProps<Params,
           <TextInput
             value={texts.name}
             onChangeText={name => texts.type({name})}
-            onBlur={texts.save}
+            onBlur={texts.end}
             multiline
             blurOnSubmit
             onSubmitEditing={nothing}
@@ -134,7 +138,7 @@ export function GroupDetailsScreen({navigation, route}: StackScreenProps<Params,
         <TextInput
           value={texts.desc}
           onChangeText={desc => texts.type({desc})}
-          onBlur={texts.save}
+          onBlur={texts.end}
           multiline
           maxLength={1024}
           placeholder={t('Add description...')}

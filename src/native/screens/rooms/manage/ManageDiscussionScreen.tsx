@@ -4,6 +4,7 @@ import type {StackScreenProps} from '@react-navigation/stack';
 import {decode} from 'he';
 import {useDispatch} from 'react-redux';
 import {SafeAreaView} from 'react-native-safe-area-context';
+import {useBoardTexts} from '@/components/board/useBoardTexts';
 import {BoardProfilePicture} from '@/components/BoardProfilePicture';
 import {DetailRow} from '@/components/DetailRow';
 import {EditBadge} from '@/components/EditBadge';
@@ -35,7 +36,6 @@ import {AccessSheet} from './AccessSheet';
 import {AreYouSure} from './AreYouSure';
 import {copyAndTell, copyEmail} from './copyAndTell';
 import {GroupAccessRow} from './GroupAccessRow';
-import {useRoomTexts} from './useRoomTexts';
 
 type Params = {
   details: {
@@ -74,7 +74,23 @@ export function ManageDiscussionScreen({navigation, route}: StackScreenProps<Par
   const workspace = useStoredRecord<Workspaces>(tableNames.Workspaces, parent?.wsId, ['name']);
   const people = useObserved(() => board.members.observe(), [board]);
   const members = userFirst(people ?? emptyArray);
-  const texts = useRoomTexts(room);
+  const texts = useBoardTexts(
+    room,
+    (change, onEnd) => {
+      const answered = (isSaved: boolean, refusal?: unknown) =>
+        onEnd(isSaved ? 'saved' : refusal ? 'refused' : 'unanswered');
+      dispatch(
+        discussionActions.updateDiscussion(
+          {wsId: room.wsId, rId: room._id},
+          change,
+          false,
+          undefined,
+          answered,
+        ),
+      );
+    },
+    {isNameRequired: true},
+  );
   const [isDescribed, setDescribed] = useState(room.desc !== '');
   const [isIconChanging, setIconChanging] = useState(false);
   const iconPicker = useRef<BoardProfilePicture>(null);
@@ -153,7 +169,10 @@ export function ManageDiscussionScreen({navigation, route}: StackScreenProps<Par
             <TextInput
               value={texts.name}
               onChangeText={name => texts.type({name})}
-              onBlur={texts.endName}
+              onBlur={() => {
+                if (texts.name === '') showToast('Discussion title is required.');
+                texts.end();
+              }}
               editable={can.canEditName}
               multiline
               blurOnSubmit
@@ -187,7 +206,7 @@ export function ManageDiscussionScreen({navigation, route}: StackScreenProps<Par
               setDescribed(true);
               texts.type({desc});
             }}
-            onBlur={texts.endDescription}
+            onBlur={texts.end}
             editable={can.canEditName}
             multiline
             maxLength={1024}

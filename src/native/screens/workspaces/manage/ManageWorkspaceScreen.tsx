@@ -69,13 +69,14 @@ export function ManageWorkspaceScreen({navigation, route}: Props) {
       }),
     );
   const name = useSavedText(
+    'Workspace Name',
     decode(workspace?.name ?? ''),
     (text, onRefused) => save({name: text}, onRefused),
     {
       isRequired: true,
     },
   );
-  const description = useSavedText(decode(workspace?.desc ?? ''), (text, onRefused) =>
+  const description = useSavedText('Description', decode(workspace?.desc ?? ''), (text, onRefused) =>
     save({description: text}, onRefused),
   );
 
