@@ -95,5 +95,5 @@ export async function keepWhole(boardId: string, newest: number) {
     board.update(record => void (record.stretches = JSON.stringify([[BEGINNING, newest]]))),
   );
   liveLink.opened();
-  liveLink.follow(boardId, newest);
+  liveLink.follow(board, newest);
 }

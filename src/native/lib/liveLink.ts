@@ -1,6 +1,15 @@
 import {moment} from './answerAge';
+import {stretchAt, withStretch, type Stretch} from './stretches';
 
 type LinkChange = 'opened' | 'caught up' | 'closed';
+
+/** What is known of a list since the link has opened. */
+interface Followed {
+  /** The time of the last item that it was known to have, and the moment of which that is true. */
+  newest?: {time: number; at: number};
+  /** Of which times everything was asked for since: the link tells of every change there. */
+  checked: readonly Stretch[];
+}
 
 /**
  * What the live link has told without a break. Only an unbroken link makes what it brings join what was known
@@ -8,10 +17,10 @@ type LinkChange = 'opened' | 'caught up' | 'closed';
  */
 class LiveLink {
   private openedAt = Infinity;
-  /** All boards that changed before the link opened have been brought by a sync since. */
-  isCaughtUp = false;
-  /** The lists of which nothing new can be missed, and the time of the last item that each was known to have. */
-  private readonly followed = new Map<string, number>();
+  /** All boards that changed before this moment have been brought by a sync since the link opened. */
+  private caughtUpAt = 0;
+  /** By the record to which a list belongs: one that is deleted and comes back begins anew. */
+  private followed = new WeakMap<object, Followed>();
   private readonly listeners = new Set<(change: LinkChange) => void>();
 
   get isOpen() {
@@ -26,14 +35,14 @@ class LiveLink {
   closed() {
     if (!this.isOpen) return;
     this.openedAt = Infinity;
-    this.isCaughtUp = false;
-    this.followed.clear();
+    this.caughtUpAt = 0;
+    this.followed = new WeakMap();
     this.tell('closed');
   }
   /** Told by a sync, with the moment at which it was asked for. */
   caughtUp(askedAt: number) {
-    if (this.isCaughtUp || !this.stoodAt(askedAt)) return;
-    this.isCaughtUp = true;
+    if (this.caughtUpAt || !this.stoodAt(askedAt)) return;
+    this.caughtUpAt = askedAt;
     this.tell('caught up');
   }
   private tell(change: LinkChange) {
@@ -42,12 +51,32 @@ class LiveLink {
 
   /** Whether the link has stood ever since. */
   stoodAt = (at: number) => this.openedAt <= at;
+  /** Whether a sync has brought all changes, and was asked for since. */
+  isCaughtUpSince = (at: number) => this.caughtUpAt > 0 && this.caughtUpAt >= at;
 
-  /** Nothing that comes after this time can be missed any more. */
-  follow(listId: string, time: number) {
-    if (this.isOpen) this.followed.set(listId, Math.max(time, this.followed.get(listId) ?? 0));
+  private of(owner: object) {
+    const known = this.followed.get(owner) ?? {checked: []};
+    this.followed.set(owner, known);
+    return known;
   }
-  knownTo = (listId: string) => this.followed.get(listId);
+  /** Nothing that comes after this time can be missed any more. */
+  follow(owner: object, time: number, at = moment()) {
+    if (!this.isOpen) return;
+    const known = this.of(owner);
+    known.newest = {time: Math.max(time, known.newest?.time ?? 0), at};
+  }
+  /** The time up to which a list was known at that moment or later. */
+  knownTo(owner: object, since: number) {
+    const newest = this.followed.get(owner)?.newest;
+    return newest && newest.at >= since ? newest.time : undefined;
+  }
+
+  check(owner: object, stretch: Stretch) {
+    const known = this.of(owner);
+    known.checked = withStretch(known.checked, stretch);
+  }
+  /** Whether what is stored of this time is as the server has it now. */
+  isChecked = (owner: object, time: number) => !!stretchAt(this.followed.get(owner)?.checked ?? [], time);
 
   /** Answers how to stop. */
   onChange(listener: (change: LinkChange) => void) {

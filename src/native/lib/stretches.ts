@@ -27,6 +27,10 @@ export function withStretch(stretches: readonly Stretch[], added: Stretch): read
   return [...stretches.filter(stretch => !touches(stretch)), joined].sort(([one], [other]) => one - other);
 }
 
+/** The stretches without what they tell of the times before this one. */
+export const cutBefore = (stretches: readonly Stretch[], time: number): readonly Stretch[] =>
+  stretches.flatMap(([since, until]) => (until < time ? [] : [[Math.max(since, time), until] as const]));
+
 export const stretchAt = (stretches: readonly Stretch[], time: number) =>
   stretches.find(([since, until]) => since <= time && time <= until);
 

@@ -351,6 +351,10 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
       void this.growNewer(() => fill('newer', newest));
     } else if (this.rows.length <= end && (gaps.has(sent[oldest].id) || isLast)) {
       void fill('older', oldest);
+    } else {
+      const near = this.rows.slice(this.lowestRow, this.highestRow + ROWS_AHEAD);
+      const [from = 0, ...further] = near.flatMap(({id}) => places.get(id) ?? []);
+      void this.history.check(this.window.wishToCheck(from, further.at(-1) ?? from));
     }
   }
 

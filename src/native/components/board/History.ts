@@ -42,6 +42,9 @@ export class History {
   private lastGap?: string;
   private isFilled = false;
   private filledAt = 0;
+  /** What was asked for again since the live link is back: once, whatever came of it. */
+  private readonly checked = new Set<string>();
+  private isChecking = false;
   private readonly pause = new GrowingPause();
   private readonly timers = new Timers<'again' | 'return' | 'shown'>();
   private stopListening?: () => void;
@@ -62,6 +65,7 @@ export class History {
       else if (change === 'caught up') this.returned();
       else {
         this.isOutdated = true;
+        this.checked.clear();
         this.timers.after(SYNC_MS, 'return', this.returned);
       }
     });
@@ -122,6 +126,17 @@ export class History {
     await this.load(wish);
     this.isFilled = true;
     this.filledAt = Date.now();
+    this.changed();
+  }
+
+  /** Asks once more, without a word, for what an absence may have changed. */
+  async check(wish?: PageWish) {
+    const item = wish && ('than' in wish ? wish.than.id : 'id' in wish && wish.id);
+    if (!item || !liveLink.isOpen || this.isLoading || this.isChecking || this.checked.has(item)) return;
+    this.checked.add(item);
+    this.isChecking = true;
+    await this.ask(wish);
+    this.isChecking = false;
     this.changed();
   }
 

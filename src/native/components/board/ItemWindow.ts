@@ -2,10 +2,19 @@ import {Q, type Database, type Model} from '@nozbe/watermelondb';
 import {combineLatest, of, type Subscription} from 'rxjs';
 import {ResourceState, tableNames, type Boards, type Posts} from '@/database';
 import {isDraft} from '@/database/operations';
-import {conditionsOf, isFromServer, isNeverSent, neverSent, timeIn} from '@/database/operations/history';
+import {
+  conditionsOf,
+  isFromServer,
+  isNeverSent,
+  neverSent,
+  serverIdOf,
+  timeIn,
+} from '@/database/operations/history';
 import type {ItemList} from '@/database/operations/history';
+import {liveLink} from '@/lib/liveLink';
 import {BEGINNING, areJoined, readStretches, stretchAt, type Stretch} from '@/lib/stretches';
 import {CONTAINS, containing, isFoundIn} from '@/lib/search';
+import type {PageWish} from './History';
 
 /** What a list shows: messages, posts or comments. */
 export interface ItemKind extends ItemList {
@@ -32,6 +41,8 @@ export class ItemWindow<T extends Model> {
   /** Whether it holds the very first item. */
   isComplete = false;
   private stretches: readonly Stretch[] = [];
+  /** The record that keeps account of them. */
+  private record?: Boards | Posts;
   /** A chat that was begun here and not sent yet has nothing elsewhere. */
   private isUnknownToServer = false;
   private owner?: Subscription;
@@ -82,6 +93,23 @@ export class ItemWindow<T extends Model> {
       )
       .fetch();
     return newer.some(isFromServer) ? end : Infinity;
+  }
+
+  /**
+   * Asks for what an absence may have changed among these items: each was stored before, and nobody has asked for it
+   * since the live link is back.
+   */
+  wishToCheck(from: number, to: number): PageWish | undefined {
+    const {record, stretches} = this;
+    const sent = this.items.filter(isFromServer);
+    const isOld = (item: T) => !!record && !liveLink.isChecked(record, this.timeOf(item));
+    const at = sent.findIndex((item, index) => index >= from && index <= to && isOld(item));
+    if (at < 0) return undefined;
+    const newer = sent[at - 1] as T | undefined;
+    if (!newer || !areJoined(stretches, this.timeOf(sent[at]), this.timeOf(newer))) {
+      return {part: 'around', id: serverIdOf(sent[at])};
+    }
+    return {part: 'older', than: {id: serverIdOf(newer), time: this.timeOf(newer), newerCount: at - 1}};
   }
 
   showNewest = (count: number) => this.move(async () => [await this.olderBound(Infinity, count), Infinity]);
@@ -218,6 +246,7 @@ export class ItemWindow<T extends Model> {
         .observeWithColumns(['stretches', ...(table === tableNames.Boards ? ['boardState'] : [])])
         .subscribe({
           next: ([record]) => {
+            this.record = record;
             this.stretches = readStretches(record?.stretches);
             this.isUnknownToServer = !!record && isDraft(record as Boards);
             this.findGaps();

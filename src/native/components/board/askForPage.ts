@@ -40,19 +40,19 @@ export function askForMessages(board: Boards | undefined, wish: PageWish): Retur
 export function askForPosts(board: Boards, wish: PageWish): ReturnType<AskForPage> {
   const {_id: rId, wsId} = board;
   if (isDeleted(board)) return Promise.resolve(NOTHING);
-  const around = (postId: string, newerCount: number) =>
-    pageOf(onStored => threadActions.getGoToPost({rId, postId, offset: -newerCount, limit: LIMIT}, onStored));
+  const at = (postId: string, more: {sort?: 1 | -1; joins?: number} = {}) =>
+    pageOf(onStored => threadActions.getGoToPost({rId, postId, limit: LIMIT, ...more}, onStored));
   const from = (offset: number) =>
     pageOf(onStored => discussionActions.getAllPosts({rId, wsId, offset, limit: LIMIT}, onStored));
   switch (wish.part) {
     case 'newest':
       return from(0);
     case 'older':
-      return around(wish.than.id, 1);
+      return at(wish.than.id, {joins: wish.than.time, sort: -1});
     case 'newer':
-      return around(wish.than.id, LIMIT - 1);
+      return at(wish.than.id, {joins: wish.than.time, sort: 1});
     case 'around':
-      return around(wish.id, LIMIT / 2);
+      return at(wish.id);
     case 'offset':
       return from(wish.offset);
   }
@@ -61,17 +61,10 @@ export function askForPosts(board: Boards, wish: PageWish): ReturnType<AskForPag
 /** The server counts comments from the newest one, and knows no other way to older ones. */
 export async function askForComments(rId: string, post: Posts, wish: PageWish) {
   const {postId, wsId} = post;
-  const from = (offset: number) =>
-    pageOf(onStored =>
-      discussionActions.getComments({rId, postId, wsId, offset, limit: COMMENTS}, undefined, onStored),
-    );
   if (isUnsent(post) || isDeletedPost(post)) return NOTHING;
   // Also when none are known: some may have come while the phone was away.
-  if (wish.part !== 'older') return from(0);
-  const {id, newerCount} = wish.than;
-  // Some may have been deleted meanwhile: then the page begins too far back, and leaves out what lies between.
-  for (let offset = newerCount; ; offset = Math.max(0, offset - COMMENTS + 1)) {
-    const ids = await from(offset);
-    if (!ids || ids.includes(id) || offset === 0) return ids;
-  }
+  const place = wish.part === 'older' ? {offset: wish.than.newerCount, than: wish.than} : {offset: 0};
+  return pageOf(onStored =>
+    discussionActions.getComments({rId, postId, wsId, limit: COMMENTS, ...place}, undefined, onStored),
+  );
 }

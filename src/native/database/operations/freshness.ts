@@ -45,8 +45,9 @@ function isSaidAnew(record: Model, column: string, askedAt: number) {
   return !!statement && (!statement.columns || statement.columns.includes(column));
 }
 
-const isChanged = (record: Model, column: string, askedAt: number) =>
-  (changes.get(record)?.get(column) ?? 0) > askedAt;
+/** When a column got what it holds, as far as this run of the app knows. */
+export const changedAt = (record: Model, column: string) => changes.get(record)?.get(column) ?? 0;
+const isChanged = (record: Model, column: string, askedAt: number) => changedAt(record, column) > askedAt;
 
 /** Columns that hold what the server has yet to hear. */
 const held = new WeakMap<Model, Set<string>>();

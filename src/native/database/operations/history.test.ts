@@ -1,151 +1,348 @@
-import {databaseManager, tableNames, type MessageObject, type PostObject} from '@/database';
+import {Q, type Model} from '@nozbe/watermelondb';
+import {AxiosError, type AxiosAdapter} from 'axios';
+import {
+  databaseManager,
+  tableNames,
+  type Boards,
+  type MessageObject,
+  type PostObject,
+  type Posts,
+} from '@/database';
+import {askForComments, askForMessages, askForPosts} from '@/components/board/askForPage';
+import type {AskForPage, PageWish} from '@/components/board/History';
 import {ItemWindow} from '@/components/board/ItemWindow';
 import {moment} from '@/lib/answerAge';
 import {liveLink} from '@/lib/liveLink';
-import {emptyDatabases} from '../../../../test/databases';
+import {apiClient} from '@/store/api';
+import '@/store/store';
+import {emptyDatabases, rows} from '../../../../test/databases';
 import {signIn} from '../../../../test/signIn';
 import {BoardsDao} from './index';
 import {commentsOf, isFromServer, messagesOf, postsOf, serverIdOf, type ItemList} from './history';
 import {MessagesDao} from './messages';
 import {PostsDao} from './posts';
 
-/** The server's list as it is at the moment, the oldest first. */
-let server: number[];
-let next: number;
 const START = Date.UTC(2026, 5, 1);
-const PAGE = 10;
 const time = (number: number) => START + number * 60_000;
 
 /** Random, and the same again for the same seed. */
 const random = (seed: number) => () => {
-  seed = (seed * 1_103_515_245 + 12_345) % 2 ** 31;
-  return seed / 2 ** 31;
+  seed = Math.trunc(seed + 0x6d2b79f5);
+  let bits = Math.imul(seed ^ (seed >>> 15), seed | 1);
+  bits ^= bits + Math.imul(bits ^ (bits >>> 7), bits | 61);
+  return ((bits ^ (bits >>> 14)) >>> 0) / 2 ** 32;
 };
 
 interface Kind {
+  type: string;
   list: ItemList;
   page: (numbers: number[], place: object, askedAt: number) => Promise<unknown>;
-  hear: (number: number) => Promise<unknown>;
+  hear: (number: number, revision?: number) => Promise<unknown>;
   forget: (number: number) => Promise<unknown>;
+  ask: AskForPage;
 }
-const item = (number: number) => ({
+const item = (number: number, revision = 0) => ({
   boardId: 'board',
   from: {id: 'bo'},
   sentOn: time(number),
   deliveredOn: time(number),
   createdOn: time(number),
   sortTime: time(number),
+  namespaceId: `${revision}`,
 });
-const message = (number: number): MessageObject => ({...item(number), messageId: `${number}`});
-const post = (number: number): PostObject => ({...item(number), postId: `${number}`, postType: 'default'});
-const comment = (number: number): PostObject => ({
-  ...post(number),
+const message = (number: number, revision?: number): MessageObject => ({
+  ...item(number, revision),
+  messageId: `${number}`,
+});
+const post = (number: number, revision?: number): PostObject => ({
+  ...item(number, revision),
+  postId: `${number}`,
+  postType: 'default',
+});
+const comment = (number: number, revision?: number): PostObject => ({
+  ...post(number, revision),
   postType: 'comment',
   parentId: 'parent',
 });
+const stored = async <T extends Model>(table: string, column: string, value: string) =>
+  (await rows<T>(table, Q.where(column, value)))[0];
+const board = () => stored<Boards>('Boards', 'id', 'board');
 
 const KINDS: Record<string, Kind> = {
   chat: {
+    type: 'groupChat',
     list: messagesOf('board'),
     page: (numbers, place, askedAt) =>
-      MessagesDao.storePage({board_id: 'board', messages: numbers.map(message), place, askedAt}),
-    hear: number => MessagesDao.updateMessage(message(number)),
+      MessagesDao.storePage({board_id: 'board', messages: numbers.map(at => message(at)), place, askedAt}),
+    hear: (...now) => MessagesDao.updateMessage(message(...now)),
     forget: number => MessagesDao.deleteMessageObject(`${number}`),
+    ask: async wish => askForMessages(await board(), wish),
   },
   room: {
+    type: 'discussion',
     list: postsOf('board'),
-    page: (numbers, place, askedAt) => PostsDao.storePage('board', numbers.map(post), {...place, askedAt}),
-    hear: number => PostsDao.updatePostWithWrite(post(number)),
+    page: (numbers, place, askedAt) =>
+      PostsDao.storePage(
+        'board',
+        numbers.map(at => post(at)),
+        {...place, askedAt},
+      ),
+    hear: (...now) => PostsDao.updatePostWithWrite(post(...now)),
     forget: number => PostsDao.deletePost(`${number}`),
+    ask: async wish => askForPosts(await board(), wish),
   },
   thread: {
+    type: 'discussion',
     list: commentsOf('parent'),
     page: (numbers, place, askedAt) =>
-      PostsDao.storePage('board', numbers.map(comment), {...place, askedAt, commentsOn: 'parent'}),
-    hear: number => PostsDao.updatePostWithWrite(comment(number)),
+      PostsDao.storePage(
+        'board',
+        numbers.map(at => comment(at)),
+        {...place, askedAt, commentsOn: 'parent'},
+      ),
+    hear: (...now) => PostsDao.updatePostWithWrite(comment(...now)),
     forget: number => PostsDao.deletePost(`${number}`),
+    ask: async wish => askForComments('board', await stored<Posts>('Posts', 'postId', 'parent'), wish),
   },
 };
 
 async function open(type: string) {
   await emptyDatabases();
   await signIn('ada');
-  await BoardsDao.updateBoard({id: 'board', type, members: []});
+  await BoardsDao.updateBoard({id: 'board', type, members: [], isMember: true});
   await PostsDao.updatePosts('board', [{...post(-1), postId: 'parent'}]);
-  server = [];
-  next = 0;
 }
-afterEach(() => liveLink.closed());
+let shown: ItemWindow<any> | undefined;
+afterEach(() => {
+  shown?.close();
+  liveLink.closed();
+});
 
-/** What the phone shows, with "…" where it knows that something is missing. */
-async function shown({list}: Kind) {
-  const kind = {...list, partOf: 'message_id' as const, columns: [list.time]};
-  const window = new ItemWindow(databaseManager.active, kind, () => {});
-  await window.showNewest(10_000);
-  const items = window.items.filter(isFromServer);
-  const texts = items.flatMap(one => [serverIdOf(one), ...(window.gaps.has(one.id) ? ['…'] : [])]);
-  window.close();
-  return {texts: texts.filter(text => text !== 'parent'), isComplete: window.isComplete};
-}
+const opened = ({list}: Kind) =>
+  new ItemWindow<any>(
+    databaseManager.active,
+    {...list, partOf: 'message_id', columns: [list.time, 'messageState']},
+    () => {},
+  );
 
-/** Whether every number that the server has stands in its place, or a mark where some are missing. */
-function expectNoHole(texts: string[]) {
-  const known = texts.filter(text => text !== '…').map(Number);
-  for (const [at, text] of texts.entries()) {
-    const older = texts[at + 1];
-    if (text === '…' || older === undefined || older === '…') continue;
-    const between = server.filter(number => number < Number(text) && number > Number(older));
-    expect([text, older, between]).toEqual([text, older, []]);
-  }
-  expect(known).toEqual([...known].sort((one, other) => other - one));
-}
-
-const SEEDS = Array.from({length: 8}, (_, at) => at + 1);
-test.each(Object.keys(KINDS).flatMap(name => SEEDS.map(seed => [name, seed] as const)))(
-  'a %s never hides a gap, whatever comes in which order (%i)',
+/** With SEEDS=100 FROM=1000 chance tries other ways. */
+const {SEEDS = 4, FROM = 1} = process.env;
+const seeds = Array.from({length: Number(SEEDS)}, (_, at) => at + Number(FROM));
+test.each(Object.keys(KINDS).flatMap(name => seeds.map(seed => [name, seed] as const)))(
+  'who reads a %s back finds all that the server has, whatever came before (%i)',
   async (name, seed) => {
-    await open(name === 'chat' ? 'groupChat' : 'discussion');
     const kind = KINDS[name];
-    const chance = random(seed);
-    const any = () => Math.floor(chance() * server.length);
-    /** Pages answered later than asked for: what happens meanwhile is newer. */
-    const underWay: (() => Promise<unknown>)[] = [];
-    const ask = (from: number, to: number, place: object) => {
-      const numbers = server.slice(Math.max(from, 0), to);
-      const askedAt = moment();
-      const whole = from <= 0 ? {hasOlder: false} : {hasOlder: true};
-      underWay.push(() => kind.page(numbers, {...place, ...whole}, askedAt));
-    };
-    for (let step = 0; step < 60; step++) {
-      const dice = chance();
-      if (dice < 0.45) {
-        server.push(next++);
-        if (liveLink.isOpen) await kind.hear(next - 1);
-      } else if (dice < 0.52 && server.length) {
-        const [gone] = server.splice(any(), 1);
-        if (liveLink.isOpen) await kind.forget(gone).catch(() => {});
-      } else if (dice < 0.6) {
-        if (liveLink.isOpen) liveLink.closed();
-        else liveLink.opened();
-      } else if (dice < 0.75) ask(server.length - PAGE, server.length, {isNewest: true});
-      else if (dice < 0.85 && server.length) {
-        const at = any();
-        ask(at - PAGE, at, {joins: time(server[at])});
-      } else await underWay.splice(Math.floor(chance() * underWay.length), 1)[0]?.();
-      expectNoHole((await shown(kind)).texts);
+    await open(kind.type);
+    const chance = random(seed * 7919 + name.length);
+    const server = new FakeServer(name, chance);
+    apiClient.defaults.adapter = server.answer;
+    const window = (shown = opened(kind));
+    await window.showNewest(10_000);
+    const {entries} = server;
+    const any = () => entries[Math.floor(chance() * entries.length)];
+    const isTold = () => liveLink.isOpen && server.isMember;
+    const asked: Promise<unknown>[] = [];
+    const ask = (wish: PageWish) => asked.push(kind.ask(wish));
+    const tell = async ({number, revision, isHidden}: Entry) =>
+      isTold() && !isHidden && kind.hear(number, revision);
+
+    const things: [share: number, happen: () => unknown][] = [
+      [
+        20,
+        async () => {
+          const most = isTold() ? 15 : 90;
+          for (let count = Math.ceil(chance() * most); count > 0; count--) await tell(server.write());
+        },
+      ],
+      [
+        8,
+        async () => {
+          const entry = any();
+          entries.splice(entries.indexOf(entry), 1);
+          if (isTold()) await kind.forget(entry.number).catch(() => {});
+        },
+      ],
+      [
+        10,
+        () => {
+          const entry = any();
+          entry.revision++;
+          return tell(entry);
+        },
+      ],
+      [4, () => liveLink.closed()],
+      [
+        6,
+        async () => {
+          if (liveLink.isOpen) return;
+          liveLink.opened();
+          const since = moment();
+          // A sync tells of the newest item, or forgets to.
+          const newest = entries.findLast(({isHidden}) => !isHidden);
+          if (!newest || !server.isMember) return;
+          const make = name === 'chat' ? message : post;
+          const isNamed = name !== 'thread' && chance() < 0.8;
+          const lastActivity = isNamed ? make(newest.number, newest.revision) : undefined;
+          const changed = {id: 'board', type: kind.type, sortTime: time(newest.number), isMember: true};
+          await BoardsDao.updateBoardForGet({...changed, lastActivity});
+          liveLink.caughtUp(since);
+        },
+      ],
+      [
+        10,
+        async () => {
+          server.isMember = !server.isMember;
+          const {isMember} = server;
+          if (liveLink.isOpen) await BoardsDao.updateIsMemberStatus('board', isMember);
+        },
+      ],
+      [12, () => ask({part: 'newest'})],
+      [
+        20,
+        () => {
+          const sent = window.items.filter(isFromServer);
+          const at = Math.floor(chance() * sent.length);
+          if (!sent.length) return;
+          const than = {id: serverIdOf(sent[at]), time: window.timeOf(sent[at]), newerCount: at};
+          ask({part: chance() < 0.7 ? 'older' : 'newer', than});
+        },
+      ],
+      [5, () => ask({part: 'around', id: `${any().number}`})],
+      [5, () => ask({part: 'offset', offset: Math.floor(chance() * entries.length)})],
+      [16, () => server.late.splice(Math.floor(chance() * server.late.length), 1)[0]?.()],
+    ];
+    const shares = things.reduce((sum, [share]) => sum + share, 0);
+    for (let step = 0; step < 80; step++) {
+      if (!entries.length) server.write();
+      let dice = chance() * shares;
+      await things.find(([share]) => (dice -= share) < 0)![1]();
     }
-    for (const answer of underWay) await answer();
+
     // Back online, and read from the newest to the first.
+    server.isSound = true;
+    for (const answer of server.late) answer();
+    await Promise.all(asked);
+    liveLink.closed();
+    server.isMember = true;
+    await BoardsDao.updateIsMemberStatus('board', true);
     liveLink.opened();
-    for (let from = server.length; from > 0; from -= PAGE) {
-      const place = from === server.length ? {isNewest: true} : {joins: time(server[from])};
-      ask(from - PAGE, from, place);
-      await underWay.at(-1)!();
-    }
-    const end = await shown(kind);
-    expect(end).toEqual({texts: [...server].reverse().map(String), isComplete: true});
+    await kind.ask({part: 'newest'});
+    const readOn = async (next: typeof missingPage) => {
+      let requests = 0;
+      for (let wish = next(window); wish && requests < 200; wish = next(window)) {
+        await kind.ask(wish);
+        requests++;
+      }
+      expect(requests).toBeLessThan(200);
+      return window.items.filter(isFromServer).filter((one: any) => one.postId !== 'parent');
+    };
+    const there = entries.filter(({isHidden}) => !isHidden).reverse();
+    const found = new Set((await readOn(missingPage)).map(serverIdOf));
+    expect(window.isComplete).toBe(true);
+    // A page with odd times may have put something where nobody looks for it, until it is checked.
+    if (!server.isOdd) expect(there.filter(({number}) => !found.has(`${number}`))).toEqual([]);
+    // What has changed in an absence is asked for by the way.
+    const read = await readOn(() => missingPage(window) ?? window.wishToCheck(0, Infinity));
+    expect(read.map((one: any) => `${serverIdOf(one)} ${one.namespaceId}`)).toEqual(
+      there.map(({number, revision}) => `${number} ${revision}`),
+    );
   },
 );
+
+/** The first page that is missing, from the newest item on. */
+function missingPage(window: ItemWindow<any>): PageWish | undefined {
+  const sent = window.items.filter(isFromServer);
+  const gap = sent.findIndex(({id}) => window.gaps.has(id));
+  const at = gap < 0 && !window.isComplete ? sent.length - 1 : gap;
+  if (at < 0) return undefined;
+  return {part: 'older', than: {id: serverIdOf(sent[at]), time: window.timeOf(sent[at]), newerCount: at}};
+}
+
+interface Entry {
+  number: number;
+  revision: number;
+  isHidden: boolean;
+}
+
+/** Answers as the worst of servers would, until it is told to be sound: what it hides it hides for ever. */
+class FakeServer {
+  /** The oldest first. */
+  entries: Entry[] = [];
+  isMember = true;
+  isSound = false;
+  late: (() => void)[] = [];
+  private next = 0;
+  private readonly tellsOfMore: boolean;
+  /** Some of its pages are out of order, or have times that can't be. */
+  readonly isOdd: boolean;
+
+  constructor(
+    private readonly name: string,
+    private readonly chance: () => number,
+  ) {
+    this.tellsOfMore = chance() < 0.7;
+    this.isOdd = chance() < 0.5;
+  }
+
+  write() {
+    const entry = {number: this.next++, revision: 0, isHidden: this.chance() < 0.1};
+    this.entries.push(entry);
+    return entry;
+  }
+
+  answer: AxiosAdapter = async config => {
+    const {chance} = this;
+    const fate = this.isSound ? 1 : chance();
+    const [status, answer]: [number, any] = fate < 0.06 ? [500, undefined] : this.page(new URL(config.url!));
+    const isSpoilt = status === 200 && fate > 0.06 && fate < 0.2;
+    const data = isSpoilt ? this.spoilt(answer) : answer;
+    if (fate > 0.6 && fate < 1) await new Promise<void>(resolve => this.late.push(resolve));
+    const response = {status, data, statusText: '', headers: {}, config};
+    if (status !== 200) throw new AxiosError('', '', config, undefined, response);
+    return response;
+  };
+
+  private page({searchParams, pathname}: URL): [number, any] {
+    const newestFirst = [...this.entries].reverse();
+    const [offset, limit] = ['offset', 'limit'].map(key => Number(searchParams.get(key)));
+    const named = searchParams.get('msgId') ?? searchParams.get('postId');
+    const at = newestFirst.findIndex(({number}) => `${number}` === named);
+    if (this.name === 'chat' && !this.isMember) return [403, {}];
+    if (named !== null && at < 0) return [404, {}];
+    let from = Math.max(0, offset + Math.max(at, 0));
+    let count = limit;
+    if (named && this.name === 'chat') {
+      const sort = searchParams.get('sort');
+      if (sort === '-1') from = at + 1;
+      else if (sort === '1') {
+        from = Math.max(0, at - limit);
+        count = at - from;
+      } else from = Math.max(0, at - Math.floor(limit / 2));
+    }
+    const shown = newestFirst.slice(from, from + count).filter(({isHidden}) => !isHidden);
+    const make = {chat: message, room: post, thread: comment}[this.name]!;
+    return [
+      200,
+      {
+        [pathname.split('/').at(-1)!]: shown.map(({number, revision}) => make(number, revision)),
+        ...(this.tellsOfMore && {moreAvailable: from + count < newestFirst.length}),
+      },
+    ];
+  }
+
+  private spoilt(answer: any) {
+    const dice = this.chance();
+    const [list] = Object.values<any[]>(answer);
+    if (dice < 0.3 || !this.isOdd) return [{}, null, '<html>'][Math.floor(dice * 3)];
+    if (dice < 0.6) list.sort(() => this.chance() - 0.5);
+    else if (list.length) {
+      const odd = [null, 0, 'soon', time(1e9)][Math.floor(this.chance() * 4)];
+      const place = Math.floor(this.chance() * list.length);
+      list[place] = {...list[place], sentOn: odd, deliveredOn: odd, createdOn: odd};
+    }
+    return answer;
+  }
+}
 
 test('what is on its way out or being edited outlives a page without it', async () => {
   await open('groupChat');
@@ -176,12 +373,7 @@ test.each(Object.keys(KINDS).flatMap(name => [-HOUR, HOUR].map(off => [name, off
       {isNewest: true, hasOlder: false},
       moment(),
     );
-    const {list} = kind;
-    const window = new ItemWindow<any>(
-      databaseManager.active,
-      {...list, partOf: 'message_id', columns: [list.time, 'messageState']},
-      () => {},
-    );
+    const window = opened(kind);
     await window.showNewest(10);
     const order = () => window.items.slice(0, 5).map(({id}) => id);
 

@@ -151,7 +151,12 @@ export const discussionActions = {
     _params,
     ...(onStored && {onStored}),
   }),
-  getComments: (_params: PostKeys & PageKeys, onLoaded: Callback = nothing, onStored?: OnStored) => ({
+  /** With `than`, those before a stored comment, which the offset leads to. */
+  getComments: (
+    _params: PostKeys & PageKeys & {than?: {id: string; time: number}},
+    onLoaded: Callback = nothing,
+    onStored?: OnStored,
+  ) => ({
     type: types.GET_COMMENTS,
     _params,
     onLoaded,

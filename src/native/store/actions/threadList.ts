@@ -49,7 +49,7 @@ const types = threadListActionTypes;
 type Callback = (...answer: any[]) => void;
 type Fields = Record<string, any>;
 /** A board: `id` is its local record, `_id` the server's id. */
-type BoardKeys = {_id: string; id: string};
+export type BoardKeys = {_id: string; id: string};
 type Status = 'SUCCESS' | 'FAILURE';
 /** Hears the server's ids of what a page held, the newest first, once it is stored; nothing when it failed. */
 export type OnStored = (ids?: readonly string[]) => void;
@@ -167,7 +167,7 @@ export const threadActions = {
     onPostStatus: (status: Status, post?: any) => void = nothing,
   ) => ({type: types.NOTIFICATION_POST_RESOLVE, _params, onPostStatus}),
   getGoToPost: (
-    payload: {rId: string; postId: string; offset: number; limit: number},
+    payload: {rId: string; postId: string; limit: number; sort?: 1 | -1; joins?: number},
     onStored: OnStored = nothing,
   ) => ({type: types.GET_GO_TO_POST, payload, onStored}),
   universalSearchCall: (params: any, onSuccessCB: Callback = nothing) => ({
