@@ -41,7 +41,7 @@ class LiveLink {
   }
   /** Told by a sync, with the moment at which it was asked for. */
   caughtUp(askedAt: number) {
-    if (this.caughtUpAt || !this.stoodAt(askedAt)) return;
+    if (this.isCaughtUp || !this.stoodAt(askedAt)) return;
     this.caughtUpAt = askedAt;
     this.tell('caught up');
   }
@@ -51,8 +51,12 @@ class LiveLink {
 
   /** Whether the link has stood ever since. */
   stoodAt = (at: number) => this.openedAt <= at;
-  /** Whether a sync has brought all changes, and was asked for since. */
-  isCaughtUpSince = (at: number) => this.caughtUpAt > 0 && this.caughtUpAt >= at;
+  /** Whether a sync has brought all changes since the link opened. */
+  get isCaughtUp() {
+    return this.caughtUpAt > 0;
+  }
+  /** Whether that sync was asked for since this moment. */
+  isCaughtUpSince = (at: number) => this.isCaughtUp && this.caughtUpAt >= at;
 
   private of(owner: object) {
     const known = this.followed.get(owner) ?? {checked: []};
