@@ -35,7 +35,7 @@ export default [
     for (let at = 5; at <= 100; at++) table.rows.push({id: `row-${at}`, [table.columns[0].id]: `Task ${at}`});
     await press('Workspaces');
     await see(/^Northwind Studio, /);
-    await see(/^Route book, 2 Collaborators/);
+    await see(/^Route book, 3 Collaborators/);
     await look('list');
     await press(/^Help pages, /);
     await board.getByText('Hello, Alex!').waitFor();
