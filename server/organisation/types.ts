@@ -10,6 +10,8 @@ export interface Identity {
   firstName: string;
   lastName: string;
   specs: string[];
+  /** The account that opens by itself after a sign-in, once the person has chosen one. */
+  opens?: string;
 }
 
 export interface Account {

@@ -81,10 +81,12 @@ export function signInRoutes(on: Router, world: World) {
       session: world.organisation.openSession(person.emailId),
     };
   }
-  /** Into the only account; with several the person chooses, with none one is created. */
+  /** Into the only account, or the one chosen to open by itself; else the person picks one, or creates the first. */
   function enter(emailId: string, idp?: string) {
     const people = world.organisation.peopleOf(emailId);
-    if (people.length === 1) return signedIn(people[0], idp);
+    const {opens} = world.organisation.identities.get(emailId) ?? {};
+    const person = people.length === 1 ? people[0] : people.find(({accountId}) => accountId === opens);
+    if (person) return signedIn(person, idp);
     const session = world.organisation.openSession(emailId);
     // Who has told what they do already goes on with the name of the account.
     const isCaptuteUserPref = Boolean(world.organisation.identities.get(emailId)?.specs.length);
@@ -264,6 +266,8 @@ export function signInRoutes(on: Router, world: World) {
     const chosen = required(body.defaultAccountId, 'defaultAccountId');
     if (!people.some(person => person.accountId === chosen)) throw notFound('This account');
     for (const person of people) person.isDefaultAccount = person.accountId === chosen;
+    const identity = world.organisation.identities.get(me.emailId);
+    if (identity) identity.opens = chosen;
     return {success: true};
   });
   on.get('/api/1.1/check_id_status', ({query}) => {

@@ -1,4 +1,4 @@
-import {databaseManager} from '@/database';
+import {AccountManager, databaseManager} from '@/database';
 import {serverConfig} from '@/platform/serverConfig';
 import {loginActionTypes as types} from '@/store/actions/login';
 import {store} from '@/store/store';
@@ -51,7 +51,7 @@ const storedIds = async () => {
   return (await Promise.all(rows)).map(list => list.map(({id}) => id));
 };
 
-test('someone with several accounts picks one; who signed in before is forgotten', async () => {
+test('someone with several accounts picks one, or has one open by itself; who signed in before is forgotten', async () => {
   await outcome(types.PWD_LOGIN, credentials(DEMO.emailId));
   expect(await storedIds()).toEqual([['u-demo'], ['acc-northwind']]);
 
@@ -68,6 +68,11 @@ test('someone with several accounts picks one; who signed in before is forgotten
     loginResponse: {emailId: 'samuel@example.com'},
   });
   expect(await storedIds()).toEqual([['u-samuel-harbour'], [accountId]]);
+
+  AccountManager.prepareAccount(picked.user, picked.authorization);
+  await answer(types.SET_DEFAULT_ACCOUNT, {defaultAccountId: accountId});
+  const {auth: next} = await outcome(types.PWD_LOGIN, credentials('samuel@example.com'));
+  expect(next.user.id).toBe('u-samuel-harbour');
 });
 
 test('a refused password tells why, a lost connection does not', async () => {
