@@ -2,6 +2,7 @@ import BetterSqlite from 'better-sqlite3';
 import {BoardsDao, MessagesDao, PostsDao, SyncDao} from '@/database/operations';
 import {readDrafts, storeDrafts} from '@/database/operations/unsent';
 import * as sqlite from '@/platform/sqlite';
+import type {SqliteFile} from '@/platform/sqliteFile';
 import {rows} from '../../../test/databases';
 import {signIn} from '../../../test/signIn';
 import {fileOf} from '../../../test/sqlite';
@@ -32,6 +33,24 @@ function damaged(database: BetterSqlite.Database, text: string, others: string[]
   }
   expect(count).toBeGreaterThan(0);
   return new BetterSqlite(bytes);
+}
+
+/** As an encrypted file behaves: after a page that can't be read the connection answers nothing more. */
+function encrypted(file: SqliteFile): SqliteFile {
+  let isBroken = false;
+  return {
+    ...file,
+    query(sql, values) {
+      if (isBroken) throw new Error('Error code 7: out of memory');
+      try {
+        return file.query(sql, values);
+      } catch (failure) {
+        isBroken = true;
+        throw failure;
+      }
+    },
+    reconnect: () => void (isBroken = false),
+  };
 }
 
 test('of a damaged file all that was not sent goes into the new one, with what it needs', async () => {
@@ -81,7 +100,7 @@ test('of a damaged file all that was not sent goes into the new one, with what i
   await storeDrafts(databaseManager.active, drafts);
 
   open.mockRestore();
-  Object.assign(file, fileOf(damaged(whole, 'received 200', ['Precious', 'unsent', 'CREATE'])));
+  Object.assign(file, encrypted(fileOf(damaged(whole, 'received 200', ['Precious', 'unsent', 'CREATE']))));
   const database = getDatabase('me');
   const texts = async () =>
     (await database.get<Components>('Components').query().fetch()).map(({componentBody}) => componentBody);

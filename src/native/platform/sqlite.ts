@@ -26,10 +26,7 @@ export function openSqlite(name: string): SqliteFile {
       return open();
     }
   })();
-  return sqliteFile(database, () => {
-    database.closeSync();
-    remove(file);
-  });
+  return sqliteFile(database, open, () => remove(file));
 }
 
 /** All the app's databases are in one folder, each with up to two files beside it. */
@@ -57,25 +54,64 @@ function unlock(database: SQLiteDatabase, key: string): SQLiteDatabase {
   }
 }
 
-const sqliteFile = (database: SQLiteDatabase, remove: () => void): SqliteFile => ({
-  remove,
+/** For what tidies up after a failure that has been told already. */
+function quietly(work: () => void) {
+  try {
+    work();
+  } catch {
+    // Nothing is left to do.
+  }
+}
 
-  query: (sql, values) => database.getAllSync(sql, values as (string | number | boolean | null)[]),
+function sqliteFile(first: SQLiteDatabase, open: () => SQLiteDatabase, remove: () => void): SqliteFile {
+  let database = first;
+  const close = () => quietly(() => database.closeSync()); // it isn't open where connecting anew has failed
 
-  batch(steps) {
-    const statements = new Map<string, SQLiteStatement>();
+  /** Fails with what went wrong first: on a damaged file the rollback fails, too, and tells less. */
+  const transaction = (work: () => void) => {
+    let cause: unknown;
     try {
       database.withTransactionSync(() => {
-        for (const [sql, runs] of steps) {
-          const statement = statements.get(sql) ?? database.prepareSync(sql);
-          statements.set(sql, statement);
-          for (const values of runs) statement.executeSync(values as (string | number | boolean | null)[]);
+        try {
+          work();
+        } catch (failure) {
+          cause = failure;
+          throw failure;
         }
       });
-    } finally {
-      statements.forEach(statement => statement.finalizeSync());
+    } catch (failure) {
+      throw cause ?? failure;
     }
-  },
+  };
 
-  script: sql => database.withTransactionSync(() => database.execSync(sql)),
-});
+  return {
+    reconnect() {
+      close();
+      database = open();
+    },
+
+    remove() {
+      close();
+      remove();
+    },
+
+    query: (sql, values) => database.getAllSync(sql, values as (string | number | boolean | null)[]),
+
+    batch(steps) {
+      const statements = new Map<string, SQLiteStatement>();
+      try {
+        transaction(() => {
+          for (const [sql, runs] of steps) {
+            const statement = statements.get(sql) ?? database.prepareSync(sql);
+            statements.set(sql, statement);
+            for (const values of runs) statement.executeSync(values as (string | number | boolean | null)[]);
+          }
+        });
+      } finally {
+        for (const statement of statements.values()) quietly(() => statement.finalizeSync());
+      }
+    },
+
+    script: sql => transaction(() => database.execSync(sql)),
+  };
+}

@@ -11,6 +11,11 @@ export interface SqliteFile {
   batch(steps: Iterable<Step>): MaybePromise<void>;
   /** Runs several statements, parted by ";", in one transaction. */
   script(sql: string): MaybePromise<void>;
+  /**
+   * Connects anew, where that is needed to go on after a damaged page: an encrypted file that has met one answers nothing
+   * more.
+   */
+  reconnect?(): MaybePromise<void>;
   /** Closes the file and deletes it, which works also where nothing can be written. */
   remove(): MaybePromise<void>;
 }

@@ -4,14 +4,18 @@ import type {Row, SqliteFile, SqlValue} from '@/platform/sqliteFile';
 export type ReadRows = (table: string, condition: string, values?: SqlValue[]) => Promise<Row[]>;
 
 /** So many failures tell of more than some bad pages, and the user waits. */
-const MOST_FAILURES = 5000;
+const MOST_FAILURES = 1000;
 
 /** Reads around the bad pages of a damaged file: a stretch of rows that can't be read is halved until it can. */
 export function readDamaged(file: SqliteFile): ReadRows {
+  let hasFailed = true; // or nobody would ask for this
   const attempt = async (sql: string, values: SqlValue[] = []) => {
     try {
+      if (hasFailed) await file.reconnect?.();
+      hasFailed = false;
       return await file.query(sql, values);
     } catch {
+      hasFailed = true;
       return undefined;
     }
   };
