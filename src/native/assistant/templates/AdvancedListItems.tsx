@@ -23,7 +23,8 @@ export interface ItemProps {
   report: (record: Fields) => void;
   /** Closes the screen that the list fills. */
   leave: () => void;
-  pressButton: (button: Fields) => void;
+  /** A button, with what is ticked. */
+  withTicks: (button: Fields) => Fields;
 }
 
 /** "04:05 pm - Yesterday", "Friday", or the whole date for days further away. */
@@ -83,18 +84,18 @@ function Sender({sender}: {sender: Fields}) {
   );
 }
 
-function Buttons({item, isFromViewMore, report, pressButton}: ItemProps) {
+function Buttons({item, isFromViewMore, report, withTicks}: ItemProps) {
   const {shown, hidden} = splitButtons(item, isFromViewMore);
   if (!shown.length && !hidden.length) return null;
   return (
     <View style={styles.buttons}>
       {shown.map((button, index) => (
-        <TemplateButton key={index} button={button} onPress={() => pressButton(button)} />
+        <TemplateButton key={index} button={button} onPress={() => report(withTicks(button))} />
       ))}
       {hidden.length > 0 && (
         <HiddenCount
           count={hidden.length}
-          onPress={() => report({buttons: hidden, action_type: 'show_buttons'})}
+          onPress={() => report({buttons: hidden.map(withTicks), action_type: 'show_buttons'})}
         />
       )}
     </View>

@@ -18,9 +18,12 @@ interface Props extends GenericProps {
   route?: {params?: {headerTitle?: string; callGoBack?: () => void}};
 }
 
-/** The button's text with the values of what is ticked: "Send: a,b,". */
-const withOptions = (button: Fields, options: Fields[]) =>
-  `${titleOf(button)}: ${options.map(({value}) => `${textOf(value) ?? ''},`).join('')}`;
+/** The button says the values of what is ticked, too: "Send: a,b,". */
+function withOptions(button: Fields, options: Fields[]): Fields {
+  if (!options.length) return {...button};
+  const text = `${titleOf(button)}: ${options.map(({value}) => `${textOf(value) ?? ''},`).join('')}`;
+  return {...button, title: text, payload: text};
+}
 
 /** Rich items such as e-mails or meetings, in one of two layouts. */
 export function AdvancedListTemplateView({
@@ -57,10 +60,6 @@ export function AdvancedListTemplateView({
         ? [...options, {...option, isChecked}]
         : options.filter(({title}) => title !== option.title),
     }));
-  const pressButton = (button: Fields, otherOptions: Fields[]) => {
-    const text = otherOptions.length > 0 && withOptions(button, otherOptions);
-    report(text ? {...button, title: text, payload: text} : {...button});
-  };
 
   const isNormal = payload.listViewType === LIST_TEMPLATE_TYPES.NORMAL;
   const titles = (isNormal ? [payload.title] : [payload.title, payload.previewModalTitle])
@@ -77,7 +76,7 @@ export function AdvancedListTemplateView({
       setSeletedSlot: (option, isChecked) => tick(place, option, isChecked),
       report,
       leave,
-      pressButton: button => pressButton(button, otherOptions),
+      withTicks: button => withOptions(button, otherOptions),
     };
   });
   return (
