@@ -1,5 +1,6 @@
 /** @jest-environment node */
 import {randomBytes} from 'node:crypto';
+import {answerTo} from './bot/answers';
 import {Client, send} from './client';
 import {startServer, type RunningServer} from './index';
 
@@ -392,6 +393,22 @@ describe('failing on purpose', () => {
       server.controls.requests.length,
     );
   });
+});
+
+test('the assistant makes tasks and meetings out of what is picked', () => {
+  const {world} = server.controls;
+  const {people, tasks, meetings} = world.organisation;
+  const talk = {};
+  const say = (words: string, params?: object) => answerTo(world, people.get('u-demo')!, words, params, talk);
+  const named = (all: Map<string, {title: string}>, name: string) =>
+    [...all.values()].some(({title}) => title === name);
+  expect(say('Create task')).toMatchObject({payload: {template_type: 'task_disambiguation'}});
+  say('t2', {type: 'postback', payload: 't2', title: 'Sketches'});
+  say('Draw a lake');
+  expect(named(tasks, 'Draw a lake')).toBe(true);
+  expect(say('Create meeting')).toMatchObject({payload: {template_type: 'pick_slot_template'}});
+  say('Tomorrow, 10:00 AM to 10:30 AM');
+  expect(named(meetings, 'Alex and Mira')).toBe(true);
 });
 
 test('the assistant grants a session and answers on its socket', async () => {

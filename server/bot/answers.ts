@@ -1,8 +1,10 @@
+import {format} from 'date-fns';
 import {forms, templateRecords} from '../../src/native/assistant/gallery/records';
 import {isGuest, tellGuests} from '../events';
-import {here} from '../organisation/ids';
+import {here, newId} from '../organisation/ids';
 import {newTask} from '../organisation/newTask';
-import type {Person} from '../organisation/types';
+import {personId} from '../organisation/people';
+import type {Attendee, Meeting, Person} from '../organisation/types';
 import type {World} from '../world';
 
 const STATUS: Record<string, string> = {
@@ -56,6 +58,11 @@ const pickedTitle = (params: any): string | undefined => {
   return typeof title === 'string' ? title.replaceAll('&amp;', '&') : undefined;
 };
 
+interface Slot {
+  start: number;
+  end: number;
+}
+
 /** What was said before and matters for the next answer. */
 export interface Talk {
   /** Where a new task will stand, whose title was asked for. */
@@ -97,13 +104,31 @@ const offering = (text: string) => ({
   },
 });
 
-/** The same hours, a week on. */
-const laterTimes = (record: Record<string, any>) => {
-  const later = (time: number) => time + 7 * 86400_000;
-  const [{quick_slots}] = record.elements;
-  const slots = quick_slots.map(({start, end}: any) => ({start: later(start), end: later(end)}));
-  return {...record, text: 'Or one of these?', elements: [{quick_slots: slots}]};
-};
+const WEEK = 7 * 86400_000;
+
+/** Makes the meeting for which one of the offered times was chosen. */
+function meet({organisation}: World, person: Person, {start, end}: Slot): Meeting {
+  const mira = organisation.colleague(person, personId('mira'));
+  const attendees = [person, mira].map(({emailId, fN, lN}, at): Attendee => ({
+    emailId,
+    name: `${fN} ${lN}`,
+    status: at ? 'needsAction' : 'accepted',
+  }));
+  const meeting: Meeting = {
+    id: `e${newId()}`,
+    title: `${person.fN} and ${mira.fN}`,
+    description: '',
+    start,
+    end,
+    isAllDay: false,
+    organizer: person.emailId,
+    attendees,
+    rooms: [],
+    attachments: [],
+  };
+  organisation.meetings.set(meeting.id, meeting);
+  return meeting;
+}
 
 /** What the assistant says: a plain text, or a record that the app draws as a template. */
 export function answerTo(world: World, person: Person, words: string, params: any, talk: Talk = {}): object {
@@ -137,8 +162,29 @@ export function answerTo(world: World, person: Person, words: string, params: an
   }
   if (params?.isFromSingleSlot) return offering(`I have proposed ${picked} to everybody.`);
   if (/^selected time slots/.test(asked)) return offering('I have proposed these times to everybody.');
-  if (asked === 'other options') return template(laterTimes(records.pick_slot_template));
-  if (CHOSEN_TIME.test(asked)) return template(records.meeting_confirmation);
+  const slots: Slot[] = records.pick_slot_template.elements[0].quick_slots;
+  const laterSlots = slots.map(({start, end}) => ({start: start + WEEK, end: end + WEEK}));
+  if (asked === 'other options') {
+    const elements = [{quick_slots: laterSlots}];
+    return template({...records.pick_slot_template, text: 'Or one of these?', elements});
+  }
+  if (CHOSEN_TIME.test(asked)) {
+    // Days nearby have names; the hours of one week differ.
+    const date = /^\d\d\/\d\d\/\d{4}/.exec(asked)?.[0];
+    const slot = [...slots, ...laterSlots].find(
+      ({start}) =>
+        asked.includes(`, ${format(start, 'hh:mm aaa')} to`) &&
+        (!date || date === format(start, 'dd/MM/yyyy')),
+    );
+    if (!slot) return template(records.meeting_confirmation);
+    const meeting = meet(world, person, slot);
+    tellGuests(world, meeting);
+    const attendees = meeting.attendees.slice(1).map(({name}) => ({firstName: name, lastName: ''}));
+    return template({
+      ...records.meeting_confirmation,
+      elements: [{title: meeting.title, slots: [slot], attendees}],
+    });
+  }
   if (ANSWERED_TIMES.test(asked)) return {text: 'Thank you. I have told the organiser.'};
   const topic = TOPICS.find(([pattern]) => pattern.test(asked));
   if (topic) return template(records[topic[1]]);
