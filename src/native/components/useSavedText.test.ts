@@ -51,8 +51,10 @@ test('what is typed is saved once, after a pause, and no older answer replaces i
 });
 
 test('where others have changed the text meanwhile, the user has the say', () => {
-  const {save, text, type, focus, blur, wait, store} = box('Old');
+  const {save, text, type, focus, blur, wait, store} = box('');
   focus();
+  store('Old');
+  expect(text()).toBe('Old'); // nothing is typed yet
   type('Mine');
   store('Theirs');
   expect(text()).toBe('Mine');

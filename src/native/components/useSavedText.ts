@@ -5,7 +5,7 @@ const PAUSE_MS = 400;
 
 /**
  * A text box that saves itself after each pause in typing, also when its screen is left before. What is stored
- * replaces the text only while nobody is at work on it, also after the server has refused one; where others have changed
+ * replaces the text only while nothing is typed there, also after the server has refused one; where others have changed
  * it meanwhile, the user is asked. A required text is never saved empty.
  */
 export function useSavedText(
@@ -35,7 +35,7 @@ export function useSavedText(
     setValue(text);
   };
   useEffect(() => {
-    if (edit.isFocused || edit.timer || (edit.sent.has(stored) && stored !== value)) return;
+    if ((edit.isFocused && edit.isTyped) || edit.timer || (edit.sent.has(stored) && stored !== value)) return;
     show(stored);
     // eslint-disable-next-line react-hooks/exhaustive-deps -- only a change of what is stored counts
   }, [stored]);

@@ -87,6 +87,14 @@ test('a text half written keeps its place as well, and is no reason to keep othe
   expect(board).toMatchObject({id: 'group', name: 'Again', boardState: SENT, isMember: true});
 });
 
+test('a text half written in a room that was deleted keeps none of its posts', async () => {
+  await sync({...room, createdOn: 1, creator: 'bo'});
+  expect(await ids('Posts')).toEqual(['p1', 'p2', 'room']);
+  await draftIn('room');
+  await BoardsDao.deleteBoardBy_idList(['room']);
+  expect([await listed(), await ids('Posts')]).toEqual([['room'], []]);
+});
+
 test('a room that the user was taken out of is listed for as long as something in it was not sent', async () => {
   await BoardsDao.updateIsMemberStatus('room', false);
   expect(await listed()).not.toContain('room');

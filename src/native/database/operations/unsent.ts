@@ -92,7 +92,9 @@ async function prepareWithoutSent(database: Database, posts: Posts[], comments: 
   const drafts = await placesWithDraft(database);
   const unsent = comments.filter(awaitsSending);
   const answered = new Set(unsent.map(({parentId}) => parentId));
-  const isHeld = (post: Posts) => drafts.has(post.id) || answered.has(post.postId);
+  // The line that tells of the room's making has the id of the room, and so of what was typed in that.
+  const isHeld = (post: Posts) =>
+    post.postType !== 'timeline' && (drafts.has(post.id) || answered.has(post.postId));
   const held = await Promise.all(posts.filter(isHeld).map(post => prepareEmptied(database, post)));
   return [
     ...held.flat(),

@@ -3,6 +3,7 @@ import {decode} from 'he';
 import {Pressable, StyleSheet, View} from 'react-native';
 import {Avatar} from '@/components/Avatar';
 import type {AudioPlayer} from '@/components/message/AudioPlayer';
+import {renderUnForURL} from '@/components/message/linkCards';
 import {ListOfEmoji} from '@/components/message/ListOfEmoji';
 import {MultiComponentView} from '@/components/message/MultiComponentView';
 import {openPostMedia} from '@/components/message/openPostMedia';
@@ -36,9 +37,9 @@ interface Props {
 export const CommentItem = memo(function CommentItem({item, audioPlayer, ...host}: Props) {
   const stored = useObserved(() => watchPost(item), [item]);
   if (!stored) return notReadYet;
-  const {author, isOwn, texts, media, counts, reactionSum, userReaction, remindAt, postId, messageState} =
-    postRow(stored, {fromCommentSection: true});
-  const text = decode(texts.findLast(({componentType}) => componentType === 'text')?.componentBody ?? '');
+  const row = postRow(stored, {fromCommentSection: true});
+  const {author, isOwn, media, counts, reactionSum, userReaction, remindAt, postId, messageState} = row;
+  const text = row.texts.findLast(({componentType}) => componentType === 'text')?.componentBody ?? '';
   const openOptions = () => host.onLongPress(item, isOwn);
   return (
     <Pressable
@@ -65,7 +66,11 @@ export const CommentItem = memo(function CommentItem({item, audioPlayer, ...host
         {remindAt && <ReminderTag onPress={() => host.onReminderPressed(item, remindAt)} />}
         {text !== '' && (
           <WhenHeld value={openOptions}>
-            <ZolvaParsedText style={styles.text}>{text}</ZolvaParsedText>
+            {row.linkPreviews[0]?.title ? (
+              renderUnForURL('text', text, row.linkPreviews)
+            ) : (
+              <ZolvaParsedText style={styles.text}>{decode(text)}</ZolvaParsedText>
+            )}
           </WhenHeld>
         )}
         {media.length > 0 && (
