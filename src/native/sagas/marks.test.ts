@@ -66,6 +66,16 @@ async function comeBack() {
   await until(() => liveLink.isCaughtUp);
 }
 
+/** Closed and started again, the app knows only what is stored. */
+async function restart() {
+  await new Promise(done => setTimeout(done, 20));
+  const {token, accountId} = await app.as('demo');
+  await accountStore.endSession();
+  endSession();
+  await signIn('u-demo', token, accountId);
+  await findPlaces();
+}
+
 const starChat = (markAsStar: boolean) => threadActions.markThreadAsStar({id: chat._id}, {markAsStar});
 const muteChat = (ms: number) =>
   threadActions.MuteUnmute({id: chat._id}, {mute: Date.now() + ms, on: ms > 0});
@@ -116,13 +126,7 @@ test.each<[string, () => AppAction, () => unknown, () => unknown]>([
     await until(() => getState().offline.actionQueue.length);
     expect(sent()).toEqual([]);
 
-    // Closed and started again, it knows only what is stored.
-    await new Promise(done => setTimeout(done, 20));
-    const {token, accountId} = await app.as('demo');
-    await accountStore.endSession();
-    endSession();
-    await signIn('u-demo', token, accountId);
-    await findPlaces();
+    await restart();
     expect(shown()).toBeTruthy();
     expect(onServer()).toBe(before);
 
@@ -136,6 +140,21 @@ test.each<[string, () => AppAction, () => unknown, () => unknown]>([
     expect(show).not.toHaveBeenCalled();
   },
 );
+
+test('marks from before a start without a connection go out with those from after it', async () => {
+  goOffline();
+  dispatch(starChat(true));
+  dispatch(muteChat(WEEK_MS));
+  await until(() => getState().offline.actionQueue.length === 2);
+  await restart();
+  dispatch(isOfflineAction(true));
+  dispatch(starChat(false));
+  await until(() => !chat.star);
+  await until(() => getState().offline.actionQueue.length);
+  await restart();
+  await comeBack();
+  expect([own(chat).star, !!own(chat).muteTill]).toEqual([false, true]);
+});
 
 test('what is read without a connection is read everywhere later', async () => {
   expect([chat.unreadCount, own(chat).unread]).toEqual([2, 2]);
@@ -222,4 +241,18 @@ test('a mark waits for the next sign-in when the session has ended', async () =>
   await until(() => getState().login.sessionExipryInfo && chat.star);
   await new Promise(done => setTimeout(done, 50));
   expect([chat.star, getState().offline.actionQueue.length]).toEqual([true, 1]);
+});
+
+test('a mark that was just going out when the session ended waits, too', async () => {
+  goOffline();
+  dispatch(starChat(true));
+  await until(() => chat.star);
+  await until(() => getState().offline.actionQueue.length);
+  app.server.controls.fail({method: 'GET', path: `/boards/${chat._id}`, delayMs: 100});
+  liveLink.opened();
+  dispatch(syncActions.startLaterSync({shouldSendUpdate: false}));
+  await until(() => app.server.controls.requests.some(({path}) => path.endsWith(chat._id)));
+  await restart();
+  await comeBack();
+  expect(own(chat).star).toBe(true);
 });

@@ -1,4 +1,4 @@
-import {all, call, put, select} from 'redux-saga/effects';
+import {all, call, put} from 'redux-saga/effects';
 import type {BoardNotifications, Boards, Workspaces} from '@/database';
 import {BoardsDao, hold, release, workspaceOps} from '@/database/operations';
 import {serverNow} from '@/lib/serverClock';
@@ -189,7 +189,7 @@ function* setMark(action: Marking): Task {
   const record = yield call(kind.find, id);
   // What isn't stored here shows no mark. One that waits may have lost its place with a damaged file.
   if (!record && !action.before) return;
-  const older = ((yield select(waiting)) as QueuedAction[]).filter(
+  const older = ((yield* waiting()) as QueuedAction[]).filter(
     queued => subject(queued.action) === subject(action),
   );
   const before = {

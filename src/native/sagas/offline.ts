@@ -14,6 +14,7 @@ import {invokeAPICall, type ApiCall} from '@/store/api';
 import {takeEvery, takeLatest, whileSignedIn} from '@/store/effects';
 import type {AppAction, Of, Outcome} from '@/store/reducer';
 import type {RootState} from '@/store/rootReducer';
+import {dispatch} from '@/store/storeRef';
 import {keep, reportEnd, type Task} from './steps';
 
 /**
@@ -23,7 +24,24 @@ import {keep, reportEnd, type Task} from './steps';
  */
 
 const offline = (state: RootState) => state.offline;
-export const waiting = (state: RootState) => state.offline.actionQueue;
+
+/** By the local copy that keeps it, the way of a queue into the store. */
+const restorations = new WeakMap<object, Promise<unknown>>();
+
+async function bringBack() {
+  const stored = await offlineQueue.read<QueuedAction>();
+  for (const entry of stored) dispatch(addToOfflineQueue(entry));
+}
+/** Whatever joins or leaves the queue stores it anew, so what was waiting before the app started has to be there. */
+function* restored(): Task {
+  const copy = databaseManager.active;
+  if (!restorations.has(copy)) restorations.set(copy, bringBack());
+  yield* keep(() => restorations.get(copy)!);
+}
+export function* waiting(): Task {
+  yield* restored();
+  return (yield select(offline)).actionQueue;
+}
 
 const SESSION_ENDED = [401, 410];
 
@@ -38,6 +56,7 @@ export function* offlineApiCall(
   action: AppAction,
   {callOnDemand, ...request}: ApiCall & {callOnDemand?: boolean},
 ): Task {
+  yield* restored();
   const offlineId = newId();
   const queued = yield put(addToOfflineQueue({offlineId, action}, callOnDemand));
   if ((yield select(offline)).isOffline) return queued;
@@ -77,15 +96,6 @@ export function* tryLater(): Task {
   if (!retry?.isRunning()) retry = yield spawn(whileSignedIn(tryAgain), undefined);
 }
 
-/** The copy whose queue is in the store. */
-let restoredFrom: object | undefined;
-
-function* restore(): Task {
-  if (restoredFrom === databaseManager.active) return;
-  restoredFrom = databaseManager.active;
-  const stored: QueuedAction[] | undefined = yield* keep(offlineQueue.read);
-  for (const entry of stored ?? []) yield put(addToOfflineQueue(entry));
-}
 function* store(): Task {
   yield* keep(offlineQueue.store, (yield select(offline)).actionQueue);
 }
@@ -101,14 +111,13 @@ function* putAgain({offlineId, action}: QueuedAction): Task {
 
 function* replay({payload: isOffline}: Of<typeof isOfflineAction>): Task {
   if (isOffline) return;
-  yield* restore();
-  const {actionQueue}: RootState['offline'] = yield select(offline);
-  yield all(actionQueue.map(entry => call(putAgain, entry)));
+  const queue: QueuedAction[] = yield* waiting();
+  yield all(queue.map(entry => call(putAgain, entry)));
 }
 
 export function* offlineSaga(): Task {
   yield all([
-    takeLatest(types.IS_OFFLINE, reportEnd(replay)),
+    takeLatest(types.IS_OFFLINE, whileSignedIn(reportEnd(replay))),
     takeEvery(types.ADD_TO_OFFLINE_QUEUE, store),
     takeEvery(types.REMOVE_FROM_OFFLINE_QUEUE, store),
   ]);
