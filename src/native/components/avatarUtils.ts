@@ -25,12 +25,3 @@ export const getContainerStyle = (_size?: number, _source?: unknown, borderRadiu
   alignItems: 'center',
   justifyContent: 'center',
 });
-
-/** Initials of a name; "+" stays in front, as in "+3 others". */
-export function abbr(name = 'User'): string {
-  const initials = name
-    .split(/\s+/)
-    .map(word => word.match(/[\p{L}\p{N}]/u)?.[0] ?? '')
-    .join('');
-  return initials ? `${name.startsWith('+') ? '+' : ''}${initials}` : name || 'User';
-}

@@ -18,21 +18,26 @@ function start(platform: 'ios' | 'android') {
   mockAnswer = 'granted';
   mockAlert.mockClear();
   const {mediaStorage} = require('./mediaStorage') as typeof import('./mediaStorage');
-  return {mediaStorage, ...(require('@/platform/files') as typeof import('../../../test/files'))};
+  const {mediaLimits} = require('./contract/mediaLimits') as typeof import('./contract/mediaLimits');
+  return {
+    mediaStorage,
+    mediaLimits,
+    ...(require('@/platform/files') as typeof import('../../../test/files')),
+  };
 }
 
 test('files are named and placed by their kind', () => {
-  const {mediaStorage, sharedStorageFolder} = start('android');
+  const {mediaStorage, mediaLimits, sharedStorageFolder} = start('android');
   const root = `${sharedStorageFolder}/u1/`;
   expect(mediaStorage.containerPath()).toBe(`${sharedStorageFolder}/ZolvaV2/`);
   expect(mediaStorage.containerPath('u1')).toBe(root);
   expect(mediaStorage.path('AT_1', 'attachment', 'pdf', 'u1')).toBe(`${root}attachments/AT_1.pdf`);
   expect(mediaStorage.path('I_1', 'image', 'png', 'u1')).toBe(`${root}images/I_1.jpg`);
-  expect(mediaStorage.thumbnailPath('V_1', 'video', 'u1')).toBe(`${root}videos/V_1_thumbnail.png`);
-  expect(mediaStorage.thumbnailFileName('a', 'audio')).toBe('a.');
+  expect(mediaLimits.thumbnailPath('V_1', 'video', 'u1')).toBe(`${root}videos/V_1_thumbnail.png`);
+  expect(mediaLimits.thumbnailFileName('a', 'audio')).toBe('a.');
   expect(mediaStorage.getUUID('image')).toMatch(/^I_[\da-f]{8}-[\da-f]{4}-1/);
   expect(mediaStorage.getUUID('pdf')).toMatch(/^AT_/);
-  expect([mediaStorage.folder('pdf'), mediaStorage.maxDuration('pdf')]).toEqual([undefined, 0]);
+  expect([mediaStorage.folder('pdf'), mediaLimits.maxDuration('pdf')]).toEqual([undefined, 0]);
 });
 
 test('a user id from outside cannot leave the place of the containers', () => {
@@ -70,13 +75,13 @@ test('a refusal is told and signing in still gets a container', async () => {
 });
 
 test('saving replaces what is there, and failures answer false', async () => {
-  const {mediaStorage, documentsFolder} = start('ios');
+  const {mediaLimits, documentsFolder} = start('ios');
   mkdirSync(documentsFolder);
   const [from, to] = [`${documentsFolder}/new`, `${documentsFolder}/old`];
   writeFileSync(from, 'new');
   writeFileSync(to, 'old');
-  expect(await mediaStorage.saveItem(from, to)).toBe(true);
+  expect(await mediaLimits.saveItem(from, to)).toBe(true);
   expect(readFileSync(to, 'utf8')).toBe('new');
-  expect(await mediaStorage.removeItem(`${documentsFolder}/missing`)).toBe(false);
-  expect(await mediaStorage.saveItem(`${documentsFolder}/missing`, to)).toBe(false);
+  expect(await mediaLimits.removeItem(`${documentsFolder}/missing`)).toBe(false);
+  expect(await mediaLimits.saveItem(`${documentsFolder}/missing`, to)).toBe(false);
 });

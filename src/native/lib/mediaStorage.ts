@@ -4,7 +4,6 @@ import {
   documentsFolder,
   exists,
   makeFolder,
-  removeFile,
   safeFileName,
   sharedStorageFolder,
 } from '@/platform/files';
@@ -15,15 +14,11 @@ import {allowsStorage} from './storageAccess';
 export const Asset = {audio: 'audio', video: 'video', image: 'image', attachment: 'attachment'} as const;
 export type AssetKind = keyof typeof Asset;
 
-const none = {width: 0, height: 0};
-const large = {width: 1280, height: 1280};
-const small = {width: 320, height: 240};
-
 const kinds = {
-  audio: {idPrefix: 'A_', fileExtension: 'm4a', folder: 'audios', thumbnailExtension: '', maxSize: none, minSize: none, compressionBitRate: 48000, maxDuration: 300}, // prettier-ignore
-  video: {idPrefix: 'V_', fileExtension: 'mp4', folder: 'videos', thumbnailExtension: 'png', maxSize: large, minSize: small, compressionBitRate: 256000, maxDuration: 300}, // prettier-ignore
-  image: {idPrefix: 'I_', fileExtension: 'jpg', folder: 'images', thumbnailExtension: 'png', maxSize: large, minSize: small, compressionBitRate: 0, maxDuration: 0}, // prettier-ignore
-  attachment: {idPrefix: 'AT_', fileExtension: '', folder: 'attachments', thumbnailExtension: '', maxSize: none, minSize: none, compressionBitRate: 0, maxDuration: 0}, // prettier-ignore
+  audio: {idPrefix: 'A_', fileExtension: 'm4a', folder: 'audios'},
+  video: {idPrefix: 'V_', fileExtension: 'mp4', folder: 'videos'},
+  image: {idPrefix: 'I_', fileExtension: 'jpg', folder: 'images'},
+  attachment: {idPrefix: 'AT_', fileExtension: '', folder: 'attachments'},
 };
 const rules = (kind: string): Partial<(typeof kinds)[AssetKind]> =>
   Object.hasOwn(kinds, kind) ? kinds[kind as AssetKind] : {};
@@ -77,27 +72,9 @@ async function copyItem(from: string, to: string): Promise<true> {
   return true;
 }
 
-async function removeItem(path: string): Promise<boolean> {
-  try {
-    if (!(await exists(path))) return false;
-    await removeFile(path);
-    return true;
-  } catch {
-    return false;
-  }
-}
-
-async function saveItem(from: string, to: string): Promise<boolean> {
-  await removeItem(to);
-  return copyItem(from, to).catch(() => false);
-}
-
 const folder = (kind: string) => rules(kind).folder;
 const fileExtension = (kind: string) => rules(kind).fileExtension;
-const thumbnailExtension = (kind: string) => rules(kind).thumbnailExtension;
 const fileName = (id: string, kind: string, extension = '') => `${id}.${fileExtension(kind) || extension}`;
-const thumbnailFileName = (name: string, kind: string) => `${name}.${thumbnailExtension(kind) ?? ''}`;
-const folderPath = (kind: string, userId?: string) => `${containerPath(userId)}${folder(kind)}`;
 
 /** The place on this phone for each user's media. */
 export const mediaStorage = {
@@ -106,21 +83,10 @@ export const mediaStorage = {
   createDirectory,
   createMediaDirectories,
   copyItem,
-  removeItem,
-  saveItem,
   folder,
   fileExtension,
-  thumbnailExtension,
-  fileType: (kind: string) => (Object.hasOwn(kinds, kind) ? kind : undefined),
-  maxSize: (kind: string) => rules(kind).maxSize,
-  minSize: (kind: string) => rules(kind).minSize,
-  compressionBitRate: (kind: string) => rules(kind).compressionBitRate ?? 0,
-  maxDuration: (kind: string) => rules(kind).maxDuration ?? 0,
-  getUUID: (kind: string) => `${rules(kind).idPrefix ?? 'AT_'}${timeUuid()}`,
   fileName,
+  getUUID: (kind: string) => `${rules(kind).idPrefix ?? 'AT_'}${timeUuid()}`,
   path: (id: string, kind: string, extension?: string, userId?: string) =>
-    `${folderPath(kind, userId)}/${fileName(id, kind, extension)}`,
-  thumbnailFileName,
-  thumbnailPath: (id: string, kind: string, userId?: string) =>
-    `${folderPath(kind, userId)}/${thumbnailFileName(`${id}_thumbnail`, kind)}`,
+    `${containerPath(userId)}${folder(kind)}/${fileName(id, kind, extension)}`,
 };

@@ -38,14 +38,7 @@ function* setPicture({_params: {threadId}, payload}: Of<typeof groupIconUpdate>)
 
 /** The messages go when the event of the clearing arrives. */
 function* clearHistory({payload: {id}}: Of<typeof threadActions.clearUSerChatHistory>): Task {
-  const {data} = yield server.delete(`${BOARDS}/${id}/history`);
-  yield put({type: types.CLEAR_USER_CHAT_HISTORY_SUCCESSFUL, payload: data, boardId: id});
-}
-
-/** The chat that waits for the clearing hears of its end by this. */
-function* clearingFailed(failure: any): Task {
-  yield* showRefusal(failure);
-  if (failure) yield put({type: types.CLEAR_USER_CHAT_HISTORY_FAILURE, payload: failure.message});
+  yield server.delete(`${BOARDS}/${id}/history`);
 }
 
 function* deleteLocally({boardId, dbId}: Of<typeof threadActions.deleteThreadChat>): Task {
@@ -149,7 +142,7 @@ export function* chatSaga(): Task {
     takeLatestOfEach(
       types.CLEAR_USER_CHAT_HISTORY,
       ({payload}) => payload.id,
-      attempt(reportEnd(clearHistory), clearingFailed),
+      attempt(reportEnd(clearHistory), showRefusal),
     ),
     takeLatestOfEach(
       types.DELETE_USER_CHAT_MESSAGE,

@@ -1,13 +1,11 @@
 import {isAndroid} from '@/platform/flags';
 import {keyValue} from '@/platform/keyValue';
 
-export const OSMET_PREFIX = 'plenvo://';
 /** Where the sign-on page of another provider leads back to. */
 export const REDIRECT_URL = `plenvo://${isAndroid ? 'androidsso' : 'iphoneapp'}`;
 
 export const SSO_GOOGLE = 'google';
 export const SSO_365 = 'AzureAD';
-export const SSO_365_EXCHAGE = 'ews';
 
 export const azure_scopes =
   'User.Read MailboxSettings.Read Mail.Send People.Read Directory.Read.All Calendars.Read Calendars.ReadWrite Place.Read.All Mail.Read Files.ReadWrite Sites.Read.All Files.Read.All ExternalItem.Read.All offline_access';

@@ -7,7 +7,7 @@ import {Text} from '@/components/Text';
 import type {Fields} from '@/lib/fromOthers';
 import {appSettings} from '@/platform/serverConfig';
 import {AssistantMessageBubble, type BubbleProps} from '../AssistantMessageBubble';
-import {ParsedTextTemplateView} from '../templates/ParsedTextTemplateView';
+import {ParsedTextTemplateView} from '../contract/ParsedTextTemplateView';
 import {EmailResultRow, FileResultRow} from '../templates/ResultRows';
 import {SearchResultTiles, SectionResultTiles} from '../templates/SearchResultTiles';
 import {ListViewViewMoreScreen} from '../viewMore/ListViewViewMoreScreen';

@@ -1,5 +1,5 @@
 import {liveLink} from '@/lib/liveLink';
-import {GrowingPause} from '@/store/GrowingPause';
+import {GrowingPause} from '@/lib/GrowingPause';
 import {Timers} from '../Timers';
 
 /** A shown item that the server has. */

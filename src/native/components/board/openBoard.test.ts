@@ -11,7 +11,7 @@ const row = {pageId: 'g', tableId: 't', rowId: 'r'};
 
 test.each<[string, Place, string, object]>([
   ['directChat', {}, CHAT, {board_id: 'b'}],
-  ['groupChat', {messageId: 'm'}, CHAT, {board_id: 'b', msgId: 'm', gotoMszId: 'm'}],
+  ['groupChat', {messageId: 'm'}, CHAT, {board_id: 'b', gotoMszId: 'm'}],
   ['discussion', {postId: 'p', isFromNotificationTab: true}, DISCUSSION, {gotoPostId: 'p'}],
   ['table', {row}, DISCUSSION_WEBVIEW, {...row, type: 'tableRows', isFromBellNotf: true}],
   ['embeddedweb', {}, DISCUSSION_WEBVIEW, {board: {id: 'b', type: 'embeddedweb'}}],

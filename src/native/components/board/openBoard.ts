@@ -34,7 +34,7 @@ export function openBoard(board: OpenableBoard, place: Place = {}): boolean {
   const {messageId, postId, row, inBrowser, ...parameters} = place;
   const type = board.type ?? '';
   if (CHATS.includes(type)) {
-    const message = messageId && {msgId: messageId, gotoMszId: messageId};
+    const message = messageId && {gotoMszId: messageId};
     navigate(ROUTE_NAMES.CHAT, {board_id: board.id, ...message, ...parameters});
   } else if (type === 'discussion') {
     const post = postId !== undefined && {gotoPostId: postId};

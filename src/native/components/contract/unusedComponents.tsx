@@ -11,6 +11,7 @@ import {
 import {accountStore, type Reaction} from '@/database';
 import {MultiEmoji} from '../message/ListOfEmoji';
 import type {ReactionType} from '../message/reactions';
+import {ZolvaParsedText} from '../message/ZolvaParsedText';
 import {Text} from '../Text';
 
 // Drawn by no screen yet. Whoever needs one of these moves it to a file of its own.
@@ -141,4 +142,16 @@ export async function fetchImage(address: string): Promise<boolean> {
   } catch {
     return false;
   }
+}
+
+/** For a text that changes whenever it is drawn. */
+export const _ZolvaParsedText = ZolvaParsedText.type;
+
+/** Initials of a name; "+" stays in front, as in "+3 others". */
+export function abbr(name = 'User'): string {
+  const initials = name
+    .split(/\s+/)
+    .map(word => word.match(/[\p{L}\p{N}]/u)?.[0] ?? '')
+    .join('');
+  return initials ? `${name.startsWith('+') ? '+' : ''}${initials}` : name || 'User';
 }

@@ -171,7 +171,7 @@ export class MessageView extends Component<Props, State> {
     if (board?.type !== 'groupChat') return;
     goBack();
     navigate(ROUTE_NAMES.REPLY_PRIVATE_CHAT, {
-      board_id: board.clientId || board._id,
+      board_id: board.id,
       isNewChat: false,
       replyPrivate: false,
       replyPrivateScroll: replyMessage,

@@ -80,5 +80,4 @@ function MessageText({
   );
 }
 
-export {MessageText as _ZolvaParsedText};
 export const ZolvaParsedText = memo(MessageText);

@@ -10,7 +10,7 @@ import {createMessageActionTypes as types} from '@/store/actions/createMessage';
 import type {RootState} from '@/store/rootReducer';
 import {store} from '@/store/store';
 import type {ChatOptionsRef} from '../chats/conversation/chatOptionsHost';
-import {ForwardButtons} from '../chats/forward/ForwardButtons';
+import {ForwardButtons} from '../contract/ForwardButtons';
 import {ChatOptionsSheet} from '../chats/options/ChatOptionsSheet';
 
 const PEOPLE = [

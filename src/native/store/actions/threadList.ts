@@ -24,8 +24,6 @@ export const threadListActionTypes = {
     'MARK_BOARD_AS_READ',
     'MARK_UNREAD_THREAD',
     'CLEAR_USER_CHAT_HISTORY',
-    'CLEAR_USER_CHAT_HISTORY_SUCCESSFUL',
-    'CLEAR_USER_CHAT_HISTORY_FAILURE',
     'DELETE_USER_CHAT_MESSAGE',
     'DELETE_GROUP_CHAT',
     'DELETE_USER_FROM_GROUP',
@@ -113,7 +111,7 @@ export const threadActions = {
     payload: {markReadMsgId?: string; markUnreadMsgId?: string; unreadTemp?: any},
   ) => ({type: types.MARK_UNREAD_THREAD, _params, payload}),
 
-  clearUSerChatHistory: (payload: {id: string; clientId?: string; dbId?: string}, onEnd?: OnEnd) => ({
+  clearUSerChatHistory: (payload: {id: string}, onEnd?: OnEnd) => ({
     type: types.CLEAR_USER_CHAT_HISTORY,
     payload,
     onEnd,

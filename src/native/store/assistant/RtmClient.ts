@@ -4,7 +4,7 @@ import EventEmitter from 'eventemitter3';
 import {accountStore} from '@/database';
 import {nothing} from '@/lib/empty';
 import {appSettings, serverConfig} from '@/platform/serverConfig';
-import {GrowingPause} from '../GrowingPause';
+import {GrowingPause} from '@/lib/GrowingPause';
 import {frameOf, type AssistantMessageItem, type BotMessage} from './botMessages';
 import {
   authorizationHeader,

@@ -7,7 +7,7 @@ import {serverConfig} from '@/platform/serverConfig';
 import {notificationActions} from '../actions/notification';
 import {syncActions} from '../actions/sync';
 import {apiClient} from '../api';
-import {GrowingPause} from '../GrowingPause';
+import {GrowingPause} from '@/lib/GrowingPause';
 import type {AppAction} from '../reducer';
 import {dispatch} from '../storeRef';
 

@@ -14,7 +14,6 @@ export type MessageThreadListState = {
   boardFilesFail?: string;
   boardsLoading?: boolean;
   searchResult?: Answer;
-  clearChatHistory?: Answer;
   gotoPostId?: string;
   gotoMessageId?: string;
   /** The board whose open chat is to load its messages anew. */
@@ -39,8 +38,6 @@ export const messageThreadList = createReducer(initial, {
   [types.ACTIVE_BOARD_SUCCESSFUL]: keepPayload('activeBoardId'),
   [types.ACTIVE_BOARD_FAILURE]: keepPayload('activeBoardId'),
 
-  [types.CLEAR_USER_CHAT_HISTORY_SUCCESSFUL]: keepPayload('clearChatHistory'),
-  [types.CLEAR_USER_CHAT_HISTORY_FAILURE]: keepPayload('clearChatHistory'),
   [types.GET_GO_TO_POST_SUCCESSFUL]: (state, {gotoPostId}) => ({...state, gotoPostId}),
   [types.GET_GO_TO_MESSAGE_SUCCESSFUL]: (state, {gotoMessageId}) => ({...state, gotoMessageId}),
 });

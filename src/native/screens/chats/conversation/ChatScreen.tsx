@@ -130,7 +130,6 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
     if ((params.isFromNotification || isOtherChat) && params.board_id) this.switchTo(params.board_id);
     if (changed('refresh_chat_screen') && props.refresh_chat_screen) this.switchTo(props.refresh_chat_screen);
     if (changed('nBoardId') && props.nBoardId && state.isNewChat) this.continueAs(props.nBoardId);
-    if (changed('clearChatHistory')) this.setLoading(false);
     if (changed('contactData') && state.isNewChat) this.recipientsChanged();
     if (changed('laMod') && state.isNewChat) void this.showFoundChat();
     if (changed('notificationTyping')) this.somebodyTypes();

@@ -16,12 +16,6 @@ import {MessageActions, type MessageHost} from './MessageActions';
 import type {FindMessage} from './messageContents';
 import {MessagesListViewItem, type MessageHandlers} from './MessagesListViewItem';
 
-export {
-  DateChangeTimeline,
-  HeaderDateChangeTimeline,
-  unreadMessageTitle,
-} from '@/components/message/DateChangeTimeline';
-
 interface Props extends MessageHost {
   onRef: (list: MessagesListView | null) => void;
   board: Boards;

@@ -12,8 +12,7 @@ export interface ChatParams {
   isNewChat?: boolean;
   /** People chosen in advance for a new chat. */
   contacts?: any[];
-  /** Server ids: the message to load the surroundings of, and the one to go to. */
-  msgId?: string;
+  /** The server's id of the message to go to. */
   gotoMszId?: string | null;
   isFromNotification?: boolean;
   isFromNotificationTab?: boolean;
@@ -31,7 +30,6 @@ const mapState = ({createMessage, preview, messageBoards, messageThreadList, not
   laMod: preview.laMod,
   messagetraceInfo: preview.messagetraceInfo,
   nBoardId: messageBoards.nBoardId,
-  clearChatHistory: messageThreadList.clearChatHistory,
   refresh_chat_screen: messageThreadList.refresh_chat_screen,
   searchMessageId: messageThreadList.gotoMessageId,
   notificationTyping: notification.typing,
@@ -39,7 +37,6 @@ const mapState = ({createMessage, preview, messageBoards, messageThreadList, not
 
 /** Binds the chat screen to the store. */
 export const connector = connect(mapState, {
-  setActiveBoard: threadActions.setActiveBoard,
   markBoardAsSeen: threadActions.markBoardAsSeen,
   replayMessageResolve: threadActions.replayMessageResolve,
   createNewBoard: messageBoardsActions.createNewBoard,

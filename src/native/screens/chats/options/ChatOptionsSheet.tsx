@@ -82,13 +82,11 @@ export function ChatOptionsSheet({
       const titleName = getTitleName(thread);
       navigate(ROUTE_NAMES.VIEW_FILES, {threadId: thread._id, thread, titleName, gotoMessage});
     },
-    clear_conversation: ({_id, id, clientId}) =>
+    clear_conversation: ({_id}) =>
       ask('Are you sure? Do you really want to clear the chat history?', 'No', 'Yes', () => {
         host.setLoading(true);
         dispatch(previewActions.replyToPrivate());
-        dispatch(
-          threadActions.clearUSerChatHistory({id: _id, clientId, dbId: id}, () => host.setLoading(false)),
-        );
+        dispatch(threadActions.clearUSerChatHistory({id: _id}, () => host.setLoading(false)));
       }),
     selectmessages: () =>
       host.composeBarDiscardAlert().then(

@@ -1,6 +1,6 @@
 import {Pressable, View} from 'react-native';
 import {Text} from '@/components/Text';
-import {contactRowStyles as styles} from './contactRowStyles';
+import {contactRowStyles as styles} from '../chats/forward/contactRowStyles';
 
 interface Props {
   forwardList: () => void;

@@ -1,8 +1,8 @@
 import {StyleSheet, View} from 'react-native';
 import {textOf, type Fields} from '@/lib/fromOthers';
-import {ChoiceText} from './ChoiceText';
-import {STYLE_CONSTANTS} from './templateConstants';
-import type {TemplateProps} from './templateProps';
+import {ChoiceText} from '../templates/ChoiceText';
+import {STYLE_CONSTANTS} from '../templates/templateConstants';
+import type {TemplateProps} from '../templates/templateProps';
 
 interface Props extends TemplateProps {
   parsedTextPayload?: Fields;
