@@ -25,6 +25,7 @@ import {ROUTE_NAMES} from '@/lib/routeNames';
 import {fullName} from '@/lib/names';
 import {showError} from '@/lib/toast';
 import {showAlert} from '@/platform/alert';
+import {openSystemSettings} from '@/platform/systemSettings';
 import {workspaceActions} from '@/store/actions/workspace';
 import {NoAccess, useIsGone} from '../workspaceAccess';
 import {DeleteWorkspaceModal} from './DeleteWorkspaceModal';
@@ -174,7 +175,7 @@ export function ManageWorkspaceScreen({navigation, route}: Props) {
         </View>
 
         <View style={styles.block}>
-          <ManageItem icon="notification" text="Notification" rightArrow />
+          <ManageItem icon="notification" text="Notification" rightArrow onPress={openSystemSettings} />
           {can.changeSettings && (
             <>
               <View style={styles.line} />
