@@ -56,8 +56,9 @@ export class BoardAttention {
       this.seen = undefined;
       return;
     }
-    if (!this.host.hasSeenAll()) return;
     const lastItemId = await this.host.lastItemId(board);
+    // Only now: the record knows of unread items before the list does.
+    if (!this.host.hasSeenAll()) return;
     if (!lastItemId || lastItemId === this.seen) return;
     this.seen = lastItemId;
     this.host.markRead(board._id, lastItemId);

@@ -13,6 +13,7 @@ import {isFromServer, serverIdOf} from '@/database/operations/history';
 import {emptyArray} from '@/lib/empty';
 import type {Instant} from '@/lib/dates';
 import {isWeb} from '@/platform/flags';
+import {bringOnScreen, isOnScreen} from '@/platform/rowsOnScreen';
 import {Boundary} from '../Boundary';
 import {HeaderDateChangeTimeline} from '../message/DateChangeTimeline';
 import {messageBubbleStyles} from '../message/messageBubbleStyles';
@@ -104,6 +105,9 @@ const MOST_UNREAD_SHOWN = 60;
 const NEAR_END = 40;
 const UNREAD_AFTER_MS = 1000;
 const MOST_TRIES = 30;
+/** For how long after each change around it an item that was gone to is brought back on screen. */
+const KEPT_MS = 2000;
+const LOOK_AGAIN_MS = 100;
 /** How long a stored item waits for what surrounds it. */
 const SURROUNDINGS_MS = 2000;
 const FARTHEST_GLIDE = 30;
@@ -128,10 +132,13 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
     ...noSearch,
   };
   private list = createRef<FlatList<Row>>();
-  private timers = new Timers<'unread' | 'highlight'>();
+  private timers = new Timers<'unread' | 'highlight' | 'place'>();
   private history = new History(this.props.askForPage, () => this.historyChanged());
   private searchText = '';
   private jump?: Jump;
+  /** The row that was gone to, until its reader goes on: it stays on screen while pages come in around it. */
+  private placeId?: string;
+  private keptUntil = 0;
   /** A browser keeps its place by rows that stay drawn, and below an item that was looked up many more come in. */
   private drawsAll = false;
   private endedAtNewest = true;
@@ -142,6 +149,7 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
   /** How far the list stands from its newest end. */
   private distance = 0;
   private visible = new Set<string>();
+  private drawn = new Map<string, View>();
   private unread = new FirstUnread<Row>(this.props.unreadCount ?? 0, this.props.source, this.history, {
     canBeUnread: row => !!(this.props.canBeUnread ?? this.props.serverIdOf)(row),
     onFound: id => this.foundUnread(id),
@@ -165,16 +173,17 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
   componentDidUpdate(before: Props<Row>) {
     this.endedAtNewest = this.isAtNewest;
     const {rows, unreadCount = 0} = this.props;
-    if (before.rows !== rows) {
-      void this.findHits();
-      this.newestChanged();
-      this.rowsChanged();
-    }
     // At the end of the list everything is seen as it comes; several at once have come in an absence.
     const more = unreadCount - (before.unreadCount ?? 0);
     if (more > 0 && !(more === 1 && this.isAtEnd)) {
       this.unread.count = unreadCount;
       void this.unread.find();
+    }
+    if (before.rows !== rows) {
+      void this.findHits();
+      this.newestChanged();
+      this.rowsChanged();
+      this.keepPlace();
     }
   }
 
@@ -201,17 +210,21 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
     const {gaps} = this.window;
     // From older comments no way leads back to the newest ones.
     const isJoined = isCurrent && (!hasFailed || this.props.what === 'comments');
-    const key = [rows, gaps, isJoined, this.readId];
+    const key = [rows, gaps, isJoined, this.readId, this.placeId];
     if (key.some((part, at) => part !== this.shown.key[at])) {
       this.shown = {key, rows: isJoined ? this.joinedRows(rows, gaps) : rows};
     }
     return this.shown.rows;
   }
   private joinedRows(rows: readonly Row[], gaps: ReadonlySet<string>) {
-    const read = Math.max(
-      rows.findIndex(({id}) => id === this.readId),
-      0,
-    );
+    const place = rows.findIndex(({id}) => id === this.placeId);
+    const read =
+      place >= 0
+        ? place
+        : Math.max(
+            rows.findIndex(({id}) => id === this.readId),
+            0,
+          );
     const start = rows.findLastIndex(({id}, at) => at < read && gaps.has(id)) + 1;
     const end = rows.findIndex(({id}, at) => at >= read && gaps.has(id)) + 1;
     const before = this.shown.rows;
@@ -226,6 +239,7 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
 
   showNewest = async (count = PAGE) => {
     this.drawsAll = false;
+    this.placeId = undefined;
     this.readId = undefined;
     await this.window.showNewest(count);
     await this.props.source.settled();
@@ -287,7 +301,7 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
 
   /** Who reads elsewhere by now stays there: a wheel or a screen reader moves the list without dragging it. */
   private get hasMoved() {
-    return this.distance > NEAR_END || !!this.state.reachedId;
+    return this.distance > NEAR_END || !!this.placeId;
   }
 
   private goToUnreadSoon(id: string) {
@@ -307,6 +321,7 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
   private arrived() {
     this.jump = undefined;
     this.isGoingToUnread = false;
+    this.keepPlace();
     this.tellRead();
   }
 
@@ -377,6 +392,7 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
   private leave(jump?: Jump) {
     this.timers.stop('unread');
     this.isGoingToUnread = false;
+    this.placeId = undefined;
     this.jump = jump;
   }
 
@@ -410,7 +426,7 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
       tellNotOpened();
       return;
     }
-    this.readId = row.id;
+    this.placeId = row.id;
     this.setState({reachedId: row.id});
     this.timers.after(HIGHLIGHT_MS, 'highlight', () => this.setState({reachedId: ''}));
     this.timers.later(delayMs, () => this.goOn(jump));
@@ -441,14 +457,34 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
   private goOn(jump: Jump) {
     const index = this.rows.findIndex(this.fits(jump.target));
     if (this.jump !== jump) return;
-    if (this.visible.has(this.rows[index]?.id) || jump.tries++ === MOST_TRIES) {
+    const id = this.rows[index]?.id;
+    if (this.isSeen(id) || jump.tries++ === MOST_TRIES) {
       this.arrived();
       return;
     }
     const {viewPosition} = jump;
-    if (index >= 0) this.list.current?.scrollToIndex({index, viewPosition, animated: false});
+    const isThere = bringOnScreen(this.drawn.get(id), this.list.current?.getScrollableNode(), viewPosition);
+    if (index >= 0 && !isThere) this.list.current?.scrollToIndex({index, viewPosition, animated: false});
     this.timers.later(100, () => this.goOn(jump));
   }
+
+  private isSeen = (id: string) =>
+    isOnScreen(this.drawn.get(id), this.list.current?.getScrollableNode()) ?? this.visible.has(id);
+
+  /** Rows that come, go or are measured around the place may push it off the screen. */
+  private keepPlace = () => {
+    if (!this.placeId || this.jump) return;
+    if (this.isSeen(this.placeId)) this.keptUntil = Date.now() + KEPT_MS;
+    this.timers.after(LOOK_AGAIN_MS, 'place', this.lookAgain);
+  };
+  private lookAgain = () => {
+    const id = this.placeId;
+    if (!id || this.jump || this.isSeen(id)) return;
+    if (Date.now() < this.keptUntil) {
+      this.jump = {target: {id}, viewPosition: 0.5, tries: 0};
+      this.goOn(this.jump);
+    } else this.placeId = undefined; // moved on without a finger, as a screen reader does
+  };
 
   private scrollToIndexFailed = ({index, averageItemLength}: {index: number; averageItemLength: number}) => {
     if (this.jump) {
@@ -469,6 +505,9 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
     const isAtNewest = this.props.what === 'comments' || (this.lowestRow === 0 && this.isAtNewest);
     this.readId = isAtNewest ? undefined : viewableItems[0].item.id;
     this.visible = new Set(viewableItems.map(({item}) => item.id));
+    if (this.placeId && !this.isSeen(this.placeId)) {
+      this.timers.after(LOOK_AGAIN_MS, 'place', this.lookAgain);
+    }
     const headerCurrentDate = this.props.timeOf(last.item) ?? undefined;
     if (dayText(headerCurrentDate) !== dayText(this.state.headerCurrentDate))
       this.setState({headerCurrentDate});
@@ -479,6 +518,8 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
     this.leave();
     this.setState({showStickyHeader: true});
   };
+  /** A browser's way to drag. */
+  private wheeled = () => this.leave();
   private endDrag = () => this.setState({showStickyHeader: false});
 
   // Search
@@ -520,7 +561,7 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
     };
     // The list lays out from below what it gets here: without the view the mark would stand under its item.
     return (
-      <View>
+      <View ref={view => void (view ? this.drawn.set(item.id, view) : this.drawn.delete(item.id))}>
         {this.window.gaps.has(item.id) && this.renderMissing()}
         <Boundary>{this.props.renderRow(item, marks)}</Boundary>
       </View>
@@ -563,7 +604,7 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
     const hasOlder = !!oldest && isKnown && !isComplete && !gaps.has(oldest.id);
     return (
       <>
-        <View style={styles.fill}>
+        <View style={styles.fill} {...(isWeb && {onWheel: this.wheeled})}>
           {(beginning || this.rows.length > 0) && (
             <FlatList
               ref={this.list}
@@ -592,6 +633,7 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
               refreshing={refreshing}
               // A browser has no such gesture, and draws the list wrongly when told of it.
               onRefresh={isWeb ? undefined : this.pulled}
+              onContentSizeChange={this.keepPlace}
               onScrollToIndexFailed={this.scrollToIndexFailed}
               onScrollBeginDrag={this.beginDrag}
               onScrollEndDrag={this.endDrag}

@@ -296,6 +296,31 @@ test('who looks for a message is not taken to the unread ones meanwhile', async 
   scroll.mockRestore();
 });
 
+test('who was taken to a message stays there when the newest page comes, also near the end of the list', async () => {
+  await MessagesDao.upsertMessages({board_id: board.id, messages: [message(100)]});
+  let answer = () => {};
+  const {list} = open({
+    async askForPage() {
+      await new Promise<void>(resolve => (answer = resolve));
+      const messages = [100, 99, 98].map(message);
+      const place = {isNewest: true, hasOlder: true};
+      await MessagesDao.storePage({board_id: board.id, messages, place, askedAt: moment()});
+      return ['m100', 'm99', 'm98'];
+    },
+  });
+  await sees('Text 100');
+  const drawn = () => screen.UNSAFE_getByType(FlatList).props;
+  list.current?.scrollTo('m3');
+  await new Promise(resolve => setTimeout(resolve, 50));
+  const items = drawn().data;
+  drawn().onViewableItemsChanged({
+    viewableItems: items.map((item: object, index: number) => ({item, index})),
+  });
+  answer();
+  await until(() => !screen.queryByText('Text 100'));
+  expect(screen.getByText('Text 3')).toBeTruthy();
+});
+
 test('a page that is stored but not drawn yet is not asked for once more', async () => {
   const later = (ms: number) => new Promise(resolve => setTimeout(resolve, ms));
   const {read} = MessageContents.prototype;
