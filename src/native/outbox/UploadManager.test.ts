@@ -258,7 +258,7 @@ test('an edit made while the message is on its way is sent as written, whatever 
   // A colleague's reaction brings the old text while the new one is under way.
   const [entry] = onServer(message.clientId);
   const old = views.message(entry as any, 'u-demo') as MessageObject;
-  await MessagesDao.upsertMessages({board_id: board.id, messages: [{...old, isEdited: false}]});
+  await MessagesDao.updateMessages({messages: [{...old, isEdited: false}]})();
   expect(await ended(message)).toBe(SENT);
   expect(onServer(message.clientId)).toMatchObject([{components: [{componentBody: 'Before'}]}]);
   expect((await message.components.fetch())[0].componentBody).toBe('Before');

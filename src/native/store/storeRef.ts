@@ -5,7 +5,7 @@ import type {RootState} from './rootReducer';
 /**
  * The store for code that the store itself is put together from: tasks, senders, the REST client.
  * Loading it at the first use, instead of importing it, keeps those modules free of a circle. It also serves what is no
- * function component: helpers and classes of screens. A function component takes `useDispatch` and `useSelector`.
+ * function component: helpers and classes of screens. A function component usually takes `useDispatch`.
  */
 const store = () => (require('./store') as {store: Store<RootState, AppAction>}).store;
 

@@ -15,7 +15,10 @@ jest.mock('@/lib/navigationService', () => ({navigate: jest.fn(), goBack: jest.f
 
 const grace = {id: 'grace', fN: 'Grace', lN: 'Hopper'};
 
-beforeAll(() => signIn('ada'));
+beforeAll(async () => {
+  await signIn('ada');
+  await BoardsDao.updateBoard({id: 'chat', type: 'groupChat'});
+});
 beforeEach(() => jest.clearAllMocks());
 
 /** A stored message, as the server sends it but for these fields. */
@@ -30,7 +33,7 @@ async function message(fields: object): Promise<Messages> {
     components: [{componentType: 'text', componentBody: 'Hello'}],
     ...fields,
   };
-  await MessagesDao.upsertMessages({board_id: 'chat', messages: [full]});
+  await MessagesDao.updateMessages({messages: [full]})();
   return databaseManager.active.get<Messages>(tableNames.Messages).find(messageId);
 }
 
@@ -131,6 +134,13 @@ test('a row is drawn again for what it shows, and for nothing else', async () =>
 });
 
 test('the quoted message opens its own media, and its group chat when the answer was private', async () => {
+  await BoardsDao.updateBoard({
+    id: 'group',
+    clientId: 'group-here',
+    creator: {id: 'ada'},
+    type: 'groupChat',
+    members: [grace, {id: 'ada'}, {id: 'kenji'}],
+  });
   const quoted = await message({
     boardId: 'group',
     linkPreviews: [],
@@ -139,13 +149,6 @@ test('the quoted message opens its own media, and its group chat when the answer
       componentType: 'image',
       componentData: {filename: componentId},
     })),
-  });
-  await BoardsDao.updateBoard({
-    id: 'group',
-    clientId: 'group-here',
-    creator: {id: 'ada'},
-    type: 'groupChat',
-    members: [grace, {id: 'ada'}, {id: 'kenji'}],
   });
   const scrollTo = jest.fn();
   const replyComponents = await quoted.components.fetch();

@@ -10,6 +10,7 @@ import {
   type Messages,
   type Posts,
 } from '@/database';
+import {upsertMessages} from '@/database/contract/unusedWrites';
 import {BoardsDao, MessagesDao, PostsDao, SyncDao} from '@/database/operations';
 import {ageOf, moment, noteAge} from '@/lib/answerAge';
 import {emptyDatabases, rows} from '../../../../test/databases';
@@ -70,7 +71,8 @@ describe('an edit that the server does not have yet', () => {
       const own = await MessagesDao.upsertNewMessage({...edited, clientId: 'm1', mentions: ['cy']});
       const copy = message('m1', 1000, {like: [{userId: 'bo'}], likeCount: 1, allRead: true});
       await MessagesDao.updateMessage(copy);
-      await MessagesDao.upsertMessages({board_id: 'chat', messages: [copy]});
+      await MessagesDao.updateMessages({messages: [copy]})();
+      await upsertMessages({board_id: 'chat', messages: [copy]});
       await sync([chat({lastActivity: copy, messages: [copy]})]);
       expect(own).toMatchObject({
         messageState: state,
@@ -123,7 +125,7 @@ test('an answer under way undoes nothing that events and the user changed since'
   await MessagesDao.updateMessage(message('m1', 1000, {components: [text('new text')], likeCount: 1}));
 
   await SyncDao.initialSync({msgBoardsData: old});
-  await MessagesDao.upsertMessages({board_id: 'chat', messages: page.messages});
+  await MessagesDao.updateMessages({messages: page.messages})();
   await BoardsDao.updateBoardMembers('chat', list.members);
   // Two messages that were missed before, and the one since.
   expect(await board()).toMatchObject({name: 'New', star: true, unreadCount: 3, desc: 'New here'});
@@ -244,7 +246,7 @@ test('a recalled message never becomes readable again, stored or not', async () 
   await MessagesDao.updateDeleteMessage({messageId: 'm1', deepRecalled: true});
   await MessagesDao.updateDeleteMessage({messageId: 'm2', deepRecalled: true}).catch(() => undefined);
   const copies = [message('m1', 1000, {likeCount: 1}), message('m2', 2000)];
-  await MessagesDao.upsertMessages({board_id: 'chat', messages: copies});
+  await MessagesDao.updateMessages({messages: copies})();
   for (const id of ['m1', 'm2'])
     expect(await stored(id)).toMatchObject({state: 'recalled', deepRecalled: true});
   expect((await stored('m1')).likeCount).toBe(1);
@@ -273,7 +275,7 @@ test('a clearing takes what is older, once, and the chat previews what remains',
 
   await MessagesDao.updateMessage(message('m4', 4000));
   await MessagesDao.updateMessage(event(5000));
-  await MessagesDao.upsertMessages({board_id: 'chat', messages: page.messages});
+  await MessagesDao.updateMessages({messages: page.messages})();
   expect(await ids()).toEqual(['cleared', 'm4', 'own']);
 });
 

@@ -285,15 +285,6 @@ export const MessagesDao = {
     if (message.boardId) refreshRecentMembers(database, message.boardId);
   },
 
-  /** Stores messages of one board that tell nothing of what lies between them. */
-  async upsertMessages({board_id, messages}: {board_id: string; messages: MessageObject[]}): Promise<void> {
-    const database = databaseManager.active;
-    await writeBatch(database, async () => [
-      ...(await prepareUpsertContacts(database, messages.flatMap(peopleOfItem))),
-      ...(await prepareUpsertMessages(database, [{boardId: board_id, messages}])),
-    ]);
-  },
-
   /** Stores a page of a chat's history as the server's truth for its stretch. */
   async storePage({
     board_id,

@@ -281,9 +281,10 @@ async function fill() {
     members: Object.values(people),
   });
 
+  await BoardsDao.updateBoard({id: 'chat', type: 'groupChat'});
+
   const now = Date.now();
-  await MessagesDao.upsertMessages({
-    board_id: 'chat',
+  await MessagesDao.updateMessages({
     messages: messageSamples.map(({title, from, parts, fields}, at) => ({
       clientId: title,
       messageId: title,
@@ -295,7 +296,7 @@ async function fill() {
       components: withIds(title, parts),
       ...fields,
     })),
-  });
+  })();
   const posts = postSamples.map(({title, from, parts, fields}, at): PostObject => ({
     clientId: title,
     postId: title,

@@ -131,10 +131,9 @@ test('a row stays the same until what it shows differs', async () => {
   await timeline.settled();
   const before = items();
   const edited = [{componentId: 'c', componentType: 'text', componentBody: 'Edited'}];
-  await MessagesDao.upsertMessages({
-    board_id: 'chat',
+  await MessagesDao.updateMessages({
     messages: [message(99), message(98, {components: edited}), message(97)],
-  });
+  })();
   await until(() => items()[1] !== before[1]);
   await timeline.settled();
   expect(items().map((item, at) => item === before[at])).toEqual([true, false, true]);
@@ -143,10 +142,9 @@ test('a row stays the same until what it shows differs', async () => {
 
 test('an answer quotes its message: the stored one, or the one that the server knows', async () => {
   const replyTo = (messageId: string) => ({replyTo: {messageId, type: 'message', boardId: 'chat'}});
-  await MessagesDao.upsertMessages({
-    board_id: 'chat',
+  await MessagesDao.updateMessages({
     messages: [message(100, replyTo('m1')), message(101, replyTo('elsewhere'))],
-  });
+  })();
   const asked: string[] = [];
   const window = open((messageId, tell) => {
     asked.push(messageId);
@@ -164,7 +162,7 @@ test('an answer quotes its message: the stored one, or the one that the server k
 
   const before = items()[1].content;
   expect(await window.search('Text 1')).toContain('m1');
-  await MessagesDao.upsertMessages({board_id: 'chat', messages: [message(1, {state: 'recalled'})]});
+  await MessagesDao.updateMessages({messages: [message(1, {state: 'recalled'})]})();
   await until(() => items()[1].content !== before);
   expect(items()[1].content.reply?.message.state).toBe('recalled');
   expect(await window.search('Text 1')).not.toContain('m1');
@@ -187,6 +185,6 @@ test.each([
   const components = [
     {componentId: 'a', componentType: 'text', componentBody: 'The R&amp;D budget f&#xFC;r &Auml;rzte'},
   ];
-  await MessagesDao.upsertMessages({board_id: 'chat', messages: [message(200, {components})]});
+  await MessagesDao.updateMessages({messages: [message(200, {components})]})();
   expect(await open().search(text)).toEqual(isFound ? ['m200'] : []);
 });

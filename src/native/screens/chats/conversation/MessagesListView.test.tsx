@@ -120,7 +120,7 @@ test.each<[what: string, sent: object]>([
     {components: [part('timeline', {eventType: {}, eventInitiator: 5, resources: 'x'})]},
   ],
 ])('%s leaves the rest of the chat as it is', async (_, sent) => {
-  await MessagesDao.upsertMessages({board_id: board.id, messages: [{...message(2), ...sent}]});
+  await MessagesDao.updateMessages({messages: [{...message(2), ...sent}]})();
   open();
   await sees('Text 3');
   await sees('Text 1');
@@ -161,7 +161,7 @@ test('a failed message goes out also when the chat is left at once', async () =>
     isSender: true,
     components: text('Mine'),
   };
-  await MessagesDao.upsertMessages({board_id: board.id, messages: [{...client, sentOn: Date.now()}]});
+  await MessagesDao.updateMessages({messages: [{...client, sentOn: Date.now()}]})();
   const [mine] = await stored<Messages>(tableNames.Messages, {clientId: 'mine'});
   await MessagesDao.updateMessageStatus({message: mine, status: ResourceState.FAILED});
   const {unmount} = open();
@@ -172,7 +172,7 @@ test('a failed message goes out also when the chat is left at once', async () =>
 });
 
 test('where something is missing the list asks for it, and tells when it can’t be had', async () => {
-  await MessagesDao.upsertMessages({board_id: board.id, messages: [message(50)]});
+  await MessagesDao.updateMessages({messages: [message(50)]})();
   open({askForPage: async ({part}) => (part === 'newest' ? [] : undefined)});
   await sees('Text 1');
   await sees('The messages could not be loaded.');
@@ -232,7 +232,7 @@ test('below the newest stored message stands that newer ones could not be loaded
 
 test('the first unread message is looked for anew once messages that could not be loaded are there', async () => {
   await keep();
-  await MessagesDao.upsertMessages({board_id: board.id, messages: [message(100)]});
+  await MessagesDao.updateMessages({messages: [message(100)]})();
   let isDown = true;
   const askForPage = async () => {
     if (isDown) return undefined;
@@ -284,7 +284,7 @@ test('who looks for a message is not taken to the unread ones meanwhile', async 
     async askForPage({part}) {
       if (part !== 'around') return [];
       await new Promise(resolve => setTimeout(resolve, 1200));
-      await MessagesDao.upsertMessages({board_id: board.id, messages: [message(0)]});
+      await MessagesDao.updateMessages({messages: [message(0)]})();
       return ['m0'];
     },
   });
@@ -332,7 +332,7 @@ test('a page that is stored but not drawn yet is not asked for once more', async
     return read.call(this, messages);
   });
   await keep();
-  await MessagesDao.upsertMessages({board_id: board.id, messages: [message(100)]});
+  await MessagesDao.updateMessages({messages: [message(100)]})();
   const asked: string[] = [];
   open({
     async askForPage(wish) {
