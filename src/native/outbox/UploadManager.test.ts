@@ -243,10 +243,10 @@ test('a double retry sends once', async () => {
 test('an edit made while the message is on its way is sent as written, whatever the answers say', async () => {
   const {id: boardId} = boardNamed('Launch crew');
   const {views} = app.server.controls.world;
-  const board = (await BoardsDao.updateBoardForGet(
+  await BoardsDao.updateBoardForGet(
     views.board(organisation().boards.get(boardId)!, 'u-demo') as BoardObject,
     true,
-  ))!;
+  );
   const message = await write(boardId, {text: 'Befor'});
   fail({method: 'POST', path: '/messages', delayMs: 50});
   fail({method: 'PUT', path: '/messages', delayMs: 50});
