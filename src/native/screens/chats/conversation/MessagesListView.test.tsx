@@ -297,7 +297,7 @@ test('who looks for a message is not taken to the unread ones meanwhile', async 
 });
 
 test('who was taken to a message stays there when the newest page comes, also near the end of the list', async () => {
-  await MessagesDao.upsertMessages({board_id: board.id, messages: [message(100)]});
+  await MessagesDao.updateMessages({messages: [message(100)]})();
   let answer = () => {};
   const {list} = open({
     async askForPage() {
