@@ -120,9 +120,14 @@ export function isOn(day: Day, {duration, isAllDay, timeZone}: CalendarEvent): b
   return first <= day && day <= last;
 }
 
-/** What to say of a meeting that the server no longer has: one time of a series goes also when the series moves. */
-export const goneText = (event?: CalendarEvent) =>
-  `This meeting was ${event?.recurrence ? 'moved or cancelled' : 'cancelled'}`;
+/**
+ * What to say of a meeting that the server no longer has. One time of a series goes also when the series moves, and a
+ * request once it is answered.
+ */
+export function goneText(event?: CalendarEvent) {
+  if (isPending(event)) return 'This request was answered or withdrawn';
+  return `This meeting was ${event?.recurrence ? 'moved or cancelled' : 'cancelled'}`;
+}
 
 export const meetingTitle = (event: CalendarEvent) => event.title || '(No title)';
 

@@ -152,6 +152,18 @@ test('what was made without an answer is not made again, but takes over what was
   expect(known()).toHaveLength(3);
 });
 
+test('a request for a meeting that is answered twice, since the first answer got lost on the way, is answered', async () => {
+  const {meetings: made} = app.server.controls.world.organisation;
+  const request = [...made.values()].find(({slots}) => slots)!;
+  const reply = {...plan, title: request.title, mId: request.id};
+  for (let sent = 0; sent < 2; sent++) {
+    const end = answer();
+    dispatch(meetingActions.createEvent(reply, end.tell));
+    expect(await end.told).toEqual(['done']);
+  }
+  expect([...made.values()].filter(({title}) => title === request.title)).toHaveLength(1);
+});
+
 test('guests and rooms are searched by any text', async () => {
   dispatch(meetingActions.getAttendeeContact('mira&x=1'));
   dispatch(meetingActions.getRoomList(''));

@@ -65,12 +65,25 @@ function* findOwn({title, startTime}: OwnMeeting): Task {
     event => event.isOrganizer && event.title === title && event.duration?.start === startTime,
   );
 }
+/**
+ * Phones and browsers repeat a request by themselves when its connection breaks. Where that was an answer to a request
+ * for a meeting, the second one finds none any more.
+ */
+function* postEvent(payload: any): Task {
+  try {
+    return yield server.make(`${CALENDAR}/createEvents`, payload);
+  } catch (failure: any) {
+    const data = payload.mId && failure?.status === 404 && (yield* findOwn(payload));
+    if (!data) throw failure;
+    return {data};
+  }
+}
 function* makeEvent(payload: any): Task {
   const {title, startTime} = payload;
   yield* makeOnce({
     name: ['meeting', title, startTime],
     wish: payload,
-    make: server.make(`${CALENDAR}/createEvents`, payload),
+    make: call(postEvent, payload),
     find: () => findOwn(payload),
     *change({eventId}) {
       return (yield reschedule({...payload, eventId})).data;

@@ -7,7 +7,7 @@ import {Header} from '@/components/Header';
 import {Icon} from '@/components/Icon';
 import {LoadFailed} from '@/components/LoadFailed';
 import {Loader} from '@/components/Loader';
-import {Text} from '@/components/Text';
+import {GoneNote} from '@/components/schedule/GoneNote';
 import {useIsMounted} from '@/components/useIsMounted';
 import {accountStore, type Contacts} from '@/database';
 import {ContactsDao} from '@/database/operations';
@@ -169,11 +169,7 @@ function MeetingDetails({navigation, route}: Props) {
           </>
         }
       />
-      {isCancelled && (
-        <Text accessibilityLiveRegion="polite" style={styles.cancelled}>
-          {goneText(shown.event)}
-        </Text>
-      )}
+      {isCancelled && <GoneNote>{goneText(shown.event)}</GoneNote>}
       <View style={styles.body}>
         {shown ? (
           <MeetingBody {...shown} showInfo={() => infoSheet.current?.openModal(shown.event)} />
@@ -204,13 +200,5 @@ const styles = StyleSheet.create({
   body: {flex: 1},
   action: {width: 44, height: 44, alignItems: 'center', justifyContent: 'center'},
   faint: {opacity: 0.4},
-  cancelled: {
-    padding: 12,
-    fontSize: normalize(15),
-    fontWeight: '500',
-    textAlign: 'center',
-    color: colors.color_DD3646,
-    backgroundColor: '#FDECEE',
-  },
   missing: {flex: 1, justifyContent: 'center'},
 });

@@ -1,5 +1,5 @@
 import {useCallback, useEffect, useMemo, useRef, useState, type ReactNode} from 'react';
-import {Pressable, ScrollView, StyleSheet, TextInput, View} from 'react-native';
+import {Pressable, StyleSheet, TextInput, View} from 'react-native';
 import {SafeAreaView} from 'react-native-safe-area-context';
 import type {StackScreenProps} from '@react-navigation/stack';
 import {useDispatch, useSelector} from 'react-redux';
@@ -7,10 +7,11 @@ import {ZolvaConfirm} from '@/components/ConfirmationModal';
 import {DateTimePickerModal} from '@/components/DateTimePickerModal';
 import {FileTypeIcon} from '@/components/FileTypeIcon';
 import {growingInput} from '@/components/growingInput';
+import {FormBody} from '@/components/FormBody';
 import {Header} from '@/components/Header';
 import {HeaderAction} from '@/components/HeaderAction';
-import {KeyboardAwareContainer} from '@/components/KeyboardAwareContainer';
 import {Loader} from '@/components/Loader';
+import {GoneNote} from '@/components/schedule/GoneNote';
 import {TextField} from '@/components/TextField';
 import {fontFamily, Text} from '@/components/Text';
 import {useChange} from '@/components/useChange';
@@ -44,6 +45,7 @@ import {
   chooseGuests,
   emptyForm,
   eventPayload,
+  formOf,
   formWithPeople,
   GOOGLE_MEET,
   sharedFields,
@@ -88,9 +90,13 @@ export function NewMeetingScreen({navigation, route}: StackScreenProps<Record<st
   const isRequest = isPending(event);
   const dispatch = useDispatch();
   const isMounted = useIsMounted();
-  const {form, latest, change, take, agree} = useDraft(sharedFields, () => emptyForm(new Date()));
+  const {form, latest, change, take, agree} = useDraft(sharedFields, () =>
+    // The names of its guests have to be looked up.
+    event ? {...formOf(event, []), guests: []} : emptyForm(new Date()),
+  );
   const [isFilled, setFilled] = useState(isNewMeeting);
   const [loading, setLoading] = useState(false);
+  const [isGone, setGone] = useState(false);
   const [isReminding, setReminding] = useState(false);
   const isSaving = useRef(false);
   /** What was sent and never confirmed: it may have arrived. */
@@ -111,6 +117,7 @@ export function NewMeetingScreen({navigation, route}: StackScreenProps<Record<st
     async (newest: CalendarEvent) => {
       const newestForm = await formWithPeople(newest);
       setEvent(newest);
+      setGone(false);
       take(newestForm);
       change({guests: withAvailability(latest.current.form.guests, answersTo(latest.current.form, newest))});
       setFilled(true);
@@ -126,10 +133,12 @@ export function NewMeetingScreen({navigation, route}: StackScreenProps<Record<st
     {
       onChanged() {
         if (isNewMeeting || isRequest || isSaving.current) return;
-        dispatch(meetingActions.getEventDetails({eventId}, found => follow(readMeetings([found])[0])));
+        const found = (newest: CalendarEvent) => follow(readMeetings([newest])[0]);
+        const refused = ({status}: {status?: number}) => status === 404 && setGone(true);
+        dispatch(meetingActions.getEventDetails({eventId, movedTo: unanswered.current}, found, refused));
       },
       // A request goes as soon as it is answered.
-      onCancelled: () => !isSaving.current && showToast(goneText(event), 'long'),
+      onCancelled: () => !isSaving.current && setGone(true),
     },
   );
 
@@ -232,128 +241,120 @@ export function NewMeetingScreen({navigation, route}: StackScreenProps<Record<st
   return (
     <SafeAreaView style={styles.screen}>
       <Header navigation={navigation} title="Schedule Meeting" goBack rightContent={saveButton} />
-      <KeyboardAwareContainer style={styles.fill}>
-        <ScrollView
-          bounces={false}
-          showsVerticalScrollIndicator={false}
-          keyboardShouldPersistTaps="handled"
-          contentContainerStyle={styles.form}
-        >
-          {canEdit ? (
-            <TextField
-              ref={title}
-              placeholder="Enter meeting title"
-              value={form.title}
-              onChangeText={text => change({title: text})}
-              style={styles.titleField}
-            />
-          ) : (
-            <View style={styles.titleRow}>
-              <View style={styles.square} />
-              <Text numberOfLines={2} style={styles.title}>
-                {form.title}
-              </Text>
-            </View>
-          )}
-          {canEdit && (
-            <IconRow icon="Clock">
-              {isRequest ? (
-                <Text style={styles.hint}>{CHOOSE_SLOT}</Text>
-              ) : (
-                <TimeFields
-                  form={form}
-                  pickTime={(type, date) => timePicker.current?.openModal(type, date)}
-                  pickRepeat={() => repeatPicker.current?.openModal(form.repeat)}
-                  pickTimeZone={() => zonePicker.current?.openModal(form.timeZone)}
-                  toggleAllDay={() => change(withAllDay(form, !form.allDay, new Date()))}
-                />
-              )}
-            </IconRow>
-          )}
-          {isRequest && (
-            <IconRow icon="Clock">
-              <SlotChoice
-                slots={slots}
-                chosen={form.selectedSlot}
-                onChoose={selectedSlot => change({selectedSlot})}
+      {isGone && <GoneNote>{goneText(event)}</GoneNote>}
+      <FormBody isBeingSent={loading} contentContainerStyle={styles.form}>
+        {canEdit ? (
+          <TextField
+            ref={title}
+            placeholder="Enter meeting title"
+            value={form.title}
+            onChangeText={text => change({title: text})}
+            style={styles.titleField}
+          />
+        ) : (
+          <View style={styles.titleRow}>
+            <View style={styles.square} />
+            <Text numberOfLines={2} style={styles.title}>
+              {form.title}
+            </Text>
+          </View>
+        )}
+        {canEdit && (
+          <IconRow icon="Clock">
+            {isRequest ? (
+              <Text style={styles.hint}>{CHOOSE_SLOT}</Text>
+            ) : (
+              <TimeFields
+                form={form}
+                pickTime={(type, date) => timePicker.current?.openModal(type, date)}
+                pickRepeat={() => repeatPicker.current?.openModal(form.repeat)}
+                pickTimeZone={() => zonePicker.current?.openModal(form.timeZone)}
+                toggleAllDay={() => change(withAllDay(form, !form.allDay, new Date()))}
               />
-            </IconRow>
-          )}
-          <IconRow icon="Share">
-            <View style={styles.guestsLine}>
-              <Text style={styles.heading}>Guests</Text>
-              {isRequest && (
-                <Pressable
-                  accessibilityRole="button"
-                  disabled={isReminding}
-                  onPress={remind}
-                  style={({pressed}) => [styles.remind, (pressed || isReminding) && styles.faint]}
-                >
-                  <Text style={styles.remindText}>Remind</Text>
-                </Pressable>
-              )}
-            </View>
-            <Pressable
-              accessibilityRole="button"
-              onPress={() => guestPicker.current?.openModal(form.guests)}
-              style={({pressed}) => [styles.guestField, pressed && styles.faint]}
-            >
-              <Text style={styles.hint}>Type and enter a name to add</Text>
-            </Pressable>
-            {isNewMeeting && <OrganizerRow />}
-            {form.guests.map(guest => (
-              <GuestRow key={guest.emailId} guest={guest} onRemove={removeGuest} />
-            ))}
+            )}
           </IconRow>
-          {canEdit && (
-            <>
-              <Option
-                icon="link"
-                text={form.meetingLink}
-                hint="Add meeting link"
-                onPress={() =>
-                  linkPicker.current?.openModal(
-                    form.meetingLink === GOOGLE_MEET ? undefined : form.meetingLink,
-                  )
-                }
-              />
-              <IconRow icon="ViewDetails">
-                <Description text={form.description} onChange={description => change({description})} />
+        )}
+        {isRequest && (
+          <IconRow icon="Clock">
+            <SlotChoice
+              slots={slots}
+              chosen={form.selectedSlot}
+              onChoose={selectedSlot => change({selectedSlot})}
+            />
+          </IconRow>
+        )}
+        <IconRow icon="Share">
+          <View style={styles.guestsLine}>
+            <Text style={styles.heading}>Guests</Text>
+            {isRequest && (
+              <Pressable
+                accessibilityRole="button"
+                disabled={isReminding}
+                onPress={remind}
+                style={({pressed}) => [styles.remind, (pressed || isReminding) && styles.faint]}
+              >
+                <Text style={styles.remindText}>Remind</Text>
+              </Pressable>
+            )}
+          </View>
+          <Pressable
+            accessibilityRole="button"
+            onPress={() => guestPicker.current?.openModal(form.guests)}
+            style={({pressed}) => [styles.guestField, pressed && styles.faint]}
+          >
+            <Text style={styles.hint}>Type and enter a name to add</Text>
+          </Pressable>
+          {isNewMeeting && <OrganizerRow />}
+          {form.guests.map(guest => (
+            <GuestRow key={guest.emailId} guest={guest} onRemove={removeGuest} />
+          ))}
+        </IconRow>
+        {canEdit && (
+          <>
+            <Option
+              icon="link"
+              text={form.meetingLink}
+              hint="Add meeting link"
+              onPress={() =>
+                linkPicker.current?.openModal(form.meetingLink === GOOGLE_MEET ? undefined : form.meetingLink)
+              }
+            />
+            <IconRow icon="ViewDetails">
+              <Description text={form.description} onChange={description => change({description})} />
+            </IconRow>
+            {form.attachment && (
+              <IconRow icon="Attachment">
+                {!form.attachment.length && <Text style={styles.hint}>No attachment</Text>}
+                {form.attachment.map((file, index) => (
+                  <Pressable
+                    key={`${file.fileUrl}-${index}`}
+                    accessibilityRole="link"
+                    onPress={() => openLink(file.fileUrl)}
+                    style={({pressed}) => [styles.file, pressed && styles.faint]}
+                  >
+                    <FileTypeIcon type={attachmentKind(file)} />
+                    <Text numberOfLines={1} style={styles.text}>
+                      {file.title ?? file.name}
+                    </Text>
+                  </Pressable>
+                ))}
               </IconRow>
-              {form.attachment && (
-                <IconRow icon="Attachment">
-                  {!form.attachment.length && <Text style={styles.hint}>No attachment</Text>}
-                  {form.attachment.map((file, index) => (
-                    <Pressable
-                      key={`${file.fileUrl}-${index}`}
-                      accessibilityRole="link"
-                      onPress={() => openLink(file.fileUrl)}
-                      style={({pressed}) => [styles.file, pressed && styles.faint]}
-                    >
-                      <FileTypeIcon type={attachmentKind(file)} />
-                      <Text numberOfLines={1} style={styles.text}>
-                        {file.title ?? file.name}
-                      </Text>
-                    </Pressable>
-                  ))}
-                </IconRow>
-              )}
-              <Option
-                icon="location"
-                text={form.location}
-                hint="Add location"
-                onPress={() => locationPicker.current?.openModal(form.location, form.coordinates)}
-              />
-              <Option
-                icon="Company"
-                text={form.meetRoom?.name}
-                hint="Add a room"
-                onPress={() => roomPicker.current?.openModal()}
-              />
-            </>
-          )}
-        </ScrollView>
-      </KeyboardAwareContainer>
+            )}
+            <Option
+              icon="location"
+              text={form.location}
+              hint="Add location"
+              onPress={() => locationPicker.current?.openModal(form.location, form.coordinates)}
+            />
+            <Option
+              icon="Company"
+              text={form.meetRoom?.name}
+              hint="Add a room"
+              onPress={() => roomPicker.current?.openModal()}
+            />
+          </>
+        )}
+      </FormBody>
 
       <AlertModal ref={alert} />
       <DateTimePickerModal

@@ -8,6 +8,7 @@ import {meetingActions} from '@/store/actions/meetings';
 import {store} from '@/store/store';
 import {openApp, type TestApp} from '../../../../test/app';
 import {NewTaskScreen} from '../tasks/NewTaskScreen';
+import {TaskDetailsScreen} from '../tasks/TaskDetailsScreen';
 import {MeetingDetailsScreen} from './MeetingDetailsScreen';
 import {NewMeetingScreen} from './NewMeetingScreen';
 
@@ -67,6 +68,8 @@ test('a meeting that could not be saved keeps what was typed and can be saved ag
   app.server.controls.fail({path: 'createEvents', status: 500});
   press('Save');
   expect(screen.queryByRole('button', {name: 'Save'})).toBeNull();
+  press('More'); // what is changed now would not be saved
+  expect(screen.queryByRole('button', {name: 'Less'})).toBeNull();
   await shows('Save');
 
   app.server.controls.recover();
@@ -175,7 +178,12 @@ test('an edited task keeps what others have changed meanwhile, its title too', a
   press('High');
   const show = jest.fn();
   toastRef.current = {show, showWithGravity: show};
+  app.server.controls.fail({method: 'PUT', path: task.id, delayMs: 200});
   press('Save');
+  const {requests} = app.server.controls;
+  await until(() => requests.some(({method, path}) => method === 'PUT' && path.endsWith(task.id)));
+  press('Status'); // too late to change it
+  expect(screen.queryByRole('button', {name: 'Completed'})).toBeNull();
   await until(() => task.priority === '30');
   await until(() => show.mock.calls.some(([text]) => text === 'Task edited successfully!'));
   expect(task).toMatchObject({title: 'Book the big room', content: 'For forty', status: '20'});
@@ -234,4 +242,20 @@ test('a series is changed once the user knows that all its dates are meant, also
   press('Save for All Dates');
   await until(() => series.title === 'Roadmap day');
   expect(series).toMatchObject({isAllDay: true, description});
+});
+
+test('whoever reads or changes a task that has gone sees that, and keeps what was typed', async () => {
+  const [task] = [...world().tasks.values()].filter(({title}) => title === 'Write the release notes');
+  const gone = 'This task is no longer there for you';
+  open(TaskDetailsScreen, {taskId: task.id});
+  await until(() => screen.queryByText('Write the release notes'));
+  world().tasks.delete(task.id);
+  act(() => void store.dispatch({type: 'EDIT_TASK_SUCCESSFUL', payload: {}}));
+  await until(() => screen.queryByText(gone));
+  screen.unmount();
+
+  open(NewTaskScreen, {isNewTask: false, task: {...task}});
+  fireEvent.changeText(screen.getByLabelText('Task'), 'Mine');
+  await until(() => screen.queryByText(gone));
+  screen.getByDisplayValue('Mine');
 });

@@ -1,13 +1,14 @@
 import {useCallback, useEffect, useRef, useState, type ReactNode} from 'react';
-import {Pressable, ScrollView, StyleSheet, View} from 'react-native';
+import {Pressable, StyleSheet, View} from 'react-native';
 import {SafeAreaView} from 'react-native-safe-area-context';
 import type {StackScreenProps} from '@react-navigation/stack';
 import {useDispatch} from 'react-redux';
+import {FormBody} from '@/components/FormBody';
 import {Icon} from '@/components/Icon';
-import {KeyboardAwareContainer} from '@/components/KeyboardAwareContainer';
 import {keepPlaces} from '@/components/people/useTicked';
 import {RoomAvatar} from '@/components/RoomAvatar';
 import {CodePill} from '@/components/schedule/CodePill';
+import {GoneNote} from '@/components/schedule/GoneNote';
 import {TextField} from '@/components/TextField';
 import {Text} from '@/components/Text';
 import {useDraft} from '@/components/useDraft';
@@ -29,7 +30,7 @@ import {TaskField} from './TaskField';
 import {formOf, formWithPeople, placeName, sharedFields, taskBody, type TaskForm} from './taskForm';
 import {TaskHeader} from './TaskHeader';
 import {TaskLocationPicker, type TaskLocationPickerHandle} from './TaskLocationPicker';
-import {useTask} from './useTask';
+import {TASK_GONE, useTask} from './useTask';
 import {WatchersPicker, type WatchersPickerHandle} from './WatchersPicker';
 
 interface Params {
@@ -49,7 +50,7 @@ export function NewTaskScreen({navigation, route}: StackScreenProps<Record<strin
   const dispatch = useDispatch();
   const isMounted = useIsMounted();
   const {form, latest, change, take, agree} = useDraft(sharedFields, () => formOf(task));
-  const [isSaving, setSaving] = useState(false);
+  const [saving, setSaving] = useState<'soon' | 'now'>();
 
   const place = useRef<TaskLocationPickerHandle>(null);
   const priorities = useRef<CodePickerHandle>(null);
@@ -63,17 +64,17 @@ export function NewTaskScreen({navigation, route}: StackScreenProps<Record<strin
   useEffect(() => {
     if (!isNewTask) follow(task);
   }, [isNewTask, task, follow]);
-  useTask(isNewTask ? undefined : id, navigation.isFocused, follow);
+  const {isGone} = useTask(isNewTask ? undefined : id, navigation.isFocused, follow);
 
   const send = () => {
-    setSaving(true);
+    setSaving('now');
     const end = {
       // The user may have turned to something else by now, which must stay.
       isEditorOpen: () => isMounted() && navigation.isFocused(),
       onEnd: (outcome: string) => {
         if (outcome === 'done')
           showToast(`Task ${isNewTask ? 'created' : 'edited'} successfully!`, 'long', 'bottom');
-        else setSaving(false);
+        else setSaving(undefined);
       },
     };
     if (isNewTask) {
@@ -85,14 +86,14 @@ export function NewTaskScreen({navigation, route}: StackScreenProps<Record<strin
       const [newest] = readTasks([received]);
       if (agree(await formWithPeople(newest), send))
         dispatch(meetingActions.editTask(params, taskBody(latest.current, newest), end));
-      else setSaving(false);
+      else setSaving(undefined);
     };
     const asked = (outcome: string) => outcome !== 'done' && end.onEnd(outcome);
     dispatch(meetingActions.getTaskDetails({id: id ?? ''}, edit, showError, asked));
   };
   const save = () => {
-    if (isSaving || !form.taskTitle) return;
-    setSaving(true);
+    if (saving || !form.taskTitle) return;
+    setSaving('soon');
     setTimeout(send, SAVE_AFTER_MS);
   };
 
@@ -105,94 +106,93 @@ export function NewTaskScreen({navigation, route}: StackScreenProps<Record<strin
         title={isNewTask ? 'New Task' : 'Task'}
         action={isNewTask ? 'Create' : 'Save'}
         isReady={form.taskTitle !== ''}
-        isBusy={isSaving}
+        isBusy={!!saving}
         onAction={save}
       />
-      <KeyboardAwareContainer style={styles.fill}>
-        <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.form}>
-          {(isNewTask || !!task.wsId) && <PlaceRow form={form} onPress={() => place.current?.openModal()} />}
-          <TaskField icon="Font" title="Task">
-            <TextField
-              accessibilityLabel="Task"
-              placeholder="Enter text"
-              value={form.taskTitle}
-              onChangeText={taskTitle => change({taskTitle})}
-            />
-          </TaskField>
-          <TaskField icon="Contacts" title="Assignee">
-            <Box
-              label="Assignee"
-              icon="Contact_Addparticipant"
-              hint="Select user"
-              onPress={() => assigneePicker.current?.openModal(assignee)}
-            >
-              {assignee && <PersonChip person={assignee} onRemove={() => change({assignee: undefined})} />}
-            </Box>
-          </TaskField>
-          <TaskField icon="DateTime" title="Due Date">
-            <Box
-              label="Due Date"
-              icon="Events"
-              hint="Select any date & time"
-              onPress={() => duePicker.current?.openModal()}
-            >
-              {hasDate && (
-                <View style={styles.due}>
-                  <GreyChip>{dueDayText(dueDate.date)}</GreyChip>
-                  {!!dueDate.time && (
-                    <>
-                      <Text style={styles.hint}>at</Text>
-                      <GreyChip>{dueDate.time}</GreyChip>
-                    </>
-                  )}
-                </View>
-              )}
-            </Box>
-          </TaskField>
-          <TaskField icon="Open" title="Priority">
-            <Box
-              label="Priority"
-              icon="DownArrow"
-              hint="Select"
-              onPress={() => priorities.current?.openModal()}
-            >
-              {priority && <CodePill code={priority} />}
-            </Box>
-          </TaskField>
-          <TaskField icon="Open" title="Status">
-            <Box label="Status" icon="DownArrow" hint="Select" onPress={() => statuses.current?.openModal()}>
-              {status && <CodePill code={status} />}
-            </Box>
-          </TaskField>
-          <TaskField icon="Notes" title="Details">
-            <TextField
-              multiline
-              accessibilityLabel="Details"
-              placeholder="Enter text"
-              value={form.taskDetail}
-              onChangeText={taskDetail => change({taskDetail})}
-              style={styles.details}
-            />
-          </TaskField>
-          <TaskField icon="Contacts" title="Watchers">
-            <Box
-              label="Watchers"
-              icon="Contact_Addparticipant"
-              hint="People"
-              onPress={() => watcherPicker.current?.openModal(watchers)}
-            >
-              {watchers.length > 0 &&
-                watchers.map(person => (
-                  <PersonChip
-                    key={person.id}
-                    person={person}
-                    onRemove={() => change({watchers: watchers.filter(other => other !== person)})}
-                  />
-                ))}
-            </Box>
-          </TaskField>
-        </ScrollView>
-      </KeyboardAwareContainer>
+      {isGone && <GoneNote>{TASK_GONE}</GoneNote>}
+      <FormBody isBeingSent={saving === 'now'} contentContainerStyle={styles.form}>
+        {(isNewTask || !!task.wsId) && <PlaceRow form={form} onPress={() => place.current?.openModal()} />}
+        <TaskField icon="Font" title="Task">
+          <TextField
+            accessibilityLabel="Task"
+            placeholder="Enter text"
+            value={form.taskTitle}
+            onChangeText={taskTitle => change({taskTitle})}
+          />
+        </TaskField>
+        <TaskField icon="Contacts" title="Assignee">
+          <Box
+            label="Assignee"
+            icon="Contact_Addparticipant"
+            hint="Select user"
+            onPress={() => assigneePicker.current?.openModal(assignee)}
+          >
+            {assignee && <PersonChip person={assignee} onRemove={() => change({assignee: undefined})} />}
+          </Box>
+        </TaskField>
+        <TaskField icon="DateTime" title="Due Date">
+          <Box
+            label="Due Date"
+            icon="Events"
+            hint="Select any date & time"
+            onPress={() => duePicker.current?.openModal()}
+          >
+            {hasDate && (
+              <View style={styles.due}>
+                <GreyChip>{dueDayText(dueDate.date)}</GreyChip>
+                {!!dueDate.time && (
+                  <>
+                    <Text style={styles.hint}>at</Text>
+                    <GreyChip>{dueDate.time}</GreyChip>
+                  </>
+                )}
+              </View>
+            )}
+          </Box>
+        </TaskField>
+        <TaskField icon="Open" title="Priority">
+          <Box
+            label="Priority"
+            icon="DownArrow"
+            hint="Select"
+            onPress={() => priorities.current?.openModal()}
+          >
+            {priority && <CodePill code={priority} />}
+          </Box>
+        </TaskField>
+        <TaskField icon="Open" title="Status">
+          <Box label="Status" icon="DownArrow" hint="Select" onPress={() => statuses.current?.openModal()}>
+            {status && <CodePill code={status} />}
+          </Box>
+        </TaskField>
+        <TaskField icon="Notes" title="Details">
+          <TextField
+            multiline
+            accessibilityLabel="Details"
+            placeholder="Enter text"
+            value={form.taskDetail}
+            onChangeText={taskDetail => change({taskDetail})}
+            style={styles.details}
+          />
+        </TaskField>
+        <TaskField icon="Contacts" title="Watchers">
+          <Box
+            label="Watchers"
+            icon="Contact_Addparticipant"
+            hint="People"
+            onPress={() => watcherPicker.current?.openModal(watchers)}
+          >
+            {watchers.length > 0 &&
+              watchers.map(person => (
+                <PersonChip
+                  key={person.id}
+                  person={person}
+                  onRemove={() => change({watchers: watchers.filter(other => other !== person)})}
+                />
+              ))}
+          </Box>
+        </TaskField>
+      </FormBody>
 
       <TaskLocationPicker ref={place} setTaskWorkspace={(workspace, table) => change({workspace, table})} />
       <PriorityPicker ref={priorities} setPriority={chosen => change({priority: chosen})} />
@@ -258,7 +258,6 @@ const Box = ({label, icon, hint, onPress, children}: BoxProps) => (
 const row = {flexDirection: 'row', alignItems: 'center', gap: 8} as const;
 const styles = StyleSheet.create({
   screen: {flex: 1, backgroundColor: 'white'},
-  fill: {flex: 1},
   form: {paddingBottom: 40},
   place: {...row, minHeight: 48, paddingHorizontal: 16},
   noPlace: {backgroundColor: colors.blueLight},

@@ -8,6 +8,7 @@ import {LoadFailed} from '@/components/LoadFailed';
 import {Loader} from '@/components/Loader';
 import type {Person} from '@/components/people/person';
 import {CodePill} from '@/components/schedule/CodePill';
+import {GoneNote} from '@/components/schedule/GoneNote';
 import {colors} from '@/lib/colors';
 import {navigate} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
@@ -18,7 +19,7 @@ import {isKnown, lookUp} from './people';
 import {PersonChip} from './PersonChip';
 import {TaskField} from './TaskField';
 import {TaskHeader} from './TaskHeader';
-import {useTask} from './useTask';
+import {TASK_GONE, useTask} from './useTask';
 
 interface Params {
   taskId?: string;
@@ -49,7 +50,7 @@ function TaskDetails({navigation, route}: StackScreenProps<Record<string, Params
     ]);
     setShown({task, assignee, watchers: watchers.filter(isKnown)});
   }, []);
-  const {hasFailed, load} = useTask(taskId, navigation.isFocused, take);
+  const {hasFailed, isGone, load} = useTask(taskId, navigation.isFocused, take);
   useEffect(() => {
     if (!taskId) void take(readTasks([given ?? {}])[0]);
   }, [taskId, given, take]);
@@ -62,7 +63,14 @@ function TaskDetails({navigation, route}: StackScreenProps<Record<string, Params
   const status = getStatus(task?.status);
   return (
     <SafeAreaView style={styles.screen}>
-      <TaskHeader icon="Left_Direction" title="Task Detail" action="Edit" isReady={!!shown} onAction={edit} />
+      <TaskHeader
+        icon="Left_Direction"
+        title="Task Detail"
+        action="Edit"
+        isReady={!!shown && !isGone}
+        onAction={edit}
+      />
+      {shown && isGone && <GoneNote>{TASK_GONE}</GoneNote>}
       {!shown && !hasFailed && <Loader />}
       {!shown && hasFailed && (
         <View style={styles.missing}>

@@ -7,16 +7,24 @@ import {readTasks, type TaskRecord} from '@/lib/tasks';
 import {meetingActions} from '@/store/actions/meetings';
 import type {RootState} from '@/store/rootReducer';
 
+/** It was deleted, or the user has no longer anything to do with it. */
+export const TASK_GONE = 'This task is no longer there for you';
+
 /** Loads a task, and again every minute as long as its screen is in front: nobody tells of what others change. */
 export function useTask(id: string | undefined, isInFront: () => boolean, take: (task: TaskRecord) => void) {
   const dispatch = useDispatch();
   const [hasFailed, setFailed] = useState(false);
+  const [isGone, setGone] = useState(false);
   const load = useCallback(() => {
     if (!id) return;
     setFailed(false);
     const ended = (outcome: string) => setFailed(outcome !== 'done');
-    const received = (task: TaskRecord) => take(readTasks([task])[0]);
-    dispatch(meetingActions.getTaskDetails({id}, received, undefined, ended));
+    const received = (task: TaskRecord) => {
+      setGone(false);
+      take(readTasks([task])[0]);
+    };
+    const refused = ({status}: {status?: number}) => status === 404 && setGone(true);
+    dispatch(meetingActions.getTaskDetails({id}, received, refused, ended));
   }, [dispatch, id, take]);
   useEffect(load, [load]);
 
@@ -29,5 +37,5 @@ export function useTask(id: string | undefined, isInFront: () => boolean, take: 
   useBackOnline(() => {
     if (hasFailed) load();
   });
-  return {hasFailed, load};
+  return {hasFailed, isGone, load};
 }

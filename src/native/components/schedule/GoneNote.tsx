@@ -1,0 +1,22 @@
+import {StyleSheet} from 'react-native';
+import {Text} from '@/components/Text';
+import {colors} from '@/lib/colors';
+import {normalize} from '@/lib/normalize';
+
+/** Stands above what has gone while it was open. */
+export const GoneNote = ({children}: {children: string}) => (
+  <Text accessibilityLiveRegion="polite" style={styles.note}>
+    {children}
+  </Text>
+);
+
+const styles = StyleSheet.create({
+  note: {
+    padding: 12,
+    fontSize: normalize(15),
+    fontWeight: '500',
+    textAlign: 'center',
+    color: colors.color_DD3646,
+    backgroundColor: '#FDECEE',
+  },
+});
