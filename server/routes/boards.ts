@@ -73,8 +73,6 @@ export function boardRoutes(on: Router, world: World) {
       logo: wish.logo ?? null,
       ...(wish.clientId && {clientId: String(wish.clientId)}),
       ...(workspace && {wsId: workspace.id, allPWSMembers: share(wish.allPWSMembers)}),
-      // The app always asks for it; it holds where everybody gets in.
-      isAllMembers: wish.isAllMembers === true && wish.allPWSMembers?.enable === true,
       isObc: wish.isObc === true,
       payload: wish.payload,
     });
