@@ -165,6 +165,20 @@ test('what is read without a connection is read everywhere later', async () => {
   expect([chat.unreadCount, own(chat).unread]).toEqual([0, 0]);
 });
 
+test('a chat that was marked as unread after the own message is read again without a connection', async () => {
+  const components = [{componentId: 'c', componentType: 'text', componentBody: 'Ready!'}];
+  messageId = (await tablet.post(board('messages'), {clientId: 'own', components})).body.message.messageId;
+  dispatch(markChat(false));
+  await until(() => own(chat).unread === 1 && !getState().offline.actionQueue.length);
+  // The local server's clock runs a little ahead at first.
+  await until(() => Date.now() > organisation().boards.get(chat._id)!.changedAt);
+  goOffline();
+  dispatch(markChat(true));
+  await until(() => getState().offline.actionQueue.length);
+  await comeBack();
+  expect([own(chat).unread, chat.unreadCount]).toEqual([0, 0]);
+});
+
 test('of two marks about the same only the newer goes out', async () => {
   goOffline();
   for (const act of [starChat(true), muteChat(WEEK_MS), starChat(false), starChat(true), muteChat(0)]) {

@@ -164,10 +164,9 @@ function isOvertaken(mark: Mark, before: NonNullable<Marking['before']>, place: 
   const {kind, value, upTo} = mark;
   const isChanged = +new Date(place.laMod ?? place.modifiedDate ?? 0) > before.at;
   if (kind === READ) {
-    const isReadElsewhere = place.lastReadId !== before.lastReadId;
+    if (!place.unreadCount === !value) return true;
     const isReadSoFar = place.lastReadId === upTo;
-    if (value === 0) return !place.unreadCount || (isReadElsewhere && isReadSoFar);
-    return !!place.unreadCount || (isChanged && isReadElsewhere && !isReadSoFar);
+    return isChanged && place.lastReadId !== before.lastReadId && isReadSoFar === !value;
   }
   const now = said(mark, place[kind.column]);
   return now === said(mark, value) || (now !== said(mark, before.value) && isChanged);
