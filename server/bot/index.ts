@@ -97,7 +97,8 @@ export class Bot {
       const payload = answerTo(this.world, person, words, params, talk);
       const {_id, createdOn} = this.remember(person.id, 'outgoing', JSON.stringify(payload));
       const part = {type: 'text', component: {type: 'template', payload}};
-      say({type: 'bot_response', from: 'bot', messageId: _id, createdOn, message: [part]});
+      const about = {messageId: _id, createdOn, replyTo: message.id};
+      say({type: 'bot_response', from: 'bot', ...about, message: [part]});
     }, 300).unref();
   }
 

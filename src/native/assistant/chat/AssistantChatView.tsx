@@ -182,7 +182,8 @@ export class AssistantChatView extends Component<Props, State> {
   };
 
   private showAnswer(answer: ChatItem) {
-    this.stopWaiting();
+    // Something else may have been asked since.
+    this.setState({isTypingIndicator: BotClientService.botClient.isAsked, notice: undefined});
     this.appendMessageItem(answer);
     const {record} = answerParts(answer);
     const isOffering = record.template_type === TemplateType.QUICK_REPLIES;

@@ -2,11 +2,19 @@ import type {Database} from '@nozbe/watermelondb';
 import {nothing} from '@/lib/empty';
 import type {AssistantMessageItem, BotMessage} from './botMessages';
 
-/** The user's own line, with what is sent of it until that has gone out, or a frame of the bot. */
-export type Line = {said: AssistantMessageItem; unsent?: BotMessage} | {heard: string};
+/** What the user said, under the id of its message, which is kept until it has gone out. */
+interface Question {
+  said: AssistantMessageItem;
+  id: string;
+  unsent?: BotMessage;
+  isAnswered?: boolean;
+}
+/** A question, or a frame of the bot. */
+export type Line = Question | {heard: string};
 
 const KEY = 'assistant';
-const isUnsent = (line: Line) => 'unsent' in line;
+const isUnsent = (line: Line) => 'said' in line && !!line.unsent;
+const isOpen = (line: Line) => 'said' in line && !line.isAnswered;
 
 /**
  * The end of the conversation that the user doesn't know yet: what they said until it is answered, and what the bot said
@@ -42,17 +50,32 @@ export class OpenLines {
   }
 
   add = (line: Line) => this.change([...this.all, line]);
-  /** The user knows all but what is still to be sent. */
-  settle = () => this.change(this.all.filter(isUnsent));
+  /** An answer has come to the question of this id and what was said before it; one that names none ends all waiting. */
+  answer(id?: unknown) {
+    const named = this.all.findIndex(line => 'said' in line && line.id === id);
+    const last = id === undefined ? this.all.length : named;
+    this.change(
+      this.all.map((line, at) =>
+        'said' in line && !line.unsent && at <= last ? {...line, isAnswered: true} : line,
+      ),
+    );
+  }
+  /** The user has seen all that is here: only open questions stay. */
+  settle = () => this.change(this.all.filter(isOpen));
+  /** To what went out no answer comes any more, and the user knows. */
+  giveUp = () => this.change(this.all.filter(isUnsent));
   clear = () => this.change([]);
 
   get hasUnsent() {
     return this.all.some(isUnsent);
   }
+  get hasOpen() {
+    return this.all.some(isOpen);
+  }
   /** What is to be sent now, in order. */
   takeUnsent(): BotMessage[] {
-    const messages = this.all.flatMap(line => ('unsent' in line && line.unsent) || []);
-    this.change(this.all.map(line => ('said' in line ? {said: line.said} : line)));
+    const messages = this.all.flatMap(line => ('said' in line && line.unsent) || []);
+    this.change(this.all.map(line => ('said' in line ? {...line, unsent: undefined} : line)));
     return messages;
   }
 }

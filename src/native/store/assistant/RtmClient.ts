@@ -3,6 +3,7 @@ import {isAxiosError, type AxiosRequestConfig} from 'axios';
 import EventEmitter from 'eventemitter3';
 import {accountStore} from '@/database';
 import {nothing} from '@/lib/empty';
+import {fieldsOf, type Fields} from '@/lib/fromOthers';
 import {appSettings, serverConfig} from '@/platform/serverConfig';
 import {GrowingPause} from '@/lib/GrowingPause';
 import {frameOf, type AssistantMessageItem, type BotMessage} from './botMessages';
@@ -299,9 +300,9 @@ export class RtmClient extends EventEmitter {
     socket.onmessage = ({data}) => {
       if (!isHeld()) return;
       this.silentPings = 0;
-      const type = typeOf(data);
-      if (type === 'pong' || type === UNREADABLE) return;
-      if (type === 'bot_response') this.noteAnswer(data);
+      const frame = readFrame(data);
+      if (!frame || frame.type === 'pong') return;
+      if (frame.type === 'bot_response') this.noteAnswer(data, frame.replyTo);
       this.emit(RTM_EVENT.ON_MESSAGE, data);
     };
     socket.onerror = event => {
@@ -369,16 +370,17 @@ export class RtmClient extends EventEmitter {
     this.webSocket = undefined;
     this.emit(RTM_EVENT.ON_CLOSE, reason);
     // The chat has told that no answer comes.
-    if (this.sessionActive) this.lines.settle();
+    if (this.sessionActive) this.lines.giveUp();
   }
 
   /** What is said before the socket opens goes out then, also when the chat or the app was closed in between. */
   send(message: BotMessage, said: AssistantMessageItem) {
+    const {id} = message;
     if (this.webSocket?.readyState === WebSocket.OPEN) {
       this.sendNow(message);
-      this.lines.add({said});
+      this.lines.add({said, id});
     } else {
-      this.lines.add({said, unsent: message});
+      this.lines.add({said, id, unsent: message});
       // Whoever speaks doesn't wait for the next attempt.
       if (!this.opening) this.checkSocketAndReconnect();
     }
@@ -390,13 +392,18 @@ export class RtmClient extends EventEmitter {
   get isHolding() {
     return this.lines.hasUnsent;
   }
+  /** Something was said that isn't answered yet. */
+  get isAsked() {
+    return this.lines.hasOpen;
+  }
 
   private sendHeld() {
     for (const message of this.lines.takeUnsent()) this.sendNow(message);
     if (!this.sessionActive) this.closeLater();
   }
 
-  private noteAnswer(heard: string) {
+  private noteAnswer(heard: string, question?: unknown) {
+    this.lines.answer(question);
     if (this.sessionActive) this.lines.settle();
     else this.lines.add({heard});
   }
@@ -409,11 +416,11 @@ export class RtmClient extends EventEmitter {
 
   /** An open chat shows what the user doesn't know yet. */
   private handOver(lines: readonly Line[]) {
-    const last = lines.at(-1);
-    if (!this.sessionActive || !last) return;
+    if (!this.sessionActive || !lines.length) return;
     this.emit(RTM_EVENT.RESUMED, lines);
     // Without a socket no answer comes any more, and the chat says so.
-    if ('heard' in last || !this.webSocket) this.lines.settle();
+    if (this.webSocket) this.lines.settle();
+    else this.lines.giveUp();
   }
 
   /** What was said and isn't sent yet never is. */
@@ -450,11 +457,10 @@ export class RtmClient extends EventEmitter {
   getResultViewSettings = () => this.resultViewSettings;
 }
 
-const UNREADABLE = Symbol('unreadable');
-function typeOf(frame: string): unknown {
+function readFrame(text: string): Fields | undefined {
   try {
-    return JSON.parse(frame)?.type;
+    return fieldsOf(JSON.parse(text));
   } catch {
-    return UNREADABLE;
+    return undefined;
   }
 }

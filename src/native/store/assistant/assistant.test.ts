@@ -187,6 +187,19 @@ describe('with an open conversation', () => {
     },
   );
 
+  test('a question that follows quickly keeps waiting when the first one is answered', async () => {
+    const answered = listen(RTM_EVENT.ON_MESSAGE);
+    BotClientService.sendMessage('Who is Mira?');
+    await pause(150);
+    const {message} = BotClientService.sendMessage('Who is Nora?');
+    await until(() => answered.some(([, frame]) => frame.includes('bot_response')));
+    closeConversation();
+    await pause(500);
+    const resumed = listen(RTM_EVENT.RESUMED);
+    openConversation();
+    expect(resumed[0][1]).toMatchObject([{said: {message}}, {heard: expect.stringContaining('Nora')}]);
+  });
+
   test('what was cleared before it could be sent never is, and nothing reaches the next user', async () => {
     BotClientService.setIsNetworkAvailable(false);
     BotClientService.sendMessage('Cancel everything');
