@@ -1,4 +1,4 @@
-import {all, call, put, select} from 'redux-saga/effects';
+import {all, put, race, select, take} from 'redux-saga/effects';
 import {accountStore} from '@/database';
 import {objectsOf} from '@/lib/fromOthers';
 import {type knowledgeActions, knowledgeActionTypes as types} from '@/store/actions/knowledge';
@@ -29,23 +29,26 @@ function* loadReplies(comment: Comment, get = server.get): Task {
 }
 
 const getComments = ({_params}: Of<typeof knowledgeActions.getComments>) => loadComments(_params);
-/** A screen may wait for them. */
-function* getReplies({_params, onFailure}: Of<typeof knowledgeActions.getReplies>): Task {
-  try {
-    yield* loadReplies(_params);
-  } catch {
-    if (onFailure) yield call(onFailure);
-  }
-}
+const getReplies = ({_params}: Of<typeof knowledgeActions.getReplies>) => loadReplies(_params);
 
-/** What is held of the document is asked for anew. */
+const {GET_DOC_COMMENTS, GET_DOC_COMMENTS_SUCCESSFUL, GET_DOC_COMMENT_REPLY, GET_DOC_REPLY_SUCCESSFUL} =
+  types;
+
+/** What is held of the document is asked for anew; who has opened something else by then keeps that. */
 function* refresh({boardId}: {boardId: string}): Task {
-  const {docComments, docCommentReply}: RootState['knowledge'] = yield select(
+  const {docComments, docCommentReply: replies}: RootState['knowledge'] = yield select(
     ({knowledge}: RootState) => knowledge,
   );
-  if (docComments?.boardId === boardId) yield* loadComments(boardId, server.getPage);
-  const postId = docCommentReply?.postId;
-  if (postId && docCommentReply.boardId === boardId) yield* loadReplies({boardId, postId}, server.getPage);
+  yield all([
+    docComments?.boardId === boardId &&
+      race([loadComments(boardId, server.getPage), take([GET_DOC_COMMENTS, GET_DOC_COMMENTS_SUCCESSFUL])]),
+    replies?.postId &&
+      replies.boardId === boardId &&
+      race([
+        loadReplies({boardId, postId: replies.postId}, server.getPage),
+        take([GET_DOC_COMMENT_REPLY, GET_DOC_REPLY_SUCCESSFUL]),
+      ]),
+  ]);
 }
 
 /** A new connection: nobody told of what changed before it. */
@@ -81,8 +84,8 @@ function* resolve({_params, payload}: Of<typeof knowledgeActions.resolvePost>): 
 export function* knowledgeSaga(): Task {
   yield all([
     takeLatest(types.GET_KNOWLEDGE_LIST, attempt(getDocuments, showRefusal)),
-    takeLatest(types.GET_DOC_COMMENTS, attempt(getComments)),
-    takeLatest(types.GET_DOC_COMMENT_REPLY, getReplies),
+    takeLatest(types.GET_DOC_COMMENTS, attempt(reportEnd(getComments))),
+    takeLatest(types.GET_DOC_COMMENT_REPLY, attempt(reportEnd(getReplies))),
     takeLatestOfEach(types.DOC_COMMENTS_CHANGED, ({boardId}) => boardId, attempt(refresh)),
     takeLatest(syncActionTypes.GET_LATERSYNC_RESULTS, attempt(refreshHeld)),
     takeEvery(types.ADD_REPLY, attempt(reportEnd(addReply), showRefusal)),

@@ -47,6 +47,11 @@ const open = (commentData: object) =>
 const bar = () => screen.getByPlaceholderText('Reply');
 const write = (what: string) => fireEvent.changeText(bar(), what);
 const send = () => fireEvent.press(screen.getByRole('button', {name: 'Send'}));
+const isThere = (what: string) =>
+  waitFor(() => {
+    screen.getByText(what);
+    expect(screen.queryByText('Sending...')).toBeNull();
+  });
 const onServer = async () =>
   (await me.get(comments)).body.comments.map(({components}: any) => components[0].componentBody).reverse();
 
@@ -57,12 +62,12 @@ test('a reply whose answer was lost is there once, with the text of now', async 
   await waitFor(() => expect(bar().props.value).toBe('Bett'));
   write('Better now?');
   send();
-  await waitFor(() => screen.getByText('Better now?'));
+  await isThere('Better now?');
   expect(await onServer()).toEqual(['Better now?']);
 
   write('a < b');
   send();
-  await waitFor(() => screen.getByText('a < b'));
+  await isThere('a < b');
   expect(await onServer()).toEqual(['Better now?', 'a &amp;lt; b']);
 });
 
@@ -83,13 +88,40 @@ test('what seemed lost and has arrived leaves the line; a refused reply stays in
 
 test('a reply that fails after its screen was left waits there', async () => {
   const requests = () => app.server.controls.requests.filter(({method}) => method === 'POST').at(-1);
-  app.server.controls.fail({method: 'POST', path: '/comments', delayMs: 100, status: 500});
+  app.server.controls.fail({method: 'POST', path: '/comments', delayMs: 300, status: 500});
   write('Not lost');
   send();
+  await waitFor(() => screen.getByText('Sending...'));
+  write('Nor this');
+  await waitFor(() => expect(bar().props.value).toBe('Nor this'));
   screen.unmount();
   await until(() => requests()?.path.endsWith('/comments') && requests()?.status === 500);
   open({boardId, postId});
-  await waitFor(() => expect(bar().props.value).toBe('Not lost'), {timeout: 3000});
+  await waitFor(() => expect(bar().props.value).toBe('Not lost\nNor this'), {timeout: 3000});
+});
+
+test('a reply that fails after its screen was opened anew comes back there', async () => {
+  app.server.controls.fail({method: 'POST', path: '/comments', delayMs: 300, status: 500});
+  write('Slow');
+  send();
+  screen.unmount();
+  open({boardId, postId});
+  await waitFor(() => expect(bar().props.value).toBe('Slow'), {timeout: 3000});
+});
+
+test('what changes at a comment that was left doesn’t take the place of the open one', async () => {
+  const {body: other} = await me.post(`api/1.1/zv/boards/${boardId}/posts`, {components: text('Elsewhere')});
+  const asked = () => app.server.controls.requests.filter(({path}) => path.endsWith(comments));
+  await until(() => asked().at(-1)?.status === 200);
+  app.server.controls.fail({method: 'GET', path: comments, delayMs: 300});
+  const before = asked().length;
+  store.dispatch(knowledgeActions.commentsChanged(boardId));
+  await until(() => asked().length > before);
+  screen.unmount();
+  open(other);
+  await until(() => store.getState().knowledge.docCommentReply?.postId === other.postId);
+  await new Promise(done => setTimeout(done, 500));
+  expect(store.getState().knowledge.docCommentReply?.postId).toBe(other.postId);
 });
 
 test('a comment is resolved and opened again, by oneself and by others', async () => {

@@ -14,10 +14,10 @@ import {LoadFailed} from '@/components/LoadFailed';
 import {Loader} from '@/components/Loader';
 import {HtmlText} from '@/components/message/HtmlText';
 import {Text} from '@/components/Text';
-import {useBackOnline} from '@/components/useBackOnline';
 import {accountStore} from '@/database';
 import {t} from '@/i18n';
 import {colors} from '@/lib/colors';
+import {emptyArray} from '@/lib/empty';
 import {getTimeline} from '@/lib/dates';
 import {fullName} from '@/lib/names';
 import {momentOf, objectsOf} from '@/lib/fromOthers';
@@ -28,14 +28,19 @@ import type {OnEnd} from '@/store/reducer';
 import type {RootState} from '@/store/rootReducer';
 import {commentBody, isWritten, type DocComment} from './docComment';
 import {DocCommentItem} from './DocCommentItem';
+import {useLoading} from './useLoading';
 
 interface Props {
   navigation: NavigationProp<any>;
   route: RouteProp<Record<string, {commentData: DocComment}>>;
 }
 
-const Reply = ({item: {author, createdOn, components}}: {item: DocComment}) => (
-  <View style={styles.reply}>
+interface ReplyProps {
+  item: DocComment;
+  isSending: boolean;
+}
+const Reply = ({item: {author, createdOn, components}, isSending}: ReplyProps) => (
+  <View style={[styles.reply, isSending && styles.faded]}>
     <Avatar
       rad={32}
       name={author?.fN}
@@ -48,7 +53,7 @@ const Reply = ({item: {author, createdOn, components}}: {item: DocComment}) => (
         <Text numberOfLines={1} style={styles.author}>
           {fullName(author)}
         </Text>
-        <Text style={styles.time}>{getTimeline(createdOn, 'thread')}</Text>
+        <Text style={styles.time}>{isSending ? t('Sending...') : getTimeline(createdOn, 'thread')}</Text>
       </View>
       <HtmlText>{components?.[0]?.componentBody}</HtmlText>
     </View>
@@ -58,12 +63,23 @@ const Line = () => <View style={styles.line} />;
 
 /** The id of the reply that was last tried and not answered, by its writer and comment: it may have arrived. */
 const unanswered = new Map<string, string>();
+/** Where the replies are written now: one may fail after its screen was left and opened anew. */
+const bars = new Map<string, ComposeBar>();
 
-/** Servers may begin with the newest. */
+/** The text could not be sent: it goes back to where it was written, or waits there. */
+async function giveBack(sent: string, place: string, draft: BoardDraft) {
+  const text = [sent, await draft.take(place)].filter(Boolean).join('\n');
+  const bar = bars.get(place);
+  if (bar) return bar.giveBack({type: 'text', text});
+  draft.change(place, text);
+  await draft.leave();
+}
+
+/** The newest first: servers may begin with the oldest. */
 const repliesIn = (answer: unknown) =>
   (objectsOf<DocComment>(answer) ?? [])
     .filter(isWritten)
-    .sort((one, other) => (momentOf(one.createdOn) ?? 0) - (momentOf(other.createdOn) ?? 0));
+    .sort((one, other) => (momentOf(other.createdOn) ?? 0) - (momentOf(one.createdOn) ?? 0));
 
 /** One comment on a document with the replies to it. */
 export function DocCommentReplyScreen({navigation, route}: Props) {
@@ -74,52 +90,68 @@ export function DocCommentReplyScreen({navigation, route}: Props) {
   const comment =
     objectsOf<DocComment>(docComments?.posts)?.find(known => known.postId === postId) ?? commentData;
   const place = `reply of ${accountStore.getUserId()} to ${postId}`;
-  const [hasFailed, setFailed] = useState(false);
+  /** What is being sent, the newest first. */
+  const [sending, setSending] = useState<readonly DocComment[]>(emptyArray);
   const list = useRef<FlatList<DocComment>>(null);
-  const bar = useRef<ComposeBar>(null);
   const isAnswered = answer?.postId === postId;
   const all = isAnswered ? answer.comments : undefined;
   const replies = useMemo(() => repliesIn(all), [all]);
+  const notArrived = sending.filter(one => !replies.some(({clientId}) => clientId === one.clientId));
 
-  const load = useCallback(() => {
-    setFailed(false);
-    dispatch(knowledgeActions.getReplies({boardId, postId}, () => setFailed(true)));
-  }, [dispatch, boardId, postId]);
-  useEffect(load, [load]);
-  useBackOnline(() => {
-    if (hasFailed) load();
-  });
+  const {hasFailed, load} = useLoading(
+    useCallback(
+      onEnd => dispatch(knowledgeActions.getReplies({boardId, postId}, onEnd)),
+      [dispatch, boardId, postId],
+    ),
+  );
 
-  /** The reply that seemed lost, if its text is this one or if it isn't there. */
-  const arrived = replies.find(({clientId}) => clientId && clientId === unanswered.get(place));
-  const hasArrived = (text: string) => arrived?.components?.[0]?.componentBody === commentBody(text.trim());
+  const holdBar = useCallback(
+    (bar: ComposeBar) => {
+      bars.set(place, bar);
+      return () => {
+        if (bars.get(place) === bar) bars.delete(place);
+      };
+    },
+    [place],
+  );
+
+  // What seemed lost has arrived: it is not to be sent again.
   useEffect(() => {
-    if (arrived && bar.current && hasArrived(bar.current.inputTextValue)) bar.current.setText();
-    // eslint-disable-next-line react-hooks/exhaustive-deps -- once, when it comes
-  }, [arrived]);
+    const arrived = replies.find(({clientId}) => clientId && clientId === unanswered.get(place));
+    if (!arrived) return;
+    unanswered.delete(place);
+    const bar = bars.get(place);
+    if (bar && arrived.components?.[0]?.componentBody === commentBody(bar.inputTextValue)) bar.setText();
+  }, [replies, sending, place]);
 
-  const send = (data: ComposedData) => {
-    const {text = ''} = data;
-    const tried = arrived && !hasArrived(text) ? undefined : unanswered.get(place);
-    const clientId = tried ?? timeUuid();
+  const send = ({text = ''}: ComposedData) => {
+    const clientId = unanswered.get(place) ?? timeUuid();
+    unanswered.delete(place);
     const reply: DocReply = {
       clientId,
       classification: 'POSTS',
       mentions: [],
       hashTag: [],
       linkPreviews: [],
-      components: [
-        {componentId: generateId(), componentType: 'text', componentBody: commentBody(text.trim())},
-      ],
+      components: [{componentId: generateId(), componentType: 'text', componentBody: commentBody(text)}],
     };
-    unanswered.delete(place);
+    const shown = {
+      ...reply,
+      postId: clientId,
+      boardId,
+      author: accountStore.getUser(),
+      createdOn: Date.now(),
+    };
+    setSending(others => [shown, ...others]);
+    list.current?.scrollToOffset({offset: 0});
+
     const draft = new BoardDraft();
-    const onEnd: OnEnd = outcome => {
-      if (outcome === 'done') return;
-      unanswered.set(place, clientId);
-      if (bar.current) return bar.current.giveBack({type: 'text', text});
-      draft.change(place, text);
-      void draft.leave();
+    const onEnd: OnEnd = async outcome => {
+      if (outcome !== 'done') {
+        unanswered.set(place, clientId);
+        await giveBack(text, place, draft);
+      }
+      setSending(others => others.filter(one => one.clientId !== clientId));
     };
     dispatch(knowledgeActions.addReply({boardId, postId}, reply, onEnd));
   };
@@ -131,25 +163,32 @@ export function DocCommentReplyScreen({navigation, route}: Props) {
         <ScrollView bounces={false} style={styles.comment}>
           <DocCommentItem item={comment} showReplies={false} />
         </ScrollView>
-        <FlatList
-          ref={list}
-          style={styles.fill}
-          data={replies}
-          ListEmptyComponent={
-            isAnswered ? undefined : hasFailed ? <LoadFailed what="The replies" onRetry={load} /> : <Loader />
-          }
-          keyExtractor={(reply, at) => reply.postId ?? String(at)}
-          renderItem={({item}) => (
-            <Boundary instead={<CantBeShown what="comment" />}>
-              <Reply item={item} />
-            </Boundary>
-          )}
-          ItemSeparatorComponent={Line}
-          showsVerticalScrollIndicator={false}
-          onContentSizeChange={() => list.current?.scrollToEnd()}
-        />
+        {isAnswered ? (
+          <FlatList
+            ref={list}
+            inverted
+            style={styles.fill}
+            contentContainerStyle={styles.fromTop}
+            data={[...notArrived, ...replies]}
+            keyExtractor={(reply, at) => reply.clientId ?? reply.postId ?? String(at)}
+            renderItem={({item}) => (
+              <Boundary instead={<CantBeShown what="comment" />}>
+                <Reply item={item} isSending={notArrived.includes(item)} />
+              </Boundary>
+            )}
+            ItemSeparatorComponent={Line}
+            showsVerticalScrollIndicator={false}
+            keyboardDismissMode="on-drag"
+            keyboardShouldPersistTaps="handled"
+            maintainVisibleContentPosition={FOLLOWING}
+          />
+        ) : (
+          <View style={styles.fill}>
+            {hasFailed ? <LoadFailed what="The replies" onRetry={load} /> : <Loader />}
+          </View>
+        )}
         <ComposeBar
-          ref={bar}
+          ref={holdBar}
           boardDataId={place}
           placeholder={t('Reply')}
           isShowAttach={false}
@@ -161,10 +200,15 @@ export function DocCommentReplyScreen({navigation, route}: Props) {
   );
 }
 
+// What is read stays in its place when a reply comes in below it; at the end, new ones show themselves.
+const FOLLOWING = {minIndexForVisible: 0, autoscrollToTopThreshold: 60};
+
 const styles = StyleSheet.create({
   fill: {flex: 1, backgroundColor: 'white'},
   // A long one leaves room for the replies.
   comment: {flexGrow: 0, flexShrink: 0, maxHeight: '45%'},
+  fromTop: {flexGrow: 1, justifyContent: 'flex-end'},
+  faded: {opacity: 0.5},
   reply: {flexDirection: 'row', gap: 10, padding: 16},
   content: {flex: 1, gap: 4},
   header: {flexDirection: 'row', alignItems: 'center', gap: 8},

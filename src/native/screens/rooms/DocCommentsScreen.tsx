@@ -1,22 +1,25 @@
-import {useState} from 'react';
+import {useCallback, useState} from 'react';
 import {FlatList, Pressable, StyleSheet, View} from 'react-native';
 import type {NavigationProp, RouteProp} from '@react-navigation/native';
 import {SafeAreaView} from 'react-native-safe-area-context';
-import {useSelector} from 'react-redux';
+import {useDispatch, useSelector} from 'react-redux';
 import {Boundary, CantBeShown} from '@/components/Boundary';
 import {Header} from '@/components/Header';
 import {Icon} from '@/components/Icon';
+import {LoadFailed} from '@/components/LoadFailed';
+import {Loader} from '@/components/Loader';
 import {Text} from '@/components/Text';
 import {accountStore} from '@/database';
 import {colors} from '@/lib/colors';
-import {emptyArray} from '@/lib/empty';
 import {navigate} from '@/lib/navigationService';
 import {objectsOf} from '@/lib/fromOthers';
 import {normalize} from '@/lib/normalize';
 import {ROUTE_NAMES} from '@/lib/routeNames';
+import {knowledgeActions} from '@/store/actions/knowledge';
 import type {RootState} from '@/store/rootReducer';
 import {DOC_TABS, isWritten, replyCountText, type DocComment} from './docComment';
 import {DocCommentItem} from './DocCommentItem';
+import {useLoading} from './useLoading';
 
 interface Props {
   navigation: NavigationProp<any>;
@@ -30,12 +33,20 @@ const openReplies = ({data: commentData}: {data: DocComment}) =>
 export function DocCommentsScreen({navigation, route}: Props) {
   const [currentTab, setCurrentTab] = useState(0);
   const answer = useSelector(({knowledge}: RootState) => knowledge.docComments);
-  const document = route.params?.document;
+  const dispatch = useDispatch();
+  const {_id, id} = route.params?.document ?? {};
+  const boardId = _id || id;
   // The last answer may be about another document.
-  const isOfDocument = !document || !answer?.boardId || [document._id, document.id].includes(answer.boardId);
-  const all = (isOfDocument && objectsOf<DocComment>(answer?.posts)) || emptyArray;
+  const isOfDocument = !boardId || !answer?.boardId || answer.boardId === boardId;
+  const all = isOfDocument ? objectsOf<DocComment>(answer?.posts) : undefined;
+  const {hasFailed, load} = useLoading(
+    useCallback(
+      onEnd => boardId && dispatch(knowledgeActions.getComments(boardId, onEnd)),
+      [dispatch, boardId],
+    ),
+  );
   const userId = accountStore.getUserId();
-  const shown = all.filter(comment => isWritten(comment) && DOC_TABS[currentTab].holds(comment, userId));
+  const shown = all?.filter(comment => isWritten(comment) && DOC_TABS[currentTab].holds(comment, userId));
   return (
     <SafeAreaView style={styles.fill}>
       <Header navigation={navigation} title="Comments" goBack />
@@ -66,7 +77,15 @@ export function DocCommentsScreen({navigation, route}: Props) {
             />
           </Boundary>
         )}
-        ListEmptyComponent={<Text style={styles.empty}>No comments</Text>}
+        ListEmptyComponent={
+          all || !boardId ? (
+            <Text style={styles.empty}>No comments</Text>
+          ) : hasFailed ? (
+            <LoadFailed what="The comments" onRetry={load} />
+          ) : (
+            <Loader />
+          )
+        }
       />
     </SafeAreaView>
   );

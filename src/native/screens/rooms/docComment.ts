@@ -21,7 +21,7 @@ export interface DocComment {
 }
 
 /** A typed text as comments are kept: as HTML, and that with its references encoded. */
-export const commentBody = (text: string) => escape(escape(text).replaceAll('\n', '<br>'));
+export const commentBody = (text: string) => escape(escape(text.trim()).replaceAll('\n', '<br>'));
 
 export const isWritten = ({postType}: DocComment) => postType !== 'timeline';
 
