@@ -4,6 +4,8 @@ import {signIn} from './signIn';
 import {say, spokenTexts, substituteSpeech} from './speech';
 import {expect, shows} from './steps';
 
+/** By the hour of the day. */
+const GREETING = /^(Good (morning|afternoon|evening)|Time for bed)/;
 const composer = ({page}: Phone) => page.getByPlaceholder('Ask anything');
 
 async function ask(phone: Phone, text: string) {
@@ -15,7 +17,7 @@ async function openAssistant(open: () => Promise<Phone>) {
   const phone = await open();
   await signIn(phone);
   await phone.page.getByRole('button', {name: 'Vantu', exact: true}).click();
-  await shows(phone, /^Good (morning|afternoon|evening)/);
+  await shows(phone, GREETING);
   return phone;
 }
 
@@ -72,7 +74,7 @@ export default [
     await shows(phone, /^Hello Alex!/);
     await press(phone, 'Options');
     await press(phone, 'Clear Screen');
-    await shows(phone, /^Good (morning|afternoon|evening)/);
+    await shows(phone, GREETING);
   }),
 
   flow('the assistant listens and speaks, and leads elsewhere', async ({open, shot, server}) => {
