@@ -75,6 +75,8 @@ export async function startServer(options: ServerOptions = {}): Promise<RunningS
   let isOffline = false;
 
   const server = http.createServer((request, response) => void serve(request, response));
+  // A client that was busy for longer would send its next request to a connection that ends just then.
+  server.keepAliveTimeout = 0;
   server.on('connection', socket => {
     if (isOffline) return socket.destroy();
     connections.add(socket);

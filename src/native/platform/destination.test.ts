@@ -1,16 +1,29 @@
-import {Directory} from 'expo-file-system';
+import {Directory, File as mockFile} from 'expo-file-system';
 import {chooseDestination} from './destination';
 
-jest.mock('expo-file-system', () => ({Directory: {pickDirectoryAsync: jest.fn()}}));
 const mockTaken = new Set(['plan.pdf', 'plan (1).pdf', 'README']);
+let mockIsFull = false;
+jest.mock('expo-file-system', () => ({
+  Directory: {pickDirectoryAsync: jest.fn()},
+  File: function (_folder: unknown, name: string) {
+    return {
+      name,
+      get exists() {
+        return mockTaken.has(this.name);
+      },
+      async copy() {
+        if (mockIsFull || this.exists) throw new Error('„plan.pdf“ konnte nicht kopiert werden.');
+        mockTaken.add(this.name);
+      },
+      async move(target: {name: string}) {
+        this.name = target.name;
+      },
+      delete() {},
+    };
+  },
+}));
 jest.mock('./files', () => ({
-  fileToHandOut: async (_path: string, name: string) => ({
-    async copy() {
-      if (mockTaken.has(name)) throw new Error('Destination already exists');
-      mockTaken.add(name);
-    },
-    delete() {},
-  }),
+  fileToHandOut: async (_path: string, name: string) => new mockFile('', name),
 }));
 
 const pick = jest.mocked(Directory.pickDirectoryAsync);
@@ -29,6 +42,8 @@ test('files go beside those of the same name; who closes the sheet gets none', a
   const place = (await chooseDestination())!;
   for (const name of ['plan.pdf', 'README', 'new.pdf']) await place.add('/kept/f1.pdf', name);
   expect([...mockTaken].slice(3)).toEqual(['plan (2).pdf', 'README (1)', 'new.pdf']);
+  mockIsFull = true;
+  await expect(place.add('/kept/f1.pdf', 'last.pdf')).rejects.toThrow();
 
   pick.mockRejectedValueOnce(new Error('The file picker was cancelled by the user'));
   expect(await chooseDestination()).toBeUndefined();

@@ -1,4 +1,4 @@
-import {Directory} from 'expo-file-system';
+import {Directory, File} from 'expo-file-system';
 import {fileToHandOut} from './files';
 import {isAndroid} from './flags';
 
@@ -23,20 +23,29 @@ export async function chooseDestination(): Promise<Destination | undefined> {
 /** Android's folders have addresses such as ".../tree/primary%3ADocuments%2FTrips". */
 const nameOf = ({uri}: Directory) => decodeURIComponent(uri).replace(/\/+$/, '').split(/[/:]/).at(-1);
 
-const MOST_OF_A_NAME = 9;
 const numbered = (name: string, number: number) =>
-  number ? name.replace(/(\.[^.]*)?$/, extension => ` (${number})${extension}`) : name;
+  name.replace(/(\.[^.]*)?$/, ending => ` (${number})${ending}`);
+
+/** Android says so; iOS says it in the user's language. */
+const isTaken = (folder: Directory, name: string, failure: unknown) =>
+  isAndroid
+    ? (failure as {code?: string}).code === 'ERR_DESTINATION_ALREADY_EXISTS'
+    : new File(folder, name).exists;
 
 /** Writes over nothing: where the name is taken, the file gets a number. */
 async function addTo(folder: Directory, path: string, filename: string): Promise<void> {
-  for (let number = 0; ; number++) {
-    const file = await fileToHandOut(path, numbered(filename, number));
-    try {
-      return await file.copy(folder);
-    } catch (failure) {
-      if (number === MOST_OF_A_NAME) throw failure;
-    } finally {
-      file.delete();
+  const file = await fileToHandOut(path, filename);
+  const {name} = file;
+  try {
+    for (let number = 1; ; number++) {
+      try {
+        return await file.copy(folder);
+      } catch (failure) {
+        if (!isTaken(folder, file.name, failure)) throw failure;
+        await file.move(new File(file.parentDirectory, numbered(name, number)), {overwrite: true});
+      }
     }
+  } finally {
+    file.delete();
   }
 }

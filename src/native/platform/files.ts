@@ -143,6 +143,12 @@ export function downloadFile(url: string, path: string, report?: ReportProgress)
   return {done: run(), cancel: () => abort.abort()};
 }
 
+/** The MIME type. Android knows none for a name with blanks or umlauts in it: the ending tells enough. */
+export function mimeTypeOf(path: string): string | undefined {
+  const file = fileAt(path);
+  return file.type || fileAt(`/file${file.extension}`).type || undefined;
+}
+
 const MAY_READ = 1;
 
 /**
@@ -167,7 +173,7 @@ export async function openFile(path: string, filename?: string): Promise<void> {
   if (isAndroid) {
     await startActivityAsync('android.intent.action.VIEW', {
       data: file.contentUri,
-      type: file.type || undefined,
+      type: mimeTypeOf(path),
       flags: MAY_READ,
     });
   } else {

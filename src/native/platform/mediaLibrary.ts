@@ -1,5 +1,5 @@
 import {Asset, requestPermissionsAsync} from 'expo-media-library';
-import {fileToHandOut, openFile} from './files';
+import {fileToHandOut, mimeTypeOf, openFile} from './files';
 import {isAndroid} from './flags';
 
 /** What the phone's photo library takes. */
@@ -10,13 +10,13 @@ const MEDIA = isAndroid ? /^(image|video|audio)\// : /^(image|video)\//;
  * files are handed to the phone, where the user decides what becomes of them.
  */
 export async function saveFile(path: string, filename?: string): Promise<boolean> {
-  const {type, uri} = await fileToHandOut(path, filename);
-  if (!MEDIA.test(type ?? '')) {
+  if (!MEDIA.test(mimeTypeOf(path) ?? '')) {
     await openFile(path, filename);
     return false;
   }
   const {granted} = await requestPermissionsAsync(true);
   if (!granted) throw new Error('The photo library may not be written.');
+  const {uri} = await fileToHandOut(path, filename);
   await Asset.create(uri);
   return true;
 }

@@ -25,6 +25,7 @@ async function serve() {
     response.writeHead(held.answer.status, {'Content-Type': 'application/json'});
     response.end(JSON.stringify(held.answer.body));
   });
+  server.keepAliveTimeout = 0; // on a busy machine the next request would meet its end
   await new Promise<void>(done => server.listen(0, '127.0.0.1', done));
   const url = `http://127.0.0.1:${(server.address() as AddressInfo).port}/`;
   const close = () => {

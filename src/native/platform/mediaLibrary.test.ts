@@ -1,0 +1,31 @@
+import {Asset} from 'expo-media-library';
+import {startActivityAsync} from 'expo-intent-launcher';
+import {saveFile} from './mediaLibrary';
+
+jest.mock('./flags', () => ({isAndroid: true}));
+jest.mock('expo-intent-launcher', () => ({startActivityAsync: jest.fn()}));
+jest.mock('expo-media-library', () => ({
+  Asset: {create: jest.fn()},
+  requestPermissionsAsync: async () => ({granted: true}),
+}));
+jest.mock('expo-file-system', () => {
+  const folder = (name: string) => ({uri: `file:///data/user/0/app/${name}/`});
+  /** As Android's: it tells the kind of a file only by a name of the plainest letters. */
+  const File = function (uri: string) {
+    const name = decodeURIComponent(uri).replace(/.*\//, '');
+    const extension = name.slice(name.lastIndexOf('.'));
+    const type = {'.jpg': 'image/jpeg', '.pdf': 'application/pdf'}[extension];
+    return {uri, exists: true, extension, type: /^[\w.()%-]+$/.test(name) ? type : null};
+  };
+  return {File, Paths: {document: folder('files'), cache: folder('cache')}};
+});
+
+test('pictures go into the photo library under their own names, other files to the phone’s viewer', async () => {
+  expect(await saveFile('/data/user/0/app/files/f1.jpg', 'Über den Wolken, 2.jpg')).toBe(true);
+  expect(Asset.create).toHaveBeenCalledWith(expect.stringMatching(/\/%C3%9Cber%20den%20Wolken,%202\.jpg$/));
+  expect(await saveFile('/data/user/0/app/files/outgoing/Unser Plan.pdf')).toBe(false);
+  expect(startActivityAsync).toHaveBeenCalledWith(
+    'android.intent.action.VIEW',
+    expect.objectContaining({type: 'application/pdf'}),
+  );
+});
