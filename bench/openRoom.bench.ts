@@ -2,7 +2,7 @@ import {createElement, type ComponentProps} from 'react';
 import {postRow} from '@/components/message/postRow';
 import {databaseManager, tableNames, type Boards, type PostObject} from '@/database';
 import {BoardsDao, PostsDao, SyncDao} from '@/database/operations';
-import {PostsTimeline} from '@/screens/rooms/PostsTimeline';
+import {PostsList} from '@/screens/rooms/PostsList';
 import {compareSizes, draw, keepWhole, measureList, people, timeOf} from './drawing';
 
 // The phone's own abilities aren't measured.
@@ -40,11 +40,11 @@ const host = {
   onRead: nothing,
   onEditClicked: nothing,
   onRetryClick: nothing,
-} as unknown as ComponentProps<typeof PostsTimeline>;
+} as unknown as ComponentProps<typeof PostsList>;
 
 async function open(text: string) {
   const board = await databaseManager.active.get<Boards>(tableNames.Boards).find('room');
-  return draw(createElement(PostsTimeline, {...host, board}), text);
+  return draw(createElement(PostsList, {...host, board}), text);
 }
 
 async function measure(name: string, count: number) {

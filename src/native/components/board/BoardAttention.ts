@@ -58,7 +58,7 @@ export class BoardAttention {
     }
     const lastItemId = await this.host.lastItemId(board);
     // Only now: the record knows of unread items before the list does.
-    if (!this.host.hasSeenAll()) return;
+    if (board !== this.host.board() || !this.host.hasSeenAll()) return;
     if (!lastItemId || lastItemId === this.seen) return;
     this.seen = lastItemId;
     this.host.markRead(board._id, lastItemId);

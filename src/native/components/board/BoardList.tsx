@@ -8,12 +8,10 @@ import {
   type ViewStyle,
   type ViewToken,
 } from 'react-native';
-import type {Model} from '@nozbe/watermelondb';
 import {isFromServer, serverIdOf} from '@/database/operations/history';
 import {emptyArray} from '@/lib/empty';
 import type {Instant} from '@/lib/dates';
 import {isWeb} from '@/platform/flags';
-import {bringOnScreen, isOnScreen} from '@/platform/rowsOnScreen';
 import {Boundary} from '../Boundary';
 import {HeaderDateChangeTimeline} from '../message/DateChangeTimeline';
 import {messageBubbleStyles} from '../message/messageBubbleStyles';
@@ -21,26 +19,13 @@ import {ZolvaReactComponent} from '../ZolvaReactComponent';
 import {Timers} from '@/components/Timers';
 import {FirstUnread} from './FirstUnread';
 import {History, type AskForPage} from './History';
-import type {ItemWindow, Target} from './ItemWindow';
+import {Hits} from './Hits';
+import type {Target} from './ItemWindow';
+import {Journey} from './Journey';
 import {MissingNewest, MissingPage} from './MissingPage';
 import {tellNotOpened} from './openBoard';
+import type {BoardRow, RowSource} from './RowSource';
 import {SearchFooter} from './Search';
-
-export interface BoardRow {
-  /** Survives the sending of what the row shows. */
-  id: string;
-}
-
-/** The stored items of a board and the rows made of them. */
-export interface RowSource<Row extends BoardRow> {
-  readonly window: ItemWindow<Model & any>;
-  /** They may not be drawn yet. */
-  readonly rows: readonly Row[];
-  /** Whether the rows tell of all that the window holds now. */
-  readonly isSettled: boolean;
-  /** Resolves when they do; a moment later there may be more. */
-  settled(): Promise<void>;
-}
 
 /** What is special about a row at the moment. */
 export interface RowMarks {
@@ -85,35 +70,18 @@ interface State {
   headerCurrentDate?: Instant;
   showStickyHeader: boolean;
   reachedId: string;
-  hits: readonly string[];
-  hitIndex: number;
-}
-
-interface Jump {
-  target: Target;
-  viewPosition: number;
-  tries: number;
 }
 
 const PAGE = 40;
 const FIRST_ROWS = 10;
-const PAGE_AT_ITEM = 20;
 /** How many rows before the end of what is shown more of it is read. */
 const ROWS_AHEAD = 25;
 const MOST_UNREAD_SHOWN = 60;
 /** The newest item counts as seen when the list stands no further from its end. */
 const NEAR_END = 40;
 const UNREAD_AFTER_MS = 1000;
-const MOST_TRIES = 30;
-/** For how long after each change around it an item that was gone to is brought back on screen. */
-const KEPT_MS = 2000;
-const LOOK_AGAIN_MS = 100;
-/** How long a stored item waits for what surrounds it. */
-const SURROUNDINGS_MS = 2000;
 const FARTHEST_GLIDE = 30;
 const HIGHLIGHT_MS = 2500;
-
-const noSearch = {hits: emptyArray, hitIndex: 0};
 
 const VIEWABILITY = {itemVisiblePercentThreshold: 90, minimumViewTime: 0, waitForInteraction: false};
 const keyOf = ({id}: BoardRow) => id;
@@ -129,18 +97,23 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
     refreshing: false,
     showStickyHeader: false,
     reachedId: '',
-    ...noSearch,
   };
   private list = createRef<FlatList<Row>>();
-  private timers = new Timers<'unread' | 'highlight' | 'place'>();
+  private timers = new Timers<'unread' | 'highlight'>();
   private history = new History(this.props.askForPage, () => this.historyChanged());
-  private searchText = '';
-  private jump?: Jump;
-  /** The row that was gone to, until its reader goes on: it stays on screen while pages come in around it. */
-  private placeId?: string;
-  private keptUntil = 0;
-  /** A browser keeps its place by rows that stay drawn, and below an item that was looked up many more come in. */
-  private drawsAll = false;
+  private journey = new Journey<Row>(this.props.source, this.history, {
+    list: () => this.list.current,
+    rows: () => this.rows,
+    serverIdOf: row => this.props.serverIdOf(row),
+    onFound: id => this.highlight(id),
+    onLost: tellNotOpened,
+    onArrived: () => this.arrived(),
+  });
+  private hits = new Hits({
+    find: text => this.window.search(text),
+    changed: () => this.setState({}),
+    goTo: (id, delayMs) => void this.goTo({id}, delayMs),
+  });
   private endedAtNewest = true;
   private lowestRow = 0;
   /** The row at the lower edge of the screen; none at the newest end, which moves on with what comes. */
@@ -148,8 +121,6 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
   private highestRow = 0;
   /** How far the list stands from its newest end. */
   private distance = 0;
-  private visible = new Set<string>();
-  private drawn = new Map<string, View>();
   private unread = new FirstUnread<Row>(this.props.unreadCount ?? 0, this.props.source, this.history, {
     canBeUnread: row => !!(this.props.canBeUnread ?? this.props.serverIdOf)(row),
     onFound: id => this.foundUnread(id),
@@ -180,17 +151,15 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
       void this.unread.find();
     }
     if (before.rows !== rows) {
-      void this.findHits();
+      void this.hits.findAgain();
       this.newestChanged();
       this.rowsChanged();
-      this.keepPlace();
+      this.journey.keepPlace();
     }
   }
 
   componentWillUnmount() {
-    // Nobody is told any more that there is no way to an item.
-    this.jump = undefined;
-    this.goTo = async () => {};
+    this.journey.end();
     this.timers.end();
     this.history.close();
     super.componentWillUnmount();
@@ -210,21 +179,15 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
     const {gaps} = this.window;
     // From older comments no way leads back to the newest ones.
     const isJoined = isCurrent && (!hasFailed || this.props.what === 'comments');
-    const key = [rows, gaps, isJoined, this.readId, this.placeId];
+    const key = [rows, gaps, isJoined, this.readId, this.journey.placeId];
     if (key.some((part, at) => part !== this.shown.key[at])) {
       this.shown = {key, rows: isJoined ? this.joinedRows(rows, gaps) : rows};
     }
     return this.shown.rows;
   }
   private joinedRows(rows: readonly Row[], gaps: ReadonlySet<string>) {
-    const place = rows.findIndex(({id}) => id === this.placeId);
-    const read =
-      place >= 0
-        ? place
-        : Math.max(
-            rows.findIndex(({id}) => id === this.readId),
-            0,
-          );
+    const at = (id?: string) => rows.findIndex(row => row.id === id);
+    const read = Math.max(at(this.journey.placeId ?? this.readId), 0);
     const start = rows.findLastIndex(({id}, at) => at < read && gaps.has(id)) + 1;
     const end = rows.findIndex(({id}, at) => at >= read && gaps.has(id)) + 1;
     const before = this.shown.rows;
@@ -238,8 +201,8 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
   }
 
   showNewest = async (count = PAGE) => {
-    this.drawsAll = false;
-    this.placeId = undefined;
+    this.journey.drawsAll = false;
+    this.journey.placeId = undefined;
     this.readId = undefined;
     await this.window.showNewest(count);
     await this.props.source.settled();
@@ -296,12 +259,12 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
   private foundUnreadFarBack = (firstUnreadId: string, serverId: string) => {
     this.isGoingToUnread = false;
     this.showUnread(firstUnreadId);
-    if (!this.hasMoved && !this.jump) void this.goTo({serverId});
+    if (!this.hasMoved && !this.journey.isUnderWay) void this.goTo({serverId});
   };
 
   /** Who reads elsewhere by now stays there: a wheel or a screen reader moves the list without dragging it. */
   private get hasMoved() {
-    return this.distance > NEAR_END || !!this.placeId;
+    return this.distance > NEAR_END || !!this.journey.placeId;
   }
 
   private goToUnreadSoon(id: string) {
@@ -309,19 +272,15 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
     this.timers.after(UNREAD_AFTER_MS, 'unread', () => {
       const index = this.rows.findIndex(row => row.id === id);
       const above = this.rows[index + 1] ?? this.rows[index];
-      if (this.jump) return; // the reader is on the way elsewhere
-      if (above && !this.hasMoved) {
-        this.jump = {target: {id: above.id}, viewPosition: 1, tries: 0};
-        this.goOn(this.jump);
-      } else this.arrived();
+      if (this.journey.isUnderWay) return; // the reader is on the way elsewhere
+      if (above && !this.hasMoved) this.journey.showAtTop(above.id);
+      else this.arrived();
     });
   }
 
   /** The list stands where it was to go. */
   private arrived() {
-    this.jump = undefined;
     this.isGoingToUnread = false;
-    this.keepPlace();
     this.tellRead();
   }
 
@@ -333,7 +292,7 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
     else this.fillGaps(Infinity);
   };
   private showNewer = () => {
-    if (!this.jump) this.fillGaps();
+    if (!this.journey.isUnderWay) this.fillGaps();
   };
   /** The newest page once more, without a word. */
   refresh = () => this.history.newest();
@@ -378,22 +337,24 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
   private async growNewer(ask: () => Promise<void>) {
     if (this.isGrowing) return;
     this.isGrowing = true;
-    if (!(await this.window.showNewer(PAGE))) {
-      await ask();
-      await this.window.showNewer(PAGE);
+    try {
+      if (!(await this.window.showNewer(PAGE))) {
+        await ask();
+        await this.window.showNewer(PAGE);
+      }
+      await this.props.source.settled();
+    } finally {
+      this.isGrowing = false;
     }
-    await this.props.source.settled();
-    this.isGrowing = false;
   }
 
   // Going to items
 
   /** The reader goes to a place of their own. */
-  private leave(jump?: Jump) {
+  private leave() {
     this.timers.stop('unread');
     this.isGoingToUnread = false;
-    this.placeId = undefined;
-    this.jump = jump;
+    this.journey.leave();
   }
 
   goIndex = async (index: number) => {
@@ -405,96 +366,16 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
     else if (this.rows[index]) this.list.current?.scrollToIndex({index, animated: true});
   };
 
-  /** Whatever isn't stored is fetched with what surrounds it. Tells when there is no way to it. */
-  async goTo(target: Target, delayMs = 0): Promise<void> {
-    const jump: Jump = {target, viewPosition: 0.5, tries: 0};
-    this.leave(jump);
-    const {source} = this.props;
-    if (!this.canGlideTo(target)) {
-      const item = await this.findWithSurroundings(target);
-      if (this.jump !== jump) return; // somebody wants to be elsewhere by now
-      if (item) {
-        await this.window.showAround(item, PAGE_AT_ITEM);
-        this.drawsAll ||= isWeb && !this.window.isAtNewest;
-        await source.settled();
-      }
-    }
-    if (this.jump !== jump) return;
-    const row = source.rows.find(this.fits(target));
-    if (!row) {
-      this.arrived();
-      tellNotOpened();
-      return;
-    }
-    this.placeId = row.id;
-    this.setState({reachedId: row.id});
+  /** Tells when there is no way to it. */
+  goTo(target: Target, delayMs = 0): Promise<void> {
+    this.leave();
+    return this.journey.goTo(target, delayMs);
+  }
+
+  private highlight(reachedId: string) {
+    this.setState({reachedId});
     this.timers.after(HIGHLIGHT_MS, 'highlight', () => this.setState({reachedId: ''}));
-    this.timers.later(delayMs, () => this.goOn(jump));
   }
-
-  private async findWithSurroundings(target: Target) {
-    const find = () => this.window.find(target).catch(() => undefined);
-    const item = await find();
-    if (item && (!isFromServer(item) || this.window.hasNeighbours(item))) return item;
-    const id = item ? serverIdOf(item) : 'serverId' in target && target.serverId;
-    if (!id) return undefined;
-    const page = this.history.find({part: 'around', id});
-    const isLate = new Promise(resolve => this.timers.later(SURROUNDINGS_MS, () => resolve(undefined)));
-    await (item ? Promise.race([page, isLate]) : page);
-    return find();
-  }
-
-  /** Whether the item is shown, with nothing missing between it and what is newer. */
-  private canGlideTo(target: Target) {
-    const index = this.rows.findIndex(this.fits(target));
-    return index >= 0 && !this.rows.slice(0, index).some(({id}) => this.window.gaps.has(id));
-  }
-
-  private fits = (target: Target) => (row: Row) =>
-    'id' in target ? row.id === target.id : this.props.serverIdOf(row) === target.serverId;
-
-  /** Rows are measured as they are drawn, so the first try may end beside the row: it goes on until the row is seen. */
-  private goOn(jump: Jump) {
-    const index = this.rows.findIndex(this.fits(jump.target));
-    if (this.jump !== jump) return;
-    const id = this.rows[index]?.id;
-    if (this.isSeen(id) || jump.tries++ === MOST_TRIES) {
-      this.arrived();
-      return;
-    }
-    const {viewPosition} = jump;
-    const isThere = bringOnScreen(this.drawn.get(id), this.list.current?.getScrollableNode(), viewPosition);
-    if (index >= 0 && !isThere) this.list.current?.scrollToIndex({index, viewPosition, animated: false});
-    this.timers.later(100, () => this.goOn(jump));
-  }
-
-  private isSeen = (id: string) =>
-    isOnScreen(this.drawn.get(id), this.list.current?.getScrollableNode()) ?? this.visible.has(id);
-
-  /** Rows that come, go or are measured around the place may push it off the screen. */
-  private keepPlace = () => {
-    if (!this.placeId || this.jump) return;
-    if (this.isSeen(this.placeId)) this.keptUntil = Date.now() + KEPT_MS;
-    this.timers.after(LOOK_AGAIN_MS, 'place', this.lookAgain);
-  };
-  private lookAgain = () => {
-    const id = this.placeId;
-    if (!id || this.jump || this.isSeen(id)) return;
-    if (Date.now() < this.keptUntil) {
-      this.jump = {target: {id}, viewPosition: 0.5, tries: 0};
-      this.goOn(this.jump);
-    } else this.placeId = undefined; // moved on without a finger, as a screen reader does
-  };
-
-  private scrollToIndexFailed = ({index, averageItemLength}: {index: number; averageItemLength: number}) => {
-    if (this.jump) {
-      this.list.current?.scrollToOffset({offset: averageItemLength * index, animated: false});
-      return;
-    }
-    this.timers.later(100, () => {
-      if (this.rows[index]) this.list.current?.scrollToIndex({index, viewPosition: 1, animated: true});
-    });
-  };
 
   private seen = ({viewableItems}: {viewableItems: ViewToken<Row>[]}) => {
     const last = viewableItems.at(-1);
@@ -504,10 +385,7 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
     // Comments are counted from the newest: only from there a way leads to the others.
     const isAtNewest = this.props.what === 'comments' || (this.lowestRow === 0 && this.isAtNewest);
     this.readId = isAtNewest ? undefined : viewableItems[0].item.id;
-    this.visible = new Set(viewableItems.map(({item}) => item.id));
-    if (this.placeId && !this.isSeen(this.placeId)) {
-      this.timers.after(LOOK_AGAIN_MS, 'place', this.lookAgain);
-    }
+    this.journey.seen(viewableItems);
     const headerCurrentDate = this.props.timeOf(last.item) ?? undefined;
     if (dayText(headerCurrentDate) !== dayText(this.state.headerCurrentDate))
       this.setState({headerCurrentDate});
@@ -524,44 +402,25 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
 
   // Search
 
-  /** Marks the newest item that holds the text, and goes to it if told to; without a text the search ends. */
-  async search(text: string, goesThere = false) {
-    this.searchText = text;
-    this.setState({...noSearch, reachedId: ''});
-    const hits = await this.findHits();
-    if (goesThere && hits.length) this.showHit(hits, 0, 500);
+  /** Marks what holds the text, and goes to the newest if told to; without a text the search ends. */
+  search(text: string, goesThere = false) {
+    this.setState({reachedId: ''});
+    return this.hits.search(text, goesThere);
   }
-  /** What holds the text now. The current hit stays the current one. */
-  private async findHits(): Promise<readonly string[]> {
-    const text = this.searchText;
-    if (!text) return emptyArray;
-    const hits: readonly string[] = await this.window.search(text).catch(() => emptyArray);
-    if (this.searchText !== text) return emptyArray;
-    this.setState(before => ({hits, hitIndex: Math.max(hits.indexOf(before.hits[before.hitIndex]), 0)}));
-    return hits;
-  }
-  private nextHit = (step: 0 | 1 | -1) => {
-    const {hits, hitIndex} = this.state;
-    if (hits[hitIndex + step]) this.showHit(hits, hitIndex + step);
-  };
-  goToHit = () => this.nextHit(0);
-  private showHit(hits: readonly string[], hitIndex: number, delayMs = 0) {
-    this.setState({hitIndex});
-    void this.goTo({id: hits[hitIndex]}, delayMs);
-  }
+  goToHit = () => this.hits.step(0);
 
   // Drawing
 
   private renderItem = ({item}: {item: Row}) => {
-    const {reachedId, hits, hitIndex, firstUnreadId} = this.state;
+    const {reachedId, firstUnreadId} = this.state;
     const marks = {
       isReached: item.id === reachedId,
-      isHit: item.id === hits[hitIndex],
+      isHit: item.id === this.hits.current,
       isFirstUnread: item.id === firstUnreadId,
     };
     // The list lays out from below what it gets here: without the view the mark would stand under its item.
     return (
-      <View ref={view => void (view ? this.drawn.set(item.id, view) : this.drawn.delete(item.id))}>
+      <View ref={view => this.journey.drew(item.id, view)}>
         {this.window.gaps.has(item.id) && this.renderMissing()}
         <Boundary>{this.props.renderRow(item, marks)}</Boundary>
       </View>
@@ -594,8 +453,7 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
   render() {
     const {drawnWith, beginning, empty, isSearching} = this.props;
     const {rows} = this;
-    const {refreshing, reachedId, firstUnreadId, hits, hitIndex, showStickyHeader, headerCurrentDate} =
-      this.state;
+    const {refreshing, reachedId, firstUnreadId, showStickyHeader, headerCurrentDate} = this.state;
     const {isCurrent, hasFailed} = this.history;
     const {gaps, isComplete} = this.window;
     const oldest = rows.at(-1);
@@ -614,14 +472,14 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
               extraData={[
                 drawnWith,
                 reachedId,
-                hits[hitIndex],
+                this.hits.current,
                 firstUnreadId,
                 hasFailed,
                 ...this.window.gaps,
               ].join()}
               keyExtractor={keyOf}
               renderItem={this.renderItem}
-              initialNumToRender={this.drawsAll ? this.rows.length : FIRST_ROWS}
+              initialNumToRender={this.journey.drawsAll ? this.rows.length : FIRST_ROWS}
               windowSize={50}
               removeClippedSubviews
               keyboardDismissMode="on-drag"
@@ -633,8 +491,8 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
               refreshing={refreshing}
               // A browser has no such gesture, and draws the list wrongly when told of it.
               onRefresh={isWeb ? undefined : this.pulled}
-              onContentSizeChange={this.keepPlace}
-              onScrollToIndexFailed={this.scrollToIndexFailed}
+              onContentSizeChange={this.journey.keepPlace}
+              onScrollToIndexFailed={this.journey.scrollToIndexFailed}
               onScrollBeginDrag={this.beginDrag}
               onScrollEndDrag={this.endDrag}
               viewabilityConfig={VIEWABILITY}
@@ -661,7 +519,9 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
             </View>
           )}
         </View>
-        {isSearching && <SearchFooter index={hitIndex} count={hits.length} onStep={this.nextHit} />}
+        {isSearching && (
+          <SearchFooter index={this.hits.index} count={this.hits.ids.length} onStep={this.hits.step} />
+        )}
       </>
     );
   }

@@ -1,5 +1,5 @@
-import type {BoardRow, RowSource} from './BoardList';
 import type {History} from './History';
+import type {BoardRow, RowSource} from './RowSource';
 
 interface Host<Row> {
   canBeUnread: (row: Row) => boolean;

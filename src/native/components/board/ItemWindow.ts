@@ -54,12 +54,15 @@ export class ItemWindow<T extends Model> {
   /** The latest change of the bounds, for as long as it is being worked out. */
   private moving?: Promise<void>;
   private readonly conditions: Q.Clause[];
+  /** Typed so that a window of messages is one of records, too. */
+  private readonly tell: (items: any[]) => void;
 
   constructor(
     private readonly database: Database,
     private readonly kind: ItemKind,
-    private readonly tell: (items: T[]) => void,
+    tell: (items: T[]) => void,
   ) {
+    this.tell = tell;
     this.conditions = conditionsOf(kind);
   }
 
@@ -73,7 +76,7 @@ export class ItemWindow<T extends Model> {
   }
 
   /** Also of an item that never got a time. */
-  timeOf = (item: T) => timeIn(this.kind, item);
+  timeOf = (item: Model) => timeIn(this.kind, item);
 
   /** Whether more is stored beside it than the item alone. */
   hasNeighbours(item: T): boolean {

@@ -38,7 +38,7 @@ import {workspaceActions} from '@/store/actions/workspace';
 import type {RootState} from '@/store/rootReducer';
 import {CommentItem} from './CommentItem';
 import {CommentOptions} from './CommentOptions';
-import {PostTimeline, type PostItem} from './postTimelines';
+import {PostTimeline, type PostItem} from './PostTimeline';
 import {ReactionSheet} from './ReactionSheet';
 import {withoutRepeats, type Person} from './roomPeople';
 

@@ -30,7 +30,7 @@ import {ROUTE_NAMES} from '@/lib/routeNames';
 import {showToast} from '@/lib/toast';
 import {readEdit} from '@/outbox/edit';
 import {retryPost, sendPost} from '@/outbox/sendPost';
-import {PostsTimeline} from './PostsTimeline';
+import {PostsList} from './PostsList';
 import {mentionable, type Person} from './roomPeople';
 import {connector, type RoomParams, type RoomProps} from './roomProps';
 
@@ -70,7 +70,7 @@ const newRoom = {
 /** One discussion room. */
 export class RoomView extends ZolvaReactComponent<RoomProps, State> {
   state: State = newRoom;
-  private timeline = createRef<PostsTimeline>();
+  private timeline = createRef<PostsList>();
   private composeBar = createRef<ComposeBar>();
   private searchInput = createRef<TextInput>();
   private optionsSheet = createRef<BoardOptionsRef>();
@@ -345,7 +345,7 @@ export class RoomView extends ZolvaReactComponent<RoomProps, State> {
                 navigateToFiles={this.navigateToFiles}
                 navigateToManageRoom={this.navigateToManageRoom}
               />
-              <PostsTimeline
+              <PostsList
                 key={board.id}
                 ref={this.timeline}
                 board={board}

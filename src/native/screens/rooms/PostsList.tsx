@@ -11,7 +11,7 @@ import {ZolvaReactComponent} from '@/components/ZolvaReactComponent';
 import type {Boards, Posts} from '@/database';
 import {isFromServer, postsOf} from '@/database/operations/history';
 import {getTimeline} from '@/lib/dates';
-import {PostTimeline, type PostItem} from './postTimelines';
+import {PostTimeline, type PostItem} from './PostTimeline';
 import {ReactionSheet} from './ReactionSheet';
 
 interface Props {
@@ -46,7 +46,7 @@ const dayOf = (post?: Posts) => getTimeline(post?.deliveredOn, 'message');
 const neighbour = (other: Posts | undefined, post: Posts) => (other?.author.id ? other : post);
 
 /** The posts of an open room, the newest at the bottom. */
-export class PostsTimeline extends ZolvaReactComponent<Props, State> {
+export class PostsList extends ZolvaReactComponent<Props, State> {
   state: State = {};
   private timeline = new PostTimeline(postsOf(this.props.board.id), rows => {
     this.setState({rows});

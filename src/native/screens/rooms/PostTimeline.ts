@@ -1,4 +1,4 @@
-import type {RowSource} from '@/components/board/BoardList';
+import type {RowSource} from '@/components/board/RowSource';
 import {ItemWindow, type ItemKind} from '@/components/board/ItemWindow';
 import {databaseManager, type Posts} from '@/database';
 import {isBeginning, type ItemList} from '@/database/operations/history';

@@ -1,0 +1,190 @@
+import type {FlatList, View, ViewToken} from 'react-native';
+import {isFromServer, serverIdOf} from '@/database/operations/history';
+import {isWeb} from '@/platform/flags';
+import {bringOnScreen, isOnScreen} from '@/platform/rowsOnScreen';
+import {Timers} from '../Timers';
+import type {History} from './History';
+import type {Target} from './ItemWindow';
+import type {BoardRow, RowSource} from './RowSource';
+
+interface Host<Row> {
+  list: () => FlatList<Row> | null;
+  /** Those that are drawn. */
+  rows: () => readonly Row[];
+  serverIdOf: (row: Row) => string | undefined;
+  /** The row is there; the list goes to it now. */
+  onFound: (id: string) => void;
+  /** There is no way to it. */
+  onLost: () => void;
+  /** The list stands where it was to go. */
+  onArrived: () => void;
+}
+
+interface Jump {
+  target: Target;
+  viewPosition: number;
+  tries: number;
+}
+
+const AROUND = 20;
+const MOST_TRIES = 30;
+const AGAIN_MS = 100;
+/** For how long after each change around it an item that was gone to is brought back on screen. */
+const KEPT_MS = 2000;
+/** How long a stored item waits for what surrounds it. */
+const SURROUNDINGS_MS = 2000;
+
+/** Takes the reader of a list to an item, and keeps them there until they go on. */
+export class Journey<Row extends BoardRow> {
+  /** The row that was gone to, until its reader goes on: it stays on screen while pages come in around it. */
+  placeId?: string;
+  /** A browser keeps its place by rows that stay drawn, and below an item that was looked up many more come in. */
+  drawsAll = false;
+  private jump?: Jump;
+  private keptUntil = 0;
+  private visible: ReadonlySet<string> = new Set();
+  private readonly drawn = new Map<string, View>();
+  private readonly timers = new Timers<'place'>();
+  private hasEnded = false;
+
+  constructor(
+    private readonly source: RowSource<Row>,
+    private readonly history: History,
+    private readonly host: Host<Row>,
+  ) {}
+
+  get isUnderWay() {
+    return !!this.jump;
+  }
+
+  /** Nobody is told any more that there is no way to an item. */
+  end() {
+    this.hasEnded = true;
+    this.leave();
+    this.timers.end();
+  }
+
+  /** The reader goes to a place of their own. */
+  leave() {
+    this.placeId = undefined;
+    this.jump = undefined;
+  }
+
+  /** Whatever isn't stored is fetched with what surrounds it. */
+  async goTo(target: Target, delayMs = 0): Promise<void> {
+    if (this.hasEnded) return;
+    const jump: Jump = {target, viewPosition: 0.5, tries: 0};
+    this.leave();
+    this.jump = jump;
+    const {window} = this.source;
+    if (!this.canGlideTo(target)) {
+      const item = await this.findWithSurroundings(target);
+      if (this.jump !== jump) return; // somebody wants to be elsewhere by now
+      if (item) {
+        await window.showAround(item, AROUND);
+        this.drawsAll ||= isWeb && !window.isAtNewest;
+        await this.source.settled();
+      }
+    }
+    if (this.jump !== jump) return;
+    const row = this.source.rows.find(this.fits(target));
+    if (!row) {
+      this.arrived();
+      this.host.onLost();
+      return;
+    }
+    this.placeId = row.id;
+    this.host.onFound(row.id);
+    this.timers.later(delayMs, () => this.goOn(jump));
+  }
+
+  /** Brings a row that is there to the upper edge. */
+  showAtTop(id: string) {
+    this.jump = {target: {id}, viewPosition: 1, tries: 0};
+    this.goOn(this.jump);
+  }
+
+  private async findWithSurroundings(target: Target) {
+    const {window} = this.source;
+    const find = () => window.find(target).catch(() => undefined);
+    const item = await find();
+    if (item && (!isFromServer(item) || window.hasNeighbours(item))) return item;
+    const id = item ? serverIdOf(item) : 'serverId' in target && target.serverId;
+    if (!id) return undefined;
+    const page = this.history.find({part: 'around', id});
+    const isLate = new Promise(resolve => this.timers.later(SURROUNDINGS_MS, () => resolve(undefined)));
+    await (item ? Promise.race([page, isLate]) : page);
+    return find();
+  }
+
+  /** Whether the item is shown, with nothing missing between it and what is newer. */
+  private canGlideTo(target: Target) {
+    const rows = this.host.rows();
+    const index = rows.findIndex(this.fits(target));
+    return index >= 0 && !rows.slice(0, index).some(({id}) => this.source.window.gaps.has(id));
+  }
+
+  private fits = (target: Target) => (row: Row) =>
+    'id' in target ? row.id === target.id : this.host.serverIdOf(row) === target.serverId;
+
+  /** Rows are measured as they are drawn, so the first try may end beside the row: it goes on until the row is seen. */
+  private goOn(jump: Jump) {
+    if (this.jump !== jump) return;
+    const rows = this.host.rows();
+    const index = rows.findIndex(this.fits(jump.target));
+    const id = rows[index]?.id;
+    if (this.isSeen(id) || jump.tries++ === MOST_TRIES) {
+      this.arrived();
+      return;
+    }
+    const {viewPosition} = jump;
+    const list = this.host.list();
+    const isThere = bringOnScreen(this.drawn.get(id), list?.getScrollableNode(), viewPosition);
+    if (index >= 0 && !isThere) list?.scrollToIndex({index, viewPosition, animated: false});
+    this.timers.later(AGAIN_MS, () => this.goOn(jump));
+  }
+
+  private arrived() {
+    this.jump = undefined;
+    this.keepPlace();
+    this.host.onArrived();
+  }
+
+  /** Rows that come, go or are measured around the place may push it off the screen. */
+  keepPlace = () => {
+    if (!this.placeId || this.jump) return;
+    if (this.isSeen(this.placeId)) this.keptUntil = Date.now() + KEPT_MS;
+    this.timers.after(AGAIN_MS, 'place', this.lookAgain);
+  };
+  private lookAgain = () => {
+    const id = this.placeId;
+    if (!id || this.jump || this.isSeen(id)) return;
+    if (Date.now() < this.keptUntil) {
+      this.jump = {target: {id}, viewPosition: 0.5, tries: 0};
+      this.goOn(this.jump);
+    } else this.placeId = undefined; // moved on without a finger, as a screen reader does
+  };
+
+  // What the list tells
+
+  /** How a row's view is known. */
+  drew = (id: string, view: View | null) => void (view ? this.drawn.set(id, view) : this.drawn.delete(id));
+
+  seen(rows: readonly ViewToken<Row>[]) {
+    this.visible = new Set(rows.map(({item}) => item.id));
+    if (this.placeId && !this.isSeen(this.placeId)) this.timers.after(AGAIN_MS, 'place', this.lookAgain);
+  }
+  private isSeen = (id: string) =>
+    isOnScreen(this.drawn.get(id), this.host.list()?.getScrollableNode()) ?? this.visible.has(id);
+
+  /** The row is too far away to be measured yet. */
+  scrollToIndexFailed = ({index, averageItemLength}: {index: number; averageItemLength: number}) => {
+    if (this.jump) {
+      this.host.list()?.scrollToOffset({offset: averageItemLength * index, animated: false});
+      return;
+    }
+    this.timers.later(AGAIN_MS, () => {
+      if (this.host.rows()[index]) this.host.list()?.scrollToIndex({index, viewPosition: 1, animated: true});
+    });
+  };
+}
