@@ -65,7 +65,7 @@ export function WorkspaceOptionsModal({ref}: {ref?: Ref<WorkspaceOptions>}) {
 
   const manage = () => {
     sheet.current?.close();
-    navigate(ROUTE_NAMES.MANAGE_WORKSPACES, {ws: workspace, activeWsId: wsId});
+    if (workspace) navigate(ROUTE_NAMES.MANAGE_WORKSPACES, {ws: workspace});
   };
 
   return (

@@ -23,10 +23,10 @@ export interface PlacedFile extends PickedDocument {
 export interface MediaPickerOptions {
   /** MIME types; all files without it. */
   type?: string[];
-  propsData?: unknown;
+  propsData?: any;
   /** Picking has ended, with files or without. */
   cb?: () => void;
-  newThreadData?: unknown;
+  newThreadData?: any;
   boardID?: string | null;
   /** The text typed so far. */
   mszText?: string;

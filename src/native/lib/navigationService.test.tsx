@@ -15,7 +15,7 @@ test('code that is no screen navigates once the container is ready', async () =>
       <Stack.Navigator>
         <Stack.Screen name="Main" component={Screen} />
         <Stack.Screen name="Chat" component={Screen} />
-        <Stack.Screen name="Contact_Details" component={Screen} />
+        <Stack.Screen name="Other" component={Screen} />
       </Stack.Navigator>
     </NavigationContainer>,
   );
@@ -27,9 +27,9 @@ test('code that is no screen navigates once the container is ready', async () =>
   expect(navigation.getCurrentScreenData()).toMatchObject({name: 'Chat', params: {}});
 
   // What lies beneath is returned to: there is one chat to leave, not two.
-  act(() => navigation.navigate('Contact_Details'));
-  act(() => navigation.navigate('Chat', {boardId: 'b2'}));
-  expect(navigation.getCurrentScreenData()).toMatchObject({name: 'Chat', params: {boardId: 'b2'}});
+  act(() => navigation.navigate('Other'));
+  act(() => navigation.navigate('Chat', {board_id: 'b2'}));
+  expect(navigation.getCurrentScreenData()).toMatchObject({name: 'Chat', params: {board_id: 'b2'}});
   act(() => navigation.goBack());
   expect(navigation.getCurrentScreenName()).toBe('Main');
 

@@ -9,6 +9,13 @@ import {ROUTE_NAMES} from './routeNames';
 
 type Params = Record<string, any>;
 
+declare global {
+  /** In `params`: what each screen takes, by its route's name. `navigation/routeParams.ts` reads it off the navigators. */
+  interface AppRoutes {} // eslint-disable-line @typescript-eslint/no-empty-object-type
+}
+type RouteParams = AppRoutes extends {params: infer All} ? All : object;
+type ParamsOf<Name extends string> = Name extends keyof RouteParams ? RouteParams[Name] : Params;
+
 /** The app's navigation container, once the root component has mounted it. */
 export const navigationRef = createRef<NavigationContainerRef<Record<string, Params | undefined>>>();
 
@@ -19,8 +26,13 @@ export const isReadyRef: RefObject<boolean | null> = createRef<boolean>();
  * Opens a route, or returns to it with the new parameters when it lies beneath the current one: a second copy would
  * go on unseen. Dropped while the container is not ready.
  */
-export function navigate(name: string, params: Params = {}) {
-  if (isReadyRef.current) navigationRef.current?.navigate(name, params, {pop: true});
+export function navigate<Name extends string>(
+  name: Name,
+  ...[params]: Partial<ParamsOf<Name>> extends ParamsOf<Name>
+    ? [params?: ParamsOf<Name>]
+    : [params: ParamsOf<Name>]
+) {
+  if (isReadyRef.current) navigationRef.current?.navigate(name as string, params ?? {}, {pop: true});
 }
 
 export function goBack() {

@@ -2,10 +2,17 @@ import type {ComponentType, ReactElement} from 'react';
 import {createStackNavigator, type StackNavigationOptions} from '@react-navigation/stack';
 import {ScreenBoundary} from '@/components/Boundary';
 
-export type StackRoute = [name: string, screen: ComponentType<any>, options?: StackNavigationOptions];
+export type StackRoute = readonly [
+  name: string,
+  screen: ComponentType<any>,
+  options?: StackNavigationOptions,
+];
 
 /** In a browser a screen would otherwise grow with its content, and its lists would never scroll. */
 const asTallAsPhone = {flex: 1};
+
+/** Its type remembers the routes, for what `navigate` may hand to them. */
+export type Navigator<Routes> = (() => ReactElement) & {routes?: Routes};
 
 interface Layout {
   children: ReactElement;
@@ -18,7 +25,10 @@ export const safely = ({children, navigation}: Layout) => (
 );
 
 /** A stack navigator with these routes, the first one showing first. */
-export function stackOf(routes: StackRoute[], screenOptions: StackNavigationOptions = {headerShown: false}) {
+export function stackOf<const Routes extends readonly StackRoute[]>(
+  routes: Routes,
+  screenOptions: StackNavigationOptions = {headerShown: false},
+): Navigator<Routes> {
   const Stack = createStackNavigator();
   const screens = routes.map(([name, component, options]) => (
     <Stack.Screen key={name} name={name} component={component} options={options} />

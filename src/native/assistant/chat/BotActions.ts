@@ -74,9 +74,13 @@ const closerOf = (route: string) => () => {
 
 const openNotifications = () =>
   navigate(ROUTE_NAMES.ZOLVA_NOTIFICATIONS, {callGoBack: closerOf(ROUTE_NAMES.ZOLVA_NOTIFICATIONS)});
-const openTask = (taskId: unknown) => navigate(ROUTE_NAMES.TASK_DETAILS, {taskId});
+const openTask = (taskId: unknown) => navigate(ROUTE_NAMES.TASK_DETAILS, {taskId: textOf(taskId)});
 const openMeeting = (eventId: unknown, event?: Fields) =>
-  navigate(ROUTE_NAMES.MEETING_DETAILS, {eventId, ...(event && {event}), widgetCallGoBack: goBack});
+  navigate(ROUTE_NAMES.MEETING_DETAILS, {
+    eventId: textOf(eventId) ?? '',
+    ...(event && {event}),
+    widgetCallGoBack: goBack,
+  });
 const openUniversalSearch = (payload: Fields, initialTab: number) =>
   navigate(ROUTE_NAMES.ZOLVA_UNIVERSAL_SEARCH, {
     payload,

@@ -1,5 +1,6 @@
 import type {ReactNode} from 'react';
 import type {StyleProp, TextStyle, ViewStyle} from 'react-native';
+import type {Person} from '@/database';
 import type {ComposedData} from './composeData';
 import type {Mentionable} from './mentions';
 
@@ -20,7 +21,7 @@ export interface ComposeBarProps {
   boardTotalMembers?: number;
   callMembersApi?: () => void;
   /** A chat that begins with this message, and its recipients. */
-  newThreadData?: {isNewChat?: boolean; contactData?: readonly unknown[]} | null;
+  newThreadData?: {isNewChat?: boolean; contactData?: readonly Person[]} | null;
   /** Called in place of sending while a new chat has no recipients. */
   handleEmptyContacts?: () => void;
   /** The host allows sending, attaching and recording. */

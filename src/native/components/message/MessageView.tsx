@@ -173,7 +173,6 @@ export class MessageView extends Component<Props, State> {
     navigate(ROUTE_NAMES.REPLY_PRIVATE_CHAT, {
       board_id: board.id,
       isNewChat: false,
-      replyPrivate: false,
       replyPrivateScroll: replyMessage,
       contacts: [replyFrom],
     });

@@ -158,12 +158,7 @@ class PostView extends Component<ViewProps, {row: PostRow}> {
       if (!isInternal(preview)) void openLink(preview.url || preview.source);
       return;
     }
-    navigate(ROUTE_NAMES.COMMENT_SECTION, {
-      showPostModal: this.openOptions,
-      post,
-      boardId,
-      members: contactData,
-    });
+    navigate(ROUTE_NAMES.COMMENT_SECTION, {post, boardId, members: contactData});
   };
 
   private openMedia = (componentId: string) => openPostMedia(this.props.stored, componentId);

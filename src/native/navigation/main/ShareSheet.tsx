@@ -61,7 +61,7 @@ export function ShareSheet() {
     dispatch(nativeActions.setShareExtensionData([]));
     forget();
   };
-  const onNewThreadClick = (shared: unknown) => {
+  const onNewThreadClick = (shared: any) => {
     sheet.current?.closeBottomDrawer();
     onDismissBottomSheet();
     navigate(ROUTE_NAMES.SHARE_NEW_THREAD, {shareData: shared});

@@ -46,7 +46,7 @@ interface PreviewParams {
         membersCount?: number;
       })
     | null;
-  boardDataId?: string;
+  boardDataId?: string | null;
   newThreadData?: NewThread | null;
   mszText?: string;
   /** Goes before `mszText`. */
@@ -56,6 +56,11 @@ interface PreviewParams {
   /** The media are those of a message or post that is being edited. */
   edit?: Edit;
   captionKeeper?: CaptionKeeper;
+  /** Openers hand these on, too; nothing here needs them. */
+  replyTo?: unknown;
+  newPostState?: unknown;
+  isFromNewDR?: boolean;
+  onMediaUploadedCB?: null;
 }
 
 /** Every item has an id of its own from the start: names may be missing or the same. */

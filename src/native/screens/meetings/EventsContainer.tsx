@@ -86,7 +86,6 @@ export function EventsContainer({dismissCalendar, ...props}: Props) {
 
 /** A request for a meeting opens where it can be answered. */
 function openMeeting(event: CalendarEvent) {
-  const {eventId, mrIdOrEventId} = event;
-  if (isPending(event)) navigate(ROUTE_NAMES.NEW_MEETING, {mrIdOrEventId, isNewMeeting: false, event});
-  else navigate(ROUTE_NAMES.MEETING_DETAILS, {eventId, event});
+  if (isPending(event)) navigate(ROUTE_NAMES.NEW_MEETING, {isNewMeeting: false, event});
+  else navigate(ROUTE_NAMES.MEETING_DETAILS, {eventId: event.eventId, event});
 }

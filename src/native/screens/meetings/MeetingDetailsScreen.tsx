@@ -28,8 +28,8 @@ import {useMeetingChanges} from './useMeetingChanges';
 
 interface Params {
   eventId: string;
-  /** The meeting, when the opener has it already. */
-  event?: CalendarEvent;
+  /** The meeting, when the opener has it already, as it came. */
+  event?: object;
   /** Told when the meeting has changed. */
   onSelect?: (change: {updated: true}) => void;
   /** Given by the assistant: going back leads there. */
@@ -70,7 +70,7 @@ function MeetingDetails({navigation, route}: Props) {
   const updated = () => onSelect?.({updated: true});
 
   const take = useCallback(
-    async (received: CalendarEvent) => {
+    async (received: object) => {
       const [event = {eventId}] = readMeetings([received]);
       const contacts = await Promise.all(
         (event.attendees ?? []).map(({emailId}) => ContactsDao.getContactFromEmailID(emailId)),
@@ -124,7 +124,6 @@ function MeetingDetails({navigation, route}: Props) {
     const {event} = shown;
     navigate(ROUTE_NAMES.NEW_MEETING, {
       onSelect: updated,
-      eventId: event.eventId,
       isNewMeeting: false,
       canEdit: event.isOrganizer,
       event,

@@ -242,13 +242,8 @@ export class RoomView extends ZolvaReactComponent<RoomProps, State> {
     if (!this.backToNotifications()) goBack();
   };
   private openDetails = () => {
-    const {board, contextualBoard, contextualBoardMembers} = this.state;
-    navigate(ROUTE_NAMES.ROOM_DETAILS, {
-      board,
-      contextualBoard: contextualBoard ?? emptyObject,
-      contextualBoardMembers,
-      wsMembers: this.props.activeWsMembers?.members ?? emptyArray,
-    });
+    const {board, contextualBoard} = this.state;
+    if (board) navigate(ROUTE_NAMES.ROOM_DETAILS, {board, contextualBoard: contextualBoard ?? undefined});
   };
   private navigateToManageRoom = (board: Boards) => navigate(ROUTE_NAMES.ROOM_DETAILS, {board});
   private navigateToFiles = (threadId: string, thread: Boards, titleName: string) =>

@@ -116,10 +116,8 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
     if (this.props.nBoardId) createNewBoard();
     void this.subscribeBoard(this.params.board_id);
     this.visit.begin();
-    const {replyPrivateScroll} = this.params;
-    if (replyPrivateScroll) {
-      this.timers.later(500, () => this.goTo(replyPrivateScroll.messageId));
-    }
+    const messageId = this.params.replyPrivateScroll?.messageId;
+    if (messageId) this.timers.later(500, () => this.goTo(messageId));
   }
 
   componentDidUpdate(before: ChatProps) {

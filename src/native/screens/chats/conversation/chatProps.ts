@@ -1,6 +1,5 @@
 import type {NavigationProp, RouteProp} from '@react-navigation/native';
 import {connect, type ConnectedProps} from 'react-redux';
-import type {Messages} from '@/database';
 import {messageBoardsActions} from '@/store/actions/messageBoards';
 import {previewActions} from '@/store/actions/preview';
 import {threadActions} from '@/store/actions/threadList';
@@ -17,7 +16,7 @@ export interface ChatParams {
   isFromNotification?: boolean;
   isFromNotificationTab?: boolean;
   universalSearch?: boolean;
-  replyPrivateScroll?: Pick<Messages, 'messageId'>;
+  replyPrivateScroll?: {messageId?: string} | null;
 }
 
 const mapState = ({createMessage, preview, messageBoards, messageThreadList, notification}: RootState) => ({

@@ -41,7 +41,7 @@ type Params = {
   details: {
     board: Boards;
     /** The board that the room belongs to; only the room's own screen knows it. */
-    contextualBoard?: Partial<Boards>;
+    contextualBoard?: Boards;
   };
 };
 
