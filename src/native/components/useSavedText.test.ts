@@ -1,6 +1,6 @@
 import {act, renderHook} from '@testing-library/react-native';
 import {askWhose} from './useDraft';
-import {useSavedText} from './useSavedText';
+import {useSavedText, type SaveOutcome} from './useSavedText';
 
 jest.mock('./useDraft', () => ({askWhose: jest.fn()}));
 
@@ -10,7 +10,7 @@ afterEach(() => jest.useRealTimers());
 function box(stored: string) {
   const save = jest.fn();
   const hook = renderHook(
-    ({stored}: {stored: string}) => useSavedText('Name', stored, save, {isRequired: true}),
+    ({stored}: {stored: string}) => useSavedText('Name', stored, save, {isRequired: true, hasPauses: true}),
     {
       initialProps: {stored},
     },
@@ -19,6 +19,7 @@ function box(stored: string) {
   const type = (value: string) => act(() => hook.result.current.onChangeText(value));
   const focus = () => act(() => hook.result.current.onFocus());
   const blur = () => act(() => hook.result.current.onBlur());
+  const end = (outcome: SaveOutcome) => act(() => save.mock.lastCall![1](outcome));
   const wait = (ms = 400) => act(() => jest.advanceTimersByTime(ms));
   return {
     save,
@@ -27,13 +28,14 @@ function box(stored: string) {
     focus,
     blur,
     wait,
+    end,
     store: (value: string) => hook.rerender({stored: value}),
     hook,
   };
 }
 
 test('what is typed is saved once, after a pause, and no older answer replaces it', () => {
-  const {save, text, type, focus, blur, wait, store} = box('Old');
+  const {save, text, type, focus, blur, wait, end, store} = box('Old');
   focus();
   type('N');
   wait(399);
@@ -46,12 +48,13 @@ test('what is typed is saved once, after a pause, and no older answer replaces i
   store('New');
   expect(text()).toBe('Newer');
   store('Newer');
+  end('saved');
   store('Renamed later');
   expect(text()).toBe('Renamed later');
 });
 
 test('where others have changed the text meanwhile, the user has the say', () => {
-  const {save, text, type, focus, blur, wait, store} = box('');
+  const {save, text, type, focus, blur, wait, end, store} = box('');
   focus();
   store('Old');
   expect(text()).toBe('Old'); // nothing is typed yet
@@ -71,6 +74,7 @@ test('where others have changed the text meanwhile, the user has the say', () =>
   expect([text(), save.mock.calls.length]).toEqual(['Theirs again', 1]);
   type('Mine at last');
   wait();
+  end('saved');
   store('Mine at last');
   store('Theirs at last');
   blur();
@@ -91,16 +95,26 @@ test('an emptied name is not saved and comes back; a save still waiting outlives
 });
 
 test('a refused text stays while it is worked on, then the stored one is back', () => {
-  const {save, text, type, focus, blur, wait} = box('Old');
+  const {text, type, focus, blur, wait, end} = box('Old');
   focus();
   type('Taken');
   wait();
-  act(() => save.mock.lastCall![1]());
+  end('refused');
   expect(text()).toBe('Taken');
   blur();
   expect(text()).toBe('Old');
   type('Taken too');
   wait();
-  act(() => save.mock.lastCall![1]());
+  end('refused');
   expect(text()).toBe('Old');
+});
+
+test('of two who save at once, both see whose text the server has kept', () => {
+  const {text, type, blur, end, store} = box('Old');
+  type('Mine');
+  blur();
+  store('Theirs');
+  expect(text()).toBe('Mine');
+  end('saved');
+  expect(text()).toBe('Theirs');
 });

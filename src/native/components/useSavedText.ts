@@ -3,88 +3,97 @@ import {askWhose} from './useDraft';
 
 const PAUSE_MS = 400;
 
+export type SaveOutcome = 'saved' | 'refused' | 'unanswered';
+type Save = (text: string, onEnd: (outcome: SaveOutcome) => void) => void;
+
+interface Options {
+  /** It is never saved empty. */
+  isRequired?: boolean;
+  /** Each pause in typing saves it, too. */
+  hasPauses?: boolean;
+}
+
 /**
- * A text box that saves itself after each pause in typing, also when its screen is left before. What is stored
- * replaces the text only while nothing is typed there, also after the server has refused one; where others have changed
- * it meanwhile, the user is asked. A required text is never saved empty.
+ * A text box that saves itself when it is left, also together with its screen. What others change shows at once, but
+ * never in place of what was typed here and isn't saved yet: the user is asked which of the two is to stay.
  */
-export function useSavedText(
-  label: string,
-  stored: string,
-  save: (text: string, onRefused: () => void) => void,
-  {isRequired = false} = {},
-) {
-  const [value, setValue] = useState(stored);
+export function useSavedText(label: string, stored: string, save: Save, options: Options = {}) {
+  /** The user's text, until it is stored or has given way. */
+  const [typed, setTyped] = useState<string>();
   const latest = useRef({stored, save});
   latest.current = {stored, save};
   const edit = useRef({
-    text: stored,
+    typed,
+    state: 'new' as 'new' | 'sent' | SaveOutcome,
     isFocused: false,
-    isTyped: false,
-    /** What it was made of. */
-    before: stored,
-    /** What was saved on the way: the server still repeats it when the user has long typed on. */
-    sent: new Set<string>(),
+    /** What stood there when the user began, and what was sent since: anything else is somebody else's. */
+    known: [] as string[],
     timer: undefined as ReturnType<typeof setTimeout> | undefined,
   }).current;
 
-  const show = (text: string) => {
-    edit.isTyped = false;
-    edit.sent.clear();
-    edit.text = text;
-    setValue(text);
+  const show = (text?: string) => {
+    edit.typed = text;
+    setTyped(text);
   };
-  useEffect(() => {
-    if ((edit.isFocused && edit.isTyped) || edit.timer || (edit.sent.has(stored) && stored !== value)) return;
-    show(stored);
-    // eslint-disable-next-line react-hooks/exhaustive-deps -- only a change of what is stored counts
-  }, [stored]);
+  const isOfOthers = (text: string) => text !== edit.typed && !edit.known.includes(text);
+  /** Shows what is stored once nobody is at work on the text. */
+  const settle = () => {
+    const {state, isFocused, typed: text} = edit;
+    const isNewest = latest.current.stored === text || isOfOthers(latest.current.stored);
+    if (!isFocused && (state === 'refused' || (state === 'saved' && isNewest))) show();
+  };
+  // eslint-disable-next-line react-hooks/exhaustive-deps -- only a change of what is stored counts
+  useEffect(settle, [stored]);
 
-  const isOfOthers = (text: string) => text !== edit.before && !edit.sent.has(text);
   const saveNow = () => {
-    const {text} = edit;
+    clearTimeout(edit.timer);
+    const text = edit.typed;
+    if (text === undefined || (edit.state !== 'new' && edit.state !== 'unanswered')) return;
+    if (options.isRequired && !text.trim()) {
+      if (!edit.isFocused) show();
+      return;
+    }
     const theirs = latest.current.stored;
-    if (theirs !== text && isOfOthers(theirs)) {
+    if (isOfOthers(theirs)) {
       askWhose('', [{label, text: version => version}], text, theirs, winner => {
         if (winner === 'theirs') {
-          show(latest.current.stored);
+          show();
           return;
         }
-        edit.before = theirs;
+        edit.known.push(theirs);
         saveNow();
       });
       return;
     }
-    edit.sent.add(text);
-    latest.current.save(text, () => {
-      if (edit.text !== text) return; // typed on meanwhile
-      edit.isTyped = false;
-      if (!edit.isFocused) show(latest.current.stored);
+    edit.known.push(text);
+    edit.state = 'sent';
+    latest.current.save(text, outcome => {
+      if (edit.typed !== text) return; // typed on meanwhile
+      edit.state = outcome;
+      settle();
     });
   };
+  const leave = useRef(saveNow);
+  leave.current = saveNow;
+  useEffect(() => () => leave.current(), []);
 
   return {
-    value,
+    value: typed ?? stored,
     onFocus: () => {
       edit.isFocused = true;
     },
     onBlur: () => {
       edit.isFocused = false;
-      const isOvertaken = edit.sent.has(value) && isOfOthers(latest.current.stored);
-      if (!edit.isTyped || isOvertaken || (isRequired && !value.trim())) show(latest.current.stored);
+      saveNow();
+      settle();
     },
     onChangeText: (text: string) => {
-      if (!edit.isTyped) edit.before = latest.current.stored;
-      edit.isTyped = true;
-      edit.text = text;
-      setValue(text);
+      // The last one sent may still be on its way back.
+      if (edit.typed === undefined) edit.known = [latest.current.stored, ...edit.known.slice(-1)];
+      edit.state = 'new';
+      show(text);
       clearTimeout(edit.timer);
-      edit.timer = undefined;
-      if (isRequired && !text.trim()) return;
-      edit.timer = setTimeout(() => {
-        edit.timer = undefined;
-        saveNow();
-      }, PAUSE_MS);
+      if (options.hasPauses) edit.timer = setTimeout(saveNow, PAUSE_MS);
     },
   };
 }

@@ -10,7 +10,7 @@ import {colors} from '@/lib/colors';
 import {today, type Day} from '@/lib/days';
 import {normalize} from '@/lib/normalize';
 import {dueDay, dueDayText} from '@/lib/tasks';
-import {dueTimes} from './dueTimes';
+import {dueMoment, dueTimes, NO_TIME} from './dueTimes';
 import {GreyChip} from './GreyChip';
 import type {DueDate} from './taskForm';
 
@@ -63,7 +63,7 @@ export function DueDatePicker({ref, dueDate, setDueDate}: Props) {
     showTimes(false);
   };
   const done = () => {
-    known.current = {date, time};
+    known.current = time === NO_TIME ? {date: dueMoment({date, time}), time: ''} : {date, time};
     setDueDate(known.current);
     sheet.current?.closeBottomDrawer();
   };

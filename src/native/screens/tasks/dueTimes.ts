@@ -3,7 +3,7 @@ import {startOf} from '@/lib/days';
 import {dueDay, isWholeDay} from '@/lib/tasks';
 import type {DueDate} from './taskForm';
 
-const NO_TIME = 'None';
+export const NO_TIME = 'None';
 const PATTERN = 'hh:mm aaa';
 const [FIRST_HOUR, LAST_HOUR] = [8, 20];
 const QUARTERS = (LAST_HOUR - FIRST_HOUR) * 4 + 1;

@@ -1,10 +1,10 @@
 import {useEffect, useRef, useState} from 'react';
 import {Pressable, ScrollView, StyleSheet, TextInput, View} from 'react-native';
 import type {StackScreenProps} from '@react-navigation/stack';
+import {decode} from 'he';
 import {EMPTY} from 'rxjs';
 import {SafeAreaView} from 'react-native-safe-area-context';
 import {useDispatch} from 'react-redux';
-import {useBoardTexts} from '@/components/board/useBoardTexts';
 import {growingInput} from '@/components/growingInput';
 import {Header} from '@/components/Header';
 import {Icon} from '@/components/Icon';
@@ -12,6 +12,7 @@ import {OptionsSheet} from '@/components/OptionsSheet';
 import {fontFamily, Text} from '@/components/Text';
 import {MemberRow} from '@/components/people/MemberRow';
 import {useObserved} from '@/components/useObserved';
+import {useSavedText, type SaveOutcome} from '@/components/useSavedText';
 import {useStoredRecord} from '@/components/useStoredRecord';
 import {tableNames, type Boards, type Contacts} from '@/database';
 import {t} from '@/i18n';
@@ -65,11 +66,15 @@ export function GroupDetailsScreen({navigation, route}: StackScreenProps<Params,
   const members = useObserved(() => board?.members.observe() ?? EMPTY, [board]);
   const recentMembers = useObserved(() => (board ? observeRecentMembers(board) : EMPTY), [board]);
   const creator = useObserved(() => (board ? observeCreator(board) : EMPTY), [board]);
-  const texts = useBoardTexts(board, (change, onEnd) => {
+  const save = (change: {name?: string; desc?: string}, onEnd: (outcome: SaveOutcome) => void) => {
     if (!board) return;
     const ended = (outcome: string) => onEnd(outcome === 'done' ? 'saved' : 'unanswered');
     dispatch(threadActions.groupNameChange({id: board._id}, change, ended));
-  });
+  };
+  const name = useSavedText('Name', decode(board?.name ?? ''), (text, onEnd) => save({name: text}, onEnd));
+  const description = useSavedText('Description', decode(board?.desc ?? ''), (text, onEnd) =>
+    save({desc: text}, onEnd),
+  );
   const [isExpanded, setExpanded] = useState(false);
   const removal = useRef<OptionsSheet>(null);
   const leaveChat = useRef<LeaveChatModal>(null);
@@ -116,15 +121,13 @@ export function GroupDetailsScreen({navigation, route}: StackScreenProps<Params,
             <GroupPicture
               board={board}
               canChange={isParticipant && !!board._id}
-              name={texts.name.toUpperCase()}
+              name={name.value.toUpperCase()}
               groupMembers={pictures(recentMembers, participants)}
               membersCount={participants.length}
             />
           )}
           <TextInput
-            value={texts.name}
-            onChangeText={name => texts.type({name})}
-            onBlur={texts.end}
+            {...name}
             multiline
             blurOnSubmit
             onSubmitEditing={nothing}
@@ -136,9 +139,7 @@ export function GroupDetailsScreen({navigation, route}: StackScreenProps<Params,
           />
         </View>
         <TextInput
-          value={texts.desc}
-          onChangeText={desc => texts.type({desc})}
-          onBlur={texts.end}
+          {...description}
           multiline
           maxLength={1024}
           placeholder={t('Add description...')}

@@ -4,7 +4,6 @@ import type {StackScreenProps} from '@react-navigation/stack';
 import {decode} from 'he';
 import {useDispatch} from 'react-redux';
 import {SafeAreaView} from 'react-native-safe-area-context';
-import {useBoardTexts} from '@/components/board/useBoardTexts';
 import {BoardProfilePicture} from '@/components/BoardProfilePicture';
 import {DetailRow} from '@/components/DetailRow';
 import {EditBadge} from '@/components/EditBadge';
@@ -17,6 +16,7 @@ import {SvgIcon} from '@/components/SvgIcon';
 import {fontFamily, Text} from '@/components/Text';
 import {LinkedRoomDialog, pathOf} from '@/components/threads/LinkedDiscussionContext';
 import {useObserved} from '@/components/useObserved';
+import {useSavedText, type SaveOutcome} from '@/components/useSavedText';
 import {useStoredRecord} from '@/components/useStoredRecord';
 import {tableNames, type Boards, type Contacts, type Workspaces} from '@/database';
 import {t} from '@/i18n';
@@ -74,22 +74,24 @@ export function ManageDiscussionScreen({navigation, route}: StackScreenProps<Par
   const workspace = useStoredRecord<Workspaces>(tableNames.Workspaces, parent?.wsId, ['name']);
   const people = useObserved(() => board.members.observe(), [board]);
   const members = userFirst(people ?? emptyArray);
-  const texts = useBoardTexts(
-    room,
-    (change, onEnd) => {
-      const answered = (isSaved: boolean, refusal?: unknown) =>
-        onEnd(isSaved ? 'saved' : refusal ? 'refused' : 'unanswered');
-      dispatch(
-        discussionActions.updateDiscussion(
-          {wsId: room.wsId, rId: room._id},
-          change,
-          false,
-          undefined,
-          answered,
-        ),
-      );
-    },
-    {isNameRequired: true},
+  const save = (change: {name?: string; desc?: string}, onEnd: (outcome: SaveOutcome) => void) => {
+    const answered = (isSaved: boolean, refusal?: unknown) =>
+      onEnd(isSaved ? 'saved' : refusal ? 'refused' : 'unanswered');
+    dispatch(
+      discussionActions.updateDiscussion(
+        {wsId: room.wsId, rId: room._id},
+        change,
+        false,
+        undefined,
+        answered,
+      ),
+    );
+  };
+  const name = useSavedText('Name', decode(room.name ?? ''), (text, onEnd) => save({name: text}, onEnd), {
+    isRequired: true,
+  });
+  const description = useSavedText('Description', decode(room.desc ?? ''), (text, onEnd) =>
+    save({desc: text}, onEnd),
   );
   const [isDescribed, setDescribed] = useState(room.desc !== '');
   const [isIconChanging, setIconChanging] = useState(false);
@@ -167,11 +169,10 @@ export function ManageDiscussionScreen({navigation, route}: StackScreenProps<Par
               {can.canEditName && <EditBadge />}
             </Pressable>
             <TextInput
-              value={texts.name}
-              onChangeText={name => texts.type({name})}
+              {...name}
               onBlur={() => {
-                if (texts.name === '') showToast('Discussion title is required.');
-                texts.end();
+                if (!name.value.trim()) showToast('Discussion title is required.');
+                name.onBlur();
               }}
               editable={can.canEditName}
               multiline
@@ -201,12 +202,12 @@ export function ManageDiscussionScreen({navigation, route}: StackScreenProps<Par
             </View>
           )}
           <TextInput
-            value={texts.desc || suggestion}
-            onChangeText={desc => {
+            {...description}
+            value={description.value || suggestion}
+            onChangeText={text => {
               setDescribed(true);
-              texts.type({desc});
+              description.onChangeText(text);
             }}
-            onBlur={texts.end}
             editable={can.canEditName}
             multiline
             maxLength={1024}

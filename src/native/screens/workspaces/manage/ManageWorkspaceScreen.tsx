@@ -11,7 +11,7 @@ import {Icon} from '@/components/Icon';
 import {RoomAvatar} from '@/components/RoomAvatar';
 import {Text, fontFamily} from '@/components/Text';
 import {useObserved} from '@/components/useObserved';
-import {useSavedText} from '@/components/useSavedText';
+import {useSavedText, type SaveOutcome} from '@/components/useSavedText';
 import {useStoredRecord} from '@/components/useStoredRecord';
 import {tableNames, type Contacts, type Members, type Workspaces} from '@/database';
 import {t} from '@/i18n';
@@ -60,25 +60,25 @@ export function ManageWorkspaceScreen({navigation, route}: Props) {
   const deleteSheet = useRef<DeleteWorkspaceModal>(null);
   const can = workspaceACL(workspace ?? ws);
 
-  const save = (change: object, onRefused = nothing) =>
+  const save = (change: object, onEnd: (outcome: SaveOutcome) => void = nothing) =>
     dispatch(
       workspaceActions.editWorkspace(ws.id, change, (isSaved, refusal) => {
-        // That there was no answer is told already, and the text stays.
-        if (isSaved || !refusal) return;
-        showError(refusal);
-        onRefused();
+        // That there was no answer is told already.
+        if (refusal) showError(refusal);
+        onEnd(isSaved ? 'saved' : refusal ? 'refused' : 'unanswered');
       }),
     );
   const name = useSavedText(
     'Workspace Name',
     decode(workspace?.name ?? ''),
-    (text, onRefused) => save({name: text}, onRefused),
-    {
-      isRequired: true,
-    },
+    (text, onEnd) => save({name: text}, onEnd),
+    {isRequired: true, hasPauses: true},
   );
-  const description = useSavedText('Description', decode(workspace?.desc ?? ''), (text, onRefused) =>
-    save({description: text}, onRefused),
+  const description = useSavedText(
+    'Description',
+    decode(workspace?.desc ?? ''),
+    (text, onEnd) => save({description: text}, onEnd),
+    {hasPauses: true},
   );
 
   useEffect(() => {
