@@ -10,8 +10,8 @@ export interface AttentionHost {
   board: () => Boards | undefined;
   /** The server's id of the last message or post. */
   lastItemId: (board: Boards) => Promise<string | undefined>;
-  /** Whether the newest item has been on screen, and nothing before it was left out. */
-  hasSeenAll: () => boolean;
+  /** Whether the newest item has been on screen, and nothing before it was left out, of that many unread ones. */
+  hasSeenAll: (unreadCount: number) => boolean;
   markRead: (boardId: string, lastItemId: string) => void;
 }
 
@@ -56,9 +56,8 @@ export class BoardAttention {
       this.seen = undefined;
       return;
     }
+    if (!this.host.hasSeenAll(board.unreadCount)) return;
     const lastItemId = await this.host.lastItemId(board);
-    // Only now: the record knows of unread items before the list does.
-    if (board !== this.host.board() || !this.host.hasSeenAll()) return;
     if (!lastItemId || lastItemId === this.seen) return;
     this.seen = lastItemId;
     this.host.markRead(board._id, lastItemId);

@@ -150,6 +150,7 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
       this.unread.count = unreadCount;
       void this.unread.find();
     }
+    if (before.unreadCount !== unreadCount) this.tellRead();
     if (before.rows !== rows) {
       void this.hits.findAgain();
       this.newestChanged();
@@ -224,9 +225,11 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
   private get isAtEnd() {
     return this.history.isCurrent && this.isAtNewest && this.distance < NEAR_END;
   }
-  get isRead() {
+  private get isRead() {
     return this.isAtEnd && !this.unread.count && !this.isGoingToUnread && this.props.rows !== undefined;
   }
+  /** The record of a board knows of unread items before the list does, which then looks for the first of them. */
+  hasRead = (unreadCount: number) => this.isRead && unreadCount === (this.props.unreadCount ?? 0);
   private tellRead() {
     if (this.isRead) this.props.onRead?.();
   }

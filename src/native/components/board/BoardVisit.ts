@@ -6,7 +6,7 @@ import {BoardTyping} from './BoardTyping';
 interface Host extends Omit<AttentionHost, 'isFocused' | 'hasSeenAll'> {
   navigation: () => Pick<NavigationProp<any>, 'isFocused' | 'addListener'>;
   /** The list of what is in the board, once it stands. */
-  list: () => {isRead: boolean; returned: () => void} | null;
+  list: () => {hasRead: (unreadCount: number) => boolean; returned: () => void} | null;
   /** Android's back key: answers whether it has led somewhere. */
   back: () => boolean;
 }
@@ -21,7 +21,7 @@ export class BoardVisit {
     this.attention = new BoardAttention({
       ...host,
       isFocused: this.isFocused,
-      hasSeenAll: () => !!host.list()?.isRead,
+      hasSeenAll: unreadCount => !!host.list()?.hasRead(unreadCount),
     });
   }
 

@@ -27,7 +27,13 @@ export type AskForPage = (wish: PageWish) => Promise<readonly string[] | undefin
 const SYNC_MS = 3000;
 const SHOWN_MS = 1000;
 
-/** Fetches what a list lacks of its history, and keeps it up to date for as long as the list is open. */
+/**
+ * Fetches what a list lacks of its history, and keeps it up to date for as long as the list is open.
+ *
+ * A newest page makes it current, until the live link closes. When the link opens again the history is outdated: it asks
+ * for the newest page once more, after the sync. If that page can't be had it is behind; `hasFailed` tells that the last
+ * page of any kind could not be had, and lasts until the next try, which comes by itself.
+ */
 export class History {
   private pagesUnderWay = 0;
   hasFailed = false;

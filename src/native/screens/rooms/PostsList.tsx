@@ -67,9 +67,7 @@ export class PostsList extends ZolvaReactComponent<Props, State> {
 
   private askForPage: AskForPage = wish => askForPosts(this.props.board, wish);
   /** Whether all that the room holds has been seen. */
-  get isRead() {
-    return !!this.list.current?.isRead;
-  }
+  hasRead = (unreadCount: number) => !!this.list.current?.hasRead(unreadCount);
   refresh = () => void this.list.current?.refresh();
   returned = () => this.list.current?.returned();
 

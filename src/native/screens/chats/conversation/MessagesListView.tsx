@@ -105,9 +105,7 @@ export default class MessagesListView extends ZolvaReactComponent<Props, State> 
   }
 
   /** Whether all that the chat holds has been seen. */
-  get isRead() {
-    return !!this.list.current?.isRead;
-  }
+  hasRead = (unreadCount: number) => !!this.list.current?.hasRead(unreadCount);
   /** Something about the chat has changed: asks for its newest messages again. */
   refresh = () => void this.list.current?.refresh();
   returned = () => this.list.current?.returned();
