@@ -83,8 +83,14 @@ export default [
     await theirs.look('two in a cell');
     await theirs.board.getByRole('textbox').fill('Call Lena first, then ask Rafael');
     await theirs.board.getByRole('button', {name: 'Save'}).click();
-    // An open table takes in what others write.
+    // An open table takes in what others write, also the choices and people that have come.
+    const {data} = table.columns.find(({id}) => id === 'status') as {data: {values: object[]}};
+    data.values.push({id: 'late', name: 'Late'});
+    server.controls.world.organisation.join(launch, 'u-henrik');
+    Object.assign(table.rows[1], {status: 'late', owner: ['u-henrik']});
     await board.getByRole('button', {name: 'Notes: Call Lena first, then ask Rafael'}).waitFor();
+    await board.getByRole('button', {name: 'Status: Late'}).waitFor();
+    await board.getByRole('button', {name: /^Owner: Henrik/}).waitFor();
 
     await board.getByRole('button', {name: 'Name: Task 40'}).click();
     await board.getByRole('textbox').fill('Half a thou');
