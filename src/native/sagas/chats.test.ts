@@ -199,7 +199,7 @@ test.each<[string, () => AppAction]>([
 const fail = () => {
   throw new Error('This has not happened.');
 };
-const love = {emotion: {add: 'love'}};
+const love = {emotion: {add: 'like'}} as const;
 
 test('a message is found by its id and stored; one that is gone is told at once', async () => {
   const message = await messageFrom('mira', group._id, 'look here');

@@ -1,6 +1,7 @@
 import {all} from 'redux-saga/effects';
 import {accountStore, type BoardObject, type MessageObject, type PostObject} from '@/database';
 import {present} from '@/lib/lists';
+import type {ForwardRequest} from '@/store/actions/bodies';
 import {BOARDS, findChat} from './boardChanges';
 import {makeOnce} from './makeOnce';
 import {USER, idOf, server, type Task} from './steps';
@@ -31,7 +32,7 @@ function* findGroup(people: string[]): Task {
 }
 
 /** Forwards messages or a post, and gives the server's list of the copies. */
-export function forwardOnce(wish: any): Task {
+export function forwardOnce(wish: ForwardRequest): Task {
   const {forwardTo, messages, boardId, boardType} = wish;
   const isPost = boardType === 'discussion';
   const fetchSource = function* (id: string): Task {

@@ -176,7 +176,7 @@ test('reactions, reminders and new members are stored; a trace that fails says s
   await until(async () => (await message()).laughCount === 1);
 
   const reminded = answer();
-  const reminder = {resourceType: 'message', resourceId: messageId, scheduleAfter: {minutes: 30}};
+  const reminder = {resourceType: 'message', resourceId: messageId, scheduleAfter: {minutes: 30}} as any;
   dispatch(previewActions.setMessageReminder({}, reminder, reminded.tell));
   await reminded.told;
   expect((await message()).remind).toMatchObject([{userId: 'u-demo', remindAt: expect.any(Number)}]);

@@ -1,6 +1,7 @@
 import {call} from 'redux-saga/effects';
 import {getUserId} from '@/lib/currentUser';
 import type {ScheduledReminder} from '@/database/operations/reactions';
+import type {ReminderRequest} from '@/store/actions/bodies';
 import {USER, keep, orGone, server, type Task} from './steps';
 
 const REMINDERS = `${USER}/notifications/remind`;
@@ -19,7 +20,7 @@ function* change(request: () => Task, store: Store, tell: (isDone: boolean) => v
   yield call(tell, isDone);
 }
 
-export const setReminder = (wish: unknown, store: Store, tell: (isSet: boolean) => void) =>
+export const setReminder = (wish: ReminderRequest, store: Store, tell: (isSet: boolean) => void) =>
   change(
     function* () {
       return (yield server.post(REMINDERS, wish)).data;

@@ -3,7 +3,11 @@ import {BoardsDao, PostsDao} from '@/database/operations';
 import type {ScheduledReminder} from '@/database/operations/reactions';
 import {userFirst} from '@/lib/names';
 import {closeRoom} from '@/lib/navigationService';
-import {discussionActionTypes as types, type discussionActions} from '@/store/actions/discussion';
+import {
+  discussionActionTypes as types,
+  type MemberAccess,
+  type discussionActions,
+} from '@/store/actions/discussion';
 import {takeEvery, takeLatestOfEach} from '@/store/effects';
 import type {Of} from '@/store/reducer';
 import {BOARDS, deleteOnServer, removeStored} from './boardChanges';
@@ -35,8 +39,6 @@ function* addMembers(action: Of<typeof discussionActions.addMember>): Task {
   yield* getMembers(action);
   if (onSuccess) yield call(onSuccess);
 }
-
-type MemberAccess = {userId: string; access: number};
 
 function* setAccess({_params: {wsId, rId}, payload}: Of<typeof discussionActions.addMemberAccess>): Task {
   yield server.put(`api/1.1/zv/ws/${wsId}/boards/${rId}/access`, payload);

@@ -4,6 +4,7 @@ import {loaderKeys} from '@/lib/actionTypes';
 import {navigationRef} from '@/lib/navigationService';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {toastRef} from '@/lib/toast';
+import type {ForwardDestination} from '@/store/actions/bodies';
 import {discussionActions} from '@/store/actions/discussion';
 import {syncActions} from '@/store/actions/sync';
 import {store} from '@/store/store';
@@ -170,7 +171,7 @@ test('a reminder is stored with its post, and who asked hears whether there is o
   const [post] = await stored<Posts>(tableNames.Posts, {postType: 'default'});
   const remind = async (scheduleAfter: object) => {
     const closed = answer();
-    const body = {resourceType: 'post', resourceId: post.postId, scheduleAfter};
+    const body = {resourceType: 'post', resourceId: post.postId, scheduleAfter} as any;
     dispatch(discussionActions.createReminder({}, body, closed.tell));
     return closed.told;
   };
@@ -186,7 +187,7 @@ test('a reminder is stored with its post, and who asked hears whether there is o
 
 test('a post is forwarded; a comment is deleted on both sides', async () => {
   const [post] = await stored<Posts>(tableNames.Posts, {postType: 'default'});
-  const forward = (forwardTo: object[]) => {
+  const forward = (forwardTo: ForwardDestination[]) => {
     const done = answer();
     const payload = {forwardTo, boardType: 'discussion', boardId: post.boardId, messages: [post.postId]};
     const tell = (how: string) => () => done.tell(how);

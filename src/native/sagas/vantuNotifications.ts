@@ -32,7 +32,7 @@ function* markRead({_params, onReadStatus}: Of<typeof vantuActions.readNotificat
 
 /** Nobody asked for the marks that notifications get by being shown and opened, only for that of all at once. */
 const markOrTell = (action: Of<typeof vantuActions.readNotification>) =>
-  attempt(markRead, action._params.readTill && showRefusal)(action);
+  attempt(markRead, action._params.readTill ? showRefusal : undefined)(action);
 
 export function* vantuNotificationsSaga(): Task {
   yield all([

@@ -34,7 +34,8 @@ import {WhenHeld} from './WhenHeld';
 import {ZolvaParsedText} from './ZolvaParsedText';
 
 export {ListOfEmoji} from './ListOfEmoji';
-export {reminderOptions, type ReminderRequest} from './reminderOptions';
+export {reminderOptions} from './reminderOptions';
+export type {ReminderRequest} from '@/store/actions/bodies';
 
 export interface PostComponentProps extends PostRowOptions {
   post: Posts;

@@ -20,7 +20,7 @@ import {PostInfo} from './PostInfo';
 import {postOptions, type PostOptionId} from './postOptions';
 import {ReactionPicker} from './ReactionPicker';
 import {reactionRequest, type ReactionType} from './reactions';
-import type {ReminderRequest} from './reminderOptions';
+import type {ReminderRequest} from '@/store/actions/bodies';
 import {ReminderSheets, tellReminder} from './ReminderSheets';
 
 interface Props {

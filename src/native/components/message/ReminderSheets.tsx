@@ -7,7 +7,8 @@ import {ActionOptionItem} from '../ActionOptionItem';
 import {BottomUpModal} from '../BottomUpModal';
 import {Text} from '../Text';
 import {messageBubbleStyles} from './messageBubbleStyles';
-import {reminderOptions, type ReminderRequest} from './reminderOptions';
+import type {ReminderRequest} from '@/store/actions/bodies';
+import {reminderOptions} from './reminderOptions';
 
 export const tellReminder = (isSet: boolean) =>
   showToast(t(isSet ? 'Reminder set' : 'The reminder could not be set.'));

@@ -1,4 +1,5 @@
 import type {Reaction, ReactionType} from '@/database';
+import type {ReactionRequest} from '@/store/actions/bodies';
 
 export type {ReactionType};
 
@@ -25,6 +26,6 @@ export const reactionCounts = (item: ReactionCounts): Required<ReactionCounts> =
 });
 
 /** Choosing a reaction again takes it back. */
-export const reactionRequest = (item: Lists, reaction: ReactionType, userId?: string) => ({
+export const reactionRequest = (item: Lists, reaction: ReactionType, userId?: string): ReactionRequest => ({
   emotion: hasReacted(item, reaction, userId) ? {remove: reaction} : {add: reaction},
 });

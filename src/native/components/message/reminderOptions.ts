@@ -1,9 +1,10 @@
+import type {ReminderRequest} from '@/store/actions/bodies';
+
 interface ReminderOption {
   id: string;
   text: string;
   icon: string;
-  /** How long after the request the reminder falls due. */
-  data?: {days: number; hours: number; minutes: number};
+  data?: ReminderRequest['scheduleAfter'];
 }
 
 const after = (id: string, text: string, days: number, hours: number, minutes: number): ReminderOption => ({
@@ -24,12 +25,3 @@ export const reminderOptions: ReminderOption[] = [
   after('1_week', '1 week', 7, 0, 0),
   {id: 'cancel', text: 'Cancel', icon: 'Delete_T'},
 ];
-
-/** The body of a request for a reminder. */
-export interface ReminderRequest {
-  resourceType: 'post' | 'message';
-  resourceId: string;
-  notificationMessage: string;
-  scheduleAfter: ReminderOption['data'];
-  resourceContext: {postId: string; topicId: string; teamId: string} | {msgId: string; boardId: string};
-}

@@ -1,12 +1,6 @@
 import type {Boards} from '@/database';
 import {serverNow} from '@/lib/serverClock';
-
-/** The body of a request that mutes or unmutes a chat or room. */
-export interface MuteRequest {
-  /** When the mute ends, in epoch milliseconds; to unmute, a time that has passed. */
-  mute: number;
-  on: boolean;
-}
+import type {MuteRequest} from '@/store/actions/bodies';
 
 /** How long one can mute, in minutes. */
 export const muteOptions = [

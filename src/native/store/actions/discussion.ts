@@ -1,5 +1,7 @@
 import {nothing} from '@/lib/empty';
+import type {BoardObject} from '@/database';
 import {typesNamed, type OnEnd} from '../reducer';
+import type {ForwardRequest, MuteRequest, ReactionRequest, ReminderRequest} from './bodies';
 import type {OnStored} from './threadList';
 
 export const discussionActionTypes = {
@@ -49,9 +51,25 @@ type RoomKeys = {rId: string; wsId?: string | null};
 export type PostKeys = RoomKeys & {postId: string};
 export type CommentKeys = PostKeys & {cId: string};
 export type PageKeys = {offset: number; limit: number};
+export type MemberAccess = {userId: string; access: number};
+type GroupAccess = {enable: boolean; access: number};
+/** What can be changed of a room. */
+type RoomChange = {
+  name?: string;
+  desc?: string;
+  isEmailEnabled?: boolean;
+  friendlyAliasEmailId?: string;
+  allPWSMembers?: GroupAccess;
+  allPBMembers?: GroupAccess;
+};
 
 export const discussionActions = {
-  updateBoard: (payload: any) => ({type: types.UPDATE_DISCUSSION_BOARD, payload}),
+  /** Stores the change of a room; with `serverUpdateRequired`, after the server has taken `data`. */
+  updateBoard: (
+    payload:
+      | (Partial<BoardObject> & {serverUpdateRequired?: false})
+      | {serverUpdateRequired: true; boardId: string; data: RoomChange},
+  ) => ({type: types.UPDATE_DISCUSSION_BOARD, payload}),
 
   checkEmailAvailability: (_params: RoomKeys & {emailId: string}) => ({
     type: types.CHECK_EMAIL_AVAILABILITY,
@@ -81,28 +99,40 @@ export const discussionActions = {
     onEnd,
   }),
   /** `isSeen`: by looking at it. */
-  markAsRead: (_params: RoomKeys, payload?: any, isSeen = false) => ({
+  markAsRead: (_params: RoomKeys, payload: {markReadPostId?: string}, isSeen = false) => ({
     type: types.MARK_AS_READ,
     _params,
     payload,
     isSeen,
   }),
-  markAsUnread: (_params: RoomKeys, payload?: any) => ({type: types.MARK_AS_UNREAD, _params, payload}),
-  reactComment: (_params: CommentKeys, payload?: any) => ({type: types.REACT_COMMENT, _params, payload}),
-  reactPost: (_params: PostKeys, payload?: any) => ({type: types.REACT_POST, _params, payload}),
+  markAsUnread: (_params: RoomKeys, payload: {markUnreadPostId?: string}) => ({
+    type: types.MARK_AS_UNREAD,
+    _params,
+    payload,
+  }),
+  reactComment: (_params: CommentKeys, payload: ReactionRequest) => ({
+    type: types.REACT_COMMENT,
+    _params,
+    payload,
+  }),
+  reactPost: (_params: PostKeys, payload: ReactionRequest) => ({type: types.REACT_POST, _params, payload}),
 
   deleteComment: (params: {boardId: string; postId: string; commentID: string}) => ({
     type: types.DELETE_POSTCOMMENT,
     params,
   }),
 
-  addMember: (_params: RoomKeys, payload: any, extra: {onSuccess?: () => void} = {}) => ({
+  addMember: (
+    _params: RoomKeys,
+    payload: {addMembers: MemberAccess[]},
+    extra: {onSuccess?: () => void} = {},
+  ) => ({
     type: types.ADD_MEMBER_DISCUSSION,
     _params,
     payload,
     ...extra,
   }),
-  addMemberAccess: (_params: RoomKeys, payload: any, onEnd?: OnEnd) => ({
+  addMemberAccess: (_params: RoomKeys, payload: {members: MemberAccess[]}, onEnd?: OnEnd) => ({
     type: types.ADD_MEMBER_ACCESS,
     payload,
     _params,
@@ -124,14 +154,18 @@ export const discussionActions = {
     goBack,
     onPostStatus,
   }),
-  createReminder: (params: any, payloads: any, onFinish: (isSet: boolean) => void = nothing) => ({
+  createReminder: (
+    params: object,
+    payloads: ReminderRequest,
+    onFinish: (isSet: boolean) => void = nothing,
+  ) => ({
     type: types.CREATE_REMINDER,
     payloads,
     params,
     onFinish,
   }),
   deleteReminder: (
-    params: any,
+    params: object,
     payload: {postId: string},
     onFinish: (isRemoved: boolean) => void = nothing,
   ) => ({type: types.DELETE_REMINDER, payload, params, onFinish}),
@@ -142,7 +176,7 @@ export const discussionActions = {
   }),
   forwardPost: (
     _params: {userId: string},
-    payload: any,
+    payload: ForwardRequest,
     onSuccessCB: Callback = nothing,
     onFailureCB: Callback = nothing,
   ) => ({type: types.FORWARD_POST, payload, _params, onSuccessCB, onFailureCB}),
@@ -162,18 +196,22 @@ export const discussionActions = {
     onLoaded,
     ...(onStored && {onStored}),
   }),
-  leaveDiscussion: (_params: RoomKeys, payload: any, onSuccessCB: Callback = nothing) => ({
+  leaveDiscussion: (
+    _params: RoomKeys,
+    payload: {leaveBoard?: true; removeMembers?: string[]},
+    onSuccessCB: Callback = nothing,
+  ) => ({
     type: types.LEAVE_DISCUSSION,
     _params,
     payload,
     onSuccessCB,
   }),
-  markBoardAsStar: (_params: RoomKeys, payload: any) => ({
+  markBoardAsStar: (_params: RoomKeys, payload: {markAsStar: boolean}) => ({
     type: types.STAR_BOARD,
     _params,
     payload,
   }),
-  muteUnmute: (_params: {boardId: string; wsId?: string | null}, payload: any) => ({
+  muteUnmute: (_params: {boardId: string; wsId?: string | null}, payload: MuteRequest) => ({
     type: types.MUTE_UN_MUTE,
     _params,
     payload,
@@ -186,7 +224,7 @@ export const discussionActions = {
   /** `callBack` hears whether the server took it, then what it took or why not. */
   updateDiscussion: (
     _params: {wsId: string; rId: string},
-    payload: any,
+    payload: RoomChange,
     isPostViaEmail = false,
     friendlyAliasEmailId?: string,
     callBack: Callback = nothing,

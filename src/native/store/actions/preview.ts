@@ -1,6 +1,7 @@
 import {actionTypeGroups} from '@/lib/actionTypes';
 import {nothing} from '@/lib/empty';
 import {typesNamed, type OnEnd} from '../reducer';
+import type {ForwardRequest, ReactionRequest, ReminderRequest} from './bodies';
 
 export const previewActionTypes = typesNamed(
   'CREATE_NEW_THREAD',
@@ -59,7 +60,7 @@ export const previewActions = {
   /** `boardId` is the server's id. */
   addParticipants: (
     boardId: string,
-    payload: any,
+    payload: {addMembers: {userId: string}[]},
     extra: {contacts: readonly any[]; callBack?: () => void; onEnd?: OnEnd},
   ) => ({
     type: types.ADD_PARTICIPANTS,
@@ -71,23 +72,27 @@ export const previewActions = {
     type: types.SEND_PARTICIPANTS_BACK,
     payload,
   }),
-  forwardMessage: (payload: any, onSuccessCB: (resultType: string) => void = nothing) => ({
+  forwardMessage: (payload: ForwardRequest, onSuccessCB: (resultType: string) => void = nothing) => ({
     type: types.FORWARD_MESSAGE,
     payload,
     onSuccessCB,
   }),
-  reactMessage: (_params: MessageKeys, payload: {emotion: {add: string}}) => ({
+  reactMessage: (_params: MessageKeys, payload: ReactionRequest) => ({
     type: types.REACT_MESSAGE,
     payload,
     _params,
   }),
-  setMessageReminder: (_params: any, payload: any, onSuccessCB: Callback = nothing) => ({
+  setMessageReminder: (_params: object, payload: ReminderRequest, onSuccessCB: Callback = nothing) => ({
     type: types.SET_MESSAGE_REMINDER,
     _params,
     payload,
     onSuccessCB,
   }),
-  deleteMessageReminder: (_params: any, payload: {resourceId: string}, onSuccessCB: Callback = nothing) => ({
+  deleteMessageReminder: (
+    _params: object,
+    payload: {resourceId: string},
+    onSuccessCB: Callback = nothing,
+  ) => ({
     type: types.DELETE_MESSAGE_REMINDER,
     _params,
     payload,

@@ -1,6 +1,7 @@
 import {actionTypeGroups} from '@/lib/actionTypes';
 import {nothing} from '@/lib/empty';
 import {typesNamed, type OnEnd} from '../reducer';
+import type {MuteRequest} from './bodies';
 
 export const threadListActionTypes = {
   ...typesNamed(
@@ -90,7 +91,7 @@ export const threadActions = {
     onEnd,
   }),
   /** Fields of `extra` go into the action itself. */
-  MuteUnmute: (_params: {id: string}, payload: any, extra: Fields = {}) => ({
+  MuteUnmute: (_params: {id: string}, payload: MuteRequest, extra: Fields = {}) => ({
     type: types.MUTE_UNMUTE_THREAD,
     _params,
     payload,
@@ -108,7 +109,7 @@ export const threadActions = {
   }),
   markUnreadThread: (
     _params: {id: string},
-    payload: {markReadMsgId?: string; markUnreadMsgId?: string; unreadTemp?: any},
+    payload: {markReadMsgId?: string; markUnreadMsgId?: string; unreadTemp: boolean},
   ) => ({type: types.MARK_UNREAD_THREAD, _params, payload}),
 
   clearUSerChatHistory: (payload: {id: string}, onEnd?: OnEnd) => ({

@@ -21,7 +21,10 @@ export const vantuActions = {
     onEnd,
   }),
   getNotificationsCount: (payload?: any) => ({type: actionTypeGroups.NOTIFICATIONS_COUNT.REQUEST, payload}),
-  readNotification: (_params: any, onReadStatus: Callback = nothing) => ({
+  readNotification: (
+    _params: {viewedTill?: string; readTill?: string; read?: string},
+    onReadStatus: Callback = nothing,
+  ) => ({
     type: actionTypeGroups.READ_NOTIFICATION.REQUEST,
     _params,
     onReadStatus,

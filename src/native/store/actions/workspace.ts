@@ -71,7 +71,7 @@ export const workspaceActions = {
   }),
   setActiveWsId: (payload?: string) => ({type: types.SET_ACTIVE_WORKSPACE_ID, payload}),
 
-  starWorkspace: (payload: {wsId: string; value: any}) => ({type: types.STAR_WORKSPACE, payload}),
+  starWorkspace: (payload: {wsId: string; value: boolean}) => ({type: types.STAR_WORKSPACE, payload}),
 
   getBrowsedWorkspace: (payload: {skip?: number; q?: string}) => ({type: types.BROWSE_WORKSPACE, payload}),
   clearWsData: () => ({type: types.BROWSE_WORKSPACE_SUCCESSFUL, payload: {}}),

@@ -6,7 +6,7 @@ import {BottomUpModalShare} from '@/components/BottomUpModalShare';
 import {copyWritten} from '@/components/message/copyWritten';
 import {ReactionPicker} from '@/components/message/ReactionPicker';
 import type {ReactionType} from '@/components/message/reactions';
-import type {ReminderRequest} from '@/components/message/reminderOptions';
+import type {ReactionRequest, ReminderRequest} from '@/store/actions/bodies';
 import {ReminderSheets, tellReminder} from '@/components/message/ReminderSheets';
 import {OptionsSheet, type SheetOption} from '@/components/OptionsSheet';
 import {ResourceState, type Messages} from '@/database';
@@ -37,7 +37,7 @@ export interface MessageHost {
   replyToPrivate: (message: Messages) => void;
   showEditText: (message: Messages) => void;
   showMsgTraceInfo: (keys: MessageKeys) => void;
-  reactMessage: (keys: MessageKeys, wish: {emotion: {add: string}}) => void;
+  reactMessage: (keys: MessageKeys, wish: ReactionRequest) => void;
   setMessageReminder: (params: object, request: ReminderRequest, onEnd: (isSet: boolean) => void) => void;
   deleteMessageReminder: typeof previewActions.deleteMessageReminder;
   forwardMessage?: (messages: Messages[], boardType?: string) => void;

@@ -1,5 +1,6 @@
 import {useRef} from 'react';
-import {isMuted, muteRequest, type MuteRequest} from '@/components/threads/muteOptions';
+import {isMuted, muteRequest} from '@/components/threads/muteOptions';
+import type {MuteRequest} from '@/store/actions/bodies';
 import type {Boards} from '@/database';
 import {MuteSheet} from '@/components/threads/MuteSheet';
 import {DetailRow} from '@/components/DetailRow';

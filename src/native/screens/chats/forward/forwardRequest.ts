@@ -1,16 +1,5 @@
 import type {Boards, Messages, Posts} from '@/database';
-
-type ForwardDestination = {boardId: string; boardType: string; wsId?: string} | {to: string[]};
-
-/** The body of a request to forward messages, or one post. */
-export interface ForwardRequest {
-  forwardTo: ForwardDestination[];
-  /** By the server's ids. */
-  messages: string[];
-  /** Where they stand. */
-  boardId: string;
-  boardType: string;
-}
+import type {ForwardDestination, ForwardRequest} from '@/store/actions/bodies';
 
 /** What is forwarded: a request without its destination. */
 export type Forwarded = Omit<ForwardRequest, 'forwardTo'>;

@@ -57,7 +57,7 @@ export function MessageThreads({navigation, route}: Props) {
     () => ({
       onMuteClicked(id, request, action) {
         if (action === 'unmuteAction') {
-          dispatch(threadActions.MuteUnmute({id}, request));
+          dispatch(threadActions.MuteUnmute({id}, request ?? muteRequest()));
           return;
         }
         boardToMute.current = id;

@@ -1,5 +1,6 @@
 import type {Boards} from '@/database';
-import {muteRequest, type MuteRequest} from '@/components/threads/muteOptions';
+import {muteRequest} from '@/components/threads/muteOptions';
+import type {MuteRequest} from '@/store/actions/bodies';
 
 /** What a row reports, whether swiped, pressed or chosen from its menu. `boardId` is the server's id. */
 export type RowAction =

@@ -9,7 +9,7 @@ import {Loader} from '@/components/Loader';
 import {fontFamily, Text} from '@/components/Text';
 import {useStoredRecord} from '@/components/useStoredRecord';
 import {ZolvaToggleSwitch} from '@/components/ZolvaToggleSwitch';
-import {tableNames, type Boards} from '@/database';
+import {tableNames, type BoardObject, type Boards} from '@/database';
 import {t} from '@/i18n';
 import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
@@ -65,7 +65,7 @@ export function PostViaEmailScreen({navigation, route}: StackScreenProps<Params,
     setSwitching(true);
     setWish({isOn: isEnabled});
     setAlias(undefined);
-    const answered = (isSaved: boolean, saved: Partial<Boards>) => {
+    const answered = (isSaved: boolean, saved: Partial<BoardObject>) => {
       setSwitching(false);
       if (isSaved) dispatch(discussionActions.updateBoard({id: room._id, desc: room.desc, ...saved}));
       else setWish({});
