@@ -44,6 +44,8 @@ export interface MeetingRoom {
   name?: string;
 }
 
+export const roomNames = (rooms: readonly MeetingRoom[]) => rooms.map(({name}) => name).join(', ');
+
 export type ProposedSlot = Required<Span>;
 
 /** A meeting, or a request for one that still waits for the user to pick a time. */

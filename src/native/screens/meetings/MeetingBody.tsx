@@ -10,7 +10,7 @@ import {Text} from '@/components/Text';
 import {accountStore, type Contacts} from '@/database';
 import {colors} from '@/lib/colors';
 import {getTimeline} from '@/lib/dates';
-import {attachmentKind, guestTally, isZoomLink, type CalendarEvent} from '@/lib/meetings';
+import {attachmentKind, guestTally, isZoomLink, roomNames, type CalendarEvent} from '@/lib/meetings';
 import {normalize} from '@/lib/normalize';
 import {textPatterns} from '@/lib/textPatterns';
 import {openLink} from '@/platform/links';
@@ -115,8 +115,8 @@ export function MeetingBody({event, contacts, showInfo}: Props) {
       )}
       {rooms.length > 0 && (
         <IconRow icon="Company">
-          <Text numberOfLines={1} style={styles.text}>
-            {rooms[0].name}
+          <Text numberOfLines={2} style={styles.text}>
+            {roomNames(rooms)}
           </Text>
         </IconRow>
       )}

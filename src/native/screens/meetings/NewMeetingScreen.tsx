@@ -26,6 +26,7 @@ import {
   isPending,
   proposedSlots,
   readMeetings,
+  roomNames,
   type CalendarEvent,
 } from '@/lib/meetings';
 import {normalize} from '@/lib/normalize';
@@ -348,7 +349,7 @@ export function NewMeetingScreen({navigation, route}: StackScreenProps<Record<st
             />
             <Option
               icon="Company"
-              text={form.meetRoom?.name}
+              text={roomNames(form.rooms)}
               hint="Add a room"
               onPress={() => roomPicker.current?.openModal()}
             />
@@ -379,7 +380,7 @@ export function NewMeetingScreen({navigation, route}: StackScreenProps<Record<st
         ref={locationPicker}
         setLocation={(location, coordinates) => change({location, coordinates})}
       />
-      <RoomPicker ref={roomPicker} setRoom={meetRoom => change({meetRoom})} />
+      <RoomPicker ref={roomPicker} setRoom={room => change({rooms: [room]})} />
     </SafeAreaView>
   );
 }

@@ -48,7 +48,7 @@ test.each<[string, Partial<MeetingForm>, object]>([
     {onlineMeeting: {url: 'http://a.com/b', isOnlineMeeting: false}},
   ],
   ['a link to be made', {meetingLink: 'Google Meet'}, {onlineMeeting: {url: '', isOnlineMeeting: true}}],
-  ['a room', {meetRoom: {id: 'r', email: 'r@rooms.com'}}, {rooms: [{id: 'r@rooms.com'}]}],
+  ['a room', {rooms: [{id: 'r', email: 'r@rooms.com'}]}, {rooms: [{id: 'r@rooms.com'}]}],
   ['a place', {location: 'Roof'}, {location: {displayName: 'Roof'}}],
   ['a weekly repeat', {repeat: 'Weekly'}, {recurrence: {frequency: 'weekly', byday: ['friday']}}],
   ['a monthly repeat', {repeat: 'Monthly'}, {recurrence: {frequency: 'monthly', byday: null}}],
@@ -62,7 +62,7 @@ test.each<[string, Partial<MeetingForm>, object]>([
 );
 
 test('nothing is sent of what a meeting lacks', () =>
-  expect(Object.keys(eventPayload({...empty, meetRoom: {name: 'No id'}}, user))).toEqual([
+  expect(Object.keys(eventPayload({...empty, rooms: [{name: 'No id'}]}, user))).toEqual([
     'title',
     'endTime',
     'startTime',
@@ -147,11 +147,13 @@ test('the shown times are those of the chosen zone, and so is the weekday', () =
 
   // Loaded again it reads the same, and goes out as it came.
   const {startTime: start = 0, endTime: end, timeZone, recurrence} = sent;
-  const event = {eventId: 'e', duration: {start, end}, timeZone, recurrence};
+  const rooms = ['a', 'b'].map(id => ({id, email: `${id}@rooms.com`}));
+  const event = {eventId: 'e', duration: {start, end}, timeZone, recurrence, rooms};
   const loaded = {...empty, ...formOf(event, [])};
   expect(loaded).toMatchObject({...sunday, repeat: 'Weekly'});
   expect(eventPayload(loaded, user)).toMatchObject({startTime: start, endTime: end, timeZone});
   expect(eventPayload(loaded, user)).not.toHaveProperty('recurrence');
+  expect(eventPayload(loaded, user).rooms).toEqual([{id: 'a@rooms.com'}, {id: 'b@rooms.com'}]);
   expect(eventPayload({...loaded, startDate: new Date(2026, 11, 28, 20)}, user)).toMatchObject({
     recurrence: {frequency: 'weekly', byday: ['monday']},
   });

@@ -17,6 +17,7 @@ import {endOf, startOf, wholeDays, type Span} from '@/lib/days';
 import {joined, type Shared} from '@/lib/drafts';
 import {
   isPending,
+  roomNames,
   type CalendarEvent,
   type EventAttachment,
   type EventAttendee,
@@ -63,7 +64,8 @@ export interface MeetingForm {
   written?: string;
   location: string;
   coordinates: Coordinates;
-  meetRoom?: MeetingRoom;
+  /** One is chosen here; other apps book more. */
+  rooms: readonly MeetingRoom[];
   guests: readonly Guest[];
   selectedSlot?: ProposedSlot;
   attachment?: readonly EventAttachment[];
@@ -93,6 +95,7 @@ export const emptyForm = (now: Date): MeetingForm => ({
   description: '',
   location: '',
   coordinates: {},
+  rooms: [],
   guests: [],
 });
 
@@ -238,7 +241,7 @@ export function formOf(event: CalendarEvent, contacts: readonly (Contacts | null
     ...timesOf(event, timeZone),
     repeat: repeatOf(recurrence),
     recurrence,
-    meetRoom: event.rooms?.[0],
+    rooms: event.rooms ?? [],
     meetingLink: event.meetJoin?.meetingUrl ?? '',
     attachment: event.attachments,
     guests: invitedTo(event).map((guest, index) => {
@@ -276,9 +279,9 @@ export const sharedFields: Shared<MeetingForm> = {
     {label: 'Location', fields: ['location', 'coordinates'], text: ({location}) => location},
     {
       label: 'Room',
-      fields: ['meetRoom'],
-      text: ({meetRoom}) => meetRoom?.name ?? '',
-      key: ({meetRoom}) => meetRoom?.id,
+      fields: ['rooms'],
+      text: ({rooms}) => roomNames(rooms),
+      key: ({rooms}) => rooms.map(({id}) => id),
     },
     // Nobody changes them here.
     {label: 'Attachments', fields: ['attachment'], text: () => ''},
@@ -348,8 +351,9 @@ export function eventPayload(
   user: {emailId?: string; name: string},
   answered?: CalendarEvent,
 ) {
-  const {meetingLink, location, meetRoom, guests, selectedSlot, written = ''} = form;
+  const {meetingLink, location, guests, selectedSlot, written = ''} = form;
   const {start, end} = spanOf(form);
+  const rooms = form.rooms.filter(({id}) => id);
   const attendees = guests.length ? guests : [{emailId: user.emailId}];
   return {
     title: titleOf(form, user.name),
@@ -359,7 +363,7 @@ export function eventPayload(
     isAllDay: form.allDay,
     attendees: attendees.map(({emailId}) => ({emailId, optional: false})),
     timeZone: form.timeZone,
-    ...(meetRoom?.id && {rooms: [{id: meetRoom.email}]}),
+    ...(rooms.length > 0 && {rooms: rooms.map(({email}) => ({id: email}))}),
     ...(location && {location: {displayName: location}}),
     ...(meetingLink && {onlineMeeting: onlineMeeting(meetingLink)}),
     ...(repeatsAnew(form) && {recurrence: recurrenceOf(form)}),

@@ -255,6 +255,7 @@ test('whoever reads or changes a task that has gone sees that, and keeps what wa
   screen.unmount();
 
   open(NewTaskScreen, {isNewTask: false, task: {...task}});
+  await act(async () => {});
   fireEvent.changeText(screen.getByLabelText('Task'), 'Mine');
   await until(() => screen.queryByText(gone));
   screen.getByDisplayValue('Mine');
