@@ -395,12 +395,18 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
     if (this.highestRow > this.rows.length - ROWS_AHEAD) void this.window.showOlder(PAGE);
     this.fillGaps();
   };
-  private beginDrag = () => {
+  /** By hand. What is unread may be on screen already, from its first item on. */
+  private moved() {
     this.leave();
+    const {firstUnreadId} = this.state;
+    if (firstUnreadId && this.journey.isSeen(firstUnreadId)) this.tellRead();
+  }
+  private beginDrag = () => {
+    this.moved();
     this.setState({showStickyHeader: true});
   };
   /** A browser's way to drag. */
-  private wheeled = () => this.leave();
+  private wheeled = () => this.moved();
   private endDrag = () => this.setState({showStickyHeader: false});
 
   // Search

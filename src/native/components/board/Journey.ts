@@ -174,7 +174,7 @@ export class Journey<Row extends BoardRow> {
     this.visible = new Set(rows.map(({item}) => item.id));
     if (this.placeId && !this.isSeen(this.placeId)) this.timers.after(AGAIN_MS, 'place', this.lookAgain);
   }
-  private isSeen = (id: string) =>
+  isSeen = (id: string) =>
     isOnScreen(this.drawn.get(id), this.host.list()?.getScrollableNode()) ?? this.visible.has(id);
 
   /** The row is too far away to be measured yet. */
