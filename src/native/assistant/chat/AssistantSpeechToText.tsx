@@ -1,7 +1,12 @@
 import {Component} from 'react';
 import {Timers} from '@/components/Timers';
 import {showMicrophoneAlert} from '@/lib/permissionsAlert';
-import {abortRecognition, listenToRecognition, startRecognition} from '@/platform/speechRecognition';
+import {
+  abortRecognition,
+  listenToRecognition,
+  startRecognition,
+  stopRecognition,
+} from '@/platform/speechRecognition';
 
 interface Props {
   /** Receives what was understood so far, the likeliest text first. */
@@ -20,6 +25,8 @@ export class AssistantSpeechToText extends Component<Props, {visible: boolean}> 
   state = {visible: false};
   private timers = new Timers<'start'>();
   private stopListening?: () => boolean;
+  /** Before that, the end of an earlier recognition may still be told. */
+  private hasStarted = false;
 
   componentWillUnmount() {
     this.timers.end();
@@ -29,21 +36,19 @@ export class AssistantSpeechToText extends Component<Props, {visible: boolean}> 
   showModal = () => {
     abortRecognition();
     this.show(true);
-    let hasStarted = false;
-    // The end of the recognition before it is not the end of this one.
-    const end = () => hasStarted && this.hideModal();
+    this.hasStarted = false;
     const stopListening = listenToRecognition({
       onStart: () => {},
       onVolume: () => {},
-      onEnd: end,
+      onEnd: () => this.hasStarted && this.hideModal(),
       onRefused: showMicrophoneAlert,
       onTexts: texts => {
-        if (hasStarted && texts[0]) this.props.callback?.(texts);
+        if (this.hasStarted && texts[0]) this.props.callback?.(texts);
       },
     });
     this.stopListening = stopListening;
     this.timers.after(START_AFTER_MS, 'start', () => {
-      hasStarted = true;
+      this.hasStarted = true;
       startRecognition(LANGUAGE, SILENCE_MS, () => this.stopListening === stopListening).catch(() => {
         if (this.stopListening === stopListening) this.hideModal();
       });
@@ -56,7 +61,19 @@ export class AssistantSpeechToText extends Component<Props, {visible: boolean}> 
     if (this.state.visible) this.show(false);
   };
 
-  onClick = () => (this.state.visible ? this.hideModal() : this.showModal());
+  onClick = () => {
+    if (!this.state.visible) this.showModal();
+    else if (this.hasStarted) this.finish();
+    else this.hideModal();
+  };
+  /** What was said last is still being understood: it comes before the end does. */
+  private finish() {
+    try {
+      stopRecognition();
+    } catch {
+      this.hideModal();
+    }
+  }
   isRunning = () => this.state.visible;
 
   private show(visible: boolean) {

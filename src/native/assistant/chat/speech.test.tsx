@@ -8,6 +8,7 @@ import {SpokenReplies} from './spokenReplies';
 const mockListeners = new Map<string, Set<(event?: any) => void>>();
 const mockRecognition = {
   start: jest.fn(),
+  stop: jest.fn(),
   abort: jest.fn(),
   requestPermissionsAsync: async () => ({granted: true}),
   addListener(event: string, listener: () => void) {
@@ -58,6 +59,19 @@ test('hands on what it hears until the speaker ends', async () => {
   hear('show my tasks', true);
   expect(callback.mock.calls).toEqual([[['show my']], [['show my tasks']]]);
   tell('end');
+  expect(recognizer.isRunning()).toBe(false);
+});
+
+test('whoever taps to end is still heard to the last word', async () => {
+  const {recognizer, callback} = open();
+  await wait(700);
+  mockRecognition.abort.mockClear();
+  act(() => recognizer.onClick());
+  expect(mockRecognition.stop).toHaveBeenCalledTimes(1);
+  expect(mockRecognition.abort).not.toHaveBeenCalled();
+  hear('show my tasks', true);
+  tell('end');
+  expect(callback).toHaveBeenCalledWith(['show my tasks']);
   expect(recognizer.isRunning()).toBe(false);
 });
 
