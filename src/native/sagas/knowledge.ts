@@ -28,7 +28,13 @@ function* loadReplies(comment: Comment, get = server.get): Task {
   yield put({type: types.GET_DOC_REPLY_SUCCESSFUL, payload: {...data, ...comment}});
 }
 
-const getComments = ({_params}: Of<typeof knowledgeActions.getComments>) => loadComments(_params);
+function* getComments({_params}: Of<typeof knowledgeActions.getComments>): Task {
+  try {
+    yield* loadComments(_params);
+  } catch {
+    yield put({type: types.GET_DOC_COMMENTS_FAILED, payload: _params});
+  }
+}
 const getReplies = ({_params}: Of<typeof knowledgeActions.getReplies>) => loadReplies(_params);
 
 const {GET_DOC_COMMENTS, GET_DOC_COMMENTS_SUCCESSFUL, GET_DOC_COMMENT_REPLY, GET_DOC_REPLY_SUCCESSFUL} =
@@ -84,7 +90,7 @@ function* resolve({_params, payload}: Of<typeof knowledgeActions.resolvePost>): 
 export function* knowledgeSaga(): Task {
   yield all([
     takeLatest(types.GET_KNOWLEDGE_LIST, attempt(getDocuments, showRefusal)),
-    takeLatest(types.GET_DOC_COMMENTS, attempt(reportEnd(getComments))),
+    takeLatest(types.GET_DOC_COMMENTS, getComments),
     takeLatest(types.GET_DOC_COMMENT_REPLY, attempt(reportEnd(getReplies))),
     takeLatestOfEach(types.DOC_COMMENTS_CHANGED, ({boardId}) => boardId, attempt(refresh)),
     takeLatest(syncActionTypes.GET_LATERSYNC_RESULTS, attempt(refreshHeld)),

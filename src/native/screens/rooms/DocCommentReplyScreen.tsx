@@ -14,6 +14,7 @@ import {LoadFailed} from '@/components/LoadFailed';
 import {Loader} from '@/components/Loader';
 import {HtmlText} from '@/components/message/HtmlText';
 import {Text} from '@/components/Text';
+import {useBackOnline} from '@/components/useBackOnline';
 import {accountStore} from '@/database';
 import {t} from '@/i18n';
 import {colors} from '@/lib/colors';
@@ -28,7 +29,6 @@ import type {OnEnd} from '@/store/reducer';
 import type {RootState} from '@/store/rootReducer';
 import {commentBody, isWritten, type DocComment} from './docComment';
 import {DocCommentItem} from './DocCommentItem';
-import {useLoading} from './useLoading';
 
 interface Props {
   navigation: NavigationProp<any>;
@@ -98,12 +98,15 @@ export function DocCommentReplyScreen({navigation, route}: Props) {
   const replies = useMemo(() => repliesIn(all), [all]);
   const notArrived = sending.filter(one => !replies.some(({clientId}) => clientId === one.clientId));
 
-  const {hasFailed, load} = useLoading(
-    useCallback(
-      onEnd => dispatch(knowledgeActions.getReplies({boardId, postId}, onEnd)),
-      [dispatch, boardId, postId],
-    ),
-  );
+  const [hasFailed, setFailed] = useState(false);
+  const load = useCallback(() => {
+    setFailed(false);
+    dispatch(knowledgeActions.getReplies({boardId, postId}, outcome => setFailed(outcome === 'failed')));
+  }, [dispatch, boardId, postId]);
+  useEffect(load, [load]);
+  useBackOnline(() => {
+    if (hasFailed) load();
+  });
 
   const holdBar = useCallback(
     (bar: ComposeBar) => {

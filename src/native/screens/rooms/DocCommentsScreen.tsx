@@ -1,4 +1,4 @@
-import {useCallback, useState} from 'react';
+import {useState} from 'react';
 import {FlatList, Pressable, StyleSheet, View} from 'react-native';
 import type {NavigationProp, RouteProp} from '@react-navigation/native';
 import {SafeAreaView} from 'react-native-safe-area-context';
@@ -9,6 +9,7 @@ import {Icon} from '@/components/Icon';
 import {LoadFailed} from '@/components/LoadFailed';
 import {Loader} from '@/components/Loader';
 import {Text} from '@/components/Text';
+import {useBackOnline} from '@/components/useBackOnline';
 import {accountStore} from '@/database';
 import {colors} from '@/lib/colors';
 import {navigate} from '@/lib/navigationService';
@@ -19,7 +20,6 @@ import {knowledgeActions} from '@/store/actions/knowledge';
 import type {RootState} from '@/store/rootReducer';
 import {DOC_TABS, isWritten, replyCountText, type DocComment} from './docComment';
 import {DocCommentItem} from './DocCommentItem';
-import {useLoading} from './useLoading';
 
 interface Props {
   navigation: NavigationProp<any>;
@@ -32,19 +32,19 @@ const openReplies = ({data: commentData}: {data: DocComment}) =>
 /** The comments on a document: those still open, the user's own to do, and the resolved ones. */
 export function DocCommentsScreen({navigation, route}: Props) {
   const [currentTab, setCurrentTab] = useState(0);
-  const answer = useSelector(({knowledge}: RootState) => knowledge.docComments);
+  const {docComments: answer, failedDocument} = useSelector(({knowledge}: RootState) => knowledge);
   const dispatch = useDispatch();
   const {_id, id} = route.params?.document ?? {};
   const boardId = _id || id;
   // The last answer may be about another document.
   const isOfDocument = !boardId || !answer?.boardId || answer.boardId === boardId;
   const all = isOfDocument ? objectsOf<DocComment>(answer?.posts) : undefined;
-  const {hasFailed, load} = useLoading(
-    useCallback(
-      onEnd => boardId && dispatch(knowledgeActions.getComments(boardId, onEnd)),
-      [dispatch, boardId],
-    ),
-  );
+  // The document's own screen has asked for them.
+  const hasFailed = !!boardId && failedDocument === boardId;
+  const load = () => {
+    if (hasFailed) dispatch(knowledgeActions.getComments(boardId));
+  };
+  useBackOnline(load);
   const userId = accountStore.getUserId();
   const shown = all?.filter(comment => isWritten(comment) && DOC_TABS[currentTab].holds(comment, userId));
   return (

@@ -5,6 +5,7 @@ export const knowledgeActionTypes = typesNamed(
   'UPDATE_KNOWLEDGE',
   'GET_DOC_COMMENTS',
   'GET_DOC_COMMENTS_SUCCESSFUL',
+  'GET_DOC_COMMENTS_FAILED',
   'GET_DOC_COMMENT_REPLY',
   'GET_DOC_REPLY_SUCCESSFUL',
   'ADD_REPLY',
@@ -30,7 +31,7 @@ export interface DocReply {
 
 export const knowledgeActions = {
   getDocumentsList: (payload?: any) => ({type: types.GET_KNOWLEDGE_LIST, payload}),
-  getComments: (boardId: string, onEnd?: OnEnd) => ({type: types.GET_DOC_COMMENTS, _params: boardId, onEnd}),
+  getComments: (boardId: string) => ({type: types.GET_DOC_COMMENTS, _params: boardId}),
   getReplies: (_params: Comment, onEnd?: OnEnd) => ({type: types.GET_DOC_COMMENT_REPLY, _params, onEnd}),
   addReply: (_params: Comment, payload: DocReply, onEnd?: OnEnd) => ({
     type: types.ADD_REPLY,

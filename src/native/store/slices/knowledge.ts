@@ -5,6 +5,8 @@ export type KnowledgeState = {
   documents?: any[];
   /** The comments of the document `boardId`, none of another; `total` is the count shown with it. */
   docComments?: {boardId?: string; posts?: any[]; total?: number};
+  /** Its comments could not be loaded at the last try. */
+  failedDocument?: string;
   /** The replies to the comment `postId`, none to another. */
   docCommentReply?: {boardId?: string; postId?: string; comments?: any[]};
 };
@@ -12,6 +14,8 @@ export type KnowledgeState = {
 export const knowledge = createReducer<KnowledgeState>(() => ({}), {
   [types.UPDATE_KNOWLEDGE]: keepPayload('documents'),
   [types.GET_DOC_COMMENTS_SUCCESSFUL]: keepPayload('docComments'),
+  [types.GET_DOC_COMMENTS]: state => ({...state, failedDocument: undefined}),
+  [types.GET_DOC_COMMENTS_FAILED]: keepPayload('failedDocument'),
   [types.GET_DOC_REPLY_SUCCESSFUL]: keepPayload('docCommentReply'),
   [types.RESOLVE_POST_SUCCESSFUL]: (state, {payload: {_id, status}}) => {
     const {docComments} = state;
