@@ -1,6 +1,6 @@
 import {all, call, delay, put, select} from 'redux-saga/effects';
-import type {BoardObject, Time} from '@/database';
-import {BoardsDao, SyncDao, workspaceOps, type SyncAnswers} from '@/database/operations';
+import {databaseManager, type BoardObject, type Time} from '@/database';
+import {BoardsDao, PostsDao, SyncDao, workspaceOps, type SyncAnswers} from '@/database/operations';
 import {actionTypeGroups} from '@/lib/actionTypes';
 import {ageOf} from '@/lib/answerAge';
 import {present} from '@/lib/lists';
@@ -143,6 +143,35 @@ function* applyChanges(): Task {
   yield* storeTimes(answers, since);
 }
 
+const getQuietly = (url: string) =>
+  call(invokeAPICall, {url: `/api/1.1/zv/boards/${url}`, method: HttpMethod.GET, isQuiet: true});
+
+/** What is gone on the server, too, stays lost; the others don't wait for it. */
+function* unlessFailed(task: Task): Task {
+  try {
+    yield* task;
+  } catch {
+    // The next start asks again.
+  }
+}
+
+function* fetchLost(): Task {
+  const {boardIds, posts} = yield call(SyncDao.findLost);
+  for (const boardId of boardIds) yield* unlessFailed(fetchBoard(boardId));
+  for (const {boardId, postId} of posts) yield* unlessFailed(fetchPost(boardId, postId));
+}
+function* fetchBoard(boardId: string): Task {
+  const {data} = yield getQuietly(boardId);
+  yield call(BoardsDao.updateBoardForGet, data);
+}
+function* fetchPost(boardId: string, postId: string): Task {
+  const {data} = yield getQuietly(`${boardId}/posts/${postId}`);
+  yield call(PostsDao.upsertPosts(present(data)));
+}
+
+/** The copy that was looked through since the start for what it has lost. */
+let searched: unknown;
+
 /** Screens wait to hear of an end: should a newer sync take the place of theirs, it tells them instead. */
 let isAwaited = false;
 
@@ -168,6 +197,10 @@ function* laterSync({params}: ReturnType<typeof syncActions.startLaterSync>): Ta
     if (!PresenceSocket.isConnected()) return;
     isDone = yield* hasApplied();
   }
+  const {active} = databaseManager;
+  if (searched === active) return;
+  yield* unlessFailed(fetchLost());
+  searched = active;
 }
 
 /** When it fails, the times stay as they were: the next sync asks again for all that this one did not get. */
