@@ -90,14 +90,16 @@ function* deleteForEveryone({
 
 /** A message that the presence socket told. */
 function* updateMessage({payload: message, t}: Of<typeof threadActions.updateMessage>): Task {
+  const {boardId} = message;
+  if (!boardId) return; // it stands nowhere
   // It may have to wait for its chat: what is told of it meanwhile is newer.
   noteAge(message, moment());
   const isUnread = t === 'm' && idOf(message.from) !== accountStore.getUserId();
   const store = () => call(MessagesDao.updateMessage, message, isUnread);
   // The write is asked for without waiting for the look-up: a recall that follows at once must come after it.
-  const [isBoardStored] = yield all([call(BoardsDao.isBoardAvailable, message.boardId), store()]);
+  const [isBoardStored] = yield all([call(BoardsDao.isBoardAvailable, boardId), store()]);
   if (isBoardStored) return;
-  const {data} = yield server.get(`${BOARDS}/${message.boardId}`);
+  const {data} = yield server.get(`${BOARDS}/${boardId}`);
   yield call(BoardsDao.updateBoardForGet, data);
   yield store();
 }

@@ -60,7 +60,7 @@ function* createNewThread({_params, onCreateNewThread}: Of<typeof previewActions
   const {isOneToOne, contact, thread, message} = _params;
   let isSent = false;
   try {
-    const existing = isOneToOne ? (yield* findChat(contact))?.id : undefined;
+    const existing = isOneToOne && contact ? (yield* findChat(contact))?.id : undefined;
     const created = existing ? undefined : yield* makeChat(thread);
     const boardId = existing ?? created?.id;
     const sent = boardId && (yield postOnce(MESSAGES(boardId), message, 'messages'));

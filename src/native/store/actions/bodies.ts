@@ -1,4 +1,4 @@
-import type {ReactionType} from '@/database';
+import type {ComponentPayload, ReactionType} from '@/database';
 
 // What the requests to the server carry, as their actions bring it.
 
@@ -33,4 +33,38 @@ export interface ForwardRequest {
   /** Where they stand. */
   boardId: string;
   boardType?: string;
+}
+
+/** A message or post that is sent without a stored row. */
+export interface WrittenBody {
+  clientId?: string;
+  components: readonly ComponentPayload[];
+  linkPreviews?: unknown[];
+  mentions?: unknown[];
+  hashTag?: unknown[];
+  classification?: string;
+}
+/** A chat that begins with a message. */
+export interface NewChatRequest {
+  isOneToOne?: boolean;
+  /** Whom a one-to-one chat is with. */
+  contact?: string | null;
+  thread: {members: {userId: string}[]; type: string; name?: string; listRecepients?: unknown[]};
+  message: WrittenBody;
+}
+
+/** A meeting; with `mId`, the answer to a request for it. */
+export interface EventBody {
+  title: string;
+  startTime?: number;
+  endTime?: number;
+  isAllDay: boolean;
+  timeZone?: string;
+  attendees: {emailId?: string; optional?: boolean}[];
+  description?: string;
+  rooms?: {id?: string}[];
+  location?: {displayName: string};
+  onlineMeeting?: object;
+  recurrence?: object;
+  mId?: string;
 }

@@ -1,7 +1,7 @@
 import {nothing} from '@/lib/empty';
 import type {BoardObject} from '@/database';
 import {typesNamed, type OnEnd} from '../reducer';
-import type {ForwardRequest, MuteRequest, ReactionRequest, ReminderRequest} from './bodies';
+import type {ForwardRequest, MuteRequest, ReactionRequest, ReminderRequest, WrittenBody} from './bodies';
 import type {OnStored} from './threadList';
 
 export const discussionActionTypes = {
@@ -53,6 +53,8 @@ export type CommentKeys = PostKeys & {cId: string};
 export type PageKeys = {offset: number; limit: number};
 export type MemberAccess = {userId: string; access: number};
 type GroupAccess = {enable: boolean; access: number};
+/** A new room as the server wants it. */
+type NewRoom = {clientId?: string; name?: string; wsId?: string; type?: string; [field: string]: unknown};
 /** What can be changed of a room. */
 type RoomChange = {
   name?: string;
@@ -90,7 +92,7 @@ export const discussionActions = {
 
   getDiscussions: (
     _params: {wsId?: string; offset?: number; showLoader?: boolean},
-    payload?: any,
+    payload?: unknown,
     onEnd?: OnEnd,
   ) => ({
     type: types.GET_DISCUSSIONS,
@@ -140,14 +142,19 @@ export const discussionActions = {
   }),
   /** `payload1` defines the new room. */
   createDiscussion: (
-    payload: any,
-    payload1: any,
+    payload: unknown,
+    payload1: NewRoom,
     _params: object,
     success: Callback = nothing,
     failure: (status?: string, message?: string) => void = nothing,
     onEnd?: OnEnd,
   ) => ({type: types.CREATE_DISCUSSION, payload, payload1, _params, success, failure, onEnd}),
-  createPost: (payload: any, _params: RoomKeys, goBack = false, onPostStatus: Callback = nothing) => ({
+  createPost: (
+    payload: WrittenBody,
+    _params: RoomKeys,
+    goBack = false,
+    onPostStatus: Callback = nothing,
+  ) => ({
     type: types.CREATE_POST,
     payload,
     _params,

@@ -44,7 +44,7 @@ export const homeActions = {
     payload,
     cb,
   }),
-  pushNotifData: (payload: any) => ({type: types.PUSH_NOTIFICATION_DATA, payload}),
+  pushNotifData: (payload: {notifData?: unknown}) => ({type: types.PUSH_NOTIFICATION_DATA, payload}),
   setDeviceToken: (payload: any) => ({type: types.SET_DEVICE_TOKEN, payload}),
 };
 

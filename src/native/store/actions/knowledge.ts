@@ -30,7 +30,7 @@ export interface DocReply {
 }
 
 export const knowledgeActions = {
-  getDocumentsList: (payload?: any) => ({type: types.GET_KNOWLEDGE_LIST, payload}),
+  getDocumentsList: (payload?: unknown) => ({type: types.GET_KNOWLEDGE_LIST, payload}),
   getComments: (boardId: string) => ({type: types.GET_DOC_COMMENTS, _params: boardId}),
   getReplies: (_params: Comment, onEnd?: OnEnd) => ({type: types.GET_DOC_COMMENT_REPLY, _params, onEnd}),
   addReply: (_params: Comment, payload: DocReply, onEnd?: OnEnd) => ({

@@ -3,6 +3,7 @@ import {nothing} from '@/lib/empty';
 import type {RsvpUpdate} from '@/lib/meetings';
 import type {TaskRecord} from '@/lib/tasks';
 import {typesNamed, type OnEnd} from '../reducer';
+import type {EventBody} from './bodies';
 
 export const meetingActionTypes = typesNamed(
   'ATTENDEE_LIST',
@@ -70,8 +71,8 @@ type TaskEnd = {
 };
 
 export const meetingActions = {
-  createEvent: (payload: any, onEnd?: OnEnd) => ({type: types.CREATE_CALENDAR_EVENT, payload, onEnd}),
-  createTask: (_params: any, payload: TaskRecord, end?: TaskEnd) => ({
+  createEvent: (payload: EventBody, onEnd?: OnEnd) => ({type: types.CREATE_CALENDAR_EVENT, payload, onEnd}),
+  createTask: (_params: unknown, payload: TaskRecord, end?: TaskEnd) => ({
     type: types.CREATE_TASK,
     _params,
     payload,
@@ -108,7 +109,12 @@ export const meetingActions = {
     onFailureCB: Callback = nothing,
     onEnd?: OnEnd,
   ) => ({type: types.GET_EVENT_SUCCESSFUL, payload, onSuccessCB, onFailureCB, onEnd}),
-  getMemAvailability: (payload: any) => ({type: types.GET_MEMBER_AVAILABILITY, payload}),
+  getMemAvailability: (payload: {
+    emailIds: string[];
+    startTime: number;
+    endTime: number;
+    timeZone?: string;
+  }) => ({type: types.GET_MEMBER_AVAILABILITY, payload}),
   /** Days that the user may turn to next. */
   getNearbyDays: (payload: CalendarQuery[]) => ({type: types.GET_NEARBY_DAYS, payload}),
   getRoomList: (payload: string, onEnd?: OnEnd) => ({type: types.GET_ROOMS, payload, onEnd}),
@@ -119,7 +125,7 @@ export const meetingActions = {
     onFailureCB: Callback = nothing,
     onEnd?: OnEnd,
   ) => ({type: types.GET_TASK_DETAILS_SUCCESSFUL, payload, onSuccessCB, onFailureCB, onEnd}),
-  rescheduleEvent: (payload: any, mailId?: string, onEnd?: OnEnd) => ({
+  rescheduleEvent: (payload: EventBody & {eventId: string}, mailId?: string, onEnd?: OnEnd) => ({
     type: types.RESCHEDULE_EVENT,
     payload,
     mailId,

@@ -1,7 +1,7 @@
 import {actionTypeGroups} from '@/lib/actionTypes';
 import {nothing} from '@/lib/empty';
 import {typesNamed, type OnEnd} from '../reducer';
-import type {ForwardRequest, ReactionRequest, ReminderRequest} from './bodies';
+import type {ForwardRequest, ReactionRequest, ReminderRequest, NewChatRequest, WrittenBody} from './bodies';
 
 export const previewActionTypes = typesNamed(
   'CREATE_NEW_THREAD',
@@ -38,14 +38,14 @@ type MessageKeys = {boardId: string; messageId: string};
 export const previewActions = {
   /** Makes a chat, or takes the one there is, and posts its first message. */
   createNewThread: (
-    _params: {isOneToOne?: boolean; contact?: any; thread?: any; message?: any},
+    _params: NewChatRequest,
     onCreateNewThread: (status: NewThreadStatus) => void = nothing,
   ) => ({type: types.CREATE_NEW_THREAD, _params, onCreateNewThread}),
   /** Posts a message to the board with this server id, without a local row. */
   saveThread: (
-    message: any,
+    message: WrittenBody,
     id: string,
-    msg?: any,
+    msg?: unknown,
     onSaveThreadStatus: (status: 'success' | 'fail' | 'unanswered', boardId?: string) => void = nothing,
   ) => ({type: types.SAVE_THREAD, message, id, msg, onSaveThreadStatus}),
   findOneToOne: (

@@ -1,4 +1,5 @@
 import {actionTypeGroups} from '@/lib/actionTypes';
+import type {MessageObject} from '@/database';
 import {nothing} from '@/lib/empty';
 import {typesNamed, type OnEnd} from '../reducer';
 import type {MuteRequest} from './bodies';
@@ -76,7 +77,7 @@ export const threadActions = {
   ) => ({type: actionTypeGroups.GET_MESSAGES_AT.REQUEST, _params, onStored}),
   refreshChatScreen: (boardId?: string) => ({type: types.REFRESH_CHAT_SCREEN, payload: boardId}),
   /** `t` is the code of the event that brought the message. */
-  updateMessage: (payload: any, t = '') => ({type: types.UPDATE_MESSAGE, payload, t}),
+  updateMessage: (payload: MessageObject, t = '') => ({type: types.UPDATE_MESSAGE, payload, t}),
   setActiveBoard: (_param: {boardId?: string}) => ({type: types.ACTIVE_BOARD, _param}),
   addBoardIntoDB: (_params: {id: string}) => ({type: types.ADD_BOARD_INTO_DB, _params}),
   getBoardFromDb: (
@@ -142,11 +143,11 @@ export const threadActions = {
     callback,
   }),
   deleteMessageForEveryoneNew: (
-    _params: {id: string; payload: {recall?: any; id?: string}},
+    _params: {id: string; payload: {recall?: string[]; id?: string}},
     callback: Callback = nothing,
   ) => ({type: types.DELETE_MESSAGE_EVERYONE_NEW, _params, callback}),
 
-  messageResolve: (_params: {messageId: string}, payload?: any, callback: Callback = nothing) => ({
+  messageResolve: (_params: {messageId: string}, payload?: unknown, callback: Callback = nothing) => ({
     type: types.MESSAGE_RESOLVE,
     _params,
     payload,
@@ -169,7 +170,10 @@ export const threadActions = {
     payload: {rId: string; postId: string; limit: number; sort?: 1 | -1; joins?: number},
     onStored: OnStored = nothing,
   ) => ({type: types.GET_GO_TO_POST, payload, onStored}),
-  universalSearchCall: (params: any, onSuccessCB: Callback = nothing) => ({
+  universalSearchCall: (
+    params: {keywords?: string; type?: string[]; [filter: string]: unknown},
+    onSuccessCB: Callback = nothing,
+  ) => ({
     type: types.UNIVERSAL_SEARCH,
     params,
     onSuccessCB,

@@ -20,7 +20,10 @@ export const vantuActions = {
     payload,
     onEnd,
   }),
-  getNotificationsCount: (payload?: any) => ({type: actionTypeGroups.NOTIFICATIONS_COUNT.REQUEST, payload}),
+  getNotificationsCount: (payload?: unknown) => ({
+    type: actionTypeGroups.NOTIFICATIONS_COUNT.REQUEST,
+    payload,
+  }),
   readNotification: (
     _params: {viewedTill?: string; readTill?: string; read?: string},
     onReadStatus: Callback = nothing,

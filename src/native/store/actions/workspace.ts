@@ -1,3 +1,4 @@
+import type {WorkspaceObject} from '@/database';
 import {nothing} from '@/lib/empty';
 import {typesNamed, type OnEnd} from '../reducer';
 
@@ -40,7 +41,7 @@ type TableRow = {boardId: string; tableId: string; rowId: string};
 export const MEMBERS_FAILED = 'Network Error...';
 
 export const workspaceActions = {
-  getWsListLayout: (payload?: any) => ({type: types.GET_WS_LIST_LAYOUT, payload}),
+  getWsListLayout: (payload?: unknown) => ({type: types.GET_WS_LIST_LAYOUT, payload}),
   getWorkspace: (
     _params: {wId: string},
     onResolve: (isFound: boolean, workspace?: any) => void = nothing,
@@ -51,7 +52,7 @@ export const workspaceActions = {
     onSuccessCB,
     onFailureCB,
   }),
-  resetWsStatus: (_ignored?: any) => ({type: types.CREATE_WORKSPACE_STATUS, payload: false}),
+  resetWsStatus: (_ignored?: unknown) => ({type: types.CREATE_WORKSPACE_STATUS, payload: false}),
   checkWSAvailability: (
     payload: string,
     onSuccessCB: Callback = nothing,
@@ -60,10 +61,10 @@ export const workspaceActions = {
   /** Tells at its end whether the server took the change, and else its answer. A newer edit of the same ends the telling. */
   editWorkspace: (
     wsId: string,
-    payload: any,
+    payload: Partial<WorkspaceObject>,
     onEnd: (isSaved: boolean, failure?: any) => void = nothing,
   ) => ({type: types.EDIT_WORKSPACE, payload, wsId, onEnd}),
-  updateWorkspace: (payload?: any) => ({type: types.UPDATE_WORKSPACE, payload}),
+  updateWorkspace: (payload?: WorkspaceObject) => ({type: types.UPDATE_WORKSPACE, payload}),
   deleteWorkspace: (_params: {wsId: string}, statusCB: Callback = nothing) => ({
     type: types.DELETE_WORKSSPACE,
     _params,
@@ -85,11 +86,11 @@ export const workspaceActions = {
     payload,
     onSuccessCB,
   }),
-  getRecentWS: (payload?: any) => ({type: types.GET_RECENT_WS, payload}),
+  getRecentWS: (payload?: unknown) => ({type: types.GET_RECENT_WS, payload}),
 
   getAllWSMembers: (payload: string) => ({type: types.GET_ACTIVE_WS_MEMBERS, payload}),
   sendWsInvite: (
-    payload: {wsId: string; members: any[]},
+    payload: {wsId: string; members: {memberId: string; role?: string}[]},
     onSuccessCB: Callback = nothing,
     onEnd?: OnEnd,
   ) => ({type: types.SEND_WS_INVITE, payload, onSuccessCB, onEnd}),
