@@ -246,12 +246,14 @@ test('a series is changed once the user knows that all its dates are meant, also
 
 test('whoever reads or changes a task that has gone sees that, and keeps what was typed', async () => {
   const [task] = [...world().tasks.values()].filter(({title}) => title === 'Write the release notes');
-  const gone = 'This task is no longer there for you';
+  const gone = 'You can no longer open this task';
   open(TaskDetailsScreen, {taskId: task.id});
   await until(() => screen.queryByText('Write the release notes'));
   world().tasks.delete(task.id);
   act(() => void store.dispatch({type: 'EDIT_TASK_SUCCESSFUL', payload: {}}));
   await until(() => screen.queryByText(gone));
+  const listed = () => store.getState().meetingsReducer.allTasks?.tasks;
+  await until(() => listed() && !listed()?.some(({id}) => id === task.id));
   screen.unmount();
 
   open(NewTaskScreen, {isNewTask: false, task: {...task}});

@@ -8,7 +8,7 @@ import {meetingActions} from '@/store/actions/meetings';
 import type {RootState} from '@/store/rootReducer';
 
 /** It was deleted, or the user has no longer anything to do with it. */
-export const TASK_GONE = 'This task is no longer there for you';
+export const TASK_GONE = 'You can no longer open this task';
 
 /** Loads a task, and again every minute as long as its screen is in front: nobody tells of what others change. */
 export function useTask(id: string | undefined, isInFront: () => boolean, take: (task: TaskRecord) => void) {
@@ -23,7 +23,11 @@ export function useTask(id: string | undefined, isInFront: () => boolean, take: 
       setGone(false);
       take(readTasks([task])[0]);
     };
-    const refused = ({status}: {status?: number}) => status === 404 && setGone(true);
+    const refused = ({status}: {status?: number}) => {
+      if (status !== 404) return;
+      setGone(true);
+      dispatch(meetingActions.getAllTasks()); // the calendar still lists it
+    };
     dispatch(meetingActions.getTaskDetails({id}, received, refused, ended));
   }, [dispatch, id, take]);
   useEffect(load, [load]);
