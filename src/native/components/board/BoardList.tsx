@@ -221,12 +221,17 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
 
   // What has been read
 
+  private get isAtStoredEnd() {
+    return this.isAtNewest && this.distance < NEAR_END;
+  }
   /** Whether the newest item that there is can be seen. */
   private get isAtEnd() {
-    return this.history.isCurrent && this.isAtNewest && this.distance < NEAR_END;
+    return this.history.isCurrent && this.isAtStoredEnd;
   }
+  /** Without the server, what is stored is read when it holds all that is known to be unread. */
   private get isRead() {
-    return this.isAtEnd && !this.unread.count && !this.isGoingToUnread && this.props.rows !== undefined;
+    const isEnd = this.isAtEnd || (this.isAtStoredEnd && this.history.hasFailed);
+    return isEnd && !this.unread.count && !this.isGoingToUnread && this.props.rows !== undefined;
   }
   /** The record of a board knows of unread items before the list does, which then looks for the first of them. */
   hasRead = (unreadCount: number) => this.isRead && unreadCount === (this.props.unreadCount ?? 0);

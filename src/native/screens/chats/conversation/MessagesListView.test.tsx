@@ -277,6 +277,21 @@ test('"Unread" stands above the first unread message also when the rows are draw
   expect(shown[shown.indexOf('Unread') + 1]).toBe('Text 8');
 });
 
+test.each([
+  ['is read when all that is unread is stored', 4, true],
+  ['stays unread when some of that is missing', 100, false],
+])('a chat that is opened without a connection %s', async (_, newest, isRead) => {
+  if (newest === 4) await arrives(newest);
+  liveLink.closed();
+  if (newest !== 4) await arrives(newest);
+  const {list} = open({unreadCount: 2, askForPage: async () => undefined});
+  await sees(`Text ${newest}`);
+  const {data, onViewableItemsChanged} = screen.UNSAFE_getByType(FlatList).props;
+  onViewableItemsChanged({viewableItems: data.map((item: object, index: number) => ({item, index}))});
+  await new Promise(resolve => setTimeout(resolve, 1500));
+  expect(list.current?.hasRead(2)).toBe(isRead);
+});
+
 test('who looks for a message is not taken to the unread ones meanwhile', async () => {
   const scroll = jest.spyOn(FlatList.prototype, 'scrollToIndex').mockImplementation(() => {});
   const {list} = open({
