@@ -133,8 +133,12 @@ export class RoomView extends ZolvaReactComponent<RoomProps, State> {
     else this.checkIsFrom();
   }
 
+  private isMember = false;
   private follower = {
     onBoard: (board: Boards, isFirst: boolean) => {
+      // Nobody has told of what was posted before.
+      if (!isFirst && board.isMember && !this.isMember) this.timeline.current?.refresh();
+      this.isMember = board.isMember;
       this.setState(({wasMember}) => ({board, wasMember: wasMember || board.isMember}));
       if (!isFirst) return;
       this.visit.attention.recordAsActive();
