@@ -1,5 +1,5 @@
-import {useImperativeHandle, useRef, type Ref} from 'react';
-import {Dimensions, StyleSheet, View} from 'react-native';
+import {useImperativeHandle, useRef, useState, type Ref} from 'react';
+import {ActivityIndicator, Dimensions, StyleSheet, View} from 'react-native';
 import {ActionOptionItem} from '@/components/ActionOptionItem';
 import {BottomUpModal} from '@/components/BottomUpModal';
 import {BottomUpModalShare} from '@/components/BottomUpModalShare';
@@ -47,9 +47,15 @@ export function FileActions({ref, selectedFiles, gotoMessage}: Props) {
 
   const [first] = selectedFiles;
   const openShare = () => share.current?.open();
-  const save = () => void saveBoardFiles(selectedFiles);
+  const [isSaving, setSaving] = useState(false);
+  const save = async () => {
+    if (isSaving) return;
+    setSaving(true);
+    await saveBoardFiles(selectedFiles);
+    setSaving(false);
+  };
   const actions: Record<ActionId, () => void> = {
-    download: () => (next.current = save),
+    download: () => (next.current = () => void save()),
     forward: () => (next.current = openShare),
     message() {
       if (!gotoMessage) return;
@@ -74,7 +80,15 @@ export function FileActions({ref, selectedFiles, gotoMessage}: Props) {
           <Text accessibilityLiveRegion="polite" style={styles.count}>
             {` ${selectedFiles.length} ${t('Selected')}`}
           </Text>
-          <IconButton name="Download" label={t('Download')} onPress={save} />
+          {isSaving ? (
+            <ActivityIndicator
+              accessibilityLabel={t('Downloading')}
+              color={colors.blue}
+              style={styles.waiting}
+            />
+          ) : (
+            <IconButton name="Download" label={t('Download')} onPress={() => void save()} />
+          )}
           <IconButton name="forward" label={t('Forward')} onPress={openShare} />
         </View>
       )}
@@ -109,5 +123,6 @@ const styles = StyleSheet.create({
     borderTopColor: '#DADCE0',
     backgroundColor: 'white',
   },
+  waiting: {width: 44, height: 44},
   count: {flex: 1, fontSize: normalize(16), fontWeight: '500', color: colors.color_202124},
 });

@@ -77,7 +77,10 @@ test('all selected files go to the place chosen, under their names, and one text
     fireEvent.press(screen.getByRole('checkbox', {name}));
   const download = async (outcome: string) => {
     toast.mockClear();
-    fireEvent.press(screen.getByRole('button', {name: 'Download'}));
+    const button = await screen.findByRole('button', {name: 'Download'});
+    fireEvent.press(button);
+    fireEvent.press(button); // nothing comes twice
+    screen.getByLabelText('Downloading');
     await waitFor(() => expect(told()).toEqual([outcome]));
   };
   app.server.controls.fail({path: '/signedMediaURL', status: 500});
