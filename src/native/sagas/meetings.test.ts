@@ -152,16 +152,26 @@ test('what was made without an answer is not made again, but takes over what was
   expect(known()).toHaveLength(3);
 });
 
-test('a request for a meeting that is answered twice, since the first answer got lost on the way, is answered', async () => {
-  const {meetings: made} = app.server.controls.world.organisation;
+test('a request for a meeting that is answered again, since the answer got lost, keeps who asked for it', async () => {
+  const {controls} = app.server;
+  const {meetings: made} = controls.world.organisation;
   const request = [...made.values()].find(({slots}) => slots)!;
-  const reply = {...plan, title: request.title, mId: request.id};
-  for (let sent = 0; sent < 2; sent++) {
+  const reply = async (guest: string) => {
     const end = answer();
-    dispatch(meetingActions.createEvent(reply, end.tell));
-    expect(await end.told).toEqual(['done']);
-  }
-  expect([...made.values()].filter(({title}) => title === request.title)).toHaveLength(1);
+    const attendees = [{emailId: guest}];
+    const payload = {...plan, title: request.title, attendees, mId: request.id};
+    dispatch(meetingActions.createEvent(payload, end.tell));
+    return (await end.told)[0];
+  };
+  controls.fail({path: 'createEvents', drop: 'after'});
+  expect(await reply('mira@example.com')).toBe('failed');
+  expect(await reply('yuki@example.com')).toBe('done');
+  // Phones and browsers repeat some requests by themselves.
+  expect(await reply('yuki@example.com')).toBe('done');
+  const [meeting, ...others] = [...made.values()].filter(({title}) => title === request.title);
+  expect(others).toEqual([]);
+  const guests = meeting.attendees.map(({emailId}) => emailId);
+  expect(guests).toEqual(expect.arrayContaining(['samuel@example.com', 'yuki@example.com']));
 });
 
 test('guests and rooms are searched by any text', async () => {

@@ -1,7 +1,7 @@
 import {all, call, put} from 'redux-saga/effects';
 import {accountStore} from '@/database';
 import {dayOf} from '@/lib/days';
-import {readMeetings} from '@/lib/meetings';
+import {readMeetings, type EventAttendee} from '@/lib/meetings';
 import {goBack} from '@/lib/navigationService';
 import {dueDay, readTasks, taskId} from '@/lib/tasks';
 import {showToast} from '@/lib/toast';
@@ -78,6 +78,13 @@ function* postEvent(payload: any): Task {
     return {data};
   }
 }
+/** The server has added whoever asked for the meeting, whom the app doesn't know. */
+function withAsker({mId, attendees}: any, invited: EventAttendee[] = []) {
+  if (!mId) return attendees;
+  const isNew = ({emailId}: EventAttendee) =>
+    attendees.every((guest: EventAttendee) => guest.emailId !== emailId);
+  return [...attendees, ...invited.filter(isNew).map(({emailId}) => ({emailId, optional: false}))];
+}
 function* makeEvent(payload: any): Task {
   const {title, startTime} = payload;
   yield* makeOnce({
@@ -85,8 +92,8 @@ function* makeEvent(payload: any): Task {
     wish: payload,
     make: call(postEvent, payload),
     find: () => findOwn(payload),
-    *change({eventId}) {
-      return (yield reschedule({...payload, eventId})).data;
+    *change({eventId, attendees}) {
+      return (yield reschedule({...payload, eventId, attendees: withAsker(payload, attendees)})).data;
     },
   });
 }
