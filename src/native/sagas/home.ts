@@ -48,9 +48,16 @@ function* unsubscribeForPush(): Task {
 }
 
 /** A link without a preview stays a plain link. */
-function* unfurl({payload, cb}: Of<typeof homeActions.getUnForURL>): Task {
-  const {data} = yield server.post(`${USER}/unfurl`, payload);
-  yield call(cb, data);
+function* unfurl({payload, cb, onRefused}: Of<typeof homeActions.getUnForURL>): Task {
+  let answer;
+  try {
+    answer = yield server.post(`${USER}/unfurl`, payload);
+  } catch (failure) {
+    // That no answer came was shown by the REST client.
+    if (failure) yield call(onRefused);
+    return;
+  }
+  yield call(cb, answer.data);
 }
 function* setTimeZone({_params}: Of<typeof homeActions.setTimeZone>): Task {
   yield server.put(`${USER}/profile`, _params);

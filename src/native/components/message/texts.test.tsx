@@ -117,10 +117,13 @@ test('a link to the own server opens what it names, and otherwise its page', asy
   fireEvent.press(screen.getByText(address));
   await until(() => jest.mocked(navigate).mock.calls.length > 0);
   expect(openURL).not.toHaveBeenCalled();
-  app.server.controls.fail({path: 'unfurl', body: {}});
-  fireEvent.press(screen.getByText(address));
-  await until(() => openURL.mock.calls.length > 0);
-  expect(openURL.mock.calls).toEqual([[address]]);
+  for (const answer of [{body: {}}, {status: 500}]) {
+    openURL.mockClear();
+    app.server.controls.fail({path: 'unfurl', ...answer});
+    fireEvent.press(screen.getByText(address));
+    await until(() => openURL.mock.calls.length > 0);
+    expect(openURL.mock.calls).toEqual([[address]]);
+  }
 });
 
 test('the card of a workspace names it once', () => {

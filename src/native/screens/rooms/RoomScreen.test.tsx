@@ -1,7 +1,7 @@
 import {fireEvent, render, screen} from '@testing-library/react-native';
 import {Provider} from 'react-redux';
 import {ResourceState, tableNames, type Boards, type Posts} from '@/database';
-import {BoardsDao, PostsDao} from '@/database/operations';
+import {BoardsDao, PostsDao, workspaceOps} from '@/database/operations';
 import {store} from '@/store/store';
 import {openApp, stored, until, type TestApp} from '../../../../test/app';
 import {DiscussionRoomScreen} from './RoomScreen';
@@ -144,7 +144,7 @@ test.each<[string, () => Promise<unknown>, string, boolean]>([
   },
 );
 
-test('who leaves a room that everybody in the workspace may write in goes on writing, with their rights', async () => {
+test('who leaves a room that everybody in the workspace may write in goes on writing, until they leave that, too', async () => {
   const allPWSMembers = {enable: true, access: 25};
   await BoardsDao.updateBoard({id: roadmap._id, type: 'discussion', access: 40, allPWSMembers});
   open({board: roadmap});
@@ -152,6 +152,9 @@ test('who leaves a room that everybody in the workspace may write in goes on wri
   await BoardsDao.updateIsMemberStatus(roadmap._id, false);
   expect(roadmap.access).toBe(25);
   expect(input()).toBeTruthy();
+  await workspaceOps.upsertWorkspaces([{id: roadmap.wsId}]);
+  await workspaceOps.updateIsMember({id: roadmap.wsId, isMember: false, isRemoved: true});
+  await sees('You are no longer in this room');
 });
 
 test('an opener without a room is told so', async () => {

@@ -39,10 +39,11 @@ export const homeActions = {
     appType: 'zolva';
   }) => ({type: types.PUSH_NOTIFICATIONS_SUBSCRIBE, _params}),
   unsubscribeForPushNotifications: () => ({type: types.PUSH_NOTIFICATIONS_UNSUBSCRIBE}),
-  getUnForURL: (payload: {url: string}, cb: (unfurled: any) => void = nothing) => ({
+  getUnForURL: (payload: {url: string}, cb: (unfurled: any) => void = nothing, onRefused = nothing) => ({
     type: types.GET_UNFOR_URL,
     payload,
     cb,
+    onRefused,
   }),
   pushNotifData: (payload: {notifData?: unknown}) => ({type: types.PUSH_NOTIFICATION_DATA, payload}),
   setDeviceToken: (payload: any) => ({type: types.SET_DEVICE_TOKEN, payload}),

@@ -42,6 +42,7 @@ const message = {messageId: 'm1'};
 
 test.each<[string, unknown, Custom, Partial<AppAction>[]]>([
   ['wu', {ws: {id: 'w1'}}, {}, [{type: 'UPDATE_WORKSPACE', payload: {id: 'w1'}}]],
+  ['wrm', {ws: {id: 'w1', isRemoved: true}}, {}, [{type: 'UPDATE_WORKSPACE', payload: undefined}]],
   ['baa', {board: room}, {}, [{type: 'GET_MEMBERS', _params: {rId: 'b1'}}]],
   ['bu', {board: {id: 'b4'}}, {}, [{type: 'UPDATE_WORKSPACE', payload: undefined}]],
   ['m', {message}, {}, [{type: 'UPDATE_MESSAGE', payload: message, t: 'm'}]],

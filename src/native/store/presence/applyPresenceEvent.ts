@@ -78,7 +78,10 @@ const tellMeetingsChanged: Effect = ({code, payload}) => {
 /** What an event does, by its code. It writes by itself; a task does where the server has to be asked as well. */
 const EFFECTS = new Map<string, Effect>(
   Object.entries<Effect>({
-    wrm: on('ws', ws => change(workspaceOps.updateIsMember(ws))),
+    wrm: on('ws', ws => {
+      change(workspaceOps.updateIsMember(ws));
+      dispatch(workspaceActions.updateWorkspace()); // the list of workspaces may name it
+    }),
     wsc: storeWorkspace,
     wen: storeWorkspace,
     wu: storeWorkspace,
