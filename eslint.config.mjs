@@ -51,6 +51,11 @@ const oneWay = Object.entries(BELOW).flatMap(([folder, below]) =>
                     group: ['@/', up].flatMap(root => [`${root}store/store`, `${root}store/rootSaga`]),
                     message: 'Use "@/store/storeRef".',
                   },
+                  {
+                    group: ['redux-saga/effects'],
+                    importNames: ['put'],
+                    message: 'Use the one of "@/store/effects": it knows what the slices read.',
+                  },
                 ]
               : []),
           ],

@@ -1,7 +1,7 @@
-import {all, call, put} from 'redux-saga/effects';
+import {all, call} from 'redux-saga/effects';
 import {profileOps} from '@/database/operations';
 import {type profileActions, profileActionTypes as types} from '@/store/actions/profile';
-import {takeLatest} from '@/store/effects';
+import {put, takeLatest} from '@/store/effects';
 import type {Of} from '@/store/reducer';
 import {USER, attempt, server, showRefusal, type Task} from './steps';
 

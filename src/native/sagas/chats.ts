@@ -1,4 +1,4 @@
-import {all, call, put, spawn} from 'redux-saga/effects';
+import {all, call, spawn} from 'redux-saga/effects';
 import {accountStore} from '@/database';
 import {BoardsDao, MessagesDao} from '@/database/operations';
 import {moment, noteAge} from '@/lib/answerAge';
@@ -6,7 +6,7 @@ import {closerOfTop} from '@/lib/navigationService';
 import {keyValue} from '@/platform/keyValue';
 import {groupIconActionTypes, type groupIconUpdate} from '@/store/actions/groupIcon';
 import {threadListActionTypes as types, type threadActions} from '@/store/actions/threadList';
-import {takeEvery, takeLatest, takeLatestOfEach} from '@/store/effects';
+import {put, takeEvery, takeLatest, takeLatestOfEach} from '@/store/effects';
 import type {Of} from '@/store/reducer';
 import {BOARDS, deleteOnServer, removeStored} from './boardChanges';
 import {USER, attempt, idOf, keep, orGone, reportEnd, server, showRefusal, type Task} from './steps';

@@ -1,7 +1,7 @@
-import {all, put, spawn} from 'redux-saga/effects';
+import {all, spawn} from 'redux-saga/effects';
 import {ContactsDao} from '@/database/operations';
 import {type createMessageActions, createMessageActionTypes as types} from '@/store/actions/createMessage';
-import {takeLatest} from '@/store/effects';
+import {put, takeLatest} from '@/store/effects';
 import type {Of} from '@/store/reducer';
 import {USER, attempt, keep, server, type Task} from './steps';
 

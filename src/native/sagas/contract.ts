@@ -1,7 +1,7 @@
-import {all, call, put} from 'redux-saga/effects';
+import {all, call} from 'redux-saga/effects';
 import {invokeAPICall} from '@/store/api';
 import {lines} from '@/store/contract/requests';
-import {takeLatest} from '@/store/effects';
+import {put, takeLatest} from '@/store/effects';
 import type {AppAction} from '@/store/reducer';
 import {attempt, keep, reportEnd, showRefusal, type Task} from './steps';
 

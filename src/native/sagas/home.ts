@@ -1,9 +1,9 @@
-import {all, call, put} from 'redux-saga/effects';
+import {all, call} from 'redux-saga/effects';
 import {SyncDao} from '@/database/operations';
 import {appSettings} from '@/platform/serverConfig';
 import {type homeActions, homeActionTypes as types} from '@/store/actions/home';
 import {fetchSdkConfig} from '@/store/assistant/config';
-import {takeEvery, takeLatest} from '@/store/effects';
+import {put, takeEvery, takeLatest} from '@/store/effects';
 import type {Of} from '@/store/reducer';
 import {USER, attempt, keepAnswer, server, showRefusal, type Task} from './steps';
 

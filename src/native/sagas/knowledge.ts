@@ -1,9 +1,9 @@
-import {all, put, race, select, take} from 'redux-saga/effects';
+import {all, race, select, take} from 'redux-saga/effects';
 import {accountStore} from '@/database';
 import {objectsOf} from '@/lib/fromOthers';
 import {type knowledgeActions, knowledgeActionTypes as types} from '@/store/actions/knowledge';
 import {syncActionTypes} from '@/store/actions/sync';
-import {takeEvery, takeLatest, takeLatestOfEach} from '@/store/effects';
+import {put, takeEvery, takeLatest, takeLatestOfEach} from '@/store/effects';
 import type {Of} from '@/store/reducer';
 import type {RootState} from '@/store/rootReducer';
 import {BOARDS} from './boardChanges';

@@ -1,4 +1,4 @@
-import {all, call, put} from 'redux-saga/effects';
+import {all, call} from 'redux-saga/effects';
 import type {BoardNotifications, Boards, Workspaces} from '@/database';
 import {BoardsDao, hold, release, workspaceOps} from '@/database/operations';
 import {serverNow} from '@/lib/serverClock';
@@ -7,7 +7,7 @@ import {removeFromOfflineQueue, type QueuedAction} from '@/store/actions/offline
 import {type threadActions, threadListActionTypes} from '@/store/actions/threadList';
 import {type workspaceActions, workspaceActionTypes} from '@/store/actions/workspace';
 import {HttpMethod, invokeAPICall} from '@/store/api';
-import {takeLatestOfEach, whileSignedIn} from '@/store/effects';
+import {put, takeLatestOfEach, whileSignedIn} from '@/store/effects';
 import type {AppAction, Of} from '@/store/reducer';
 import {BOARDS} from './boardChanges';
 import {isQueued, offlineApiCall, tryLater, waiting} from './offline';

@@ -1,4 +1,4 @@
-import {all, call, put} from 'redux-saga/effects';
+import {all, call} from 'redux-saga/effects';
 import {accountStore} from '@/database';
 import {dayOf} from '@/lib/days';
 import {readMeetings, type EventAttendee} from '@/lib/meetings';
@@ -13,7 +13,7 @@ import {
   type CalendarQuery,
   type OwnMeeting,
 } from '@/store/actions/meetings';
-import {takeEvery, takeLatest} from '@/store/effects';
+import {put, takeEvery, takeLatest} from '@/store/effects';
 import type {Of, OnEnd} from '@/store/reducer';
 import {makeOnce} from './makeOnce';
 import {USER, attempt, keepAnswer, loading, passOn, reportEnd, server, showRefusal, type Task} from './steps';

@@ -1,4 +1,4 @@
-import {all, call, cancelled, put} from 'redux-saga/effects';
+import {all, call, cancelled} from 'redux-saga/effects';
 import {accountStore} from '@/database';
 import {logFailure} from '@/database/logFailure';
 import {BoardsDao, MessagesDao, PostsDao} from '@/database/operations';
@@ -7,7 +7,7 @@ import {actionTypeGroups} from '@/lib/actionTypes';
 import {present} from '@/lib/lists';
 import {sentItem} from '@/outbox/sendOnce';
 import {type previewActions, previewActionTypes as types} from '@/store/actions/preview';
-import {takeEvery, takeLatest, takeLatestOfEach} from '@/store/effects';
+import {put, takeEvery, takeLatest, takeLatestOfEach} from '@/store/effects';
 import type {Of} from '@/store/reducer';
 import {BOARDS, findChat} from './boardChanges';
 import {forwardOnce} from './forwarding';

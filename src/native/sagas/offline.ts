@@ -1,4 +1,4 @@
-import {all, call, delay, put, select, spawn} from 'redux-saga/effects';
+import {all, call, delay, select, spawn} from 'redux-saga/effects';
 import type {Task as Running} from 'redux-saga';
 import {databaseManager} from '@/database';
 import {offlineQueue} from '@/database/operations';
@@ -11,7 +11,7 @@ import {
 } from '@/store/actions/offline';
 import {syncActions} from '@/store/actions/sync';
 import {invokeAPICall, type ApiCall} from '@/store/api';
-import {takeEvery, takeLatest, whileSignedIn} from '@/store/effects';
+import {put, takeEvery, takeLatest, whileSignedIn} from '@/store/effects';
 import type {AppAction, Of, Outcome} from '@/store/reducer';
 import type {RootState} from '@/store/rootReducer';
 import {dispatch} from '@/store/storeRef';

@@ -1,4 +1,4 @@
-import {all, call, put, spawn} from 'redux-saga/effects';
+import {all, call, spawn} from 'redux-saga/effects';
 import {type PostObject} from '@/database';
 import {BoardsDao, PostsDao} from '@/database/operations';
 import {nothing} from '@/lib/empty';
@@ -11,7 +11,7 @@ import {
   type PostKeys,
 } from '@/store/actions/discussion';
 import {showLoader} from '@/store/actions/home';
-import {takeEvery, takeLatest, takeLatestOfEach} from '@/store/effects';
+import {put, takeEvery, takeLatest, takeLatestOfEach} from '@/store/effects';
 import type {Of} from '@/store/reducer';
 import {postOnce} from './makeOnce';
 import {SIZES, fetchFilledPage, fetchPage, tellStored, type FetchedPage} from './pages';

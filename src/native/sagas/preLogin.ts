@@ -1,11 +1,11 @@
-import {all, call, put} from 'redux-saga/effects';
+import {all, call} from 'redux-saga/effects';
 import {accountStore, type Authorizations, type Users} from '@/database';
 import {actionTypeGroups} from '@/lib/actionTypes';
 import {HttpMethod, invokeAPICall, type ApiCall} from '@/store/api';
 import type {accountActions} from '@/store/actions/account';
 import {createMessageActionTypes} from '@/store/actions/createMessage';
 import {loginActionTypes as types, type OnAnswer} from '@/store/actions/login';
-import {takeLatest} from '@/store/effects';
+import {put, takeLatest} from '@/store/effects';
 import type {Of} from '@/store/reducer';
 import {setInitSyncValue} from '@/store/loginConstants';
 import {attempt, type Task} from './steps';

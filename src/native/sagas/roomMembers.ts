@@ -1,4 +1,4 @@
-import {call, put} from 'redux-saga/effects';
+import {call} from 'redux-saga/effects';
 import {BoardsDao, PostsDao} from '@/database/operations';
 import type {ScheduledReminder} from '@/database/operations/reactions';
 import {userFirst} from '@/lib/names';
@@ -8,7 +8,7 @@ import {
   type MemberAccess,
   type discussionActions,
 } from '@/store/actions/discussion';
-import {takeEvery, takeLatestOfEach} from '@/store/effects';
+import {put, takeEvery, takeLatestOfEach} from '@/store/effects';
 import type {Of} from '@/store/reducer';
 import {BOARDS, deleteOnServer, removeStored} from './boardChanges';
 import {forwardOnce} from './forwarding';

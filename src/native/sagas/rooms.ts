@@ -1,11 +1,12 @@
-import {all, call, put} from 'redux-saga/effects';
+import {all, call} from 'redux-saga/effects';
 import {accountStore} from '@/database';
 import {BoardsDao} from '@/database/operations';
 import {AnalyticsEvents, dataTrack} from '@/lib/analytics';
 import {type discussionActions, discussionActionTypes as types} from '@/store/actions/discussion';
 import {showLoader} from '@/store/actions/home';
-import {takeEvery, takeLatest, takeLatestOfEach} from '@/store/effects';
+import {put, takeEvery, takeLatest, takeLatestOfEach} from '@/store/effects';
 import type {AppAction, Of} from '@/store/reducer';
+import type {DiscussionState} from '@/store/slices/discussion';
 import {BOARDS} from './boardChanges';
 import {postOnce} from './makeOnce';
 import {postsSaga} from './posts';
@@ -89,7 +90,7 @@ function* setIcon({_params, payload}: Of<typeof discussionActions.discussionIcon
   yield* keep(BoardsDao.updateLogo, _params.rId, data?.logo ?? payload.logo);
 }
 
-const showAvailability = (checkEmailAvailable?: unknown) =>
+const showAvailability = (checkEmailAvailable?: DiscussionState['checkEmailAvailable']) =>
   put({type: types.CHECK_EMAIL_AVAILABILITY_SUCCESSFUL, payload: {checkEmailAvailable}});
 
 function* fetchAvailability({rId, emailId}: any): Task {

@@ -1,7 +1,8 @@
-import {call, put} from 'redux-saga/effects';
+import {call} from 'redux-saga/effects';
 import type {LoaderKey} from '@/lib/actionTypes';
 import {nativeActions} from '@/lib/nativeActions';
 import {showError} from '@/lib/toast';
+import {put} from '@/store/effects';
 import {HttpMethod, invokeAPICall, type ApiCall} from '@/store/api';
 import type {AppAction, OnEnd, Outcome} from '@/store/reducer';
 

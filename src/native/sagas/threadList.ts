@@ -1,4 +1,4 @@
-import {all, call, put} from 'redux-saga/effects';
+import {all, call} from 'redux-saga/effects';
 import type {BoardObject, MessageObject} from '@/database';
 import {BoardsDao, MessagesDao, PostsDao} from '@/database/operations';
 import type {PageAsked} from '@/database/operations/history';
@@ -6,7 +6,7 @@ import {actionTypeGroups} from '@/lib/actionTypes';
 import {readBoardFiles} from '@/lib/boardFiles';
 import {present} from '@/lib/lists';
 import {threadListActionTypes as types, type BoardKeys, type threadActions} from '@/store/actions/threadList';
-import {takeEvery, takeLatest} from '@/store/effects';
+import {put, takeEvery, takeLatest} from '@/store/effects';
 import type {Of} from '@/store/reducer';
 import {chatSaga} from './chats';
 import {fetchFilledPage, fetchPage, tellStored, unlessGone, type FetchedPage} from './pages';

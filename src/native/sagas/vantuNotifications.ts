@@ -1,8 +1,8 @@
-import {all, call, put} from 'redux-saga/effects';
+import {all, call} from 'redux-saga/effects';
 import {accountStore} from '@/database';
 import {actionTypeGroups} from '@/lib/actionTypes';
 import {vantuActions, vantuNotificationActionTypes as types} from '@/store/actions/vantuNotifications';
-import {takeEvery, takeLatest} from '@/store/effects';
+import {put, takeEvery, takeLatest} from '@/store/effects';
 import type {Of} from '@/store/reducer';
 import {USER, attempt, reportEnd, server, showRefusal, type Task} from './steps';
 

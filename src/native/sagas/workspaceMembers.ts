@@ -1,9 +1,9 @@
-import {all, call, put} from 'redux-saga/effects';
+import {all, call} from 'redux-saga/effects';
 import {accountStore} from '@/database';
 import {AnalyticsEvents, dataTrack} from '@/lib/analytics';
 import {commonActions} from '@/store/actions/common';
 import {MEMBERS_FAILED, workspaceActions, workspaceActionTypes as types} from '@/store/actions/workspace';
-import {takeLatest, takeLatestOfEach} from '@/store/effects';
+import {put, takeLatest, takeLatestOfEach} from '@/store/effects';
 import type {Of} from '@/store/reducer';
 import {attempt, keepAnswer, reportEnd, server, showRefusal, type Task} from './steps';
 

@@ -1,4 +1,4 @@
-import {all, call, put, select} from 'redux-saga/effects';
+import {all, call, select} from 'redux-saga/effects';
 import {accountStore} from '@/database';
 import {BoardsDao, workspaceOps} from '@/database/operations';
 import {AnalyticsEvents, dataTrack} from '@/lib/analytics';
@@ -8,7 +8,7 @@ import {getCurrentScreenName} from '@/lib/navigationService';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {showLoader} from '@/store/actions/home';
 import {workspaceActions, workspaceActionTypes as types} from '@/store/actions/workspace';
-import {takeEvery, takeLatest, takeLatestOfEach} from '@/store/effects';
+import {put, takeEvery, takeLatest, takeLatestOfEach} from '@/store/effects';
 import type {Of} from '@/store/reducer';
 import type {RootState} from '@/store/rootReducer';
 import {makeOnce} from './makeOnce';
@@ -113,7 +113,7 @@ function* createWorkspace({
     yield* showNewWorkspace(made!.id);
     yield call(onSuccessCB);
   } catch (failure: any) {
-    const payload = {status: 'failed', error: failure?.message, made};
+    const payload = {status: 'failed' as const, error: failure?.message, made};
     yield put({type: types.CREATE_WORKSPACE_STATUS, payload});
     yield call(onFailureCB);
     yield* showRefusal(failure);

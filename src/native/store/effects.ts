@@ -1,6 +1,22 @@
 import type {Task} from 'redux-saga';
-import {call, cancel, fork, race, take, takeEvery as every, takeLatest as latest} from 'redux-saga/effects';
+import {
+  call,
+  cancel,
+  fork,
+  put as dispatched, // eslint-disable-line no-restricted-imports
+  race,
+  take,
+  takeEvery as every,
+  takeLatest as latest,
+  type PutEffect,
+} from 'redux-saga/effects';
 import {STORE_RESET, type AppAction} from './reducer';
+import type {Told} from './rootReducer';
+
+type FieldsOf<Type> = Type extends keyof Told ? Told[Type] : AppAction;
+/** Dispatches an action; what a slice reads of it has to be there, and right. */
+export const put = <Type extends string>(action: {type: Type} & FieldsOf<Type>): PutEffect =>
+  dispatched(action);
 
 type Handler<A> = (action: A) => Generator<any, any, any> | Promise<unknown> | void;
 

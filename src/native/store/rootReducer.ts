@@ -1,5 +1,5 @@
 import {combineReducers} from 'redux';
-import {STORE_RESET, type AppAction} from './reducer';
+import {STORE_RESET, type AppAction, type Slice} from './reducer';
 import {auth} from './slices/auth';
 import {bottomTab} from './slices/bottomTab';
 import {common} from './slices/common';
@@ -24,7 +24,7 @@ import {userLogStatus} from './slices/userLogStatus';
 import {vantuNotifications} from './slices/vantuNotifications';
 import {workspace} from './slices/workspace';
 
-const slices = combineReducers({
+const slices = {
   createMessage,
   home,
   login,
@@ -48,9 +48,27 @@ const slices = combineReducers({
   starredMessage,
   editor,
   groupIconUpdate,
-});
+};
+const reduce = combineReducers(slices);
 
-export type RootState = ReturnType<typeof slices>;
+export type RootState = ReturnType<typeof reduce>;
+
+type Fields<Handler> = Handler extends (state: any, action: infer Action) => any
+  ? unknown extends Action
+    ? AppAction
+    : Action
+  : AppAction;
+type Heard<S> =
+  S extends Slice<any, infer Handlers>
+    ? {[Type in keyof Handlers as string extends Type ? never : Type]: Fields<Handlers[Type]>}
+    : never;
+type Slices = typeof slices;
+/** What the slices read of the actions that they hear, by type. */
+export type Told = {[Name in keyof Slices]: (heard: Heard<Slices[Name]>) => void}[keyof Slices] extends (
+  heard: infer All,
+) => void
+  ? All
+  : never;
 
 /** The slices that outlive `REDUX_FLUSH` but must not reach the next person who signs in. */
 const PERSONAL = [
@@ -69,8 +87,8 @@ const PERSONAL = [
 ] as const satisfies (keyof RootState)[];
 
 export function rootReducer(state: Partial<RootState> | undefined, action: AppAction): RootState {
-  if (action.type !== STORE_RESET) return slices(state as RootState, action);
+  if (action.type !== STORE_RESET) return reduce(state as RootState, action);
   const kept = {...state};
   for (const key of PERSONAL) delete kept[key];
-  return slices(kept as RootState, action);
+  return reduce(kept as RootState, action);
 }

@@ -17,7 +17,10 @@ export const auth = createReducer(initial, {
   [types.REDUX_FLUSH]: initial,
   [types.ZOLVA_PROFILE_SUCCESSFUL]: keepPayload('profile'),
   [types.ZOLVA_IMAGE_REFRESH]: keepPayload('image_refresh_mode'),
-  [actionTypeGroups.ACCOUNT.SUCCESS]: (state, {user, authorization, loginResponse}) => ({
+  [actionTypeGroups.ACCOUNT.SUCCESS]: (
+    state,
+    {user, authorization, loginResponse}: {user: unknown; authorization: unknown; loginResponse?: unknown},
+  ) => ({
     ...state,
     user,
     authorization,

@@ -26,7 +26,7 @@ const initial = (): BottomTabState => ({
   activeSegment: 'all',
 });
 
-export const bottomTab = createReducer<BottomTabState>(initial, {
+export const bottomTab = createReducer(initial, {
   [profileActionTypes.REDUX_FLUSH]: initial,
   [types.SET_UNSELECTED_ROUTES]: (state, {unSelectedRoutes}) => ({...state, unSelectedRoutes}),
   [types.SET_SELECTED_ROUTES]: (state, {selectedRoutes}) => ({...state, selectedRoutes}),

@@ -5,7 +5,7 @@ import {createReducer, keepPayload} from '../reducer';
 
 export type CommonState = Answers<'common'> & {toastMessage?: ToastRequest | null};
 
-export const common = createReducer<CommonState>(() => ({}), {
+export const common = createReducer((): CommonState => ({}), {
   ...answersTo('common'),
   [commonActionTypes.TOAST_MESSAGE]: keepPayload('toastMessage'),
 });

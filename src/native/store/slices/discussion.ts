@@ -15,9 +15,12 @@ export type DiscussionState = Answers<'discussion'> & {
   boardMembersOf?: string;
 };
 
-export const discussion = createReducer<DiscussionState>(() => ({}), {
+export const discussion = createReducer((): DiscussionState => ({}), {
   ...answersTo('discussion'),
-  [types.GET_MEMBERS_SUCCESSFUL]: (state, {payload}) => ({
+  [types.GET_MEMBERS_SUCCESSFUL]: (
+    state,
+    {payload}: {payload: {boardMembers: {members?: Row[]}; boardId: string}},
+  ) => ({
     ...state,
     boardMembers: payload.boardMembers,
     boardMembersOf: payload.boardId,
@@ -29,11 +32,14 @@ export const discussion = createReducer<DiscussionState>(() => ({}), {
     posttraceInfo: {data: payload, isSuccess: true},
   }),
   [types.POST_TRACE_INFO_FAILURE]: state => ({...state, posttraceInfo: {isSuccess: false}}),
-  [types.EMAILID_UPDATE]: (state, {payload}) => ({
+  [types.EMAILID_UPDATE]: (state, {payload}: {payload: {friendlyAliasEmailId?: string}}) => ({
     ...state,
     friendlyAliasEmailId: payload.friendlyAliasEmailId,
   }),
-  [types.CHECK_EMAIL_AVAILABILITY_SUCCESSFUL]: (state, {payload}) => ({
+  [types.CHECK_EMAIL_AVAILABILITY_SUCCESSFUL]: (
+    state,
+    {payload}: {payload: Pick<DiscussionState, 'checkEmailAvailable'>},
+  ) => ({
     ...state,
     checkEmailAvailable: deepCopy(payload.checkEmailAvailable),
   }),

@@ -22,6 +22,7 @@ export type MeetingsState = {
   contactList?: any[];
 };
 
+type DayAnswer = {payload?: {events?: unknown}; query: CalendarQuery};
 const withDay = (state: MeetingsState, {starttime}: CalendarQuery, calendar?: {events?: unknown}) => ({
   ...state,
   knownDays: {...state.knownDays, [dayOf(starttime)]: readMeetings(calendar?.events)},
@@ -44,9 +45,9 @@ const answered = (event: CalendarEvent, {email, status}: RsvpUpdate['user']): Ca
   attendees: event.attendees?.map(guest => (guest.emailId === email ? {...guest, status} : guest)),
 });
 
-export const meetingsReducer = createReducer<MeetingsState>(() => ({knownDays: {}}), {
-  [types.GET_ALL_EVENTS_SUCCESSFUL]: (state, {payload, query}) => withDay(state, query, payload),
-  [types.GET_NEARBY_DAYS_SUCCESSFUL]: (state, {payload, query}) => withDay(state, query, payload),
+export const meetingsReducer = createReducer((): MeetingsState => ({knownDays: {}}), {
+  [types.GET_ALL_EVENTS_SUCCESSFUL]: (state, {payload, query}: DayAnswer) => withDay(state, query, payload),
+  [types.GET_NEARBY_DAYS_SUCCESSFUL]: (state, {payload, query}: DayAnswer) => withDay(state, query, payload),
   [types.GET_ALL_TASKS_SUCCESSFUL]: (state, {payload}) => ({
     ...state,
     allTasks: {...payload, tasks: readTasks(payload?.tasks ?? state.allTasks?.tasks)},
@@ -57,16 +58,19 @@ export const meetingsReducer = createReducer<MeetingsState>(() => ({knownDays: {
   }),
   // A new connection: nobody told of what changed before it.
   [syncActionTypes.GET_LATERSYNC_RESULTS]: state => ({...state, eventChanged: {}}),
-  [types.UPDATE_EVENT_SUCCESSFUL]: (state, {request}) =>
+  [types.UPDATE_EVENT_SUCCESSFUL]: (state, {request}: {request: RsvpUpdate}) =>
     changeMeetings(state, events =>
       events.map(event => (event.eventId === request.eventId ? answered(event, request.user) : event)),
     ),
-  [types.EVENT_DELETED]: (state, {request}) =>
+  [types.EVENT_DELETED]: (state, {request}: {request: {eventIds: string[]}}) =>
     changeMeetings(state, events => events.filter(({eventId}) => !request.eventIds.includes(eventId))),
   [types.MEMBER_AVAILABLE_STATUS]: keepPayload('memberStatus'),
-  [types.GET_CALENDAR_EVENT]: (state, {payload: created, request}) => ({
+  [types.GET_CALENDAR_EVENT]: (
+    state,
+    {payload: created, request}: {payload: boolean; request?: {mId?: string}},
+  ) => ({
     // What answers a request for a meeting takes its place.
-    ...(created && request.mId
+    ...(created && request?.mId
       ? changeMeetings(state, events => events.filter(({mrIdOrEventId}) => mrIdOrEventId !== request.mId))
       : state),
     calendars: created,
@@ -74,7 +78,10 @@ export const meetingsReducer = createReducer<MeetingsState>(() => ({knownDays: {
   [types.CREATE_TASK_SUCCESSFUL]: keepPayload('newTask'),
   [types.EDIT_TASK_SUCCESSFUL]: keepPayload('taskEdited'),
   [types.ROOMS_LIST]: keepPayload('roomsList'),
-  [types.RESCHEDULE_EVENT_SUCCESSFUL]: (state, {payload: event, request}) =>
+  [types.RESCHEDULE_EVENT_SUCCESSFUL]: (
+    state,
+    {payload: event, request}: {payload: unknown; request: {eventId: string}},
+  ) =>
     readMeetings([event]).length
       ? changeMeetings(state, events =>
           events.flatMap(old => (old.eventId === request.eventId ? readMeetings([event]) : old)),

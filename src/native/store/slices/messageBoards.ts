@@ -8,6 +8,6 @@ export type MessageBoardsState = {
   nBoardId?: string;
 };
 
-export const messageBoards = createReducer<MessageBoardsState>(() => ({}), {
+export const messageBoards = createReducer((): MessageBoardsState => ({}), {
   [CREATE_NEW_BOARD.REQUEST]: (state, {boardId}) => ({...state, nBoardId: boardId || undefined}),
 });

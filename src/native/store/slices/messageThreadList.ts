@@ -38,6 +38,9 @@ export const messageThreadList = createReducer(initial, {
   [types.ACTIVE_BOARD_SUCCESSFUL]: keepPayload('activeBoardId'),
   [types.ACTIVE_BOARD_FAILURE]: keepPayload('activeBoardId'),
 
-  [types.GET_GO_TO_POST_SUCCESSFUL]: (state, {gotoPostId}) => ({...state, gotoPostId}),
-  [types.GET_GO_TO_MESSAGE_SUCCESSFUL]: (state, {gotoMessageId}) => ({...state, gotoMessageId}),
+  [types.GET_GO_TO_POST_SUCCESSFUL]: (state, {gotoPostId}: {gotoPostId: string}) => ({...state, gotoPostId}),
+  [types.GET_GO_TO_MESSAGE_SUCCESSFUL]: (state, {gotoMessageId}: {gotoMessageId?: string}) => ({
+    ...state,
+    gotoMessageId,
+  }),
 });

@@ -13,7 +13,7 @@ export type NotificationState = {
   typing?: TypingEvent;
 };
 
-export const notification = createReducer<NotificationState>(() => ({}), {
+export const notification = createReducer((): NotificationState => ({}), {
   [types.NOTIFICATION]: keepPayload('notificationResp'),
   [types.NOTIFICATION_LIVE]: keepPayload('liveNotificationResp'),
   [types.TYPING]: keepPayload('typing'),

@@ -31,7 +31,7 @@ const initial = (): PreviewState => ({
   laMod: created,
 });
 
-export const preview = createReducer<PreviewState>(initial, {
+export const preview = createReducer(initial, {
   [profileActionTypes.REDUX_FLUSH]: initial,
   [types.MESSAGETRACE_INFO]: state => ({...state, messagetraceInfo: undefined}),
   [types.MESSAGETRACE_INFO_SUCCESSFUL]: (state, {payload}) => ({
@@ -44,7 +44,7 @@ export const preview = createReducer<PreviewState>(initial, {
   [types.SEARCH_MODE_OFF]: state => ({...state, searchModeOn: false}),
   [types.REPLY_TO]: keepPayload('reply'),
   [types.REPLY_TO_PRIVATE]: keepPayload('replyPrivate'),
-  [actionTypeGroups.FIND_ONE_TO_ONE.SUCCESS]: (state, {payload}) => ({
+  [actionTypeGroups.FIND_ONE_TO_ONE.SUCCESS]: (state, {payload}: {payload?: {oneToOneBoardId: string}}) => ({
     ...state,
     oneToOneBoardId: payload?.oneToOneBoardId ?? '',
     laMod: new Date(),

@@ -4,7 +4,7 @@ import {createReducer} from '../reducer';
 /** `starredThread` is one page of the starred chats, as the server has answered it. */
 export type StarredMessageState = Answers<'starredMessage'>;
 
-export const starredMessage = createReducer<StarredMessageState>(() => ({}), {
+export const starredMessage = createReducer((): StarredMessageState => ({}), {
   ...answersTo('starredMessage'),
   // Not the type of the chats' own task, which ends without the underscore.
   MUTE_UNMUTE_THREAD_SUCCESSFUL_: (state, {payload}) => {

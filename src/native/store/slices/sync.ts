@@ -6,6 +6,6 @@ export type SyncState = {
   syncCompleted?: boolean;
 };
 
-export const sync = createReducer<SyncState>(() => ({}), {
+export const sync = createReducer((): SyncState => ({}), {
   [types.WS_INITIAL_LOADED]: keepPayload('syncCompleted'),
 });

@@ -38,7 +38,10 @@ const initial = (): WorkspaceState => ({
 export const workspace = createReducer(initial, {
   ...answersTo('workspace'),
   [profileActionTypes.REDUX_FLUSH]: initial,
-  [types.WS_LIST_LAYOUT]: (state, {payload: {modifiedLayout, layout}}) => ({
+  [types.WS_LIST_LAYOUT]: (
+    state,
+    {payload: {modifiedLayout, layout}}: {payload: {modifiedLayout: WorkspaceSection[]; layout: any}},
+  ) => ({
     ...state,
     sectionListLayout: modifiedLayout,
     sections: {groups: layout?.teamWS?.groups},

@@ -1,4 +1,4 @@
-import {all, call, delay, put, select} from 'redux-saga/effects';
+import {all, call, delay, select} from 'redux-saga/effects';
 import {databaseManager, type BoardObject, type Time} from '@/database';
 import {BoardsDao, PostsDao, SyncDao, workspaceOps, type SyncAnswers} from '@/database/operations';
 import {actionTypeGroups} from '@/lib/actionTypes';
@@ -11,7 +11,7 @@ import {isOfflineAction} from '../actions/offline';
 import {syncActionTypes as types, type syncActions} from '../actions/sync';
 import {workspaceActions} from '../actions/workspace';
 import {HttpMethod, invokeAPICall} from '../api';
-import {takeLatest, whileSignedIn} from '../effects';
+import {put, takeLatest, whileSignedIn} from '../effects';
 import {PresenceSocket} from '../presence/PresenceSocket';
 import {
   BOARDS_LAST_MODIFIED,
