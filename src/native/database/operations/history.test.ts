@@ -179,6 +179,7 @@ test.each(Object.keys(KINDS).flatMap(name => seeds.map(seed => [name, seed] as c
           const since = moment();
           // A sync tells of the newest item, or forgets to.
           const newest = entries.findLast(({isHidden}) => !isHidden);
+          if (!server.isMember) await BoardsDao.updateIsMemberStatus('board', false);
           if (!newest || !server.isMember) return;
           const make = name === 'chat' ? message : post;
           const isNamed = name !== 'thread' && chance() < 0.8;
