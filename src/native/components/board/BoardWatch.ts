@@ -14,9 +14,9 @@ interface Listener {
 
 const ignored = {error: () => {}};
 
-/** Answers that bring a board name only some of its people where these are many. */
-function askForMissing({_id, isMember, membersCount}: Boards, members: Contacts[]) {
-  if (_id && isMember && members.length < membersCount)
+/** Of many people an answer names only some: nothing in it tells who has come, and who has left. */
+function askForOthers({_id, isMember, membersCount}: Boards, members: Contacts[]) {
+  if (_id && isMember && membersCount && members.length !== membersCount)
     dispatch(discussionActions.getBoardMembers({rId: _id}));
 }
 
@@ -51,7 +51,7 @@ export class BoardWatch {
     };
     let isAsked = false;
     const tellMembers = (members: Contacts[]) => {
-      if (!isAsked) askForMissing(board, members);
+      if (!isAsked) askForOthers(board, members);
       isAsked = true;
       onMembers(members);
     };
