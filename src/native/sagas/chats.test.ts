@@ -121,10 +121,10 @@ test('a message of a chat that is not stored brings the chat', async () => {
 
 test('the name, star, mute and read marks of a chat reach the server and the local copy', async () => {
   const id = group._id;
-  dispatch(threadActions.groupNameChange({id}, {name: 'Late lunch', desc: 'At one'}));
-  dispatch(threadActions.markThreadAsStar({id}, {markAsStar: true}));
-  dispatch(threadActions.MuteUnmute({id}, {mute: -1, on: true}));
-  dispatch(threadActions.markUnreadThread({id}, {markUnreadMsgId: undefined, unreadTemp: false}));
+  dispatch(threadActions.groupNameChange({_id: id}, {name: 'Late lunch', desc: 'At one'}));
+  dispatch(threadActions.markThreadAsStar({_id: id}, {markAsStar: true}));
+  dispatch(threadActions.MuteUnmute({_id: id}, {mute: -1, on: true}));
+  dispatch(threadActions.markUnreadThread({_id: id}, {markUnreadMsgId: undefined, unreadTemp: false}));
   await until(() => group.name === 'Late lunch' && group.star && group.notifications?.mute?.till === -1);
   expect(organisation().boards.get(id)).toMatchObject({name: 'Late lunch', desc: 'At one'});
 
@@ -140,7 +140,7 @@ test('a message is deleted for oneself and for everyone, also one that the serve
   const {messageId} = mine;
   const recalled = answer();
   const payload = {recall: [messageId], id: group._id};
-  dispatch(threadActions.deleteMessageForEveryoneNew({id: group._id, payload}, recalled.tell));
+  dispatch(threadActions.deleteMessageForEveryoneNew({_id: group._id, payload}, recalled.tell));
   await recalled.told;
   expect(organisation().entries.get(messageId)).toMatchObject({state: 'recalled'});
 
@@ -157,13 +157,13 @@ test.each<[string, () => AppAction]>([
   ['to delete a message', () => threadActions.deleteMessageNew({boardId: group._id, messageId: 'm'}, fail)],
   [
     'to recall a message',
-    () => threadActions.deleteMessageForEveryoneNew({id: group._id, payload: {}}, fail),
+    () => threadActions.deleteMessageForEveryoneNew({_id: group._id, payload: {}}, fail),
   ],
   ['to delete a chat', () => threadActions.deleteThreadChat(group._id, false, group.id)],
-  ['to clear a chat', () => threadActions.clearUSerChatHistory({id: group._id})],
-  ['to mute a chat', () => threadActions.MuteUnmute({id: group._id}, {mute: -1, on: true})],
-  ['to star a chat', () => threadActions.markThreadAsStar({id: group._id}, {markAsStar: true})],
-  ['to mark a chat', () => threadActions.markUnreadThread({id: group._id}, {unreadTemp: false})],
+  ['to clear a chat', () => threadActions.clearUSerChatHistory({_id: group._id})],
+  ['to mute a chat', () => threadActions.MuteUnmute({_id: group._id}, {mute: -1, on: true})],
+  ['to star a chat', () => threadActions.markThreadAsStar({_id: group._id}, {markAsStar: true})],
+  ['to mark a chat', () => threadActions.markUnreadThread({_id: group._id}, {unreadTemp: false})],
   ['to react to a message', () => previewActions.reactMessage({boardId: group._id, messageId: 'm'}, love)],
   ['to delete a post', () => discussionActions.deletePost({rId: 'r', postId: 'p'}, fail)],
   ['to delete a comment', () => discussionActions.deleteComment({boardId: 'r', postId: 'p', commentID: 'c'})],

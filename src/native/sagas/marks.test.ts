@@ -76,12 +76,12 @@ async function restart() {
   await findPlaces();
 }
 
-const starChat = (markAsStar: boolean) => threadActions.markThreadAsStar({id: chat._id}, {markAsStar});
+const starChat = (markAsStar: boolean) => threadActions.markThreadAsStar({_id: chat._id}, {markAsStar});
 const muteChat = (ms: number) =>
-  threadActions.MuteUnmute({id: chat._id}, {mute: Date.now() + ms, on: ms > 0});
+  threadActions.MuteUnmute({_id: chat._id}, {mute: Date.now() + ms, on: ms > 0});
 const markChat = (isRead: boolean) =>
   threadActions.markUnreadThread(
-    {id: chat._id},
+    {_id: chat._id},
     {[isRead ? 'markReadMsgId' : 'markUnreadMsgId']: messageId, unreadTemp: isRead},
   );
 
@@ -239,7 +239,7 @@ test('a mark without an answer stays through what the server says meanwhile, and
   app.server.controls.fail({method: 'PUT', path: '/star', drop: 'before'});
   dispatch(starChat(true));
   await until(() => sent().length && chat.star);
-  dispatch(threadActions.addBoardIntoDB({id: chat._id}));
+  dispatch(threadActions.addBoardIntoDB({_id: chat._id}));
   await until(() => app.server.controls.requests.at(-1)?.method === 'GET');
   await new Promise(done => setTimeout(done, 50));
   expect([chat.star, own(chat).star]).toEqual([true, false]);

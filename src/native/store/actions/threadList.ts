@@ -50,6 +50,9 @@ type Callback = (...answer: any[]) => void;
 type Fields = Record<string, any>;
 /** A board: `id` is its local record, `_id` the server's id. */
 export type BoardKeys = {_id: string; id: string};
+type ServerKey = Pick<BoardKeys, '_id'>;
+/** Goes to the tasks as `id`: marks that wait in the offline queue are stored like that. */
+const onServer = ({_id}: ServerKey) => ({id: _id});
 type Status = 'SUCCESS' | 'FAILURE';
 /** Hears the server's ids of what a page held, the newest first, once it is stored; nothing when it failed. */
 export type OnStored = (ids?: readonly string[]) => void;
@@ -79,28 +82,28 @@ export const threadActions = {
   /** `t` is the code of the event that brought the message. */
   updateMessage: (payload: MessageObject, t = '') => ({type: types.UPDATE_MESSAGE, payload, t}),
   setActiveBoard: (_param: {boardId?: string}) => ({type: types.ACTIVE_BOARD, _param}),
-  addBoardIntoDB: (_params: {id: string}) => ({type: types.ADD_BOARD_INTO_DB, _params}),
+  addBoardIntoDB: (board: ServerKey) => ({type: types.ADD_BOARD_INTO_DB, _params: onServer(board)}),
   getBoardFromDb: (
     _params: {boardId: string},
     onBoardLoadSuccess: (isFound: boolean, board?: any) => void = nothing,
   ) => ({type: types.GET_DB_BOARD, _params, onBoardLoadSuccess}),
 
-  groupNameChange: (_params: {id: string}, payload: {name?: string; desc?: string}, onEnd?: OnEnd) => ({
+  groupNameChange: (board: ServerKey, payload: {name?: string; desc?: string}, onEnd?: OnEnd) => ({
     type: types.CHANGE_GROUP_NAME,
-    _params,
+    _params: onServer(board),
     payload,
     onEnd,
   }),
   /** Fields of `extra` go into the action itself. */
-  MuteUnmute: (_params: {id: string}, payload: MuteRequest, extra: Fields = {}) => ({
+  MuteUnmute: (board: ServerKey, payload: MuteRequest, extra: Fields = {}) => ({
     type: types.MUTE_UNMUTE_THREAD,
-    _params,
+    _params: onServer(board),
     payload,
     ...extra,
   }),
-  markThreadAsStar: (_params: {id: string}, payload: {markAsStar: boolean}) => ({
+  markThreadAsStar: (board: ServerKey, payload: {markAsStar: boolean}) => ({
     type: types.STAR_MESSAGE,
-    _params,
+    _params: onServer(board),
     payload,
   }),
   markBoardAsSeen: (_params: {boardId: string}, payload: {markReadMsgId?: string}) => ({
@@ -109,13 +112,13 @@ export const threadActions = {
     payload,
   }),
   markUnreadThread: (
-    _params: {id: string},
+    board: ServerKey,
     payload: {markReadMsgId?: string; markUnreadMsgId?: string; unreadTemp: boolean},
-  ) => ({type: types.MARK_UNREAD_THREAD, _params, payload}),
+  ) => ({type: types.MARK_UNREAD_THREAD, _params: onServer(board), payload}),
 
-  clearUSerChatHistory: (payload: {id: string}, onEnd?: OnEnd) => ({
+  clearUSerChatHistory: (board: ServerKey, onEnd?: OnEnd) => ({
     type: types.CLEAR_USER_CHAT_HISTORY,
-    payload,
+    payload: onServer(board),
     onEnd,
   }),
   /** `dbId` is the board's local record. */
@@ -143,9 +146,13 @@ export const threadActions = {
     callback,
   }),
   deleteMessageForEveryoneNew: (
-    _params: {id: string; payload: {recall?: string[]; id?: string}},
+    {payload, ...board}: ServerKey & {payload: {recall?: string[]; id?: string}},
     callback: Callback = nothing,
-  ) => ({type: types.DELETE_MESSAGE_EVERYONE_NEW, _params, callback}),
+  ) => ({
+    type: types.DELETE_MESSAGE_EVERYONE_NEW,
+    _params: {...onServer(board), payload},
+    callback,
+  }),
 
   messageResolve: (_params: {messageId: string}, payload?: unknown, callback: Callback = nothing) => ({
     type: types.MESSAGE_RESOLVE,

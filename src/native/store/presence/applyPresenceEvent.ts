@@ -47,7 +47,7 @@ async function removeMessage(messageId: string, boardId = '') {
   const board = await BoardsDao.getSingleBoard(boardId);
   const activity = await board?.lastActivity.fetch();
   const last = await activity?.message.fetch();
-  if (board && (!last || isBeginning(last))) dispatch(threadActions.addBoardIntoDB({id: boardId}));
+  if (board && (!last || isBeginning(last))) dispatch(threadActions.addBoardIntoDB({_id: boardId}));
 }
 
 const storeWorkspace = on('ws', ws => dispatch(workspaceActions.updateWorkspace(ws)));

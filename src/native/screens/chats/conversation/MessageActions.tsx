@@ -202,7 +202,10 @@ class MessageActionSheets extends Component<Props, State> {
   private deleteForEveryone(message: Messages) {
     const {boardId: id = '', deleteMessageForEveryoneNew} = this.props;
     const payload = {recall: [message.messageId], id};
-    deleteMessageForEveryoneNew({id, payload}, () => void MessagesDao.deleteMessage(message).catch(() => {}));
+    deleteMessageForEveryoneNew(
+      {_id: id, payload},
+      () => void MessagesDao.deleteMessage(message).catch(() => {}),
+    );
   }
 
   // Reminders

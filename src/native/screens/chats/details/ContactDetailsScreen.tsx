@@ -63,7 +63,7 @@ export function ContactDetailsScreen({navigation, route}: StackScreenProps<Param
           <ChatLinks board={board} params={route.params} />
           <MuteRow
             board={board}
-            onMute={request => dispatch(threadActions.MuteUnmute({id: board._id}, request))}
+            onMute={request => dispatch(threadActions.MuteUnmute({_id: board._id}, request))}
           />
           {board.type !== 'directChat' && (
             <DetailRow

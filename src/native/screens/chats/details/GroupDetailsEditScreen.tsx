@@ -40,7 +40,7 @@ export function GroupDetailsEditScreen({navigation, route}: StackScreenProps<Par
   const save = () => {
     if (!text) return;
     dispatch(
-      threadActions.groupNameChange({id: threadId}, {[field]: text}, outcome => {
+      threadActions.groupNameChange({_id: threadId}, {[field]: text}, outcome => {
         if (outcome === 'done') closeScreen(navigation);
       }),
     );

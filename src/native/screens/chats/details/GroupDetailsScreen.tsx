@@ -69,7 +69,7 @@ export function GroupDetailsScreen({navigation, route}: StackScreenProps<Params,
   const save = (change: {name?: string; desc?: string}, onEnd: (outcome: SaveOutcome) => void) => {
     if (!board) return;
     const ended = (outcome: string) => onEnd(outcome === 'done' ? 'saved' : 'unanswered');
-    dispatch(threadActions.groupNameChange({id: board._id}, change, ended));
+    dispatch(threadActions.groupNameChange({_id: board._id}, change, ended));
   };
   const name = useSavedText('Name', decode(board?.name ?? ''), (text, onEnd) => save({name: text}, onEnd));
   const description = useSavedText('Description', decode(board?.desc ?? ''), (text, onEnd) =>
@@ -152,7 +152,7 @@ export function GroupDetailsScreen({navigation, route}: StackScreenProps<Params,
             <ChatLinks board={board} params={route.params} />
             <MuteRow
               board={board}
-              onMute={({mute}) => dispatch(threadActions.MuteUnmute({id: board._id}, {mute}))}
+              onMute={({mute}) => dispatch(threadActions.MuteUnmute({_id: board._id}, {mute}))}
             />
           </View>
         )}

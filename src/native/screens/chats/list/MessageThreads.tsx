@@ -57,13 +57,14 @@ export function MessageThreads({navigation, route}: Props) {
     () => ({
       onMuteClicked(id, request, action) {
         if (action === 'unmuteAction') {
-          dispatch(threadActions.MuteUnmute({id}, request ?? muteRequest()));
+          dispatch(threadActions.MuteUnmute({_id: id}, request ?? muteRequest()));
           return;
         }
         boardToMute.current = id;
         muteSheet.current?.open();
       },
-      onStarButtonClick: (id, markAsStar) => dispatch(threadActions.markThreadAsStar({id}, {markAsStar})),
+      onStarButtonClick: (id, markAsStar) =>
+        dispatch(threadActions.markThreadAsStar({_id: id}, {markAsStar})),
       onDeleteButtonClick: (boardId, type, id) =>
         dispatch(
           type === 'discussion'
@@ -79,10 +80,10 @@ export function MessageThreads({navigation, route}: Props) {
     dispatch(
       type === 'discussion'
         ? discussionActions.markAsRead({rId: _id}, {markReadPostId: lastItemId})
-        : threadActions.markUnreadThread({id: _id}, {markReadMsgId: lastItemId, unreadTemp: true}),
+        : threadActions.markUnreadThread({_id}, {markReadMsgId: lastItemId, unreadTemp: true}),
     );
   const mute = (minutes: number) => {
-    dispatch(threadActions.MuteUnmute({id: boardToMute.current}, muteRequest(minutes)));
+    dispatch(threadActions.MuteUnmute({_id: boardToMute.current}, muteRequest(minutes)));
     muteSheet.current?.close();
   };
 

@@ -53,7 +53,7 @@ function extended(section: Section, found: Found[]): Section {
 
 async function openResult({board}: {board: Boards}) {
   const stored = await BoardsDao.getSingleBoard(board._id);
-  if (!stored?.unreadCount) dispatch(threadActions.addBoardIntoDB({id: board._id}));
+  if (!stored?.unreadCount) dispatch(threadActions.addBoardIntoDB({_id: board._id}));
   openBoard(board);
 }
 

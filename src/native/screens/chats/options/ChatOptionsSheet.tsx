@@ -61,10 +61,9 @@ export function ChatOptionsSheet({
   const isUnread = (board?.unreadCount ?? 0) > 0;
 
   const actions: Record<ChatOptionId, (board: Boards) => unknown> = {
-    starConversation: ({_id}) =>
-      dispatch(threadActions.markThreadAsStar({id: _id}, {markAsStar: !isStarred})),
+    starConversation: ({_id}) => dispatch(threadActions.markThreadAsStar({_id}, {markAsStar: !isStarred})),
     mute({_id}) {
-      const mute = (minutes?: number) => dispatch(threadActions.MuteUnmute({id: _id}, muteRequest(minutes)));
+      const mute = (minutes?: number) => dispatch(threadActions.MuteUnmute({_id}, muteRequest(minutes)));
       if (muteOn) mute();
       else next.current = () => muteSheet.current?.open(mute);
     },
@@ -74,7 +73,7 @@ export function ChatOptionsSheet({
       const mark = isUnread
         ? {markReadMsgId: id, unreadTemp: true}
         : {markUnreadMsgId: id, unreadTemp: false};
-      dispatch(threadActions.markUnreadThread({id: chat._id}, mark));
+      dispatch(threadActions.markUnreadThread({_id: chat._id}, mark));
     },
     view_files(thread) {
       dismissKeyboard();
@@ -86,7 +85,7 @@ export function ChatOptionsSheet({
       ask('Are you sure? Do you really want to clear the chat history?', 'No', 'Yes', () => {
         host.setLoading(true);
         dispatch(previewActions.replyToPrivate());
-        dispatch(threadActions.clearUSerChatHistory({id: _id}, () => host.setLoading(false)));
+        dispatch(threadActions.clearUSerChatHistory({_id}, () => host.setLoading(false)));
       }),
     selectmessages: () =>
       host.composeBarDiscardAlert().then(
