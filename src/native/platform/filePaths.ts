@@ -9,8 +9,14 @@ export function plainPath(uri: string): string {
   }
 }
 
-/** A name from outside as one single step of a path. */
-export const safeFileName = (name: string) => name.replace(/[\\/?#:\0]|%(?=[\da-f]{2})|^\.+$/gi, '_') || '_';
+/** No file system takes more than 255 bytes, and a letter has up to four. */
+const MOST_BYTES = 240;
+const shortened = (name: string) =>
+  new TextEncoder().encode(name).length > MOST_BYTES ? [...name].slice(-MOST_BYTES / 4).join('') : name;
+
+/** A name from outside as one single step of a path. A long one keeps its end, which tells the kind of file. */
+export const safeFileName = (name: string) =>
+  shortened(name.replace(/[\\/?#:\0]|%(?=[\da-f]{2})|^\.+$/gi, '_')) || '_';
 
 export interface FileDetails {
   name: string;
