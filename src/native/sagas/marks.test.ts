@@ -233,10 +233,13 @@ test('a mark that the server refuses later goes back, and the user hears why', a
   expect(getState().offline.actionQueue).toEqual([]);
 });
 
-test('a mark without an answer stays through what the server says meanwhile, and goes out again', async () => {
+test.each([
+  ['that gets no answer', {drop: 'before' as const}],
+  ['that finds the server closed', {status: 503}],
+])('a mark %s stays through what the server says meanwhile, and goes out again', async (_, failure) => {
   retryPause.ms = 300;
   const toast = getState().common.toastMessage;
-  app.server.controls.fail({method: 'PUT', path: '/star', drop: 'before'});
+  app.server.controls.fail({method: 'PUT', path: '/star', ...failure});
   dispatch(starChat(true));
   await until(() => sent().length && chat.star);
   dispatch(threadActions.addBoardIntoDB({_id: chat._id}));

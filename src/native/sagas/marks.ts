@@ -10,7 +10,7 @@ import {HttpMethod, invokeAPICall} from '@/store/api';
 import {put, takeLatestOfEach, whileSignedIn} from '@/store/effects';
 import type {AppAction, Of} from '@/store/reducer';
 import {BOARDS} from './boardChanges';
-import {isQueued, offlineApiCall, tryLater, waiting} from './offline';
+import {isQueued, isRefusal, offlineApiCall, tryLater, waiting} from './offline';
 import {USER, attempt, keep, reportEnd, showRefusal, type Task} from './steps';
 import {refreshShownLayout} from './workspaces';
 
@@ -178,7 +178,7 @@ function* askForPlace({kind, id}: Mark, mustKnow: boolean): Task {
     const url = `${kind.places}/${id}`;
     return (yield call(invokeAPICall, {url, method: HttpMethod.GET, ...QUIETLY})).data;
   } catch (refusal) {
-    if (!refusal && mustKnow) throw refusal;
+    if (mustKnow && !isRefusal(refusal)) throw refusal;
   }
 }
 

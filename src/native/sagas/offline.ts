@@ -44,6 +44,9 @@ export function* waiting(): Task {
 }
 
 const SESSION_ENDED = [401, 410];
+/** Said by what stands before the server, when that can't be reached. */
+const UNREACHED = [502, 503, 504];
+export const isRefusal = (failure: any) => !!failure && !UNREACHED.includes(failure.status);
 
 let lastId = 0;
 const newId = () => (lastId = Math.max(Date.now(), lastId + 1));
@@ -68,7 +71,7 @@ export function* offlineApiCall(
   } catch (refusal: any) {
     // Whose session has ended finds it waiting after the next sign-in.
     if (SESSION_ENDED.includes(refusal?.status)) return queued;
-    if (refusal) {
+    if (isRefusal(refusal)) {
       yield remove;
       throw refusal;
     }
