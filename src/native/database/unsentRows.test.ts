@@ -89,6 +89,7 @@ test('of a damaged file all that was not sent goes into the new one, with what i
   await SyncDao.noteFilled();
   const own = {...written, boardId: 'chat', board_id: 'chat'};
   await MessagesDao.upsertNewMessage({...own, clientId: 'unsent', components: part('Precious')});
+  await MessagesDao.upsertNewMessage({...own, clientId: 'its words were lost'});
   const comment = {...written, clientId: 'comment', postId: 'comment', postType: 'comment', parentId: 'post'};
   await PostsDao.upsertNewPost({
     ...comment,

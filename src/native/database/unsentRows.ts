@@ -54,6 +54,12 @@ export async function unsentRows(read: ReadRows): Promise<Map<string, Row[]>> {
       for (const column of columns) await keep(table, column, of(owner), idOf);
     }
   }
+  // Without its parts, which were on a damaged page, nothing is left of it to send.
+  const whole = new Set(of(Components).flatMap(part => [part.message_id, part.post_id]));
+  const isWorthIt = ({id, messageState}: Row) =>
+    whole.has(id) || !UNSENT_STATES.includes(Number(messageState));
+  for (const table of [Messages, Posts]) kept.set(table, of(table).filter(isWorthIt));
+
   await keep(Contacts, 'id', [...of(Members), ...of(BoardMembers)], row => row.contact_id);
   await keep(FileMetas, 'id', of(Components), row => row.fileMeta_id);
   await keep(UploadItems, 'id', of(Components), row => row.uploadItem_id);
