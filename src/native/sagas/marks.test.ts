@@ -233,6 +233,17 @@ test('a mark that the server refuses later goes back, and the user hears why', a
   expect(getState().offline.actionQueue).toEqual([]);
 });
 
+test('a mark on a chat that somebody has deleted meanwhile goes with it, without a word', async () => {
+  goOffline();
+  dispatch(starChat(true));
+  await until(() => getState().offline.actionQueue.length);
+  organisation().removeBoard(organisation().boards.get(chat._id)!);
+  await comeBack();
+  expect(show).not.toHaveBeenCalled();
+  expect(getState().offline.actionQueue).toEqual([]);
+  expect(await stored<Boards>(tableNames.Boards, {name: 'Launch crew'})).toEqual([]);
+});
+
 test.each([
   ['that gets no answer', {drop: 'before' as const}],
   ['that finds the server closed', {status: 503}],

@@ -221,8 +221,10 @@ function* setMark(action: Marking): Task {
     // An answer that was asked for before may have come meanwhile.
     if (isLasting) yield* show(kind === MUTE ? answer.data : value);
     if (kind === WORKSPACE_STAR) yield* attempt(refreshShownLayout)(action);
-  } catch (refusal) {
-    if (!mark.isSeen) yield* showRefusal(refusal);
+  } catch (refusal: any) {
+    // What was deleted while the mark waited goes with the next sync.
+    const isGone = !!action.before && refusal.status === 404;
+    if (!mark.isSeen && !isGone) yield* showRefusal(refusal);
     release(record, kind.column);
     // An older mark, still under way when this one took its place, may have arrived.
     const place = yield* askForPlace(mark, false);

@@ -25,7 +25,7 @@ import {keep, reportEnd, type Task} from './steps';
 
 const offline = (state: RootState) => state.offline;
 
-/** By the local copy that keeps it, the way of a queue into the store. */
+/** By the local copy, the reading of its queue into the store: that happens once. */
 const restorations = new WeakMap<object, Promise<unknown>>();
 
 async function bringBack() {
