@@ -28,10 +28,12 @@ jest.mock('./files', () => ({
 
 const pick = jest.mocked(Directory.pickDirectoryAsync);
 
-test.each([
+test.each<[string, string | undefined]>([
   ['content://com.android.externalstorage.documents/tree/primary%3ADocuments%2FTrips%20home/', 'Trips home'],
   ['content://com.android.externalstorage.documents/tree/primary%3ADocuments', 'Documents'],
   ['file:///private/var/mobile/Library/Mobile%20Documents/Reports/', 'Reports'],
+  ['file:///private/var/mobile/Library/Mobile%20Documents/com~apple~CloudDocs/', undefined],
+  ['content://com.android.externalstorage.documents/tree/primary%3A/', undefined],
 ])('the folder at %s is called %s', async (uri, name) => {
   pick.mockResolvedValueOnce({uri} as Directory);
   expect((await chooseDestination())?.name).toBe(name);

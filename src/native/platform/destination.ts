@@ -20,8 +20,14 @@ export async function chooseDestination(): Promise<Destination | undefined> {
   return folder && {name: nameOf(folder), add: (path, filename) => addTo(folder, path, filename)};
 }
 
+/** What iOS calls the tops of "iCloud Drive" and "On My iPhone", which nobody would recognise. */
+const HIDDEN_NAMES = ['com~apple~CloudDocs', 'File Provider Storage'];
+
 /** Android's folders have addresses such as ".../tree/primary%3ADocuments%2FTrips". */
-const nameOf = ({uri}: Directory) => decodeURIComponent(uri).replace(/\/+$/, '').split(/[/:]/).at(-1);
+function nameOf({uri}: Directory): string | undefined {
+  const name = decodeURIComponent(uri).replace(/\/+$/, '').split(/[/:]/).at(-1);
+  return name && !HIDDEN_NAMES.includes(name) ? name : undefined;
+}
 
 const numbered = (name: string, number: number) =>
   name.replace(/(\.[^.]*)?$/, ending => ` (${number})${ending}`);
