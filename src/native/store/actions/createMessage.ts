@@ -1,3 +1,4 @@
+import type {UserObject} from '@/database';
 import {typesNamed} from '../reducer';
 
 export const createMessageActionTypes = typesNamed(
@@ -16,6 +17,6 @@ export const createMessageActions = {
   getContactList: (payload?: string) => ({type: types.CONTACT_LIST, payload}),
   getRecentContactList: () => ({type: types.RECENT_CONTACT_LIST}),
   /** The whole list of people picked so far. */
-  selectedContactList: (contacts: any[]) => ({type: types.SELECTED_CONTACT_LIST, contacts}),
+  selectedContactList: (contacts: UserObject[]) => ({type: types.SELECTED_CONTACT_LIST, contacts}),
   setTopicName: (payload: string) => ({type: types.SET_TOPIC_NAME, payload}),
 };

@@ -46,7 +46,7 @@ export const homeActions = {
     onRefused,
   }),
   pushNotifData: (payload: {notifData?: unknown}) => ({type: types.PUSH_NOTIFICATION_DATA, payload}),
-  setDeviceToken: (payload: any) => ({type: types.SET_DEVICE_TOKEN, payload}),
+  setDeviceToken: (payload: {token: string}) => ({type: types.SET_DEVICE_TOKEN, payload}),
 };
 
 /** The app-wide loader: on, off, or on with a text such as "Creating Workspace...". */

@@ -90,7 +90,10 @@ export const meetingActions = {
     payload,
     ...end,
   }),
-  eventsChanged: (payload: any) => ({type: types.EVENT_CHANGED, payload}),
+  eventsChanged: (payload: {meeting?: unknown; isCancelled?: boolean}) => ({
+    type: types.EVENT_CHANGED,
+    payload,
+  }),
   getAllEvents: (_params: {userId?: string}, payload: CalendarQuery, onEnd?: OnEnd) => ({
     type: types.GET_ALL_EVENTS,
     _params,

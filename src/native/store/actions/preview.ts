@@ -61,14 +61,14 @@ export const previewActions = {
   addParticipants: (
     boardId: string,
     payload: {addMembers: {userId: string}[]},
-    extra: {contacts: readonly any[]; callBack?: () => void; onEnd?: OnEnd},
+    extra: {contacts: readonly {id: string}[]; callBack?: () => void; onEnd?: OnEnd},
   ) => ({
     type: types.ADD_PARTICIPANTS,
     payload,
     _params: boardId,
     ...extra,
   }),
-  sendParticipantBack: (payload: {value: any; index: number; members: readonly any[]}) => ({
+  sendParticipantBack: (payload: {value: unknown; index: number; members: readonly {id: string}[]}) => ({
     type: types.SEND_PARTICIPANTS_BACK,
     payload,
   }),

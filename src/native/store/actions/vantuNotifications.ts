@@ -34,7 +34,7 @@ export const vantuActions = {
   }),
   updateCount: (bellCount: number) => ({type: actionTypeGroups.NOTIFICATIONS_COUNT.SUCCESS, bellCount}),
   /** Hands a message to the open assistant chat, which takes it back by sending none. */
-  sendZolvaBotMessage: (message?: any, onThreadStatus: Callback = nothing) => ({
+  sendZolvaBotMessage: (message?: object, onThreadStatus: Callback = nothing) => ({
     type: types.SEND_ZOLVA_BOT_MESSAGE,
     payload: message ? {...message, onThreadStatus} : undefined,
   }),

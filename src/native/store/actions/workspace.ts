@@ -1,5 +1,6 @@
 import type {WorkspaceObject} from '@/database';
 import {nothing} from '@/lib/empty';
+import type {NewWorkspace} from '../slices/native';
 import {typesNamed, type OnEnd} from '../reducer';
 
 export const workspaceActionTypes = typesNamed(
@@ -46,7 +47,11 @@ export const workspaceActions = {
     _params: {wId: string},
     onResolve: (isFound: boolean, workspace?: any) => void = nothing,
   ) => ({type: types.GET_WORKSPACE, _params, onResolve}),
-  createWorkspace: (payload: any, onSuccessCB: Callback = nothing, onFailureCB: Callback = nothing) => ({
+  createWorkspace: (
+    payload: Partial<NewWorkspace> & Pick<NewWorkspace, 'name'>,
+    onSuccessCB: Callback = nothing,
+    onFailureCB: Callback = nothing,
+  ) => ({
     type: types.CREATE_WORKSPACE,
     payload,
     onSuccessCB,
@@ -76,12 +81,18 @@ export const workspaceActions = {
 
   getBrowsedWorkspace: (payload: {skip?: number; q?: string}) => ({type: types.BROWSE_WORKSPACE, payload}),
   clearWsData: () => ({type: types.BROWSE_WORKSPACE_SUCCESSFUL, payload: {}}),
-  requestToJoinWorkSpace: (payload: {wId: string; [more: string]: any}, onSuccessCB: Callback = nothing) => ({
+  requestToJoinWorkSpace: (
+    payload: {wId: string; [more: string]: unknown},
+    onSuccessCB: Callback = nothing,
+  ) => ({
     type: types.REQUEST_TO_JOIN_WORKSPACE,
     payload,
     onSuccessCB,
   }),
-  acceptToJoinWorkSpace: (payload: {wId: string; [more: string]: any}, onSuccessCB: Callback = nothing) => ({
+  acceptToJoinWorkSpace: (
+    payload: {wId: string; [more: string]: unknown},
+    onSuccessCB: Callback = nothing,
+  ) => ({
     type: types.ACCEPT_TO_JOIN_WORKSPACE,
     payload,
     onSuccessCB,
@@ -107,7 +118,7 @@ export const workspaceActions = {
     type: types.CHANGE_MEMBER_ACCESS,
     payload: {wsId, roleId, memberId},
   }),
-  editTableRow: (payload: {params: TableRow; data: any}, onSuccess: Callback = nothing) => ({
+  editTableRow: (payload: {params: TableRow; data: object}, onSuccess: Callback = nothing) => ({
     type: types.EDIT_TABLE_ROW,
     payload,
     onSuccess,

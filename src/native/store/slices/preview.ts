@@ -16,7 +16,7 @@ export type PreviewState = {
   /** The chat with the chosen person, or an empty text when there is none, and when that was found out. */
   oneToOneBoardId?: string;
   laMod: Date;
-  conatactsSelectedBack?: {value: any; index: number; members: readonly any[]};
+  conatactsSelectedBack?: {value: unknown; index: number; members: readonly {id: string}[]};
   /** What was typed and not sent, by board. */
   draftsSet?: {id: string; text: string}[];
 };
