@@ -231,7 +231,8 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
   /** Without the server, what is stored is read when it holds all that is known to be unread. */
   private get isRead() {
     const isEnd = this.isAtEnd || (this.isAtStoredEnd && this.history.hasFailed);
-    return isEnd && !this.unread.count && !this.isGoingToUnread && this.props.rows !== undefined;
+    const isGoing = this.isGoingToUnread || this.journey.isUnderWay;
+    return isEnd && !isGoing && !this.unread.count && this.props.rows !== undefined;
   }
   /** The record of a board knows of unread items before the list does, which then looks for the first of them. */
   hasRead = (unreadCount: number) => this.isRead && unreadCount === (this.props.unreadCount ?? 0);

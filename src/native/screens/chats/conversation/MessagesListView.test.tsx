@@ -292,6 +292,33 @@ test.each([
   expect(list.current?.hasRead(2)).toBe(isRead);
 });
 
+test('nothing counts as read while the list is on its way to the first unread message', async () => {
+  let arrive = () => {};
+  const asked: string[] = [];
+  const {list} = open({
+    unreadCount: 50,
+    async askForPage({part}) {
+      asked.push(part);
+      if (part === 'around') await new Promise<void>(resolve => (arrive = resolve));
+      if (part === 'newest') {
+        const messages = [100, 99, 98].map(message);
+        await MessagesDao.storePage({
+          board_id: board.id,
+          messages,
+          place: {isNewest: true, hasOlder: true},
+          askedAt: moment(),
+        });
+      }
+      if (part !== 'offset') return ['m100'];
+      await MessagesDao.updateMessages({messages: [message(51)]})();
+      return Array.from({length: 40}, (_, at) => `m${70 - at}`);
+    },
+  });
+  await until(() => asked.includes('around'));
+  expect(list.current?.hasRead(50)).toBe(false);
+  arrive();
+});
+
 test('who looks for a message is not taken to the unread ones meanwhile', async () => {
   const scroll = jest.spyOn(FlatList.prototype, 'scrollToIndex').mockImplementation(() => {});
   const {list} = open({
