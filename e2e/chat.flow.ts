@@ -232,7 +232,8 @@ export default [
       }
       await alex.context.setOffline(false);
       await page.getByText('Unread', {exact: true}).waitFor();
-      await page.getByText(/^121: /).waitFor();
+      // Until the list has gone there its newest message stands on screen.
+      await until(async () => (await numbersOnScreen(alex)).some(row => row.startsWith('121 ')));
       await shot(alex, 'back');
       expect(unread(), 60);
 

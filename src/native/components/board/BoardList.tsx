@@ -226,13 +226,20 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
   }
   /** Whether the newest item that there is can be seen. */
   private get isAtEnd() {
-    return this.history.isCurrent && this.isAtStoredEnd;
+    const {isCurrent, isBehind} = this.history;
+    return isCurrent && !isBehind && this.isAtStoredEnd;
+  }
+  /** Whether everything from the first unread item on is stored. */
+  private get hasAllUnread() {
+    const firstUnread = this.rows.findIndex(({id}) => id === this.state.firstUnreadId);
+    return !this.rows.some(({id}, at) => at < firstUnread && this.window.gaps.has(id));
   }
   /** Without the server, what is stored is read when it holds all that is known to be unread. */
   private get isRead() {
-    const isEnd = this.isAtEnd || (this.isAtStoredEnd && this.history.hasFailed);
+    const {hasFailed, isBehind} = this.history;
+    const isEnd = this.isAtEnd || (this.isAtStoredEnd && (hasFailed || isBehind) && this.hasAllUnread);
     const isGoing = this.isGoingToUnread || this.journey.isUnderWay;
-    return isEnd && !isGoing && !this.unread.count && this.props.rows !== undefined;
+    return isEnd && !this.unread.count && !isGoing && this.props.rows !== undefined;
   }
   /** The record of a board knows of unread items before the list does, which then looks for the first of them. */
   hasRead = (unreadCount: number) => this.isRead && unreadCount === (this.props.unreadCount ?? 0);

@@ -12,6 +12,7 @@ import {
 } from '@/database';
 import {BoardsDao, MessagesDao} from '@/database/operations';
 import type {PageWish} from '@/components/board/History';
+import {ItemWindow} from '@/components/board/ItemWindow';
 import {moment} from '@/lib/answerAge';
 import {liveLink} from '@/lib/liveLink';
 import {store} from '@/store/store';
@@ -317,6 +318,32 @@ test('nothing counts as read while the list is on its way to the first unread me
   await until(() => asked.includes('around'));
   expect(list.current?.hasRead(50)).toBe(false);
   arrive();
+});
+
+test('what could not be loaded between the first unread message and the newest is not read at the end of the list', async () => {
+  const going = jest.spyOn(ItemWindow.prototype, 'showAround').mockReturnValue(new Promise(() => {}));
+  await MessagesDao.updateMessages({messages: [message(100)]})();
+  let isDown = false;
+  const {list, update, markBoardAsSeen} = open({
+    async askForPage({part}) {
+      if (part !== 'offset') return isDown ? undefined : ['m100'];
+      const messages = Array.from({length: 20}, (_, at) => message(70 - at));
+      await MessagesDao.storePage({board_id: board.id, messages, place: {}, askedAt: moment()});
+      return messages.map(({messageId}) => messageId!);
+    },
+  });
+  await until(() => list.current?.hasRead(0));
+  isDown = true;
+  list.current?.refresh();
+  await sees('The messages could not be loaded.');
+  markBoardAsSeen.mockClear();
+  update({unreadCount: 50});
+  await until(() => going.mock.calls.length);
+  screen.UNSAFE_getByType(FlatList).props.onScrollBeginDrag();
+  list.current?.refresh();
+  await new Promise(resolve => setTimeout(resolve, 50));
+  going.mockRestore();
+  expect(markBoardAsSeen).not.toHaveBeenCalled();
 });
 
 test('who looks for a message is not taken to the unread ones meanwhile', async () => {
