@@ -170,6 +170,12 @@ test('workspaces are browsed page by page and joined', async () => {
   dispatch(workspaceActions.acceptToJoinWorkSpace({wId, skip: 0, q: ''}, joined.tell));
   await joined.told;
   await until(() => !browsed().some(({id}) => id === wId) && !getState().native.loaders.LOADING_MORE_WS);
+
+  // An invitation that was accepted before, without an answer or on another device, is refused now.
+  const other = browsed()[0].id;
+  app.server.controls.world.organisation.workspaces.get(other)!.members.set('u-demo', 'member');
+  dispatch(workspaceActions.acceptToJoinWorkSpace({wId: other, skip: 0, q: ''}, joined.tell));
+  await until(() => !browsed().some(({id}) => id === other));
 });
 
 test('a failed browse ends its loader', async () => {

@@ -200,23 +200,24 @@ function* refreshBrowsed(payload: any): Task {
   const {data} = yield server.get(`${WORKSPACES}/?skip=0&limit=${browsed.ws?.length ?? 0}`);
   yield showBrowsed(data, false);
 }
-function* afterJoining({
-  payload,
-  onSuccessCB,
-}:
-  | Of<typeof workspaceActions.requestToJoinWorkSpace>
-  | Of<typeof workspaceActions.acceptToJoinWorkSpace>): Task {
-  yield call(onSuccessCB);
+type Joining = Of<
+  typeof workspaceActions.requestToJoinWorkSpace | typeof workspaceActions.acceptToJoinWorkSpace
+>;
+/** Whatever the server answers, the list is read again: it refuses what has long changed its state. */
+function* join({payload, onSuccessCB}: Joining, request: unknown): Task {
+  try {
+    yield request;
+    yield call(onSuccessCB);
+  } catch (failure) {
+    if (!failure) return; // that no answer came was shown by the REST client
+    yield* showRefusal(failure);
+  }
   yield* loading(nativeLoader('LOADING_MORE_WS'), attempt(refreshBrowsed)(payload));
 }
-function* requestToJoin(action: Of<typeof workspaceActions.requestToJoinWorkSpace>): Task {
-  yield server.post(`${WORKSPACES}/${action.payload.wId}/members/requesttojoin`);
-  yield* afterJoining(action);
-}
-function* acceptToJoin(action: Of<typeof workspaceActions.acceptToJoinWorkSpace>): Task {
-  yield server.put(`${USER}/ws/${action.payload.wId}/acceptwsinvite`);
-  yield* afterJoining(action);
-}
+const requestToJoin = (action: Joining) =>
+  join(action, server.post(`${WORKSPACES}/${action.payload.wId}/members/requesttojoin`));
+const acceptToJoin = (action: Joining) =>
+  join(action, server.put(`${USER}/ws/${action.payload.wId}/acceptwsinvite`));
 
 const getRecent = keepAnswer(types.GET_RECENT_WS_SUCCESSFUL, () => server.get(`${USER}/activity?rnd=uja9pr`));
 
@@ -230,8 +231,8 @@ export function* workspaceSaga(): Task {
     takeLatestOfEach(types.UPDATE_WORKSPACE, ({payload}) => payload?.id ?? '', attempt(updateWorkspace)),
     takeEvery(types.DELETE_WORKSSPACE, deleteWorkspace),
     takeLatest(types.BROWSE_WORKSPACE, browse),
-    takeLatest(types.REQUEST_TO_JOIN_WORKSPACE, attempt(requestToJoin, showRefusal)),
-    takeLatest(types.ACCEPT_TO_JOIN_WORKSPACE, attempt(acceptToJoin, showRefusal)),
+    takeLatest(types.REQUEST_TO_JOIN_WORKSPACE, requestToJoin),
+    takeLatest(types.ACCEPT_TO_JOIN_WORKSPACE, acceptToJoin),
     takeLatest(types.GET_RECENT_WS, attempt(getRecent)),
     call(workspaceMembersSaga),
     call(workspaceBoardsSaga),
