@@ -336,9 +336,9 @@ test('what could not be loaded between the first unread message and the newest i
   isDown = true;
   list.current?.refresh();
   await sees('The messages could not be loaded.');
-  markBoardAsSeen.mockClear();
   update({unreadCount: 50});
   await until(() => going.mock.calls.length);
+  markBoardAsSeen.mockClear();
   screen.UNSAFE_getByType(FlatList).props.onScrollBeginDrag();
   list.current?.refresh();
   await new Promise(resolve => setTimeout(resolve, 50));
