@@ -9,6 +9,8 @@ interface Followed {
   newest?: {time: number; at: number};
   /** Of which times everything was asked for since: the link tells of every change there. */
   checked: readonly Stretch[];
+  /** Whether the link has gone on telling: of what happens without the user it says nothing. */
+  isTold: () => boolean;
 }
 
 /**
@@ -59,7 +61,7 @@ class LiveLink {
   isCaughtUpSince = (at: number) => this.isCaughtUp && this.caughtUpAt >= at;
 
   private of(owner: object) {
-    const known = this.followed.get(owner) ?? {checked: []};
+    const known = this.followed.get(owner) ?? {checked: [], isTold: () => true};
     this.followed.set(owner, known);
     return known;
   }
@@ -75,12 +77,16 @@ class LiveLink {
     return newest && newest.at >= since ? newest.time : undefined;
   }
 
-  check(owner: object, stretch: Stretch) {
+  check(owner: object, stretch: Stretch, isTold: () => boolean) {
     const known = this.of(owner);
-    known.checked = withStretch(known.checked, stretch);
+    known.checked = withStretch(known.isTold() ? known.checked : [], stretch);
+    known.isTold = isTold;
   }
   /** Whether what is stored of this time is as the server has it now. */
-  isChecked = (owner: object, time: number) => !!stretchAt(this.followed.get(owner)?.checked ?? [], time);
+  isChecked(owner: object, time: number) {
+    const known = this.followed.get(owner);
+    return !!known?.isTold() && !!stretchAt(known.checked, time);
+  }
 
   /** Answers how to stop. */
   onChange(listener: (change: LinkChange) => void) {

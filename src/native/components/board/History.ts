@@ -48,7 +48,7 @@ export class History {
   private lastGap?: string;
   private isFilled = false;
   private filledAt = 0;
-  /** What was asked for again since the live link is back: once, whatever came of it. */
+  /** What was asked for again since the last newest page: once, whatever came of it. */
   private readonly checked = new Set<string>();
   private isChecking = false;
   private readonly pause = new GrowingPause();
@@ -71,7 +71,6 @@ export class History {
       else if (change === 'caught up') this.returned();
       else {
         this.isOutdated = true;
-        this.checked.clear();
         this.timers.after(SYNC_MS, 'return', this.returned);
       }
     });
@@ -100,6 +99,7 @@ export class History {
   newest(): Promise<unknown> {
     if (this.newestUnderWay) return this.newestUnderWay;
     this.isOutdated = false;
+    this.checked.clear();
     this.newestUnderWay = this.load({part: 'newest'}).then(ids => {
       this.newestUnderWay = undefined;
       if (this.isOutdated) this.timers.after(SYNC_MS, 'return', this.returned);

@@ -223,10 +223,10 @@ test.each(Object.keys(KINDS).flatMap(name => seeds.map(seed => [name, seed] as c
     server.isSound = true;
     for (const answer of server.late) answer();
     await Promise.all(asked);
-    liveLink.closed();
+    if (chance() < 0.5) liveLink.closed();
     server.isMember = true;
     await BoardsDao.updateIsMemberStatus('board', true);
-    liveLink.opened();
+    if (!liveLink.isOpen) liveLink.opened();
     await kind.ask({part: 'newest'});
     const readOn = async (next: typeof missingPage) => {
       let requests = 0;

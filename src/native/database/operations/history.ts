@@ -184,9 +184,16 @@ async function findOwner(database: Database, {owner}: ItemList) {
   const [board] = await fetchIn<Boards>(database, tableNames.Boards, 'id', present([boardId]));
   // A room can be read by others, too, but only members are told of it. Who reads a chat is in it.
   const isTold = !!board && (isChat(board.type) || board.isMember);
-  return {record, toldSince: isTold ? changedAt(board, 'isMember') : Infinity};
+  const joinedAt = () => (board ? changedAt(board, 'isMember') : 0);
+  return {record, joinedAt, toldSince: isTold ? joinedAt() : Infinity};
 }
 type Owner = NonNullable<Awaited<ReturnType<typeof findOwner>>>;
+
+/** Notes that these times are as the server has them, until the user leaves or comes back. */
+function check({record, joinedAt}: Owner, stretch: Stretch) {
+  const since = joinedAt();
+  liveLink.check(record, stretch, () => joinedAt() === since);
+}
 
 function prepareStretch({record}: Owner, stretch: Stretch, isCut = false): Model[] {
   const known = readStretches(record.stretches);
@@ -244,8 +251,8 @@ export async function preparePage(
   if (isLive) liveLink.follow(owner.record, known, askedAt);
   // The item that it joins isn't in it.
   const seen = isWhole ? BEGINNING : Math.min(...given);
-  if (isSound && given.length && liveLink.stoodAt(askedAt)) {
-    liveLink.check(owner.record, [seen, Math.max(...given, ...latest)]);
+  if (isSound && given.length && liveLink.stoodAt(askedAt) && askedAt >= owner.joinedAt()) {
+    check(owner, [seen, Math.max(...given, ...latest)]);
   }
   const isCut = hasOlder === true && (await hasLostOlder(database, list, owner, since));
   return {stretch: prepareStretch(owner, [since, known], isCut), gone};
@@ -312,6 +319,6 @@ export async function prepareHeard(
   const last = Math.max(...times.filter(time => time <= serverNow() + DAY_MS));
   if (!(last > known)) return [];
   liveLink.follow(owner.record, last);
-  liveLink.check(owner.record, [known, last]);
+  check(owner, [known, last]);
   return prepareStretch(owner, [known, last]);
 }
