@@ -232,8 +232,10 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
   /** Whether everything from the first unread item on is stored. */
   private get hasAllUnread() {
     const {rows = emptyArray} = this.props;
-    const firstUnread = rows.findIndex(({id}) => id === this.state.firstUnreadId);
-    return !rows.some(({id}, at) => at < firstUnread && this.window.gaps.has(id));
+    const {firstUnreadId} = this.state;
+    if (!firstUnreadId) return true;
+    const firstUnread = rows.findIndex(({id}) => id === firstUnreadId);
+    return firstUnread >= 0 && !rows.slice(0, firstUnread).some(({id}) => this.window.gaps.has(id));
   }
   /** Without the server, what is stored is read when it holds all that is known to be unread. */
   private get isRead() {
