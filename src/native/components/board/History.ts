@@ -57,7 +57,7 @@ export class History {
 
   constructor(
     private readonly ask: AskForPage,
-    private readonly changed: () => void,
+    private changed: () => void,
   ) {}
 
   /** What is to be shown next is on its way. */
@@ -77,6 +77,7 @@ export class History {
     void this.newest();
   }
   close() {
+    this.changed = () => {}; // a list that has gone asks for nothing more
     this.stopListening?.();
     this.timers.end();
   }
