@@ -30,10 +30,17 @@ async function makeRoom(name: string) {
 
 function sqliteFile(database: SQLiteDatabase, remove: () => Promise<void>): SqliteFile {
   // All calls share one connection: none may run between another one's "begin" and "commit".
-  let last: Promise<unknown> = Promise.resolve();
+  let lastWrite: Promise<unknown> = Promise.resolve();
+  let reads: Promise<unknown> = Promise.resolve();
   const inTurn = <T>(work: () => Promise<T>): Promise<T> => {
-    const mine = last.then(work);
-    last = mine.catch(() => undefined);
+    const mine = Promise.all([lastWrite, reads]).then(work);
+    lastWrite = mine.catch(() => undefined);
+    return mine;
+  };
+  /** Waits for writes alone: a list asks once for each of its rows, which would otherwise appear one by one. */
+  const read = <T>(work: () => Promise<T>): Promise<T> => {
+    const mine = lastWrite.then(work);
+    reads = Promise.allSettled([reads, mine]).then(() => undefined);
     return mine;
   };
 
@@ -53,7 +60,7 @@ function sqliteFile(database: SQLiteDatabase, remove: () => Promise<void>): Sqli
     remove: () => inTurn(remove),
 
     query: (sql, values) =>
-      inTurn(() => database.getAllAsync(sql, values as (string | number | boolean | null)[])),
+      read(() => database.getAllAsync(sql, values as (string | number | boolean | null)[])),
 
     // A journal on file makes a small write four times as slow here; a long one needs it, since the page
     // may be reloaded meanwhile.
