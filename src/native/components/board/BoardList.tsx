@@ -65,8 +65,6 @@ interface Props<Row extends BoardRow> {
 
 interface State {
   refreshing: boolean;
-  /** The unread items begin with this row, until a newer item comes. */
-  firstUnreadId?: string;
   headerCurrentDate?: Instant;
   showStickyHeader: boolean;
   reachedId: string;
@@ -127,6 +125,8 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
     onFoundFarBack: (id, serverId) => this.foundUnreadFarBack(id, serverId),
   });
   private isGoingToUnread = this.unread.count > 0;
+  /** The unread items begin with this row, until a newer item comes. Not in the state, which changes a little later. */
+  private firstUnreadId?: string;
 
   componentDidMount() {
     const unread = Math.min(this.unread.count, MOST_UNREAD_SHOWN);
@@ -232,7 +232,7 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
   /** Whether everything from the first unread item on is stored. */
   private get hasAllUnread() {
     const {rows = emptyArray} = this.props;
-    const {firstUnreadId} = this.state;
+    const {firstUnreadId} = this;
     if (!firstUnreadId) return true;
     const firstUnread = rows.findIndex(({id}) => id === firstUnreadId);
     return firstUnread >= 0 && !rows.slice(0, firstUnread).some(({id}) => this.window.gaps.has(id));
@@ -263,12 +263,16 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
     const newestId = newestOf(this.props.source.rows);
     if (newestId === this.newestId) return;
     this.newestId = newestId;
-    if (this.isAtEnd && this.state.firstUnreadId) this.setState({firstUnreadId: undefined});
+    if (this.isAtEnd && this.firstUnreadId) this.markUnread(undefined);
   }
 
+  private markUnread(firstUnreadId?: string) {
+    this.firstUnreadId = firstUnreadId;
+    this.forceUpdate();
+  }
   private showUnread(firstUnreadId?: string) {
     this.newestId = newestOf(this.props.source.rows);
-    this.setState({firstUnreadId});
+    this.markUnread(firstUnreadId);
   }
   private foundUnread = (firstUnreadId?: string) => {
     this.showUnread(firstUnreadId);
@@ -414,7 +418,7 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
   /** By hand. What is unread may be on screen already, from its first item on. */
   private moved() {
     this.leave();
-    const {firstUnreadId} = this.state;
+    const {firstUnreadId} = this;
     if (firstUnreadId && this.journey.isSeen(firstUnreadId)) this.tellRead();
   }
   private beginDrag = () => {
@@ -437,11 +441,11 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
   // Drawing
 
   private renderItem = ({item}: {item: Row}) => {
-    const {reachedId, firstUnreadId} = this.state;
+    const {reachedId} = this.state;
     const marks = {
       isReached: item.id === reachedId,
       isHit: item.id === this.hits.current,
-      isFirstUnread: item.id === firstUnreadId,
+      isFirstUnread: item.id === this.firstUnreadId,
     };
     // The list lays out from below what it gets here: without the view the mark would stand under its item.
     return (
@@ -478,7 +482,7 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
   render() {
     const {drawnWith, beginning, empty, isSearching} = this.props;
     const {rows} = this;
-    const {refreshing, reachedId, firstUnreadId, showStickyHeader, headerCurrentDate} = this.state;
+    const {refreshing, reachedId, showStickyHeader, headerCurrentDate} = this.state;
     const {isCurrent, hasFailed} = this.history;
     const {gaps, isComplete} = this.window;
     const oldest = rows.at(-1);
@@ -498,7 +502,7 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
                 drawnWith,
                 reachedId,
                 this.hits.current,
-                firstUnreadId,
+                this.firstUnreadId,
                 hasFailed,
                 ...this.window.gaps,
               ].join()}
