@@ -349,7 +349,9 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
     } else if (this.rows.length <= end && (gaps.has(sent[oldest].id) || isLast)) {
       void fill('older', oldest);
     } else {
-      const near = this.rows.slice(this.lowestRow, this.highestRow + ROWS_AHEAD);
+      // A row that has just come into view, or in part, does not count as seen yet.
+      const lowest = Math.max(0, this.lowestRow - ROWS_AHEAD);
+      const near = this.rows.slice(lowest, this.highestRow + ROWS_AHEAD);
       const [from = 0, ...further] = near.flatMap(({id}) => places.get(id) ?? []);
       void this.history.check(this.window.wishToCheck(from, further.at(-1) ?? from));
     }

@@ -210,6 +210,19 @@ test('what came between the newest page and the opening of the live link is aske
   await until(() => askForPage.mock.calls.length === 2);
 });
 
+test('what an absence may have changed is asked for also just below the rows that count as seen', async () => {
+  liveLink.closed();
+  await keep(...Array.from({length: 40}, (_, at) => 40 - at));
+  const {askForPage, list} = open();
+  await until(() => list.current?.hasRead(0));
+  liveLink.opened();
+  const {data, onViewableItemsChanged} = screen.UNSAFE_getByType(FlatList).props;
+  const rows = data.map((item: object, index: number) => ({item, index}));
+  onViewableItemsChanged({viewableItems: rows.slice(2, 5)});
+  await until(() => askForPage.mock.calls.length > 1);
+  expect(askForPage).toHaveBeenLastCalledWith({part: 'around', id: 'm40'});
+});
+
 test('below the newest stored message stands that newer ones could not be loaded, until they are', async () => {
   const askForPage = jest.fn(async (): Promise<readonly string[] | undefined> => undefined);
   const {list} = open({askForPage});
