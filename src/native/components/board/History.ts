@@ -48,9 +48,10 @@ export class History {
   private lastGap?: string;
   private isFilled = false;
   private filledAt = 0;
-  /** What was asked for again since the last newest page: once, whatever came of it. */
+  /** What was asked for again since the last newest page: once, unless no answer came. */
   private readonly checked = new Set<string>();
   private isChecking = false;
+  private readonly checkPause = new GrowingPause();
   private readonly pause = new GrowingPause();
   private readonly timers = new Timers<'again' | 'return' | 'shown'>();
   private stopListening?: () => void;
@@ -142,8 +143,15 @@ export class History {
     if (!item || !liveLink.isOpen || this.isLoading || this.isChecking || this.checked.has(item)) return;
     this.checked.add(item);
     this.isChecking = true;
-    await this.ask(wish);
+    const ids = await this.ask(wish);
     this.isChecking = false;
+    if (ids) this.checkPause.reset();
+    else {
+      this.timers.later(this.checkPause.next(), () => {
+        this.checked.delete(item);
+        this.changed();
+      });
+    }
     this.changed();
   }
 

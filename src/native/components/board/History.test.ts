@@ -1,0 +1,18 @@
+import {liveLink} from '@/lib/liveLink';
+import {until} from '../../../../test/until';
+import {History, type PageWish} from './History';
+
+test('what an absence may have changed is asked for again when no answer came, and only then', async () => {
+  liveLink.opened();
+  const answers = [undefined, ['m1']];
+  const ask = jest.fn(async () => answers.shift());
+  const wish: PageWish = {part: 'around', id: 'm1'};
+  const history: History = new History(ask, () => void history.check(wish));
+  await history.check(wish);
+  expect(ask).toHaveBeenCalledTimes(1);
+  await until(() => ask.mock.calls.length === 2);
+  await history.check(wish);
+  expect(ask).toHaveBeenCalledTimes(2);
+  history.close();
+  liveLink.closed();
+});
