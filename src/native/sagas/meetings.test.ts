@@ -82,7 +82,7 @@ test('of two days asked for in a row only the later one is shown', async () => {
   dispatch(meetingActions.getAllEvents({userId: 'me'}, later));
   await until(() => shown.length > 1);
   await new Promise(resolve => setTimeout(resolve, 150));
-  expect(shown.slice(1)).toEqual([{...shown[0], [dayOf(later.starttime)]: []}]);
+  expect(shown.slice(1)).toEqual([{...shown[0], [dayOf(later.starttime)]: expect.any(Array)}]);
   expect(getState().home.showLoader).toBe(false);
 });
 

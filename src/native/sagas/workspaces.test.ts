@@ -175,7 +175,7 @@ test('workspaces are browsed page by page and joined', async () => {
   const other = browsed()[0].id;
   app.server.controls.world.organisation.workspaces.get(other)!.members.set('u-demo', 'member');
   dispatch(workspaceActions.acceptToJoinWorkSpace({wId: other, skip: 0, q: ''}, joined.tell));
-  await until(() => !browsed().some(({id}) => id === other));
+  await until(() => !browsed().some(({id}) => id === other) && !getState().native.loaders.LOADING_MORE_WS);
 });
 
 test('a failed browse ends its loader', async () => {
