@@ -292,6 +292,28 @@ export const databaseCases: [name: string, run: () => Promise<void>][] = [
     },
   ],
   [
+    'a list that opens while rows are being written misses none of them',
+    async () => {
+      const user = newUser();
+      const writing = getDatabase(user);
+      await add(writing, 'first');
+      for (let round = 0; round < 10; round++) {
+        const watching = getDatabase(user); // holds none of the records yet
+        let seen = 0;
+        const written: Promise<unknown>[] = [];
+        const subscription = messages(watching)
+          .query()
+          .observe()
+          .subscribe(rows => void (seen = rows.length));
+        for (let row = 0; row < 3; row++) written.push(add(writing, `${round} ${row}`));
+        await Promise.all(written);
+        await messages(watching).query().fetch();
+        subscription.unsubscribe();
+        same(seen, 1 + 3 * (round + 1), 'rows seen');
+      }
+    },
+  ],
+  [
     'every row has one record, also when it is read while it is being written',
     async () => {
       const database = getDatabase(newUser());

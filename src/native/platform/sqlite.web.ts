@@ -1,5 +1,5 @@
 import {deleteDatabaseAsync, openDatabaseAsync, type SQLiteDatabase, type SQLiteStatement} from 'expo-sqlite';
-import type {SqliteFile, Step} from './sqliteFile';
+import type {MaybePromise, Row, SqliteFile, SqlValue, Step} from './sqliteFile';
 
 // SQLite's storage in the browser has room for six files, the journals of running transactions among them.
 const USERS_KEPT = 3;
@@ -38,11 +38,14 @@ function sqliteFile(database: SQLiteDatabase, remove: () => Promise<void>): Sqli
     return mine;
   };
   /** Waits for writes alone: a list asks once for each of its rows, which would otherwise appear one by one. */
-  const read = <T>(work: () => Promise<T>): Promise<T> => {
+  const read = <T>(work: () => MaybePromise<T>): Promise<T> => {
     const mine = lastWrite.then(work);
     reads = Promise.allSettled([reads, mine]).then(() => undefined);
     return mine;
   };
+
+  const query = (sql: string, values: SqlValue[]) =>
+    database.getAllAsync<Row>(sql, values as (string | number | boolean | null)[]);
 
   const transaction = (journal: 'delete' | 'memory', work: () => Promise<void>) =>
     inTurn(async () => {
@@ -59,8 +62,8 @@ function sqliteFile(database: SQLiteDatabase, remove: () => Promise<void>): Sqli
   return {
     remove: () => inTurn(remove),
 
-    query: (sql, values) =>
-      read(() => database.getAllAsync(sql, values as (string | number | boolean | null)[])),
+    query: (sql, values) => read(() => query(sql, values)),
+    reading: work => read(() => work(query)),
 
     // A journal on file makes a small write four times as slow here; a long one needs it, since the page
     // may be reloaded meanwhile.

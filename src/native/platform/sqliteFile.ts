@@ -7,6 +7,8 @@ export type Step = [sql: string, runs: SqlValue[][]];
 /** An open SQLite file. On phones every call is done when it returns; in the browser they give promises. */
 export interface SqliteFile {
   query(sql: string, values: SqlValue[]): MaybePromise<Row[]>;
+  /** Keeps writes out between several queries, where calls take time. */
+  reading?<T>(work: (query: SqliteFile['query']) => MaybePromise<T>): Promise<T>;
   /** Runs the steps in one transaction: all or nothing. */
   batch(steps: Iterable<Step>): MaybePromise<void>;
   /** Runs several statements, parted by ";", in one transaction. */

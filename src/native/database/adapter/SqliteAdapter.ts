@@ -62,10 +62,7 @@ export class SqliteAdapter implements DatabaseAdapter {
     const [sql, values] = encodeQuery(query);
     const wholeRows = `select "${table}".* from`;
     const found: () => MaybePromise<(string | Row)[]> = sql.startsWith(wholeRows)
-      ? () =>
-          andThen(this.rows(sql.replace(wholeRows, `select "${table}"."id" from`), values)(), rows =>
-            this.withMissingRows(table, ids(rows)),
-          )
+      ? () => this.readRecords(table, sql.replace(wholeRows, `select "${table}"."id" from`), values)
       : this.rows(sql, values);
     this.answer(callback, found, results =>
       results.flatMap(result => {
@@ -202,16 +199,22 @@ export class SqliteAdapter implements DatabaseAdapter {
 
   /**
    * Reads only the records that the object database doesn't hold: a sorted list is queried anew with every
-   * write to its table, and then it holds nearly all of them.
+   * write to its table, and then it holds nearly all of them. A write in between would be told before the list
+   * listens, and what it brings would stay missing there.
    */
-  private withMissingRows(table: TableName<any>, found: string[]): MaybePromise<(string | Row)[]> {
-    const missing = found.filter(id => !this.isHeld(table, id));
-    if (!missing.length) return found;
-    const sql = `select * from "${table}" where "id" in (select "value" from json_each(?))`;
-    return andThen(this.rows(sql, [JSON.stringify(missing)])(), rows => {
-      const read = new Map(rows.map(row => [row.id, row]));
-      return found.map(id => read.get(id) ?? id);
-    });
+  private readRecords(table: TableName<any>, sql: string, values: SqlValue[]) {
+    const read = (query: SqliteFile['query']): MaybePromise<(string | Row)[]> =>
+      andThen(query(sql, values), rows => {
+        const found = ids(rows);
+        const missing = found.filter(id => !this.isHeld(table, id));
+        if (!missing.length) return found;
+        const whole = `select * from "${table}" where "id" in (select "value" from json_each(?))`;
+        return andThen(query(whole, [JSON.stringify(missing)]), records => {
+          const byId = new Map(records.map(row => [row.id, row]));
+          return found.map(id => byId.get(id) ?? id);
+        });
+      });
+    return this.run(file => file.reading?.(read) ?? read((sql, values) => file.query(sql, values)));
   }
 
   private handOver(table: TableName<any>, row: Row) {
