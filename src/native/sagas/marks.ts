@@ -61,29 +61,19 @@ const mute = (id: string, data: {mute: number; on?: boolean}): Mark => ({
   url: `${BOARDS}/${id}/usersettings`,
   data,
 });
-const chatRead = (
-  id: string,
-  isRead: boolean,
-  data: {markReadMsgId?: string; markUnreadMsgId?: string},
-): Mark => ({
+interface ReadWish {
+  markReadMsgId?: string;
+  markUnreadMsgId?: string;
+  markReadPostId?: string;
+  markUnreadPostId?: string;
+}
+const read = (id: string, items: 'messages' | 'posts', isRead: boolean, data: ReadWish): Mark => ({
   kind: READ,
   id,
   value: isRead ? 0 : 1,
-  url: `${BOARDS}/${id}/messages`,
+  url: `${BOARDS}/${id}/${items}`,
   data,
-  upTo: data.markReadMsgId ?? data.markUnreadMsgId,
-});
-const roomRead = (
-  id: string,
-  isRead: boolean,
-  data: {markReadPostId?: string; markUnreadPostId?: string},
-): Mark => ({
-  kind: READ,
-  id,
-  value: isRead ? 0 : 1,
-  url: `${BOARDS}/${id}/posts`,
-  data,
-  upTo: data.markReadPostId ?? data.markUnreadPostId,
+  upTo: data.markReadMsgId ?? data.markUnreadMsgId ?? data.markReadPostId ?? data.markUnreadPostId,
 });
 
 const threads = threadListActionTypes;
@@ -123,18 +113,18 @@ const MARKS = {
     mute(_params.boardId, payload),
 
   [threads.MARK_BOARD_AS_READ]: ({_params, payload}: Of<typeof threadActions.markBoardAsSeen>): Mark => ({
-    ...chatRead(_params.boardId, true, payload),
+    ...read(_params.boardId, 'messages', true, payload),
     isSeen: true,
   }),
   /** `unreadTemp` says what the chat then is: true for read. */
   [threads.MARK_UNREAD_THREAD]: ({_params, payload}: Of<typeof threadActions.markUnreadThread>) =>
-    chatRead(_params.id, payload.unreadTemp, payload),
+    read(_params.id, 'messages', payload.unreadTemp, payload),
   [rooms.MARK_AS_READ]: ({_params, payload, isSeen}: Of<typeof discussionActions.markAsRead>): Mark => ({
-    ...roomRead(_params.rId, true, payload),
+    ...read(_params.rId, 'posts', true, payload),
     isSeen,
   }),
   [rooms.MARK_AS_UNREAD]: ({_params, payload}: Of<typeof discussionActions.markAsUnread>) =>
-    roomRead(_params.rId, false, payload),
+    read(_params.rId, 'posts', false, payload),
 };
 
 type Marking = AppAction & {

@@ -265,16 +265,22 @@ test('the first unread message is looked for anew once messages that could not b
   expect(shown[shown.indexOf('Unread') + 1]).toBe('Text 96');
 });
 
-test('"Unread" stands above the first unread message also when the rows are drawn later than their page is stored', async () => {
-  const later = (ms: number) => new Promise(resolve => setTimeout(resolve, ms));
+const later = (ms: number) => new Promise(resolve => setTimeout(resolve, ms));
+
+/** Rows are drawn a while after their page is stored, until the mock is restored. */
+function drawLate() {
   const {read} = MessageContents.prototype;
-  const reading = jest.spyOn(MessageContents.prototype, 'read').mockImplementation(async function (
+  return jest.spyOn(MessageContents.prototype, 'read').mockImplementation(async function (
     this: MessageContents,
     messages,
   ) {
     await later(50);
     return read.call(this, messages);
   });
+}
+
+test('"Unread" stands above the first unread message also when the rows are drawn later than their page is stored', async () => {
+  const reading = drawLate();
   const numbers = Array.from({length: 12}, (_, at) => 12 - at);
   open({
     unreadCount: 5,
@@ -404,15 +410,7 @@ test('who was taken to a message stays there when the newest page comes, also ne
 });
 
 test('a page that is stored but not drawn yet is not asked for once more', async () => {
-  const later = (ms: number) => new Promise(resolve => setTimeout(resolve, ms));
-  const {read} = MessageContents.prototype;
-  const reading = jest.spyOn(MessageContents.prototype, 'read').mockImplementation(async function (
-    this: MessageContents,
-    messages,
-  ) {
-    await later(50);
-    return read.call(this, messages);
-  });
+  const reading = drawLate();
   await keep();
   await MessagesDao.updateMessages({messages: [message(100)]})();
   const asked: string[] = [];
