@@ -4,6 +4,7 @@ import type {Scale} from '@server/organisation/seed';
 import {startServer, type RunningServer} from '@server/index';
 import {databaseManager} from '@/database';
 import {serverConfig} from '@/platform/serverConfig';
+import {STORE_RESET} from '@/store/reducer';
 import {store} from '@/store/store';
 import type {RootState} from '@/store/rootReducer';
 import {emptyDatabases} from './databases';
@@ -23,6 +24,7 @@ export async function openApp(scale: Scale = {}): Promise<TestApp> {
   const server = await startServer({answers: false, ...scale});
   serverConfig.appServer = server.url;
   await emptyDatabases();
+  store.dispatch({type: STORE_RESET});
   const as = (name: string) => Client.signIn(server.url, `${name}@example.com`);
   const {userId, token, accountId} = await as('demo');
   await signIn(userId, token, accountId);

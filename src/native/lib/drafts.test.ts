@@ -9,7 +9,7 @@ const shared: Shared<Form> = {
   name: ({title}) => title,
   parts: [
     {label: 'Title', fields: ['title'], text: ({title}) => title},
-    {label: 'Text', fields: ['text'], text: ({text}) => text},
+    {label: 'Text', fields: ['text'], text: ({text}) => text.trim()},
   ],
   people: 'people',
 };
@@ -29,6 +29,7 @@ test.each<[string, Form, Form, Form, Form, string[]]>([
     [],
   ],
   ['different things changed', form('A', 'x'), form('A', 'mine'), form('B', 'x'), form('B', 'mine'), []],
+  ['a line begins here', form('A', 'x'), form('A', 'x\n'), form('B', 'x'), form('B', 'x\n'), []],
   ['both wrote the same', form('A', 'x'), form('A', 'y'), form('A', 'y'), form('A', 'y'), []],
   ['both changed the text', form('A', 'x'), form('A', 'mine'), form('B', 'y'), form('B', 'mine'), ['Text']],
   [

@@ -1,3 +1,4 @@
+import type {Failure} from '@server/http/failures';
 import {tableNames, type Boards, type Messages, type Posts, type QueryItems} from '@/database';
 import {syncActions} from '@/store/actions/sync';
 import {threadActions} from '@/store/actions/threadList';
@@ -114,7 +115,23 @@ test('what a notification names is fetched, stored and handed over', async () =>
 
   const lost = answer();
   dispatch(threadActions.resolvePostNotification({boardId: room._id, postId: 'gone'}, lost.tell));
-  expect(await lost.told).toEqual(['FAILURE', undefined]);
+  expect(await lost.told).toMatchObject(['FAILURE', {status: expect.any(Number)}]);
+});
+
+test.each<[string, Failure, string]>([
+  ['is unwell', {status: 500}, 'SUCCESS'],
+  ['hangs up', {drop: 'before'}, 'SUCCESS'],
+  ['says that it is gone', {status: 404}, 'FAILURE'],
+])('a stored post that a notification names, when the server %s', async (_, failure, status) => {
+  const [post] = app.server.controls.world.organisation.posts.get(room._id)!.slice(-1);
+  const ask = async () => {
+    const found = answer();
+    dispatch(threadActions.resolvePostNotification({boardId: room._id, postId: post.id}, found.tell));
+    return (await found.told)[0];
+  };
+  expect(await ask()).toBe('SUCCESS');
+  app.server.controls.fail({path: `/posts/${post.id}`, ...failure});
+  expect(await ask()).toBe(status);
 });
 
 test('a search finds messages; one that fails tells so', async () => {

@@ -194,15 +194,18 @@ function* resolvePost({
   _params: {boardId, postId},
   onPostStatus,
 }: Of<typeof threadActions.resolvePostNotification>): Task {
+  let answer;
   try {
-    const {data} = yield server.get(`/api/1.1/zv/boards/${boardId}/posts/${postId}`);
-    const post = data?.[0];
+    answer = yield server.get(`/api/1.1/zv/boards/${boardId}/posts/${postId}`);
+    const post = answer.data?.[0];
     if (post) yield call(PostsDao.updatePostWithWrite, post);
-    const stored = yield call(PostsDao.getSinglePost, postId);
-    yield call(onPostStatus, stored ? 'SUCCESS' : 'FAILURE', stored ?? undefined);
-  } catch {
-    yield call(onPostStatus, 'FAILURE', undefined);
+  } catch (failure: any) {
+    if (failure?.status < 500) return yield call(onPostStatus, 'FAILURE', failure);
+    // Nobody says that it is gone: the stored post serves.
+    answer = failure;
   }
+  const stored = yield call(PostsDao.getSinglePost, postId);
+  yield call(onPostStatus, stored ? 'SUCCESS' : 'FAILURE', stored ?? answer);
 }
 
 export function* getThreadListSaga(): Task {

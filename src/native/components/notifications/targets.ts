@@ -8,29 +8,40 @@ import {threadActions} from '@/store/actions/threadList';
 import {workspaceActions} from '@/store/actions/workspace';
 import type {OnEnd} from '@/store/reducer';
 import {dispatch} from '@/store/storeRef';
-import {openBoard, type Place} from '../board/openBoard';
+import {openBoard, tellNotOpened, type Place} from '../board/openBoard';
 import type {NotificationEntity} from './descriptor';
 
 /** The steps that the list of notifications and the tray have in common. What opens where, each decides for itself. */
 
-/** Asks the server for a board; nothing when it can't be had. */
-export const fetchBoard = (boardId: string) =>
+type Tell = () => void;
+/** Only the server can say that something is gone, or not the user's to see. */
+const tellWhy = (tellGone: Tell | undefined, answer?: {status?: number}) =>
+  tellGone && (Number(answer?.status) < 500 ? tellGone() : tellNotOpened());
+
+/** Asks the server for a board; nothing when it can't be had, of which `tellGone` makes a word to the user. */
+export const fetchBoard = (boardId: string, tellGone?: Tell) =>
   new Promise<Boards | undefined>(found => {
     dispatch(
-      threadActions.resolveNotification({boardId}, (status, board) =>
-        found(status === 'SUCCESS' ? board : undefined),
-      ),
+      threadActions.resolveNotification({boardId}, (status, answer) => {
+        if (status !== 'SUCCESS') tellWhy(tellGone, answer);
+        found(status === 'SUCCESS' ? answer : undefined);
+      }),
     );
   });
 
 /** The same for a post with its newest content; it can only be stored in a room that is. */
-export async function fetchPost(boardId: string, postId: string): Promise<Posts | undefined> {
+export async function fetchPost(
+  boardId: string,
+  postId: string,
+  tellGone?: Tell,
+): Promise<Posts | undefined> {
   if (!(await BoardsDao.isBoardAvailable(boardId))) await fetchBoard(boardId);
   return new Promise(found => {
     dispatch(
-      threadActions.resolvePostNotification({boardId, postId}, (status, post) =>
-        found(status === 'SUCCESS' ? post : undefined),
-      ),
+      threadActions.resolvePostNotification({boardId, postId}, (status, answer) => {
+        if (status !== 'SUCCESS') tellWhy(tellGone, answer);
+        found(status === 'SUCCESS' ? answer : undefined);
+      }),
     );
   });
 }

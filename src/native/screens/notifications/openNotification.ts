@@ -29,9 +29,8 @@ const UNREACHABLE: Record<string, string> = {bam: NO_ACCESS, btra: "You don't ha
 async function allowedBoard(t: string, boardId: string): Promise<Boards | undefined> {
   const stored = t === 'btra' ? null : await BoardsDao.getSingleBoard(boardId);
   if (stored?.isMember) return stored;
-  const fetched = stored ? undefined : await fetchBoard(boardId);
-  if (!fetched) showToast(stored ? NO_ACCESS : (UNREACHABLE[t] ?? 'This board no longer exists'));
-  return fetched;
+  if (stored) return void showToast(NO_ACCESS);
+  return fetchBoard(boardId, () => showToast(UNREACHABLE[t] ?? 'This board no longer exists'));
 }
 
 /** The message or post that the event on a board tells of. An id that begins with "i" is the board's own. */
@@ -42,17 +41,15 @@ function placeOnBoard(t: string, {type, id}: NotificationEntity) {
 
 async function openMessage({boardId, id}: NotificationEntity) {
   if (!boardId) return;
-  const board = (await BoardsDao.getSingleBoard(boardId)) ?? (await fetchBoard(boardId));
+  const board = (await BoardsDao.getSingleBoard(boardId)) ?? (await fetchBoard(boardId, missing));
   if (board) openBoard(board, {...fromListToChat, messageId: id});
-  else missing();
 }
 
 async function openComments({boardId, postId, id}: NotificationEntity) {
   const wanted = postId || id;
   if (!wanted || !boardId) return;
-  const post = await fetchPost(boardId, wanted);
+  const post = await fetchPost(boardId, wanted, missing);
   if (post) navigate(ROUTE_NAMES.COMMENT_SECTION, {post, boardId, ...fromList});
-  else missing();
 }
 
 /** The assistant asks for a time; it shows the talk once it has taken the message. */
