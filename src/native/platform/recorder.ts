@@ -3,8 +3,9 @@ import {
   AudioQuality,
   getRecordingPermissionsAsync,
   IOSOutputFormat,
-  setAudioModeAsync,
+  type AudioRecorder,
 } from 'expo-audio';
+import {beginRecording, endRecording} from './audioSession';
 import {moveFile, outgoingFolder, plainPath, removeFile} from './files';
 import {isIOS} from './flags';
 
@@ -32,15 +33,15 @@ export const mayRecord = async () => (await getRecordingPermissionsAsync()).gran
 
 /** Begins to record what the microphone hears into a file with this name. */
 export async function startRecording(fileName: string): Promise<Recording> {
-  await setAudioModeAsync({allowsRecording: true, playsInSilentMode: true});
-  const recorder = new AudioModule.AudioRecorder(format);
+  let recorder: AudioRecorder | undefined;
   const finish = () => {
-    recorder.release();
-    // While iOS is ready to record, it plays everything through the earpiece.
-    return setAudioModeAsync({allowsRecording: false, playsInSilentMode: true});
+    recorder?.release();
+    return endRecording();
   };
   let startedAt: number;
   try {
+    await beginRecording();
+    recorder = new AudioModule.AudioRecorder(format);
     await recorder.prepareToRecordAsync();
     recorder.record();
     startedAt = Date.now();
