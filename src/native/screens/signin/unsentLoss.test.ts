@@ -2,6 +2,7 @@ import {accountStore, AccountManager, databaseManager, ResourceState, tableNames
 import {MessagesDao, PostsDao} from '@/database/operations';
 import {storeDrafts} from '@/database/operations/unsent';
 import {showAlert} from '@/platform/alert';
+import {OpenLines} from '@/store/assistant/OpenLines';
 import {emptyDatabases, rows} from '../../../../test/databases';
 import {signIn} from '../../../../test/signIn';
 import {signinValidate} from './signinValidate';
@@ -47,10 +48,13 @@ test('whoever leaves is told all that would be lost, and not asked where nothing
   await post('post', {postType: 'default'});
   await post('comment', {postType: 'comment', parentId: 'post'});
   await storeDrafts(databaseManager.active, [{id: 'chat', text: 'Half a thought'}]);
+  const lines = new OpenLines();
+  await lines.read(databaseManager.active);
+  lines.add({said: {} as any, id: '1', unsent: {} as any});
   answer('Cancel');
   expect(await mayLoseUnsent()).toBe(false);
   expect(asked.mock.calls[0][1]).toBe(
-    'Not sent yet, and lost if you go on: 2 messages, 1 post, 1 comment, 1 edit and 1 draft.',
+    'Not sent yet, and lost if you go on: 2 messages, 1 post, 1 comment, 1 edit, 1 draft and 1 question.',
   );
   answer('Go on');
   expect(await mayLoseUnsent()).toBe(true);

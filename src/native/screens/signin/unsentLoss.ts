@@ -1,15 +1,22 @@
+import {databaseManager} from '@/database';
 import {countUnsent} from '@/database/operations';
 import {t} from '@/i18n';
 import {showAlert} from '@/platform/alert';
+import {countUnsentLines} from '@/store/assistant/OpenLines';
 
 const listed = (parts: string[]) =>
   parts.length > 1 ? `${parts.slice(0, -1).join(', ')} ${t('and')} ${parts.at(-1)}` : parts[0];
 
+const count = async () => ({
+  ...(await countUnsent()),
+  question: await countUnsentLines(databaseManager.active),
+});
+
 /** What is lost when the data of whoever uses this phone goes, such as "2 messages and 1 draft"; or nothing. */
 async function unsentThings(): Promise<string | undefined> {
-  const counts = await countUnsent().catch(() => ({}));
-  const parts = Object.entries(counts).flatMap(([kind, count]) =>
-    count ? `${count} ${t(count === 1 ? kind : `${kind}s`)}` : [],
+  const counts = await count().catch(() => ({}));
+  const parts = Object.entries(counts).flatMap(([kind, number]) =>
+    number ? `${number} ${t(number === 1 ? kind : `${kind}s`)}` : [],
   );
   return listed(parts);
 }

@@ -16,6 +16,10 @@ const KEY = 'assistant';
 const isUnsent = (line: Line) => 'said' in line && !!line.unsent;
 const isOpen = (line: Line) => 'said' in line && !line.isAnswered;
 
+/** How much the user has said that hasn't gone out. */
+export const countUnsentLines = async ({localStorage}: Database) =>
+  ((await localStorage.get<Line[]>(KEY)) ?? []).filter(isUnsent).length;
+
 /**
  * The end of the conversation that the user doesn't know yet: what they said until it is answered, and what the bot said
  * while the chat was closed. It is stored with the user's own data, so that it outlives the chat and the app.
