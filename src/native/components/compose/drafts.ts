@@ -23,7 +23,7 @@ async function load(): Promise<Draft[]> {
 }
 
 /** The system may end the app without a word: so what is being typed is stored too. */
-async function save() {
+export async function saveDrafts() {
   clearTimeout(saving);
   const user = getUserId();
   let drafts = await load();
@@ -42,13 +42,13 @@ export class BoardDraft {
     if (id && text.trim()) openDrafts.set(this, {id, text});
     else if (!openDrafts.delete(this)) return;
     clearTimeout(saving);
-    saving = setTimeout(save, PAUSE_IN_TYPING_MS);
+    saving = setTimeout(saveDrafts, PAUSE_IN_TYPING_MS);
   }
 
   /** Gives up what is written for a place that may be here for its sake alone. */
   async discard() {
     openDrafts.delete(this);
-    await save();
+    await saveDrafts();
     await forgetEmptied().catch(() => {});
   }
 
@@ -62,7 +62,7 @@ export class BoardDraft {
       if (!this.isCurrent()) return;
       dispatch(previewActions.addDraftSet([...others(drafts, draft.id), draft]));
     }
-    await save();
+    await saveDrafts();
   }
 
   /** The text that was left for the board, once. */

@@ -198,7 +198,7 @@ class Main extends Component<Props> {
 
   private hasSignedOut = () => accountStore.getUserId() !== this.userId;
   private signInAgain = () => {
-    if (!this.hasSignedOut()) signInAgain();
+    if (!this.hasSignedOut()) void signInAgain();
   };
 
   render() {

@@ -1,3 +1,4 @@
+import {saveDrafts} from '@/components/compose/drafts';
 import {accountStore} from '@/database';
 import {nothing} from '@/lib/empty';
 import {navigateAndReset} from '@/lib/navigationService';
@@ -6,7 +7,9 @@ import {endSession} from '@/store/session';
 import {forgetFiles} from './forgetFiles';
 
 /** For a session that the server has ended: the same person finds everything as it was, and can send what waits. */
-export function signInAgain() {
+export async function signInAgain() {
+  // With the session goes the right to store what was typed just now.
+  await saveDrafts();
   accountStore.endSession().catch(nothing);
   endSession();
   openLogin();

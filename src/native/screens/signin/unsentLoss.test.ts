@@ -1,3 +1,4 @@
+import {BoardDraft} from '@/components/compose/drafts';
 import {accountStore, AccountManager, databaseManager, ResourceState, tableNames} from '@/database';
 import {MessagesDao, PostsDao} from '@/database/operations';
 import {storeDrafts} from '@/database/operations/unsent';
@@ -5,6 +6,7 @@ import {showAlert} from '@/platform/alert';
 import {OpenLines} from '@/store/assistant/OpenLines';
 import {emptyDatabases, rows} from '../../../../test/databases';
 import {signIn} from '../../../../test/signIn';
+import {signInAgain} from './signOut';
 import {signinValidate} from './signinValidate';
 import {mayLoseUnsent} from './unsentLoss';
 
@@ -76,4 +78,11 @@ test('after an expired session nobody else’s sign-in takes what waits, unless 
 
   await signIn('ann');
   expect((await rows(tableNames.Messages)).map(({id}) => id)).toEqual(['failed']);
+});
+
+test('what was typed just before the session ended is there after the next sign-in', async () => {
+  new BoardDraft().change('chat', 'Half a thought');
+  await signInAgain();
+  await signIn('ann');
+  expect(await new BoardDraft().take('chat')).toBe('Half a thought');
 });
