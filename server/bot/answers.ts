@@ -4,7 +4,7 @@ import {isGuest, tellGuests} from '../events';
 import {here, newId} from '../organisation/ids';
 import {newTask} from '../organisation/newTask';
 import {personId} from '../organisation/people';
-import type {Attendee, Meeting, Person} from '../organisation/types';
+import type {Attendee, Meeting, Person, Task} from '../organisation/types';
 import type {World} from '../world';
 
 const STATUS: Record<string, string> = {
@@ -105,6 +105,8 @@ const offering = (text: string) => ({
 });
 
 const WEEK = 7 * 86400_000;
+const isOverdue = ({dOn, status}: Task) =>
+  !!dOn && Number(dOn) < Date.now() && STATUS[status] !== 'Completed';
 
 /** Makes the meeting for which one of the offered times was chosen. */
 function meet({organisation}: World, person: Person, {start, end}: Slot): Meeting {
@@ -192,8 +194,10 @@ export function answerTo(world: World, person: Person, words: string, params: an
   if (/meeting|calendar/.test(asked)) {
     const start = new Date().setHours(0, 0, 0, 0);
     const end = start + 86400_000 - 1;
+    const isToday = (meeting: Meeting) => meeting.start <= end && meeting.end > start;
+    const isAboutRequests = asked.includes('request');
     const elements = [...organisation.meetings.values()]
-      .filter(meeting => meeting.start <= end && meeting.end > start && !meeting.slots)
+      .filter(meeting => (isAboutRequests ? meeting.slots : isToday(meeting) && !meeting.slots))
       .filter(meeting => isGuest(meeting, person))
       .sort((one, other) => one.start - other.start)
       .map(meeting => ({
@@ -205,9 +209,10 @@ export function answerTo(world: World, person: Person, words: string, params: an
       }));
     if (!elements.length) return {text: 'Nothing in your calendar today. Enjoy the quiet!'};
     const isCancelling = asked.includes('cancel');
+    const text = isAboutRequests ? 'These still wait for a time:' : 'Here is your day:';
     return template({
       template_type: isCancelling ? 'cancel_calendar_events' : 'calendar_events',
-      text: isCancelling ? 'Which meeting shall I cancel?' : 'Here is your day:',
+      text: isCancelling ? 'Which meeting shall I cancel?' : text,
       speech_hint: 'This is your day',
       cursor: {start, end},
       elements,
@@ -215,7 +220,7 @@ export function answerTo(world: World, person: Person, words: string, params: an
   }
   if (/task/.test(asked)) {
     const elements = [...organisation.tasks.values()]
-      .filter(task => task.assignTo.includes(person.id))
+      .filter(task => task.assignTo.includes(person.id) && (!asked.includes('overdue') || isOverdue(task)))
       .map(({id, title, status, dOn, assignTo}) => ({
         id,
         title,
