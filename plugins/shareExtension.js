@@ -1,5 +1,6 @@
 // Mends the share extension that expo-share-intent writes for iOS. It ended as soon as the last item was ready, and left
-// behind the others that still loaded; of a text and a file shared together it handed over only one.
+// behind the others that still loaded; of a text and a file shared together it handed over only one. Its copies it never
+// removed.
 const {readFileSync, writeFileSync} = require('node:fs');
 const path = require('node:path');
 const {withFinalizedMod} = require('expo/config-plugins');
@@ -8,6 +9,10 @@ const {withFinalizedMod} = require('expo/config-plugins');
 const END_OF_ITEM =
   /if index == \(content\.attachments\?\.count\)! - 1 \{[^{}]*?redirectToHostApp\(type: \.\w+\)\s*\}/g;
 const END_OF_VIDEO = /(forVideo: newPath,[^{}]*else \{\s*)return/g;
+
+/** Here it puts its copies. */
+const SHARED_FOLDER =
+  /FileManager\.default\s*\.containerURL\(\s*forSecurityApplicationGroupIdentifier: self\.hostAppGroupIdentifier\)/g;
 
 /** A film that the phone itself can't show, such as an AVI, has no still, and can be sent all the same. */
 const VIDEO_WITHOUT_STILL = `self.sharedMedia.append(
@@ -53,17 +58,23 @@ const FINISH = `
     redirectToHostApp(type: .media)
   }
 
+  /// Copies lie in a folder of their own: what is beside it belongs to the app, above all its databases.
+  private var copies: URL? {
+    let folder = FileManager.default
+      .containerURL(forSecurityApplicationGroupIdentifier: hostAppGroupIdentifier)?
+      .appendingPathComponent("shared", isDirectory: true)
+    if let folder { try? FileManager.default.createDirectory(at: folder, withIntermediateDirectories: true) }
+    return folder
+  }
+
   /// What was shared a day ago has been sent, or won't be.
   private func removeOldCopies() {
-    let keys: Set<URLResourceKey> = [.addedToDirectoryDateKey, .isRegularFileKey]
-    let group = FileManager.default.containerURL(
-      forSecurityApplicationGroupIdentifier: hostAppGroupIdentifier)!
-    let copies = try? FileManager.default.contentsOfDirectory(
-      at: group, includingPropertiesForKeys: Array(keys), options: .skipsHiddenFiles)
-    for copy in copies ?? [] {
-      let facts = try? copy.resourceValues(forKeys: keys)
-      guard facts?.isRegularFile == true, let added = facts?.addedToDirectoryDate else { continue }
-      if added.timeIntervalSinceNow < -86_400 { try? FileManager.default.removeItem(at: copy) }
+    guard let copies else { return }
+    let keys: Set<URLResourceKey> = [.addedToDirectoryDateKey]
+    let files = try? FileManager.default.contentsOfDirectory(at: copies, includingPropertiesForKeys: Array(keys))
+    for file in files ?? [] {
+      guard let added = try? file.resourceValues(forKeys: keys).addedToDirectoryDate else { continue }
+      if added.timeIntervalSinceNow < -86_400 { try? FileManager.default.removeItem(at: file) }
     }
   }
 `;
@@ -89,6 +100,7 @@ module.exports = config =>
       let source = readFileSync(file, 'utf8');
       source = replace(source, END_OF_ITEM, 'self.finish(content, index)', 6);
       source = replace(source, END_OF_VIDEO, `$1${VIDEO_WITHOUT_STILL}`, 1);
+      source = replace(source, SHARED_FOLDER, 'self.copies', 5);
       source = replace(source, /\n {2}enum RedirectType \{/g, `${FINISH}$&`, 1);
       writeFileSync(file, source);
       return finalized;
