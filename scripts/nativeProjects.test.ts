@@ -60,6 +60,14 @@ describe('the written projects', () => {
       'devMenuConfiguration',
     ]);
   });
+
+  test('forget on Android what an ended app was once opened with, and keep what comes before it has loaded', () => {
+    const activity = written('android/app/src/main/java/com/zolva/v2/MainActivity.kt');
+    const [, onCreate] = /fun onCreate\([^)]*\) \{([^]*?)super\.onCreate/.exec(activity)!;
+    expect(onCreate).toMatch(/if \(savedInstanceState != null\) intent = Intent\(/);
+    const [, onNewIntent] = /fun onNewIntent\([^)]*\) \{([^]*?)super\.onNewIntent/.exec(activity)!;
+    expect(onNewIntent).toContain('setIntent(intent)');
+  });
 });
 
 test('the native projects take shared files, are never mirrored, and get push messages', () => {

@@ -19,30 +19,28 @@ class SharedItemsModule : Module() {
   private val context: Context
     get() = requireNotNull(appContext.reactContext)
 
-  /** What came while the app was running. What has started it, its activity holds. */
-  private var latest: Intent? = null
-
   override fun definition() = ModuleDefinition {
     Name("SharedItems")
 
     Events("onShare")
 
     OnNewIntent { intent ->
-      if (isShare(intent)) {
-        latest = intent
-        sendEvent("onShare")
-      }
+      if (isShare(intent)) sendEvent("onShare")
     }
 
+    // Other modules' calls would wait behind a film that has to be fetched first.
     AsyncFunction("take") {
       take()
-    }
+    }.runOnQueue(appContext.backgroundCoroutineScope)
   }
 
-  /** The files, then the text; each share is handed over once. */
+  /**
+   * The files, then the text. The app's activity holds the newest share (plugins/freshIntent.js); each is handed over once,
+   * and one that comes meanwhile after it.
+   */
+  @Synchronized
   private fun take(): List<Map<String, String?>> {
-    val intent = latest ?: appContext.currentActivity?.intent
-    latest = null
+    val intent = appContext.currentActivity?.intent
     if (intent == null || !isShare(intent)) return emptyList()
     removeOldCopies()
     val files = filesOf(intent)
@@ -76,14 +74,19 @@ class SharedItemsModule : Module() {
   }
 
   private fun copy(uri: Uri): Map<String, String?> {
-    // Any other address could name a file of this app's own.
-    require(uri.scheme == "content") { "Only files that another app hands out can be shared." }
+    require(uri.scheme == "content" && !isOwn(uri)) { "Only files that another app hands out can be shared." }
     val target = File(copies, "${UUID.randomUUID()}/${nameOf(uri)}")
     target.parentFile?.mkdirs()
     requireNotNull(context.contentResolver.openInputStream(uri)).use { input ->
       target.outputStream().use { output -> input.copyTo(output) }
     }
     return mapOf("path" to target.path, "name" to target.name, "type" to context.contentResolver.getType(uri))
+  }
+
+  /** The other app may name what only this one may read. Before an "@" the address can name a user of the phone. */
+  private fun isOwn(uri: Uri): Boolean {
+    val provider = uri.authority.orEmpty().substringAfterLast('@')
+    return context.packageManager.resolveContentProvider(provider, 0)?.packageName == context.packageName
   }
 
   /** The other app chooses it: only its last step counts. */
