@@ -21,6 +21,8 @@ const interFonts = Object.entries({400: 'Regular', 500: 'Medium', 600: 'SemiBold
   }),
 );
 
+const buildNumber = process.env.BUILD_NUMBER || settings.BUILD_NUMBER;
+
 /** As many photos and files as the app's own picker takes at once. */
 const MAX_SHARED = 50;
 
@@ -37,11 +39,13 @@ const config: ExpoConfig = {
   icon: './src/native/assets/app-icon.png',
   ios: {
     bundleIdentifier: identifier,
+    buildNumber,
     supportsTablet: true,
     infoPlist: {UIBackgroundModes: ['remote-notification']},
   },
   android: {
     package: identifier,
+    versionCode: Number(buildNumber),
     // Without the file a development build works, but gets no push messages.
     googleServicesFile: process.env.GOOGLE_SERVICES_FILE || undefined,
     permissions: ['android.permission.READ_CONTACTS'],
@@ -77,7 +81,12 @@ const config: ExpoConfig = {
     ['expo-splash-screen', {image: './src/native/assets/app-icon.png', backgroundColor: '#ffffff'}],
     [
       'expo-audio',
-      {microphonePermission: 'Allow Plenvo to record voice messages.', enableBackgroundPlayback: false},
+      {
+        // iOS asks this once, whatever the microphone is first needed for.
+        microphonePermission:
+          'Allow Plenvo to record voice messages, spoken questions and the sound of videos.',
+        enableBackgroundPlayback: false,
+      },
     ],
     'expo-video',
     [
@@ -99,7 +108,6 @@ const config: ExpoConfig = {
     [
       'expo-speech-recognition',
       {
-        microphonePermission: 'Allow Plenvo to hear what you say to search.',
         speechRecognitionPermission: 'Allow Plenvo to turn your speech into text.',
       },
     ],

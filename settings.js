@@ -23,4 +23,5 @@ module.exports = {
   EXPO_PUBLIC_MAP_SEARCH_URL: `${LOCAL}pages/map/`,
   EXPO_PUBLIC_GEOCODING_KEY: 'local-key',
   GOOGLE_SERVICES_FILE: './test/google-services.json',
+  BUILD_NUMBER: '1',
 };

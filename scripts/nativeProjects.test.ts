@@ -29,10 +29,16 @@ describe('the written projects', () => {
       symlinkSync(resolve(entry), join(folder, entry));
     }
     copyFileSync('package.json', join(folder, 'package.json'));
-    const {status, stderr} = expo(['prebuild', '--no-install'], settings, folder);
+    const {status, stderr} = expo(['prebuild', '--no-install'], {...settings, BUILD_NUMBER: '7'}, folder);
     if (status !== 0) throw new Error(stderr);
   }, 180_000);
   afterAll(() => rmSync(folder, {recursive: true}));
+
+  test('have the build number everywhere', () => {
+    expect(written('android/app/build.gradle')).toContain('versionCode 7\n');
+    expect(written('ios/Plenvo/Info.plist')).toMatch(/CFBundleVersion<\/key>\s*<string>7</);
+    expect(written('ios/Plenvo.xcodeproj/project.pbxproj')).toContain('CURRENT_PROJECT_VERSION = "7"');
+  });
 
   test('let the share extension touch only its own copies, and the databases are elsewhere', () => {
     const extension = written('ios/ShareExtension/ShareViewController.swift');

@@ -32,11 +32,14 @@ const environment = {
   ),
   ...process.env,
   EXPO_NO_TELEMETRY: '1',
+  EXPO_NO_DEPENDENCY_VALIDATION: '1', // it advises other packages than those tested together
 };
 const bin = name => path.join(root, 'node_modules', '.bin', name);
 
 const server = start(bin('tsx'), ['server/main.ts'], {
   env: {...environment, PORT: String(serverPort), HOST: phone ? '0.0.0.0' : '127.0.0.1'},
+  // Its sign-in stands below the app's address, once both are there.
+  ...(!phone && {stdio: ['ignore', 'ignore', 'inherit']}),
 });
 const app = start(
   bin('expo'),
