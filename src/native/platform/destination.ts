@@ -9,14 +9,12 @@ export interface Destination {
   add(path: string, filename: string): Promise<void>;
 }
 
-/** Android lets no app have all of its storage, or all downloads: the sheet opens at a folder that can be had. */
-const START = isAndroid
-  ? 'content://com.android.externalstorage.documents/document/primary%3ADocuments'
-  : undefined;
-
-/** One sheet of the phone, for any number of files; nothing when the user thinks better of it. */
+/**
+ * One sheet of the phone, for any number of files; nothing when the user thinks better of it. It opens where it was left:
+ * with a folder to start at, the app would crash if Android closes its screen meanwhile (the library can't store that).
+ */
 export async function chooseDestination(): Promise<Destination | undefined> {
-  const folder = await Directory.pickDirectoryAsync(START).catch(() => undefined);
+  const folder = await Directory.pickDirectoryAsync().catch(() => undefined);
   return folder && {name: nameOf(folder), add: (path, filename) => addTo(folder, path, filename)};
 }
 

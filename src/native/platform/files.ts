@@ -1,6 +1,7 @@
 import {Directory, File, Paths} from 'expo-file-system';
 import {startActivityAsync} from 'expo-intent-launcher';
 import {shareAsync} from 'expo-sharing';
+import {appGroupPath} from './appGroup';
 import {
   lastStep,
   plainPath,
@@ -23,12 +24,14 @@ export const outgoingFolder = `${documentsFolder}/outgoing`;
 /** Android's storage that all apps share; each person who uses the phone has one. */
 export const sharedStorageFolder = `/storage/emulated/${/^\/data\/user\/(\d+)\//.exec(documentsFolder)?.[1] ?? 0}`;
 
-/** Where iOS keeps all that belongs to the app. Each update moves it, while stored paths name the old place. */
-const APP_CONTAINER = /^.*\/Containers\/Data\/Application\/[^/]+/;
-const [container] = APP_CONTAINER.exec(documentsFolder) ?? [];
+/** Where iOS keeps what belongs to the app. An update or a restored backup moves it, while stored paths name the old place. */
+const containers = [
+  {place: /^.*\/Containers\/Data\/Application\/[^/]+/, known: documentsFolder},
+  {place: /^.*\/Containers\/Shared\/AppGroup\/[^/]+/, known: appGroupPath.path},
+].map(({place, known}) => ({place, now: place.exec(known)?.[0]}));
 /** Where a file is now whose path was stored earlier. */
 export const presentPath = (path: string) =>
-  container ? plainPath(path).replace(APP_CONTAINER, container) : plainPath(path);
+  containers.reduce((known, {place, now}) => (now ? known.replace(place, now) : known), plainPath(path));
 
 const address = (path: string) =>
   /^content:/.test(path)

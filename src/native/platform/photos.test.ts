@@ -3,6 +3,7 @@ import {tmpdir} from 'node:os';
 import {join} from 'node:path';
 
 const APPLICATIONS = '/private/var/mobile/Containers/Data/Application';
+const GROUPS = '/private/var/mobile/Containers/Shared/AppGroup';
 const mockTaken = join(tmpdir(), `taken ${process.pid}.jpg`);
 
 beforeEach(() => jest.resetModules());
@@ -22,12 +23,21 @@ test('what was taken with the camera leaves the caches before it waits to be sen
   jest.dontMock('./files');
 });
 
-test('a file that was stored before an update is found where the update has moved it', async () => {
+test('a file that was stored before an update or on an earlier phone is found where it is now', async () => {
   const folder = (name: string) => ({uri: `file://${APPLICATIONS}/NEW/${name}/`});
-  jest.doMock('expo-file-system', () => ({Paths: {document: folder('Documents'), cache: folder('Library')}}));
+  jest.doMock('expo-file-system', () => ({
+    Paths: {
+      document: folder('Documents'),
+      cache: folder('Library'),
+      appleSharedContainers: {'group.com.zolva.v2': {uri: `file://${GROUPS}/NEW/`}},
+    },
+  }));
   const {fileUri} = require('./files') as typeof import('./files');
   expect(await fileUri(`${APPLICATIONS}/OLD/Documents/outgoing/a clip.m4a`)).toBe(
     `file://${APPLICATIONS}/NEW/Documents/outgoing/a%20clip.m4a`,
+  );
+  expect(await fileUri(`${GROUPS}/OLD/me/attachments/a.pdf`)).toBe(
+    `file://${GROUPS}/NEW/me/attachments/a.pdf`,
   );
   expect(await fileUri('/elsewhere/b.jpg')).toBe('file:///elsewhere/b.jpg');
 });
