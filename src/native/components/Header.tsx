@@ -20,7 +20,7 @@ export const shortTitle = (title: string) =>
 /** The bar at the top of most screens. The screen leaves room for the status bar. */
 export function Header({fromCommentSection = false, ...props}: Props) {
   const {title = ''} = props;
-  const workspace = useRoomsWorkspace(title);
+  const workspace = useRoomsWorkspace(props);
   const shown = workspace ? workspace.name : shortTitle(title);
   return (
     <HeaderBar {...props} workspace={workspace}>

@@ -1,7 +1,6 @@
-import {useState, type ReactElement, type ReactNode} from 'react';
+import {useRef, useState, type ReactElement, type ReactNode} from 'react';
 import {Pressable, StyleSheet, TextInput, View} from 'react-native';
 import {decode} from 'he';
-import {useSelector} from 'react-redux';
 import {tableNames, type Workspaces} from '@/database';
 import {t} from '@/i18n';
 import {nothing} from '@/lib/empty';
@@ -9,7 +8,6 @@ import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {fontFamily} from '@/platform/fonts';
-import type {RootState} from '@/store/rootReducer';
 import BackButton from './BackButton';
 import {backToNotifications} from './board/backToNotifications';
 import {Icon} from './Icon';
@@ -27,6 +25,8 @@ export interface HeaderProps {
   title?: string;
   /** The back arrow in place of the drawer button. */
   goBack?: boolean;
+  /** The workspace whose rooms the screen shows. */
+  wsId?: string;
   logo?: ReactElement;
   rightContent?: ReactElement | (() => ReactElement | null);
   /** Offers the search box. */
@@ -43,19 +43,22 @@ const SEARCH_TITLES = ['Chat', 'Join Workspace'];
 /** The universal search's page of messages. */
 const MESSAGES_PAGE = 3;
 
-/** The active workspace, for headers of its rooms; nothing for any other. */
-export function useRoomsWorkspace(title = '') {
+/** The workspace whose rooms the screen shows; nothing in the header of any other. */
+export function useRoomsWorkspace({title = '', wsId}: HeaderProps) {
   const isRooms = ROOMS_TITLES.includes(title);
-  const activeWsId = useSelector(({workspace}: RootState) => workspace.activeWsId);
-  const record = useStoredRecord<Workspaces>(tableNames.Workspaces, isRooms ? activeWsId : undefined, [
+  const record = useStoredRecord<Workspaces>(tableNames.Workspaces, isRooms ? wsId : undefined, [
     'name',
     'logo',
   ]);
+  // One that is deleted meanwhile keeps its name.
+  const last = useRef(record);
+  last.current = record ?? last.current;
+  const shown = last.current?.id === wsId ? last.current : undefined;
   if (!isRooms) return undefined;
   return {
-    id: activeWsId,
-    name: record && decode(record.name),
-    logo: record?.logo,
+    id: record || !shown ? wsId : undefined,
+    name: shown && decode(shown.name),
+    logo: shown?.logo,
   };
 }
 
@@ -169,7 +172,7 @@ export function HeaderBar({
           <IconButton
             name="options"
             label={t('Workspace options')}
-            onPress={() => workspaceOptionsModalRef.current?.open()}
+            onPress={() => workspaceOptionsModalRef.current?.open(workspace.id!)}
           />
         )}
       </View>

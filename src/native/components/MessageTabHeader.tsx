@@ -29,7 +29,7 @@ const COUNTERS = messageSegments.map(({counter}) => counter);
 /** The header over chats and discussions, which chooses between them. */
 export function MessageTabHeader({defaultSegment = 'all', ...props}: Props) {
   const dispatch = useDispatch();
-  const workspace = useRoomsWorkspace(props.title);
+  const workspace = useRoomsWorkspace(props);
   const [selected, setSelected] = useState<Segment>(defaultSegment);
   const badges = useStoredRecord<Badges>(tableNames.Badges, 'pv', COUNTERS);
 

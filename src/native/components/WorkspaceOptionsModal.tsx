@@ -1,6 +1,6 @@
 import {createRef, useImperativeHandle, useRef, useState, type Ref} from 'react';
 import {Pressable, StyleSheet, View} from 'react-native';
-import {useDispatch, useSelector} from 'react-redux';
+import {useDispatch} from 'react-redux';
 import {tableNames, type Workspaces} from '@/database';
 import {t} from '@/i18n';
 import {isInWorkspace} from '@/lib/accessRules';
@@ -12,15 +12,13 @@ import {ROUTE_NAMES} from '@/lib/routeNames';
 import {showToast} from '@/lib/toast';
 import {copyText} from '@/platform/clipboard';
 import {workspaceActions} from '@/store/actions/workspace';
-import type {RootState} from '@/store/rootReducer';
 import {BottomUpModal} from './BottomUpModal';
 import {Icon} from './Icon';
 import {Text} from './Text';
 import {useStoredRecord} from './useStoredRecord';
 
 interface WorkspaceOptions {
-  /** For a workspace by its id; without one, for the active workspace. */
-  open(wsId?: string): void;
+  open(wsId: string): void;
   openWSOptions(ws: Pick<Workspaces, 'id'>): void;
   close(): void;
 }
@@ -30,9 +28,7 @@ export const workspaceOptionsModalRef = createRef<WorkspaceOptions>();
 
 export function WorkspaceOptionsModal({ref}: {ref?: Ref<WorkspaceOptions>}) {
   const dispatch = useDispatch();
-  const activeWsId = useSelector(({workspace}: RootState) => workspace.activeWsId);
-  const [chosenId, setChosenId] = useState<string>();
-  const wsId = chosenId || activeWsId;
+  const [wsId, setWsId] = useState<string>();
   const workspace = useStoredRecord<Workspaces>(tableNames.Workspaces, wsId, [
     'isWSStarred',
     'link',
@@ -41,8 +37,8 @@ export function WorkspaceOptionsModal({ref}: {ref?: Ref<WorkspaceOptions>}) {
   const sheet = useRef<BottomUpModal>(null);
 
   useImperativeHandle(ref, () => {
-    const open = (id?: string) => {
-      setChosenId(id);
+    const open = (id: string) => {
+      setWsId(id);
       sheet.current?.open();
     };
     return {open, openWSOptions: ({id}) => open(id), close: () => sheet.current?.close()};

@@ -3,7 +3,6 @@ import {Provider} from 'react-redux';
 import {databaseManager, tableNames, type Badges, type Workspaces} from '@/database';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {toastRef} from '@/lib/toast';
-import {workspaceActionTypes} from '@/store/actions/workspace';
 import {store} from '@/store/store';
 import {Header} from './Header';
 import {MessageTabHeader} from './MessageTabHeader';
@@ -40,9 +39,6 @@ beforeAll(async () => {
 
 beforeEach(() => jest.clearAllMocks());
 
-const setActive = (id?: string) =>
-  act(() => void store.dispatch({type: workspaceActionTypes.SET_ACTIVE_WORKSPACE_ID, payload: id}));
-
 test.each([
   ['12345678901234567890123', '12345678901234567890123'],
   ['123456789012345678901234', '1234567890123456789012...'],
@@ -52,9 +48,14 @@ test.each([
 });
 
 test('over the rooms of a workspace stands its name', async () => {
-  show(<Header navigation={navigation} title={ROUTE_NAMES.DISCUSSION_ROOMS} />);
+  const header = (wsId?: string) => (
+    <Provider store={store}>
+      <Header navigation={navigation} title={ROUTE_NAMES.DISCUSSION_ROOMS} wsId={wsId} />
+    </Provider>
+  );
+  const {rerender} = render(header());
   expect(screen.queryByLabelText('Workspace options')).toBeNull();
-  setActive('w1');
+  rerender(header('w1'));
   await waitFor(() =>
     expect(screen.getByRole('header')).toHaveTextContent('A workspace that is only stored'),
   );

@@ -20,7 +20,7 @@ afterEach(() => {
 });
 
 const status = (id: string) =>
-  workspace().activeWsMembers?.members?.find(member => member.id === id)?.memberStatus;
+  workspace().activeWsMembers[wsId]?.members.find(member => member.id === id)?.memberStatus;
 
 test('people are invited, let in, given a role and removed; the list follows', async () => {
   const invited = answer();
@@ -42,7 +42,7 @@ test('people are invited, let in, given a role and removed; the list follows', a
 
   dispatch(workspaceActions.getAllRoles(wsId));
   const {roleId} = (await until(() =>
-    workspace().wsMemberRoles?.find(role => role.role === 'wsadmin'),
+    workspace().wsMemberRoles[wsId]?.find(role => role.role === 'wsadmin'),
   )) as any;
   dispatch(workspaceActions.changeMemberAccess({wsId, roleId, memberId: 'u-nora'}));
   await until(() => onServer().members.get('u-nora') === 'wsadmin');
@@ -56,6 +56,19 @@ test('people are invited, let in, given a role and removed; the list follows', a
   expect(show.mock.calls[0][0]).toBe('The owner cannot be removed.');
 });
 
+test('the people of two workspaces stand side by side, and follow what others change there', async () => {
+  const other = 'acc-northwind';
+  app.server.controls.fail({path: `${wsId}/members`, delayMs: 200});
+  for (const id of [wsId, other]) dispatch(workspaceActions.getAllWSMembers(id));
+  const count = (id: string) => workspace().activeWsMembers[id]?.members.length ?? 0;
+  await until(() => count(wsId) && count(other) > count(wsId));
+
+  onServer().members.set('u-yuki', 'requested');
+  dispatch(workspaceActions.updateWorkspace({id: wsId}));
+  await until(() => status('u-yuki') === 'requested');
+  expect(count(other)).toBeGreaterThan(count(wsId));
+});
+
 test.each([
   [['A wsadmin', 'B wsowner', 'C', 'D wsowner'], 'BDAC', {message: 'Loading...', loader: true}],
   [[], '', {message: 'No Members...', loader: false}],
@@ -63,15 +76,15 @@ test.each([
 ])('members %j: owners first', async (list, order, message) => {
   const members = list?.map(text => ({id: text[0], role: text[2] ? {name: text.slice(2)} : undefined}));
   app.server.controls.fail({path: '/members', body: {members}});
-  const before = workspace().activeWsMembers;
+  const before = workspace().activeWsMembers[wsId];
   dispatch(workspaceActions.getAllWSMembers(wsId));
-  if (members) await until(() => workspace().activeWsMembers !== before);
-  else await until(() => !workspace().activeWsMembersMessageLoad?.loader);
-  expect(workspace().activeWsMembersMessageLoad).toEqual(message);
+  if (members) await until(() => workspace().activeWsMembers[wsId] !== before);
+  else await until(() => !workspace().activeWsMembersMessageLoad[wsId]?.loader);
+  expect(workspace().activeWsMembersMessageLoad[wsId]).toEqual(message);
   if (members)
     expect(
       workspace()
-        .activeWsMembers?.members?.map(({id}) => id)
+        .activeWsMembers[wsId]?.members.map(({id}) => id)
         .join(''),
     ).toBe(order);
 });

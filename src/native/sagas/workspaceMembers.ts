@@ -3,26 +3,27 @@ import {accountStore} from '@/database';
 import {AnalyticsEvents, dataTrack} from '@/lib/analytics';
 import {commonActions} from '@/store/actions/common';
 import {MEMBERS_FAILED, workspaceActions, workspaceActionTypes as types} from '@/store/actions/workspace';
-import {put, takeLatest, takeLatestOfEach} from '@/store/effects';
+import {put, takeLatestOfEach} from '@/store/effects';
 import type {Of} from '@/store/reducer';
-import {attempt, keepAnswer, reportEnd, server, showRefusal, type Task} from './steps';
+import {attempt, reportEnd, server, showRefusal, type Task} from './steps';
 
 const WORKSPACES = '/api/1.1/zv/ws';
 
-const say = (message: string, loader: boolean) =>
-  put({type: types.ACTIVE_WS_MEMBERS_MESSAGE, payload: {message, loader}});
+const say = (wsId: string, message: string, loader: boolean) =>
+  put({type: types.ACTIVE_WS_MEMBERS_MESSAGE, payload: {message, loader}, wsId});
 
 const isOwner = ({role}: {role?: {name?: string}}) => role?.name === 'wsowner';
 
 function* getMembers({payload: wsId}: Of<typeof workspaceActions.getAllWSMembers>): Task {
-  yield say('Loading...', true);
-  const {data} = yield server.getPage(`${WORKSPACES}/${wsId}/members/`);
-  const members = [...data.members].sort((one, other) => Number(isOwner(other)) - Number(isOwner(one)));
-  if (!members.length) yield say('No Members...', false);
-  yield put({type: types.ACTIVE_WS_MEMBERS, payload: {...data, members, wsId}});
-}
-function* networkError(): Task {
-  yield say(MEMBERS_FAILED, false);
+  yield say(wsId, 'Loading...', true);
+  try {
+    const {data} = yield server.getPage(`${WORKSPACES}/${wsId}/members/`);
+    const members = [...data.members].sort((one, other) => Number(isOwner(other)) - Number(isOwner(one)));
+    if (!members.length) yield say(wsId, 'No Members...', false);
+    yield put({type: types.ACTIVE_WS_MEMBERS, payload: {...data, members}, wsId});
+  } catch {
+    yield say(wsId, MEMBERS_FAILED, false);
+  }
 }
 
 /** The list is read anew after every change. */
@@ -50,10 +51,10 @@ function* remove({_params: {wsId, userId}}: Of<typeof workspaceActions.removeWsM
   yield reload(wsId);
 }
 
-const getRoles = keepAnswer(
-  types.GET_ALL_ROLES_SUCCESS,
-  ({payload: wsId}: Of<typeof workspaceActions.getAllRoles>) => server.get(`${WORKSPACES}/${wsId}/roles`),
-);
+function* getRoles({payload: wsId}: Of<typeof workspaceActions.getAllRoles>): Task {
+  const {data} = yield server.get(`${WORKSPACES}/${wsId}/roles`);
+  yield put({type: types.GET_ALL_ROLES_SUCCESS, payload: data, wsId});
+}
 function* changeRole({
   payload: {wsId, roleId, memberId},
 }: Of<typeof workspaceActions.changeMemberAccess>): Task {
@@ -67,18 +68,26 @@ function* changeRole({
 
 export function* workspaceMembersSaga(): Task {
   yield all([
-    takeLatest(types.GET_ACTIVE_WS_MEMBERS, attempt(getMembers, networkError)),
-    takeLatest(types.SEND_WS_INVITE, attempt(reportEnd(invite), showRefusal)),
+    takeLatestOfEach(types.GET_ACTIVE_WS_MEMBERS, ({payload}) => payload, getMembers),
+    takeLatestOfEach(
+      types.SEND_WS_INVITE,
+      ({payload}) => payload.wsId,
+      attempt(reportEnd(invite), showRefusal),
+    ),
     takeLatestOfEach(
       types.REQUESTED_MEMBER_ACTION,
-      ({payload}) => payload.uId,
+      ({payload}) => payload.wsId + payload.uId,
       attempt(answerRequest, showRefusal),
     ),
-    takeLatestOfEach(types.REMOVE_WS_MEMBER, ({_params}) => _params.userId, attempt(remove, showRefusal)),
-    takeLatest(types.GET_ALL_ROLES, attempt(getRoles, showRefusal)),
+    takeLatestOfEach(
+      types.REMOVE_WS_MEMBER,
+      ({_params}) => _params.wsId + _params.userId,
+      attempt(remove, showRefusal),
+    ),
+    takeLatestOfEach(types.GET_ALL_ROLES, ({payload}) => payload, attempt(getRoles, showRefusal)),
     takeLatestOfEach(
       types.CHANGE_MEMBER_ACCESS,
-      ({payload}) => payload.memberId,
+      ({payload}) => payload.wsId + payload.memberId,
       attempt(changeRole, showRefusal),
     ),
   ]);

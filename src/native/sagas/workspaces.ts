@@ -158,8 +158,14 @@ function* fetchBoards(id?: string): Task {
   const {data} = yield server.get(`api/1.1/zv/ws/${id}/boards`);
   if (data.boards?.length) yield call(BoardsDao.updateBoards({boards: data.boards}));
 }
+/** Who is in it may have changed as well: it is asked for again once a screen has asked. */
+function* refreshMembers(id = ''): Task {
+  const asked = yield select(({workspace}: RootState) => workspace.activeWsMembersMessageLoad[id]);
+  if (asked) yield put(workspaceActions.getAllWSMembers(id));
+}
 /** Without a workspace, when only the layout may have changed. */
 function* updateWorkspace({payload}: Of<typeof workspaceActions.updateWorkspace>): Task {
+  yield* refreshMembers(payload?.id);
   if (payload) yield call(workspaceOps.editWorkspace, payload);
   yield* fetchBoards(payload?.id);
   yield* getWsListLayout();

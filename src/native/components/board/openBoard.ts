@@ -72,6 +72,12 @@ export async function openBoardById(
   );
 }
 
+/** Shows the rooms of a workspace that the user is in. */
+export function openRooms(wsId: string) {
+  dispatch(workspaceActions.setActiveWsId(wsId));
+  navigate(ROUTE_NAMES.DISCUSSION_ROOMS, {wsId});
+}
+
 /**
  * Shows the rooms of a workspace, asking the server for one that the user isn't known to be in. Whoever is only invited
  * finds it among those to join.
@@ -81,18 +87,11 @@ export async function openWorkspace(wId: string, tellMissing = tellNotOpened): P
     const stored = await workspaceOps.getWorkspacePromisified(wId).catch(() => undefined);
     return !!stored && isInWorkspace(stored as WorkspaceAccess);
   };
-  const open = () => {
-    dispatch(workspaceActions.setActiveWsId(wId));
-    navigate(ROUTE_NAMES.DISCUSSION_ROOMS);
-  };
-  if (await isOpenToUser()) {
-    open();
-    return;
-  }
+  if (await isOpenToUser()) return openRooms(wId);
   const isFound = await new Promise<boolean>(found => {
     dispatch(workspaceActions.getWorkspace({wId}, found));
   });
   if (!isFound) tellMissing();
-  else if (await isOpenToUser()) open();
+  else if (await isOpenToUser()) openRooms(wId);
   else navigate(ROUTE_NAMES.JOIN_WORKSPACES);
 }

@@ -17,13 +17,14 @@ const newChat: FloatingMenuItem = {
   position: 1,
   open: () => navigate(ROUTE_NAMES.CHAT, {isNewChat: true}),
 };
-const newDiscussion: FloatingMenuItem = {
+/** Among the rooms of a workspace it proposes that one. */
+const newDiscussion = (wsId?: string): FloatingMenuItem => ({
   text: 'Discussion',
   icon: 'Discussion_Icon',
   name: 'bt_newDiscussion',
   position: 2,
-  open: () => navigate(ROUTE_NAMES.NEW_DISCUSSION, {isNewDiscussion: true, showWarning: false}),
-};
+  open: () => navigate(ROUTE_NAMES.NEW_DISCUSSION, {isNewDiscussion: true, showWarning: false, wsId}),
+});
 const newWorkspace: FloatingMenuItem = {
   text: 'Workspace',
   icon: 'Workspaces',
@@ -54,7 +55,7 @@ const NO_BUTTON: string[] = [
 ];
 const NARROW_FILTERS = ['muted', 'unread', 'starred'];
 
-type Screen = {name?: string; params?: {queryItem?: {id?: string}}};
+type Screen = {name?: string; params?: {queryItem?: {id?: string}; wsId?: string}};
 
 /** What can be made new from a screen; nothing where the button is not offered. */
 export function floatingMenuItems(
@@ -66,11 +67,11 @@ export function floatingMenuItems(
   switch (name) {
     case ROUTE_NAMES.MESSAGES:
       if (NARROW_FILTERS.includes(params?.queryItem?.id ?? '')) return undefined;
-      return [...(segment === 'rooms' ? [] : [newChat]), ...(withRooms ? [newDiscussion] : [])];
+      return [...(segment === 'rooms' ? [] : [newChat]), ...(withRooms ? [newDiscussion()] : [])];
     case ROUTE_NAMES.MESSAGES_DISCUSSION_ROOMS:
-      return withRooms ? [newDiscussion] : [];
+      return withRooms ? [newDiscussion()] : [];
     case ROUTE_NAMES.DISCUSSION_ROOMS:
-      return withRooms ? [newDiscussion, newWorkspace] : [];
+      return withRooms ? [newDiscussion(params?.wsId), newWorkspace] : [];
     case ROUTE_NAMES.EVENTS:
       return [newMeeting, newTask];
     default:
@@ -80,7 +81,7 @@ export function floatingMenuItems(
 
 /** Where the button opens a screen at once, in place of the menu. */
 export function openedAtOnce(name: string | undefined, segment: BottomTabState['activeSegment']) {
-  if (name === ROUTE_NAMES.MESSAGES_DISCUSSION_ROOMS) return newDiscussion;
+  if (name === ROUTE_NAMES.MESSAGES_DISCUSSION_ROOMS) return newDiscussion();
   if (name !== ROUTE_NAMES.MESSAGES) return undefined;
-  return {all: undefined, chats: newChat, rooms: newDiscussion}[segment];
+  return {all: undefined, chats: newChat, rooms: newDiscussion()}[segment];
 }

@@ -149,7 +149,7 @@ class CommentThread extends ZolvaReactComponent<Props, State> {
     const {board, members} = this.state;
     const {activeWsMembers} = this.props;
     const all: (Person & {memberStatus?: string})[] =
-      activeWsMembers?.wsId === board?.poc?.wsId ? (activeWsMembers?.members ?? emptyArray) : emptyArray;
+      activeWsMembers[board?.poc?.wsId ?? '']?.members ?? emptyArray;
     const inWorkspace = (status: string) => all.filter(({memberStatus}) => memberStatus === status);
     return withoutRepeats([
       ...members,

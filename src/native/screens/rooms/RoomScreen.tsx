@@ -172,7 +172,7 @@ export class RoomView extends ZolvaReactComponent<RoomProps, State> {
       members: boardMembers,
       parent: contextualBoard,
       parentMembers: contextualBoardMembers.length ? contextualBoardMembers : (fetched ?? emptyArray),
-      workspaceMembers: (activeWsMembers?.wsId === wsId && activeWsMembers?.members) || emptyArray,
+      workspaceMembers: (wsId && activeWsMembers[wsId]?.members) || emptyArray,
     });
   }
 

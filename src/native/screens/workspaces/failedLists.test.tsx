@@ -23,8 +23,7 @@ test.each<[what: string, Screen: ComponentType<any>, params: object, path: RegEx
   ['members', WorkspaceMembersScreen, {wsId}, /\/members\/$/, /No members found/],
 ])('a list of %s that failed says so instead of being empty', async (what, Screen, params, path, empty) => {
   app.server.controls.fail({path, status: 500, times: -1});
-  store.dispatch({type: 'ACTIVE_WS_MEMBERS'});
-  store.dispatch(workspaceActions.setActiveWsId(wsId));
+  store.dispatch({type: 'ACTIVE_WS_MEMBERS', wsId});
   store.dispatch(workspaceActions.getAllWSMembers(wsId));
   render(
     <Provider store={store}>

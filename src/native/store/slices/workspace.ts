@@ -7,6 +7,10 @@ export type WorkspaceGroup = {title: string; id: string; data: Record<string, tr
 /** A part of the workspace list: its entries are ids, or records of workspaces or boards. */
 export type WorkspaceSection = {title: string; data: any[]; groups: WorkspaceGroup[]};
 
+/** The roles have other ids in every workspace. */
+export type WorkspaceRole = {roleId: string; role: string; roleName: 'Admin' | 'Member'};
+type ByWorkspace<Value> = Record<string, Value | undefined>;
+
 export type WorkspaceState = Answers<'workspace'> & {
   /** The workspaces offered for joining, all pages so far. */
   browsedWorkspace: {
@@ -17,23 +21,38 @@ export type WorkspaceState = Answers<'workspace'> & {
     is_append?: boolean;
     [field: string]: any;
   };
-  wsMemberRoles?: {roleId: string; role: string; roleName: 'Admin' | 'Member'}[];
+  /** The one that was opened last. Screens and tasks act on the one they were opened for. */
   activeWsId?: string;
   /** A creation that failed half-way keeps what the server has made by then, and from which wish. */
   createWsStatus?: 'creating' | {status: 'failed'; error?: string; made?: {id: string; wish: any}} | false;
   sectionListLayout?: WorkspaceSection[];
   /** The groups of the "Workspaces" section, by id. */
   sections?: {groups?: Record<string, {name: string; so: any[]}>};
-  /** Of the workspace `wsId`; owners come first. */
-  activeWsMembers?: {wsId?: string; members?: any[]; [field: string]: any};
-  activeWsMembersMessageLoad?: {message: string; loader: boolean};
+  /** These three by the workspace's id, since screens of several can be open; among its members the owners come first. */
+  activeWsMembers: ByWorkspace<{members: any[]; [field: string]: any}>;
+  activeWsMembersMessageLoad: ByWorkspace<{message: string; loader: boolean}>;
+  wsMemberRoles: ByWorkspace<WorkspaceRole[]>;
   recentWsAndMembers?: {recents?: {workspaces?: any[]; contacts?: any[]}};
 };
 
 const initial = (): WorkspaceState => ({
   browsedWorkspace: {ws: [], isFirstTimeLoaded: true},
-  wsMemberRoles: [],
+  activeWsMembers: {},
+  activeWsMembersMessageLoad: {},
+  wsMemberRoles: {},
 });
+
+const keepOfEach =
+  (
+    field: 'activeWsMembers' | 'activeWsMembersMessageLoad' | 'wsMemberRoles',
+    read = (payload: any) => payload,
+  ) =>
+  (state: WorkspaceState, {wsId, payload}: {wsId: string; payload: any}) => ({
+    ...state,
+    [field]: {...state[field], [wsId]: read(payload)},
+  });
+const namedRoles = ({teamRoles = []}: {teamRoles?: WorkspaceRole[]}) =>
+  teamRoles.map(entry => ({...entry, roleName: entry.role === 'wsadmin' ? 'Admin' : 'Member'}));
 
 export const workspace = createReducer(initial, {
   ...answersTo('workspace'),
@@ -47,12 +66,7 @@ export const workspace = createReducer(initial, {
     sections: {groups: layout?.teamWS?.groups},
   }),
   [types.CREATE_WORKSPACE_STATUS]: keepPayload('createWsStatus'),
-  // The roles have other ids in every workspace.
-  [types.SET_ACTIVE_WORKSPACE_ID]: (state, {payload}) => ({
-    ...state,
-    activeWsId: payload,
-    wsMemberRoles: payload === state.activeWsId ? state.wsMemberRoles : [],
-  }),
+  [types.SET_ACTIVE_WORKSPACE_ID]: keepPayload('activeWsId'),
   [types.BROWSE_WORKSPACE_SUCCESSFUL]: (state, {payload}) => {
     if (!payload.is_append) return {...state, browsedWorkspace: {...payload}};
     const known = state.browsedWorkspace.ws ?? [];
@@ -64,15 +78,9 @@ export const workspace = createReducer(initial, {
     ...state,
     browsedWorkspace: {...state.browsedWorkspace, hasFailed: true},
   }),
-  [types.ACTIVE_WS_MEMBERS]: keepPayload('activeWsMembers'),
-  [types.ACTIVE_WS_MEMBERS_MESSAGE]: keepPayload('activeWsMembersMessageLoad'),
-  [types.GET_ALL_ROLES_SUCCESS]: (state, {payload}) => ({
-    ...state,
-    wsMemberRoles: payload?.teamRoles?.map((entry: any) => ({
-      ...entry,
-      roleName: entry.role === 'wsadmin' ? 'Admin' : 'Member',
-    })),
-  }),
+  [types.ACTIVE_WS_MEMBERS]: keepOfEach('activeWsMembers'),
+  [types.ACTIVE_WS_MEMBERS_MESSAGE]: keepOfEach('activeWsMembersMessageLoad'),
+  [types.GET_ALL_ROLES_SUCCESS]: keepOfEach('wsMemberRoles', namedRoles),
   GET_SPECIFIC_BOARD_SUCCESS: (state, {payload}) => {
     const known = state.activeWorkspaceBoards;
     const boards = known?.boards?.map((board: any) => (board.boardId === payload.boardId ? payload : board));

@@ -1,7 +1,7 @@
 import {useEffect, useRef, useState} from 'react';
 import {Pressable, ScrollView, StyleSheet, TextInput, View} from 'react-native';
 import type {StackScreenProps} from '@react-navigation/stack';
-import {useDispatch, useSelector} from 'react-redux';
+import {useDispatch, useSelector, useStore} from 'react-redux';
 import {SafeAreaView} from 'react-native-safe-area-context';
 import {growingInput} from '@/components/growingInput';
 import {Header} from '@/components/Header';
@@ -37,10 +37,17 @@ const PEOPLE_AT = 120;
 
 const anyPicture = () => discussion_roomEmoji[Math.floor(Math.random() * discussion_roomEmoji.length)];
 
+/** It begins with the workspace of the rooms where it was opened. */
+type Props = StackScreenProps<
+  {new?: {isNewDiscussion?: boolean; showWarning?: boolean; wsId?: string}},
+  'new'
+>;
+
 /** Makes a discussion room: its name, its workspace, its people, and what they may do. */
-export function NewDiscussionScreen({navigation, route}: StackScreenProps<{new: undefined}, 'new'>) {
+export function NewDiscussionScreen({navigation, route}: Props) {
   const dispatch = useDispatch();
-  const activeWsId = useSelector(({workspace}: RootState) => workspace.activeWsId);
+  const {getState} = useStore<RootState>();
+  const [proposedWsId] = useState(() => route.params?.wsId ?? getState().workspace.activeWsId);
   const exceptions = useSelector(({native}: RootState) => native.exceptionList);
   const {chosen} = useChosenPeople();
   const [picture] = useState(anyPicture);
@@ -58,10 +65,8 @@ export function NewDiscussionScreen({navigation, route}: StackScreenProps<{new: 
   useFirstFocus(nameInput);
   useEffect(() => {
     dispatch(createMessageActions.getContactList(''));
-  }, [dispatch]);
-  useEffect(() => {
-    if (activeWsId) dispatch(workspaceActions.getAllWSMembers(activeWsId));
-  }, [dispatch, activeWsId]);
+    if (proposedWsId) dispatch(workspaceActions.getAllWSMembers(proposedWsId));
+  }, [dispatch, proposedWsId]);
 
   const showPeople = () => form.current?.scrollTo({y: PEOPLE_AT});
   const showRoom = (board: Boards) => {
@@ -103,7 +108,7 @@ export function NewDiscussionScreen({navigation, route}: StackScreenProps<{new: 
       <Header navigation={navigation} title="New Discussion" goBack />
       <KeyboardAwareContainer style={styles.screen}>
         <ScrollView ref={form} keyboardShouldPersistTaps="handled" contentContainerStyle={styles.form}>
-          <WorkspacePickerSheet setWsId={setWsId} initialSelectedWsId={activeWsId} />
+          <WorkspacePickerSheet setWsId={setWsId} initialSelectedWsId={proposedWsId} />
           <ParticipantPicker
             nameContent={() => (
               <TextInput

@@ -1,7 +1,7 @@
 import {useRef, useState} from 'react';
 import {Pressable, StyleSheet, View} from 'react-native';
 import {SafeAreaView} from 'react-native-safe-area-context';
-import {useDispatch, useSelector} from 'react-redux';
+import {useDispatch} from 'react-redux';
 import {BottomUpModal} from '@/components/BottomUpModal';
 import {Header} from '@/components/Header';
 import {Icon} from '@/components/Icon';
@@ -10,27 +10,33 @@ import {Text} from '@/components/Text';
 import {Buttons} from '@/components/ZolvaButton';
 import {ParticipantPicker} from '@/components/people/ParticipantPicker';
 import {useChosenPeople} from '@/components/people/useChosenPeople';
+import type {Workspaces} from '@/database';
 import {t} from '@/i18n';
 import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
 import {showAlert} from '@/platform/alert';
 import {workspaceActions} from '@/store/actions/workspace';
-import type {RootState} from '@/store/rootReducer';
+import type {WorkspaceRole} from '@/store/slices/workspace';
 import {MemberAvatarStrip} from './MemberAvatarStrip';
-import {useMembers} from './useMembers';
+import {useMemberRoles, useMembers} from './useMembers';
 
 const noLabel = () => null;
 
-/** Invites people into the active workspace, all in one role. */
-export function WorkspaceInviteScreen({navigation}: {navigation: any}) {
+interface Props {
+  navigation: any;
+  route: {params: {ws: Pick<Workspaces, 'id'>}};
+}
+
+/** Invites people into a workspace, all in one role. */
+export function WorkspaceInviteScreen({navigation, route}: Props) {
   const dispatch = useDispatch();
-  const {activeWsId = '', wsMemberRoles = []} = useSelector(({workspace}: RootState) => workspace);
-  const members = useMembers(activeWsId);
+  const wsId = route.params.ws.id;
+  const members = useMembers(wsId);
+  const roles = useMemberRoles(wsId);
   const {chosen} = useChosenPeople();
-  const [chosenRole, setChosenRole] = useState<(typeof wsMemberRoles)[number]>();
+  const [chosenRole, setChosenRole] = useState<WorkspaceRole>();
   // Nobody becomes an admin unless somebody wants it.
-  const selectedRole =
-    chosenRole ?? wsMemberRoles.find(({roleName}) => roleName !== 'Admin') ?? wsMemberRoles[0];
+  const selectedRole = chosenRole ?? roles.find(({roleName}) => roleName !== 'Admin') ?? roles[0];
   const [searchText, setSearchText] = useState('');
   const isSending = useRef(false);
   const roleSheet = useRef<BottomUpModal>(null);
@@ -44,7 +50,7 @@ export function WorkspaceInviteScreen({navigation}: {navigation: any}) {
     isSending.current = true;
     dispatch(
       workspaceActions.sendWsInvite(
-        {wsId: activeWsId, members: chosen.map(({id}) => ({memberId: id, role: selectedRole?.role}))},
+        {wsId, members: chosen.map(({id}) => ({memberId: id, role: selectedRole?.role}))},
         () => navigation.isFocused() && navigation.goBack(),
         () => (isSending.current = false),
       ),
@@ -84,7 +90,7 @@ export function WorkspaceInviteScreen({navigation}: {navigation: any}) {
       </View>
       <MemberAvatarStrip members={members} />
       <BottomUpModal ref={roleSheet}>
-        {wsMemberRoles.map(role => (
+        {roles.map(role => (
           <ModalOption
             key={role.roleId}
             text={role.roleName}

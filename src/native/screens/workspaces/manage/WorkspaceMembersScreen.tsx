@@ -32,7 +32,7 @@ export function WorkspaceMembersScreen({navigation, route}: Props) {
   const {wsName = '', wsId = ''} = route.params ?? {};
   const dispatch = useDispatch();
   const members = useMembers(wsId);
-  const {isLoading, hasFailed} = useMembersState();
+  const {isLoading, hasFailed} = useMembersState(wsId);
   const [isAsked, setAsked] = useState(false);
   const load = useCallback(() => {
     if (!wsId) return;

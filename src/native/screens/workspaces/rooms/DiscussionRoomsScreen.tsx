@@ -30,7 +30,7 @@ import {DiscussionRow, type RowAction} from './DiscussionRow';
 
 interface Props {
   navigation: any;
-  route: {name: string};
+  route: {name: string; params?: {wsId?: string}};
 }
 
 const DELETE_OPTIONS: SheetOption[] = [
@@ -40,25 +40,25 @@ const DELETE_OPTIONS: SheetOption[] = [
 
 const open = (board: Boards) => openBoard(board, {inBrowser: true});
 
-/** The boards of the active workspace, by their kind; as a page of the messages, its rooms alone. */
+/**
+ * The boards of a workspace, by their kind. As a page of the messages it shows rooms alone, those of the workspace that
+ * was opened last.
+ */
 export function DiscussionRoomsScreen({navigation, route}: Props) {
   const dispatch = useDispatch();
-  const activeWsId = useSelector(({workspace}: RootState) => workspace.activeWsId);
+  const wsId = useSelector(({workspace}: RootState) => route.params?.wsId ?? workspace.activeWsId);
   const isLoading = useSelector(({home}: RootState) => !!home.showLoader);
   const search = useSelector(({native}: RootState) => native.searchHeaderText);
   const isLoadingMore = useSelector(({native}: RootState) => !!native.loaders.LOADING_MORE_BOARDS);
-  const workspace = useStoredRecord<Workspaces>(tableNames.Workspaces, activeWsId, [
-    'userStatus',
-    'isMember',
-  ]);
-  const isGone = useIsGone(activeWsId, workspace);
+  const workspace = useStoredRecord<Workspaces>(tableNames.Workspaces, wsId, ['userStatus', 'isMember']);
+  const isGone = useIsGone(wsId, workspace);
   const boards = useObserved(
     () =>
       databaseManager.active
         .get<Boards>(tableNames.Boards)
-        .query(Q.where('wsId', activeWsId ?? ''))
+        .query(Q.where('wsId', wsId ?? ''))
         .observeWithColumns(['name', 'type', 'isMember']),
-    [activeWsId],
+    [wsId],
   );
   const [hasFailed, setFailed] = useState(false);
   const muteSheet = useRef<MuteSheet>(null);
@@ -70,10 +70,10 @@ export function DiscussionRoomsScreen({navigation, route}: Props) {
   );
 
   const load = useCallback(() => {
-    if (!activeWsId) return;
+    if (!wsId) return;
     const ended = (outcome: string) => setFailed(outcome === 'failed');
-    dispatch(discussionActions.getDiscussions({wsId: activeWsId, showLoader: true}, undefined, ended));
-  }, [activeWsId, dispatch]);
+    dispatch(discussionActions.getDiscussions({wsId, showLoader: true}, undefined, ended));
+  }, [wsId, dispatch]);
   useEffect(load, [load]);
 
   const act = useCallback(
@@ -141,7 +141,7 @@ export function DiscussionRoomsScreen({navigation, route}: Props) {
 
   return (
     <SafeAreaView style={styles.screen}>
-      <Header navigation={navigation} title={ROUTE_NAMES.DISCUSSION_ROOMS} goBack />
+      <Header navigation={navigation} title={ROUTE_NAMES.DISCUSSION_ROOMS} wsId={wsId} goBack />
       {content()}
       <MuteSheet ref={muteSheet} hasCancel />
       <OptionsSheet
