@@ -6,34 +6,67 @@ import * as navigation from './navigationService';
 const Stack = createStackNavigator();
 const Screen = () => null;
 
-test('code that is no screen navigates once the container is ready', async () => {
-  navigation.navigate('Chat');
-  expect([navigation.isGoBack(), navigation.getCurrentScreenName()]).toEqual([undefined, undefined]);
+const open = (name: string, params?: object) => act(() => navigation.navigate(name, params as any));
+const opened = () =>
+  navigation.navigationRef.current
+    ?.getState()
+    ?.routes.map(({name, params = {}}) =>
+      [name, ...Object.values(params).map(value => (typeof value === 'object' ? (value as any).id : value))]
+        .filter(part => part !== undefined)
+        .join(' '),
+    );
 
+beforeEach(() => {
+  navigation.isReadyRef.current = false;
   render(
     <NavigationContainer ref={navigation.navigationRef}>
       <Stack.Navigator>
-        <Stack.Screen name="Main" component={Screen} />
-        <Stack.Screen name="Chat" component={Screen} />
-        <Stack.Screen name="Other" component={Screen} />
+        {['Main', 'Chat', 'Task', 'Editor', 'Comments'].map(name => (
+          <Stack.Screen key={name} name={name} component={Screen} getId={navigation.subjectOf} />
+        ))}
       </Stack.Navigator>
     </NavigationContainer>,
   );
-  act(() => navigation.navigate('Chat'));
-  expect(navigation.getCurrentScreenName()).toBe('Main');
+});
 
+test('code that is no screen navigates once the container is ready', () => {
+  open('Chat');
+  expect(navigation.getCurrentScreenName()).toBe('Main');
   navigation.isReadyRef.current = true;
-  act(() => navigation.navigate('Chat'));
+  open('Chat');
   expect(navigation.getCurrentScreenData()).toMatchObject({name: 'Chat', params: {}});
-
-  // What lies beneath is returned to: there is one chat to leave, not two.
-  act(() => navigation.navigate('Other'));
-  act(() => navigation.navigate('Chat', {board_id: 'b2'}));
-  expect(navigation.getCurrentScreenData()).toMatchObject({name: 'Chat', params: {board_id: 'b2'}});
-  act(() => navigation.goBack());
-  expect(navigation.getCurrentScreenName()).toBe('Main');
-
   act(() => navigation.navigateAndReset('Chat', {boardId: 'b1'}));
   expect(navigation.getCurrentScreenData()).toMatchObject({name: 'Chat', params: {boardId: 'b1'}});
   expect(navigation.isGoBack()).toBe(false);
+});
+
+describe('a screen belongs to what it was opened for', () => {
+  beforeEach(() => {
+    navigation.isReadyRef.current = true;
+  });
+
+  test('the same thing comes to the top and closes nothing; another one gets a screen of its own', () => {
+    open('Chat', {board_id: 'a'});
+    open('Chat', {board_id: 'b'});
+    open('Comments', {post: {id: 'p'}, boardId: 'room', members: [{id: 'mira'}]});
+    open('Chat', {board_id: 'a', gotoMszId: 'm'});
+    open('Comments', {post: {id: 'p'}, boardId: 'room'});
+    expect(opened()).toEqual(['Main', 'Chat b', 'Chat a m', 'Comments p room']);
+    act(() => navigation.goBack());
+    expect(navigation.getCurrentScreenData()).toMatchObject({name: 'Chat', params: {board_id: 'a'}});
+    act(() => navigation.returnTo('Main'));
+    expect(opened()).toEqual(['Main']);
+  });
+
+  test('what is new is given to nothing else, and an edited thing returns to its own editor', () => {
+    open('Editor', {isNewTask: true, workspaceId: 'w'});
+    open('Editor', {isNewTask: true, workspaceId: 'w'}); // a double tap
+    open('Task', {taskId: 't'});
+    open('Task', {taskId: 't', task: {id: 'found'}});
+    open('Editor', {task: {id: 't'}});
+    open('Editor', {task: {}});
+    open('Task', {taskId: 'u'});
+    open('Editor', {task: {id: 't'}});
+    expect(opened()).toEqual(['Main', 'Editor true w', 'Task t found', 'Editor', 'Task u', 'Editor t']);
+  });
 });

@@ -1,6 +1,7 @@
 import {createRef, type RefObject} from 'react';
 import {
   CommonActions,
+  StackActions,
   type NavigationContainerRef,
   type NavigationState,
   type Route,
@@ -23,8 +24,26 @@ export const navigationRef = createRef<NavigationContainerRef<Record<string, Par
 export const isReadyRef: RefObject<boolean | null> = createRef<boolean>();
 
 /**
- * Opens a route, or returns to it with the new parameters when it lies beneath the current one: a second copy would
- * go on unseen. Dropped while the container is not ready.
+ * What a screen over the tabs was opened for: the ids among its parameters, given as such or by records that have one.
+ * Something new has none, or is told by a parameter "isNew…". One named "goto…" is a place in the thing.
+ */
+export function subjectOf({params = {}}: {params?: Params}): string | undefined {
+  const things = new Map<string, unknown>();
+  for (const [name, value] of Object.entries(params)) {
+    if (name.startsWith('isNew') && value === true) return undefined;
+    if (name.startsWith('goto')) continue;
+    const thing = name.replace(/_?(id|Id|ID)$/, '');
+    const isRecord = thing === name;
+    if (isRecord && things.has(thing)) continue; // it stands beside its id
+    const id: unknown = isRecord ? (value?.[`${name}Id`] ?? value?.id) : value;
+    if (typeof id === 'string' && id) things.set(thing, id);
+  }
+  return things.size > 0 ? [...things].sort().join() : undefined;
+}
+
+/**
+ * Opens a screen; what it covers stays as it is. The one that is open for the same thing already comes to the top with
+ * the new parameters, for anything else another one opens. Dropped while the container is not ready.
  */
 export function navigate<Name extends string>(
   name: Name,
@@ -32,7 +51,16 @@ export function navigate<Name extends string>(
     ? [params?: ParamsOf<Name>]
     : [params: ParamsOf<Name>]
 ) {
-  if (isReadyRef.current) navigationRef.current?.navigate(name as string, params ?? {}, {pop: true});
+  if (!isReadyRef.current) return;
+  const top = subjectOf({params}) ? undefined : getCurrentScreenData();
+  // What is new never gets the screen of something that is there already.
+  if (top?.name === name && subjectOf(top)) navigationRef.current?.dispatch(StackActions.push(name, params));
+  else navigationRef.current?.navigate(name as string, params ?? {});
+}
+
+/** Leads back to the tabs or the assistant, or to a screen in them: what covers it closes. */
+export function returnTo(name: string, params: Params = {}) {
+  if (isReadyRef.current) navigationRef.current?.navigate(name, params, {pop: true});
 }
 
 export function goBack() {
@@ -87,7 +115,7 @@ export function openAlone(name: string, params?: Params) {
 export function openTab(tab: string, screen: string) {
   // Level by level, since the names of tabs are known to the tab bar alone.
   const nest = (inner: string, params: Params): Params => ({screen: inner, params, pop: true});
-  navigate('Zolva', nest('Main', nest('Main', nest('Main', nest(tab, {screen})))));
+  returnTo('Zolva', nest('Main', nest('Main', nest('Main', nest(tab, {screen})))));
 }
 
 export const getCurrentScreenData = () =>

@@ -2,6 +2,7 @@ import type {ComponentProps} from 'react';
 import {StyleSheet, View} from 'react-native';
 import type {StackNavigationOptions} from '@react-navigation/stack';
 import BackButton from '@/components/BackButton';
+import {subjectOf} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {InputUrlScreen} from './InputUrlScreen';
@@ -65,7 +66,7 @@ const DiscussionRooms = (props: ComponentProps<typeof screens.DiscussionRoomsScr
 const styles = StyleSheet.create({fill: {flex: 1}});
 
 /** The tabs, and every screen that opens over them. Most draw their own header. */
-export const MainStackNavigator = stackOf([
+const overTabs = [
   [ROUTE_NAMES.MAIN, MainScreen],
   [ROUTE_NAMES.VANTU, VantuStackNavigator],
   [ROUTE_NAMES.CHAT, screens.ChatScreen],
@@ -118,4 +119,5 @@ export const MainStackNavigator = stackOf([
   [ROUTE_NAMES.WORKSPACE_MEMBERS_SCREEN, screens.WorkspaceMembersScreen],
   [ROUTE_NAMES.WORKSPACE_SETTINGS, screens.WorkspaceSettingsScreen],
   [ROUTE_NAMES.VIEW_FILES, screens.ViewFilesScreen],
-]);
+] as const;
+export const MainStackNavigator = stackOf(overTabs, undefined, subjectOf);

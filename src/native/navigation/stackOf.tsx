@@ -24,14 +24,15 @@ export const safely = ({children, navigation}: Layout) => (
   <ScreenBoundary onBack={navigation.canGoBack() ? navigation.goBack : undefined}>{children}</ScreenBoundary>
 );
 
-/** A stack navigator with these routes, the first one showing first. */
+/** A stack navigator with these routes, the first one showing first. With `getId` a route has a screen for each id. */
 export function stackOf<const Routes extends readonly StackRoute[]>(
   routes: Routes,
   screenOptions: StackNavigationOptions = {headerShown: false},
+  getId?: (route: {params?: object}) => string | undefined,
 ): Navigator<Routes> {
   const Stack = createStackNavigator();
   const screens = routes.map(([name, component, options]) => (
-    <Stack.Screen key={name} name={name} component={component} options={options} />
+    <Stack.Screen key={name} name={name} component={component} options={options} getId={getId} />
   ));
   return function StackOf() {
     return (

@@ -17,7 +17,7 @@ import {tableNames, type QueryItems, type Workspaces} from '@/database';
 import {t} from '@/i18n';
 import {colors} from '@/lib/colors';
 import {inTheirPlaces} from '@/lib/lists';
-import {navigate} from '@/lib/navigationService';
+import {navigate, returnTo} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {APP_NAME} from '@/lib/sharedConstants';
@@ -51,8 +51,8 @@ export function DrawerContent({navigation}: DrawerContentComponentProps) {
     setMenuSelectedState(queryItem.id);
     const params = {queryItem, id: queryItem.id};
     // Elsewhere the name is that of the tab, which hands on only what is meant for a screen of its own.
-    if (MESSAGE_SCREENS.includes(screen)) navigate(ROUTE_NAMES.MESSAGES, params);
-    else navigate(ROUTE_NAMES.MESSAGES, {screen: ROUTE_NAMES.MESSAGES, params});
+    if (MESSAGE_SCREENS.includes(screen)) returnTo(ROUTE_NAMES.MESSAGES, params);
+    else returnTo(ROUTE_NAMES.MESSAGES, {screen: ROUTE_NAMES.MESSAGES, params});
     navigation.closeDrawer();
   };
   const showRooms = (wsId: string) => {

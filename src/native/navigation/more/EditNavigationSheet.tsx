@@ -6,7 +6,7 @@ import {Icon} from '@/components/Icon';
 import {Text} from '@/components/Text';
 import {t} from '@/i18n';
 import {colors} from '@/lib/colors';
-import {getCurrentScreenName, navigate} from '@/lib/navigationService';
+import {getCurrentScreenName, returnTo} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {setSelectedRoutes, setUnSelectedRoutes} from '@/store/actions/bottomTab';
@@ -72,7 +72,7 @@ export function EditNavigationSheet({ref, onDoneButtonClick}: Props) {
     dispatch(setSelectedRoutes(swapped(selectedRoutes, item, onto)));
     dispatch(setUnSelectedRoutes(swapped(unSelectedRoutes, item, onto)));
     // The tab on the screen has left the bar: the one that took its place comes to the front.
-    if (isInBar && (focused === onto.name || focused === item.name)) setTimeout(() => navigate(item.name), 0);
+    if (isInBar && (focused === onto.name || focused === item.name)) setTimeout(() => returnTo(item.name), 0);
   };
 
   const tile = (item: TabRouteItem, canDrag: boolean) => (

@@ -5,7 +5,7 @@ import {BottomUpModalShare} from '@/components/BottomUpModalShare';
 import {Icon} from '@/components/Icon';
 import {Text} from '@/components/Text';
 import {colors} from '@/lib/colors';
-import {navigate} from '@/lib/navigationService';
+import {returnTo} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {readableVersion} from '@/platform/deviceInfo';
@@ -61,7 +61,7 @@ export function MoreScreen({ref}: {ref?: Ref<MoreSheet>}) {
                 style={({pressed}) => [styles.row, pressed && styles.pressed]}
                 onPress={() => {
                   // The assistant is who helps.
-                  navigate(name === 'Help' ? ROUTE_NAMES.VANTU : name);
+                  returnTo(name === 'Help' ? ROUTE_NAMES.VANTU : name);
                   hide();
                 }}
               >

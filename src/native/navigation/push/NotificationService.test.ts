@@ -40,7 +40,7 @@ beforeAll(async () => {
   ({world} = app.server.controls);
   const alex = await app.as('demo');
   await alex.post('api/1.1/users/:userId/notifications/push/subscribe', {sToken: 't', osType: 'android'});
-  navigationRef.current = {navigate: opened} as any;
+  navigationRef.current = {navigate: opened, getCurrentRoute() {}} as any;
   isReadyRef.current = true;
 });
 afterAll(() => app.close());
@@ -105,7 +105,7 @@ test.each<[code: string, about: object, isShown: boolean, route: string | null, 
 test('iOS opens a meeting as it arrives, unless the user is writing, and its address from the button', async () => {
   phone.isIOS = true;
   await arrive({t: 'zms', mId: 'e1'});
-  expect(opened.mock.calls[0]).toEqual([ROUTE_NAMES.MEETING_DETAILS, {eventId: 'e1'}, expect.anything()]);
+  expect(opened.mock.calls[0]).toEqual([ROUTE_NAMES.MEETING_DETAILS, {eventId: 'e1'}]);
   expect(tray.shown).toEqual([]);
 
   const writing = jest.spyOn(Keyboard, 'isVisible').mockReturnValue(true);

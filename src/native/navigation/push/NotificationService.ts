@@ -28,8 +28,7 @@ import {
   type PushData,
   type PushMessage,
 } from '@/platform/pushNotifications';
-import {threadActions} from '@/store/actions/threadList';
-import {dispatch, getState} from '@/store/storeRef';
+import {getState} from '@/store/storeRef';
 import {localNotification, parsed, REPLY_ACTION} from './localNotification';
 import {sendReply} from './sendReply';
 
@@ -228,9 +227,6 @@ export class NotificationService {
       return navigate(ROUTE_NAMES.COMMENT_SECTION, {post: record, boardId: ed.boardId, ...place});
     }
     openNotifiedBoard(record, ed, place);
-    // A chat that is open already shows this one from now on.
-    if (['directChat', 'groupChat'].includes(record.type))
-      dispatch(threadActions.refreshChatScreen(record.id));
   }
 
   async resolveButtonAction({type, url}: NotificationButton) {
