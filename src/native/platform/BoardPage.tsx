@@ -1,7 +1,8 @@
 import {useImperativeHandle, useRef, type ReactElement, type Ref} from 'react';
 import {StyleSheet} from 'react-native';
-import {WebView} from 'react-native-webview';
+import type {WebView} from 'react-native-webview';
 import type {ShouldStartLoadRequest} from 'react-native-webview/lib/WebViewTypes';
+import {LastingWebView} from './LastingWebView';
 import {openLink, originOf} from './links';
 
 export interface BoardPageRef {
@@ -51,7 +52,7 @@ export function BoardPage({ref, source, onMessage, onCanGoBack, loader}: Props) 
     return staysInside(url);
   };
   return (
-    <WebView
+    <LastingWebView
       ref={view}
       source={source}
       style={styles.page}

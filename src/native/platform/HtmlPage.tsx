@@ -1,6 +1,6 @@
 import {StyleSheet} from 'react-native';
-import {WebView} from 'react-native-webview';
 import type {ShouldStartLoadRequest} from 'react-native-webview/lib/WebViewTypes';
+import {LastingWebView} from './LastingWebView';
 import {openLink} from './links';
 
 interface Props {
@@ -32,7 +32,7 @@ function mayLoad({url, navigationType}: ShouldStartLoadRequest): boolean {
 
 /** Shows HTML that others wrote, as tall as its host makes it. */
 export const HtmlPage = ({html, onHeight}: Props) => (
-  <WebView
+  <LastingWebView
     source={{html}}
     style={styles.page}
     originWhitelist={['*']}

@@ -1,11 +1,11 @@
 import {StyleSheet} from 'react-native';
-import {WebView} from 'react-native-webview';
+import {LastingWebView} from './LastingWebView';
 
 const filesOnly = ['file://*'];
 
 /** A document of this phone that fills the room it is given. */
 export const PdfPage = ({uri}: {uri: string}) => (
-  <WebView
+  <LastingWebView
     source={{uri}}
     originWhitelist={filesOnly}
     allowingReadAccessToURL={uri}

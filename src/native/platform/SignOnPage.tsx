@@ -1,6 +1,6 @@
 import type {ReactElement} from 'react';
 import {StyleSheet} from 'react-native';
-import {WebView} from 'react-native-webview';
+import {LastingWebView} from './LastingWebView';
 
 interface Props {
   url: string;
@@ -13,7 +13,7 @@ interface Props {
 
 /** A sign-in page of someone else. It keeps nothing, so that the next person starts with an empty form. */
 export const SignOnPage = ({url, redirectTo, onRedirect, loader}: Props) => (
-  <WebView
+  <LastingWebView
     source={{uri: url}}
     style={styles.page}
     incognito

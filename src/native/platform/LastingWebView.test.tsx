@@ -1,0 +1,54 @@
+import type {ReactElement} from 'react';
+import {AppState} from 'react-native';
+import {act, render, screen} from '@testing-library/react-native';
+import {BoardPage} from './BoardPage';
+import {HtmlPage} from './HtmlPage';
+import {PdfPage} from './PdfPage.ios';
+import {SignOnPage} from './SignOnPage';
+import {WebPage} from './WebPage';
+
+const noop = () => {};
+/** Blank for good once the phone has ended its page, as the real one is: only another one shows something. */
+jest.mock('react-native-webview', () => {
+  const {useState} = require('react');
+  const {View} = require('react-native');
+  return {
+    WebView: ({onContentProcessDidTerminate, onRenderProcessGone}: Record<string, () => void>) => {
+      const [isBlank, setBlank] = useState(false);
+      const end = (tell?: () => void) => () => {
+        setBlank(true);
+        tell?.();
+      };
+      return (
+        <View
+          testID="page"
+          isBlank={isBlank}
+          ios={end(onContentProcessDidTerminate)}
+          android={end(onRenderProcessGone)}
+        />
+      );
+    },
+  };
+});
+
+beforeEach(() => jest.useFakeTimers());
+afterEach(() => jest.useRealTimers());
+
+test.each<[string, ReactElement]>([
+  ['a document', <BoardPage source={{html: '', baseUrl: ''}} onMessage={noop} onCanGoBack={noop} />],
+  ['an e-mail', <HtmlPage html="" onHeight={noop} />],
+  ['a PDF', <PdfPage uri="file:///a.pdf" />],
+  ['a sign-in', <SignOnPage url="" redirectTo="" onRedirect={noop} loader={<></>} />],
+  ['a web page', <WebPage url="" />],
+])('%s that the phone has ended begins anew, unless it would end at once each time', (_, element) => {
+  AppState.currentState = 'active';
+  render(element);
+  const page = () => screen.getByTestId('page').props;
+  for (const phone of ['ios', 'android']) {
+    jest.advanceTimersByTime(60_000);
+    act(() => page()[phone]());
+    expect(page().isBlank).toBe(false);
+  }
+  act(() => page().ios());
+  expect(page().isBlank).toBe(true);
+});
