@@ -134,7 +134,15 @@ export default [
     await press('Back');
     await press('Stay');
     await look('unsaved');
-    await board.getByRole('tab', {name: 'Voice and tone'}).click();
+    // While the app is away, the phone may end the page.
+    await board.locator('body').evaluate(async () => {
+      Object.defineProperty(document, 'hidden', {value: true});
+      document.dispatchEvent(new Event('visibilitychange'));
+      await new Promise(resolve => setTimeout(resolve, 100));
+      location.reload();
+    });
+    await board.getByText('Always').waitFor();
+    await board.getByText('Not saved', {exact: true}).waitFor();
     // Meanwhile somebody else writes elsewhere on the page, and then in the same line.
     first.content[0].runs[0].text = 'Our sound';
     first.revision++;

@@ -122,6 +122,8 @@ function useSavedLeave(navigation: any, saveAtOnce: () => void) {
 
   return useCallback(
     (event?: string) => {
+      // A page that begins, also in another one's place, tells by itself what it has to save.
+      if (event === 'document_load') isUnsaved.current = false;
       if (event === 'changed') isUnsaved.current = true;
       if (event === 'not_saved') ask();
       if (event !== 'save_successfull') return;
@@ -145,6 +147,7 @@ function BoardWebView({navigation, route}: Props) {
   const page = useRef<BoardPageRef>(null);
   /** Over its table. */
   const isRowOpen = useRef(false);
+  const written = useRef<unknown>(undefined);
   const account = useMemo(readAccount, []);
 
   const loadComments = useCallback(() => {
@@ -191,10 +194,20 @@ function BoardWebView({navigation, route}: Props) {
       if (isPackaged(board)) hearSaving(event);
       if (event === 'table_details') isRowOpen.current = !!payload?.activeRowId;
       if (event === 'comment_added') loadComments();
+      if (event === 'hidden') written.current = payload?.written;
+      if (event === 'save_successfull') written.current = undefined;
       if (event !== 'document_load') return;
       const known = await account;
       const call =
-        known && startCall({board, route: place, account: known, origin, appServer: serverConfig.appServer});
+        known &&
+        startCall({
+          board,
+          route: place,
+          account: known,
+          written: written.current,
+          origin,
+          appServer: serverConfig.appServer,
+        });
       if (call) page.current?.call(call.name, call.argument, origin);
     },
     // eslint-disable-next-line react-hooks/exhaustive-deps -- board and place are those of the start

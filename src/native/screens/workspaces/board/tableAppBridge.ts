@@ -61,6 +61,8 @@ interface Request {
   board: WebBoard;
   route: RowOfNotification;
   account: Account;
+  /** What an earlier page in its place had not saved. */
+  written?: unknown;
   /** Of the page that asks. */
   origin: string;
   appServer: string;
@@ -70,10 +72,10 @@ interface Request {
  * The answer to a page that is ready. Pages from the web get to know the account only when they come from the app
  * server: whoever makes a board chooses its address, and the account holds the session.
  */
-export function startCall({board, route, account, origin, appServer}: Request): Call | undefined {
+export function startCall({board, route, account, written, origin, appServer}: Request): Call | undefined {
   if (isPackaged(board)) {
     const kind = (route.isFromBellNotf && route.type) || board.type || '';
-    const data = formData(board, route, account);
+    const data = {...formData(board, route, account), written};
     return {name: 'initializeTableApp', argument: {event: EVENTS[kind], data}};
   }
   const trusted = originOf(appServer);
@@ -82,7 +84,10 @@ export function startCall({board, route, account, origin, appServer}: Request): 
 }
 
 /** A posted message; one without an event for a text of another form. */
-export function messageOf(text: string): {event?: string; payload?: {activeRowId?: string}} {
+export function messageOf(text: string): {
+  event?: string;
+  payload?: {activeRowId?: string; written?: unknown};
+} {
   try {
     return JSON.parse(text) ?? {};
   } catch {
