@@ -137,6 +137,12 @@ export default [
       expect(organisation.messages.get(crew)?.at(-1)?.components[0].componentBody, 'With pleasure');
       await receive({userInteraction: true});
       await shows(phone, 'With pleasure');
+
+      // Tapped while the app starts, when nobody listens yet.
+      await page.reload();
+      await page.getByLabel('Plenvo').waitFor();
+      await page.evaluate(tapped => Object.assign((globalThis as any).tray, {tapped}), data);
+      await shows(phone, 'With pleasure');
     },
   ),
   flow(

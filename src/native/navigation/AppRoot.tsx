@@ -12,7 +12,7 @@ import '@/i18n';
 import {isReadyRef, navigationRef} from '@/lib/navigationService';
 import {toastRef} from '@/lib/toast';
 import {KeyboardProvider} from '@/platform/keyboard';
-import {clearDeliveredNotifications, takeLaunchNotification} from '@/platform/pushNotifications';
+import {clearDeliveredNotifications} from '@/platform/pushNotifications';
 import {homeActions} from '@/store/actions/home';
 import {LoginRouter} from '@/screens/signin/LoginRouter';
 import {store} from '@/store/store';
@@ -38,8 +38,7 @@ interface Props {
 
 export class AppRoot extends Component<Props> {
   componentDidMount() {
-    const launch = takeLaunchNotification();
-    const {userInteraction = !!launch, userInfo = launch} = this.props;
+    const {userInteraction, userInfo} = this.props;
     // The Main screen follows it, once it is there.
     if (userInteraction && userInfo) {
       store.dispatch(homeActions.pushNotifData({notifData: userInfo}));

@@ -6,7 +6,7 @@ import {
   followPush,
   handlePush,
   showNotification,
-  takeLaunchNotification,
+  takeEarlierTap,
   type LocalNotification,
 } from './pushNotifications';
 
@@ -91,7 +91,7 @@ test('a tap or reply is handed over once, with the data of its message, wherever
 test('a tap that started the app is followed; an earlier reply, told again at a later start, is not', () => {
   const last = jest.mocked(Notifications.getLastNotificationResponse);
   last.mockReturnValue(response({data: sent}) as any);
-  expect(takeLaunchNotification()).toEqual(sent);
+  expect(takeEarlierTap()).toEqual(sent);
   last.mockReturnValue(response({data: sent}, {actionIdentifier: 'ReplyInput', userText: 'Yes'}) as any);
-  expect(takeLaunchNotification()).toBeUndefined();
+  expect(takeEarlierTap()).toBeUndefined();
 });

@@ -161,8 +161,8 @@ export function handlePush(handle: (message: PushMessage) => Promise<void>) {
   Notifications.registerTaskAsync(PUSH_TASK).catch(nothing);
 }
 
-/** What the notification holds whose tap started the app; told once. */
-export function takeLaunchNotification(): PushData | undefined {
+/** What the notification holds that was tapped last, if nobody has followed it: nobody listened yet. Told once. */
+export function takeEarlierTap(): PushData | undefined {
   const response = Notifications.getLastNotificationResponse();
   if (!response) return undefined;
   Notifications.clearLastNotificationResponse();

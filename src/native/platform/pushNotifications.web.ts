@@ -1,5 +1,5 @@
 import type * as phone from './pushNotifications';
-import type {LocalNotification, PushMessage} from './pushNotifications';
+import type {LocalNotification, PushData, PushMessage} from './pushNotifications';
 
 export type {Channel, LocalNotification, PushData, PushMessage} from './pushNotifications';
 
@@ -9,6 +9,8 @@ const nothing = () => {};
 const tray = {
   shown: [] as LocalNotification[],
   receive: (_message: PushMessage): Promise<void> => Promise.resolve(),
+  /** What is tapped while the app starts. */
+  tapped: undefined as PushData | undefined,
 };
 if (__DEV__) Object.assign(globalThis, {tray});
 
@@ -16,7 +18,11 @@ export const followPush: typeof phone.followPush = () => nothing;
 export const handlePush: typeof phone.handlePush = handle => {
   tray.receive = handle;
 };
-export const takeLaunchNotification: typeof phone.takeLaunchNotification = () => undefined;
+export const takeEarlierTap: typeof phone.takeEarlierTap = () => {
+  const {tapped} = tray;
+  tray.tapped = undefined;
+  return tapped;
+};
 export const createChannel: typeof phone.createChannel = async () => {};
 export const setJoinCategory: typeof phone.setJoinCategory = async () => {};
 export const showNotification: typeof phone.showNotification = async notification => {

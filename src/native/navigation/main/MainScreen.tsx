@@ -11,6 +11,7 @@ import {loaderKeys} from '@/lib/actionTypes';
 import {nothing} from '@/lib/empty';
 import {showAlert} from '@/platform/alert';
 import {isIOS} from '@/platform/flags';
+import {takeEarlierTap} from '@/platform/pushNotifications';
 import {onReachability} from '@/platform/reachability';
 import {AppUpdateDialog} from '@/screens/home/AppUpdateDialog';
 import {signInAgain} from '@/screens/signin/signOut';
@@ -115,9 +116,9 @@ class Main extends Component<Props> {
     this.timers.end();
   }
 
-  /** Opens what the notification is about whose tap started the app. */
+  /** Opens what the notification is about whose tap started the app, or came while it started. */
   private checkIsFromPushNotification() {
-    const {notifData} = this.props.pushMszData ?? {};
+    const notifData = takeEarlierTap() ?? this.props.pushMszData?.notifData;
     if (!notifData) return;
     try {
       const data = typeof notifData === 'string' ? JSON.parse(notifData) : notifData;
