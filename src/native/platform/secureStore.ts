@@ -11,8 +11,9 @@ const readable = {keychainAccessible: AFTER_FIRST_UNLOCK};
 export function databaseKey(beforeNew: () => void): string {
   const stored = getItem('databaseKey', readable);
   if (stored) return stored;
-  beforeNew();
   const made = Array.from(getRandomBytes(48), byte => byte.toString(16).padStart(2, '0')).join('');
+  // This fails while the storage is locked: then an older key may still come to light.
   setItem('databaseKey', made, readable);
+  beforeNew();
   return made;
 }
