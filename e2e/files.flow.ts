@@ -152,6 +152,17 @@ export default [
     await button(alex, 'Save').waitFor();
     await look(alex, shot, 'gallery');
     await fewPictures();
+    await button(alex, 'Back').click();
+
+    server.controls.fail({path: '/files', skip: 3, status: 500});
+    await press(alex, 'Search');
+    await page.getByPlaceholder('Search...').fill('old-3.png');
+    await button(alex, 'Try again').waitFor();
+    await shot(alex, 'search interrupted');
+    await press(alex, 'Try again');
+    await shot(alex, 'searching');
+    await button(alex, 'old-3.png').waitFor();
+    await look(alex, shot, 'found');
   }),
 
   flow('the files of a room lead to their posts', async ({open, shot}) => {

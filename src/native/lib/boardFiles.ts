@@ -21,6 +21,16 @@ export interface BoardFile {
   duration?: string;
 }
 
+/** A page of the list. */
+export interface BoardFilesPage {
+  files?: BoardFile[];
+  /** Only the value `true` says so. */
+  moreAvailable?: unknown;
+  nextPageToken?: string;
+  /** The list begins anew with it. */
+  reset: boolean;
+}
+
 const TEXTS = [
   'id',
   'resourceId',

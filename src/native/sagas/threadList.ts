@@ -3,10 +3,10 @@ import type {BoardObject, MessageObject} from '@/database';
 import {BoardsDao, MessagesDao, PostsDao} from '@/database/operations';
 import type {PageAsked} from '@/database/operations/history';
 import {actionTypeGroups} from '@/lib/actionTypes';
-import {readBoardFiles} from '@/lib/boardFiles';
+import {readBoardFiles, type BoardFilesPage} from '@/lib/boardFiles';
 import {present} from '@/lib/lists';
 import {threadListActionTypes as types, type BoardKeys, type threadActions} from '@/store/actions/threadList';
-import {put, takeEvery, takeLatest} from '@/store/effects';
+import {put, takeEvery, takeLatest, takeLatestOfEach} from '@/store/effects';
 import type {Of} from '@/store/reducer';
 import {chatSaga} from './chats';
 import {fetchFilledPage, fetchPage, tellStored, unlessGone, type FetchedPage} from './pages';
@@ -120,22 +120,28 @@ const filesLoader = (payload: boolean) => ({type: types.GetBoardFiles_LOADING, p
 function* getBoardFiles({
   _params: {boardId, nextPageToken},
   payload: filter,
+  onPage,
 }: Of<typeof threadActions.getBoardFiles>): Task {
   const url = `api/1.1/zv/boards/${boardId}/files?provider=osmet&thumbnail=big`;
   const isFirst = Number(nextPageToken) === -1;
   const token = nextPageToken && !isFirst ? `&nextPageToken=${nextPageToken}` : '';
+  let page: BoardFilesPage | undefined;
   try {
     yield put(filesLoader(true));
-    const {data} = yield filter ? server.post(url, filter) : server.get(url + token);
+    const {data} = yield filter ? server.post(url, filter) : server.getPage(url + token);
     yield put(filesLoader(false));
-    const page = {...data, files: readBoardFiles(data?.files), reset: Boolean(filter) || isFirst};
-    // The token of a filtered list would bring unfiltered files.
-    if (filter) page.moreAvailable = false;
+    page = {
+      ...data,
+      files: readBoardFiles(data?.files),
+      reset: Boolean(filter) || isFirst,
+      ...(filter && {moreAvailable: false}), // its token would bring unfiltered files
+    } as BoardFilesPage;
     yield put({type: types.GetBoardFiles_SUCCESSFUL, payload: page});
   } catch {
     yield put(filesLoader(false));
     yield put({type: types.GetBoardFiles_FAILURE, payload: `error${Date.now()}`});
   }
+  onPage(page);
 }
 
 /** A page before (`sort` -1), after (1) or around a post; `joins` is that post's time. */
@@ -211,7 +217,7 @@ function* resolvePost({
 export function* getThreadListSaga(): Task {
   yield all([
     takeLatest(types.MessageThreadList, getThreadList),
-    takeLatest(types.GetBoardFiles, getBoardFiles),
+    takeLatestOfEach(types.GetBoardFiles, ({_params}) => _params.boardId, getBoardFiles),
     // Every page counts: nobody asks for it a second time.
     takeEvery(types.GET_BOARD_MESSAGES, getBoardMessages),
     takeEvery(GET_MESSAGES_AT.REQUEST, getMessagesAt),

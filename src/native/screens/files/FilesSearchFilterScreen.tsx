@@ -3,7 +3,6 @@ import {useRef, useState, type ReactNode} from 'react';
 import {Keyboard, Pressable, ScrollView, StyleSheet, TextInput, View} from 'react-native';
 import type {StackScreenProps} from '@react-navigation/stack';
 import {SafeAreaView} from 'react-native-safe-area-context';
-import {useDispatch} from 'react-redux';
 import {from, of, switchMap} from 'rxjs';
 import {ActionOptionItem} from '@/components/ActionOptionItem';
 import {BottomUpModal} from '@/components/BottomUpModal';
@@ -26,9 +25,8 @@ import {fullName} from '@/lib/names';
 import {goBack} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
 import {isFoundIn} from '@/lib/search';
-import {threadActions} from '@/store/actions/threadList';
 import {DayPicker} from './DayPicker';
-import {boardFilesFilter, emptyForm, FILE_KINDS, LARGEST_KB, sizeText, type FilterForm} from './filesFilter';
+import {emptyForm, FILE_KINDS, LARGEST_KB, sizeText, type FilterForm} from './filesFilter';
 import {SizeRangeSlider} from './SizeRangeSlider';
 
 type Params = {
@@ -53,7 +51,6 @@ const membersOf = (boardId: string) =>
 /** Narrows the list of a board's files. */
 export function FilesSearchFilterScreen({navigation, route}: StackScreenProps<Params, 'filter'>) {
   const {boardId, thread, filterOptions, onFilterSelect} = route.params;
-  const dispatch = useDispatch();
   const [form, setForm] = useState(filterOptions ?? emptyForm);
   /** What is looked for among the members; nothing while none are suggested. */
   const [wantedName, setWantedName] = useState<string>();
@@ -79,7 +76,6 @@ export function FilesSearchFilterScreen({navigation, route}: StackScreenProps<Pa
   };
   const apply = () => {
     onFilterSelect(form);
-    dispatch(threadActions.getBoardFiles({boardId, nextPageToken: -1}, boardFilesFilter(form)));
     goBack();
   };
 

@@ -14,16 +14,14 @@ import {Text} from '@/components/Text';
 import {ZolvaReactComponent} from '@/components/ZolvaReactComponent';
 import type {Boards} from '@/database';
 import {t} from '@/i18n';
-import type {BoardFile} from '@/lib/boardFiles';
+import type {BoardFile, BoardFilesPage} from '@/lib/boardFiles';
 import {colors} from '@/lib/colors';
 import {emptyArray} from '@/lib/empty';
 import {navigate} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {isFoundIn} from '@/lib/search';
-import {showToast} from '@/lib/toast';
 import {threadActions} from '@/store/actions/threadList';
-import type {RootState} from '@/store/rootReducer';
 import {FileActions, type FileActionsRef} from './FileActions';
 import {boardFilesFilter, type FilterForm} from './filesFilter';
 import {FileTile, ROW_HEIGHT} from './FileTile';
@@ -42,24 +40,21 @@ interface State {
   filesList: readonly BoardFile[];
   /** Asks for the next page; empty at the end. */
   nextPageToken: string;
-  /** The first files are awaited, or those that a filter finds. */
-  fileLoading: boolean;
+  /** How many pages in a row have brought nothing new. */
+  emptyPages: number;
+  /** Further pages are asked for until so many files show. */
+  wanted: number;
+  isAsking: boolean;
   hasFailed: boolean;
   searchOn: boolean;
   searchText: string;
   filterOptions?: FilterForm;
   checkBoxEnabled: boolean;
+  /** In the order in which they were ticked. */
   selectedFiles: readonly BoardFile[];
-  /** The ticked files among those listed, by id. A file can be selected and no longer be listed. */
-  ticked: ReadonlySet<string>;
 }
 
-const mapState = ({messageThreadList}: RootState) => ({
-  boardFiles: messageThreadList.boardFiles,
-  boardFilesFail: messageThreadList.boardFilesFail,
-  boardsLoading: messageThreadList.boardsLoading,
-});
-const connector = connect(mapState, {getBoardFiles: threadActions.getBoardFiles});
+const connector = connect(null, {getBoardFiles: threadActions.getBoardFiles});
 
 interface Props extends ConnectedProps<typeof connector> {
   navigation: NavigationProp<any>;
@@ -68,8 +63,11 @@ interface Props extends ConnectedProps<typeof connector> {
 
 const COLUMNS = 3;
 const FROM_THE_START = -1;
-const noTicks: ReadonlySet<string> = new Set();
-const noSelection = {selectedFiles: emptyArray, ticked: noTicks};
+/** Fills the screen. */
+const SCREENFUL = 8 * COLUMNS;
+/** After so many a server that still promises more is at its end. */
+const MOST_EMPTY_PAGES = 5;
+const nothingLoaded = {filesList: emptyArray, nextPageToken: '', emptyPages: 0, wanted: SCREENFUL};
 
 const keyOf = ({id}: BoardFile) => id;
 const rowLayout = (_: unknown, index: number) => ({length: ROW_HEIGHT, offset: ROW_HEIGHT * index, index});
@@ -77,73 +75,70 @@ const rowLayout = (_: unknown, index: number) => ({length: ROW_HEIGHT, offset: R
 /** All files that were shared in a chat or room. */
 class ViewFiles extends ZolvaReactComponent<Props, State> {
   state: State = {
-    filesList: emptyArray,
-    nextPageToken: '',
-    fileLoading: true,
+    ...nothingLoaded,
+    isAsking: true,
     hasFailed: false,
     searchOn: false,
     searchText: '',
     checkBoxEnabled: false,
-    ...noSelection,
+    selectedFiles: emptyArray,
   };
   private actions = createRef<FileActionsRef>();
 
   componentDidMount() {
     Keyboard.dismiss();
-    this.request();
+    this.request(FROM_THE_START);
   }
-  componentDidUpdate({boardFiles, boardFilesFail}: Props) {
-    if (boardFiles !== this.props.boardFiles) this.takePage();
-    if (boardFilesFail !== this.props.boardFilesFail) this.failed();
+  componentDidUpdate() {
+    const {nextPageToken, isAsking, hasFailed, wanted} = this.state;
+    if (nextPageToken && !isAsking && !hasFailed && this.fileList().length < wanted)
+      this.request(nextPageToken);
   }
 
   // The list
 
-  private request = (nextPageToken?: string | typeof FROM_THE_START, filter?: FilterForm) =>
-    this.props.getBoardFiles(
-      {boardId: this.props.route.params.threadId, nextPageToken},
-      filter && boardFilesFilter(filter),
-    );
-
-  private takePage() {
-    const {files, moreAvailable, nextPageToken = '', reset} = this.props.boardFiles ?? {};
-    this.setState({fileLoading: false, hasFailed: false});
-    if (!files) return;
-    this.setState(({filesList, ticked}) => {
-      const shown = reset ? emptyArray : filesList;
+  private request(nextPageToken: string | typeof FROM_THE_START, filter?: FilterForm) {
+    const {threadId: boardId} = this.props.route.params;
+    this.setState({isAsking: true, hasFailed: false});
+    this.props.getBoardFiles({boardId, nextPageToken}, filter && boardFilesFilter(filter), this.takePage);
+  }
+  /** Lists what a filter finds; without one, all. */
+  private begin(filterOptions?: FilterForm) {
+    this.setState({...nothingLoaded, filterOptions});
+    this.request(FROM_THE_START, filterOptions);
+  }
+  private takePage = (page?: BoardFilesPage) => {
+    if (!page) return this.setState({isAsking: false, hasFailed: true});
+    const {files = [], moreAvailable, nextPageToken = ''} = page;
+    this.setState(({filesList: before, emptyPages}) => {
       // What is shared meanwhile moves the pages: the next one begins with files that are listed already.
-      const byId = new Map([...shown, ...files].map(file => [file.id, file]));
+      const filesList = [...new Map([...before, ...files].map(file => [file.id, file])).values()];
+      const emptyInARow = filesList.length > before.length ? 0 : emptyPages + 1;
+      const hasMore = moreAvailable === true && emptyInARow < MOST_EMPTY_PAGES;
       return {
-        filesList: [...byId.values()],
-        nextPageToken: moreAvailable === true ? nextPageToken : '',
-        ticked: reset ? noTicks : ticked,
+        filesList,
+        emptyPages: emptyInARow,
+        nextPageToken: hasMore ? nextPageToken : '',
+        isAsking: false,
       };
     });
-  }
-  private failed() {
-    const {fileLoading, filesList} = this.state;
-    if (!fileLoading) showToast(t('Something went wrong.'));
-    // Files that the filter leaves out must not pass for what it has found.
-    this.setState({fileLoading: false, hasFailed: true, filesList: fileLoading ? emptyArray : filesList});
-  }
+  };
   private retry = () => {
-    this.setState({fileLoading: true, hasFailed: false});
-    this.request(FROM_THE_START, this.state.filterOptions);
+    const {nextPageToken, filterOptions} = this.state;
+    if (nextPageToken) this.request(nextPageToken);
+    else this.begin(filterOptions);
   };
-  private endReached = () => {
-    const {nextPageToken, searchText} = this.state;
-    if (nextPageToken && !searchText.trim() && !this.props.boardsLoading) this.request(nextPageToken);
-  };
+  private endReached = () => this.setState({wanted: this.fileList().length + SCREENFUL});
 
   // Search and filter
 
   private startSearch = () => this.setState({searchOn: true});
-  private setSearchText = (searchText: string) => this.setState({searchText});
+  private setSearchText = (searchText: string) => this.setState({searchText, wanted: SCREENFUL});
   private leaveSearch = () => {
-    const fileLoading = !!this.state.filterOptions;
-    this.setState({searchOn: false, searchText: '', filterOptions: undefined, fileLoading});
+    this.setState({searchOn: false, searchText: ''});
     this.setSelecting(false);
-    this.request(FROM_THE_START);
+    // Without a filter the list is whole already, and stays as it is under a finger.
+    if (this.state.filterOptions) this.begin();
   };
   private fileList(): readonly BoardFile[] {
     const {filesList, searchText} = this.state;
@@ -151,34 +146,32 @@ class ViewFiles extends ZolvaReactComponent<Props, State> {
   }
   private openFilter = () => {
     const {threadId: boardId, thread} = this.props.route.params;
-    const onFilterSelect = (filterOptions: FilterForm) => this.setState({filterOptions, fileLoading: true});
+    const onFilterSelect = (form: FilterForm) => this.begin(form);
     const {filterOptions} = this.state;
     navigate(ROUTE_NAMES.FILES_SEARCH_FILTER, {boardId, thread, filterOptions, onFilterSelect});
   };
 
   // Selection
 
-  private setSelecting = (checkBoxEnabled: boolean) => this.setState({checkBoxEnabled, ...noSelection});
+  private setSelecting = (checkBoxEnabled: boolean) =>
+    this.setState({checkBoxEnabled, selectedFiles: emptyArray});
   private longPressed = () => this.setSelecting(!this.state.checkBoxEnabled);
   private pressed = (file: BoardFile) => {
-    if (this.state.checkBoxEnabled) this.fileSelected(file, !this.state.ticked.has(file.id));
+    if (this.state.checkBoxEnabled) this.fileSelected(file);
     else this.openGallery(file);
   };
-  private fileSelected(file: BoardFile, isSelected: boolean) {
-    this.setState(({selectedFiles, ticked}) => {
-      const isOther = (id: string) => id !== file.id;
-      if (!isSelected) {
-        return {
-          selectedFiles: selectedFiles.filter(({id}) => isOther(id)),
-          ticked: new Set([...ticked].filter(isOther)),
-        };
-      }
-      return {
-        // After the list was replaced, a file can be selected without being ticked.
-        selectedFiles: selectedFiles.every(({id}) => isOther(id)) ? [...selectedFiles, file] : selectedFiles,
-        ticked: new Set(ticked).add(file.id),
-      };
+  private fileSelected(file: BoardFile) {
+    this.setState(({selectedFiles}) => {
+      const others = selectedFiles.filter(({id}) => id !== file.id);
+      return {selectedFiles: others.length < selectedFiles.length ? others : [...selectedFiles, file]};
     });
+  }
+  /** Only what shows, with its tick: nothing that search or filter leave out is sent with the rest. */
+  private shownSelection(): readonly BoardFile[] {
+    const {selectedFiles} = this.state;
+    if (selectedFiles.length === 0) return selectedFiles;
+    const shown = new Set(this.fileList().map(keyOf));
+    return selectedFiles.filter(({id}) => shown.has(id));
   }
   private openOptions = () => this.actions.current?.openOptions();
 
@@ -192,8 +185,8 @@ class ViewFiles extends ZolvaReactComponent<Props, State> {
     });
   }
 
-  private renderHeader() {
-    const {searchOn, searchText, selectedFiles} = this.state;
+  private renderHeader(hasSelection: boolean) {
+    const {searchOn, searchText} = this.state;
     if (searchOn) {
       return (
         <View style={styles.search}>
@@ -216,7 +209,7 @@ class ViewFiles extends ZolvaReactComponent<Props, State> {
         title={t('View Files')}
         goBack
         rightContent={
-          selectedFiles.length > 0 ? (
+          hasSelection ? (
             <IconButton name="options" label={t('Options')} onPress={this.openOptions} />
           ) : (
             <IconButton name="Contact_Search" label={t('Search')} onPress={this.startSearch} />
@@ -231,23 +224,20 @@ class ViewFiles extends ZolvaReactComponent<Props, State> {
       file={item}
       width={Dimensions.get('window').width / COLUMNS}
       isSelecting={this.state.checkBoxEnabled}
-      isSelected={this.state.ticked.has(item.id)}
+      isSelected={this.state.selectedFiles.some(({id}) => id === item.id)}
       onPress={this.pressed}
       onLongPress={this.longPressed}
     />
   );
 
   private renderBody() {
-    const {fileLoading, hasFailed, filesList, searchText, checkBoxEnabled, ticked} = this.state;
-    if (fileLoading) return <Loader />;
-    if (hasFailed && filesList.length === 0) {
-      return (
-        <View style={styles.middle}>
-          <LoadFailed what="The files" onRetry={this.retry} />
-        </View>
-      );
-    }
+    const {isAsking, hasFailed, filesList, searchText, checkBoxEnabled, selectedFiles} = this.state;
     const shown = this.fileList();
+    const failure = hasFailed && (
+      <LoadFailed what={filesList.length > 0 ? 'More files' : 'The files'} onRetry={this.retry} />
+    );
+    if (shown.length === 0 && isAsking) return <Loader />;
+    if (shown.length === 0 && failure) return <View style={styles.middle}>{failure}</View>;
     if (shown.length === 0 && searchText) {
       return (
         <View style={styles.middle}>
@@ -265,7 +255,7 @@ class ViewFiles extends ZolvaReactComponent<Props, State> {
     return (
       <FlatList
         data={shown}
-        extraData={checkBoxEnabled && ticked}
+        extraData={checkBoxEnabled && selectedFiles}
         keyExtractor={keyOf}
         renderItem={this.renderTile}
         numColumns={COLUMNS}
@@ -278,19 +268,20 @@ class ViewFiles extends ZolvaReactComponent<Props, State> {
         keyboardShouldPersistTaps="handled"
         keyboardDismissMode="on-drag"
         contentContainerStyle={styles.grid}
-        ListFooterComponent={this.props.boardsLoading ? <Loader /> : null}
+        ListFooterComponent={isAsking ? <Loader /> : failure || null}
       />
     );
   }
 
   render() {
+    const selectedFiles = this.shownSelection();
     return (
       <SafeAreaView style={styles.screen}>
-        {this.renderHeader()}
+        {this.renderHeader(selectedFiles.length > 0)}
         <View style={styles.body}>{this.renderBody()}</View>
         <FileActions
           ref={this.actions}
-          selectedFiles={this.state.selectedFiles}
+          selectedFiles={selectedFiles}
           gotoMessage={this.props.route.params.gotoMessage}
         />
       </SafeAreaView>

@@ -1,5 +1,6 @@
 import {actionTypeGroups} from '@/lib/actionTypes';
 import type {MessageObject} from '@/database';
+import type {BoardFilesPage} from '@/lib/boardFiles';
 import {nothing} from '@/lib/empty';
 import {typesNamed, type OnEnd} from '../reducer';
 import type {MuteRequest} from './bodies';
@@ -62,11 +63,12 @@ export const threadActions = {
     _params: {queryParam: string; boardKey: string; limit?: number; offset?: number | string},
     onThreadStatus: () => void = nothing,
   ) => ({type: types.MessageThreadList, _params, onThreadStatus}),
-  getBoardFiles: (_params: {boardId: string; nextPageToken?: string | -1}, payload?: Fields) => ({
-    type: types.GetBoardFiles,
-    _params,
-    payload,
-  }),
+  /** `onPage` hears the page, or nothing when it failed; a newer request for the same board takes its place. */
+  getBoardFiles: (
+    _params: {boardId: string; nextPageToken?: string | -1},
+    payload?: Fields,
+    onPage: (page?: BoardFilesPage) => void = nothing,
+  ) => ({type: types.GetBoardFiles, _params, payload, onPage}),
 
   /** A page counted from the newest message. */
   getBoardMessages: (_params: BoardKeys & {offset: number; limit: number}, onStored: OnStored = nothing) => ({

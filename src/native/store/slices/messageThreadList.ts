@@ -1,4 +1,4 @@
-import type {BoardFile} from '@/lib/boardFiles';
+import type {BoardFilesPage} from '@/lib/boardFiles';
 import {profileActionTypes} from '../actions/profile';
 import {threadListActionTypes as types} from '../actions/threadList';
 import {createReducer, keepPayload} from '../reducer';
@@ -9,7 +9,7 @@ type Answer = any;
 export type MessageThreadListState = {
   messageThreadListLoading: boolean;
   activeBoardId?: any;
-  boardFiles?: {files?: BoardFile[]; moreAvailable?: boolean; nextPageToken?: string; reset: boolean};
+  boardFiles?: BoardFilesPage;
   /** A new text for every failure. */
   boardFilesFail?: string;
   boardsLoading?: boolean;
