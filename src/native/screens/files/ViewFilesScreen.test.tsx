@@ -162,8 +162,10 @@ test.each<[string, object, number]>([
   open();
   expect(await screen.findAllByRole('button', {name: 'f.png'})).toHaveLength(1);
   fireEvent(screen.getByRole('button', {name: 'f.png'}), 'endReached');
-  await act(() => new Promise(resolve => setTimeout(resolve, 300)));
-  expect(requests().length - before).toBe(1 + asked);
+  const isAsked = () => expect(requests().length - before).toBe(1 + asked);
+  await waitFor(isAsked);
+  await act(() => new Promise(resolve => setTimeout(resolve, 100)));
+  isAsked();
 });
 
 test('on iOS, whose pickers always show a day, the days shown are the days filtered by', async () => {
