@@ -9,7 +9,9 @@ import {
   type BoardMembers,
   type Boards,
   type Messages,
+  type QueryItems,
 } from '@/database';
+import {FILLED, WHOLE} from '@/database/activeSchema';
 import {LocalDatabase} from '@/database/adapter/LocalDatabase';
 import {activeModelClasses, activeTables} from '@/database/models';
 import {table} from '@/database/models/table';
@@ -237,6 +239,31 @@ export const databaseCases: [name: string, run: () => Promise<void>][] = [
         ['', '[[0,9]]'],
         'accounts',
       );
+    },
+  ],
+  [
+    'a copy that version 4 had filled counts as whole where old chats prove it',
+    async () => {
+      const fillings = [];
+      for (const oldChats of [101, 3]) {
+        const user = newUser();
+        const before = otherVersion(user, 4, tablesAt(4));
+        await before.localStorage.set(FILLED, true);
+        await before.write(async () => {
+          const chats = Array.from({length: oldChats + 20}, (_, at) =>
+            before
+              .get<Boards>('Boards')
+              .prepareCreate(chat => Object.assign(chat, {type: 'groupChat', sortTime: at + 1})),
+          );
+          const filter = before.get<QueryItems>('QueryItems').prepareCreate(row => {
+            row._raw.id = 'chats';
+            Object.assign(row, {lastBoardSortTime: oldChats + 1});
+          });
+          await before.batch(chats, filter);
+        });
+        fillings.push(await getDatabase(user).localStorage.get(FILLED));
+      }
+      same(fillings, [WHOLE, true], 'fillings');
     },
   ],
   [

@@ -4,7 +4,11 @@ import {activeTables} from './models';
 import {ResourceState, tableNames} from './tableNames';
 
 /** The database of a user's boards, messages and everything else that is theirs. */
-export const activeSchema = appSchema({version: 4, tables: activeTables});
+export const activeSchema = appSchema({version: 5, tables: activeTables});
+
+/** Under this key stands whether a first sync has filled the copy, and with this value that nothing of it is to come. */
+export const FILLED = 'isFilled';
+export const WHOLE = 'whole';
 
 const {SENDING, DRAFT, FAILED, DELETED} = ResourceState;
 /** Of messages and posts that exist on this phone alone, or in this form. */
@@ -25,6 +29,17 @@ const draftsUnderServerIds = `
       select "serverId", "text" from "drafts" join "servers" using ("id") where "serverId" is not ''
     )
   ) where "key" is 'drafts';`;
+
+/**
+ * Whether all chats had come was not noted. They came in one write: many that are older than what the list has loaded
+ * tell it. Where only few do, little is loaded again.
+ */
+const noteWhole = `
+  update "local_storage" set "value" = '"${WHOLE}"' where "key" is '${FILLED}' and 100 < (
+    select count(*) from "Boards" where "type" in ('directChat', 'groupChat') and "sortTime" < (
+      select "lastBoardSortTime" from "QueryItems" where "id" is 'chats'
+    )
+  );`;
 
 const idsOf = (table: string) => `(select "id" from "${table}")`;
 /** Rows that belong to rows of other tables, by the columns that tie them to these. */
@@ -85,6 +100,7 @@ export const activeMigrations = schemaMigrations({
         ),
       ],
     },
+    {toVersion: 5, steps: [unsafeExecuteSql(noteWhole)]},
   ],
 });
 

@@ -1,10 +1,7 @@
 import type {Row} from '@/platform/sqliteFile';
 import type {ReadRows} from './adapter/readDamaged';
-import {TIES, UNSENT_STATES} from './activeSchema';
+import {FILLED, TIES, UNSENT_STATES} from './activeSchema';
 import {tableNames} from './tableNames';
-
-/** Under this key stands whether a first sync has filled the copy. */
-export const FILLED = 'isFilled';
 
 const {Messages, Posts, Boards, Components, Members, BoardMembers, Contacts} = tableNames;
 const {FileMetas, UploadItems, Chunks} = tableNames;

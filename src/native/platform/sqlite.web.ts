@@ -97,15 +97,13 @@ const ROWS_AT_ONCE = 100;
 /** New rows by the hundred in one statement: a message to SQLite's worker takes longer than storing a row. */
 function inGroups([sql, rows]: Step): Step[] {
   const [, row] = /^insert into .* values (\(.*\))$/is.exec(sql) ?? [];
-  const cut = row ? rows.length - (rows.length % ROWS_AT_ONCE) : 0;
-  if (!cut) return [[sql, rows]];
-  const groups = Array.from({length: cut / ROWS_AT_ONCE}, (_, at) =>
-    rows.slice(at * ROWS_AT_ONCE, (at + 1) * ROWS_AT_ONCE).flat(),
-  );
-  return [
-    [sql + `, ${row}`.repeat(ROWS_AT_ONCE - 1), groups],
-    [sql, rows.slice(cut)],
-  ];
+  if (!row) return [[sql, rows]];
+  const groups: Step[] = [];
+  for (let at = 0; at < rows.length; at += ROWS_AT_ONCE) {
+    const some = rows.slice(at, at + ROWS_AT_ONCE);
+    groups.push([sql + `, ${row}`.repeat(some.length - 1), [some.flat()]]);
+  }
+  return groups;
 }
 
 const isSmall = (steps: Step[]) => steps.reduce((runs, [, rows]) => runs + rows.length, 0) < 50;

@@ -3,9 +3,9 @@ import {SyncDao} from '@/database/operations';
 import {appSettings} from '@/platform/serverConfig';
 import {type homeActions, homeActionTypes as types} from '@/store/actions/home';
 import {fetchSdkConfig} from '@/store/assistant/config';
-import {put, takeEvery, takeLatest} from '@/store/effects';
+import {put, takeEvery, takeLatest, whileSignedIn} from '@/store/effects';
 import type {Of} from '@/store/reducer';
-import {USER, attempt, keepAnswer, server, showRefusal, type Task} from './steps';
+import {USER, attempt, keepAnswer, reportEnd, server, showRefusal, type Task} from './steps';
 
 const PHRASES = `${USER}/zolva/phrases?help=true`;
 const TRIGGER_PHRASES = `${USER}/skills/triggerphrase`;
@@ -27,8 +27,9 @@ function* getHelpThunderbolt(): Task {
 
 function* getMetaDetail({_params}: Of<typeof homeActions.getMetaDetail>): Task {
   const since = _params ? `?delta=true&since=${_params.metaLMod}` : '';
-  const {data} = yield server.get(`${USER}/metasearch${since}`);
+  const {data} = yield server.getPage(`${USER}/metasearch${since}`);
   yield call(SyncDao.processMetasearch, {objects: data});
+  if (!_params && Array.isArray(data)) yield call(SyncDao.noteWhole);
   yield put({type: types.GET_META_DETAIL_SUCCESSFUL, payload: data});
 }
 
@@ -73,7 +74,7 @@ export function* homeSaga(): Task {
   yield all([
     takeLatest(types.JWT_TOKEN, attempt(getJWTToken)),
     takeLatest(types.GET_HELP_THUNDERBOLT, attempt(getHelpThunderbolt)),
-    takeLatest(types.GET_META_DETAIL, attempt(getMetaDetail)),
+    takeLatest(types.GET_META_DETAIL, attempt(whileSignedIn(reportEnd(getMetaDetail)))),
     takeLatest(types.SET_TIME_ZONE, attempt(setTimeZone, showRefusal)),
     takeLatest(types.APP_PERMISSIONS, attempt(getAppPermissions)),
     takeLatest(types.CANNY_ACTION, getCannyUrl),

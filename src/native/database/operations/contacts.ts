@@ -1,5 +1,6 @@
 import type {Database, Model} from '@nozbe/watermelondb';
 import {present} from '@/lib/lists';
+import type {LocalDatabase} from '../adapter/LocalDatabase';
 import {databaseManager} from '../databaseManager';
 import {logFailure} from '../logFailure';
 import type {Contacts} from '../models';
@@ -14,7 +15,7 @@ import {
   prepareRow,
   prepareIfChanged,
   uniqueFromEnd,
-  writeBatch,
+  writeInPortions,
   type Values,
 } from './writing';
 
@@ -32,12 +33,16 @@ export const peopleOfItem = ({to, author, from}: MessageObject & PostObject): Ma
   from,
 ];
 
-/** Stores people, each once; a bare id adds nothing to a person who is also given whole. */
-export async function prepareUpsertContacts(database: Database, people: MaybePerson[]): Promise<Model[]> {
+/** Each once; a bare id adds nothing to a person who is also given whole. */
+function uniquePeople(people: MaybePerson[]) {
   const named = present(people);
   const bare = named.filter(person => typeof person === 'string');
   const whole = named.filter(person => typeof person !== 'string');
-  const unique = uniqueFromEnd([...bare, ...whole].map(asPerson), personId).filter(({id}) => id);
+  return uniqueFromEnd([...bare, ...whole].map(asPerson), personId).filter(({id}) => id);
+}
+
+export async function prepareUpsertContacts(database: Database, people: MaybePerson[]): Promise<Model[]> {
+  const unique = uniquePeople(people);
   if (!unique.length) return [];
 
   const stored = await fetchIn<Contacts>(
@@ -56,6 +61,11 @@ export async function prepareUpsertContacts(database: Database, people: MaybePer
   ];
 }
 
+/** They are small, and a single letter typed can find thousands. */
+const PEOPLE_AT_ONCE = 500;
+export const storePeople = async (database: LocalDatabase, people: MaybePerson[]): Promise<void> =>
+  writeInPortions(database, uniquePeople(people), prepareUpsertContacts, PEOPLE_AT_ONCE);
+
 async function firstWith(column: string, value: string): Promise<Contacts | null> {
   const found = fetchIn<Contacts>(databaseManager.active, tableNames.Contacts, column, [value]);
   return (await found.catch(() => []))[0] ?? null;
@@ -66,9 +76,6 @@ export const ContactsDao = {
   getContactFromEmailID: (emailId: string) => firstWith('emailId', emailId),
 
   async updateContacts(people: Person[]) {
-    const database = databaseManager.active;
-    await writeBatch(database, () => prepareUpsertContacts(database, people)).catch(
-      logFailure('storing contacts'),
-    );
+    await storePeople(databaseManager.active, people).catch(logFailure('storing contacts'));
   },
 };

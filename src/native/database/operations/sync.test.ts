@@ -16,10 +16,12 @@ import {
 } from '@/database';
 import {getQueryItem} from '@/database/contract/unusedReads';
 import {BoardsDao, ContactsDao, SyncDao, upsertBadges} from '@/database/operations';
+import {moment, noteAge} from '@/lib/answerAge';
 import * as sqlite from '@/platform/sqlite';
 import type {SqliteFile} from '@/platform/sqliteFile';
 import {emptyDatabases, rows} from '../../../../test/databases';
 import {signIn} from '../../../../test/signIn';
+import {until} from '../../../../test/until';
 import {prepareRow, prepareUpdate, writeBatch} from './writing';
 import {prepareUpsertBoardMembers, prepareUpsertRecentMembers} from './memberRecords';
 
@@ -244,6 +246,24 @@ test('badges count unread chats and rooms', async () => {
   await upsertBadges();
   const counters = {nAll: 3, nUnread: 3, nChats: 2, nDiscussion: 1, nStarred: 1, nMuted: 1, nWorkspaces: 0};
   expect(await rows<Badges>('Badges')).toMatchObject([{id: 'pv', ...counters}]);
+});
+
+test('what happens while very many boards are being stored has its turn at once, and an older answer leaves it alone', async () => {
+  const objects = Array.from({length: 300}, (_, at) => ({
+    ...{id: `c${at}`, type: 'groupChat', name: 'Before', sortTime: 5, unreadCount: 0},
+  }));
+  noteAge(objects, moment());
+  const stored = SyncDao.processMetasearch({objects});
+  // As a tap does: one write after another.
+  for (const id of ['c299', 'c298', 'c0']) {
+    await BoardsDao.updateBoard({id, type: 'groupChat', name: 'Since', sortTime: 9, unreadCount: 2});
+  }
+  expect((await rows('Boards')).length).toBeLessThan(110);
+  await stored;
+  expect(await rows('Boards')).toHaveLength(300);
+  const since = await rows<Boards>('Boards', Q.where('name', 'Since'), Q.where('unreadCount', 2));
+  expect(since.map(({id}) => id).sort()).toEqual(['c0', 'c298', 'c299']);
+  await until(async () => (await rows<Badges>('Badges'))[0]?.nUnread === 3);
 });
 
 test('a sync that the database can’t store has failed', async () => {

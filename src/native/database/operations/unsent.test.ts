@@ -1,3 +1,4 @@
+import {Q} from '@nozbe/watermelondb';
 import {
   databaseManager,
   ResourceState,
@@ -64,7 +65,7 @@ test('boards that were deleted while the user was away keep what was not sent, u
   await BoardsDao.deleteBoardBy_idList(['group', 'direct', 'room']);
 
   expect(await listed()).toEqual(['group', 'room']);
-  expect(await rows<Boards>('Boards')).toMatchObject([
+  expect(await rows<Boards>('Boards', Q.sortBy('id'))).toMatchObject([
     {id: 'group', name: 'Trio', boardState: DELETED, isMember: false, unreadCount: 0},
     {id: 'room', name: 'News', boardState: DELETED, isMember: false},
   ]);

@@ -1,5 +1,5 @@
 import {nothing} from '@/lib/empty';
-import {typesNamed} from '../reducer';
+import {typesNamed, type OnEnd} from '../reducer';
 
 export const homeActionTypes = {
   ...typesNamed(
@@ -26,7 +26,11 @@ const types = homeActionTypes;
 export const homeActions = {
   getJWTToken: () => ({type: types.JWT_TOKEN}),
   getHelpThunderbolt: () => ({type: types.GET_HELP_THUNDERBOLT}),
-  getMetaDetail: (_params?: {metaLMod: string}) => ({type: types.GET_META_DETAIL, _params}),
+  getMetaDetail: (_params?: {metaLMod: string}, onEnd?: OnEnd) => ({
+    type: types.GET_META_DETAIL,
+    _params,
+    onEnd,
+  }),
   setTimeZone: (_params: {workTimeZone: string}) => ({type: types.SET_TIME_ZONE, _params}),
   getAppPermissions: () => ({type: types.APP_PERMISSIONS}),
   getCannyUrlForType: (

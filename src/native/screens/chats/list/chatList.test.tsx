@@ -135,10 +135,8 @@ test('no row moves under a finger, nor where something is sent to', async () => 
 });
 
 test('rooms of one name are told apart by their workspaces, also where something is sent to', async () => {
-  const [first, second] = await stored<Boards>(tableNames.Boards, {
-    type: 'discussion',
-    isMember: true,
-  } as any);
+  const rooms = await stored<Boards>(tableNames.Boards, {type: 'discussion', isMember: true} as any);
+  const [first, second] = rooms.sort((one, other) => +other.sortTime - +one.sortTime);
   const rename = (board: Boards, name: string) => board.update(item => (item.name = name));
   const was = [first.name, second.name];
   await first.database.write(
