@@ -15,6 +15,7 @@ import {FILLED, WHOLE} from '@/database/activeSchema';
 import {LocalDatabase} from '@/database/adapter/LocalDatabase';
 import {activeModelClasses, activeTables} from '@/database/models';
 import {table} from '@/database/models/table';
+import {firstTables} from './firstTables';
 
 // What the local database promises, for both of its drivers: unit tests run these cases on SQLite in memory,
 // e2e/database.flow.ts runs them on the browser's.
@@ -61,14 +62,25 @@ const without = (isGone: (column: string) => boolean) =>
   );
 /** The tables as they were at an earlier version of the schema. */
 function tablesAt(version: number) {
-  const later = activeMigrations.sortedMigrations
-    .filter(({toVersion}) => toVersion > version)
-    .flatMap(({steps}) => steps)
-    .flatMap(step =>
-      step.type === 'add_columns' ? step.columns.map(({name}) => `${step.table}.${name}`) : [],
-    );
-  return without(column => later.includes(column));
+  const columns = new Map(Object.entries(firstTables).map(([name, columns]) => [name, columns.split(' ')]));
+  for (const {toVersion, steps} of activeMigrations.sortedMigrations) {
+    for (const step of toVersion > version ? [] : steps) {
+      if (step.type === 'add_columns') columns.get(step.table)?.push(...step.columns.map(({name}) => name));
+      if (step.type === 'create_table') columns.set(step.schema.name, Object.keys(step.schema.columns));
+    }
+  }
+  const typeOf = (name: string, column: string) =>
+    activeTables.find(one => one.name === name)?.columns[column]?.type ?? 'string';
+  return [...columns].map(([name, names]) =>
+    table(name, Object.fromEntries(names.map(column => [column, typeOf(name, column)]))),
+  );
 }
+const columnsOf = async (database: LocalDatabase) => {
+  const columns = `select t.name || '.' || c.name as "name"
+    from sqlite_master t, pragma_table_info(t.name) c where t.type = 'table'`;
+  const rows = await messages(database).query(Q.unsafeSqlQuery(columns)).unsafeFetchRaw();
+  return rows.map(({name}) => String(name));
+};
 
 export const databaseCases: [name: string, run: () => Promise<void>][] = [
   [
@@ -181,6 +193,16 @@ export const databaseCases: [name: string, run: () => Promise<void>][] = [
       await add(otherVersion(user, 1, tablesAt(1)), 'kept');
       const [row] = await messages(getDatabase(user)).query().unsafeFetchRaw();
       same([row.id, row.allRead, Object.keys(row).at(-1)], ['kept', null, 'allRead'], 'the migrated row');
+    },
+  ],
+  [
+    'a file of the first version gains every column that a new one has',
+    async () => {
+      const user = newUser();
+      await add(otherVersion(user, 1, tablesAt(1)), 'old');
+      const updated = new Set(await columnsOf(getDatabase(user)));
+      const missing = (await columnsOf(getDatabase(newUser()))).filter(column => !updated.has(column));
+      same(missing, [], 'columns without a migration');
     },
   ],
   [

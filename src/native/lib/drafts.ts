@@ -25,6 +25,20 @@ export interface Shared<Form> {
   people: keyof Form;
 }
 
+type Listed<Form, S extends Shared<Form>> = S['parts'][number]['fields'][number] | S['people'];
+type Whole<Missing> = [Missing] extends [never] ? unknown : {missing: Missing};
+
+/**
+ * Whoever saves a form sends all of it: a field that isn't listed here undoes what others have made of it meanwhile. So the
+ * compiler asks for every field that isn't the user's own.
+ */
+export const sharedOf =
+  <Form, Own extends keyof Form = never>() =>
+  <const S extends Shared<Form>>(
+    shared: S & Whole<Exclude<keyof Form, Own | Listed<Form, S>>>,
+  ): Shared<Form> =>
+    shared;
+
 const isSame = <Form>({key, text}: Part<Form>, one: Form, other: Form) => {
   const read = key ?? text;
   return JSON.stringify(read(one)) === JSON.stringify(read(other));

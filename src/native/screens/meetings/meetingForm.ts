@@ -14,7 +14,7 @@ import type {Contacts} from '@/database';
 import {ContactsDao} from '@/database/operations';
 import {getTimeline} from '@/lib/dates';
 import {endOf, startOf, wholeDays, type Span} from '@/lib/days';
-import {joined, type Shared} from '@/lib/drafts';
+import {joined, sharedOf} from '@/lib/drafts';
 import {
   isPending,
   roomNames,
@@ -263,7 +263,7 @@ function timesText({startDate, endDate, allDay, timeZone}: MeetingForm) {
 }
 
 /** What several people may change in a meeting at once. */
-export const sharedFields: Shared<MeetingForm> = {
+export const sharedFields = sharedOf<MeetingForm, 'selectedSlot'>()({
   name: ({title}) => title,
   parts: [
     {label: 'Title', fields: ['title'], text: ({title}) => title},
@@ -287,7 +287,7 @@ export const sharedFields: Shared<MeetingForm> = {
     {label: 'Attachments', fields: ['attachment'], text: () => ''},
   ],
   people: 'guests',
-};
+});
 
 const WORK_DAYS = ['monday', 'tuesday', 'wednesday', 'thursday', 'friday'];
 

@@ -3,7 +3,7 @@ import type {Person} from '@/components/people/person';
 import {plainText} from '@/components/message/htmlOfOthers';
 import type {Boards, Workspaces} from '@/database';
 import {BoardsDao, workspaceOps} from '@/database/operations';
-import {changedFields, type Draft, type Shared} from '@/lib/drafts';
+import {changedFields, type Draft, sharedOf} from '@/lib/drafts';
 import {personName} from '@/lib/names';
 import {dueDayText, getPriority, getStatus, type ShownCode, type TaskRecord} from '@/lib/tasks';
 import {dueMoment, dueOf} from './dueTimes';
@@ -63,7 +63,7 @@ const dueText = ({dueDate}: TaskForm) =>
   [dueDayText(dueDate?.date), dueDate?.time].filter(Boolean).join(' at ');
 
 /** What several people may change in a task at once. */
-export const sharedFields: Shared<TaskForm> = {
+export const sharedFields = sharedOf<TaskForm>()({
   name: ({taskTitle}) => taskTitle,
   parts: [
     {
@@ -90,7 +90,7 @@ export const sharedFields: Shared<TaskForm> = {
     {label: 'Details', fields: ['taskDetail'], text: ({taskDetail}) => taskDetail.trim()},
   ],
   people: 'watchers',
-};
+});
 
 function placeOf({workspace, table}: TaskForm) {
   if (!workspace) return undefined;
