@@ -46,6 +46,7 @@ export function shareWithWorkspace(world: World, board: Board, share: Share) {
 
 export function removeFromBoard(world: World, board: Board, userIds: string[]) {
   const {organisation} = world;
+  const {ownerId} = board;
   if (!userIds.length) return;
   for (const userId of userIds) {
     board.members.delete(userId);
@@ -53,6 +54,7 @@ export function removeFromBoard(world: World, board: Board, userIds: string[]) {
     if (board.ownerId === userId) handOver(board);
     tellLeft(world, board, userId);
   }
+  if (board.ownerId !== ownerId) tellBoard(world, board, 'baa');
   organisation.touch(board);
   organisation.removed.push({boardId: board.id, userIds, at: organisation.now()});
   if (!board.members.size) organisation.removeBoard(board);

@@ -231,6 +231,9 @@ describe('rooms open to a whole workspace', () => {
     expect(members(id).length).toBeGreaterThan(9);
     await share({enable: false, access: 0});
     expect(members(id)).toEqual(['u-demo', 'u-mira']);
+    // Who owns it next hears of it.
+    await alex.put(`api/1.1/zv/boards/${id}/members`, {leaveBoard: true});
+    expect((await mira.next('baa')).payload.board.access).toBe(50);
   });
 });
 
