@@ -117,9 +117,20 @@ export default [
       await starred.waitFor();
       await page.reload();
       await starred.waitFor();
+      // The workspaces stand there as well, and one that was joined on another phone comes with the connection.
+      const {organisation} = server.controls.world;
+      const club = [...organisation.workspaces.values()].find(({name}) => name === 'Running Club')!;
+      club.members.set('u-demo', 'member');
+      club.changedAt = organisation.now();
+      await button(page, 'Workspaces').click();
+      await page.getByRole('button', {name: /^Customer Care, /}).waitFor();
+      await shot(phone, 'workspaces offline');
       server.controls.offline(false);
       await page.getByText('You are offline!').waitFor({state: 'detached'});
-      const boards = [...server.controls.world.organisation.boards.values()];
+      await page.getByRole('button', {name: /^Running Club, /}).waitFor();
+      await page.getByRole('tablist').last().locator('img[src*="profilePictures"]').waitFor(); // the user's own picture
+      await button(page, 'Messages').click();
+      const boards = [...organisation.boards.values()];
       const {members} = boards.find(({name}) => name === 'Roadmap')!;
       const until = Date.now() + 20_000;
       while (!members.get('u-demo')?.star && Date.now() < until) await page.waitForTimeout(100);

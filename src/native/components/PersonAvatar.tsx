@@ -1,10 +1,11 @@
 import {format} from 'date-fns';
-import {useMemo, useState} from 'react';
+import {useEffect, useMemo, useState} from 'react';
 import {View, type StyleProp, type TextStyle, type ViewStyle} from 'react-native';
 import {Image} from 'expo-image';
 import {getUserId} from '@/lib/currentUser';
 import {generateId} from '@/lib/ids';
 import {isIOS} from '@/platform/flags';
+import {onReachability} from '@/platform/reachability';
 import {serverConfig} from '@/platform/serverConfig';
 import {generateBackgroundStyle, getColor, getContainerStyle} from './avatarUtils';
 import {LetterAvatar} from './LetterAvatar';
@@ -75,6 +76,15 @@ export function PersonAvatar({
     // eslint-disable-next-line react-hooks/exhaustive-deps -- a changed name or marker fetches the picture anew
   }, [name, updateProfile, profileIcon, userId, fromProfile, mark]);
   const [missing, setMissing] = useState<object>();
+  useEffect(() => {
+    if (!missing) return;
+    // Perhaps only the connection was.
+    let wasOffline = false;
+    return onReachability(isOnline => {
+      if (isOnline && wasOffline) setMissing(undefined);
+      wasOffline = !isOnline;
+    });
+  }, [missing]);
 
   return (
     <View

@@ -3,6 +3,7 @@ import {workspaceOps} from '@/database/operations';
 import {moment} from '@/lib/answerAge';
 import {navigationRef} from '@/lib/navigationService';
 import {toastRef} from '@/lib/toast';
+import {profileActionTypes} from '@/store/actions/profile';
 import {workspaceActions} from '@/store/actions/workspace';
 import {store} from '@/store/store';
 import type {Failure} from '@server/http/failures';
@@ -36,8 +37,8 @@ test('a workspace is made, renamed by an event, starred and deleted', async () =
 
   navigationRef.current = {getCurrentRoute: () => ({name: 'WORKSPACE_LIST'})} as any;
   dispatch(workspaceActions.starWorkspace({wsId: id, value: true}));
-  await until(() => workspace().sectionListLayout?.[0].data.some((entry: any) => entry.id === id));
-  expect(workspace().sectionListLayout?.[0].title).toBe('starred');
+  const first = () => workspace().sectionListLayout?.[0];
+  await until(() => first()?.title === 'starred' && first()?.data.some((entry: any) => entry.id === id));
   expect((await stored<Workspaces>(tableNames.Workspaces, {id}))[0].isWSStarred).toBe(true);
 
   const deleted = answer();
@@ -127,6 +128,25 @@ test('of the workspaces, those that ended while the phone was away are the userâ
   dispatch(workspaceActions.getWsListLayout());
   await until(async () => (await own()).length);
   expect(await own()).toEqual(left);
+});
+
+test('the arrangement of the workspaces outlives the app, and an answer that brings nothing new changes nothing', async () => {
+  const {sectionListLayout} = workspace();
+  const requests = () =>
+    app.server.controls.requests.filter(({path, status}) => /layout$/.test(path) && status);
+  const ask = async () => {
+    const before = requests().length;
+    dispatch(workspaceActions.getWsListLayout());
+    await until(() => requests().length > before);
+  };
+  await ask();
+  await new Promise(resolve => setTimeout(resolve, 50));
+  expect(workspace().sectionListLayout).toBe(sectionListLayout);
+
+  dispatch({type: profileActionTypes.REDUX_FLUSH});
+  app.server.controls.fail({path: /layout$/, status: 500});
+  await ask();
+  expect(workspace().sectionListLayout).toEqual(sectionListLayout);
 });
 
 test('a workspace that cannot be made says so and ends the loader', async () => {

@@ -33,21 +33,26 @@ const DAY_MS = 24 * 60 * 60 * 1000;
 const WORKSPACES = '/api/1.1/zv/ws';
 
 function* fetchLayout(): Task {
-  const {data} = yield server.get(`${USER}/ws/layout`);
-  const ids = listedWorkspaces(data?.ws);
+  const {data} = yield server.getPage(`${USER}/ws/layout`);
+  if (!data?.ws) return;
+  const ids = listedWorkspaces(data.ws);
   if (ids) yield* keep(workspaceOps.updateMembership, ids, ageOf(data));
-  return data?.ws;
+  yield* keep(workspaceOps.keepLayout, data.ws);
+  yield* showLayout(data.ws);
 }
 function* showLayout(layout: any): Task {
   yield put({type: types.WS_LIST_LAYOUT, payload: {modifiedLayout: workspaceSections(layout), layout}});
 }
+/** From a start until the server has answered the last one shows. */
 function* getWsListLayout(): Task {
-  yield* showLayout(yield* fetchLayout());
+  const isShown = yield select(({workspace}: RootState) => !!workspace.sectionListLayout);
+  if (!isShown) yield* showLayout(yield* keep(workspaceOps.lastLayout));
+  yield* fetchLayout();
 }
 /** Only the workspace list shows the layout; it is fetched anew when it opens. */
 export function* refreshShownLayout(): Task {
   if (getCurrentScreenName() !== ROUTE_NAMES.WORKSPACE_LIST) return;
-  yield* showLayout(yield* loading(nativeLoader('INITIAL_SYNC'), fetchLayout()));
+  yield* loading(nativeLoader('INITIAL_SYNC'), fetchLayout());
 }
 
 // One workspace

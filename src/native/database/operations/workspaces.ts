@@ -29,6 +29,8 @@ const store = (failure: string, received: WorkspaceObject[]): Promise<void> =>
     await writeBatch(database, () => prepareUpsertWorkspaces(database, received));
   });
 
+const LAYOUT = 'workspaceLayout';
+
 interface MembershipEvent {
   id: string;
   isMember?: boolean;
@@ -71,6 +73,16 @@ export const workspaceOps = {
         );
       });
     }),
+
+  keepLayout: (layout: object) => databaseManager.active.localStorage.set(LAYOUT, layout),
+  /** How the user has arranged them, as the server told it last; until it has, all by their names. */
+  async lastLayout(): Promise<object> {
+    const kept = await databaseManager.active.localStorage.get<object>(LAYOUT);
+    if (kept) return kept;
+    const own = await workspaces().query(Q.where('isMember', true), Q.sortBy('name')).fetch();
+    const entries = (listed: Workspaces[]) => ({all: listed.map(({id}) => ({id, type: 'workspace'}))});
+    return {starred: entries(own.filter(({isWSStarred}) => isWSStarred)), teamWS: entries(own)};
+  },
 
   /** Takes over what the server has accepted from the user. */
   keepEdit: (id: string, {description, settings, logo, ...values}: Partial<WorkspaceObject>) =>

@@ -60,11 +60,14 @@ export const workspace = createReducer(initial, {
   [types.WS_LIST_LAYOUT]: (
     state,
     {payload: {modifiedLayout, layout}}: {payload: {modifiedLayout: WorkspaceSection[]; layout: any}},
-  ) => ({
-    ...state,
-    sectionListLayout: modifiedLayout,
-    sections: {groups: layout?.teamWS?.groups},
-  }),
+  ) => {
+    const {sectionListLayout, sections} = state;
+    const told = {sectionListLayout: modifiedLayout, sections: {groups: layout?.teamWS?.groups}};
+    // What brings nothing new leaves the list as the user has folded it.
+    return JSON.stringify({sectionListLayout, sections}) === JSON.stringify(told)
+      ? state
+      : {...state, ...told};
+  },
   [types.CREATE_WORKSPACE_STATUS]: keepPayload('createWsStatus'),
   [types.SET_ACTIVE_WORKSPACE_ID]: keepPayload('activeWsId'),
   [types.BROWSE_WORKSPACE_SUCCESSFUL]: (state, {payload}) => {

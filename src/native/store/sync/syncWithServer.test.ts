@@ -36,7 +36,8 @@ async function firstSync() {
   await until(async () => !(await storedTimes()).includes('old'));
   // What a complete one asks for beside must not reach into the next test.
   const {getState} = store;
-  const isBesideDone = () => getState().home.metaDetail && getState().workspace.sectionListLayout;
+  const {localStorage} = databaseManager.active;
+  const isBesideDone = async () => getState().home.metaDetail && (await localStorage.get('workspaceLayout'));
   await until(() => !getState().sync.syncCompleted || isBesideDone());
 }
 

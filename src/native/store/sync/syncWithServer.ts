@@ -217,7 +217,6 @@ function* laterSync({params}: ReturnType<typeof syncActions.startLaterSync>): Ta
   if (isAwaited) {
     isAwaited = false;
     yield tellCompleted(true);
-    yield put(workspaceActions.getWsListLayout());
   }
   yield setSyncLoader(false);
   if (!isDone && !(yield* isDoneLater(hasApplied))) return;
@@ -231,12 +230,14 @@ function* laterSync({params}: ReturnType<typeof syncActions.startLaterSync>): Ta
 
 /** When it fails, the times stay as they were: the next sync asks again for all that this one did not get. */
 function* hasApplied(): Task {
+  let isDone = true;
   try {
     yield* applyChanges();
-    return true;
   } catch {
-    return false;
+    isDone = false;
   }
+  yield put(workspaceActions.getWsListLayout());
+  return isDone;
 }
 
 function* itemSync(): Task {

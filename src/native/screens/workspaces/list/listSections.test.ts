@@ -1,4 +1,4 @@
-import {listSections, narrowTo, withoutOthers} from './listSections';
+import {listedIn, listSections, narrowTo, withoutOthers} from './listSections';
 
 const all = {id: 'all', title: 'All Workspaces', data: {}};
 const clients = {id: 'g1', title: 'Clients', data: {w2: true as const}};
@@ -17,6 +17,25 @@ test('what stands elsewhere leaves a section empty', () => {
     {title: 'teamWS', data: [own], groups: []},
   ];
   expect(withoutOthers(sections, own.id).map(({data}) => data)).toEqual([[own], []]);
+});
+
+test('a section lists what is stored and belongs there, each once, as far as it is searched for', () => {
+  const stored = new Map(
+    [
+      {id: 'account', name: 'Northwind', category: 'account'},
+      {id: 'w1', name: 'Research &amp; Plans'},
+      {id: 'w2', name: 'Sales'},
+    ].map(record => [record.id, record]),
+  );
+  const data = ['account', 'w2', {id: 'w1', type: 'workspace'}, 'w2', 'not stored', {id: 'w1'}];
+  const list = (title: string, search: string, show = true) =>
+    listedIn({title, data, show}, stored, search)
+      .map(({id}) => id)
+      .join(' ');
+  expect(list('teamWS', '')).toBe('w2 w1');
+  expect(list('starred', 'N')).toBe('account w1');
+  expect(list('teamWS', 'h & p')).toBe('w1');
+  expect(list('teamWS', '', false)).toBe('');
 });
 
 test('a group narrows its own section, from all that belongs to it; "all" opens everything again', () => {

@@ -1,3 +1,4 @@
+import {isFoundIn} from '@/lib/search';
 import type {WorkspaceGroup, WorkspaceSection} from '@/store/slices/workspace';
 
 /** A part of the workspace list as it is shown: open or folded, and narrowed to one of its groups. */
@@ -49,8 +50,28 @@ export function narrowTo(
   );
 }
 
-/** What an entry names; nothing for a record of no known kind. */
-export function namedRecord(entry: Entry): {id: string; isBoard: boolean} | undefined {
-  if (typeof entry === 'string') return {id: entry, isBoard: entry.startsWith('i')};
-  return entry.type ? {id: entry.id, isBoard: entry.type !== 'workspace'} : undefined;
+interface Named {
+  id: string;
+  name?: string | null;
+  category?: string | null;
+}
+
+/**
+ * What an open section lists: those of its entries that are stored and belong there, as far as they are searched for. An
+ * entry of no known kind names nothing.
+ */
+export function listedIn<Stored extends Named>(
+  {title, show, data}: Pick<ListSection, 'title' | 'show' | 'data'>,
+  stored: ReadonlyMap<string, Stored>,
+  search: string,
+): Stored[] {
+  if (!show) return [];
+  const ids = (data as Entry[]).flatMap(entry =>
+    typeof entry === 'string' ? entry : entry.type ? entry.id : [],
+  );
+  return [...new Set(ids)].flatMap(id => {
+    const record = stored.get(id);
+    if (!record || (title === 'teamWS' && record.category === 'account')) return [];
+    return isFoundIn(search, record.name) ? record : [];
+  });
 }

@@ -64,7 +64,7 @@ export function WorkspaceInviteScreen({navigation, route}: Props) {
         <ParticipantPicker
           autoFocus
           searchLeftContent={noLabel}
-          placeholder={chosen.length ? '' : 'Type and select people'}
+          placeholder="Type and select people"
           filterList={members.map(({id}) => ({_id: id}))}
           mainContainerStyle={styles.field}
           onComposebarTextChange={setSearchText}
