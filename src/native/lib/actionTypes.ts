@@ -31,7 +31,6 @@ export function createActionTypes(
 export const actionTypeGroups = {
   ACCOUNT: createActionTypes('ACCOUNT'),
   ACTIVE_SEGMENT: createActionTypes('ACTIVE_SEGMENT', ['SET']),
-  CREATE_NEW_BOARD: createActionTypes('CREATE_NEW_BOARD'),
   GET_MESSAGES_AT: createActionTypes('GET_MESSAGES_AT'),
   ITEM_SYNC: createActionTypes('ITEM_SYNC', ['START']),
   NOTIFICATIONS_COUNT: createActionTypes('NOTIFICATIONS_COUNT'),

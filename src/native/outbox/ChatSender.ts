@@ -9,7 +9,7 @@ import {
 } from '@/database';
 import {BoardsDao, boardPayload, messagePayload, MessagesDao, type PayloadInput} from '@/database/operations';
 import {getUserId} from '@/lib/currentUser';
-import type {Composition} from './edit';
+import {changesNothing, type Composition} from './edit';
 import {UploadManager} from './UploadManager';
 
 /** A message as it stands when the user presses send. */
@@ -21,6 +21,14 @@ export interface Composed {
   topicName: string;
   /** The local record of the message that this one answers. */
   replyId?: string;
+}
+
+/** The message that another one answers, taken for that one alone. */
+export interface Reply {
+  /** Its local record. */
+  id?: string;
+  /** What should answer it could not be stored. */
+  giveBack: () => void;
 }
 
 type Content = Pick<PayloadInput, 'data' | 'replyObj'>;
@@ -63,6 +71,7 @@ export class ChatSender {
 
   private async sendNext(composed: Composed, onBuilt: () => void): Promise<Boards> {
     const board = composed.board ?? this.started;
+    if (board && (await changesNothing(tableNames.Messages, composed.data))) return board;
     const content = await contentOf(composed);
     if (!board) return this.begin(composed, content, onBuilt);
     const {_id: boardId, id: board_id, clientId: boardClientId} = board;

@@ -1,5 +1,6 @@
-import type {Messages, Posts} from '@/database';
+import {databaseManager, type Messages, type Posts} from '@/database';
 import type {ComposeData, MediaListItem} from '@/database/operations';
+import {awaitsSending} from '@/database/operations/writing';
 import {writtenText} from '@/lib/writtenText';
 
 /** A stored message, post or comment while it is being edited. */
@@ -29,4 +30,18 @@ export async function readEdit({id, components}: Messages | Posts): Promise<Edit
         uri: thumbnailURL,
       })),
   };
+}
+
+const idsOf = (media: MediaListItem[]) => media.map(({componentId}) => componentId).join();
+
+/** Whether this is an edit that leaves everything as it is: then nobody needs to hear of it. */
+export async function changesNothing(
+  table: string,
+  {edit, type, text = '', mediaList}: Composition,
+): Promise<boolean> {
+  if (!edit || type === 'audio') return false;
+  const item = await databaseManager.active.get<Messages | Posts>(table).find(edit.id);
+  if (awaitsSending(item)) return false;
+  const {text: before, media} = await readEdit(item);
+  return before.trim() === text.trim() && idsOf(media) === idsOf(mediaList ?? edit.media);
 }

@@ -1,7 +1,7 @@
 import {databaseManager, ResourceState, tableNames, type Posts} from '@/database';
 import {PostsDao, postPayload, type ComposeData} from '@/database/operations';
 import {awaitsSending} from '@/database/operations/writing';
-import type {Composition, Edit} from './edit';
+import {changesNothing, type Composition, type Edit} from './edit';
 import {UploadManager} from './UploadManager';
 
 export interface ComposedPost {
@@ -20,6 +20,7 @@ async function editOf({id, media}: Edit): Promise<ComposeData> {
 
 /** Stores a post or a comment and hands it to the send queue; fails when it could not be stored. */
 export async function sendPost({data: {edit, ...data}, ...rest}: ComposedPost): Promise<void> {
+  if (await changesNothing(tableNames.Posts, {edit, ...data})) return;
   const post = await postPayload({...rest, data: {...(edit && (await editOf(edit))), ...data}});
   void UploadManager.addPost(await PostsDao.upsertNewPost(post));
 }

@@ -1,16 +1,17 @@
-import {all, spawn} from 'redux-saga/effects';
+import {all, call, spawn} from 'redux-saga/effects';
 import {ContactsDao} from '@/database/operations';
 import {type createMessageActions, createMessageActionTypes as types} from '@/store/actions/createMessage';
-import {put, takeLatest} from '@/store/effects';
+import {put, takeLatest, takeLatestOfEach} from '@/store/effects';
 import type {Of} from '@/store/reducer';
 import {USER, attempt, keep, server, type Task} from './steps';
 
 // The servers know each client by a fixed mark.
 const MARK = 'rnd=kd0oap';
 
-function* findPeople({payload: text = ''}: Of<typeof createMessageActions.getContactList>): Task {
+function* findPeople({payload: text = '', tell}: Of<typeof createMessageActions.getContactList>): Task {
   const {data} = yield server.get(`${USER}/entities/contacts?q=${encodeURIComponent(text.trim())}&${MARK}`);
   yield spawn(keep, ContactsDao.updateContacts, data);
+  if (tell) yield call(tell, data);
   yield put({type: types.CONTACT_LIST_SUCCESSFUL, payload: data});
 }
 
@@ -21,14 +22,9 @@ function* getRecent(): Task {
   yield put({type: types.RECENT_CONTACT_LIST_SUCCESSFUL, payload});
 }
 
-function* choosePeople({contacts}: Of<typeof createMessageActions.selectedContactList>): Task {
-  yield put({type: types.SELECTED_CONTACT_LIST_SUCCESSFUL, payload: contacts});
-}
-
 export function* createMessageSaga(): Task {
   yield all([
-    takeLatest(types.CONTACT_LIST, attempt(findPeople)),
+    takeLatestOfEach(types.CONTACT_LIST, ({tell}) => tell, attempt(findPeople)),
     takeLatest(types.RECENT_CONTACT_LIST, attempt(getRecent)),
-    takeLatest(types.SELECTED_CONTACT_LIST, choosePeople),
   ]);
 }

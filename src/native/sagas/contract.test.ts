@@ -115,6 +115,16 @@ const CASES: Record<Asked, () => [asked: object, read?: unknown]> = {
   USER_LOG: () => [{payload: true}, true],
   CHAT_TIMESTAMP: () => [{payload: 7}, 7],
   SELECTED_LANG: () => [{payload: 'de'}, 'de'],
+  SELECTED_CONTACT_LIST: () => [{contacts: [{id: 'u-mira'}]}, [{id: 'u-mira'}]],
+  SET_TOPIC_NAME: () => [{payload: 'Lunch'}, 'Lunch'],
+  SEND_PARTICIPANTS_BACK: () => [{payload: {index: 1}}, {index: 1}],
+  REPLY_TO: () => [{payload: 'question'}, 'question'],
+  REPLY_TO_PRIVATE_ACTION: () => [{payload: 'question'}, 'question'],
+  SEARCH_MODE_ON: () => [{}, true],
+  SEARCH_MODE_OFF: () => [{}, false],
+  CREATE_NEW_BOARD_REQUEST: () => [{boardId: 'begun'}, 'begun'],
+  REFRESH_CHAT_SCREEN: () => [{payload: 'begun'}, 'begun'],
+  GET_GO_TO_MESSAGE_SUCCESSFUL: () => [{gotoMessageId: 'found'}, 'found'],
 };
 const organisation = () => app.server.controls.world.organisation;
 
@@ -127,13 +137,13 @@ test.each(Object.keys(CASES) as Asked[])('%s brings what is read from its answer
 
   if (line.tell) expect(told).toHaveBeenCalledTimes(1);
   if (expected === undefined) return;
-  const found = line.answer
-    ? seen.find(action => action.type === line.answer)?.payload
-    : told.mock.calls[0][1];
+  const [slice, field] = line.to ?? [];
+  const kept = slice && (store.getState() as any)[slice][field!];
+  const answered = seen.find(action => action.type === line.answer)?.payload;
+  const found = line.answer ? answered : line.tell ? told.mock.calls[0][1] : kept;
   const wanted = typeof expected === 'object' ? expect.objectContaining(expected as object) : expected;
   expect({found}).toMatchObject({found: wanted});
-  const [slice, field] = line.to ?? [];
-  if (slice) expect((store.getState() as any)[slice][field!]).toBe(found);
+  if (slice) expect(kept).toBe(found);
 });
 
 test('a reply to a comment is stored, and the order of the workspaces is kept', async () => {

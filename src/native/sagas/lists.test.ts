@@ -1,4 +1,3 @@
-import {messageBoardsActions} from '@/store/actions/messageBoards';
 import {syncActions} from '@/store/actions/sync';
 import {vantuActions} from '@/store/actions/vantuNotifications';
 import {store} from '@/store/store';
@@ -13,15 +12,7 @@ beforeAll(async () => {
 afterAll(() => app.close());
 
 const {dispatch, getState} = store;
-const boards = () => getState().messageBoards;
 const notifications = () => getState().vantuNotifications;
-
-test('the chat screen hears which board its new chat became', () => {
-  dispatch(messageBoardsActions.createNewBoard('b1'));
-  expect(boards().nBoardId).toBe('b1');
-  dispatch(messageBoardsActions.createNewBoard());
-  expect(boards().nBoardId).toBeUndefined();
-});
 
 test('notifications are listed, counted and marked as read', async () => {
   dispatch(vantuActions.getNotificationsCount());

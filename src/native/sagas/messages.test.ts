@@ -20,8 +20,7 @@ afterEach(() => {
   jest.restoreAllMocks();
 });
 
-const {dispatch, getState} = store;
-const preview = () => getState().preview;
+const {dispatch} = store;
 const organisation = () => app.server.controls.world.organisation;
 const messagesIn = (boardId: string) => organisation().messages.get(boardId) ?? [];
 const directChatWith = (person: string) =>
@@ -134,29 +133,25 @@ test('who sends a text straight to a chat hears whether it was sent', async () =
 
 describe('the chat with a chosen person', () => {
   async function find(oneToOneContactId: string) {
-    const answers: [boolean, string?][] = [];
-    const {laMod} = preview();
+    const answers: [boolean, string?, string?][] = [];
     dispatch(previewActions.findOneToOne({oneToOneContactId}, (...said) => answers.push(said)));
-    await until(() => preview().laMod !== laMod || answers.some(([isBusy]) => !isBusy));
+    await until(() => answers.some(([isBusy]) => !isBusy));
     return answers;
   }
 
   test('comes from the server with its last message, then from this phone', async () => {
     await databaseManager.active.write(() => databaseManager.active.unsafeResetDatabase());
     const board = directChatWith('u-mira')!;
-    await find('u-mira');
-    expect(preview().oneToOneBoardId).toBe(board.id);
+    expect((await find('u-mira')).at(-1)).toEqual([false, undefined, board.id]);
     const {id: messageId} = messagesIn(board.id).at(-1)!;
     expect((await stored<Messages>(tableNames.Messages, {messageId})).length).toBe(1);
 
     app.server.controls.offline(true);
-    await find('u-mira');
-    expect(preview().oneToOneBoardId).toBe(board.id);
+    expect((await find('u-mira')).at(-1)).toEqual([false, undefined, board.id]);
   });
 
   test('may not exist, or not be found out', async () => {
-    await find('u-henrik');
-    expect(preview().oneToOneBoardId).toBe(directChatWith('u-henrik')?.id ?? '');
+    expect((await find('u-henrik')).at(-1)).toEqual([false, undefined, directChatWith('u-henrik')?.id ?? '']);
     app.server.controls.fail({path: 'find_threads', status: 500});
     expect(await find('u-nobody')).toEqual([
       [true],
@@ -191,8 +186,9 @@ test('reactions, reminders and new members are stored; a trace that fails says s
   expect(members.filter(({memberOfBoard}) => memberOfBoard.id === board.id)).toHaveLength(5);
 
   app.server.controls.fail({path: '/trace', status: 403});
-  dispatch(previewActions.showMsgTraceInfo({boardId, messageId}));
-  expect(await until(() => preview().messagetraceInfo)).toEqual({isSuccess: false});
+  const traced = answer();
+  dispatch(previewActions.showMsgTraceInfo({boardId, messageId}, traced.tell));
+  expect(await traced.told).toEqual([{isSuccess: false}]);
 });
 
 test('messages and posts that were forwarded each reach their own board', async () => {

@@ -13,7 +13,7 @@ import {BOARDS, findChat} from './boardChanges';
 import {forwardOnce} from './forwarding';
 import {postOnce} from './makeOnce';
 import {removeReminder, setReminder} from './reminders';
-import {USER, attempt, keep, passOn, reportEnd, server, showRefusal, type Task} from './steps';
+import {USER, attempt, keep, reportEnd, server, showRefusal, type Task} from './steps';
 
 const {FIND_ONE_TO_ONE} = actionTypeGroups;
 
@@ -90,18 +90,21 @@ function* findOneToOne({
   _params: {oneToOneContactId},
   callBack,
 }: Of<typeof previewActions.findOneToOne>): Task {
+  const found = function* (oneToOneBoardId = ''): Task {
+    yield put({type: FIND_ONE_TO_ONE.SUCCESS, payload: {oneToOneBoardId}});
+    yield call(callBack, false, undefined, oneToOneBoardId);
+  };
   yield call(callBack, true);
   try {
     const {boardId} = yield call(BoardsDao.findOneToOne, oneToOneContactId);
-    return yield put({type: FIND_ONE_TO_ONE.SUCCESS, payload: {oneToOneBoardId: boardId}});
+    return yield* found(boardId);
   } catch {
     yield call(callBack, true); // not stored here, but maybe on the server
   }
   try {
-    const oneToOneBoardId = (yield* findChat(oneToOneContactId))?.id;
-    if (!oneToOneBoardId) return yield put({type: FIND_ONE_TO_ONE.SUCCESS});
-    yield call(BoardsDao.updateBoard, yield* fetchBoard(oneToOneBoardId));
-    yield put({type: FIND_ONE_TO_ONE.SUCCESS, payload: {oneToOneBoardId}});
+    const boardId = (yield* findChat(oneToOneContactId))?.id;
+    if (boardId) yield call(BoardsDao.updateBoard, yield* fetchBoard(boardId));
+    yield* found(boardId);
   } catch {
     yield call(callBack, false, 'Unable to process your request, Please try again');
   }
@@ -122,13 +125,15 @@ function* downloadAttachment({
   }
 }
 
-function* getTrace({_params: {boardId, messageId}}: Of<typeof previewActions.showMsgTraceInfo>): Task {
+function* getTrace({_params: {boardId, messageId}, tell}: Of<typeof previewActions.showMsgTraceInfo>): Task {
   yield put({type: types.MESSAGETRACE_INFO});
   try {
     const {data} = yield server.get(`${MESSAGES(boardId)}/${messageId}/trace`);
     yield put({type: types.MESSAGETRACE_INFO_SUCCESSFUL, payload: data});
+    yield call(tell, {isSuccess: true, data});
   } catch {
     yield put({type: types.MESSAGETRACE_INFO_FAILURE});
+    yield call(tell, {isSuccess: false});
   }
 }
 
@@ -182,7 +187,7 @@ export function* messagesSaga(): Task {
   yield all([
     takeEvery(types.SAVE_THREAD, saveThread),
     takeLatest(types.DOWNLOAD_ATTACHMENT, downloadAttachment),
-    takeLatest(types.MESSAGETRACE_INFO_ACTION, getTrace),
+    takeLatestOfEach(types.MESSAGETRACE_INFO_ACTION, ({_params}) => _params.messageId, getTrace),
     takeLatestOfEach(
       types.ADD_PARTICIPANTS,
       ({_params}) => _params,
@@ -206,9 +211,7 @@ export function* messagesSaga(): Task {
       (action: Of<typeof previewActions.deleteMessageReminder>) =>
         removeReminder(reminded(action), storeReminder(action), action.onSuccessCB),
     ),
-    takeLatest(types.REPLY_TO_PRIVATE_ACTION, passOn(types.REPLY_TO_PRIVATE)),
     takeEvery(types.CREATE_NEW_THREAD, createNewThread),
-    takeLatest(types.SEND_PARTICIPANTS_BACK, passOn(types.SEND_PARTICIPANTS_BACK_SUCCESS)),
-    takeLatest(FIND_ONE_TO_ONE.REQUEST, findOneToOne),
+    takeEvery(FIND_ONE_TO_ONE.REQUEST, findOneToOne),
   ]);
 }

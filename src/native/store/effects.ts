@@ -51,11 +51,11 @@ export const takeEvery = <A extends AppAction>(type: NoInfer<A>['type'], handler
 /** As `takeLatest`, but a newer action ends only the older one for the same subject: each board gets its answer. */
 export const takeLatestOfEach = <H extends Handler<any>>(
   type: Parameters<H>[0]['type'] | Parameters<H>[0]['type'][],
-  subject: (action: Parameters<H>[0]) => string | undefined,
+  subject: (action: Parameters<H>[0]) => unknown,
   handler: H,
 ) =>
   fork(function* (): Generator<any, void, any> {
-    const running = new Map<string | undefined, Task>();
+    const running = new Map<unknown, Task>();
     while (true) {
       const action = yield take(type);
       const key = subject(action);

@@ -1,4 +1,3 @@
-import {createMessageActions} from './actions/createMessage';
 import {addToOfflineQueue, removeFromOfflineQueue} from './actions/offline';
 import {profileActions} from './actions/profile';
 import {vantuActions} from './actions/vantuNotifications';
@@ -52,7 +51,7 @@ test.each<[string, AppAction[], {[S in keyof RootState]?: any}]>([
 test('a flush empties the chats and keeps the people picked', () => {
   const state = after([
     answer('SELECTED_CONTACT_LIST_SUCCESSFUL', [{id: 'ada'}]),
-    createMessageActions.setTopicName('Lunch'),
+    answer('SET_TOPIC_NAME', 'Lunch'),
     answer('UNIVERSAL_SEARCH_SUCCESSFUL', {messages: []}),
     profileActions.reduxFlush(),
   ]);

@@ -37,8 +37,10 @@ export class BoardVisit {
       () => this.isFocused() && this.host.back(),
     );
     const appState = AppState.addEventListener('change', this.returned);
-    const stopFocus = this.host.navigation().addListener('focus', this.returned);
-    this.stops = [() => backKey.remove(), () => appState.remove(), stopFocus];
+    const {addListener} = this.host.navigation();
+    const stopFocus = addListener('focus', this.returned);
+    const stopBlur = addListener('blur', () => this.attention.left());
+    this.stops = [() => backKey.remove(), () => appState.remove(), stopFocus, stopBlur];
   }
 
   end() {

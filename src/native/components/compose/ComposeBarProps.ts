@@ -1,8 +1,19 @@
 import type {ReactNode} from 'react';
 import type {StyleProp, TextStyle, ViewStyle} from 'react-native';
 import type {Person} from '@/database';
+import type {Reply} from '@/outbox/ChatSender';
 import type {ComposedData} from './composeData';
 import type {Mentionable} from './mentions';
+
+/** A chat that begins with what is written. */
+export interface NewThread {
+  isNewChat?: boolean;
+  /** Its recipients. */
+  contactData?: readonly Person[];
+  topicName?: string;
+  /** Hears which chat it has become, by its local record. */
+  onBegun?: (board_id: string) => void;
+}
 
 export interface ComposeBarProps {
   onSendButtonClick?: (data: ComposedData) => void;
@@ -20,8 +31,7 @@ export interface ComposeBarProps {
   /** How many members the board has, and how to ask for those missing in `contactData`. */
   boardTotalMembers?: number;
   callMembersApi?: () => void;
-  /** A chat that begins with this message, and its recipients. */
-  newThreadData?: {isNewChat?: boolean; contactData?: readonly Person[]} | null;
+  newThreadData?: NewThread | null;
   /** Called in place of sending while a new chat has no recipients. */
   handleEmptyContacts?: () => void;
   /** The host allows sending, attaching and recording. */
@@ -33,7 +43,8 @@ export interface ComposeBarProps {
   newPostState?: unknown;
   isFromMediaPreview?: boolean;
   isFromComments?: boolean;
-  replyTo?: unknown;
+  /** Takes the message that the next one answers, for a message that is sent elsewhere. */
+  replyTo?: () => Reply;
   isShowAlwaysSendBtn?: boolean;
   sendButtonText?: string | null;
   isShowAttach?: boolean;

@@ -166,12 +166,12 @@ test('the quoted message opens its own media, and its group chat when the answer
     }),
   );
   fireEvent.press(screen.getByText('Grace Hopper'));
-  expect(scrollTo).toHaveBeenCalledWith(quoted.messageId);
   await until(() => jest.mocked(navigate).mock.calls.length > 1);
   expect(navigate).toHaveBeenLastCalledWith(
-    ROUTE_NAMES.REPLY_PRIVATE_CHAT,
-    expect.objectContaining({board_id: 'group-here', replyPrivateScroll: quoted}),
+    ROUTE_NAMES.CHAT,
+    expect.objectContaining({board_id: 'group-here', gotoMszId: quoted.messageId}),
   );
+  expect(scrollTo).not.toHaveBeenCalled();
 
   await show(answer, {replyMessage: quoted, replyFrom: {id: 'ada', fN: 'Ada'}});
   fireEvent.press(screen.getByText('You'));

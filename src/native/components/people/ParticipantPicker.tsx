@@ -1,4 +1,4 @@
-import {useLayoutEffect, useRef, useState, type ReactNode} from 'react';
+import {useEffect, useRef, useState, type ReactNode} from 'react';
 import {StyleSheet, View, type StyleProp, type ViewStyle} from 'react-native';
 import {useDispatch, useSelector} from 'react-redux';
 import {Text} from '@/components/Text';
@@ -10,9 +10,11 @@ import type {RootState} from '@/store/rootReducer';
 import {PeopleField} from './PeopleField';
 import {PeopleList} from './PeopleList';
 import {personId, without, type Person} from './person';
-import {useChosenPeople} from './useChosenPeople';
+import type {ChosenPeople} from './useChosenPeople';
+import {useFoundPeople} from './useFoundPeople';
 
 interface Props {
+  people: ChosenPeople;
   autoFocus?: boolean;
   placeholder?: string;
   /** What stands before the chosen people; by default "To". */
@@ -39,8 +41,9 @@ interface Props {
 const RECENT = 6;
 const To = () => <Text style={styles.to}>To</Text>;
 
-/** Gathers people for something new. The store holds the choice. */
+/** Gathers people for something new. */
 export function ParticipantPicker({
+  people: {chosen, add, remove},
   autoFocus = false,
   placeholder = 'Add People',
   searchLeftContent = To,
@@ -58,27 +61,22 @@ export function ParticipantPicker({
   onComposebarTextChange,
 }: Props) {
   const dispatch = useDispatch();
-  const contactlistData = useSelector(({createMessage}: RootState) => createMessage.contactlistData);
   const recentData = useSelector(({createMessage}: RootState) => createMessage.recentData);
-  const {chosen, choose, add, remove} = useChosenPeople();
+  const [everyFound, find] = useFoundPeople();
   const field = useRef<PeopleField>(null);
   const [searchText, setSearchText] = useState('');
   const [isOffering, setOffering] = useState(false);
   /** What an earlier text had found. */
-  const [outdated, setOutdated] = useState<Person[]>();
+  const [outdated, setOutdated] = useState<readonly Person[]>();
 
-  // Before anything is drawn, so that the choice of an earlier picker never shows.
-  useLayoutEffect(() => {
-    choose([]);
-    dispatch(createMessageActions.getRecentContactList());
-  }, [choose, dispatch]);
+  useEffect(() => void dispatch(createMessageActions.getRecentContactList()), [dispatch]);
 
   const search = (text: string) => {
     setSearchText(text);
     setOffering(true);
-    setOutdated(contactlistData);
+    setOutdated(everyFound);
     onComposebarTextChange?.(text);
-    dispatch(createMessageActions.getContactList(text));
+    find(text);
   };
   const pick = (person: Person) => {
     field.current?.focus();
@@ -89,8 +87,8 @@ export function ParticipantPicker({
   };
 
   const excluded = new Set(filterList.flatMap(({_id}) => _id ?? []));
-  const isAnswered = !searchText || contactlistData !== outdated;
-  const found = () => contactlistData.filter(({id}) => !(fromShare && id === getUserId()));
+  const isAnswered = !searchText || everyFound !== outdated;
+  const found = () => everyFound.filter(({id}) => !(fromShare && id === getUserId()));
   const people =
     isOffering && isAnswered
       ? without(searchText ? found() : recentData.slice(0, RECENT), chosen).filter(

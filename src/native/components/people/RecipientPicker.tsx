@@ -1,4 +1,4 @@
-import {useLayoutEffect, useMemo, useRef, useState} from 'react';
+import {useEffect, useMemo, useRef, useState} from 'react';
 import {Pressable, StyleSheet, TextInput, View} from 'react-native';
 import {useDispatch, useSelector} from 'react-redux';
 import {Icon} from '@/components/Icon';
@@ -12,59 +12,54 @@ import type {RootState} from '@/store/rootReducer';
 import {FadeUp} from './FadeUp';
 import {removeDuplicates, without, type Person} from './person';
 import {TagInput, type TagInputRef} from './TagInput';
-import {useChosenPeople} from './useChosenPeople';
+import type {ChosenPeople} from './useChosenPeople';
+import {useFoundPeople} from './useFoundPeople';
 
 interface Props {
   visible: boolean;
-  /** Chosen from the start. */
-  contacts?: readonly Person[];
+  people: ChosenPeople;
   /** The people already in the chat. */
   extraFilter?: readonly Person[];
   /** Don't offer the people already in the chat. */
   removeExistingUser?: boolean;
-  /** Whether a group may be given a name here. */
-  editGroupName?: boolean | null;
+  /** The name that a group may be given here. */
+  topicName?: string;
+  setTopicName?: (name: string) => void;
   /** A chat is shown below, and needs the room. */
   showAutoDrop?: boolean;
   /** Called when the last person is removed. */
   viewStatus?: (isEmpty: true) => void;
-  /** For a table's cell: the people in it are the ones chosen from the start. */
-  fromTable?: boolean;
 }
 
 const RECENT = 6;
 
-/** Whom a new chat is with, or whom a chat gets added. The choice and the group's name are in the store. */
+/** Whom a new chat is with, or whom a chat gets added. */
 export function RecipientPicker({
   visible,
-  contacts,
+  people: {chosen, add, remove},
   extraFilter = emptyArray,
   removeExistingUser = false,
-  editGroupName,
+  topicName,
+  setTopicName,
   showAutoDrop = false,
   viewStatus,
-  fromTable = false,
 }: Props) {
   const dispatch = useDispatch();
-  const {contactlistData, recentData, topicName} = useSelector(({createMessage}: RootState) => createMessage);
-  const {chosen, choose, add, remove} = useChosenPeople();
+  const recentData = useSelector(({createMessage}: RootState) => createMessage.recentData);
+  const [everyFound, find] = useFoundPeople();
   const [isGroupViewShow, setGroupViewShow] = useState(false);
   const tagInput = useRef<TagInputRef>(null);
 
-  // Before anything is drawn, so that the choice of an earlier picker never shows.
-  useLayoutEffect(() => {
-    dispatch(createMessageActions.getContactList(''));
-    dispatch(createMessageActions.setTopicName(''));
+  useEffect(() => {
+    find('');
     dispatch(createMessageActions.getRecentContactList());
-    choose((fromTable ? extraFilter : contacts) ?? emptyArray);
-    // eslint-disable-next-line react-hooks/exhaustive-deps -- the start, not a later change of these
-  }, []);
+  }, [dispatch, find]);
 
   const [suggestions, recent] = useMemo(() => {
     const offered = (people: readonly Person[]) =>
       removeExistingUser ? without(removeDuplicates(people), extraFilter) : people;
-    return [offered(contactlistData), offered(recentData).slice(0, RECENT)];
-  }, [contactlistData, recentData, removeExistingUser, extraFilter]);
+    return [offered(everyFound), offered(recentData).slice(0, RECENT)];
+  }, [everyFound, recentData, removeExistingUser, extraFilter]);
 
   const handleDelete = (person: Person) => {
     if (chosen.length < 2) {
@@ -88,7 +83,7 @@ export function RecipientPicker({
               placeholderTextColor="#9AA0A6"
               maxLength={128}
               value={topicName}
-              onChangeText={text => dispatch(createMessageActions.setTopicName(text))}
+              onChangeText={setTopicName}
               style={styles.input}
             />
             <RoundButton icon="UpArrow" label="Hide group name" onPress={() => setGroupViewShow(false)} />
@@ -98,13 +93,13 @@ export function RecipientPicker({
           ref={tagInput}
           tagsSelected={chosen}
           suggestions={suggestions}
-          areAllAdded={contactlistData.length > 0 && suggestions.length === 0}
+          areAllAdded={everyFound.length > 0 && suggestions.length === 0}
           recentSuggestions={recent}
           handleAddition={add}
           handleDelete={handleDelete}
-          callApi={text => dispatch(createMessageActions.getContactList(text))}
+          callApi={find}
           leftContent={() =>
-            (editGroupName ?? true) &&
+            setTopicName &&
             isGroup &&
             !isGroupViewShow && (
               <RoundButton icon="DownArrow" label="Name this group" onPress={() => setGroupViewShow(true)} />

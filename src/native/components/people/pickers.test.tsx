@@ -1,10 +1,12 @@
-import type {ReactElement} from 'react';
+import {useState, type ComponentProps, type ReactElement} from 'react';
 import {act, fireEvent, render, screen, waitFor} from '@testing-library/react-native';
 import {Provider} from 'react-redux';
 import {store} from '@/store/store';
 import {openApp, type TestApp} from '../../../../test/app';
 import {ParticipantPicker} from './ParticipantPicker';
+import type {Person} from './person';
 import {RecipientPicker} from './RecipientPicker';
+import {useChosenPeople} from './useChosenPeople';
 
 let app: TestApp;
 beforeAll(async () => {
@@ -22,7 +24,22 @@ const type = async (text: string) => {
 };
 const backspace = () => fireEvent(input(), 'keyPress', {nativeEvent: {key: 'Backspace'}});
 const press = (text: string) => fireEvent.press(screen.getByText(text));
-const chosen = () => store.getState().createMessage.contactData?.map(({id}) => id);
+/** Whom the screen around the picker has. */
+let people: readonly Person[];
+const chosen = () => people.map(({id}) => id);
+
+type Recipients = Partial<ComponentProps<typeof RecipientPicker>> & {contacts?: readonly Person[]};
+function NewChat({contacts, ...props}: Recipients) {
+  const recipients = useChosenPeople(contacts);
+  const [topicName, setTopicName] = useState('');
+  people = recipients.chosen;
+  return <RecipientPicker visible people={recipients} {...{topicName, setTopicName}} {...props} />;
+}
+function Participants(props: Partial<ComponentProps<typeof ParticipantPicker>>) {
+  const participants = useChosenPeople();
+  people = participants.chosen;
+  return <ParticipantPicker people={participants} {...props} />;
+}
 const focus = async () => {
   fireEvent(input(), 'focus');
   await wait(320);
@@ -36,11 +53,10 @@ const find = async (text: string, name: string) => {
 };
 
 const mira = {id: 'u-mira', fN: 'Mira', lN: 'Lindholm', emailId: 'mira@example.com'};
-const amara = {id: 'u-amara', fN: 'Amara', lN: 'Okafor', emailId: 'amara@example.com'};
 
 test('people are found, chosen and given up again, the last one by Backspace', async () => {
   const viewStatus = jest.fn();
-  show(<RecipientPicker visible viewStatus={viewStatus} />);
+  show(<NewChat viewStatus={viewStatus} />);
   await focus();
   await waitFor(() => expect(offered()).toHaveLength(6));
 
@@ -65,7 +81,7 @@ test('people are found, chosen and given up again, the last one by Backspace', a
 });
 
 test('only an answer to what is typed now says that nobody was found, and never offers oneself', async () => {
-  show(<RecipientPicker visible />);
+  show(<NewChat />);
   await focus();
   app.server.controls.fail({path: '/entities/contacts', delayMs: 200});
   await type('nobody');
@@ -76,14 +92,14 @@ test('only an answer to what is typed now says that nobody was found, and never 
 });
 
 test('somebody who is there already is told apart from nobody', async () => {
-  show(<RecipientPicker visible extraFilter={[mira]} removeExistingUser />);
+  show(<NewChat extraFilter={[mira]} removeExistingUser />);
   await focus();
   await type('mira');
   await screen.findByText('Already added');
 });
 
 test('while a text is typed nobody else slides under the finger', async () => {
-  show(<RecipientPicker visible />);
+  show(<NewChat />);
   await focus();
   await find('mira', 'mira');
   app.server.controls.fail({path: '/entities/contacts', delayMs: 100});
@@ -95,8 +111,8 @@ test('while a text is typed nobody else slides under the finger', async () => {
   expect(offered()).toEqual(['mira']);
 });
 
-test('two people and more can have a name, which the next picker forgets', async () => {
-  const {unmount} = show(<RecipientPicker visible contacts={[mira]} />);
+test('two people and more can have a name, and nothing that is chosen elsewhere changes it', async () => {
+  const {rerender} = show(<NewChat contacts={[mira]} />);
   expect(screen.queryByLabelText('Name this group')).toBeNull();
   await focus();
   await find('ama', 'amara');
@@ -106,18 +122,28 @@ test('two people and more can have a name, which the next picker forgets', async
   fireEvent.press(screen.getByLabelText('Remove Amara Okafor'));
   expect(screen.queryByLabelText('Group Name')).toBeNull();
   await find('ama', 'amara');
-  press('amara@example.com');
-  expect(screen.getByLabelText('Group Name')).toHaveProp('value', 'Lunch');
 
-  unmount();
-  expect(chosen()).toEqual(['u-mira', 'u-amara']); // the screen reads it still
-  show(<RecipientPicker visible contacts={[mira, amara]} editGroupName={false} />);
-  expect(store.getState().createMessage.topicName).toBe('');
-  expect(screen.queryByLabelText('Name this group')).toBeNull();
+  const draw = (other?: ReactElement) =>
+    rerender(
+      <Provider store={store}>
+        <NewChat contacts={[mira]} />
+        {other}
+      </Provider>,
+    );
+  draw(<Participants placeholder="Others" />);
+  expect(chosen()).toEqual([]);
+  fireEvent.changeText(screen.getByLabelText('Others'), 'zuri');
+  fireEvent.press(await screen.findByText('zuri@example.com'));
+  expect(chosen()).toEqual(['u-zuri']);
+  draw();
+  expect(offered()).toEqual(['amara']);
+  press('amara@example.com');
+  expect(chosen()).toEqual(['u-mira', 'u-amara']);
+  expect(screen.getByLabelText('Group Name')).toHaveProp('value', 'Lunch');
 });
 
 test('the people of a chat are not offered to it', async () => {
-  show(<RecipientPicker visible extraFilter={[mira]} removeExistingUser />);
+  show(<NewChat extraFilter={[mira]} removeExistingUser />);
   await focus();
   await find('m', 'amara');
   expect(offered()).not.toContain('mira');
@@ -125,7 +151,7 @@ test('the people of a chat are not offered to it', async () => {
 
 test('recent contacts are offered until something is typed, and then who is found', async () => {
   const onToggleFocus = jest.fn();
-  show(<ParticipantPicker fromShare filterList={[{_id: 'u-nora'}]} onToggleFocus={onToggleFocus} />);
+  show(<Participants fromShare filterList={[{_id: 'u-nora'}]} onToggleFocus={onToggleFocus} />);
   expect(chosen()).toEqual([]);
   fireEvent(input(), 'focus');
   fireEvent(input(), 'blur');

@@ -1,13 +1,13 @@
-import {useEffect, useRef, useState} from 'react';
+import {useRef, useState} from 'react';
 import {StyleSheet, View} from 'react-native';
-import {Provider, useDispatch, useSelector} from 'react-redux';
+import {Provider} from 'react-redux';
+import {legacy_createStore as createStore} from 'redux';
 import {ParticipantPicker} from '@/components/people/ParticipantPicker';
 import {RecipientPicker} from '@/components/people/RecipientPicker';
+import {useChosenPeople} from '@/components/people/useChosenPeople';
 import {Text} from '@/components/Text';
 import {ZolvaButton} from '@/components/ZolvaButton';
 import type {Boards} from '@/database';
-import {createMessageActionTypes as types} from '@/store/actions/createMessage';
-import type {RootState} from '@/store/rootReducer';
 import {store} from '@/store/store';
 import type {ChatOptionsRef} from '../chats/conversation/chatOptionsHost';
 import {ForwardButtons} from '../contract/ForwardButtons';
@@ -23,39 +23,30 @@ const PEOPLE = [
 ].map(([fN, lN, color], index) => ({id: `p${index}`, fN, lN, color, emailId: `person${index}@example.com`}));
 
 /** Answers every search with everybody, since no server does here. */
-function useAnswers() {
-  const dispatch = useDispatch();
-  const chosen = useSelector(({createMessage}: RootState) => createMessage.contactData);
-  useEffect(() => {
-    const answer = () => {
-      dispatch({type: types.CONTACT_LIST_SUCCESSFUL, payload: [...PEOPLE]});
-      dispatch({
-        type: types.RECENT_CONTACT_LIST_SUCCESSFUL,
-        payload: PEOPLE.map(one => ({...one, type: 'recent'})),
-      });
-    };
-    answer();
-    const timer = setInterval(answer, 1000);
-    return () => clearInterval(timer);
-  }, [dispatch]);
-  return chosen?.map(({fN}) => fN).join(', ');
-}
+const answering = {
+  ...createStore(() => ({createMessage: {recentData: PEOPLE.map(one => ({...one, type: 'recent'}))}})),
+  dispatch(action: any) {
+    action.tell?.([...PEOPLE]);
+    return action;
+  },
+};
 
 function Recipients() {
-  const chosen = useAnswers();
+  const people = useChosenPeople();
+  const [topicName, setTopicName] = useState('');
   return (
     <View style={styles.page}>
-      <RecipientPicker visible showAutoDrop />
-      <Text>Chosen: {chosen}</Text>
+      <RecipientPicker visible showAutoDrop {...{people, topicName, setTopicName}} />
+      <Text>Chosen: {people.chosen.map(({fN}) => fN).join(', ')}</Text>
     </View>
   );
 }
 function Participants() {
-  const chosen = useAnswers();
+  const people = useChosenPeople();
   return (
     <View style={styles.page}>
-      <ParticipantPicker />
-      <Text>Chosen: {chosen}</Text>
+      <ParticipantPicker people={people} />
+      <Text>Chosen: {people.chosen.map(({fN}) => fN).join(', ')}</Text>
     </View>
   );
 }
@@ -81,6 +72,7 @@ function Options({name, board}: {name: string; board: Partial<Boards>}) {
         gotoLatestMessage={nothing}
         composeBarDiscardAlert={async () => {}}
         clearComposebar={nothing}
+        giveUpReply={nothing}
         startSelection={() => setHeard(': selecting')}
         setLoading={isLoading => setHeard(isLoading ? ': loading' : '')}
       />
@@ -89,12 +81,12 @@ function Options({name, board}: {name: string; board: Partial<Boards>}) {
 }
 
 export const RecipientSamples = () => (
-  <Provider store={store}>
+  <Provider store={answering}>
     <Recipients />
   </Provider>
 );
 export const ParticipantSamples = () => (
-  <Provider store={store}>
+  <Provider store={answering}>
     <Participants />
   </Provider>
 );

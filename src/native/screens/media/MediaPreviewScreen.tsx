@@ -6,7 +6,7 @@ import {connect, type ConnectedProps} from 'react-redux';
 import {AttachmentOptionsSheet, type Attachment} from '@/components/AttachmentOptionsSheet';
 import {maySend, MOST_FILES, toMediaListItem} from '@/components/compose/attachments';
 import {ComposeBar} from '@/components/compose/ComposeBar';
-import type {CaptionKeeper} from '@/components/compose/ComposeBarProps';
+import type {CaptionKeeper, NewThread} from '@/components/compose/ComposeBarProps';
 import type {ComposedData} from '@/components/compose/composeData';
 import type {Mentionable} from '@/components/compose/mentions';
 import {FileTypeIcon} from '@/components/FileTypeIcon';
@@ -25,6 +25,7 @@ import {goBack} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
 import {showToast} from '@/lib/toast';
 import {extensionOf} from '@/lib/fileNames';
+import type {Reply} from '@/outbox/ChatSender';
 import type {Edit} from '@/outbox/edit';
 import {showAlert} from '@/platform/alert';
 import {dropOutgoing} from '@/platform/outgoing';
@@ -33,7 +34,7 @@ import {MediaFrame} from './MediaFrame';
 import {Pager} from '@/components/Pager';
 import {MediaStrip} from './MediaStrip';
 import {PlayingVideos} from './PlayingVideos';
-import {sendMedia, type MediaTarget, type NewThread} from './sendMedia';
+import {sendMedia, type MediaTarget} from './sendMedia';
 import {VideoPage} from './VideoPage';
 
 interface PreviewParams {
@@ -57,7 +58,7 @@ interface PreviewParams {
   edit?: Edit;
   captionKeeper?: CaptionKeeper;
   /** Openers hand these on, too; nothing here needs them. */
-  replyTo?: unknown;
+  replyTo?: () => Reply;
   newPostState?: unknown;
   isFromNewDR?: boolean;
   onMediaUploadedCB?: null;
@@ -200,12 +201,12 @@ export class MediaPreview extends ZolvaReactComponent<Props, State> {
     this.sendPressed = true;
     Keyboard.dismiss();
     this.stopMedia();
-    const {boardData, newThreadData, edit, captionKeeper} = this.params;
+    const {boardData, newThreadData, replyTo, edit, captionKeeper} = this.params;
     const data = {...caption, mediaList: this.state.mediaList, edit};
     captionKeeper?.captionSent();
     this.setState({loader: true}); // large files take a moment to get their small pictures
     try {
-      await sendMedia({boardData, newThreadData, data});
+      await sendMedia({boardData, newThreadData, replyTo, data});
       this.close();
     } catch {
       this.sendPressed = false;

@@ -1,9 +1,7 @@
 import {tableNames, type Boards, type Messages, type Posts} from '@/database';
 import {BoardsDao, MessagesDao, type MediaListItem} from '@/database/operations';
 import {readEdit, type Edit} from '@/outbox/edit';
-import {previewActions} from '@/store/actions/preview';
-import {store} from '@/store/store';
-import {openApp, stored, text, until, type TestApp} from '../../../../test/app';
+import {openApp, stored, text, type TestApp} from '../../../../test/app';
 import {sendMedia, type OutgoingMedia} from './sendMedia';
 
 jest.mock('@/platform/files', () => require('../../../../test/files'));
@@ -58,11 +56,16 @@ const kinds = async (item: Messages | Posts) =>
 
 test('an answer with a picture names the message it answers, once, also at the second try', async () => {
   const question = await written('Which harbour?');
-  store.dispatch(previewActions.replyTo(question.id));
+  let reply: string | undefined = question.id;
+  const replyTo = () => {
+    const id = reply;
+    reply = undefined;
+    return {id, giveBack: () => void (reply = id)};
+  };
   jest.spyOn(MessagesDao, 'upsertNewMessage').mockRejectedValueOnce(new Error('The disk is full'));
-  await expect(send()).rejects.toThrow();
-  await send();
-  await send();
+  await expect(send({replyTo})).rejects.toThrow();
+  await send({replyTo});
+  await send({replyTo});
   const messages = (await newMessages()).filter(({id}) => id !== question.id);
   expect(await Promise.all(messages.map(kinds))).toEqual([
     ['image', 'text'],
@@ -79,13 +82,14 @@ test('an edited message takes the files as they are listed, and stays one messag
   expect((await kinds(messages[0])).sort()).toEqual(['image', 'text']);
 });
 
-test('in a new chat the picture is the first message, and the chat screen learns of the chat', async () => {
+test('in a new chat the picture is the first message, and who has begun the chat learns of it', async () => {
   const people = ['u-amara', 'u-priya'].map(id => ({id, fN: id}));
-  await send({boardData: undefined, newThreadData: {isNewChat: true, contactData: people as never}});
+  const onBegun = jest.fn();
+  await send({boardData: undefined, newThreadData: {isNewChat: true, contactData: people as never, onBegun}});
   const [message] = await newMessages();
   const board = await message.board.fetch();
   expect(board?.type).toBe('groupChat');
-  await until(() => store.getState().messageBoards.nBoardId === board!.id);
+  expect(onBegun.mock.calls).toEqual([[board!.id]]);
 });
 
 test.each([

@@ -1,11 +1,9 @@
 import type {ComposedData} from '@/components/compose/composeData';
-import {databaseManager, tableNames, type Boards, type Person} from '@/database';
+import type {NewThread} from '@/components/compose/ComposeBarProps';
+import {databaseManager, tableNames, type Boards} from '@/database';
 import {nothing} from '@/lib/empty';
-import {ChatSender} from '@/outbox/ChatSender';
+import {ChatSender, type Reply} from '@/outbox/ChatSender';
 import {sendPost} from '@/outbox/sendPost';
-import {takeReply} from '@/outbox/takeReply';
-import {messageBoardsActions} from '@/store/actions/messageBoards';
-import {dispatch} from '@/store/storeRef';
 
 /** Where the media go: a stored board, or the post that they comment on. */
 export interface MediaTarget {
@@ -17,16 +15,11 @@ export interface MediaTarget {
   commentId?: string | null;
 }
 
-/** A chat that begins with the media. */
-export interface NewThread {
-  isNewChat?: boolean;
-  contactData?: readonly Person[];
-  topicName?: string;
-}
-
 export interface OutgoingMedia {
   boardData?: MediaTarget | null;
   newThreadData?: NewThread | null;
+  /** Takes the message of the chat that this one answers. */
+  replyTo?: () => Reply;
   /** The caption and, as `mediaList`, the media. */
   data: ComposedData;
 }
@@ -48,8 +41,8 @@ function sendToRoom({boardData, data}: OutgoingMedia): Promise<void> {
   });
 }
 
-async function sendMessage({boardData, newThreadData, data}: OutgoingMedia): Promise<void> {
-  const reply = data.edit ? undefined : takeReply();
+async function sendMessage({boardData, newThreadData, replyTo, data}: OutgoingMedia): Promise<void> {
+  const reply = data.edit ? undefined : replyTo?.();
   const isNewChat = newThreadData?.isNewChat;
   try {
     const board = isNewChat
@@ -65,7 +58,7 @@ async function sendMessage({boardData, newThreadData, data}: OutgoingMedia): Pro
       },
       nothing,
     );
-    if (isNewChat) dispatch(messageBoardsActions.createNewBoard(sentTo.id));
+    if (isNewChat) newThreadData.onBegun?.(sentTo.id);
   } catch (failure) {
     reply?.giveBack();
     throw failure;

@@ -21,14 +21,9 @@ const findPost = async (boardId: string, postId: string) =>
 /** Mails are posts of a room. */
 const kindOf = ({type, subType}: SearchHit) => (subType && subType !== 'email' ? subType : type);
 
-/** Shows a found chat at the message. Chats and rooms mark what the store names as searched for. */
+/** Shows a found chat at the message, and marks that. */
 export function openChatAt(board: OpenableBoard, hit: SearchHit) {
   const {messageId} = hit;
-  dispatch({
-    type: threadListActionTypes.GET_GO_TO_MESSAGE_SUCCESSFUL,
-    payload: hit,
-    gotoMessageId: messageId,
-  });
   openBoard(board, {...(messageId && {messageId}), universalSearch: true});
 }
 

@@ -1,6 +1,7 @@
 import {useState} from 'react';
 import {useDispatch, useSelector} from 'react-redux';
 import type {Person} from '@/components/people/person';
+import {useFoundPeople} from '@/components/people/useFoundPeople';
 import {createMessageActions} from '@/store/actions/createMessage';
 import type {RootState} from '@/store/rootReducer';
 
@@ -8,19 +9,18 @@ import type {RootState} from '@/store/rootReducer';
 export function usePeopleSearch() {
   const dispatch = useDispatch();
   const [searchText, setText] = useState('');
-  const people: readonly Person[] = useSelector(({createMessage}: RootState) =>
-    searchText ? createMessage.contactlistData : createMessage.recentData,
-  );
+  const [found, find] = useFoundPeople();
+  const recent: readonly Person[] = useSelector(({createMessage}: RootState) => createMessage.recentData);
   return {
     searchText,
-    people,
+    people: searchText ? found : recent,
     begin() {
       setText('');
       dispatch(createMessageActions.getRecentContactList());
     },
     search(text: string) {
       setText(text);
-      dispatch(createMessageActions.getContactList(text));
+      find(text);
     },
   };
 }

@@ -1,4 +1,3 @@
-import type {UserObject} from '@/database';
 import {typesNamed} from '../reducer';
 
 export const createMessageActionTypes = typesNamed(
@@ -6,17 +5,15 @@ export const createMessageActionTypes = typesNamed(
   'CONTACT_LIST_SUCCESSFUL',
   'RECENT_CONTACT_LIST',
   'RECENT_CONTACT_LIST_SUCCESSFUL',
-  'SELECTED_CONTACT_LIST',
-  'SELECTED_CONTACT_LIST_SUCCESSFUL',
-  'SET_TOPIC_NAME',
 );
 const types = createMessageActionTypes;
 
 export const createMessageActions = {
-  /** Finds people; without a text, everybody. */
-  getContactList: (payload?: string) => ({type: types.CONTACT_LIST, payload}),
+  /** Finds people; without a text, everybody. `tell` gets them, and a newer search of its own ends an older one. */
+  getContactList: (payload?: string, tell?: (people: any[]) => void) => ({
+    type: types.CONTACT_LIST,
+    payload,
+    tell,
+  }),
   getRecentContactList: () => ({type: types.RECENT_CONTACT_LIST}),
-  /** The whole list of people picked so far. */
-  selectedContactList: (contacts: UserObject[]) => ({type: types.SELECTED_CONTACT_LIST, contacts}),
-  setTopicName: (payload: string) => ({type: types.SET_TOPIC_NAME, payload}),
 };

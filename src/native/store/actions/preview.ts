@@ -13,17 +13,10 @@ export const previewActionTypes = typesNamed(
   'MESSAGETRACE_INFO_SUCCESSFUL',
   'MESSAGETRACE_INFO_FAILURE',
   'ADD_PARTICIPANTS',
-  'SEND_PARTICIPANTS_BACK',
-  'SEND_PARTICIPANTS_BACK_SUCCESS',
-  'SEARCH_MODE_ON',
-  'SEARCH_MODE_OFF',
   'FORWARD_MESSAGE',
   'FORWARD_MESSAGE_SUCCESSFUL',
   'FORWARD_MESSAGE_FAILURE',
   'REACT_MESSAGE',
-  'REPLY_TO',
-  'REPLY_TO_PRIVATE_ACTION',
-  'REPLY_TO_PRIVATE',
   'SET_MESSAGE_REMINDER',
   'DELETE_MESSAGE_REMINDER',
 );
@@ -48,15 +41,19 @@ export const previewActions = {
     msg?: unknown,
     onSaveThreadStatus: (status: 'success' | 'fail' | 'unanswered', boardId?: string) => void = nothing,
   ) => ({type: types.SAVE_THREAD, message, id, msg, onSaveThreadStatus}),
+  /** `callBack` gets the chat's server id, or an empty text when there is none. */
   findOneToOne: (
     _params: {oneToOneContactId: string},
-    callBack: (isBusy: boolean, text?: string) => void = nothing,
+    callBack: (isBusy: boolean, text?: string, boardId?: string) => void = nothing,
   ) => ({type: actionTypeGroups.FIND_ONE_TO_ONE.REQUEST, _params, callBack}),
   downloadAtatchment: (
     _params: {messageId: string; componentFileId: string},
     callBack?: (answer?: any) => void,
   ) => ({type: types.DOWNLOAD_ATTACHMENT, _params, callBack}),
-  showMsgTraceInfo: (_params: MessageKeys) => ({type: types.MESSAGETRACE_INFO_ACTION, _params}),
+  showMsgTraceInfo: (
+    _params: MessageKeys,
+    tell: (trace: {isSuccess: boolean; data?: any}) => void = nothing,
+  ) => ({type: types.MESSAGETRACE_INFO_ACTION, _params, tell}),
   /** `boardId` is the server's id. */
   addParticipants: (
     boardId: string,
@@ -67,10 +64,6 @@ export const previewActions = {
     payload,
     _params: boardId,
     ...extra,
-  }),
-  sendParticipantBack: (payload: {value: unknown; index: number; members: readonly {id: string}[]}) => ({
-    type: types.SEND_PARTICIPANTS_BACK,
-    payload,
   }),
   forwardMessage: (payload: ForwardRequest, onSuccessCB: (resultType: string) => void = nothing) => ({
     type: types.FORWARD_MESSAGE,
@@ -98,10 +91,5 @@ export const previewActions = {
     payload,
     onSuccessCB,
   }),
-  /** The local record of the message being answered; without one, the reply is given up. */
-  replyTo: (payload?: string) => ({type: types.REPLY_TO, payload}),
-  replyToPrivate: (payload?: string) => ({type: types.REPLY_TO_PRIVATE_ACTION, payload}),
-  searchModeOn: () => ({type: types.SEARCH_MODE_ON}),
-  searchModeOff: () => ({type: types.SEARCH_MODE_OFF}),
   addDraftSet: (payload: {id: string; text: string}[]) => ({type: types.ADD_DRAFTS_SET, payload}),
 };

@@ -13,7 +13,6 @@ export const threadListActionTypes = {
     'GetBoardFiles_FAILURE',
     'GetBoardFiles_LOADING',
     'GET_BOARD_MESSAGES',
-    'REFRESH_CHAT_SCREEN',
     'SEND_ZOLVA_BOT_MESSAGE',
     'UPDATE_MESSAGE',
     'ACTIVE_BOARD',
@@ -35,7 +34,6 @@ export const threadListActionTypes = {
     'MESSAGE_RESOLVE',
     'REPLY_MSZ_RESOLVE',
     'MessageThreadListResolve',
-    'GET_GO_TO_MESSAGE_SUCCESSFUL',
     'GET_GO_TO_POST',
     'GET_GO_TO_POST_SUCCESSFUL',
     'UNIVERSAL_SEARCH',
@@ -80,7 +78,6 @@ export const threadActions = {
     _params: BoardKeys & {limit?: number; sort?: 1 | -1; msgId?: string; joins?: number},
     onStored: OnStored = nothing,
   ) => ({type: actionTypeGroups.GET_MESSAGES_AT.REQUEST, _params, onStored}),
-  refreshChatScreen: (boardId?: string) => ({type: types.REFRESH_CHAT_SCREEN, payload: boardId}),
   /** `t` is the code of the event that brought the message. */
   updateMessage: (payload: MessageObject, t = '') => ({type: types.UPDATE_MESSAGE, payload, t}),
   setActiveBoard: (_param: {boardId?: string}) => ({type: types.ACTIVE_BOARD, _param}),

@@ -10,7 +10,7 @@ import type {AppAction} from '../reducer';
 interface Line {
   /** Without one the action's payload itself is handed on. */
   request?: (action: any) => ApiCall;
-  /** The action that carries the answer. */
+  /** The action that carries the answer. Without one the slice keeps what the asking action holds. */
   answer?: string;
   /** The slice and its field. */
   to?: readonly [slice: string, field: string];
@@ -196,6 +196,31 @@ export const REQUESTS = {
   USER_LOG: {answer: 'USER_LOG_SUCCESSFUL', to: ['userLogStatus', 'isUserLoggedIn']},
   CHAT_TIMESTAMP: {answer: 'CHAT_TIMESTAMP_SUCCESSFUL', to: ['userLogStatus', 'timestamp']},
   SELECTED_LANG: {answer: 'SELECTED_LANG_SUCCESSFUL', to: ['language', 'selectedLang']},
+
+  // What is begun in a chat or a picker: the screens keep it themselves, each its own
+  SELECTED_CONTACT_LIST: {
+    answer: 'SELECTED_CONTACT_LIST_SUCCESSFUL',
+    to: ['createMessage', 'contactData'],
+    read: (_, {contacts}) => contacts,
+  },
+  SET_TOPIC_NAME: {to: ['createMessage', 'topicName']},
+  SEND_PARTICIPANTS_BACK: {
+    answer: 'SEND_PARTICIPANTS_BACK_SUCCESS',
+    to: ['preview', 'conatactsSelectedBack'],
+  },
+  REPLY_TO: {to: ['preview', 'reply']},
+  REPLY_TO_PRIVATE_ACTION: {answer: 'REPLY_TO_PRIVATE', to: ['preview', 'replyPrivate']},
+  SEARCH_MODE_ON: {to: ['preview', 'searchModeOn'], read: () => true},
+  SEARCH_MODE_OFF: {to: ['preview', 'searchModeOn'], read: () => false},
+  CREATE_NEW_BOARD_REQUEST: {
+    to: ['messageBoards', 'nBoardId'],
+    read: (_, {boardId}) => boardId || undefined,
+  },
+  REFRESH_CHAT_SCREEN: {to: ['messageThreadList', 'refresh_chat_screen']},
+  GET_GO_TO_MESSAGE_SUCCESSFUL: {
+    to: ['messageThreadList', 'gotoMessageId'],
+    read: (_, {gotoMessageId}) => gotoMessageId,
+  },
 } as const satisfies Record<string, Line>;
 
 export type Asked = keyof typeof REQUESTS;
@@ -210,9 +235,9 @@ export type Answers<Slice extends Target[0]> = {
 /** How a slice takes the answers that are meant for it. */
 export const answersTo = (slice: Target[0]) =>
   Object.fromEntries(
-    lines.flatMap(([, {answer, to}]) =>
-      answer && to?.[0] === slice
-        ? [[answer, (state: any, {payload}: AppAction) => ({...state, [to[1]]: payload})]]
-        : [],
-    ),
+    lines.flatMap(([type, {answer, to, read = (data: unknown) => data}]) => {
+      if (to?.[0] !== slice) return [];
+      const kept = (action: AppAction) => (answer ? action.payload : read(action.payload, action));
+      return [[answer ?? type, (state: any, action: AppAction) => ({...state, [to[1]]: kept(action)})]];
+    }),
   );

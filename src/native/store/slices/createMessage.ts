@@ -2,13 +2,10 @@ import {createMessageActionTypes as types} from '../actions/createMessage';
 import {answersTo, type Answers} from '../contract/requests';
 import {createReducer, keepPayload} from '../reducer';
 
-/** What the people pickers share. The people found and picked are records as the server sends them. */
+/** The people found, as the server sends them. Whom a screen has chosen it keeps itself. */
 export type CreateMessageState = Answers<'createMessage'> & {
   contactlistData: any[];
   recentData: any[];
-  /** The people picked so far, in this order; every picker empties it when it opens. */
-  contactData?: any[];
-  topicName: string;
 };
 
 const initial = (): CreateMessageState => ({
@@ -19,8 +16,6 @@ const initial = (): CreateMessageState => ({
 
 export const createMessage = createReducer(initial, {
   ...answersTo('createMessage'),
-  [types.SET_TOPIC_NAME]: keepPayload('topicName'),
   [types.CONTACT_LIST_SUCCESSFUL]: keepPayload('contactlistData'),
   [types.RECENT_CONTACT_LIST_SUCCESSFUL]: keepPayload('recentData'),
-  [types.SELECTED_CONTACT_LIST_SUCCESSFUL]: keepPayload('contactData'),
 });

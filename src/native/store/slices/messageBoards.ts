@@ -1,13 +1,4 @@
-import {actionTypeGroups} from '@/lib/actionTypes';
+import {answersTo, type Answers} from '../contract/requests';
 import {createReducer} from '../reducer';
 
-const {CREATE_NEW_BOARD} = actionTypeGroups;
-
-export type MessageBoardsState = {
-  /** The local record of the chat that was just created, until the chat screen has taken it. */
-  nBoardId?: string;
-};
-
-export const messageBoards = createReducer((): MessageBoardsState => ({}), {
-  [CREATE_NEW_BOARD.REQUEST]: (state, {boardId}) => ({...state, nBoardId: boardId || undefined}),
-});
+export const messageBoards = createReducer((): Answers<'messageBoards'> => ({}), answersTo('messageBoards'));

@@ -1,12 +1,13 @@
 import type {BoardFilesPage} from '@/lib/boardFiles';
 import {profileActionTypes} from '../actions/profile';
 import {threadListActionTypes as types} from '../actions/threadList';
+import {answersTo, type Answers} from '../contract/requests';
 import {createReducer, keepPayload} from '../reducer';
 
 /** An answer of the server or, after a failure, what was told of it. */
 type Answer = any;
 
-export type MessageThreadListState = {
+export type MessageThreadListState = Answers<'messageThreadList'> & {
   messageThreadListLoading: boolean;
   activeBoardId?: any;
   boardFiles?: BoardFilesPage;
@@ -15,9 +16,6 @@ export type MessageThreadListState = {
   boardsLoading?: boolean;
   searchResult?: Answer;
   gotoPostId?: string;
-  gotoMessageId?: string;
-  /** The board whose open chat is to load its messages anew. */
-  refresh_chat_screen?: string;
 };
 
 const initial = (): MessageThreadListState => ({
@@ -26,6 +24,7 @@ const initial = (): MessageThreadListState => ({
 });
 
 export const messageThreadList = createReducer(initial, {
+  ...answersTo('messageThreadList'),
   [profileActionTypes.REDUX_FLUSH]: initial,
 
   [types.MessageThreadListLoading]: state => ({...state, messageThreadListLoading: true}),
@@ -34,13 +33,8 @@ export const messageThreadList = createReducer(initial, {
   [types.GetBoardFiles_FAILURE]: keepPayload('boardFilesFail'),
   [types.GetBoardFiles_LOADING]: keepPayload('boardsLoading'),
   [types.UNIVERSAL_SEARCH_SUCCESSFUL]: keepPayload('searchResult'),
-  [types.REFRESH_CHAT_SCREEN]: keepPayload('refresh_chat_screen'),
   [types.ACTIVE_BOARD_SUCCESSFUL]: keepPayload('activeBoardId'),
   [types.ACTIVE_BOARD_FAILURE]: keepPayload('activeBoardId'),
 
   [types.GET_GO_TO_POST_SUCCESSFUL]: (state, {gotoPostId}: {gotoPostId: string}) => ({...state, gotoPostId}),
-  [types.GET_GO_TO_MESSAGE_SUCCESSFUL]: (state, {gotoMessageId}: {gotoMessageId?: string}) => ({
-    ...state,
-    gotoMessageId,
-  }),
 });

@@ -1,9 +1,9 @@
 import {fireEvent, render, screen} from '@testing-library/react-native';
 import {Provider} from 'react-redux';
-import {ResourceState, tableNames, type Boards, type Messages} from '@/database';
+import {ComposeBar} from '@/components/compose/ComposeBar';
+import {ResourceState, tableNames, type Boards, type Components, type Messages} from '@/database';
 import {BoardsDao, MessagesDao} from '@/database/operations';
 import {platformToast} from '@/platform/toast';
-import {createMessageActions} from '@/store/actions/createMessage';
 import {threadActions} from '@/store/actions/threadList';
 import {store} from '@/store/store';
 import {openApp, stored, text, until, type TestApp} from '../../../../../test/app';
@@ -42,14 +42,16 @@ beforeAll(() => {
   Object.assign(globalThis, {IS_REACT_ACT_ENVIRONMENT: false});
 });
 
-function open(params: ChatParams) {
-  const navigation: any = {isFocused: () => true, addListener: () => () => {}, setParams: () => {}};
-  return render(
-    <Provider store={store}>
-      <ChatScreen navigation={navigation} route={{key: 'chat', name: 'Chat', params}} />
-    </Provider>,
-  );
-}
+const navigation: any = {isFocused: () => true, addListener: () => () => {}, setParams: () => {}};
+/** The chats that are open, the last one on top. */
+const draw = (...chats: ChatParams[]) => (
+  <Provider store={store}>
+    {chats.map((params, index) => (
+      <ChatScreen key={index} navigation={navigation} route={{key: `${index}`, name: 'Chat', params}} />
+    ))}
+  </Provider>
+);
+const open = (params: ChatParams) => render(draw(params));
 
 const input = () => screen.getByPlaceholderText('Type your message');
 const send = (what: string) => {
@@ -94,6 +96,8 @@ test('an edit changes its own message only, and leaves its quote', async () => {
   await sees('The old words');
   fireEvent.changeText(input(), 'Half a thought');
   await edit(old);
+  fireEvent.press(screen.getByRole('button', {name: 'Send'})); // nothing has changed: nobody hears of it
+  await edit(old);
   send('The new words');
   expect(input().props.value).toBe('Half a thought');
   send('And a thought');
@@ -102,17 +106,34 @@ test('an edit changes its own message only, and leaves its quote', async () => {
   expect(old.replyTo).toMatchObject(replyTo);
 });
 
-test('an edit begun in one chat reaches no other one', async () => {
+test('an edit, a reply and a search begun in one chat stay there while another one is open above it', async () => {
   const old = await written(mira, 'The old words');
-  open({board_id: mira.id});
+  const question = await written(crew, 'Who comes along?');
+  const first = {board_id: mira.id, replyPrivate: question.id};
+  const {rerender} = open(first);
   await sees('The old words');
+  await sees('Who comes along?');
   await edit(old);
 
-  store.dispatch(threadActions.refreshChatScreen(crew.id));
-  await sees('Launch crew');
-  send('For the crew');
-  await until(() => posted().length === 2);
-  expect(posted()).toEqual(['POST The old words', 'POST For the crew']);
+  rerender(draw(first, {board_id: crew.id, searchMode: true}));
+  await until(() => screen.queryAllByText('Who comes along?').length === 2);
+  expect(screen.getAllByPlaceholderText('Search...')).toHaveLength(1);
+  const [, above] = screen.UNSAFE_getAllByType(ComposeBar);
+  above.props.onSendButtonClick({type: 'text', text: 'For the crew'});
+  await until(() => posted().length === 3);
+
+  rerender(draw(first));
+  send('The new words');
+  send('Me');
+  await until(() => posted().length === 5);
+  expect(posted().slice(2)).toEqual(['POST For the crew', 'PUT The new words', 'POST Me']);
+  const repliedTo = await Promise.all(
+    ['For the crew', 'Me'].map(async componentBody => {
+      const [part] = await stored<Components>(tableNames.Components, {componentBody});
+      return (await part.message.fetch()).replyTo?.messageId;
+    }),
+  );
+  expect(repliedTo).toEqual([undefined, question.messageId]);
 });
 
 test.each(['a new message', 'an edit'])('%s is handed back when storing it fails', async what => {
@@ -134,9 +155,7 @@ test.each(['a new message', 'an edit'])('%s is handed back when storing it fails
 test('what is written while the first message makes the chat goes into the same one', async () => {
   const before = app.server.controls.world.organisation.boards.size;
   app.server.controls.fail({method: 'POST', path: '/boards', delayMs: 400});
-  open({isNewChat: true});
-  const people = ['u-amara', 'u-priya'].map(id => ({id, fN: id}));
-  store.dispatch(createMessageActions.selectedContactList(people));
+  open({isNewChat: true, contacts: ['u-amara', 'u-priya'].map(id => ({id, fN: id}))});
   send('First');
   await until(() => input().props.value === '');
   send('Second');
@@ -152,11 +171,8 @@ test('what is written while the first message makes the chat goes into the same 
 });
 
 test('a message goes out also when the chat is left at once, and the next new chat is none the worse', async () => {
-  const chooseMira = () =>
-    store.dispatch(createMessageActions.selectedContactList([{id: 'u-mira', fN: 'Mira'}]));
   for (const what of ['Bye', 'Back again']) {
-    open({isNewChat: true});
-    chooseMira();
+    open({isNewChat: true, contacts: [{id: 'u-mira', fN: 'Mira'}]});
     await sees('Mira Lindholm');
     send(what);
     if (what === 'Bye') screen.unmount();
@@ -166,12 +182,11 @@ test('a message goes out also when the chat is left at once, and the next new ch
 });
 
 test('the chat with the only person chosen shows, and goes with the next choice', async () => {
-  open({isNewChat: true});
-  const choose = (...ids: string[]) =>
-    store.dispatch(createMessageActions.selectedContactList(ids.map(id => ({id, fN: id}))));
-  choose('u-mira');
+  open({isNewChat: true, contacts: [{id: 'u-mira', fN: 'Mira'}]});
   await sees('Mira Lindholm');
-  choose('u-mira', 'u-amara');
+  fireEvent(screen.getByLabelText('Add People'), 'focus');
+  fireEvent.changeText(screen.getByLabelText('Add People'), 'amara');
+  fireEvent.press(await screen.findByText('amara@example.com'));
   await until(() => !screen.queryByText('Mira Lindholm'));
   expect(screen.getByText('New Chat')).toBeTruthy();
 });

@@ -1,4 +1,4 @@
-import {createRef} from 'react';
+import {createRef, useState, type ComponentProps} from 'react';
 import {Keyboard, StyleSheet, View} from 'react-native';
 import {SafeAreaView} from 'react-native-safe-area-context';
 import {ComposeBar} from '@/components/compose/ComposeBar';
@@ -8,6 +8,7 @@ import {Header} from '@/components/Header';
 import {KeyboardAwareContainer} from '@/components/KeyboardAwareContainer';
 import {Loader} from '@/components/Loader';
 import {RecipientPicker} from '@/components/people/RecipientPicker';
+import {useChosenPeople} from '@/components/people/useChosenPeople';
 import {ZolvaReactComponent} from '@/components/ZolvaReactComponent';
 import type {Boards, Contacts, Messages} from '@/database';
 import {BoardsDao, isDeleted} from '@/database/operations';
@@ -24,10 +25,10 @@ import {BoardVisit} from '@/components/board/BoardVisit';
 import {BoardWatch} from '@/components/board/BoardWatch';
 import {NotAvailable} from '@/components/board/NotAvailable';
 import type {ChatOptionsRef} from './chatOptionsHost';
-import {connector, type ChatParams, type ChatProps} from './chatProps';
+import {connector, type ChatParams, type ChatProps, type NewChat} from './chatProps';
 import {ChatSender} from '@/outbox/ChatSender';
 import {readEdit} from '@/outbox/edit';
-import {takeReply} from '@/outbox/takeReply';
+import type {Reply} from '@/outbox/ChatSender';
 import {Timers} from '@/components/Timers';
 import {askForMessages} from '@/components/board/askForPage';
 import type {AskForPage} from '@/components/board/History';
@@ -51,6 +52,9 @@ interface State {
   typingParticipant?: {id: string};
   multiSelectOn: boolean;
   selectedMessages: readonly Messages[];
+  searchMode: boolean;
+  /** The local record of the message that the next one answers, here or in a chat that was left for it. */
+  reply?: string;
   /** The history is being cleared. */
   loading: boolean;
   /** What there is already with the chosen person. */
@@ -60,7 +64,10 @@ interface State {
 const RELOAD_MS = 500;
 const RETURN_MS = 1000;
 
-/** One direct or group chat, or a new one that begins with its first message. */
+/**
+ * One direct or group chat, or a new one that begins with its first message. Several can be open at once, one above the
+ * other: each keeps what was begun in it.
+ */
 export class ChatView extends ZolvaReactComponent<ChatProps, State> {
   state: State = {
     board_id: this.params.board_id,
@@ -70,6 +77,7 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
     recentMembers: emptyArray,
     multiSelectOn: false,
     selectedMessages: emptyArray,
+    searchMode: false,
     loading: false,
     finding: undefined,
   };
@@ -87,13 +95,13 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
     back: () => this.backAction(),
   });
   private found = new FoundChat({
-    recipients: () => this.props.contactData,
+    recipients: () => this.props.recipients.chosen,
     findOneToOne: this.props.findOneToOne,
-    tell: finding => this.setState({finding}),
+    tell: finding => this.state.isNewChat && this.setState({finding}),
+    show: board => void this.showFoundChat(board),
   });
   private timers = new Timers<'reload'>();
-  /** The screen is being left for a private reply, which keeps its target. */
-  private replyInPrivateflag = false;
+  private hasClosed = false;
 
   private get params(): ChatParams {
     return this.props.route.params ?? {};
@@ -110,41 +118,33 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
   }
 
   componentDidMount() {
-    const {replyTo, createNewBoard} = this.props;
-    // What a chat that this screen covers, or one just left, has begun.
-    if (this.props.reply) replyTo();
-    if (this.props.nBoardId) createNewBoard();
     void this.subscribeBoard(this.params.board_id);
     this.visit.begin();
-    const messageId = this.params.replyPrivateScroll?.messageId;
-    if (messageId) this.timers.later(500, () => this.goTo(messageId));
+    this.opened();
+    if (this.state.isNewChat) this.found.search();
   }
 
   componentDidUpdate(before: ChatProps) {
-    const {props, params, state} = this;
-    const changed = (key: keyof ChatProps) => props[key] !== before[key];
-    const isOtherChat = before.route.params?.board_id !== params.board_id;
-    if (params.isFromNotification) props.navigation.setParams({isFromNotification: false});
-    if ((params.isFromNotification || isOtherChat) && params.board_id) this.switchTo(params.board_id);
-    if (changed('refresh_chat_screen') && props.refresh_chat_screen) this.switchTo(props.refresh_chat_screen);
-    if (changed('nBoardId') && props.nBoardId && state.isNewChat) this.continueAs(props.nBoardId);
-    if (changed('contactData') && state.isNewChat) this.recipientsChanged();
-    if (changed('laMod') && state.isNewChat) void this.showFoundChat();
-    if (changed('notificationTyping')) this.somebodyTypes();
-    if ((changed('reply') || changed('replyPrivate')) && (props.reply || props.replyPrivate)) {
-      this.timers.later(500, () => this.messageCompRef.current?.focusOnInput());
-    }
+    const {recipients, notificationTyping, route} = this.props;
+    if (route.params !== before.route.params) this.opened();
+    if (recipients.chosen !== before.recipients.chosen && this.state.isNewChat) this.recipientsChanged();
+    if (notificationTyping !== before.notificationTyping) this.somebodyTypes();
   }
 
   componentWillUnmount() {
-    const {replyTo, replyToPrivate, createNewBoard} = this.props;
+    this.hasClosed = true;
     this.visit.end();
     this.timers.end();
-    replyTo();
-    if (!this.replyInPrivateflag) replyToPrivate();
-    createNewBoard();
     this.watch.stop();
     super.componentWillUnmount();
+  }
+
+  /** What it was opened for besides its chat; the same chat opened again comes here, too. */
+  private opened() {
+    const {gotoMszId, replyPrivate, searchMode} = this.params;
+    if (gotoMszId) this.timers.later(RETURN_MS, () => this.goTo(gotoMszId));
+    if (replyPrivate) this.answer(replyPrivate);
+    if (searchMode) this.setState({searchMode});
   }
 
   // The followed chat
@@ -156,7 +156,7 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
       onBoard: (board, isFirst) =>
         this.setState({...(isFirst && more), board} as State, () => this.boardChanged(isFirst)),
       onMembers: boardMembers => this.setState({boardMembers}),
-      onRecentMembers: recentMembers => this.setState({recentMembers}, this.checkIsFrom),
+      onRecentMembers: recentMembers => this.setState({recentMembers}),
       onGone: this.gone,
     });
     if (!isFound) this.setState({isMissing: true});
@@ -166,35 +166,16 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
     // Under the picker it was only proposed: the message makes a new one.
     if (this.state.isNewChat) return this.setState({board: undefined, finding: undefined});
     this.endSelection();
-    this.props.searchModeOff();
-    this.setState({isMissing: true});
+    this.setState({isMissing: true, searchMode: false});
   };
 
-  /** Shows another chat in this screen; what was begun in the old one doesn't reach it. */
-  private switchTo(board_id: string) {
-    if (board_id !== this.state.board?.id) {
-      const {replyTo, replyToPrivate} = this.props;
-      replyTo();
-      replyToPrivate();
-      this.sender = new ChatSender();
-      this.visit.attention.left();
-      this.setState({
-        board: undefined,
-        boardMembers: emptyArray,
-        recentMembers: emptyArray,
-        multiSelectOn: false,
-        selectedMessages: emptyArray,
-        finding: undefined,
-      });
-    }
-    this.setState({isNewChat: false, isMissing: false, board_id});
-    void this.subscribeBoard(board_id);
-  }
-
   /** The first message has made the chat: the picker goes, and the rest stays as it is. */
-  private continueAs(board_id: string) {
+  private continueAs = (board_id: string) => {
+    if (!this.state.isNewChat || this.hasClosed) return;
+    // Whatever opens this chat from now on finds it here.
+    this.props.navigation.setParams({board_id, isNewChat: false, replyPrivate: undefined});
     void this.subscribeBoard(board_id, {isNewChat: false, board_id, finding: undefined});
-  }
+  };
 
   private changedAt = 0;
   /** The board tells of changes that no event does, such as who has read what. */
@@ -209,15 +190,6 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
   }
   private askForPage: AskForPage = wish => askForMessages(this.state.board, wish);
 
-  private checkIsFrom = () => {
-    if (!this.params.gotoMszId) return;
-    this.timers.later(RETURN_MS, () => {
-      const {gotoMszId} = this.params;
-      if (!gotoMszId) return;
-      this.props.navigation.setParams({gotoMszId: null});
-      this.goTo(gotoMszId);
-    });
-  };
   private goTo(messageId: string) {
     void whenThere(() => this.messagesListViewRef, this.timers).then(list =>
       list?.scrollToMessageId(messageId),
@@ -243,11 +215,9 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
     this.found.search();
   }
 
-  private async showFoundChat() {
-    const board = await this.found.read(this.props.oneToOneBoardId);
-    if (!board || !this.state.isNewChat) return;
-    this.replyInPrivateflag = false;
-    await this.subscribeBoard(board.id, {board_id: board.id, finding: 'shown'});
+  private async showFoundChat({id: board_id}: Boards) {
+    if (!this.state.isNewChat || this.hasClosed) return;
+    await this.subscribeBoard(board_id, {board_id, finding: 'shown'});
   }
   private hidePlaceHolder = () => {
     if (this.state.finding === 'none') this.setState({finding: undefined});
@@ -259,44 +229,43 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
     showAlert(t('No recipients'), t('Please add recipients to create the chat'));
 
   private onSendButtonClick = (data?: ComposedData) => {
-    const {contactData = emptyArray} = this.props;
     if (!data) return;
-    if (this.state.isNewChat && contactData.length === 0) this.handleEmptyContacts();
+    if (this.state.isNewChat && !this.props.recipients.chosen.length) this.handleEmptyContacts();
     else void this.sendAction(data);
   };
 
   private async sendAction(data: ComposedData) {
     const {board, isNewChat} = this.state;
-    const {contactData, topicName} = this.props;
-    const {sender} = this;
+    const {recipients, topicName} = this.props;
     // An edit answers what it has answered: the reply waits for the next message.
-    const reply = data.edit ? undefined : takeReply();
+    const reply = data.edit ? undefined : this.takeReply();
     try {
       const composed = {
         data,
         board: isNewChat ? undefined : board,
-        recipients: contactData ?? emptyArray,
+        recipients: [...recipients.chosen],
         topicName,
         replyId: reply?.id,
       };
-      const nBoard = await sender.send(composed, this.scrollToLatestMsz);
-      if (isNewChat && this.state.isNewChat) this.props.createNewBoard(nBoard.id);
+      const nBoard = await this.sender.send(composed, this.scrollToLatestMsz);
+      if (isNewChat) this.continueAs(nBoard.id);
     } catch {
       showToast(t('The message could not be saved. Please try again.'), 'long');
-      if (sender !== this.sender) return;
       reply?.giveBack();
       this.messageCompRef.current?.giveBack(data);
     }
   }
 
-  private setReplyToMessage = (message: Messages | null) => {
-    const {replyTo, replyToPrivate} = this.props;
-    if (message) {
-      replyTo(message.id);
-      return;
-    }
-    replyTo();
-    replyToPrivate();
+  private answer(reply: string) {
+    this.setState({reply});
+    this.timers.later(500, () => this.messageCompRef.current?.focusOnInput());
+  }
+  private setReplyToMessage = (message: Messages | null) =>
+    message ? this.answer(message.id) : this.setState({reply: undefined});
+  private takeReply = (): Reply => {
+    const {reply: id} = this.state;
+    this.setState({reply: undefined});
+    return {id, giveBack: () => this.setState(({reply}) => ({reply: reply ?? id}))};
   };
 
   private replyToPrivate = async (message: Messages) => {
@@ -304,11 +273,8 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
       const {board, contacts}: {board?: Boards; contacts: any[]} = await BoardsDao.findOneToOneBoard({
         message,
       });
-      this.replyInPrivateflag = true;
-      this.props.replyToPrivate(message.id);
-      goBack();
-      const chat = board ? {board_id: board.id, isNewChat: false} : {isNewChat: true};
-      navigate(ROUTE_NAMES.REPLY_PRIVATE_CHAT, {...chat, contacts});
+      const chat = board ? {board_id: board.id} : {isNewChat: true, contacts};
+      navigate(ROUTE_NAMES.CHAT, {...chat, replyPrivate: message.id});
     } catch {
       // The user stays in this chat.
     }
@@ -316,7 +282,7 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
 
   private showEditText = async (message: Messages) => {
     const edit = (await this.freeComposeBar()) && (await readEdit(message).catch(() => undefined));
-    if (edit && message.board.id === this.state.board?.id) this.messageCompRef.current?.edit(edit);
+    if (edit) this.messageCompRef.current?.edit(edit);
   };
 
   // Selecting and forwarding
@@ -385,7 +351,8 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
 
   private openOptions = () => this.optionsSheet.current?.openBottomDrawer();
   private setLoading = (loading: boolean) => this.setState({loading});
-  private setSearchMode = (isOn: boolean) => (isOn ? this.props.searchModeOn() : this.props.searchModeOff());
+  private giveUpReply = () => this.setReplyToMessage(null);
+  private setSearchMode = (searchMode: boolean) => this.setState({searchMode});
   private findQuoted: MessagesListView['props']['findMessage'] = (messageId, tell) =>
     this.props.replayMessageResolve({messageId}, tell);
 
@@ -414,10 +381,10 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
   }
 
   private renderList() {
-    const {board, isNewChat, isMissing, finding, multiSelectOn} = this.state;
+    const {board, isNewChat, isMissing, finding, multiSelectOn, searchMode} = this.state;
     if (isMissing) return <NotAvailable what="chat" />;
     if (!board || (isNewChat && finding !== 'shown')) return <View style={styles.list} />;
-    const {searchMode, searchMessageId, messagetraceInfo} = this.props;
+    const {universalSearch = false, gotoMszId} = this.params;
     return (
       <MessagesListView
         key={board.id}
@@ -428,10 +395,9 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
         isGroupChat={board.type === 'groupChat'}
         isParticipantFound={this.isParticipantFound}
         unreadCount={board.unreadCount}
-        universalSearch={this.params.universalSearch ?? false}
+        universalSearch={universalSearch}
         searchMode={searchMode}
-        searchMessageId={searchMessageId}
-        messagetraceInfo={messagetraceInfo}
+        searchMessageId={gotoMszId ?? undefined}
         multiSelectOn={multiSelectOn}
         askForPage={this.askForPage}
         markBoardAsSeen={this.visit.attention.markBoardAsSeen}
@@ -452,8 +418,9 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
   }
 
   private renderComposeArea() {
-    const {board, boardMembers, isNewChat, multiSelectOn, selectedMessages, ...state} = this.state;
-    const {contactData, topicName, searchMode} = this.props;
+    const {board, boardMembers, isNewChat, multiSelectOn, searchMode, selectedMessages, ...state} =
+      this.state;
+    const {recipients, topicName} = this.props;
     const isWriting = !multiSelectOn && !searchMode;
     const selectionBar = !isWriting && selectedMessages.length > 0 && (
       <MessageSelectionHeader selectedMessages={selectedMessages} onPressAction={this.onPressAction} />
@@ -467,7 +434,13 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
           <ComposeBar
             ref={this.messageCompRef}
             closedBecause={this.whyClosed()}
-            newThreadData={{isNewChat, contactData, topicName} as {isNewChat: boolean}}
+            newThreadData={{
+              isNewChat,
+              contactData: recipients.chosen,
+              topicName,
+              onBegun: this.continueAs,
+            }}
+            replyTo={this.takeReply}
             boardData={board}
             boardDataId={board?.id}
             isGroupChat={board?.type !== 'directChat'}
@@ -486,9 +459,8 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
   }
 
   render() {
-    const {board, isNewChat, finding, loading} = this.state;
-    const {searchMode, reply, replyPrivate} = this.props;
-    const target = reply || replyPrivate;
+    const {board, isNewChat, finding, loading, searchMode, reply} = this.state;
+    const {recipients, topicName, setTopicName} = this.props;
     return (
       <KeyboardAwareContainer style={styles.mainStyle1}>
         <SafeAreaView style={styles.mainStyle2}>
@@ -503,11 +475,14 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
             clearComposebar={this.clearComposebar}
             startSelection={this.startSelection}
             setLoading={this.setLoading}
+            giveUpReply={this.giveUpReply}
           />
           {isNewChat && (
             <RecipientPicker
               visible
-              contacts={this.params.contacts ?? emptyArray}
+              people={recipients}
+              topicName={topicName}
+              setTopicName={setTopicName}
               showAutoDrop={finding === 'shown'}
               viewStatus={this.hidePlaceHolder}
             />
@@ -523,9 +498,9 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
             </View>
           )}
           {this.renderList()}
-          {target && this.isParticipantFound && (
+          {reply && this.isParticipantFound && (
             <ReplyPreview
-              messageId={target}
+              messageId={reply}
               scrollTo={this.scrollTo}
               setReplyToMessage={this.setReplyToMessage}
             />
@@ -537,7 +512,13 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
   }
 }
 
-export const ChatScreen = connector(ChatView);
+const Connected = connector(ChatView);
+
+export function ChatScreen(props: Omit<ComponentProps<typeof Connected>, keyof NewChat>) {
+  const recipients = useChosenPeople(props.route.params?.contacts);
+  const [topicName, setTopicName] = useState('');
+  return <Connected {...props} {...{recipients, topicName, setTopicName}} />;
+}
 
 const styles = StyleSheet.create({
   mainStyle1: {flex: 1, backgroundColor: 'white'},

@@ -8,9 +8,10 @@ import type {ChatProps} from './chatProps';
 export type Finding = 'searching' | 'none' | 'shown' | undefined;
 
 interface Host {
-  recipients: () => readonly {id: string}[] | undefined;
+  recipients: () => readonly {id: string}[];
   findOneToOne: ChatProps['findOneToOne'];
   tell: (finding: Finding) => void;
+  show: (board: Boards) => void;
 }
 
 /** Looks for the chat that there may be already with the only recipient of a new one. */
@@ -18,32 +19,22 @@ export class FoundChat {
   constructor(private readonly host: Host) {}
 
   private get recipient(): string | undefined {
-    const others = (this.host.recipients() ?? []).filter(({id}) => id !== getUserId());
+    const others = this.host.recipients().filter(({id}) => id !== getUserId());
     return others.length === 1 ? others[0].id : undefined;
   }
 
-  /** To be called when the recipients have changed. The store tells when the search has ended. */
+  /** To be called when the recipients have changed. */
   search() {
     const oneToOneContactId = this.recipient;
     this.host.tell(oneToOneContactId ? 'searching' : undefined);
     if (!oneToOneContactId) return;
-    this.host.findOneToOne({oneToOneContactId}, (isBusy, refusal) => {
+    this.host.findOneToOne({oneToOneContactId}, async (isBusy, refusal, boardId) => {
+      const board = boardId && (await BoardsDao.getSingleBoard(boardId));
+      // Somebody else may be chosen by now.
       if (this.recipient !== oneToOneContactId) return;
-      this.host.tell(isBusy ? 'searching' : undefined);
       if (refusal) showToast(refusal, 'long');
+      this.host.tell(isBusy ? 'searching' : boardId === '' ? 'none' : undefined);
+      if (board) this.host.show(board);
     });
-  }
-
-  /** The chat with the id that the search has brought, unless somebody else is chosen by then. */
-  async read(boardId?: string): Promise<Boards | null> {
-    const {recipient} = this;
-    if (!recipient || !boardId) {
-      this.host.tell(recipient ? 'none' : undefined);
-      return null;
-    }
-    const board = await BoardsDao.getSingleBoard(boardId);
-    if (this.recipient !== recipient) return null;
-    this.host.tell(undefined);
-    return board;
   }
 }

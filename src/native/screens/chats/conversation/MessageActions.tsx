@@ -32,11 +32,10 @@ export interface MessageHost {
   /** The server's id of the board. */
   boardId?: string;
   boardType?: string;
-  messagetraceInfo: TraceInfo;
   setReplyToMessage: (message: Messages | null) => void;
   replyToPrivate: (message: Messages) => void;
   showEditText: (message: Messages) => void;
-  showMsgTraceInfo: (keys: MessageKeys) => void;
+  showMsgTraceInfo: (keys: MessageKeys, tell: (trace: TraceInfo) => void) => void;
   reactMessage: (keys: MessageKeys, wish: ReactionRequest) => void;
   setMessageReminder: (params: object, request: ReminderRequest, onEnd: (isSet: boolean) => void) => void;
   deleteMessageReminder: typeof previewActions.deleteMessageReminder;
@@ -55,6 +54,8 @@ interface State {
   deletions: SheetOption[];
   reactions: readonly GivenReaction[];
   focusedEmojiIndex: number;
+  /** Who has received and read the focused message. */
+  trace: TraceInfo;
 }
 
 const FOR_EVERYONE = 1;
@@ -74,6 +75,7 @@ class MessageActionSheets extends Component<Props, State> {
     deletions: FOR_ME_OPTIONS,
     reactions: emptyArray,
     focusedEmojiIndex: 0,
+    trace: undefined,
   };
   private optionsSheet = createRef<BottomUpModal>();
   private emojiModal = createRef<BottomUpModal>();
@@ -85,7 +87,7 @@ class MessageActionSheets extends Component<Props, State> {
   private next?: () => void;
 
   onLongPress = async (message: Messages) => {
-    const {isParticipantFound, isGroupChat, showMsgTraceInfo} = this.props;
+    const {isParticipantFound, isGroupChat} = this.props;
     const components = await message.components.fetch().catch(() => []);
     const isOnServer = !!message.messageId;
     const options = messageOptions({
@@ -99,7 +101,7 @@ class MessageActionSheets extends Component<Props, State> {
     if (!options.length) return;
     this.setState({focusedMessage: message, options});
     this.optionsSheet.current?.open();
-    if (message.isSender && isOnServer) showMsgTraceInfo(keysOf(message));
+    if (message.isSender && isOnServer) this.loadTrace(message);
   };
 
   onSmileyClick = (message: Messages) => {
@@ -230,16 +232,19 @@ class MessageActionSheets extends Component<Props, State> {
     if (message) this.props.deleteMessageReminder({}, {resourceId: message.messageId}, onEnd);
   };
 
-  private loadInfo = () => {
-    const {focusedMessage} = this.state;
-    if (focusedMessage) this.props.showMsgTraceInfo(keysOf(focusedMessage));
-  };
+  private loadTrace(message: Messages) {
+    this.setState({trace: undefined});
+    this.props.showMsgTraceInfo(keysOf(message), trace => {
+      if (this.state.focusedMessage === message) this.setState({trace});
+    });
+  }
+  private loadAgain = () => this.state.focusedMessage && this.loadTrace(this.state.focusedMessage);
   private closeInfo = () => this.infoSheet.current?.close();
   private focusReaction = (focusedEmojiIndex: number) => this.setState({focusedEmojiIndex});
 
   render() {
-    const {focusedMessage, options, deletions, reactions, focusedEmojiIndex} = this.state;
-    const {isParticipantFound, messagetraceInfo} = this.props;
+    const {focusedMessage, options, deletions, reactions, focusedEmojiIndex, trace} = this.state;
+    const {isParticipantFound} = this.props;
     const canReact = isParticipantFound && !!focusedMessage?.messageId;
     return (
       <>
@@ -262,7 +267,7 @@ class MessageActionSheets extends Component<Props, State> {
           />
         </BottomUpModalShare>
         <BottomUpModalShare ref={this.infoSheet} height={300} expandable>
-          <MessageInfo info={messagetraceInfo} onClose={this.closeInfo} onRetry={this.loadInfo} />
+          <MessageInfo info={trace} onClose={this.closeInfo} onRetry={this.loadAgain} />
         </BottomUpModalShare>
       </>
     );

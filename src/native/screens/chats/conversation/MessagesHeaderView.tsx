@@ -56,14 +56,13 @@ export function MessagesHeaderView({
 }: Props) {
   const openDetails = () => {
     if (board.type === 'directChat') {
-      navigate(ROUTE_NAMES.CONTACT_DETAILS, {board, gotoMszCB, fromThreadListView: false});
+      navigate(ROUTE_NAMES.CONTACT_DETAILS, {board, gotoMszCB});
       return;
     }
     navigate(ROUTE_NAMES.GROUP_DETAILS, {
       board_id: board.id,
       gotoMszCB,
       goToLatestCB: gotoLatestMessageCB,
-      fromThreadListView: false,
     });
   };
   return (

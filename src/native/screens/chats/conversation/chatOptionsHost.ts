@@ -12,6 +12,8 @@ export interface ChatOptionsProps {
   /** Asks before a recorded clip or typed text is given up; rejects when the user keeps it. */
   composeBarDiscardAlert: () => Promise<void>;
   clearComposebar: () => void;
+  /** The next message answers none. */
+  giveUpReply: () => void;
   /** Begins selection mode. */
   startSelection: () => void;
   /** The overlay that covers the screen while the history is being cleared. */

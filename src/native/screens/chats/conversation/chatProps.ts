@@ -1,6 +1,6 @@
 import type {NavigationProp, RouteProp} from '@react-navigation/native';
 import {connect, type ConnectedProps} from 'react-redux';
-import {messageBoardsActions} from '@/store/actions/messageBoards';
+import type {ChosenPeople} from '@/components/people/useChosenPeople';
 import {previewActions} from '@/store/actions/preview';
 import {threadActions} from '@/store/actions/threadList';
 import type {RootState} from '@/store/rootReducer';
@@ -13,44 +13,35 @@ export interface ChatParams {
   contacts?: any[];
   /** The server's id of the message to go to. */
   gotoMszId?: string | null;
-  isFromNotification?: boolean;
+  /** The local record of a message of another chat, which the next one here answers. */
+  replyPrivate?: string;
+  /** Begins with a search in the chat. */
+  searchMode?: boolean;
   isFromNotificationTab?: boolean;
   universalSearch?: boolean;
-  replyPrivateScroll?: {messageId?: string} | null;
 }
 
-const mapState = ({createMessage, preview, messageBoards, messageThreadList, notification}: RootState) => ({
-  contactData: createMessage.contactData,
-  topicName: createMessage.topicName,
-  reply: preview.reply,
-  replyPrivate: preview.replyPrivate,
-  searchMode: preview.searchModeOn,
-  oneToOneBoardId: preview.oneToOneBoardId,
-  laMod: preview.laMod,
-  messagetraceInfo: preview.messagetraceInfo,
-  nBoardId: messageBoards.nBoardId,
-  refresh_chat_screen: messageThreadList.refresh_chat_screen,
-  searchMessageId: messageThreadList.gotoMessageId,
-  notificationTyping: notification.typing,
-});
+/** Whom a new chat is with, and its name. */
+export interface NewChat {
+  recipients: ChosenPeople;
+  topicName: string;
+  setTopicName: (name: string) => void;
+}
+
+const mapState = ({notification}: RootState) => ({notificationTyping: notification.typing});
 
 /** Binds the chat screen to the store. */
 export const connector = connect(mapState, {
   markBoardAsSeen: threadActions.markBoardAsSeen,
   replayMessageResolve: threadActions.replayMessageResolve,
-  createNewBoard: messageBoardsActions.createNewBoard,
   findOneToOne: previewActions.findOneToOne,
-  replyTo: previewActions.replyTo,
-  replyToPrivate: previewActions.replyToPrivate,
-  searchModeOn: previewActions.searchModeOn,
-  searchModeOff: previewActions.searchModeOff,
   reactMessage: previewActions.reactMessage,
   showMsgTraceInfo: previewActions.showMsgTraceInfo,
   setMessageReminder: previewActions.setMessageReminder,
   deleteMessageReminder: previewActions.deleteMessageReminder,
 });
 
-export interface ChatProps extends ConnectedProps<typeof connector> {
+export interface ChatProps extends ConnectedProps<typeof connector>, NewChat {
   navigation: NavigationProp<any>;
   route: RouteProp<Record<string, ChatParams | undefined>>;
 }

@@ -24,9 +24,7 @@ type ForTable = {
   fromTable: true;
   /** The people in the cell. */
   participants?: readonly Person[];
-  /** Handed back with the choice, to tell which cell it is for. */
-  value: unknown;
-  index: number;
+  onChosen: (people: readonly Person[]) => void;
 };
 
 /** Brings more people into a chat, or chooses those in the cell of a table. */
@@ -35,14 +33,14 @@ export function AddParticipentsScreen({
   route: {params},
 }: StackScreenProps<{add: ForChat | ForTable}, 'add'>) {
   const dispatch = useDispatch();
-  const {chosen} = useChosenPeople();
-  const isAdding = useRef(false);
   const {fromTable = false, participants = emptyArray} = params;
+  const people = useChosenPeople(fromTable ? participants : undefined);
+  const {chosen} = people;
+  const isAdding = useRef(false);
 
   const finish = () => {
     if (params.fromTable) {
-      const {value, index} = params;
-      dispatch(previewActions.sendParticipantBack({value, index, members: chosen}));
+      params.onChosen(chosen);
       closeScreen(navigation);
       return;
     }
@@ -67,13 +65,7 @@ export function AddParticipentsScreen({
         goBack
         rightContent={<HeaderAction text="Done" isActive={chosen.length > 0} onPress={finish} />}
       />
-      <RecipientPicker
-        visible
-        extraFilter={participants}
-        removeExistingUser={!fromTable}
-        editGroupName={false}
-        fromTable={fromTable}
-      />
+      <RecipientPicker visible people={people} extraFilter={participants} removeExistingUser={!fromTable} />
     </SafeAreaView>
   );
 }

@@ -20,7 +20,13 @@ import {DetailRow} from '@/components/DetailRow';
 import {MemberImage} from './MemberImage';
 import {MuteRow} from './MuteRow';
 
-type Params = {details: ChatDetailsParams & {board: Boards}};
+type Params = {
+  details: ChatDetailsParams & {
+    board: Boards;
+    /** The list opened the screen: no chat lies beneath it. */
+    fromThreadListView?: boolean;
+  };
+};
 
 /** The person that a one-to-one chat is with, and what can be done with the chat. */
 export function ContactDetailsScreen({navigation, route}: StackScreenProps<Params, 'details'>) {

@@ -31,7 +31,8 @@ export function ForwardToNewChatScreen({
   route: {params},
 }: StackScreenProps<{forward: FromChat | FromRoom}, 'forward'>) {
   const dispatch = useDispatch();
-  const {chosen} = useChosenPeople();
+  const people = useChosenPeople();
+  const {chosen} = people;
   const [forwardPressed, setForwardPressed] = useState(false);
   const isReady = chosen.length > 0 && !forwardPressed;
 
@@ -65,7 +66,7 @@ export function ForwardToNewChatScreen({
           <HeaderAction text={t('Done')} isActive={isReady} disabled={!isReady} onPress={forward} />
         }
       />
-      <NewChatPicker />
+      <NewChatPicker people={people} />
       {forwardPressed && <ChatLoadingIndicator />}
     </SafeAreaView>
   );

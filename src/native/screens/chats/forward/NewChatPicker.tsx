@@ -1,12 +1,19 @@
 import {StyleSheet} from 'react-native';
 import {ParticipantPicker} from '@/components/people/ParticipantPicker';
+import type {ChosenPeople} from '@/components/people/useChosenPeople';
 import {colors} from '@/lib/colors';
 
 const noLabel = () => null;
 
 /** Whom a new chat is with that begins with something forwarded or shared. */
-export const NewChatPicker = () => (
-  <ParticipantPicker autoFocus fromShare searchLeftContent={noLabel} inputStyles={styles.field} />
+export const NewChatPicker = ({people}: {people: ChosenPeople}) => (
+  <ParticipantPicker
+    people={people}
+    autoFocus
+    fromShare
+    searchLeftContent={noLabel}
+    inputStyles={styles.field}
+  />
 );
 
 const styles = StyleSheet.create({

@@ -11,7 +11,6 @@ import {MessageTabHeader} from '@/components/MessageTabHeader';
 import {muteOptions, muteRequest} from '@/components/threads/muteOptions';
 import type {Boards, QueryItems} from '@/database';
 import {discussionActions} from '@/store/actions/discussion';
-import {previewActions} from '@/store/actions/preview';
 import {threadActions} from '@/store/actions/threadList';
 import type {RootState} from '@/store/rootReducer';
 import {loadMoreBoards} from './loadMoreBoards';
@@ -44,10 +43,6 @@ export function MessageThreads({navigation, route}: Props) {
   const [searchMeta, setSearchMeta] = useState('');
   const muteSheet = useRef<BottomUpModal>(null);
   const boardToMute = useRef('');
-
-  useEffect(() => {
-    dispatch(previewActions.searchModeOff());
-  }, [dispatch]);
 
   const hasSegments = !filter || !WITHOUT_SEGMENTS.includes(filter.id);
   // Another header begins with an empty search box.

@@ -12,7 +12,7 @@ import {delteOptionsArray} from '@/lib/lists';
 import {handOn, leave, remove, toggleStar, unmute, type RowAction, type ThreadHost} from './rowActions';
 import {FilterPages, SCREENFUL} from './loadMoreBoards';
 import {RowMenu} from './RowMenu';
-import {rowOptions, type RowOptionId} from './rowOptions';
+import type {RowOptionId} from './rowOptions';
 import {countLoaded, type Segment} from './threadQuery';
 import type {ThreadRow} from './threadRow';
 import {ThreadsListViewItem} from './ThreadsListViewItem';
@@ -124,8 +124,7 @@ export class ThreadsListView extends Component<Props, State> {
 
   private buttonAction = (action: RowAction) => handOn(action, this.props, () => this.watch?.refresh());
   private onLongPress = (board: Boards) => this.dialog.current?.open(board);
-  private onMenu = (board: Boards, row: ThreadRow) =>
-    this.menu.current?.open({row, options: rowOptions(row), onChoose: id => this.onOption(id, board, row)});
+  private onMenu = (board: Boards, row: ThreadRow) => this.menu.current?.open({board, row});
   private onOption = (id: RowOptionId, board: Boards, row: ThreadRow) => {
     switch (id) {
       case 'markAsUnread':
@@ -204,7 +203,7 @@ export class ThreadsListView extends Component<Props, State> {
             }
           />
         )}
-        <RowMenu ref={this.menu} />
+        <RowMenu ref={this.menu} threads={threads} onChoose={this.onOption} />
         <OptionsSheet
           ref={this.confirmation}
           title="Are you sure you want to delete?"

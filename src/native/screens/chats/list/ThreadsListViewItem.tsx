@@ -60,16 +60,11 @@ export class ThreadsListViewItem extends PureComponent<Props> {
 
   private openDetails = () => {
     if (hasSwiped()) return;
-    const {board, onThreadClick} = this.props;
-    const fromList = {
-      gotoMszCB: (messageId: string) => void openBoard(board, {messageId}),
-      fromThreadListView: true,
-      onChatSearch: (found: Boards) => onThreadClick({board: found}),
-    };
+    const {board} = this.props;
+    const gotoMszCB = (messageId: string) => void openBoard(board, {messageId});
     if (board.type === 'discussion') navigate(ROUTE_NAMES.ROOM_DETAILS, {board});
-    else if (board.type === 'groupChat')
-      navigate(ROUTE_NAMES.GROUP_DETAILS, {board_id: board.id, ...fromList});
-    else navigate(ROUTE_NAMES.CONTACT_DETAILS, {board, ...fromList});
+    else if (board.type === 'groupChat') navigate(ROUTE_NAMES.GROUP_DETAILS, {board_id: board.id, gotoMszCB});
+    else navigate(ROUTE_NAMES.CONTACT_DETAILS, {board, gotoMszCB, fromThreadListView: true});
   };
 
   private get buttonOptions() {

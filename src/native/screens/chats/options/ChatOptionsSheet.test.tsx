@@ -21,6 +21,7 @@ const host = {
   clearComposebar: jest.fn(),
   startSelection: jest.fn(),
   setLoading: jest.fn(),
+  giveUpReply: jest.fn(),
 };
 
 beforeAll(async () => {

@@ -13,7 +13,6 @@ import {ROUTE_NAMES} from '@/lib/routeNames';
 import {showError} from '@/lib/toast';
 import {showAlert} from '@/platform/alert';
 import {dismissKeyboard} from '@/platform/dismissKeyboard';
-import {previewActions} from '@/store/actions/preview';
 import {threadActions} from '@/store/actions/threadList';
 import type {ChatOptionsProps, ChatOptionsRef} from '../conversation/chatOptionsHost';
 import {getTitleName} from '@/components/threads/boardTitle';
@@ -84,7 +83,7 @@ export function ChatOptionsSheet({
     clear_conversation: ({_id}) =>
       ask('Are you sure? Do you really want to clear the chat history?', 'No', 'Yes', () => {
         host.setLoading(true);
-        dispatch(previewActions.replyToPrivate());
+        host.giveUpReply();
         dispatch(threadActions.clearUSerChatHistory({_id}, () => host.setLoading(false)));
       }),
     selectmessages: () =>
@@ -100,7 +99,6 @@ export function ChatOptionsSheet({
         board_id: id,
         gotoMszCB: host.gotoMessage,
         goToLatestCB: host.gotoLatestMessage,
-        fromThreadListView: false,
       }),
     leaveConversation({_id, id}) {
       const leaving = {leaveBoard: true, removeMembers: [getUserId() ?? '']};

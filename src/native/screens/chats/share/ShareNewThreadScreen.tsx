@@ -1,8 +1,8 @@
-import {useEffect, useState} from 'react';
+import {useState} from 'react';
 import {StyleSheet, View} from 'react-native';
 import type {StackScreenProps} from '@react-navigation/stack';
 import {SafeAreaView} from 'react-native-safe-area-context';
-import {useDispatch, useSelector} from 'react-redux';
+import {useDispatch} from 'react-redux';
 import {Header} from '@/components/Header';
 import {KeyboardAwareContainer} from '@/components/KeyboardAwareContainer';
 import {OverlayLoader} from '@/components/OverlayLoader';
@@ -16,9 +16,7 @@ import type {BoardFile} from '@/lib/boardFiles';
 import {closeScreen} from '@/lib/navigationService';
 import {showAlert} from '@/platform/alert';
 import {showToast} from '@/lib/toast';
-import {createMessageActions} from '@/store/actions/createMessage';
 import {previewActions, type NewThreadStatus} from '@/store/actions/preview';
-import type {RootState} from '@/store/rootReducer';
 import {NewChatPicker} from '../forward/NewChatPicker';
 import {boardFileParts, linkPreviewsOf, sharedParts, uploadInTurn} from './sharedParts';
 import type {SharedContent} from './SharedFileClassifier';
@@ -56,14 +54,10 @@ function firstMessage(
 /** Starts a chat whose first message is what was shared. */
 export function ShareNewThreadScreen({navigation, route: {params}}: StackScreenProps<Params, 'share'>) {
   const dispatch = useDispatch();
-  const {chosen} = useChosenPeople();
-  const name = useSelector(({createMessage}: RootState) => createMessage.topicName);
+  const people = useChosenPeople();
+  const {chosen} = people;
   const [messageSending, setMessageSending] = useState(false);
   const clientIdOf = useClientIds();
-
-  useEffect(() => {
-    dispatch(createMessageActions.setTopicName('')); // that of an earlier new chat
-  }, [dispatch]);
 
   const create = (components: ComponentPayload[], linkPreviews: unknown[]) =>
     new Promise<NewThreadStatus>(resolve => {
@@ -72,7 +66,7 @@ export function ShareNewThreadScreen({navigation, route: {params}}: StackScreenP
       const type = isOneToOne ? 'directChat' : 'groupChat';
       const request = {
         message: firstMessage(clientIdOf(members), chosen, components, linkPreviews),
-        thread: {members, listRecepients: [], ...(name && {name}), type},
+        thread: {members, listRecepients: [], type},
         isOneToOne,
         contact: isOneToOne ? members[0].userId : null,
       };
@@ -94,9 +88,7 @@ export function ShareNewThreadScreen({navigation, route: {params}}: StackScreenP
     setMessageSending(false);
     if (status === 'failure') showToast('Sharing failed');
     // Otherwise all stays as it is for another try.
-    if (status !== 'success') return;
-    if (name) dispatch(createMessageActions.setTopicName(''));
-    closeScreen(navigation);
+    if (status === 'success') closeScreen(navigation);
   };
 
   return (
@@ -104,7 +96,7 @@ export function ShareNewThreadScreen({navigation, route: {params}}: StackScreenP
       <Header navigation={navigation} title="New Thread" goBack />
       <KeyboardAwareContainer style={styles.screen}>
         <View style={styles.picker}>
-          <NewChatPicker />
+          <NewChatPicker people={people} />
         </View>
         <Buttons.Primary text="Create & Forward" borderRadius={0} onPress={createAndForward} />
       </KeyboardAwareContainer>

@@ -4,7 +4,6 @@ import type {BoardFile} from '@/lib/boardFiles';
 import {nativeActions} from '@/lib/nativeActions';
 import {navigationRef} from '@/lib/navigationService';
 import {platformToast} from '@/platform/toast';
-import {createMessageActions} from '@/store/actions/createMessage';
 import {syncActions} from '@/store/actions/sync';
 import {store} from '@/store/store';
 import {openApp, until, type TestApp} from '../../../../../test/app';
@@ -118,7 +117,9 @@ test('a new chat that could not be begun keeps its people for another try, and i
       <ShareNewThreadScreen {...props} />
     </Provider>,
   );
-  act(() => void store.dispatch(createMessageActions.selectedContactList([{id: 'u-nora', fN: 'Nora'}])));
+  fireEvent(screen.getByLabelText('Add People'), 'focus');
+  fireEvent.changeText(screen.getByLabelText('Add People'), 'nora');
+  fireEvent.press(await screen.findByText('nora@example.com'));
   const create = async () => {
     const posted = () => app.server.controls.requests.filter(({path}) => path.endsWith('/messages')).length;
     const before = posted();

@@ -34,7 +34,8 @@ type Params = {
 export function AddRoomMembersScreen({navigation, route}: StackScreenProps<Params, 'add'>) {
   const {board, members = emptyArray} = route.params;
   const dispatch = useDispatch();
-  const {chosen} = useChosenPeople();
+  const people = useChosenPeople();
+  const {chosen} = people;
   const [access, setAccess] = useState(memberPermissions[1].key);
   const [isAccessShown, setAccessShown] = useState(false);
   const accessSheet = useRef<AccessSheet>(null);
@@ -58,6 +59,7 @@ export function AddRoomMembersScreen({navigation, route}: StackScreenProps<Param
         rightContent={<HeaderAction text={t('Done')} isActive={chosen.length > 0} onPress={add} />}
       />
       <ParticipantPicker
+        people={people}
         autoFocus
         mainContainerStyle={styles.field}
         filterList={members.map(person => ({_id: personId(person)}))}

@@ -22,7 +22,6 @@ import {navigate} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {showToast} from '@/lib/toast';
-import {createMessageActions} from '@/store/actions/createMessage';
 import {discussionActions} from '@/store/actions/discussion';
 import {workspaceActions} from '@/store/actions/workspace';
 import type {RootState} from '@/store/rootReducer';
@@ -49,7 +48,7 @@ export function NewDiscussionScreen({navigation, route}: Props) {
   const {getState} = useStore<RootState>();
   const [proposedWsId] = useState(() => route.params?.wsId ?? getState().workspace.activeWsId);
   const exceptions = useSelector(({native}: RootState) => native.exceptionList);
-  const {chosen} = useChosenPeople();
+  const people = useChosenPeople();
   const [picture] = useState(anyPicture);
   const [name, setName] = useState('');
   const [wsId, setWsId] = useState('');
@@ -64,7 +63,6 @@ export function NewDiscussionScreen({navigation, route}: Props) {
 
   useFirstFocus(nameInput);
   useEffect(() => {
-    dispatch(createMessageActions.getContactList(''));
     if (proposedWsId) dispatch(workspaceActions.getAllWSMembers(proposedWsId));
   }, [dispatch, proposedWsId]);
 
@@ -86,7 +84,7 @@ export function NewDiscussionScreen({navigation, route}: Props) {
       wsId,
       workspace,
       access,
-      chosen,
+      chosen: people.chosen,
       membersAccess,
       exceptions,
     });
@@ -110,6 +108,7 @@ export function NewDiscussionScreen({navigation, route}: Props) {
         <ScrollView ref={form} keyboardShouldPersistTaps="handled" contentContainerStyle={styles.form}>
           <WorkspacePickerSheet setWsId={setWsId} initialSelectedWsId={proposedWsId} />
           <ParticipantPicker
+            people={people}
             nameContent={() => (
               <TextInput
                 ref={nameInput}

@@ -4,7 +4,7 @@ import {Q} from '@nozbe/watermelondb';
 import type {NavigationProp} from '@react-navigation/native';
 import {decode} from 'he';
 import {SafeAreaView} from 'react-native-safe-area-context';
-import {useDispatch, useSelector} from 'react-redux';
+import {useDispatch} from 'react-redux';
 import {Avatar} from '@/components/Avatar';
 import {BottomUpModal} from '@/components/BottomUpModal';
 import {ChoiceRow} from '@/components/ChoiceRow';
@@ -12,6 +12,7 @@ import {Header} from '@/components/Header';
 import {HeaderAction} from '@/components/HeaderAction';
 import {Icon} from '@/components/Icon';
 import {MonthCalendar} from '@/components/MonthCalendar';
+import {useFoundPeople} from '@/components/people/useFoundPeople';
 import {Text} from '@/components/Text';
 import {TextField} from '@/components/TextField';
 import {useObserved} from '@/components/useObserved';
@@ -25,8 +26,6 @@ import {fullName, type NamedPerson} from '@/lib/names';
 import {nativeActions} from '@/lib/nativeActions';
 import {normalize} from '@/lib/normalize';
 import {isFoundIn} from '@/lib/search';
-import {createMessageActions} from '@/store/actions/createMessage';
-import type {RootState} from '@/store/rootReducer';
 import {CheckRow} from '../filter/CheckRow';
 
 type Person = NamedPerson & {icon?: string; color?: string};
@@ -69,14 +68,14 @@ const dayText = (day: Date | null) => (day ? getTimeline(day, 'numberDate') : ''
 /** Narrows the search for messages. Type, dates and unread can be chosen, but the server takes none of them. */
 export function MessageSearchFilterScreen({navigation}: {navigation: NavigationProp<any>}) {
   const dispatch = useDispatch();
-  const contacts = useSelector(({createMessage}: RootState) => createMessage.contactlistData);
+  const [contacts, findContacts] = useFoundPeople();
   const [chosen, setChosen] = useState(initial);
   const [suggestions, setSuggestions] = useState<Person[]>();
   const workspaces = useObserved(watchWorkspaces, []) ?? emptyArray;
   const {fromUser, query, wsId, isDateOpen, editedEnd, after, before, hasAttachments, hasLinks} = chosen;
   const change = (values: Partial<typeof initial>) => setChosen(held => ({...held, ...values}));
 
-  useEffect(() => void dispatch(createMessageActions.getContactList('')), [dispatch]);
+  useEffect(() => findContacts(''), [findContacts]);
 
   const people = objectsOf<Person>(contacts) ?? [];
   const type = (text: string) => {

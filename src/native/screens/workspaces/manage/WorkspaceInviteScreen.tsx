@@ -33,7 +33,8 @@ export function WorkspaceInviteScreen({navigation, route}: Props) {
   const wsId = route.params.ws.id;
   const members = useMembers(wsId);
   const roles = useMemberRoles(wsId);
-  const {chosen} = useChosenPeople();
+  const people = useChosenPeople();
+  const {chosen} = people;
   const [chosenRole, setChosenRole] = useState<WorkspaceRole>();
   // Nobody becomes an admin unless somebody wants it.
   const selectedRole = chosenRole ?? roles.find(({roleName}) => roleName !== 'Admin') ?? roles[0];
@@ -62,6 +63,7 @@ export function WorkspaceInviteScreen({navigation, route}: Props) {
       <Header navigation={navigation} title={t('Invite')} goBack />
       <View style={styles.people}>
         <ParticipantPicker
+          people={people}
           autoFocus
           searchLeftContent={noLabel}
           placeholder="Type and select people"

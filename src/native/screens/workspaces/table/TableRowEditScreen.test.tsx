@@ -3,7 +3,6 @@ import {Provider} from 'react-redux';
 import {ContactsDao} from '@/database/operations';
 import * as navigationService from '@/lib/navigationService';
 import {toastRef} from '@/lib/toast';
-import {previewActionTypes} from '@/store/actions/preview';
 import {store} from '@/store/store';
 import {openApp, type TestApp} from '../../../../../test/app';
 import {TableRowEditScreen} from './TableRowEditScreen';
@@ -44,9 +43,7 @@ test('picked people join those whom the phone does not know, and a refused save 
   await settle(() => screen.queryByLabelText('Owner: Nora'));
   fireEvent.press(screen.getByLabelText('Owner: Nora'));
   expect(navigate.mock.lastCall?.[1]).toMatchObject({fromTable: true, participants: [{id: 'u-nora'}]});
-  const index = table.columns.findIndex(({id}) => id === 'owner');
-  const payload = {index, value: table.columns[index], members: [{id: 'u-rafael'}]};
-  act(() => void store.dispatch({type: previewActionTypes.SEND_PARTICIPANTS_BACK_SUCCESS, payload}));
+  act(() => (navigate.mock.lastCall?.[1] as any).onChosen([{id: 'u-rafael'}]));
   await settle(() => screen.queryByLabelText('Owner: Rafael'));
   fireEvent.changeText(screen.getByLabelText('Name'), 'Shop texts');
 

@@ -1,7 +1,7 @@
-import {useEffect, useRef, useState} from 'react';
+import {useRef, useState} from 'react';
 import {Pressable, ScrollView, StyleSheet, View} from 'react-native';
 import {SafeAreaView} from 'react-native-safe-area-context';
-import {useDispatch, useSelector} from 'react-redux';
+import {useDispatch} from 'react-redux';
 import {DateTimePickerModal} from '@/components/DateTimePickerModal';
 import {Header} from '@/components/Header';
 import {Icon} from '@/components/Icon';
@@ -15,7 +15,6 @@ import {ROUTE_NAMES} from '@/lib/routeNames';
 import {showToast} from '@/lib/toast';
 import {showAlert} from '@/platform/alert';
 import {workspaceActions} from '@/store/actions/workspace';
-import type {RootState} from '@/store/rootReducer';
 import {CellField} from './CellField';
 import {changedCells, columnIcon, recordEdit, type Edits, type TableColumn} from './columns';
 
@@ -37,26 +36,20 @@ export function TableRowEditScreen({navigation, route}: Props) {
   const dispatch = useDispatch();
   const [edits, setEdits] = useState<Edits>([]);
   const datePicker = useRef<DateTimePickerModal>(null);
-  const picked = useSelector(({preview}: RootState) => preview.conatactsSelectedBack);
-  const pickedBefore = useRef(picked);
   const {columns} = columnHeader;
 
   const change = (index: number, value: unknown) =>
     setEdits(current => recordEdit(current, index, value, columns[index]));
   const valueAt = (index: number) => edits[index]?.value ?? rowData[columns[index].id];
 
-  useEffect(() => {
-    if (!picked || picked === pickedBefore.current) return;
-    pickedBefore.current = picked;
-    const {index, members} = picked;
-    const ids = members.map(({id}) => id);
+  const choosePeople = async (index: number, people: readonly {id: string}[]) => {
     const before: string[] = valueAt(index) || [];
     // People whom this phone doesn't know could not be offered: they stay.
-    void Promise.all(before.map(async id => ((await ContactsDao.getContactFromId(id)) ? [] : [id]))).then(
-      unknown => change(index, [...new Set([...unknown.flat(), ...ids])]),
+    const unknown = await Promise.all(
+      before.map(async id => ((await ContactsDao.getContactFromId(id)) ? [] : [id])),
     );
-    // eslint-disable-next-line react-hooks/exhaustive-deps -- once for each choice
-  }, [picked]);
+    change(index, [...new Set([...unknown.flat(), ...people.map(({id}) => id)])]);
+  };
 
   const save = () => {
     const data = changedCells(edits);
@@ -91,10 +84,9 @@ export function TableRowEditScreen({navigation, route}: Props) {
                   onPickDate={start => datePicker.current?.openModal('starting', start, index)}
                   onPickPeople={participants =>
                     navigate(ROUTE_NAMES.ADD_PARTICIPENTS, {
-                      index,
-                      value: column,
                       fromTable: true,
                       participants,
+                      onChosen: people => void choosePeople(index, people),
                     })
                   }
                 />

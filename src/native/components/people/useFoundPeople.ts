@@ -1,0 +1,16 @@
+import {useCallback, useState} from 'react';
+import {useDispatch} from 'react-redux';
+import {emptyArray} from '@/lib/empty';
+import {createMessageActions} from '@/store/actions/createMessage';
+import type {Person} from './person';
+
+/** The people whom this component has looked for last, and how it looks for others; without a text, for everybody. */
+export function useFoundPeople() {
+  const dispatch = useDispatch();
+  const [found, setFound] = useState<readonly Person[]>(emptyArray);
+  const find = useCallback(
+    (text: string) => void dispatch(createMessageActions.getContactList(text, setFound)),
+    [dispatch],
+  );
+  return [found, find] as const;
+}
