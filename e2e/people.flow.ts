@@ -1,9 +1,9 @@
 import {flow} from './harness';
 import {signIn} from './signIn';
-import {settled} from './steps';
+import {expect, settled} from './steps';
 
 export default [
-  flow('a new chat finds its people, and a chat has its options', async ({open, shot}) => {
+  flow('a new chat finds its people, and a chat has its options', async ({open, server, shot}) => {
     const phone = await open();
     const {page} = phone;
     const press = (name: string | RegExp) => page.getByRole('button', {name, exact: true}).last().click();
@@ -42,13 +42,28 @@ export default [
     await page.getByText('Mute Notification').waitFor();
     await press('1 week');
     await option('Unmute');
-    await option('Clear Chat History');
-    await look('clear');
-    await press('Yes');
-    await page
-      .getByText('Are you sure? Do you really want to clear the chat history?')
-      .waitFor({state: 'detached'});
-    await look('cleared');
+    for (const isKept of [true, false]) {
+      server.controls.setKeepsClearings(isKept);
+      await option('Clear Chat History');
+      await look('clear');
+      await press('Yes');
+      await page
+        .getByText('Are you sure? Do you really want to clear the chat history?')
+        .waitFor({state: 'detached'});
+      await page
+        .getByText(/^You cleared the chat/)
+        .last()
+        .waitFor();
+      await page.waitForTimeout(1500); // the newest page comes once more
+      await look('cleared');
+      await press('Back');
+      await look('still listed');
+      await press(/^Launch crew, /);
+      await settled(page);
+      // Once in the chat, and once in the list below it.
+      expect(await page.getByText(/cleared the chat/).count(), 2);
+      await look('opened again');
+    }
     await option('Select Messages');
     await press('Cancel');
     await option('Leave');

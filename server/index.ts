@@ -50,6 +50,7 @@ export interface Controls {
   setAnswers(on: boolean): void;
   setDedupe(on: boolean): void;
   setAnswersBare(on: boolean): void;
+  setKeepsClearings(on: boolean): void;
   /** The organisation as it was at the start, or with another scale. */
   reset(scale?: Scale): void;
   requests: LoggedRequest[];
@@ -92,6 +93,7 @@ export async function startServer(options: ServerOptions = {}): Promise<RunningS
     push: new PushOutbox(),
     dedupe: options.dedupe ?? true,
     answersBare: false,
+    keepsClearings: false,
     wrote: (entryId, author) => colleague.heard(entryId, author),
   };
   const colleague = new Colleague(world, options.answers ?? false);
@@ -120,6 +122,9 @@ export async function startServer(options: ServerOptions = {}): Promise<RunningS
     },
     setAnswersBare(on) {
       world.answersBare = on;
+    },
+    setKeepsClearings(on) {
+      world.keepsClearings = on;
     },
     reset(scale) {
       controls.recover();

@@ -14,6 +14,8 @@ export interface World {
   dedupe: boolean;
   /** Whether a sent message is answered with the message itself, instead of under `message`: servers do either. */
   answersBare: boolean;
+  /** Whether the event that tells of a clearing stays among the messages that are left: servers do either. */
+  keepsClearings: boolean;
   /** Called when somebody wrote, so that a colleague may answer. */
   wrote(entryId: string, author: Person): void;
 }

@@ -127,10 +127,11 @@ export function messageRoutes(on: Router, world: World) {
 
   on.delete(`${B}/:boardId/history`, ({me, params}) => {
     const board = chat(me, params.boardId);
+    const others = [...board.members.keys()].filter(id => id !== me.id);
     const components = [timeline('board_clear_history', me)];
-    // Not kept: a client that read it again later would empty the chat a second time.
-    const event = org().newMessage({boardId: board.id, fromId: me.id, components});
-    board.members.get(me.id)!.clearedAt = event.createdOn;
+    const about = {boardId: board.id, fromId: me.id, components, hiddenFrom: new Set(others)};
+    const event = world.keepsClearings ? org().addMessage(board, about) : org().newMessage(about);
+    board.members.get(me.id)!.clearedAt = event.createdOn - Number(world.keepsClearings);
     org().markRead(board, me.id);
     tellMessage(world, event, 'mt', [me.id]);
     return {SUCCESS: true};

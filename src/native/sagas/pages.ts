@@ -1,4 +1,5 @@
-import {readPage, type Page, type PageAsked, type PageName} from '@/database/operations/history';
+import {databaseManager} from '@/database';
+import {isDoubtful, readPage, type Page, type PageAsked, type PageName} from '@/database/operations/history';
 import {ageOf} from '@/lib/answerAge';
 import {server, type Task} from './steps';
 import {call} from 'redux-saga/effects';
@@ -7,9 +8,16 @@ import type {OnStored} from '@/store/actions/threadList';
 /** A page as it was asked for: what it is stored with. */
 export type FetchedPage<T> = Page<T> & {askedAt: number};
 
-export function* fetchPage(url: string, name: PageName, asked: PageAsked): Task {
+function* readAnswer(url: string, name: PageName, asked: PageAsked): Task {
   const {data} = yield server.getPage(url);
   return {...readPage(data, name, asked), askedAt: ageOf(data)};
+}
+
+/** `of` is the server's id of the chat, room or post whose page it is. */
+export function* fetchPage(url: string, name: PageName, of: string, asked: PageAsked): Task {
+  const page: FetchedPage<object> = yield* readAnswer(url, name, asked);
+  const isDoubted = page.isEnd && (yield call(isDoubtful, databaseManager.active, name, of, asked));
+  return isDoubted ? yield* readAnswer(url, name, asked) : page;
 }
 
 /** How much larger a page gets where a server hides so many items that nothing was left of it. */

@@ -49,7 +49,7 @@ export function* storePosts(rId: string, page: FetchedPage<PostObject>, comments
 function* loadPosts(_params: Of<typeof discussionActions.getAllPosts>['_params']): Task {
   const {offset, limit} = _params;
   const ask = (size: number) =>
-    fetchPage(POSTS(_params) + PAGE({offset, limit: limit * size}), 'posts', {offset});
+    fetchPage(POSTS(_params) + PAGE({offset, limit: limit * size}), 'posts', _params.rId, {offset});
   return yield* storePosts(_params.rId, yield* fetchFilledPage(ask));
 }
 
@@ -100,7 +100,9 @@ function* getComments({
 function* loadComments(_params: Of<typeof discussionActions.getComments>['_params']): Task {
   const {rId, postId, offset, limit, than} = _params;
   const ask = (from: number, count: number) =>
-    fetchPage(POST(_params) + '/comments' + PAGE({offset: from, limit: count}), 'comments', {offset: from});
+    fetchPage(POST(_params) + '/comments' + PAGE({offset: from, limit: count}), 'comments', postId, {
+      offset: from,
+    });
   if (!than) {
     const page = yield* fetchFilledPage(size => ask(offset, limit * size));
     return yield* storePosts(rId, page, postId);

@@ -75,7 +75,7 @@ type MessagesAsked = {board: BoardKeys; asked: PageAsked; msgId?: string; query:
 
 function* loadMessages({board, asked, msgId, query}: MessagesAsked): Task {
   const ask = (wish: string, what = asked) =>
-    fetchPage(`api/1.1/zv/boards/${board._id}/messages?${wish}`, 'messages', what);
+    fetchPage(`api/1.1/zv/boards/${board._id}/messages?${wish}`, 'messages', board._id, what);
   const found = fetchFilledPage(size => ask(query(size)));
   const page: FetchedPage<MessageObject> | undefined = yield* msgId
     ? unlessGone(found, ask('offset=0&limit=1', {offset: 0}), function* () {
@@ -157,9 +157,9 @@ function* loadPostsAt({
   const newer = (count: number) => (sort === -1 ? 1 : sort === 1 ? count - 1 : count / 2);
   const found = fetchFilledPage(size => {
     const place = `postId=${postId}&offset=${-newer(limit * size)}&limit=${limit * size}`;
-    return fetchPage(`${posts}?${place}`, 'posts', askedAt(postId, sort, joins));
+    return fetchPage(`${posts}?${place}`, 'posts', rId, askedAt(postId, sort, joins));
   });
-  const first = fetchPage(`${posts}?offset=0&limit=1`, 'posts', {offset: 0});
+  const first = fetchPage(`${posts}?offset=0&limit=1`, 'posts', rId, {offset: 0});
   const page = yield* unlessGone(found, first, () => forgetPost(rId, postId));
   const ids = page ? yield* storePosts(rId, page) : [];
   if (page && !sort) yield put({type: types.GET_GO_TO_POST_SUCCESSFUL, gotoPostId: postId});

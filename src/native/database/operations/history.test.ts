@@ -296,12 +296,21 @@ class FakeServer {
     const fate = this.isSound ? 1 : chance();
     const [status, answer]: [number, any] = fate < 0.06 ? [500, undefined] : this.page(new URL(config.url!));
     const isSpoilt = status === 200 && fate > 0.06 && fate < 0.2;
-    const data = isSpoilt ? this.spoilt(answer) : answer;
+    const isEmptied = status === 200 && fate > 0.2 && fate < 0.26 && !this.emptied.delete(config.url!);
+    if (isEmptied) this.emptied.add(config.url!);
+    const data = isSpoilt ? this.spoilt(answer) : isEmptied ? this.emptyLike(answer) : answer;
     if (fate > 0.6 && fate < 1) await new Promise<void>(resolve => this.late.push(resolve));
     const response = {status, data, statusText: '', headers: {}, config};
     if (status !== 200) throw new AxiosError('', '', config, undefined, response);
     return response;
   };
+
+  /** Wrongly says that there is nothing, though not twice in a row. */
+  private emptied = new Set<string>();
+  private emptyLike = (answer: object) => ({
+    [Object.keys(answer)[0]]: [],
+    ...(this.chance() < 0.5 && {moreAvailable: false}),
+  });
 
   private page({searchParams, pathname}: URL): [number, any] {
     const newestFirst = [...this.entries].reverse();
@@ -344,6 +353,35 @@ class FakeServer {
     return answer;
   }
 }
+
+const THAN = {id: '5', time: time(5), newerCount: 4};
+test.each<[string, PageWish, left: number]>([
+  ['chat', {part: 'newest'}, 0],
+  ['chat', {part: 'older', than: THAN}, 5],
+  ['room', {part: 'newest'}, 0],
+  ['room', {part: 'older', than: THAN}, 5],
+  ['thread', {part: 'newest'}, 0],
+])('what is stored of a %s goes only when an empty answer is given twice (%j)', async (name, wish, left) => {
+  const kind = KINDS[name];
+  await open(kind.type);
+  const server = new FakeServer(name, () => 1);
+  server.isSound = true;
+  const stored = Array.from({length: 10}, (_, number) => server.write() && number).reverse();
+  await kind.page(stored, {isNewest: true, hasOlder: false}, moment());
+  const window = (shown = opened(kind));
+  await window.showNewest(100);
+  let empties = 1;
+  apiClient.defaults.adapter = async config => {
+    const answer = await server.answer(config);
+    return empties-- > 0 ? {...answer, data: {[Object.keys(answer.data)[0]]: []}} : answer;
+  };
+  const count = () => window.items.filter(isFromServer).length;
+  await kind.ask(wish);
+  expect(count()).toBe(10);
+  empties = 2;
+  await kind.ask(wish);
+  expect(count()).toBe(left);
+});
 
 test('what is on its way out or being edited outlives a page without it', async () => {
   await open('groupChat');

@@ -115,6 +115,8 @@ export interface Page<T> {
   place: PagePlace;
   /** Nothing came of what was asked for, though there may be more behind what the server hides. */
   isBare: boolean;
+  /** Nothing came, and nothing is said to be there. */
+  isEnd: boolean;
 }
 
 /** The lists that answers hold, and the time by which each is sorted. */
@@ -141,6 +143,7 @@ export function readPage<T extends object>(answer: any, name: PageName, asked: P
   const isNewer = beside?.side === 'newer';
   const told = typeof answer.moreAvailable === 'boolean' ? answer.moreAvailable : undefined;
   const hasOlder = isNewer ? undefined : (told ?? (isEmpty ? false : undefined));
+  const isBare = isEmpty && (isNewer || hasOlder === true);
   return {
     items,
     place: {
@@ -148,8 +151,25 @@ export function readPage<T extends object>(answer: any, name: PageName, asked: P
       hasOlder,
       ...(beside && others.every(isAskedFor) && {joins: beside.of.time}),
     },
-    isBare: isEmpty && (isNewer || hasOlder === true),
+    isBare,
+    isEnd: isEmpty && !isBare,
   };
+}
+
+/**
+ * Whether an empty answer would take away what is stored. It may come of a fault, so it has to be given twice. `of` is the
+ * server's id of the chat, room or post whose page it is.
+ */
+export async function isDoubtful(database: Database, name: PageName, of: string, asked: PageAsked) {
+  const isOlder = 'side' in asked && asked.side === 'older';
+  if (!isOlder && !('offset' in asked && asked.offset === 0)) return false;
+  const [board] = name === 'comments' ? [] : await fetchIn<Boards>(database, tableNames.Boards, '_id', [of]);
+  const list = {messages: messagesOf, posts: postsOf, comments: commentsOf}[name](board?.id ?? of);
+  const stored = await database
+    .get<Item>(list.table)
+    .query(...conditionsOf(list), ...(isOlder ? [Q.where(list.time, Q.lt(asked.of.time))] : []))
+    .fetch();
+  return stored.some(isFromServer);
 }
 
 /** The longest part of some times that runs from newer to older. */

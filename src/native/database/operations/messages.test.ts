@@ -119,20 +119,34 @@ test('a sent message becomes one row with its server copy; an edit waits for tha
   expect(await rows('Members', Q.where('author_message_id', 'own'))).toHaveLength(1);
 });
 
-test('clearing the history leaves only the event that tells of it, and what could not be sent', async () => {
-  await MessagesDao.updateMessage(received('old', 2000));
-  await MessagesDao.upsertNewMessage(outgoing({messageState: ResourceState.FAILED}));
-  const event = {
-    componentId: 'e',
-    componentType: 'timeline',
-    componentData: {eventType: 'board_clear_history'},
-  };
-  await MessagesDao.updateMessage(received('pretended', 4000, {components: [event]}));
-  expect(await message('old')).toBeTruthy();
-  const me = {id: 'me'};
-  await MessagesDao.updateMessage(received('cleared', 5000, {components: [event], from: me, author: me}));
-  expect((await rows('Messages', Q.where('board_id', 'chat'))).map(({id}) => id)).toEqual(['own', 'cleared']);
-});
+test.each([
+  ['keeps', true],
+  ['forgets', false],
+])(
+  'clearing the history leaves only its event, which the server %s, and what was not sent',
+  async (_, isKept) => {
+    await MessagesDao.updateMessage(received('old', 2000));
+    await MessagesDao.upsertNewMessage(outgoing({messageState: ResourceState.FAILED}));
+    const event = {
+      componentId: 'e',
+      componentType: 'timeline',
+      componentData: {eventType: 'board_clear_history'},
+    };
+    await MessagesDao.updateMessage(received('pretended', 4000, {components: [event]}));
+    expect(await message('old')).toBeTruthy();
+    const me = {id: 'me'};
+    const cleared = received('cleared', 5000, {components: [event], from: me, author: me});
+    const left = async () => (await rows('Messages', Q.where('board_id', 'chat'))).map(({id}) => id);
+    await MessagesDao.updateMessage(cleared);
+    expect(await left()).toEqual(['own', 'cleared']);
+    const messages = isKept ? [cleared] : [];
+    const place = {isNewest: true, hasOlder: false};
+    await MessagesDao.storePage({board_id: 'chat', messages, place, askedAt: moment()});
+    expect(await left()).toEqual(['own', 'cleared']);
+    expect(await lastActivity('chat')).toBe('cleared');
+    expect((await message('cleared')).messageId).toBe(isKept ? 'cleared' : '');
+  },
+);
 
 test.each([
   ['the newest, which is not the last one stored', 'b', 'c'],

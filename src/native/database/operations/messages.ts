@@ -112,6 +112,13 @@ function clearsHistory(message: MessageObject) {
 type Timed = {deliveredOn?: Time | null; sentOn?: Time | null};
 const timeOf = ({deliveredOn, sentOn}: Timed) => +new Date(deliveredOn || sentOn || 0);
 
+/**
+ * Not every server keeps the event of a clearing among the messages. Without the server's id no page finds it missing,
+ * and a page that has it meets the same row.
+ */
+const asStored = (message: MessageObject): MessageObject =>
+  clearsHistory(message) ? {...message, clientId: messageIdentity(message), messageId: ''} : message;
+
 /** What the event of a clearing takes away: what is older, once. Whatever is still to be sent will be newer. */
 async function historyBefore(database: Database, board: Boards, event: MessageObject): Promise<Messages[]> {
   const [known] = await fetchIn<Messages>(database, tableNames.Messages, 'id', [messageIdentity(event)]);
@@ -150,7 +157,7 @@ async function prepareArrivedIn(database: Database, board: Boards, arrived: Arri
     const counts = isUnread && isNews && countOnce(standing.board, messageIdentity(message), delivered);
     if (delivered) moveUp(standing, delivered, {isUnread: counts, movesTime});
   }
-  return {standing, messages, cleared: prepareForget([...new Set(cleared)])};
+  return {standing, messages: messages.map(asStored), cleared: prepareForget([...new Set(cleared)])};
 }
 
 const placed = (messages: MessageObject[]) =>
@@ -303,7 +310,8 @@ export const MessagesDao = {
       const [board] = await fetchIn<Boards>(database, tableNames.Boards, 'id', [board_id]);
       const activity = board && (await activityOf(database, board));
       const hasLostActivity = page.gone.some(({id}) => id === activity?.message.id);
-      const message_id = messages.length ? messageIdentity(newestOf(messages)) : '';
+      // In an emptied chat remains who has made it.
+      const message_id = messages.length ? messageIdentity(newestOf(messages)) : board?._id;
       return [
         ...page.stretch,
         ...prepareForget(page.gone),

@@ -179,6 +179,15 @@ test('where something is missing the list asks for it, and tells when it can’t
   await sees('The messages could not be loaded.');
 });
 
+test('messages that nothing is known to join, as an update leaves them, share one mark, also over several days', async () => {
+  await keep();
+  await MessagesDao.updateMessages({messages: [70, 60, 50, -3000, -6000].map(message)})();
+  open({askForPage: async () => undefined});
+  await sees('Text -6000');
+  await sees('The messages could not be loaded.');
+  expect(screen.getAllByText('The messages could not be loaded.')).toHaveLength(1);
+});
+
 test('who leaves while a message is looked for hears no more of it', async () => {
   const show = jest.spyOn(platformToast, 'showWithGravity');
   const answers: (() => void)[] = [];
