@@ -44,6 +44,7 @@ test('what ends a mention, asked again and again', () => {
 test.each([
   ['https://www.zolva.test/a', 'www.zolva.test'],
   ['http://localhost:4000/a', 'localhost'],
+  ['See https://zolva.test, or ask', 'zolva.test'],
   ['zolva.test', null],
 ])('the host of %s', (address, host) => {
   expect(textPatterns.getHostName(address)).toBe(host);

@@ -16,6 +16,7 @@ import {HtmlText} from '@/components/message/HtmlText';
 import {Text} from '@/components/Text';
 import {useBackOnline} from '@/components/useBackOnline';
 import {accountStore} from '@/database';
+import {placeOfReply} from '@/database/operations/unsent';
 import {t} from '@/i18n';
 import {colors} from '@/lib/colors';
 import {emptyArray} from '@/lib/empty';
@@ -89,7 +90,7 @@ export function DocCommentReplyScreen({navigation, route}: Props) {
   const {docComments, docCommentReply: answer} = useSelector(({knowledge}: RootState) => knowledge);
   const comment =
     objectsOf<DocComment>(docComments?.posts)?.find(known => known.postId === postId) ?? commentData;
-  const place = `reply of ${accountStore.getUserId()} to ${postId}`;
+  const place = placeOfReply(postId);
   /** What is being sent, the newest first. */
   const [sending, setSending] = useState<readonly DocComment[]>(emptyArray);
   const list = useRef<FlatList<DocComment>>(null);

@@ -1,7 +1,7 @@
 import {BoardDraft} from '@/components/compose/drafts';
 import {accountStore, AccountManager, databaseManager, ResourceState, tableNames} from '@/database';
-import {MessagesDao, PostsDao} from '@/database/operations';
-import {storeDrafts} from '@/database/operations/unsent';
+import {BoardsDao, MessagesDao, PostsDao} from '@/database/operations';
+import {placeOfReply, storeDrafts} from '@/database/operations/unsent';
 import {showAlert} from '@/platform/alert';
 import {OpenLines} from '@/store/assistant/OpenLines';
 import {emptyDatabases, rows} from '../../../../test/databases';
@@ -49,14 +49,20 @@ test('whoever leaves is told all that would be lost, and not asked where nothing
   await write('changed', FAILED, {isEdited: true});
   await post('post', {postType: 'default'});
   await post('comment', {postType: 'comment', parentId: 'post'});
-  await storeDrafts(databaseManager.active, [{id: 'chat', text: 'Half a thought'}]);
+  for (const id of ['chat', 'gone']) await BoardsDao.updateBoard({id, type: 'groupChat'});
+  const places = ['chat', 'gone', placeOfReply('p1')];
+  await storeDrafts(
+    databaseManager.active,
+    places.map(id => ({id, text: 'Half a thought'})),
+  );
+  await BoardsDao.deleteBoardById('gone');
   const lines = new OpenLines();
   await lines.read(databaseManager.active);
   lines.add({said: {} as any, id: '1', unsent: {} as any});
   answer('Cancel');
   expect(await mayLoseUnsent()).toBe(false);
   expect(asked.mock.calls[0][1]).toBe(
-    'Not sent yet, and lost if you go on: 2 messages, 1 post, 1 comment, 1 edit, 1 draft and 1 question.',
+    'Not sent yet, and lost if you go on: 2 messages, 1 post, 1 comment, 1 edit, 2 drafts and 1 question.',
   );
   answer('Go on');
   expect(await mayLoseUnsent()).toBe(true);
