@@ -2,11 +2,13 @@ import {act, fireEvent, render, screen, within} from '@testing-library/react-nat
 import {createRef, type ComponentProps} from 'react';
 import {openMediaPicker} from '@/lib/mediaPicker';
 import {allowsCamera} from '@/lib/storageAccess';
+import {showToast} from '@/lib/toast';
 import {openCamera, pickMedia, type PickedMedia} from '@/platform/photos';
 import {AttachmentOptionsSheet} from './AttachmentOptionsSheet';
 
 jest.mock('@/platform/flags', () => ({isIOS: false, isAndroid: true, isWeb: false}));
 jest.mock('@/lib/storageAccess', () => ({allowsStorage: jest.fn(async () => true), allowsCamera: jest.fn()}));
+jest.mock('@/lib/toast', () => ({showToast: jest.fn()}));
 jest.mock('@/lib/mediaPicker', () => ({openMediaPicker: jest.fn()}));
 jest.mock('@/platform/photos', () => ({pickMedia: jest.fn(), pickPhoto: jest.fn(), openCamera: jest.fn()}));
 
@@ -105,6 +107,21 @@ test.each([
   jest.mocked(pickMedia).mockResolvedValue([{filename, mime, path: '/p'} as PickedMedia]);
   await perform(4);
   expect(cameraAction.mock.calls[0][0]).toEqual([{filename: name, mime, path: '/p'}]);
+});
+
+test('photos that have to be fetched first are waited for in sight; when that fails, the user hears of it', async () => {
+  jest.useFakeTimers();
+  let fail = (_: Error) => {};
+  jest.mocked(pickMedia).mockReturnValue(new Promise((_, reject) => (fail = reject)));
+  const {cameraAction, perform} = mount({}, 'ios');
+  await perform(4);
+  await act(() => jest.advanceTimersByTimeAsync(2000));
+  screen.getByRole('progressbar');
+  await act(async () => fail(new Error('Cannot load representation')));
+  expect(screen.queryByRole('progressbar')).toBeNull();
+  expect(showToast).toHaveBeenCalledTimes(1);
+  expect(cameraAction).not.toHaveBeenCalled();
+  jest.useRealTimers();
 });
 
 test.each([
