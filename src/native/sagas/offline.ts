@@ -1,4 +1,4 @@
-import {all, call, delay, select, spawn} from 'redux-saga/effects';
+import {all, call, select, spawn} from 'redux-saga/effects';
 import type {Task as Running} from 'redux-saga';
 import {databaseManager} from '@/database';
 import {offlineQueue} from '@/database/operations';
@@ -11,7 +11,7 @@ import {
 } from '@/store/actions/offline';
 import {syncActions} from '@/store/actions/sync';
 import {invokeAPICall, type ApiCall} from '@/store/api';
-import {put, takeEvery, takeLatest, whileSignedIn} from '@/store/effects';
+import {pauses, put, takeEvery, takeLatest, whileSignedIn} from '@/store/effects';
 import type {AppAction, Of, Outcome} from '@/store/reducer';
 import type {RootState} from '@/store/rootReducer';
 import {dispatch} from '@/store/storeRef';
@@ -43,7 +43,7 @@ export function* waiting(): Task {
   return (yield select(offline)).actionQueue;
 }
 
-const SESSION_ENDED = [401, 410];
+export const SESSION_ENDED = [401, 410];
 /** Said by a server that has too much to do, or by what stands before it when it can't be reached. */
 const UNREACHED = [429, 502, 503, 504];
 export const isRefusal = (failure: any) => !!failure && !UNREACHED.includes(failure.status);
@@ -97,14 +97,12 @@ export function* offlineApiCall(
 }
 export const isQueued = (answer: AppAction) => answer.type === types.ADD_TO_OFFLINE_QUEUE;
 
-/** How long the app waits when no answer came though it is online, and twice as long after each further try. */
-export const retryPause = {ms: 30_000};
 let retry: Running | undefined;
 
-/** Starts a sync: what waits goes out first. */
+/** When no answer came though the app is online. Starts a sync: what waits goes out first. */
 function* tryAgain(): Task {
-  for (let pauseMs = retryPause.ms; ; pauseMs *= 2) {
-    yield delay(pauseMs);
+  for (const pause of pauses()) {
+    yield pause;
     const {isOffline, actionQueue} = yield select(offline);
     // Once the live link stands again there is a sync all the same.
     if (isOffline || !actionQueue.length) return;

@@ -2,6 +2,7 @@ import type {Task} from 'redux-saga';
 import {
   call,
   cancel,
+  delay,
   fork,
   put as dispatched, // eslint-disable-line no-restricted-imports
   race,
@@ -41,6 +42,13 @@ export const whileSignedIn = <A>(handler: (action: A) => Generator<any, any, any
     const [, hasLeft] = yield race([call(handler, action), take(STORE_RESET)]);
     return !!hasLeft;
   };
+
+/** How long a task waits before it tries again by itself; after each further try, twice as long. */
+export const retryPause = {ms: 30_000};
+/** The waits between tries, each to be yielded before the next. */
+export function* pauses() {
+  for (let {ms} = retryPause; ; ms *= 2) yield delay(ms);
+}
 
 /** Handles the newest action of a type; an older one still under way is cancelled without a word. */
 export const takeLatest = <A extends AppAction>(type: NoInfer<A>['type'], handler: Handler<A>) =>

@@ -4,9 +4,9 @@ import {AnalyticsEvents, dataTrack} from '@/lib/analytics';
 import {showToast} from '@/lib/toast';
 import {clearBadge, giveUpPush, renewPush} from '@/platform/pushNotifications';
 import {signOut} from '@/screens/signin/signOut';
-import {HttpMethod, invokeAPICall} from '@/store/api';
-
-const PATIENCE_MS = 20_000;
+import {homeActions} from '@/store/actions/home';
+import type {Outcome} from '@/store/reducer';
+import {dispatch} from '@/store/storeRef';
 
 /**
  * Signs out at the user's wish, once the server has promised to send this device nothing more: the next
@@ -16,13 +16,10 @@ export async function logOut(): Promise<void> {
   dataTrack(true, accountStore.getUser(), {name: AnalyticsEvents.SuccessFullLogout});
   clearBadge().catch(nothing);
   const pushEnded = giveUpPush().catch(nothing);
-  try {
-    await invokeAPICall({
-      url: 'api/1.1/users/:userId/notifications/push/subscribe',
-      method: HttpMethod.DELETE,
-      timeoutMs: PATIENCE_MS,
-    });
-  } catch {
+  const outcome = await new Promise<Outcome>(
+    onEnd => void dispatch(homeActions.unsubscribeForPushNotifications(onEnd)),
+  );
+  if (outcome !== 'done') {
     showToast('Something went wrong.');
     // Who stays wants to hear of new messages; the Main screen subscribes the new token.
     pushEnded.then(renewPush).catch(nothing);

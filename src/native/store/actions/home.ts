@@ -42,7 +42,7 @@ export const homeActions = {
     osType: 'iphone' | 'android';
     appType: 'zolva';
   }) => ({type: types.PUSH_NOTIFICATIONS_SUBSCRIBE, _params}),
-  unsubscribeForPushNotifications: () => ({type: types.PUSH_NOTIFICATIONS_UNSUBSCRIBE}),
+  unsubscribeForPushNotifications: (onEnd?: OnEnd) => ({type: types.PUSH_NOTIFICATIONS_UNSUBSCRIBE, onEnd}),
   getUnForURL: (payload: {url: string}, cb: (unfurled: any) => void = nothing, onRefused = nothing) => ({
     type: types.GET_UNFOR_URL,
     payload,
