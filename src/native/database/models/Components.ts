@@ -9,22 +9,29 @@ import type {Messages} from './Messages';
 import type {Posts} from './Posts';
 import type {UploadItem} from './UploadItem';
 
-export const componentsTable = table(tableNames.Components, {
-  componentId: 'string',
-  componentType: 'string',
-  componentBody: 'string',
-  componentThumbnails: 'string',
-  componentData: 'string',
-  componentSize: 'string',
-  componentLength: 'string',
-  thumbnailURL: 'string',
-  componentFileId: 'string',
-  localFilePath: 'string',
-  message_id: 'string',
-  post_id: 'string',
-  fileMeta_id: 'string',
-  uploadItem_id: 'string',
-});
+export const componentsTable = table(
+  tableNames.Components,
+  // Told by servers, under the same names.
+  {
+    componentId: 'string',
+    componentType: 'string',
+    componentBody: 'string',
+    componentThumbnails: 'json',
+    componentData: 'json',
+    componentSize: 'string',
+    componentLength: 'string',
+    thumbnailURL: 'string',
+    componentFileId: 'string',
+  },
+  // Made here.
+  {
+    localFilePath: 'string',
+    message_id: 'string',
+    post_id: 'string',
+    fileMeta_id: 'string',
+    uploadItem_id: 'string',
+  },
+);
 
 export class Components extends Model {
   static table = tableNames.Components;

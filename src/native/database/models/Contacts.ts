@@ -3,17 +3,24 @@ import {date, field, readonly} from '@nozbe/watermelondb/decorators';
 import {tableNames} from '../tableNames';
 import {hasMany, table} from './table';
 
-export const contactsTable = table(tableNames.Contacts, {
-  accountId: 'string',
-  fN: 'string',
-  lN: 'string',
-  emailId: 'string',
-  phoneNo: 'string',
-  color: 'string',
-  icon: 'string',
-  orgId: 'string',
-  updated_at: 'number',
-});
+export const contactsTable = table(
+  tableNames.Contacts,
+  // Told by servers, under the same names.
+  {
+    accountId: 'string',
+    fN: 'string',
+    lN: 'string',
+    emailId: 'string',
+    phoneNo: 'string',
+    color: 'string',
+    icon: 'string',
+    orgId: 'string',
+  },
+  // Made here.
+  {
+    updated_at: 'number',
+  },
+);
 
 export class Contacts extends Model {
   static table = tableNames.Contacts;

@@ -3,6 +3,7 @@ import {ageOf} from '@/lib/answerAge';
 import {getUserId} from '@/lib/currentUser';
 import {present} from '@/lib/lists';
 import type {Activities, BoardMembers, Boards, Contacts} from '../models';
+import {boardsTable} from '../models/Boards';
 import {ResourceState, tableNames} from '../tableNames';
 import type {BoardObject, MessageObject, PostObject, UserObject} from '../types';
 import {
@@ -29,37 +30,9 @@ import {prepareUpsertBoardMembers} from './memberRecords';
 import {prepareUpsertMessages} from './messageRecords';
 import {prepareUpsertPosts} from './postRecords';
 
-const FIELDS = {
-  plain: [
-    'name',
-    'isMember',
-    'isAllMembers',
-    'wsId',
-    'namespaceId',
-    'isActive',
-    'membersCount',
-    'isEmailEnabled',
-    'emailId',
-    'friendlyAliasEmailId',
-    'type',
-    'access',
-    'isTopicMember',
-    'unreadCount',
-    'lastReadId',
-    'firstUnreadTimestamp',
-    'hasDraftPost',
-    'isNew',
-    'wsMembersAccess',
-    'star',
-    'isObc',
-  ],
-  json: ['logo', 'link', 'notifications', 'payload', 'allPWSMembers', 'allPBMembers', 'poc'],
-  times: ['laMod', 'sortTime', 'memberLastModified', 'lastModified', 'createdOn'],
-};
-
 // Columns whose keys the object lacks stay, but for these three: description, state and more available.
 export const boardValues = (board: BoardObject): Values => ({
-  ...columnValues(FIELDS, board, (_, key) => key in board),
+  ...columnValues(boardsTable.fields, board, (_, key) => key in board),
   ...('id' in board && {_id: board.id}),
   desc: board.desc ?? '',
   moreAvailable: false,

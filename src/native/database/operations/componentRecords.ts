@@ -1,6 +1,7 @@
 import type {Database} from '@nozbe/watermelondb';
 import {present} from '@/lib/lists';
 import type {Components} from '../models';
+import {componentsTable} from '../models/Components';
 import {tableNames} from '../tableNames';
 import type {ComponentPayload} from '../types';
 import {
@@ -16,18 +17,6 @@ import {
   type Values,
 } from './writing';
 
-const FIELDS = {
-  plain: [
-    'componentId',
-    'componentType',
-    'componentBody',
-    'componentSize',
-    'componentLength',
-    'thumbnailURL',
-    'componentFileId',
-  ],
-  json: ['componentThumbnails', 'componentData'],
-};
 const PICKED_FILE = ['fileName', 'fileSize', 'fileType', 'fileCopyUri', 'filePath', 'uri'];
 
 type Owner = 'message_id' | 'post_id';
@@ -37,7 +26,8 @@ interface OwnedParts {
   components?: ComponentPayload[] | null;
 }
 
-export const componentValues = (part: ComponentPayload): Values => columnValues(FIELDS, part, notEmpty);
+export const componentValues = (part: ComponentPayload): Values =>
+  columnValues(componentsTable.fields, part, notEmpty);
 
 /** The file of a part: as it was picked on this device, or as the server describes it. */
 export function fileValues({fileMeta, componentData, ...part}: ComponentPayload): Values | undefined {

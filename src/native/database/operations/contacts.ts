@@ -4,6 +4,7 @@ import type {LocalDatabase} from '../adapter/LocalDatabase';
 import {databaseManager} from '../databaseManager';
 import {logFailure} from '../logFailure';
 import type {Contacts} from '../models';
+import {contactsTable} from '../models/Contacts';
 import {tableNames} from '../tableNames';
 import type {MessageObject, Person, PostObject} from '../types';
 import {
@@ -19,10 +20,9 @@ import {
   type Values,
 } from './writing';
 
-const FIELDS = {plain: ['accountId', 'fN', 'lN', 'phoneNo', 'color', 'icon', 'orgId', 'emailId']};
-
 // What a person object lacks stays as it is stored.
-const contactValues = (person: Person): Values => columnValues(FIELDS, {...asPerson(person)}, notEmpty);
+const contactValues = (person: Person): Values =>
+  columnValues(contactsTable.fields, {...asPerson(person)}, notEmpty);
 
 export type MaybePerson = Person | null | undefined;
 

@@ -1,5 +1,6 @@
 import type {Database, Model} from '@nozbe/watermelondb';
 import type {Messages} from '../models';
+import {messagesTable} from '../models/Messages';
 import {ResourceState, tableNames} from '../tableNames';
 import type {MessageObject} from '../types';
 import {prepareMessageComponents} from './componentRecords';
@@ -20,42 +21,10 @@ import {
 } from './writing';
 import {PARTS, isCleared, isGone, isNewer, noteChange, noteStatement, recallOf} from './freshness';
 import {prepareMembers} from './memberRecords';
-import {REACTION_FIELDS} from './reactions';
-
-const FIELDS = {
-  plain: [
-    'clientId',
-    'messageId',
-    'encrypted',
-    'highImportance',
-    'isSender',
-    'secureEmail',
-    'forward',
-    'memo',
-    'deepRecalled',
-    'unread',
-    'groupMessage',
-    'isPolicySet',
-    'isEdited',
-    'everyoneMentioned',
-    'allRead',
-    'name',
-    'desc',
-    'boardId',
-    'views',
-    'msgNo',
-    'state',
-    'namespaceId',
-    'retentionState',
-    ...REACTION_FIELDS.plain,
-  ],
-  json: [...REACTION_FIELDS.json, 'logo', 'componentsCount', 'remind', 'replyTo', 'linkPreviews', 'mentions'],
-  times: ['sentOn', 'sortTime', 'deliveredOn'],
-};
 
 // What the object lacks is cleared.
 export const messageValues = (message: MessageObject, copies?: Copies): Values =>
-  Object.assign(columnValues(FIELDS, message, copies), {
+  Object.assign(columnValues(messagesTable.fields, message, copies), {
     messageState: message.messageState || ResourceState.SENT,
   });
 

@@ -1,5 +1,6 @@
 import type {Database, Model} from '@nozbe/watermelondb';
 import type {Posts} from '../models';
+import {postsTable} from '../models/Posts';
 import {ResourceState, tableNames} from '../tableNames';
 import type {PostObject} from '../types';
 import {preparePostComponents} from './componentRecords';
@@ -21,42 +22,10 @@ import {
 } from './writing';
 import {PARTS, isGone, isNewer, noteChange, noteStatement} from './freshness';
 import {prepareRecentCommentMembers} from './memberRecords';
-import {REACTION_FIELDS} from './reactions';
-
-const FIELDS = {
-  plain: [
-    'postId',
-    'postType',
-    'boardId',
-    'parentId',
-    'namespaceId',
-    'wsId',
-    'orgId',
-    'retentionState',
-    'classification',
-    'commentCount',
-    'metaType',
-    'actionCount',
-    'postNumber',
-    'readCount',
-    'isPostedAsTeam',
-    'isEdited',
-    'encrypted',
-    'hasHistory',
-    'disabledLike',
-    'disabledComment',
-    'disabledOptions',
-    'isFollowing',
-    'everyoneMentioned',
-    ...REACTION_FIELDS.plain,
-  ],
-  json: [...REACTION_FIELDS.json, 'linkPreviews', 'policy', 'location', 'remind', 'mentions'],
-  times: ['lastModified', 'createdOn', 'sortTime', 'deliveredOn'],
-};
 
 // What the object lacks is cleared.
 export const postValues = (post: PostObject, copies?: Copies): Values => ({
-  ...columnValues(FIELDS, post, copies),
+  ...columnValues(postsTable.fields, post, copies),
   commentorCount: post.commentorCount || 0,
   messageState: post.messageState || ResourceState.SENT,
   moreAvailable: false,

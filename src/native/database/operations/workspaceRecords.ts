@@ -2,6 +2,7 @@ import type {Database, Model} from '@nozbe/watermelondb';
 import {ageOf} from '@/lib/answerAge';
 import {idOf} from '@/lib/fromOthers';
 import type {Workspaces} from '../models';
+import {workspacesTable} from '../models/Workspaces';
 import {tableNames} from '../tableNames';
 import type {WorkspaceObject} from '../types';
 import {noteStatement} from './freshness';
@@ -17,18 +18,14 @@ import {
   type Values,
 } from './writing';
 
-const FIELDS = {
-  plain: ['type', 'category', 'status', 'name', 'namelower', 'color', 'orgId', 'userStatus'],
-  json: ['settings', 'logo', 'link', 'counter', 'portal', 'geoFenceDetails'],
-  times: ['createDate', 'modifiedDate', 'lMod', 'sortTime'],
-};
-const FLAGS_AND_NUMBERS = {
-  plain: ['requesttojoin', 'hidden', 'isWSStarred', 'moreAvailable', 'memberLastModified', 'membersCount'],
-};
+const {plain, ...others} = workspacesTable.fields;
+const isText = (column: string) => workspacesTable.columns[column].type === 'string';
+const TEXTS = {plain: plain.filter(isText), ...others};
+const FLAGS_AND_NUMBERS = {plain: plain.filter(column => !isText(column))};
 
 // What the object lacks stays as it is stored, and so does a text that it holds empty.
 const workspaceValues = (workspace: WorkspaceObject): Values => ({
-  ...columnValues(FIELDS, workspace, notEmpty),
+  ...columnValues(TEXTS, workspace, notEmpty),
   ...columnValues(FLAGS_AND_NUMBERS, workspace, isGiven),
   ...(workspace.description && {desc: workspace.description}),
   wsId: workspace.id,

@@ -12,6 +12,7 @@ import {StorageError} from '../adapter/StorageError';
 import {databaseManager} from '../databaseManager';
 import {logFailure} from '../logFailure';
 import type {Boards} from '../models';
+import type {Fields} from '../models/table';
 import {ResourceState, tableNames} from '../tableNames';
 import type {BoardObject, MessageObject, Person, PostObject, UserObject} from '../types';
 import {noteChange, stillNew} from './freshness';
@@ -373,13 +374,6 @@ async function storeBatch(database: Database, prepared: Model[]) {
 }
 
 const byTable = (records: Model[]) => [...groupBy(records, record => record.table).values()].flat();
-
-/** How a server's keys are kept in the columns of the same names. */
-export interface Fields {
-  plain: string[];
-  json?: string[];
-  times?: string[];
-}
 
 const kept = (value: unknown) => value;
 const asJson = (value: unknown) => (value === undefined || value === null ? null : JSON.stringify(value));
