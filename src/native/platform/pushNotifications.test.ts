@@ -11,6 +11,8 @@ import {
 } from './pushNotifications';
 
 jest.mock('./flags', () => ({isAndroid: true, isIOS: false}));
+/** In the phone's settings. */
+let mockIsAllowed = false;
 const mockSetNotification = jest.fn(async (_notification: object) => {});
 jest.mock('expo', () => ({
   requireOptionalNativeModule: () => ({setNotification: (shown: object) => mockSetNotification(shown)}),
@@ -22,6 +24,8 @@ jest.mock('expo-notifications', () => ({
   addPushTokenListener: () => ({remove() {}}),
   addNotificationResponseReceivedListener: jest.fn(() => ({remove() {}})),
   requestPermissionsAsync: async () => ({granted: false}),
+  getPermissionsAsync: async () => ({granted: mockIsAllowed}),
+  getDevicePushTokenAsync: async () => ({data: 'this phone'}),
   registerTaskAsync: async () => null,
   dismissNotificationAsync: jest.fn(async () => {}),
   getLastNotificationResponse: jest.fn(),
@@ -86,6 +90,24 @@ test('a tap or reply is handed over once, with the data of its message, wherever
     {userInteraction: true, data: sent},
     {userInteraction: false, data: {...sent, aps: {category: 'ZV_URL'}}},
   ]);
+});
+
+test('who refuses notifications, and allows them in the settings later, gets them from then on', async () => {
+  const follow = jest.spyOn(AppState, 'addEventListener').mockClear();
+  const tellToken = jest.fn();
+  const stop = followPush(tellToken, () => {});
+  const comeBack = async () => {
+    await new Promise(done => setTimeout(done));
+    follow.mock.calls.forEach(([, tell]) => tell('active'));
+    await new Promise(done => setTimeout(done));
+  };
+  await comeBack();
+  expect(tellToken).not.toHaveBeenCalled();
+  mockIsAllowed = true;
+  await comeBack();
+  await comeBack();
+  expect(tellToken.mock.calls).toEqual([['this phone']]);
+  stop();
 });
 
 test('a tap that started the app is followed; an earlier reply, told again at a later start, is not', () => {

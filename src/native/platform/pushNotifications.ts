@@ -120,23 +120,30 @@ export function followPush(onToken: (token: string) => void, onMessage: (message
       };
     },
   });
+  let isFollowed = true;
+  let isRefused = false;
+  const findToken = async (ask: () => Promise<{granted: boolean}>) => {
+    try {
+      isRefused = !(await ask()).granted;
+      if (isRefused) return;
+      const {data} = await Notifications.getDevicePushTokenAsync();
+      if (isFollowed) tellToken(data);
+    } catch {
+      // No push service on this device.
+    }
+  };
   const subscriptions = [
+    // Whoever has refused may come back from the settings, where they have allowed it.
+    AppState.addEventListener('change', state => {
+      if (state === 'active' && isRefused) void findToken(Notifications.getPermissionsAsync);
+    }),
     Notifications.addPushTokenListener(({data}) => tellToken(data)),
     Notifications.addNotificationResponseReceivedListener(response => {
       const tap = tapped(response);
       if (tap) onMessage(tap);
     }),
   ];
-  let isFollowed = true;
-  void (async () => {
-    try {
-      if (!(await Notifications.requestPermissionsAsync()).granted) return;
-      const {data} = await Notifications.getDevicePushTokenAsync();
-      if (isFollowed) tellToken(data);
-    } catch {
-      // No push service on this device.
-    }
-  })();
+  void findToken(Notifications.requestPermissionsAsync);
   return () => {
     isFollowed = false;
     subscriptions.forEach(subscription => subscription.remove());
