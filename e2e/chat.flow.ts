@@ -351,6 +351,82 @@ export default [
   ),
 
   flow(
+    'in an open chat or room, what comes is read, and what an absence or the user has left is not',
+    async ({open, server, shot}) => {
+      const alex = await open();
+      await signIn(alex);
+      const {page} = alex;
+      const press = (name: string | RegExp) => page.getByRole('button', {name, exact: true}).last().click();
+      const board = (name: string) =>
+        [...server.controls.world.organisation.boards.values()].find(one => one.name === name)!;
+      const [mira, amara] = await Promise.all(
+        ['mira', 'amara'].map(name => Client.signIn(server.url, emailOf(name))),
+      );
+      const line = page.getByText('Unread', {exact: true});
+
+      for (const [name, items] of [
+        ['Launch crew', 'messages'],
+        ['Roadmap', 'posts'],
+      ]) {
+        const {id, members} = board(name);
+        const unread = () => members.get('u-demo')!.unread;
+        const write = (who: Client, text: string) =>
+          who.post(`api/1.1/zv/boards/${id}/${items}`, {
+            clientId: text,
+            components: [{componentId: 'text', componentType: 'text', componentBody: text}],
+          });
+        await openChat(alex, name);
+        await settled(page);
+        await press('Options');
+        await press('Mark As Unread');
+        await until(() => unread() === 1);
+        await page.waitForTimeout(1000);
+        expect(unread(), 1);
+        await shot(alex, `${name} marked`);
+        await press('Back');
+        await settled(page);
+        await shot(alex, `${name} in the list`);
+        await openChat(alex, name);
+        await until(() => unread() === 0);
+
+        await settled(page);
+        for (let time = 0; time < 6; time++) {
+          const texts = ['One', 'Two'].map(text => `${text} at once, ${time}`);
+          await Promise.all([write(mira, texts[0]), write(amara, texts[1])]);
+          for (const text of texts) await shows(alex, text);
+          await settled(page);
+          expect(await line.count(), 0);
+        }
+        await until(() => unread() === 0);
+
+        await press('Options');
+        await press('View Files');
+        await settled(page);
+        await write(mira, 'While you looked elsewhere');
+        await page.getByText('While you looked elsewhere', {exact: true}).waitFor({state: 'attached'});
+        await page.waitForTimeout(500);
+        expect(unread(), 1);
+        await press('Back');
+        await line.waitFor();
+        await until(() => unread() === 0);
+        await settled(page);
+        await shot(alex, `${name} after another screen`);
+
+        await alex.context.setOffline(true);
+        server.controls.dropSockets();
+        await write(amara, 'While you were away');
+        await alex.context.setOffline(false);
+        await shows(alex, 'While you were away');
+        await line.waitFor();
+        await until(() => unread() === 0);
+        await settled(page);
+        await shot(alex, `${name} after an absence`);
+        await press('Back');
+      }
+    },
+  ),
+
+  flow(
     'a chat goes to what is unread, unless its reader is elsewhere already',
     async ({open, server}) => {
       const {boards} = server.controls.world.organisation;

@@ -7,6 +7,7 @@ import {
   emailOf,
   expect,
   numbersOnScreen,
+  openChat,
   photo,
   pick,
   readBackTo,
@@ -17,11 +18,7 @@ import {
 
 const ROOM = 'Roadmap';
 
-async function openRoom({page}: Phone, room = ROOM) {
-  await page.getByRole('button', {name: 'Messages', exact: true}).click();
-  await page.getByText(room, {exact: true}).first().click();
-  await page.getByPlaceholder('Type your post').waitFor();
-}
+const openRoom = (phone: Phone, room = ROOM) => openChat(phone, room);
 
 async function inRoom(open: Flow['open'], name: string): Promise<Phone> {
   const phone = await open();

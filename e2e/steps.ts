@@ -51,10 +51,11 @@ export async function inChat(open: Flow['open'], name: string, chat: string): Pr
   return phone;
 }
 
+/** Rooms stand in the same list. */
 export async function openChat({page}: Phone, chat: string) {
   await page.getByRole('button', {name: 'Messages', exact: true}).click();
   await page.getByText(chat, {exact: true}).first().click();
-  await page.getByPlaceholder('Type your message').waitFor();
+  await page.getByPlaceholder(/^Type your (message|post)$/).waitFor();
 }
 
 export const photo = (name: string, scene: Parameters<typeof scenery>[0]) => ({

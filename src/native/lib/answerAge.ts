@@ -14,5 +14,7 @@ export function noteAge(answer: unknown, askedAt: number) {
   for (const list of [answer, ...Object.values(answer)]) if (Array.isArray(list)) list.forEach(note);
 }
 
+/** Whether an answer has brought this, and not an event. */
+export const wasAskedFor = (received: object) => asked.has(received);
 /** When this was asked for; what no answer brought, such as an event, is as new as can be. */
 export const ageOf = (received: object): number => asked.get(received) ?? moment();

@@ -53,6 +53,10 @@ interface Props<Row extends BoardRow> {
   what: 'messages' | 'posts' | 'comments';
   /** How many items are unread, and whether a row is one that can be. */
   unreadCount?: number;
+  /** When some of them were last found to have come in an absence. */
+  missedAt?: number;
+  /** Whether somebody is looking at the list. */
+  isOnScreen?: () => boolean;
   canBeUnread?: (row: Row) => boolean;
   /** The newest item is on screen, and nothing before it was left out. */
   onRead?: () => void;
@@ -124,6 +128,8 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
     onFound: id => this.foundUnread(id),
     onFoundFarBack: (id, serverId) => this.foundUnreadFarBack(id, serverId),
   });
+  /** As it was when the unread count changed last. */
+  private missedAt = this.props.missedAt;
   private isGoingToUnread = this.unread.count > 0;
   /** The unread items begin with this row, until a newer item comes. Not in the state, which changes a little later. */
   private firstUnreadId?: string;
@@ -143,14 +149,17 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
 
   componentDidUpdate(before: Props<Row>) {
     this.endedAtNewest = this.isAtNewest;
-    const {rows, unreadCount = 0} = this.props;
-    // At the end of the list everything is seen as it comes; several at once have come in an absence.
-    const more = unreadCount - (before.unreadCount ?? 0);
-    if (more > 0 && !(more === 1 && this.isAtEnd)) {
+    const {rows, unreadCount = 0, missedAt, isOnScreen} = this.props;
+    // Who looks at the end of the list sees everything as it comes, but for what an absence has left.
+    const isSeen = this.isAtStoredEnd && missedAt === this.missedAt && isOnScreen?.() !== false;
+    if (unreadCount > (before.unreadCount ?? 0) && (!isSeen || this.unread.count)) {
       this.unread.count = unreadCount;
       void this.unread.find();
     }
-    if (before.unreadCount !== unreadCount) this.tellRead();
+    if (before.unreadCount !== unreadCount) {
+      this.missedAt = missedAt;
+      this.tellRead();
+    }
     if (before.rows !== rows) {
       void this.hits.findAgain();
       this.newestChanged();
@@ -375,10 +384,13 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
 
   // Going to items
 
-  /** The reader goes to a place of their own. */
-  private leave() {
+  private stopGoingToUnread() {
     this.timers.stop('unread');
     this.isGoingToUnread = false;
+  }
+  /** The reader goes to a place of their own. */
+  private leave() {
+    this.stopGoingToUnread();
     this.journey.leave();
   }
 
@@ -393,7 +405,7 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
 
   /** Tells when there is no way to it. */
   goTo(target: Target, delayMs = 0): Promise<void> {
-    this.leave();
+    this.stopGoingToUnread();
     return this.journey.goTo(target, delayMs);
   }
 

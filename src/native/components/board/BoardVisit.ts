@@ -1,4 +1,4 @@
-import {AppState, BackHandler} from 'react-native';
+import {AppState, BackHandler, type AppStateStatus} from 'react-native';
 import type {NavigationProp} from '@react-navigation/native';
 import {BoardAttention, type AttentionHost} from './BoardAttention';
 import {BoardTyping} from './BoardTyping';
@@ -25,6 +25,15 @@ export class BoardVisit {
     });
   }
 
+  private isAppAway = false;
+  private appStateChanged = (state: AppStateStatus) => {
+    if (state === 'background') this.isAppAway = true;
+    // Between the two lies a glance at the phone's own notices, which is no absence.
+    if (state !== 'active' || !this.isAppAway) return;
+    this.isAppAway = false;
+    this.returned();
+  };
+
   private isFocused = () => this.host.navigation().isFocused();
   private returned = () => {
     this.host.list()?.returned();
@@ -36,7 +45,7 @@ export class BoardVisit {
       'hardwareBackPress',
       () => this.isFocused() && this.host.back(),
     );
-    const appState = AppState.addEventListener('change', this.returned);
+    const appState = AppState.addEventListener('change', this.appStateChanged);
     const {addListener} = this.host.navigation();
     const stopFocus = addListener('focus', this.returned);
     const stopBlur = addListener('blur', () => this.attention.left());

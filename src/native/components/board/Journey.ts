@@ -26,6 +26,8 @@ interface Jump {
   tries: number;
 }
 
+const isSame = (target: Target, other?: Target) => JSON.stringify(target) === JSON.stringify(other);
+
 const AROUND = 20;
 const MOST_TRIES = 30;
 const AGAIN_MS = 100;
@@ -72,7 +74,7 @@ export class Journey<Row extends BoardRow> {
 
   /** Whatever isn't stored is fetched with what surrounds it. */
   async goTo(target: Target, delayMs = 0): Promise<void> {
-    if (this.hasEnded) return;
+    if (this.hasEnded || isSame(target, this.jump?.target)) return;
     const jump: Jump = {target, viewPosition: 0.5, tries: 0};
     this.leave();
     this.jump = jump;

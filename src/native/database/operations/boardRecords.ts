@@ -1,5 +1,5 @@
 import {Q, type Database, type Model} from '@nozbe/watermelondb';
-import {ageOf} from '@/lib/answerAge';
+import {ageOf, wasAskedFor} from '@/lib/answerAge';
 import {getUserId} from '@/lib/currentUser';
 import {present} from '@/lib/lists';
 import type {Activities, BoardMembers, Boards, Contacts} from '../models';
@@ -25,7 +25,7 @@ import {
   uniqueFromEnd,
   type Values,
 } from './writing';
-import {isGone, isNewer, MEMBERS, noteCounted, noteStatement, withArrivals} from './freshness';
+import {isGone, isNewer, MEMBERS, noteCounted, noteMissed, noteStatement, withArrivals} from './freshness';
 import {prepareUpsertBoardMembers} from './memberRecords';
 import {prepareUpsertMessages} from './messageRecords';
 import {prepareUpsertPosts} from './postRecords';
@@ -154,7 +154,9 @@ function noteBoard(database: Database, id: string, board: BoardObject, askedAt: 
 /** What an answer or event says of a stored board, which keeps the id that it was first stored under. */
 export function prepareReceivedBoard(record: Boards, board: BoardObject, askedAt = ageOf(board)) {
   const values = withArrivals(record, {...boardValues(board), clientId: record.id}, askedAt);
+  const {unreadCount} = record;
   const changed = prepareReceived(record, values, askedAt);
+  if (record.unreadCount > unreadCount && wasAskedFor(board)) noteMissed(record);
   noteBoard(record.database, record.id, board, askedAt);
   return changed;
 }

@@ -93,6 +93,12 @@ export function noteArrival(board: Model, deliveredOn: number, isUnread: boolean
 export const isUncounted = (board: Model, deliveredOn: number) =>
   !!arrivals.get(board)?.some(arrival => arrival.deliveredOn === deliveredOn && !arrival.isUnread);
 
+const missed = new WeakMap<Model, number>();
+/** An answer has counted something as unread that no event had told of: it came in an absence. */
+export const noteMissed = (board: Model) => void missed.set(board, moment());
+/** When that was last so. */
+export const missedAt = (board: Model) => missed.get(board) ?? 0;
+
 /** What an answer says of a board's place and unread count, with what has arrived since it was made. */
 export function withArrivals(
   board: Model,

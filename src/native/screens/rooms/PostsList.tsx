@@ -9,6 +9,7 @@ import PostComponent from '@/components/message/PostComponent';
 import type {ReactionType} from '@/components/message/reactions';
 import {ZolvaReactComponent} from '@/components/ZolvaReactComponent';
 import type {Boards, Posts} from '@/database';
+import {missedAt} from '@/database/operations';
 import {isFromServer, postsOf} from '@/database/operations/history';
 import {getTimeline} from '@/lib/dates';
 import {PostTimeline, type PostItem} from './PostTimeline';
@@ -20,10 +21,12 @@ interface Props {
   members: readonly unknown[];
   canSendPost: boolean;
   searchMode: boolean;
-  /** A search has opened the room at this post. */
+  /** A search has found this post: it is marked when the list goes there. */
   searchPostId?: string;
   /** The posts have been read or have changed. */
   onPosts: (count: number) => void;
+  /** Whether the user is looking at the room. */
+  isOnScreen: () => boolean;
   /** All that the room holds has been seen. */
   onRead: () => void;
   /** Missing where nothing can be written. */
@@ -56,9 +59,6 @@ export class PostsList extends ZolvaReactComponent<Props, State> {
   private reactionSheet = createRef<ReactionSheet>();
   private audioPlayer = new AudioPlayer();
 
-  componentDidMount() {
-    if (this.props.searchPostId) this.goToPost(this.props.searchPostId);
-  }
   componentWillUnmount() {
     this.timeline.close();
     void this.audioPlayer.stop();
@@ -117,7 +117,7 @@ export class PostsList extends ZolvaReactComponent<Props, State> {
   };
 
   render() {
-    const {board, members, canSendPost, searchMode, onRead} = this.props;
+    const {board, members, canSendPost, searchMode, isOnScreen, onRead} = this.props;
     const {rows} = this.state;
     return (
       <View style={styles.fill}>
@@ -130,6 +130,8 @@ export class PostsList extends ZolvaReactComponent<Props, State> {
           serverIdOf={serverIdOf}
           timeOf={timeOf}
           unreadCount={board.unreadCount}
+          missedAt={missedAt(board)}
+          isOnScreen={isOnScreen}
           canBeUnread={canBeUnread}
           askForPage={this.askForPage}
           what="posts"

@@ -181,8 +181,9 @@ export class RoomView extends ZolvaReactComponent<RoomProps, State> {
   };
 
   private checkIsFrom() {
-    if (!this.params.gotoPostId) return;
-    this.timers.later(GO_TO_POST_MS, () => {
+    const {gotoPostId, universalSearch} = this.params;
+    if (!gotoPostId) return;
+    this.timers.later(universalSearch ? 0 : GO_TO_POST_MS, () => {
       const {gotoPostId} = this.params;
       if (!gotoPostId) return;
       this.props.navigation.setParams({gotoPostId: null});
@@ -353,6 +354,7 @@ export class RoomView extends ZolvaReactComponent<RoomProps, State> {
                 searchMode={searchMode}
                 searchPostId={universalSearch ? this.props.gotoPostId : undefined}
                 onPosts={this.onPosts}
+                isOnScreen={this.visit.attention.isOnScreen}
                 onRead={this.visit.attention.markBoardAsSeen}
                 onEditClicked={canWrite ? this.onEditClicked : undefined}
                 onRetryClick={this.onRetryClick}

@@ -395,6 +395,7 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
         isGroupChat={board.type === 'groupChat'}
         isParticipantFound={this.isParticipantFound}
         unreadCount={board.unreadCount}
+        isOnScreen={this.visit.attention.isOnScreen}
         universalSearch={universalSearch}
         searchMode={searchMode}
         searchMessageId={gotoMszId ?? undefined}

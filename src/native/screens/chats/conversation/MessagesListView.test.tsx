@@ -13,6 +13,7 @@ import {
 import {BoardsDao, MessagesDao} from '@/database/operations';
 import type {PageWish} from '@/components/board/History';
 import {ItemWindow} from '@/components/board/ItemWindow';
+import {noteMissed} from '@/database/operations/freshness';
 import {moment} from '@/lib/answerAge';
 import {liveLink} from '@/lib/liveLink';
 import {store} from '@/store/store';
@@ -364,6 +365,7 @@ test('what could not be loaded between the first unread message and the newest i
   isDown = true;
   list.current?.refresh();
   await sees('The messages could not be loaded.');
+  noteMissed(board);
   update({unreadCount: 50});
   await until(() => going.mock.calls.length);
   markBoardAsSeen.mockClear();

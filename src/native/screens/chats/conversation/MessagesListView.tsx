@@ -8,7 +8,7 @@ import {DateChangeTimeline} from '@/components/message/DateChangeTimeline';
 import type {ReactionType} from '@/components/message/reactions';
 import {ZolvaReactComponent} from '@/components/ZolvaReactComponent';
 import {databaseManager, type Boards, type Messages} from '@/database';
-import type {DayRow} from '@/database/operations';
+import {missedAt, type DayRow} from '@/database/operations';
 import {isFromServer} from '@/database/operations/history';
 import {UploadManager} from '@/outbox';
 import {ChatTimeline, isDay, type ChatRow} from './ChatTimeline';
@@ -20,6 +20,8 @@ interface Props extends MessageHost {
   onRef: (list: MessagesListView | null) => void;
   board: Boards;
   unreadCount: number;
+  /** Whether the user is looking at the chat. */
+  isOnScreen: () => boolean;
   multiSelectOn: boolean;
   searchMode: boolean;
   universalSearch: boolean;
@@ -168,7 +170,8 @@ export default class MessagesListView extends ZolvaReactComponent<Props, State> 
   };
 
   render() {
-    const {searchMode, multiSelectOn, unreadCount, askForPage, markBoardAsSeen} = this.props;
+    const {board, searchMode, multiSelectOn, unreadCount, isOnScreen, askForPage, markBoardAsSeen} =
+      this.props;
     const {universalSearch, searchMessageId, isParticipantFound} = this.props;
     const {rows, searchText} = this.state;
     return (
@@ -192,6 +195,8 @@ export default class MessagesListView extends ZolvaReactComponent<Props, State> 
           serverIdOf={serverIdOf}
           timeOf={timeOf}
           unreadCount={unreadCount}
+          missedAt={missedAt(board)}
+          isOnScreen={isOnScreen}
           canBeUnread={canBeUnread}
           askForPage={askForPage}
           what="messages"
