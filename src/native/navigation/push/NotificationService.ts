@@ -180,7 +180,6 @@ export class NotificationService {
       }
       case 'wsa':
         if (!ed.wsId) return;
-        // Only a tap makes it the active one: a screen may be open that changes the members of another.
         if (isTap) await openWorkspace(ed.wsId);
         else if (await fetchWorkspace(ed.wsId)) await show();
         return;

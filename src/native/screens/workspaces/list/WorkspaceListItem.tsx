@@ -1,3 +1,4 @@
+import {memo} from 'react';
 import {Pressable, StyleSheet, View} from 'react-native';
 import {decode} from 'he';
 import {BoardTypeIcon} from '@/components/BoardTypeIcon';
@@ -21,12 +22,14 @@ function membersText(record: Listed): string {
 
 interface Props {
   record: Listed;
+  /** Another one whenever a record may have changed, which itself remains the same object. */
+  asOf: object;
   onPress: (record: Listed) => void;
   onLongPress: (record: Listed) => void;
 }
 
 /** A workspace or a board, with its picture, its marks and how many people are in it. */
-export function WorkspaceListItem({record, onPress, onLongPress}: Props) {
+export const WorkspaceListItem = memo(function WorkspaceListItem({record, onPress, onLongPress}: Props) {
   const {type, logo} = record;
   const workspace = isWorkspace(record) ? record : undefined;
   const isStarred = isWorkspace(record) ? record.isWSStarred : record.star;
@@ -66,7 +69,7 @@ export function WorkspaceListItem({record, onPress, onLongPress}: Props) {
       {isAccount && <Icon name="Globe" size={24} color="#7027E5" />}
     </Pressable>
   );
-}
+});
 
 const styles = StyleSheet.create({
   row: {flexDirection: 'row', alignItems: 'center', gap: 14, minHeight: 70, paddingHorizontal: 16},

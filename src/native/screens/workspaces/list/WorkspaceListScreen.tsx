@@ -96,7 +96,7 @@ export function WorkspaceListScreen() {
           keyExtractor={({id}) => id}
           renderItem={({item}) => (
             <Boundary instead={<CantBeShown what="workspace" />}>
-              <WorkspaceListItem record={item} onPress={open} onLongPress={showOptions} />
+              <WorkspaceListItem record={item} asOf={shown} onPress={open} onLongPress={showOptions} />
             </Boundary>
           )}
           renderSectionHeader={({section: {title}}) => {
@@ -117,7 +117,12 @@ export function WorkspaceListScreen() {
                   <Text accessibilityRole="header" style={styles.heading}>
                     Enterprise
                   </Text>
-                  <WorkspaceListItem record={enterprise} onPress={open} onLongPress={showOptions} />
+                  <WorkspaceListItem
+                    record={enterprise}
+                    asOf={workspaces}
+                    onPress={open}
+                    onLongPress={showOptions}
+                  />
                 </>
               )}
             </>
