@@ -1,5 +1,7 @@
+import {fixedId} from '../server/organisation/ids';
+import {until} from '../test/until';
 import {flow, type Phone} from './harness';
-import {canType, choose, inChat, photo, pick, settled} from './steps';
+import {canType, choose, expect, inChat, photo, pick, settled, shows, tapNotification} from './steps';
 
 /** A moving picture of three seconds, recorded by the browser itself: small, or a busy machine leaves most of it out. */
 async function recordVideo({page}: Phone) {
@@ -183,4 +185,51 @@ export default [
     await mira.page.getByRole('button', {name: 'notes.pdf', exact: true}).click();
     await opened;
   }),
+
+  flow(
+    'pictures go where they were picked for, whatever is opened above them',
+    async ({open, server, shot}) => {
+      const alex = await inChat(open, 'demo', 'Launch crew');
+      const {page} = alex;
+      const {organisation} = server.controls.world;
+      const news = fixedId('room Company News');
+      const caption = page
+        .getByPlaceholder(/^Type your (message|post)$/)
+        .filter({visible: true})
+        .last();
+      const press = async (name: string) => {
+        await page.getByRole('button', {name, exact: true}).filter({visible: true}).last().click();
+        await settled(page);
+      };
+      type Written = {components: {componentType?: string; componentBody?: string}[]};
+      const sent = async (list: Map<string, Written[]>, id: string) => {
+        const parts = await until(() => {
+          const newest = list.get(id)?.at(-1)?.components ?? [];
+          return newest.some(({componentType}) => componentType === 'image') && newest;
+        });
+        return [parts.length, parts.find(({componentType}) => componentType === 'text')?.componentBody];
+      };
+
+      const preview = async (picture: ReturnType<typeof photo>) => {
+        await pick(alex, 'Attachment', 'Media', [picture]);
+        await page.getByText('Media Preview').filter({visible: true}).last().waitFor();
+        await settled(page);
+      };
+
+      await preview(photo('harbour.png', 'coast'));
+      await caption.fill('For the crew alone');
+      await tapNotification(alex, {t: 'p', ed: {boardId: news, type: 'discussion'}});
+      await preview(photo('evening.png', 'sunset'));
+      await caption.fill('For everybody');
+      await shot(alex, 'above the other');
+      await press('Send');
+      expect(await sent(organisation.posts, news), [2, 'For everybody']);
+      await press('Back');
+      await shot(alex, 'the first again');
+      expect(await caption.inputValue(), 'For the crew alone');
+      await press('Send');
+      expect(await sent(organisation.messages, fixedId('chat Launch crew')), [2, 'For the crew alone']);
+      await shows(alex, 'For the crew alone');
+    },
+  ),
 ];

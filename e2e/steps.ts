@@ -139,3 +139,10 @@ export async function loseAnswer({page}: Phone, url: RegExp) {
     await route.abort();
   });
 }
+
+/** Taps a notification in the tray, which is the phone's: no browser has one. */
+export async function tapNotification({page}: Phone, about: object) {
+  const message = {data: {customdata: JSON.stringify(about)}, userInteraction: true};
+  await page.evaluate(tapped => (globalThis as any).tray.receive(tapped), message);
+  await settled(page);
+}

@@ -79,6 +79,7 @@ export async function picksingleFile({
   else if (typeof onMediaUploadedCB === 'function') onMediaUploadedCB(mediaList);
   else {
     navigate(ROUTE_NAMES.MEDIA_PREVIEW, {
+      isNew: true,
       mediaList,
       boardData: propsData,
       newThreadData,

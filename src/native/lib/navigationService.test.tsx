@@ -68,5 +68,13 @@ describe('a screen belongs to what it was opened for', () => {
     open('Task', {taskId: 'u'});
     open('Editor', {task: {id: 't'}});
     expect(opened()).toEqual(['Main', 'Editor true w', 'Task t found', 'Editor', 'Task u', 'Editor t']);
+
+    // Saved while something else covers it: its screens go, whatever else is open stays, and nobody is led away.
+    const [editor] = navigation.navigationRef.current!.getState().routes.slice(-1);
+    open('Chat', {board_id: 'a'});
+    const showResult = jest.fn();
+    act(() => navigation.finish({navigation: {isFocused: () => false}, route: editor}, showResult));
+    expect(opened()).toEqual(['Main', 'Editor true w', 'Editor', 'Task u', 'Chat a']);
+    expect(showResult).not.toHaveBeenCalled();
   });
 });

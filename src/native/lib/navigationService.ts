@@ -89,12 +89,51 @@ export function closerOfTop(count: number): () => void {
   };
 }
 
-/** Closes the settings of a room that is gone for the user, and the room where it lies beneath. */
-export function closeRoom() {
-  for (const screen of [ROUTE_NAMES.ROOM_DETAILS, ROUTE_NAMES.DISCUSSION]) {
-    if (getCurrentScreenName() === screen) goBack();
+/** The tabs with the screens that lie over them. */
+function overTabs(state = navigationRef.current?.getRootState()): NavigationState | undefined {
+  if (!state || state.routeNames?.includes(ROUTE_NAMES.CHAT)) return state;
+  for (const {state: inner} of state.routes) {
+    const found = inner && overTabs(inner as NavigationState);
+    if (found) return found;
+  }
+  return undefined;
+}
+
+type Opened = Pick<Route<string, Params | undefined>, 'key' | 'params'> & {
+  state?: {routes: {key?: string}[]};
+};
+
+/** Closes screens wherever they lie by now; what else the user has opened meanwhile stays. */
+function closeScreens(isMeant: (screen: Opened) => boolean) {
+  const {key: target, routes = []} = overTabs() ?? {};
+  for (const screen of routes as Opened[]) {
+    if (isMeant(screen)) navigationRef.current?.dispatch({...StackActions.pop(), target, source: screen.key});
   }
 }
+
+interface Finished {
+  navigation: {isFocused: () => boolean};
+  route: Opened;
+}
+
+/**
+ * Closes a form that has been saved, wherever it lies by now, with the other screens for the same thing. Whoever is back
+ * at the tabs with that is shown what came of it in them; `openers` more screens may close for it.
+ */
+export function finish({navigation, route: {key, params}}: Finished, showResult?: () => void, openers = 0) {
+  const subject = subjectOf({params});
+  const isInFront = navigation.isFocused();
+  const isForm = (screen: Opened) =>
+    screen.key === key || !!screen.state?.routes.some(inner => inner.key === key);
+  if (!(overTabs()?.routes as Opened[] | undefined)?.some(isForm)) return; // the user has left it
+  closeScreens(screen => isForm(screen) || (!!subject && subjectOf(screen) === subject));
+  const covering = (overTabs()?.routes.length ?? 0) - 1;
+  if (isInFront && covering <= openers) showResult?.();
+}
+
+/** Closes what was opened for a room that is gone for the user. */
+export const closeRoom = (rId: string) =>
+  closeScreens(({params}) => !!params?.board && [params.board._id, params.board.id].includes(rId));
 
 export const isGoBack = (): boolean | undefined => navigationRef.current?.canGoBack();
 

@@ -50,12 +50,6 @@ export const AppStackNavigator = stackOf([
   [ROUTE_NAMES.WEBVIEW, WebViewScreen],
 ]);
 
-export const NewWorkspacesNavigator = stackOf([
-  [ROUTE_NAMES.NEW_WORKSPACE, screens.NewWorkspaceScreen],
-  [ROUTE_NAMES.FROM_SCRATCH, screens.FromScratchScreen],
-  [ROUTE_NAMES.VISIBILITY, screens.VisibilityScreen],
-]);
-
 export const PolicyAndTermsStackNavigator = stackOf(
   [
     [
@@ -76,7 +70,6 @@ export const RootStackNavigator = stackOf(
   [
     ['Zolva', AppStackNavigator, {presentation: 'card'}],
     [ROUTE_NAMES.POLICY_AND_TERMS, PolicyAndTermsStackNavigator],
-    [ROUTE_NAMES.NEW_WORKSPACE, NewWorkspacesNavigator],
   ],
   {headerShown: false, presentation: 'modal'},
 );

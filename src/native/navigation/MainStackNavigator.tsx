@@ -56,6 +56,12 @@ export const VantuStackNavigator = stackOf(
   {headerLeft: ({onPress}) => onPress && <BackButton onPress={onPress} />, headerTitleAlign: 'left'},
 );
 
+export const NewWorkspacesNavigator = stackOf([
+  [ROUTE_NAMES.NEW_WORKSPACE, screens.NewWorkspaceScreen],
+  [ROUTE_NAMES.FROM_SCRATCH, screens.FromScratchScreen],
+  [ROUTE_NAMES.VISIBILITY, screens.VisibilityScreen],
+]);
+
 /** It covers the tabs with their button, and things can be made new from here as well. */
 const DiscussionRooms = (props: ComponentProps<typeof screens.DiscussionRoomsScreen>) => (
   <View style={styles.fill}>
@@ -73,6 +79,7 @@ const overTabs = [
   [ROUTE_NAMES.DISCUSSION_ROOMS, DiscussionRooms],
   [ROUTE_NAMES.REPLY_PRIVATE_CHAT, screens.ChatScreen],
   [ROUTE_NAMES.NEW_DISCUSSION, screens.NewDiscussionScreen],
+  [ROUTE_NAMES.NEW_WORKSPACE, NewWorkspacesNavigator, {presentation: 'modal'}],
   [ROUTE_NAMES.CREATE_WORKSPACE, screens.CreateWorkspaceScreen],
   [ROUTE_NAMES.ADD_EXCEPTIONS, screens.AddExceptionsScreen],
   [ROUTE_NAMES.CONTACT_DETAILS, screens.ContactDetailsScreen],

@@ -1,5 +1,4 @@
 import {dayOf} from '@/lib/days';
-import {navigationRef} from '@/lib/navigationService';
 import {calendarQuery, meetingActions} from '@/store/actions/meetings';
 import {store} from '@/store/store';
 import {answer, follow, openApp, until, type TestApp} from '../../../test/app';
@@ -96,20 +95,11 @@ test('each request tells its end once, also when it finds nothing or a newer one
   expect(ends.sort()).toEqual(['AU replaced', 'AUR done', 'meeting failed']);
 });
 
-test('a task is made and edited; the screens behind it close', async () => {
-  const goBack = jest.fn();
-  navigationRef.current = {goBack} as any;
+test('a task is made and edited', async () => {
   dispatch(meetingActions.createTask(undefined, {title: 'Buy cake', assignTo: ['u-mira']}));
   const {id} = await until(() => meetings().newTask);
-  expect(goBack).toHaveBeenCalledTimes(1);
   dispatch(meetingActions.editTask({userId: 'u-demo', taskId: id}, {title: 'Buy two cakes'}));
   await until(() => meetings().taskEdited);
-  expect(goBack).toHaveBeenCalledTimes(3);
-  const end = answer();
-  const closed = {onEnd: end.tell, isEditorOpen: () => false};
-  dispatch(meetingActions.editTask({userId: 'u-demo', taskId: id}, {title: 'Buy two cakes'}, closed));
-  expect(await end.told).toEqual(['done']);
-  expect(goBack).toHaveBeenCalledTimes(3);
 
   const details = answer();
   dispatch(meetingActions.getTaskDetails({id}, details.tell));
@@ -139,7 +129,7 @@ test('what was made without an answer is not made again, but takes over what was
   expect(named[0].attendees).toHaveLength(3);
 
   const give = (wish: object) =>
-    ended(onEnd => dispatch(meetingActions.createTask(undefined, {title: 'Buy milk', ...wish}, {onEnd})));
+    ended(onEnd => dispatch(meetingActions.createTask(undefined, {title: 'Buy milk', ...wish}, onEnd)));
   const known = () => [...tasks.values()].filter(({title}) => title === 'Buy milk');
   expect(await give({})).toBe('done');
   dispatch(meetingActions.getAllTasks());

@@ -2,7 +2,6 @@ import {all, call} from 'redux-saga/effects';
 import {accountStore} from '@/database';
 import {dayOf} from '@/lib/days';
 import {readMeetings, type EventAttendee} from '@/lib/meetings';
-import {goBack} from '@/lib/navigationService';
 import {dueDay, readTasks, taskId} from '@/lib/tasks';
 import {showToast} from '@/lib/toast';
 import {showLoader} from '@/store/actions/home';
@@ -137,10 +136,9 @@ const findPeople = keepAnswer(
 
 const fetchTasks = () => server.get('api/1.1/zv/users/:userId/tasks?meta=true');
 const getAllTasks = keepAnswer(types.GET_ALL_TASKS_SUCCESSFUL, fetchTasks);
-const yes = () => true;
 /** An answer without the task is a refusal without a reason. */
 const EMPTY = {};
-function* createTask({payload, isEditorOpen = yes}: Of<typeof meetingActions.createTask>): Task {
+function* createTask({payload}: Of<typeof meetingActions.createTask>): Task {
   const {title, dOn} = payload;
   const data = yield* makeOnce({
     name: ['task', title, dOn],
@@ -157,20 +155,11 @@ function* createTask({payload, isEditorOpen = yes}: Of<typeof meetingActions.cre
     },
   });
   if (!data) throw EMPTY;
-  if (isEditorOpen()) yield call(goBack);
   yield put({type: types.CREATE_TASK_SUCCESSFUL, payload: data});
 }
-function* editTask({
-  _params: {userId, taskId},
-  payload,
-  isEditorOpen = yes,
-}: Of<typeof meetingActions.editTask>): Task {
+function* editTask({_params: {userId, taskId}, payload}: Of<typeof meetingActions.editTask>): Task {
   const {data} = yield server.put(`/api/1.1/zv/users/${userId}/tasks/${taskId}`, payload);
   if (!data) throw EMPTY;
-  if (isEditorOpen()) {
-    yield call(goBack); // the editor
-    yield call(goBack); // the task's details, which are no longer right
-  }
   yield put({type: types.EDIT_TASK_SUCCESSFUL, payload: data});
 }
 

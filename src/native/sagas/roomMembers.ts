@@ -58,7 +58,7 @@ function* deleteRoom({
   _params: {rId, fromManageDiscussion},
 }: Of<typeof discussionActions.deleteDiscussion>): Task {
   yield* deleteOnServer(rId);
-  if (fromManageDiscussion === true) yield call(closeRoom);
+  if (fromManageDiscussion === true) yield call(closeRoom, rId);
   yield* removeStored(rId);
 }
 

@@ -226,15 +226,15 @@ test('a deleted room is gone here, too; its settings close, and its own screen w
     [true, [MESSAGES, DISCUSSION, ROOM_DETAILS], [MESSAGES]],
     [true, [MESSAGES, ROOM_DETAILS], [MESSAGES]],
   ] as const) {
-    const routes: string[] = [...open];
-    navigationRef.current = {
-      goBack: () => routes.pop(),
-      getCurrentRoute: () => ({name: routes.at(-1)}),
-    } as any;
     const doomed = await newRoom('Doomed');
+    let routes = open.map(name => ({key: name, name, params: name === MESSAGES ? {} : {board: doomed}}));
+    navigationRef.current = {
+      getRootState: () => ({routeNames: [ROUTE_NAMES.CHAT], routes}),
+      dispatch: ({source}: {source: string}) => (routes = routes.filter(({key}) => key !== source)),
+    } as any;
     expect(doomed.id).not.toBe(doomed._id);
     dispatch(discussionActions.deleteDiscussion({wsId: HOME, rId: doomed._id, fromManageDiscussion}));
     await until(async () => !(await BoardsDao.isBoardAvailable(doomed._id)));
-    expect(routes).toEqual(left);
+    expect(routes.map(({name}) => name)).toEqual(left);
   }
 });

@@ -1,7 +1,7 @@
 import {createRef} from 'react';
 import {Image} from 'expo-image';
 import {Keyboard, Pressable, StyleSheet, useWindowDimensions, View} from 'react-native';
-import {StackActions, type NavigationProp, type RouteProp} from '@react-navigation/native';
+import {type NavigationProp, type RouteProp} from '@react-navigation/native';
 import {connect, type ConnectedProps} from 'react-redux';
 import {AttachmentOptionsSheet, type Attachment} from '@/components/AttachmentOptionsSheet';
 import {maySend, MOST_FILES, toMediaListItem} from '@/components/compose/attachments';
@@ -21,7 +21,7 @@ import {generateThumbnail, type MediaListItem} from '@/database/operations';
 import {t} from '@/i18n';
 import {emptyArray} from '@/lib/empty';
 import {generateId} from '@/lib/ids';
-import {goBack} from '@/lib/navigationService';
+import {finish, goBack} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
 import {showToast} from '@/lib/toast';
 import {extensionOf} from '@/lib/fileNames';
@@ -38,6 +38,8 @@ import {sendMedia, type MediaTarget} from './sendMedia';
 import {VideoPage} from './VideoPage';
 
 interface PreviewParams {
+  /** What is sent from elsewhere, or next, has a preview of its own. */
+  isNew?: true;
   mediaList?: MediaListItem[];
   /** Where the media go; an edited message brings its texts along. */
   boardData?:
@@ -116,10 +118,6 @@ export class MediaPreview extends ZolvaReactComponent<Props, State> {
   componentDidMount() {
     this.generateThumbnail(this.state.mediaList);
   }
-  componentDidUpdate({route}: Props) {
-    const {mediaList} = this.params;
-    if (mediaList && mediaList !== route.params?.mediaList) this.add(mediaList);
-  }
   componentWillUnmount() {
     super.componentWillUnmount();
     this.audioPlayer.destroy();
@@ -183,14 +181,6 @@ export class MediaPreview extends ZolvaReactComponent<Props, State> {
     ]);
   };
 
-  /** Whatever the user has opened or left by now: only this screen goes. */
-  private close() {
-    const {navigation, route} = this.props;
-    const {key, routes} = navigation.getState();
-    if (!routes.some(open => open.key === route.key)) return;
-    navigation.dispatch({...StackActions.pop(), target: key, source: route.key});
-  }
-
   private captionChanged = (text: string) => {
     this.stopMedia();
     this.params.captionKeeper?.captionChanged(text);
@@ -207,7 +197,7 @@ export class MediaPreview extends ZolvaReactComponent<Props, State> {
     this.setState({loader: true}); // large files take a moment to get their small pictures
     try {
       await sendMedia({boardData, newThreadData, replyTo, data});
-      this.close();
+      finish(this.props);
     } catch {
       this.sendPressed = false;
       this.setState({loader: false});

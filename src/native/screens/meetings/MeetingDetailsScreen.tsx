@@ -14,7 +14,7 @@ import {ContactsDao} from '@/database/operations';
 import {t} from '@/i18n';
 import {colors} from '@/lib/colors';
 import {goneText, ownGuest, readMeetings, type CalendarEvent, type RsvpStatus} from '@/lib/meetings';
-import {navigate} from '@/lib/navigationService';
+import {finish, navigate} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {showToast} from '@/lib/toast';
@@ -126,6 +126,7 @@ function MeetingDetails({navigation, route}: Props) {
       onSelect: updated,
       isNewMeeting: false,
       canEdit: event.isOrganizer,
+      eventId,
       event,
     });
   };
@@ -134,7 +135,7 @@ function MeetingDetails({navigation, route}: Props) {
     const ended = (outcome: string) => {
       setBusy(false);
       if (outcome !== 'done') return;
-      if (isMounted()) openCalendar();
+      finish({navigation, route}, openCalendar);
       updated();
     };
     const eventIds = [shown?.event.eventId ?? eventId];

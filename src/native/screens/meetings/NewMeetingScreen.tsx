@@ -17,7 +17,6 @@ import {fontFamily, Text} from '@/components/Text';
 import {useChange} from '@/components/useChange';
 import {useDraft} from '@/components/useDraft';
 import {useFirstFocus} from '@/components/useFirstFocus';
-import {useIsMounted} from '@/components/useIsMounted';
 import {accountStore} from '@/database';
 import {colors} from '@/lib/colors';
 import {
@@ -29,6 +28,7 @@ import {
   roomNames,
   type CalendarEvent,
 } from '@/lib/meetings';
+import {finish} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
 import {showError, showToast} from '@/lib/toast';
 import {openLink} from '@/platform/links';
@@ -70,6 +70,7 @@ interface Params {
   isNewMeeting?: boolean;
   /** The user may change the meeting's title, time and place. */
   canEdit?: boolean;
+  eventId?: string;
   /** The meeting to change, or the request to answer. */
   event?: CalendarEvent;
   /** Told when the meeting has changed. */
@@ -90,7 +91,6 @@ export function NewMeetingScreen({navigation, route}: StackScreenProps<Record<st
   const [event, setEvent] = useState(route.params.event);
   const isRequest = isPending(event);
   const dispatch = useDispatch();
-  const isMounted = useIsMounted();
   const {form, latest, change, take, agree} = useDraft(sharedFields, () =>
     // The names of its guests have to be looked up.
     event ? {...formOf(event, []), guests: []} : emptyForm(new Date()),
@@ -171,7 +171,7 @@ export function NewMeetingScreen({navigation, route}: StackScreenProps<Record<st
       isSaving.current = false;
       return;
     }
-    if (isMounted()) openCalendar();
+    finish({navigation, route}, openCalendar);
     if (!isNewMeeting) onSelect?.({updated: true});
     showToast(`Event ${isCreated ? 'created' : 'edited'} successfully!`, 'long', 'bottom');
   };

@@ -3,6 +3,7 @@ import type {ComponentType} from 'react';
 import {Provider} from 'react-redux';
 import {ConfirmationModal, confirmationModalRef} from '@/components/ConfirmationModal';
 import {navigationRef} from '@/lib/navigationService';
+import {ROUTE_NAMES} from '@/lib/routeNames';
 import {toastRef} from '@/lib/toast';
 import {meetingActions} from '@/store/actions/meetings';
 import {store} from '@/store/store';
@@ -151,8 +152,10 @@ test.each(['told', 'found missing'])('an open meeting follows others, until its 
 });
 
 test('a refused task can be sent again; one sent after its editor was left closes nothing else', async () => {
-  const goBack = jest.fn();
-  navigationRef.current = {goBack} as any;
+  const closed = jest.fn();
+  const other = {key: 'other', name: ROUTE_NAMES.CHAT};
+  const getRootState = () => ({routeNames: [ROUTE_NAMES.CHAT], routes: [other]});
+  navigationRef.current = {getRootState, dispatch: closed} as any;
   open(NewTaskScreen, {isNewTask: true, task: {}});
   fireEvent.changeText(screen.getByLabelText('Task'), 'Sweep');
   app.server.controls.fail({path: '/tasks', status: 500});
@@ -165,7 +168,7 @@ test('a refused task can be sent again; one sent after its editor was left close
   screen.unmount();
   await until(() => [...world().tasks.values()].some(({title}) => title === 'Sweep'));
   await until(() => store.getState().meetingsReducer.newTask);
-  expect(goBack).not.toHaveBeenCalled();
+  expect(closed).not.toHaveBeenCalled();
 });
 
 test('an edited task keeps what others have changed meanwhile, its title too', async () => {

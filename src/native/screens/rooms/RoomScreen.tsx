@@ -5,6 +5,7 @@ import {SafeAreaView} from 'react-native-safe-area-context';
 import BackButton from '@/components/BackButton';
 import {backToNotifications} from '@/components/board/backToNotifications';
 import {BoardOptionsSheet, type BoardOptionsRef} from '@/components/board/BoardOptionsSheet';
+import {openBoard} from '@/components/board/openBoard';
 import {BoardVisit} from '@/components/board/BoardVisit';
 import {BoardWatch} from '@/components/board/BoardWatch';
 import {NotAvailable} from '@/components/board/NotAvailable';
@@ -52,7 +53,6 @@ interface State {
 }
 
 const GO_TO_POST_MS = 2000;
-const RETURN_MS = 1000;
 
 const newRoom = {
   board: undefined,
@@ -253,8 +253,9 @@ export class RoomView extends ZolvaReactComponent<RoomProps, State> {
   private navigateToManageRoom = (board: Boards) => navigate(ROUTE_NAMES.ROOM_DETAILS, {board});
   private navigateToFiles = (threadId: string, thread: Boards, titleName: string) =>
     navigate(ROUTE_NAMES.VIEW_FILES, {threadId, thread, titleName, gotoMessage: this.gotoMessage});
-  private gotoMessage = (postId: string) =>
-    this.timers.later(RETURN_MS, () => this.timeline.current?.goToPost(postId));
+  private gotoMessage = (postId: string) => {
+    if (this.state.board) openBoard(this.state.board, {postId});
+  };
   private openOptions = () => this.optionsSheet.current?.renderModal();
 
   private renderHeader() {

@@ -12,11 +12,11 @@ import {GoneNote} from '@/components/schedule/GoneNote';
 import {TextField} from '@/components/TextField';
 import {Text} from '@/components/Text';
 import {useDraft} from '@/components/useDraft';
-import {useIsMounted} from '@/components/useIsMounted';
 import {useStoredRecord} from '@/components/useStoredRecord';
 import {accountStore, tableNames, type Workspaces} from '@/database';
 import {colors} from '@/lib/colors';
 import {joined} from '@/lib/drafts';
+import {finish} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
 import {dueDayText, readTasks, taskId, type TaskRecord} from '@/lib/tasks';
 import {showError, showToast} from '@/lib/toast';
@@ -48,7 +48,6 @@ const SHOWN = ['name', 'logo'] as const;
 export function NewTaskScreen({navigation, route}: StackScreenProps<Record<string, Params>>) {
   const {isNewTask, task} = route.params;
   const dispatch = useDispatch();
-  const isMounted = useIsMounted();
   const {form, latest, change, take, agree} = useDraft(sharedFields, () => formOf(task));
   const [saving, setSaving] = useState<'soon' | 'now'>();
 
@@ -68,27 +67,23 @@ export function NewTaskScreen({navigation, route}: StackScreenProps<Record<strin
 
   const send = () => {
     setSaving('now');
-    const end = {
-      // The user may have turned to something else by now, which must stay.
-      isEditorOpen: () => isMounted() && navigation.isFocused(),
-      onEnd: (outcome: string) => {
-        if (outcome === 'done')
-          showToast(`Task ${isNewTask ? 'created' : 'edited'} successfully!`, 'long', 'bottom');
-        else setSaving(undefined);
-      },
+    const ended = (outcome: string) => {
+      if (outcome !== 'done') return setSaving(undefined);
+      finish({navigation, route}); // with the details, which are no longer right
+      showToast(`Task ${isNewTask ? 'created' : 'edited'} successfully!`, 'long', 'bottom');
     };
     if (isNewTask) {
-      dispatch(meetingActions.createTask(undefined, taskBody(latest.current, {}), end));
+      dispatch(meetingActions.createTask(undefined, taskBody(latest.current, {}), ended));
       return;
     }
     const params = {userId: accountStore.getUserId() ?? '', taskId: id ?? ''};
     const edit = async (received: TaskRecord) => {
       const [newest] = readTasks([received]);
       if (agree(await formWithPeople(newest), send))
-        dispatch(meetingActions.editTask(params, taskBody(latest.current, newest), end));
+        dispatch(meetingActions.editTask(params, taskBody(latest.current, newest), ended));
       else setSaving(undefined);
     };
-    const asked = (outcome: string) => outcome !== 'done' && end.onEnd(outcome);
+    const asked = (outcome: string) => outcome !== 'done' && ended(outcome);
     dispatch(meetingActions.getTaskDetails({id: id ?? ''}, edit, showError, asked));
   };
   const save = () => {

@@ -64,19 +64,13 @@ export interface OwnMeeting {
   startTime?: number;
 }
 
-type TaskEnd = {
-  onEnd?: OnEnd;
-  /** Whether the editor still shows when the task is saved, so that it has to be closed. */
-  isEditorOpen?: () => boolean;
-};
-
 export const meetingActions = {
   createEvent: (payload: EventBody, onEnd?: OnEnd) => ({type: types.CREATE_CALENDAR_EVENT, payload, onEnd}),
-  createTask: (_params: unknown, payload: TaskRecord, end?: TaskEnd) => ({
+  createTask: (_params: unknown, payload: TaskRecord, onEnd?: OnEnd) => ({
     type: types.CREATE_TASK,
     _params,
     payload,
-    ...end,
+    onEnd,
   }),
   deleteEvent: (payload: {eventIds: string[]}, mailId?: string, onEnd?: OnEnd) => ({
     type: types.DELETE_EVENT,
@@ -84,11 +78,11 @@ export const meetingActions = {
     mailId,
     onEnd,
   }),
-  editTask: (_params: {userId: string; taskId: string}, payload: TaskRecord, end?: TaskEnd) => ({
+  editTask: (_params: {userId: string; taskId: string}, payload: TaskRecord, onEnd?: OnEnd) => ({
     type: types.EDIT_TASK,
     _params,
     payload,
-    ...end,
+    onEnd,
   }),
   eventsChanged: (payload: {meeting?: unknown; isCancelled?: boolean}) => ({
     type: types.EVENT_CHANGED,

@@ -129,7 +129,7 @@ export function ManageDiscussionScreen({navigation, route}: StackScreenProps<Par
     );
   const leave = () =>
     question.current?.ask('Yes, Leave Discussion', () =>
-      dispatch(discussionActions.leaveDiscussion(at, {leaveBoard: true}, closeRoom)),
+      dispatch(discussionActions.leaveDiscussion(at, {leaveBoard: true}, () => closeRoom(room._id))),
     );
   const deleteRoom = () =>
     question.current?.ask('Delete Discussion', () =>

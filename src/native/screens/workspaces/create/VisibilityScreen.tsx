@@ -8,7 +8,7 @@ import {OverlayLoader} from '@/components/OverlayLoader';
 import {Text} from '@/components/Text';
 import {colors} from '@/lib/colors';
 import {nativeActions} from '@/lib/nativeActions';
-import {openTab} from '@/lib/navigationService';
+import {finish, openTab} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {workspaceActions} from '@/store/actions/workspace';
@@ -27,7 +27,7 @@ const VISIBILITIES = [
 ];
 
 /** The last step to a workspace: who may find and join it. Saving creates it. */
-export function VisibilityScreen({navigation}: {navigation: any}) {
+export function VisibilityScreen({navigation, route}: {navigation: any; route: {key: string}}) {
   const dispatch = useDispatch();
   const wish = useSelector(({native}: RootState) => native.newWSRequestBody);
   const isCreating = useRef(false);
@@ -44,7 +44,8 @@ export function VisibilityScreen({navigation}: {navigation: any}) {
     const created = () => {
       ended();
       // Who has left in the meantime stays where they are.
-      if (navigation.isFocused()) openTab(ROUTE_NAMES.Workspaces, ROUTE_NAMES.WORKSPACE_LIST);
+      const showList = () => openTab(ROUTE_NAMES.Workspaces, ROUTE_NAMES.WORKSPACE_LIST);
+      finish({navigation, route}, showList, 1); // the rooms of another one may have led here
     };
     dispatch(workspaceActions.createWorkspace(wish, created, ended));
   };
