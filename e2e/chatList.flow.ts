@@ -47,7 +47,12 @@ export default [
     await page.getByRole('button', {name: 'Options for Amara Okafor'}).click();
     await settled(page);
     await shot(phone, 'menu');
-    await page.getByRole('button', {name: 'Star', exact: true}).click();
+    // On another phone the same person stars the chat: the open menu follows.
+    const elsewhere = await Client.signIn(server.url);
+    await elsewhere.put(`api/1.1/zv/boards/${chat.id}/star`, {markAsStar: true});
+    await page.getByRole('button', {name: 'Unstar', exact: true}).click();
+    await row(page, 'Amara Okafor, Amara: Fish & chips').waitFor();
+    await choose(page, 'Amara Okafor', 'Star');
     await page.getByRole('button', {name: /^Amara Okafor, .*Starred/}).waitFor();
     await choose(page, 'Amara Okafor', 'Mute');
     await page.getByText('Mute for ...').waitFor();

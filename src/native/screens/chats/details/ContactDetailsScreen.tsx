@@ -20,30 +20,27 @@ import {DetailRow} from '@/components/DetailRow';
 import {MemberImage} from './MemberImage';
 import {MuteRow} from './MuteRow';
 
-type Params = {
-  details: ChatDetailsParams & {
-    board: Boards;
-    /** The list opened the screen: no chat lies beneath it. */
-    fromThreadListView?: boolean;
-  };
-};
+type Params = {details: ChatDetailsParams & {board: Boards}};
 
 /** The person that a one-to-one chat is with, and what can be done with the chat. */
 export function ContactDetailsScreen({navigation, route}: StackScreenProps<Params, 'details'>) {
   const dispatch = useDispatch();
-  const {board, fromThreadListView = false} = route.params;
+  const {board} = route.params;
   useObserved(() => board.observe(), [board]); // so that a mute shows
   const members = useObserved(() => board.members.observe(), [board]);
   const member = members?.find(({emailId}) => emailId !== accountStore.getEmailId());
   const [openedAt] = useState(Date.now);
 
+  const isOverChat = () => {
+    const {routes, index} = navigation.getState();
+    const beneath = routes[index - 1]?.params as {board_id?: string} | undefined;
+    return beneath?.board_id === board.id;
+  };
   const askToDelete = () =>
     ZolvaConfirm.confirm({
       onOptionClick({id}) {
-        // The chat beneath goes with its details.
-        if (id === 'delete') {
-          dispatch(threadActions.deleteThreadChat(board._id, !fromThreadListView, board.id));
-        }
+        // The chat goes with its details.
+        if (id === 'delete') dispatch(threadActions.deleteThreadChat(board._id, isOverChat(), board.id));
       },
     });
 

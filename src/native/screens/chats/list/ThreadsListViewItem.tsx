@@ -64,7 +64,7 @@ export class ThreadsListViewItem extends PureComponent<Props> {
     const gotoMszCB = (messageId: string) => void openBoard(board, {messageId});
     if (board.type === 'discussion') navigate(ROUTE_NAMES.ROOM_DETAILS, {board});
     else if (board.type === 'groupChat') navigate(ROUTE_NAMES.GROUP_DETAILS, {board_id: board.id, gotoMszCB});
-    else navigate(ROUTE_NAMES.CONTACT_DETAILS, {board, gotoMszCB, fromThreadListView: true});
+    else navigate(ROUTE_NAMES.CONTACT_DETAILS, {board, gotoMszCB});
   };
 
   private get buttonOptions() {
