@@ -245,7 +245,8 @@ export class AttachmentOptionsSheet extends Component<Props, State> {
             accessibilityLabel={FETCHING}
           >
             <ActivityIndicator size="small" color={colors.blue} />
-            <Text style={styles.waitingText}>{FETCHING}</Text>
+            {/* Beside a picture there is no room for more. */}
+            {!this.props.fromProfile && <Text style={styles.waitingText}>{FETCHING}</Text>}
           </View>
         )}
         <BottomUpModal ref={this.sheet} onHidden={this.hidden}>
