@@ -117,6 +117,9 @@ class Server {
 class Person {
   readonly window: any;
   isUnsaved = false;
+  /** What the app got to know of unsaved texts. */
+  written?: object[];
+  private isAway = false;
 
   constructor(
     readonly name: string,
@@ -131,12 +134,13 @@ class Person {
       window.fetch = this.fetch;
       window.ReactNativeWebView = {
         postMessage: (text: string) => {
-          const {event} = JSON.parse(text);
+          const {event, payload} = JSON.parse(text);
+          if (event === 'hidden') this.written = payload.written;
           if (['changed', 'save_successfull'].includes(event)) this.isUnsaved = event === 'changed';
         },
       };
       // What is missing outside of a browser.
-      Object.defineProperties(window.document, {hidden: {value: false}, execCommand: {value: () => true}});
+      Object.defineProperties(window.document, {hidden: {get: () => this.isAway}, execCommand: {value: () => true}});
       Object.assign(window.HTMLDialogElement.prototype, {
         showModal(this: any) {
           this.open = true;
@@ -165,6 +169,13 @@ class Person {
   async open(event: string, data: object) {
     this.window.initializeTableApp({event, data: {authorization: {accessToken: ''}, ...data}});
     await this.clock.pass(200);
+  }
+  /** The app is left, and the phone ends the page. */
+  leave() {
+    const {document, Event} = this.window;
+    this.isAway = true;
+    document.dispatchEvent(new Event('visibilitychange'));
+    this.window.fetch = () => new Promise(() => {});
   }
   find = (selector: string) => this.window.document.querySelector(selector);
   press(name: string) {
@@ -360,6 +371,32 @@ test.each<[string, {begin: string; alex: string; nora: string; question?: string
   if (answer) people[1].person.press(answer);
   await clock.pass(1000);
   expect(server.lines.join('|')).toBe(end);
+});
+
+test.each<[string, Fate, {nora: string; end: string}]>([
+  ['has not arrived', {}, {nora: 'a b|c n', end: 'a b x|c n'}],
+  ['has arrived, and somebody went on from it', {arrivesAfter: 20}, {nora: 'a b x n|c', end: 'a b x n|c'}],
+])('what was being saved when the phone ended the page is there in the next one: it %s', async (_, fate, {nora, end}) => {
+  const [clock, server] = [new Clock(), new Server()];
+  const {guide, page} = server;
+  page.content = ['a b', 'c'].map(text => ({type: 'text', runs: [{text}]}));
+  const open = async (more = {}) => {
+    const person = new Person('', clock, server);
+    await person.open('initDocApp', {boardId: guide.id, pageId: page.id, ...more});
+    return person;
+  };
+  const first = await open();
+  server.fate = () => fate;
+  first.write(['a b x', 'c'], 0);
+  first.leave();
+  await clock.pass(100);
+  server.fate = () => SMOOTH;
+  (await open()).write(nora.split('|'), 0);
+  await clock.pass(2000);
+  const next = await open({written: first.written});
+  await clock.pass(2000);
+  expect(next.isAsked).toBe(false);
+  expect([server.lines, next.lines].map(lines => lines.join('|'))).toEqual([end, end]);
 });
 
 test('a late answer to a saved cell brings no older cells back', async () => {
