@@ -122,13 +122,15 @@ export function isOn(day: Day, {duration, isAllDay, timeZone}: CalendarEvent): b
   return first <= day && day <= last;
 }
 
+export const REQUEST_GONE = 'This request was answered or withdrawn';
 /**
  * What to say of a meeting that the server no longer has. One time of a series goes also when the series moves, and a
  * request once it is answered.
  */
 export function goneText(event?: CalendarEvent) {
-  if (isPending(event)) return 'This request was answered or withdrawn';
-  return `This meeting was ${event?.recurrence ? 'moved or cancelled' : 'cancelled'}`;
+  if (!event) return 'You can no longer open this meeting';
+  if (isPending(event)) return REQUEST_GONE;
+  return `This meeting was ${event.recurrence ? 'moved or cancelled' : 'cancelled'}`;
 }
 
 export const meetingTitle = (event: CalendarEvent) => event.title || '(No title)';

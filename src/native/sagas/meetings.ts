@@ -1,7 +1,7 @@
 import {all, call} from 'redux-saga/effects';
 import {accountStore} from '@/database';
 import {dayOf} from '@/lib/days';
-import {readMeetings, type EventAttendee} from '@/lib/meetings';
+import {readMeetings, REQUEST_GONE, type EventAttendee} from '@/lib/meetings';
 import {dueDay, readTasks, taskId} from '@/lib/tasks';
 import {showToast} from '@/lib/toast';
 import {showLoader} from '@/store/actions/home';
@@ -72,9 +72,16 @@ function* postEvent(payload: any): Task {
   try {
     return yield server.make(`${CALENDAR}/createEvents`, payload);
   } catch (failure: any) {
-    const data = payload.mId && failure?.status === 404 && (yield* findOwn(payload));
-    if (!data) throw failure;
-    return {data};
+    const {mId} = payload;
+    if (!mId || failure?.status !== 404) throw failure;
+    const data = yield* findOwn(payload);
+    if (data) return {data};
+    // Somebody else was quicker.
+    yield put({
+      type: types.EVENT_CHANGED_SUCCESSFUL,
+      payload: {meeting: {eventId: mId}, isCancelled: true},
+    });
+    throw {...failure, data: {errors: [{msg: REQUEST_GONE}]}};
   }
 }
 /** The server has added whoever asked for the meeting, whom the app doesn't know. */

@@ -63,8 +63,6 @@ function MeetingDetails({navigation, route}: Props) {
   const [isGone, setGone] = useState(false);
   const [isBusy, setBusy] = useState(false);
   const [sent, setSent] = useState<RsvpStatus>();
-  /** It is told of a meeting that was there before. */
-  const isCancelled = isGone && !!shown;
   const infoSheet = useRef<MeetingInfoHandle>(null);
   const deleteSheet = useRef<DeleteEventHandle>(null);
   const updated = () => onSelect?.({updated: true});
@@ -76,6 +74,7 @@ function MeetingDetails({navigation, route}: Props) {
         (event.attendees ?? []).map(({emailId}) => ContactsDao.getContactFromEmailID(emailId)),
       );
       setShown({event, contacts});
+      setGone(false);
       setLoading(false);
     },
     [eventId],
@@ -83,12 +82,11 @@ function MeetingDetails({navigation, route}: Props) {
   const load = useCallback(
     (onLoaded: (event: CalendarEvent) => void, isQuiet = false) => {
       setLoading(true);
-      const ended = (outcome: string) => {
-        if (outcome === 'done') return;
-        setLoading(false);
-        if (outcome === 'failed' && !isQuiet) showToast(t('Something went wrong.'));
+      const ended = (outcome: string) => outcome !== 'done' && setLoading(false);
+      const refused = ({status}: {status?: number}) => {
+        if (status === 404) setGone(true);
+        else if (!isQuiet) showToast(t('Something went wrong.'));
       };
-      const refused = ({status}: {status?: number}) => status === 404 && setGone(true);
       dispatch(meetingActions.getEventDetails({eventId}, onLoaded, refused, ended));
     },
     [dispatch, eventId],
@@ -162,26 +160,26 @@ function MeetingDetails({navigation, route}: Props) {
         widgetCallGoBack={widgetCallGoBack}
         rightContent={
           <>
-            {!isCancelled && action('edit', 'Edit', edit)}
-            {!isCancelled &&
+            {!isGone && action('edit', 'Edit', edit)}
+            {!isGone &&
               shown?.event.isOrganizer &&
               action('Delete_T', 'Delete', () => deleteSheet.current?.openModal())}
           </>
         }
       />
-      {isCancelled && <GoneNote>{goneText(shown.event)}</GoneNote>}
+      {isGone && <GoneNote>{goneText(shown?.event)}</GoneNote>}
       <View style={styles.body}>
         {shown ? (
           <MeetingBody {...shown} showInfo={() => infoSheet.current?.openModal(shown.event)} />
         ) : isLoading ? (
           <Loader />
-        ) : (
+        ) : isGone ? null : (
           <View style={styles.missing}>
             <LoadFailed what="This meeting" onRetry={() => load(take)} />
           </View>
         )}
       </View>
-      {!isCancelled && (shown || isLoading) && (
+      {!isGone && (shown || isLoading) && (
         <AnswerBar
           isSeries={!!shown?.event.recurrence}
           chosen={shown && ownGuest(shown.event, accountStore.getEmailId())?.status}

@@ -27,6 +27,7 @@ import {
   readMeetings,
   roomNames,
   type CalendarEvent,
+  type EventAttendee,
 } from '@/lib/meetings';
 import {finish} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
@@ -48,6 +49,7 @@ import {
   eventPayload,
   formOf,
   formWithPeople,
+  invitedTo,
   GOOGLE_MEET,
   sharedFields,
   spanOf,
@@ -138,8 +140,7 @@ export function NewMeetingScreen({navigation, route}: StackScreenProps<Record<st
         const refused = ({status}: {status?: number}) => status === 404 && setGone(true);
         dispatch(meetingActions.getEventDetails({eventId, movedTo: unanswered.current}, found, refused));
       },
-      // A request goes as soon as it is answered.
-      onCancelled: () => !isSaving.current && setGone(true),
+      onCancelled: () => setGone(true),
     },
   );
 
@@ -166,8 +167,8 @@ export function NewMeetingScreen({navigation, route}: StackScreenProps<Record<st
 
   const isCreated = isRequest || isNewMeeting;
   const ended = (outcome: string) => {
-    setLoading(false);
     if (outcome !== 'done') {
+      setLoading(false);
       isSaving.current = false;
       return;
     }
@@ -232,17 +233,21 @@ export function NewMeetingScreen({navigation, route}: StackScreenProps<Record<st
   };
 
   const slots = useMemo(() => proposedSlots(event), [event]);
+  const isOpen = !(isRequest && isGone);
+  const isOther = ({self, emailId}: EventAttendee) => !self && emailId !== accountStore.getEmailId();
+  const canRemind = isRequest && isOpen && !!event && invitedTo(event).some(isOther);
   const saveButton = loading ? (
     <View style={styles.save}>
       <Loader size="small" />
     </View>
   ) : (
-    <HeaderAction text="Save" isActive={isFilled} disabled={!isFilled} onPress={save} />
+    <HeaderAction text="Save" isActive={isFilled && isOpen} disabled={!isFilled || !isOpen} onPress={save} />
   );
   return (
     <SafeAreaView style={styles.screen}>
       <Header navigation={navigation} title="Schedule Meeting" goBack rightContent={saveButton} />
-      {isGone && <GoneNote>{goneText(event)}</GoneNote>}
+      {/* A request goes as soon as it is answered, also by this form. */}
+      {isGone && !loading && <GoneNote>{goneText(event)}</GoneNote>}
       <FormBody isBeingSent={loading} contentContainerStyle={styles.form}>
         {canEdit ? (
           <TextField
@@ -287,7 +292,7 @@ export function NewMeetingScreen({navigation, route}: StackScreenProps<Record<st
         <IconRow icon="Share">
           <View style={styles.guestsLine}>
             <Text style={styles.heading}>Guests</Text>
-            {isRequest && (
+            {canRemind && (
               <Pressable
                 accessibilityRole="button"
                 disabled={isReminding}

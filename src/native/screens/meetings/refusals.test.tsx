@@ -2,6 +2,7 @@ import {act, fireEvent, render, screen, waitFor} from '@testing-library/react-na
 import type {ComponentType} from 'react';
 import {Provider} from 'react-redux';
 import {ConfirmationModal, confirmationModalRef} from '@/components/ConfirmationModal';
+import {accountStore} from '@/database';
 import {navigationRef} from '@/lib/navigationService';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {toastRef} from '@/lib/toast';
@@ -46,11 +47,28 @@ const until = (look: () => unknown) =>
 const press = (name: string) => fireEvent.press(screen.getByRole('button', {name}));
 const shows = (name: string) => until(() => screen.queryByRole('button', {name}));
 
+/** Another one of those that Samuel has sent, with these guests. */
+function openRequest(...guests: string[]) {
+  const [request] = [...world().meetings.values()].filter(({slots}) => slots);
+  const id = `r${world().meetings.size}`;
+  world().meetings.set(id, {...request, id});
+  const invitees = guests.map(emailId => ({emailId}));
+  const {slots, title} = request;
+  const event = {
+    eventId: id,
+    mrIdOrEventId: id,
+    title,
+    eventType: 'pending',
+    placeHolderEvent: {slots, invitees},
+  };
+  open(NewMeetingScreen, {event});
+  return id;
+}
+
 test('the guests of a request for a meeting are reminded, or who asked hears why not', async () => {
   const show = jest.fn();
   toastRef.current = {show, showWithGravity: show};
-  const request = [...world().meetings.values()].find(({slots}) => slots)!;
-  open(NewMeetingScreen, {event: {eventId: request.id, mrIdOrEventId: request.id, eventType: 'pending'}});
+  openRequest('yuki@example.com');
   await act(async () => {});
   const told = (text: string) => until(() => show.mock.calls.some(([shown]) => shown === text));
   app.server.controls.fail({path: '/reminder', status: 403, message: 'Not now'});
@@ -149,6 +167,11 @@ test.each(['told', 'found missing'])('an open meeting follows others, until its 
   told(how === 'told');
   await until(() => screen.queryByText('This meeting was cancelled'));
   expect(screen.queryByText('Going?')).toBeNull();
+
+  screen.unmount();
+  open(MeetingDetailsScreen, {eventId: 'gone'});
+  await until(() => screen.queryByText('You can no longer open this meeting'));
+  expect(screen.queryByRole('button', {name: 'Try again'})).toBeNull();
 });
 
 test('a refused task can be sent again; one sent after its editor was left closes nothing else', async () => {
@@ -258,10 +281,25 @@ test('whoever reads or changes a task that has gone sees that, and keeps what wa
   const listed = () => store.getState().meetingsReducer.allTasks?.tasks;
   await until(() => listed() && !listed()?.some(({id}) => id === task.id));
   screen.unmount();
+  open(TaskDetailsScreen, {taskId: task.id});
+  await until(() => screen.queryByText(gone));
+  expect(screen.queryByRole('button', {name: 'Try again'})).toBeNull();
+  screen.unmount();
 
   open(NewTaskScreen, {isNewTask: false, task: {...task}});
   await act(async () => {});
   fireEvent.changeText(screen.getByLabelText('Task'), 'Mine');
   await until(() => screen.queryByText(gone));
   screen.getByDisplayValue('Mine');
+});
+
+test('who answers a request that somebody else has just answered sees that', async () => {
+  const id = openRequest(accountStore.getEmailId()!);
+  await shows('Save');
+  expect(screen.queryByRole('button', {name: 'Remind'})).toBeNull(); // nobody else is asked
+  world().meetings.delete(id);
+  fireEvent.press(screen.getAllByRole('button', {name: / - /})[0]);
+  press('Save');
+  await until(() => screen.queryByText('This request was answered or withdrawn'));
+  expect(screen.getByRole('button', {name: 'Save'})).toBeDisabled();
 });

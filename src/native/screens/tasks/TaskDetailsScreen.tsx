@@ -70,9 +70,9 @@ function TaskDetails({navigation, route}: StackScreenProps<Record<string, Params
         isReady={!!shown && !isGone}
         onAction={edit}
       />
-      {shown && isGone && <GoneNote>{TASK_GONE}</GoneNote>}
-      {!shown && !hasFailed && <Loader />}
-      {!shown && hasFailed && (
+      {isGone && <GoneNote>{TASK_GONE}</GoneNote>}
+      {!shown && !hasFailed && !isGone && <Loader />}
+      {!shown && hasFailed && !isGone && (
         <View style={styles.missing}>
           <LoadFailed what="This task" onRetry={load} />
         </View>
