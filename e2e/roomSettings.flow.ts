@@ -55,8 +55,9 @@ export default [
     await alex.choose('Full Access');
     await alex.field('Add People').fill('yuki');
     await alex.press(/yuki@example.com/);
-    await alex.press('Done');
+    await alex.button('Done').dblclick();
     await alex.press('See all');
+    expect(server.controls.requests.filter(({body}) => body?.addMembers).length, 1);
     await alex.look('members');
     await alex.press(/^Comment only, Mira/);
     await alex.choose('Post only');

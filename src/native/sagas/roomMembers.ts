@@ -97,7 +97,7 @@ const peopleOf = ({_params, payload}: Of<typeof discussionActions.addMemberAcces
 
 export const roomMemberWatchers = () => [
   takeLatestOfEach(types.GET_MEMBERS, roomOf, getMembers),
-  takeLatestOfEach(types.ADD_MEMBER_DISCUSSION, roomOf, attempt(addMembers, showRefusal)),
+  takeLatestOfEach(types.ADD_MEMBER_DISCUSSION, roomOf, attempt(reportEnd(addMembers), showRefusal)),
   takeLatestOfEach(types.ADD_MEMBER_ACCESS, peopleOf, attempt(reportEnd(setAccess), showRefusal)),
   takeLatestOfEach(types.LEAVE_DISCUSSION, roomOf, attempt(leave, showRefusal)),
   takeLatestOfEach(types.DELETE_DISCUSSION, roomOf, attempt(deleteRoom, showRefusal)),

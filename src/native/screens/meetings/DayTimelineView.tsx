@@ -70,7 +70,7 @@ export const DayTimelineView = memo(function DayTimelineView({
     <ScrollView ref={scroll} bounces={false} style={{width}} contentContainerStyle={styles.content}>
       {HOURS.map(hour => (
         <View key={hour} style={[styles.hour, {top: CALENDAR_HOUR_HEIGHT * hour}]}>
-          <Text maxFontSizeMultiplier={1.2} style={styles.hourLabel}>
+          <Text maxFontSizeMultiplier={1.2} numberOfLines={1} style={styles.hourLabel}>
             {hourLabel(hour)}
           </Text>
           <View style={styles.line} />
@@ -178,8 +178,7 @@ const styles = StyleSheet.create({
   hourLabel: {
     position: 'absolute',
     top: -9,
-    left: 6,
-    width: 46,
+    width: 54,
     textAlign: 'right',
     fontSize: Math.min(normalize(12), 13),
     fontWeight: '500',

@@ -127,7 +127,7 @@ export const discussionActions = {
   addMember: (
     _params: RoomKeys,
     payload: {addMembers: MemberAccess[]},
-    extra: {onSuccess?: () => void} = {},
+    extra: {onSuccess?: () => void; onEnd?: OnEnd} = {},
   ) => ({
     type: types.ADD_MEMBER_DISCUSSION,
     _params,

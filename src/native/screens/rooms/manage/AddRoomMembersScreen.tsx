@@ -39,15 +39,19 @@ export function AddRoomMembersScreen({navigation, route}: StackScreenProps<Param
   const [access, setAccess] = useState(memberPermissions[1].key);
   const [isAccessShown, setAccessShown] = useState(false);
   const accessSheet = useRef<AccessSheet>(null);
+  const isAdding = useRef(false);
 
   const add = () => {
-    if (!chosen.length) return;
+    if (!chosen.length || isAdding.current) return;
+    isAdding.current = true;
+    const onEnd = () => (isAdding.current = false);
     const addMembers = chosen.map(person => ({userId: personId(person), access}));
     const onSuccess = () => {
       showToast('Added member(s) successfully');
       closeScreen(navigation);
     };
-    dispatch(discussionActions.addMember({wsId: board.wsId, rId: board._id}, {addMembers}, {onSuccess}));
+    const room = {wsId: board.wsId, rId: board._id};
+    dispatch(discussionActions.addMember(room, {addMembers}, {onSuccess, onEnd}));
   };
 
   return (
