@@ -1,5 +1,6 @@
 import {fireEvent, render, screen} from '@testing-library/react-native';
 import {Provider} from 'react-redux';
+import {Journey} from '@/components/board/Journey';
 import {ResourceState, tableNames, type Boards, type Posts} from '@/database';
 import {BoardsDao, PostsDao, workspaceOps} from '@/database/operations';
 import {store} from '@/store/store';
@@ -73,6 +74,17 @@ test('a room shows what the server has, marks it as read, and tells where one ma
   await sees(/^Draft of the autumn plan/);
   expect(screen.queryByText(/^We passed 10,000/)).toBeNull();
   expect(screen.queryByPlaceholderText('Type your post')).toBeNull();
+});
+
+test('a room goes to a found post at once, and not a second time', async () => {
+  const going = jest.spyOn(Journey.prototype, 'goTo');
+  const organisation = app.server.controls.world.organisation;
+  const [post] = organisation.posts.get(roadmap._id)!;
+  open({board: roadmap, gotoPostId: post.id, universalSearch: true});
+  await until(() => going.mock.calls.length);
+  await new Promise(resolve => setTimeout(resolve, 2500));
+  expect(going.mock.calls).toEqual([[{serverId: post.id}, 0]]);
+  going.mockRestore();
 });
 
 test('what is half written stays with its room', async () => {
