@@ -10,10 +10,10 @@ import {emptyDatabases} from '../../../../test/databases';
 import {signIn} from '../../../../test/signIn';
 import {until} from '../../../../test/until';
 import {syncActions} from '../actions/sync';
+import {retryPause} from '../effects';
 import {PresenceSocket} from '../presence/PresenceSocket';
 import {endSession} from '../session';
 import {store} from '../store';
-import {retryPause} from './syncWithServer';
 
 const TIMES = ['BOARDS_LAST_MODIFIED', 'WS_LAST_MODIFIED', 'WS_BOARDS_LAST_MODIFIED', 'META_LAST_MODIFIED'];
 const ISO = /^\d{4}-\d\d-\d\dT\d\d:\d\d:\d\d\.\d{3}Z$/;

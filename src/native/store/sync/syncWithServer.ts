@@ -1,4 +1,4 @@
-import {all, call, delay, select} from 'redux-saga/effects';
+import {all, call, select} from 'redux-saga/effects';
 import {databaseManager, type BoardObject, type Time} from '@/database';
 import {BoardsDao, PostsDao, SyncDao, workspaceOps, type SyncAnswers} from '@/database/operations';
 import {actionTypeGroups} from '@/lib/actionTypes';
@@ -11,7 +11,7 @@ import {isOfflineAction} from '../actions/offline';
 import {syncActionTypes as types, type syncActions} from '../actions/sync';
 import {workspaceActions} from '../actions/workspace';
 import {HttpMethod, invokeAPICall} from '../api';
-import {put, takeLatest, whileSignedIn} from '../effects';
+import {pauses, put, takeLatest, whileSignedIn} from '../effects';
 import {PresenceSocket} from '../presence/PresenceSocket';
 import {
   BOARDS_LAST_MODIFIED,
@@ -195,12 +195,9 @@ let searched: unknown;
 /** Screens wait to hear of an end: should a newer sync take the place of theirs, it tells them instead. */
 let isAwaited = false;
 
-/** How long a sync that has failed waits until it tries again, and twice as long after each further failure. */
-export const retryPause = {ms: 30_000};
-
 function* isDoneLater(task: () => Task): Task {
-  for (let pauseMs = retryPause.ms; ; pauseMs *= 2) {
-    yield delay(pauseMs);
+  for (const pause of pauses()) {
+    yield pause;
     // A live link that opens anew starts a sync of its own; one that has stayed open tells nothing of what was missed.
     if (!PresenceSocket.isConnected()) return false;
     if (yield* task()) return true;
