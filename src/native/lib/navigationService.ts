@@ -67,11 +67,6 @@ export function goBack() {
   navigationRef.current?.goBack();
 }
 
-/** Closes a screen whose work is done, unless the user has left it meanwhile. */
-export function closeScreen(navigation: {isFocused: () => boolean}) {
-  if (navigation.isFocused()) goBack();
-}
-
 /**
  * Remembers the topmost screens and gives what closes them once their work is done, but for those that the user has
  * left or covered meanwhile.
@@ -110,6 +105,9 @@ function closeScreens(isMeant: (screen: Opened) => boolean) {
     if (isMeant(screen)) navigationRef.current?.dispatch({...StackActions.pop(), target, source: screen.key});
   }
 }
+
+/** Closes a screen whose work is done, also beneath others: on the way back nobody shall do it once more. */
+export const closeScreen = (route: {key: string}) => closeScreens(({key}) => key === route.key);
 
 interface Finished {
   navigation: {isFocused: () => boolean};

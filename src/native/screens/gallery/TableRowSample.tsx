@@ -36,7 +36,7 @@ export function TableRowSample() {
       <View style={{height: 1500}}>
         <TableRowEditScreen
           navigation={{goBack() {}, isFocused: () => false}}
-          route={{params: {columnHeader: {columns}, rowData, tabelInfo: row}}}
+          route={{key: '', params: {columnHeader: {columns}, rowData, tabelInfo: row}}}
         />
       </View>
     </Provider>

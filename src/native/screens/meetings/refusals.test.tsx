@@ -3,12 +3,11 @@ import type {ComponentType} from 'react';
 import {Provider} from 'react-redux';
 import {ConfirmationModal, confirmationModalRef} from '@/components/ConfirmationModal';
 import {accountStore} from '@/database';
-import {navigationRef} from '@/lib/navigationService';
-import {ROUTE_NAMES} from '@/lib/routeNames';
 import {toastRef} from '@/lib/toast';
 import {meetingActions} from '@/store/actions/meetings';
 import {store} from '@/store/store';
 import {openApp, type TestApp} from '../../../../test/app';
+import {openScreens} from '../../../../test/openScreens';
 import {NewTaskScreen} from '../tasks/NewTaskScreen';
 import {TaskDetailsScreen} from '../tasks/TaskDetailsScreen';
 import {MeetingDetailsScreen} from './MeetingDetailsScreen';
@@ -175,10 +174,7 @@ test.each(['told', 'found missing'])('an open meeting follows others, until its 
 });
 
 test('a refused task can be sent again; one sent after its editor was left closes nothing else', async () => {
-  const closed = jest.fn();
-  const other = {key: 'other', name: ROUTE_NAMES.CHAT};
-  const getRootState = () => ({routeNames: [ROUTE_NAMES.CHAT], routes: [other]});
-  navigationRef.current = {getRootState, dispatch: closed} as any;
+  const closed = openScreens('other');
   open(NewTaskScreen, {isNewTask: true, task: {}});
   fireEvent.changeText(screen.getByLabelText('Task'), 'Sweep');
   app.server.controls.fail({path: '/tasks', status: 500});

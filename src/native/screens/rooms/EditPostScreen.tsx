@@ -73,7 +73,7 @@ class EditPost extends ZolvaReactComponent<Props, State> {
   private sendButtonClicked = async (data: ComposedData) => {
     try {
       await sendPost({boardId: this.post.boardId, data: {edit: this.edit, ...data}});
-      closeScreen(this.props.navigation);
+      closeScreen(this.props.route);
     } catch {
       showToast(t('The post could not be saved. Please try again.'));
       this.composeBar.current?.giveBack({edit: this.edit, ...data});

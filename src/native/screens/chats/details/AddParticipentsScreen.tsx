@@ -30,8 +30,9 @@ type ForTable = {
 /** Brings more people into a chat, or chooses those in the cell of a table. */
 export function AddParticipentsScreen({
   navigation,
-  route: {params},
+  route,
 }: StackScreenProps<{add: ForChat | ForTable}, 'add'>) {
+  const {params} = route;
   const dispatch = useDispatch();
   const {fromTable = false, participants = emptyArray} = params;
   const people = useChosenPeople(fromTable ? participants : undefined);
@@ -41,7 +42,7 @@ export function AddParticipentsScreen({
   const finish = () => {
     if (params.fromTable) {
       params.onChosen(chosen);
-      closeScreen(navigation);
+      closeScreen(route);
       return;
     }
     if (isAdding.current) return;
@@ -50,7 +51,7 @@ export function AddParticipentsScreen({
     const addMembers = chosen.map(person => ({userId: personId(person)}));
     const callBack = () => {
       showToast('Added member(s) successfully');
-      closeScreen(navigation);
+      closeScreen(route);
     };
     dispatch(
       previewActions.addParticipants(params.thread._id, {addMembers}, {contacts: chosen, callBack, onEnd}),

@@ -41,7 +41,7 @@ export function GroupDetailsEditScreen({navigation, route}: StackScreenProps<Par
     if (!text) return;
     dispatch(
       threadActions.groupNameChange({_id: threadId}, {[field]: text}, outcome => {
-        if (outcome === 'done') closeScreen(navigation);
+        if (outcome === 'done') closeScreen(route);
       }),
     );
   };

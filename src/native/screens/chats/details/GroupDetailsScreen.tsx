@@ -99,11 +99,7 @@ export function GroupDetailsScreen({navigation, route}: StackScreenProps<Params,
       takeOut(person.id, tellRefusal);
     });
   const leave = () =>
-    takeOut(
-      getUserId() ?? '',
-      (body, isDone) => (isDone ? closeScreen(navigation) : tellRefusal(body)),
-      true,
-    );
+    takeOut(getUserId() ?? '', (body, isDone) => (isDone ? closeScreen(route) : tellRefusal(body)), true);
 
   if (!members) {
     return (

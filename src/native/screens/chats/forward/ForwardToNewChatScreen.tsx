@@ -28,8 +28,9 @@ type FromRoom = {createGroupFrom?: undefined; post: Posts; boardId?: string};
 /** Forwards messages, or a post, to people in a chat of their own. */
 export function ForwardToNewChatScreen({
   navigation,
-  route: {params},
+  route,
 }: StackScreenProps<{forward: FromChat | FromRoom}, 'forward'>) {
+  const {params} = route;
   const dispatch = useDispatch();
   const people = useChosenPeople();
   const {chosen} = people;
@@ -45,7 +46,7 @@ export function ForwardToNewChatScreen({
     const onSuccess = () => {
       setForwardPressed(false);
       showToast('Forwarded successfully');
-      closeScreen(navigation);
+      closeScreen(route);
     };
     dispatch(
       discussionActions.forwardPost(

@@ -52,7 +52,8 @@ function firstMessage(
 }
 
 /** Starts a chat whose first message is what was shared. */
-export function ShareNewThreadScreen({navigation, route: {params}}: StackScreenProps<Params, 'share'>) {
+export function ShareNewThreadScreen({navigation, route}: StackScreenProps<Params, 'share'>) {
+  const {params} = route;
   const dispatch = useDispatch();
   const people = useChosenPeople();
   const {chosen} = people;
@@ -88,7 +89,7 @@ export function ShareNewThreadScreen({navigation, route: {params}}: StackScreenP
     setMessageSending(false);
     if (status === 'failure') showToast('Sharing failed');
     // Otherwise all stays as it is for another try.
-    if (status === 'success') closeScreen(navigation);
+    if (status === 'success') closeScreen(route);
   };
 
   return (

@@ -2,11 +2,11 @@ import {act, fireEvent, render, screen, waitFor} from '@testing-library/react-na
 import {Provider} from 'react-redux';
 import type {BoardFile} from '@/lib/boardFiles';
 import {nativeActions} from '@/lib/nativeActions';
-import {navigationRef} from '@/lib/navigationService';
 import {platformToast} from '@/platform/toast';
 import {syncActions} from '@/store/actions/sync';
 import {store} from '@/store/store';
 import {openApp, until, type TestApp} from '../../../../../test/app';
+import {openScreens} from '../../../../../test/openScreens';
 import {sharedContents} from './sharedParts';
 import {ShareNewThreadScreen} from './ShareNewThreadScreen';
 import {ShareTargetsView} from './ShareTargetsView';
@@ -106,11 +106,9 @@ test('what can’t be sent says so, and its row can be pressed again', async () 
 });
 
 test('a new chat that could not be begun keeps its people for another try, and is begun once', async () => {
-  const goBack = jest.fn();
-  navigationRef.current = {goBack} as any;
+  const closed = openScreens('share');
   const props = {
-    navigation: {isFocused: () => true},
-    route: {params: {shareData: [{mType: 'txt', type: 'txt', uri: 'Have a look'}]}},
+    route: {key: 'share', params: {shareData: [{mType: 'txt', type: 'txt', uri: 'Have a look'}]}},
   } as any;
   render(
     <Provider store={store}>
@@ -131,9 +129,9 @@ test('a new chat that could not be begun keeps its people for another try, and i
   await waitFor(() => expect(told()).toEqual(['Sharing failed']));
   app.server.controls.fail({path: '/messages', drop: 'after'});
   await create();
-  expect(goBack).not.toHaveBeenCalled();
+  expect(closed).not.toHaveBeenCalled();
   await create();
-  await waitFor(() => expect(goBack).toHaveBeenCalledTimes(1));
+  await waitFor(() => expect(closed).toHaveBeenCalledTimes(1));
   const {entries} = app.server.controls.world.organisation;
   const isSent = ({components}: {components: {componentBody?: string}[]}) =>
     components[0]?.componentBody?.includes('Have a look');

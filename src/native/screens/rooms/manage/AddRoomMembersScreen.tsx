@@ -48,7 +48,7 @@ export function AddRoomMembersScreen({navigation, route}: StackScreenProps<Param
     const addMembers = chosen.map(person => ({userId: personId(person), access}));
     const onSuccess = () => {
       showToast('Added member(s) successfully');
-      closeScreen(navigation);
+      closeScreen(route);
     };
     const room = {wsId: board.wsId, rId: board._id};
     dispatch(discussionActions.addMember(room, {addMembers}, {onSuccess, onEnd}));

@@ -125,7 +125,7 @@ export function ManageDiscussionScreen({navigation, route}: StackScreenProps<Par
     );
   const remove = ({id}: Contacts) =>
     question.current?.ask('Remove', () =>
-      dispatch(discussionActions.leaveDiscussion(at, {removeMembers: [id]}, () => closeScreen(navigation))),
+      dispatch(discussionActions.leaveDiscussion(at, {removeMembers: [id]}, () => closeScreen(route))),
     );
   const leave = () =>
     question.current?.ask('Yes, Leave Discussion', () =>

@@ -8,12 +8,13 @@ import {RoomAvatar} from '@/components/RoomAvatar';
 import {Text} from '@/components/Text';
 import {Buttons} from '@/components/ZolvaButton';
 import {colors} from '@/lib/colors';
+import {closeScreen} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
 import {isLocked, join, type BrowsedWorkspace} from './joining';
 
 interface Props {
   navigation: any;
-  route: {params: {ws: BrowsedWorkspace}};
+  route: {key: string; params: {ws: BrowsedWorkspace}};
 }
 
 /** All about a workspace that can be joined. */
@@ -21,7 +22,7 @@ export function WorkspaceDetailScreen({navigation, route}: Props) {
   const {ws} = route.params;
   const isOpen = ws.userStatus !== 'requested' && ws.type !== 'open';
   const leave = () => {
-    if (navigation.isFocused()) navigation.goBack();
+    closeScreen(route);
   };
   return (
     <SafeAreaView style={styles.screen}>

@@ -13,6 +13,7 @@ import {useChosenPeople} from '@/components/people/useChosenPeople';
 import type {Workspaces} from '@/database';
 import {t} from '@/i18n';
 import {colors} from '@/lib/colors';
+import {closeScreen} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
 import {showAlert} from '@/platform/alert';
 import {workspaceActions} from '@/store/actions/workspace';
@@ -24,7 +25,7 @@ const noLabel = () => null;
 
 interface Props {
   navigation: any;
-  route: {params: {ws: Pick<Workspaces, 'id'>}};
+  route: {key: string; params: {ws: Pick<Workspaces, 'id'>}};
 }
 
 /** Invites people into a workspace, all in one role. */
@@ -52,7 +53,7 @@ export function WorkspaceInviteScreen({navigation, route}: Props) {
     dispatch(
       workspaceActions.sendWsInvite(
         {wsId, members: chosen.map(({id}) => ({memberId: id, role: selectedRole?.role}))},
-        () => navigation.isFocused() && navigation.goBack(),
+        () => closeScreen(route),
         () => (isSending.current = false),
       ),
     );

@@ -5,6 +5,7 @@ import * as navigationService from '@/lib/navigationService';
 import {toastRef} from '@/lib/toast';
 import {store} from '@/store/store';
 import {openApp, type TestApp} from '../../../../../test/app';
+import {openScreens} from '../../../../../test/openScreens';
 import {TableRowEditScreen} from './TableRowEditScreen';
 
 let app: TestApp;
@@ -28,7 +29,7 @@ test('picked people join those whom the phone does not know, and a refused save 
   const toast = jest.fn();
   toastRef.current = {showWithGravity: toast} as any;
   const navigate = jest.spyOn(navigationService, 'navigate').mockImplementation();
-  const goBack = jest.fn();
+  const closed = openScreens('row');
   const params = {
     columnHeader: {columns: table.columns},
     rowData: {...row, owner: ['u-stranger', 'u-nora']},
@@ -36,7 +37,7 @@ test('picked people join those whom the phone does not know, and a refused save 
   };
   render(
     <Provider store={store}>
-      <TableRowEditScreen navigation={{goBack, isFocused: () => true}} route={{params}} />
+      <TableRowEditScreen navigation={{}} route={{key: 'row', params}} />
     </Provider>,
   );
 
@@ -50,8 +51,8 @@ test('picked people join those whom the phone does not know, and a refused save 
   app.server.controls.fail({method: 'PUT', path: /rows/, status: 500});
   fireEvent.press(screen.getByText('SAVE'));
   await settle(() => toast.mock.lastCall?.[0] === 'Updating failed');
-  expect(goBack).not.toHaveBeenCalled();
+  expect(closed).not.toHaveBeenCalled();
   fireEvent.press(screen.getByText('SAVE'));
-  await settle(() => goBack.mock.calls.length);
+  await settle(() => closed.mock.calls.length);
   expect(row).toMatchObject({name: 'Shop texts', owner: ['u-stranger', 'u-rafael'], status: 'done'});
 });

@@ -9,7 +9,7 @@ import {Text} from '@/components/Text';
 import {Buttons} from '@/components/ZolvaButton';
 import {ContactsDao} from '@/database/operations';
 import {colors} from '@/lib/colors';
-import {navigate, openTab} from '@/lib/navigationService';
+import {closeScreen, navigate, openTab} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {showToast} from '@/lib/toast';
@@ -21,6 +21,7 @@ import {changedCells, columnIcon, recordEdit, type Edits, type TableColumn} from
 interface Props {
   navigation: any;
   route: {
+    key: string;
     params: {
       columnHeader: {columns: TableColumn[]};
       /** What is stored, by the ids of the columns. */
@@ -60,7 +61,7 @@ export function TableRowEditScreen({navigation, route}: Props) {
     dispatch(
       workspaceActions.editTableRow({params: tabelInfo, data}, status => {
         showToast(status === 'success' ? 'Success' : 'Updating failed');
-        if (status === 'success' && navigation.isFocused()) navigation.goBack();
+        if (status === 'success') closeScreen(route);
       }),
     );
   };
