@@ -115,67 +115,73 @@ class Server {
 
 /** Somebody who has a table or document open. */
 class Person {
-  readonly window: any;
+  window: any;
   isUnsaved = false;
-  /** What the app got to know of unsaved texts. */
-  written?: object[];
-  private isAway = false;
+  /** What the page has told before the phone may end it. */
+  private written: unknown;
 
   constructor(
     readonly name: string,
     private readonly clock: Clock,
     private readonly server: Server,
   ) {
-    const beforeParse = (window: any) => {
-      window.Date.now = () => clock.now;
-      window.setTimeout = (work: () => void, ms: number) => clock.after(ms, work);
-      window.setInterval = (work: () => void, ms: number) => clock.every(ms, work);
-      window.clearTimeout = clock.stop;
-      window.fetch = this.fetch;
-      window.ReactNativeWebView = {
+    this.begin();
+  }
+  private begin() {
+    const isEnded = () => this.window !== window;
+    const alive = (work: () => void) => () => void (isEnded() || work());
+    const beforeParse = (page: any) => {
+      page.Date.now = () => this.clock.now;
+      page.setTimeout = (work: () => void, ms: number) => this.clock.after(ms, alive(work));
+      page.setInterval = (work: () => void, ms: number) => this.clock.every(ms, alive(work));
+      page.clearTimeout = this.clock.stop;
+      page.fetch = (address: string, {method, body}: {method: string; body?: string}) =>
+        new Promise((resolve, reject) => {
+          const {arrivesAfter, answeredAfter, givenUpAfter} = this.server.fate(method);
+          if (givenUpAfter !== undefined) this.clock.after(givenUpAfter, alive(() => reject(new Error('No answer'))));
+          if (arrivesAfter === undefined) return;
+          this.clock.after(arrivesAfter, () => {
+            const {status, text} = this.server.answer(method, address, body);
+            if (answeredAfter === undefined) return;
+            const response = {ok: status === 200, status, json: async () => JSON.parse(text)};
+            this.clock.after(answeredAfter, alive(() => resolve(response)));
+          });
+        });
+      page.ReactNativeWebView = {
         postMessage: (text: string) => {
           const {event, payload} = JSON.parse(text);
           if (event === 'hidden') this.written = payload.written;
-          if (['changed', 'save_successfull'].includes(event)) this.isUnsaved = event === 'changed';
+          if (event === 'document_load') this.isUnsaved = false;
+          if (event === 'changed') this.isUnsaved = true;
+          if (event === 'save_successfull') [this.isUnsaved, this.written] = [false, undefined];
         },
       };
       // What is missing outside of a browser.
-      Object.defineProperties(window.document, {hidden: {get: () => this.isAway}, execCommand: {value: () => true}});
-      Object.assign(window.HTMLDialogElement.prototype, {
+      Object.defineProperties(page.document, {hidden: {value: false, writable: true}, execCommand: {value: () => true}});
+      Object.assign(page.HTMLDialogElement.prototype, {
         showModal(this: any) {
           this.open = true;
         },
         close(this: any) {
           this.open = false;
-          this.dispatchEvent(new window.Event('close'));
+          this.dispatchEvent(new page.Event('close'));
         },
       });
     };
-    this.window = new JSDOM(html, {runScripts: 'dangerously', beforeParse}).window;
+    const {window} = new JSDOM(html, {runScripts: 'dangerously', beforeParse});
+    this.window = window;
   }
-  private fetch = (address: string, {method, body}: {method: string; body?: string}) =>
-    new Promise((resolve, reject) => {
-      const {arrivesAfter, answeredAfter, givenUpAfter} = this.server.fate(method);
-      if (givenUpAfter !== undefined) this.clock.after(givenUpAfter, () => reject(new Error('No answer')));
-      if (arrivesAfter === undefined) return;
-      this.clock.after(arrivesAfter, () => {
-        const {status, text} = this.server.answer(method, address, body);
-        if (answeredAfter === undefined) return;
-        const response = {ok: status === 200, status, json: async () => JSON.parse(text)};
-        this.clock.after(answeredAfter, () => resolve(response));
-      });
-    });
 
   async open(event: string, data: object) {
-    this.window.initializeTableApp({event, data: {authorization: {accessToken: ''}, ...data}});
+    this.window.initializeTableApp({event, data: {authorization: {accessToken: ''}, written: this.written, ...data}});
     await this.clock.pass(200);
   }
-  /** The app is left, and the phone ends the page. */
-  leave() {
-    const {document, Event} = this.window;
-    this.isAway = true;
-    document.dispatchEvent(new Event('visibilitychange'));
-    this.window.fetch = () => new Promise(() => {});
+  /** The app goes to the back, and after a while the phone ends the page. */
+  async end(ms: number) {
+    this.window.document.hidden = true;
+    this.window.document.dispatchEvent(new this.window.Event('visibilitychange'));
+    await this.clock.pass(ms);
+    this.begin();
   }
   find = (selector: string) => this.window.document.querySelector(selector);
   press(name: string) {
@@ -276,13 +282,22 @@ async function writeTogether(people: Person[], {roll, below, pick}: Dice, clock:
   const firstLine = () => ({type: 'text', runs: roll() < 0.15 ? [] : [{text: newWords()}]});
   Object.assign(page, {content: Array.from({length: 3 + below(6)}, firstLine), revision: 1, saveIds: {}});
   tell('Begins with', server.lines);
-  for (const person of people) await person.open('initDocApp', {boardId: guide.id, pageId: page.id});
+  const open = (person: Person) => person.open('initDocApp', {boardId: guide.id, pageId: page.id});
+  for (const person of people) await open(person);
 
   isSmooth = roll() < 0.2;
   for (let steps = 2 + below(12); steps > 0; steps--) {
     const person = pick(people);
     if (person.isAsked) decide(person);
     else edit(person);
+    if (roll() < 0.1) {
+      tell(person.name, 'uses another app, and returns');
+      await person.end(pick([0, 500, 5000]));
+      const wasSmooth = isSmooth;
+      isSmooth = true;
+      await open(person);
+      isSmooth = wasSmooth;
+    }
     await clock.pass(pick([50, 300, 1000, 3000, 12_000]));
   }
   isSmooth = true;
@@ -350,6 +365,17 @@ test.each<[string, {begin: string; alex: string; nora: string; question?: string
     {begin: 'a b|c d|e f', alex: 'a b x|c d y|z|e f', nora: 'a b|c d n|e f', question: 'c d n / c d y', answer: 'Save mine', end: 'a b x|c d n|z|e f'},
   ],
   [
+    'a long line is no part of a dispute for a single word',
+    {
+      begin: 'our budget is small|c',
+      alex: 'our is small|c|next year we talk about that budget with all of them',
+      nora: 'our budget is big|c',
+      question: 'our budget is big / our is small',
+      answer: 'Save mine',
+      end: 'our budget is big|c|next year we talk about that budget with all of them',
+    },
+  ],
+  [
     'a line that both have moved is not doubled',
     {begin: 'a|b|c|d|e', alex: 'b|c|a|d|e', nora: 'b|c|d|e|a', question: 'a / a', answer: 'Take theirs', end: 'b|c|a|d|e'},
   ],
@@ -373,6 +399,33 @@ test.each<[string, {begin: string; alex: string; nora: string; question?: string
   expect(server.lines.join('|')).toBe(end);
 });
 
+test('while others write, the cursor stays in its line, and nobody is asked in the middle of a word', async () => {
+  const [clock, server] = [new Clock(), new Server()];
+  const {guide, page} = server;
+  const change = (...lines: string[]) => {
+    const content = lines.map(text => ({type: 'text', runs: [{text}]}));
+    Object.assign(page, {content, revision: page.revision + 1});
+  };
+  change('One', 'Two');
+  const nora = new Person('Nora', clock, server);
+  await nora.open('initDocApp', {boardId: guide.id, pageId: page.id});
+  nora.write(['One', 'Two, three'], 1);
+  await clock.pass(1000);
+  change('New', 'One.', 'Two, three.', 'Four');
+  await clock.pass(20_000);
+  const cursorLine = nora.window.getSelection().anchorNode;
+  expect([cursorLine.textContent, nora.lines]).toEqual(['Two, three.', ['New', 'One.', 'Two, three.', 'Four']]);
+
+  change('New', 'One.', 'Three', 'Four');
+  for (const typed of ['a', 'at', 'at ', 'at l', 'at la', 'at las', 'at last']) {
+    nora.write(['New', 'One.', `Two, three. ${typed}`, 'Four'], 2);
+    await clock.pass(600);
+    expect(nora.isAsked).toBe(false);
+  }
+  await clock.pass(600);
+  expect(nora.isAsked).toBe(true);
+});
+
 test.each<[string, Fate, {nora: string; end: string}]>([
   ['has not arrived', {}, {nora: 'a b|c n', end: 'a b x|c n'}],
   ['has arrived, and somebody went on from it', {arrivesAfter: 20}, {nora: 'a b x n|c', end: 'a b x n|c'}],
@@ -380,23 +433,20 @@ test.each<[string, Fate, {nora: string; end: string}]>([
   const [clock, server] = [new Clock(), new Server()];
   const {guide, page} = server;
   page.content = ['a b', 'c'].map(text => ({type: 'text', runs: [{text}]}));
-  const open = async (more = {}) => {
-    const person = new Person('', clock, server);
-    await person.open('initDocApp', {boardId: guide.id, pageId: page.id, ...more});
-    return person;
-  };
-  const first = await open();
+  const people = ['Alex', 'Nora'].map(name => new Person(name, clock, server));
+  const open = (person: Person) => person.open('initDocApp', {boardId: guide.id, pageId: page.id});
+  await open(people[0]);
   server.fate = () => fate;
-  first.write(['a b x', 'c'], 0);
-  first.leave();
-  await clock.pass(100);
+  people[0].write(['a b x', 'c'], 0);
+  await people[0].end(100);
   server.fate = () => SMOOTH;
-  (await open()).write(nora.split('|'), 0);
+  await open(people[1]);
+  people[1].write(nora.split('|'), 0);
   await clock.pass(2000);
-  const next = await open({written: first.written});
+  await open(people[0]);
   await clock.pass(2000);
-  expect(next.isAsked).toBe(false);
-  expect([server.lines, next.lines].map(lines => lines.join('|'))).toEqual([end, end]);
+  expect(people[0].isAsked).toBe(false);
+  expect([server.lines, people[0].lines].map(lines => lines.join('|'))).toEqual([end, end]);
 });
 
 test('a late answer to a saved cell brings no older cells back', async () => {
