@@ -368,11 +368,11 @@ test.each<[string, {begin: string; alex: string; nora: string; question?: string
     'a long line is no part of a dispute for a single word',
     {
       begin: 'our budget is small|c',
-      alex: 'our is small|c|next year we talk about that budget with all of them',
+      alex: 'our is small|c|next year we talk about that budget with all of them again and again',
       nora: 'our budget is big|c',
       question: 'our budget is big / our is small',
       answer: 'Save mine',
-      end: 'our budget is big|c|next year we talk about that budget with all of them',
+      end: 'our budget is big|c|next year we talk about that budget with all of them again and again',
     },
   ],
   [
