@@ -1,6 +1,7 @@
 import {escape} from 'he';
 import type {Board, Entry, Meeting, Message, Person, Post, Workspace} from './organisation/types';
 import type {LiveEvent} from './live';
+import type {EventCode} from '../src/native/lib/eventCodes';
 import {push} from './push';
 import type {World} from './world';
 
@@ -9,8 +10,7 @@ import type {World} from './world';
 const members = (world: World, boardId: string) =>
   world.organisation.boards.get(boardId)?.members.keys() ?? [];
 
-/** "m" new, "mt" an event of the chat, "me" a reaction, "md" recalled, "med" edited. */
-export function tellMessage(world: World, message: Message, t: string, only?: string[]) {
+export function tellMessage(world: World, message: Message, t: EventCode, only?: string[]) {
   const audience = [...(only ?? members(world, message.boardId))].filter(
     userId => !message.hiddenFrom.has(userId),
   );
@@ -29,8 +29,7 @@ const readers = (world: World, boardId: string) => [
   ...world.live.watching(boardId),
 ];
 
-/** "p" new, "pt" an event of the room, "pc" a comment, "pcr" a reply, "pe" changed, "pd" and "pcd" deleted. */
-export function tellPost(world: World, post: Post, t: string, event?: string) {
+export function tellPost(world: World, post: Post, t: EventCode, event?: string) {
   if (t === 'p' || t === 'pc') pushEntry(world, post, t, [...members(world, post.boardId)]);
   world.live.tell(readers(world, post.boardId), userId => ({
     t,
@@ -45,8 +44,7 @@ export function tellPost(world: World, post: Post, t: string, event?: string) {
   }));
 }
 
-/** "bc" new, "bam" people came, "baa" their rights changed, "bu" anything else, "bd" gone. */
-export function tellBoard(world: World, board: Board, t: string, audience?: Iterable<string>) {
+export function tellBoard(world: World, board: Board, t: EventCode, audience?: Iterable<string>) {
   world.live.tell(audience ?? board.members.keys(), userId => ({
     t,
     ed: {id: board.id, boardId: board.id, type: board.type, wsId: board.wsId},
@@ -63,8 +61,7 @@ export function tellLeft(world: World, board: Board, leftId: string) {
   }));
 }
 
-/** "wsc" new, "wu" changed, "wus" a member's standing changed, "wd" gone, "wrm" somebody left. */
-export function tellWorkspace(world: World, workspace: Workspace, t: string, audience?: Iterable<string>) {
+export function tellWorkspace(world: World, workspace: Workspace, t: EventCode, audience?: Iterable<string>) {
   world.live.tell(audience ?? workspace.members.keys(), userId => ({
     t,
     ed: {id: workspace.id, wsId: workspace.id},
@@ -106,7 +103,7 @@ const isNamed = (world: World, entry: Entry, userId: string) =>
   entry.everyoneMentioned || entry.mentions.includes(world.organisation.person(userId).emailId);
 
 /** Whoever is named in it hears of that alone. */
-function pushEntry(world: World, entry: Message | Post, t: string, audience: string[]) {
+function pushEntry(world: World, entry: Message | Post, t: EventCode, audience: string[]) {
   const {fN, lN} = world.organisation.person(entry.fromId);
   const text = entry.components.find(part => part.componentType === 'text')?.componentBody ?? 'A file';
   const ed = {

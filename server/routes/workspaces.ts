@@ -2,6 +2,7 @@ import {badRequest, forbidden, HttpError, notFound} from '../http/errors';
 import type {Router} from '../http/router';
 import {tellNotice, tellWorkspace} from '../events';
 import {enterWorkspace, leaveWorkspace} from '../membership';
+import type {EventCode} from '../../src/native/lib/eventCodes';
 import {escape} from 'he';
 import {isChat, isWorkspaceMember, required} from '../organisation/organisation';
 import {here} from '../organisation/ids';
@@ -39,7 +40,7 @@ export function workspaceRoutes(on: Router, world: World) {
   const all = (me: Person) =>
     [...org().workspaces.values()].filter(({accountId}) => accountId === me.accountId);
 
-  function changed(workspace: Workspace, t = 'wu', about?: string) {
+  function changed(workspace: Workspace, t: EventCode = 'wu', about?: string) {
     workspace.changedAt = org().now();
     const audience = [...workspace.members.keys()].filter(id => isWorkspaceMember(workspace, id));
     tellWorkspace(world, workspace, t, about ? [...audience, about] : audience);

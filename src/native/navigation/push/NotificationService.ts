@@ -15,6 +15,7 @@ import {
 import {AccountManager, accountStore, databaseManager, type Boards, type Posts} from '@/database';
 import {BoardsDao, MessagesDao, PostsDao} from '@/database/operations';
 import {nothing} from '@/lib/empty';
+import type {EventCode} from '@/lib/eventCodes';
 import {navigate} from '@/lib/navigationService';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {isIOS} from '@/platform/flags';
@@ -144,7 +145,7 @@ export class NotificationService {
       if (accountStore.getUserId() === userId) await this.showNotifiction(data);
     };
 
-    switch (t) {
+    switch (t as EventCode) {
       case 'zur':
       case 'm':
       case 'mm':

@@ -1,6 +1,7 @@
 import {accountStore} from '@/database';
 import {BoardsDao, MessagesDao, PostsDao, isOwn, workspaceOps} from '@/database/operations';
 import {isBeginning} from '@/database/operations/history';
+import type {EventCode} from '@/lib/eventCodes';
 import {fieldsOf} from '@/lib/fromOthers';
 import {discussionActions} from '../actions/discussion';
 import {knowledgeActions} from '../actions/knowledge';
@@ -161,7 +162,7 @@ const EFFECTS = new Map<string, Effect>(
 
     emu: tellMeetingsChanged,
     emd: tellMeetingsChanged,
-  }),
+  } satisfies Partial<Record<EventCode, Effect>>),
 );
 
 const POST_CHANGES = new Set(['p', 'pc', 'pe', 'pd', 'pcd']);
