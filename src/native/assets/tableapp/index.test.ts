@@ -100,7 +100,17 @@ class Server {
     const body = text && JSON.parse(text);
     if (!this.knowsSaveIds) query.delete('since');
     const {route, params} = this.router.find(method, pathname)!;
-    const call = {method, path: pathname, params, query, headers: {}, body, parts: [], server: '', me: this.me};
+    const call = {
+      method,
+      path: pathname,
+      params,
+      query,
+      headers: {},
+      body,
+      parts: [],
+      server: '',
+      me: this.me,
+    };
     try {
       return {status: 200, text: JSON.stringify(route.handler(call))};
     } catch (error) {
@@ -138,13 +148,20 @@ class Person {
       page.fetch = (address: string, {method, body}: {method: string; body?: string}) =>
         new Promise((resolve, reject) => {
           const {arrivesAfter, answeredAfter, givenUpAfter} = this.server.fate(method);
-          if (givenUpAfter !== undefined) this.clock.after(givenUpAfter, alive(() => reject(new Error('No answer'))));
+          if (givenUpAfter !== undefined)
+            this.clock.after(
+              givenUpAfter,
+              alive(() => reject(new Error('No answer'))),
+            );
           if (arrivesAfter === undefined) return;
           this.clock.after(arrivesAfter, () => {
             const {status, text} = this.server.answer(method, address, body);
             if (answeredAfter === undefined) return;
             const response = {ok: status === 200, status, json: async () => JSON.parse(text)};
-            this.clock.after(answeredAfter, alive(() => resolve(response)));
+            this.clock.after(
+              answeredAfter,
+              alive(() => resolve(response)),
+            );
           });
         });
       page.ReactNativeWebView = {
@@ -157,7 +174,10 @@ class Person {
         },
       };
       // What is missing outside of a browser.
-      Object.defineProperties(page.document, {hidden: {value: false, writable: true}, execCommand: {value: () => true}});
+      Object.defineProperties(page.document, {
+        hidden: {value: false, writable: true},
+        execCommand: {value: () => true},
+      });
       Object.assign(page.HTMLDialogElement.prototype, {
         showModal(this: any) {
           this.open = true;
@@ -173,7 +193,10 @@ class Person {
   }
 
   async open(event: string, data: object) {
-    this.window.initializeTableApp({event, data: {authorization: {accessToken: ''}, written: this.written, ...data}});
+    this.window.initializeTableApp({
+      event,
+      data: {authorization: {accessToken: ''}, written: this.written, ...data},
+    });
     await this.clock.pass(200);
   }
   /** The app goes to the back, and after a while the phone ends the page. */
@@ -192,7 +215,8 @@ class Person {
     return this.find('#sheet').open;
   }
   /** The words of a text, line by line. */
-  wordsIn = (selector: string) => wordsOf([...this.find(selector).childNodes].map(({textContent}) => textContent).join(' '));
+  wordsIn = (selector: string) =>
+    wordsOf([...this.find(selector).childNodes].map(({textContent}) => textContent).join(' '));
   get lines(): string[] {
     return [...this.find('.page').children].map(({textContent}) => textContent);
   }
@@ -216,7 +240,8 @@ class Person {
 /** Some people write on one page for a while. Gives what is wrong in the end, and what happened. */
 async function writeTogether(people: Person[], {roll, below, pick}: Dice, clock: Clock, server: Server) {
   const story: string[] = [];
-  const tell = (...parts: unknown[]) => story.push([clock.now, ...parts.map(part => JSON.stringify(part))].join(' '));
+  const tell = (...parts: unknown[]) =>
+    story.push([clock.now, ...parts.map(part => JSON.stringify(part))].join(' '));
 
   let isSmooth = true;
   server.fate = () => {
@@ -347,14 +372,30 @@ test.each([
   2 ** 31 - 1,
 );
 
-test.each<[string, {begin: string; alex: string; nora: string; question?: string; answer?: string; end: string}]>([
+test.each<
+  [string, {begin: string; alex: string; nora: string; question?: string; answer?: string; end: string}]
+>([
   [
     'whoever writes over changed lines is asked',
-    {begin: 'a b|c d|e', alex: 'a b x|c d y|e', nora: 'n|e', question: 'n / a b x|c d y', answer: 'Save mine', end: 'n|e'},
+    {
+      begin: 'a b|c d|e',
+      alex: 'a b x|c d y|e',
+      nora: 'n|e',
+      question: 'n / a b x|c d y',
+      answer: 'Save mine',
+      end: 'n|e',
+    },
   ],
   [
     'whoever deletes a changed line is asked',
-    {begin: 'a b|c d', alex: 'a b x|c d', nora: 'c d', question: 'Deleted / a b x', answer: 'Take theirs', end: 'a b x|c d'},
+    {
+      begin: 'a b|c d',
+      alex: 'a b x|c d',
+      nora: 'c d',
+      question: 'Deleted / a b x',
+      answer: 'Take theirs',
+      end: 'a b x|c d',
+    },
   ],
   [
     'whoever writes over deleted lines is asked',
@@ -362,7 +403,14 @@ test.each<[string, {begin: string; alex: string; nora: string; question?: string
   ],
   [
     'what stands beside the disputed line is not disputed',
-    {begin: 'a b|c d|e f', alex: 'a b x|c d y|z|e f', nora: 'a b|c d n|e f', question: 'c d n / c d y', answer: 'Save mine', end: 'a b x|c d n|z|e f'},
+    {
+      begin: 'a b|c d|e f',
+      alex: 'a b x|c d y|z|e f',
+      nora: 'a b|c d n|e f',
+      question: 'c d n / c d y',
+      answer: 'Save mine',
+      end: 'a b x|c d n|z|e f',
+    },
   ],
   [
     'a long line is no part of a dispute for a single word',
@@ -377,9 +425,19 @@ test.each<[string, {begin: string; alex: string; nora: string; question?: string
   ],
   [
     'a line that both have moved is not doubled',
-    {begin: 'a|b|c|d|e', alex: 'b|c|a|d|e', nora: 'b|c|d|e|a', question: 'a / a', answer: 'Take theirs', end: 'b|c|a|d|e'},
+    {
+      begin: 'a|b|c|d|e',
+      alex: 'b|c|a|d|e',
+      nora: 'b|c|d|e|a',
+      question: 'a / a',
+      answer: 'Take theirs',
+      end: 'b|c|a|d|e',
+    },
   ],
-  ['nothing comes between the parts of a line', {begin: 'a b|c', alex: 'a b|x|c', nora: 'a|b|c', end: 'a|b|x|c'}],
+  [
+    'nothing comes between the parts of a line',
+    {begin: 'a b|c', alex: 'a b|x|c', nora: 'a|b|c', end: 'a|b|x|c'},
+  ],
   ['both may write in the same empty line', {begin: 'a||b', alex: 'a|x|b', nora: 'a|n|b', end: 'a|x|n|b'}],
 ])('%s', async (_, {begin, alex, nora, question, answer, end}) => {
   const [clock, server] = [new Clock(), new Server()];
@@ -392,7 +450,9 @@ test.each<[string, {begin: string; alex: string; nora: string; question?: string
     await clock.pass(2000);
   }
   const quotes = [...people[1].person.window.document.querySelectorAll('dialog blockquote')];
-  const asked = quotes.map(quote => [...quote.childNodes].map(({textContent}) => textContent).join('|')).join(' / ');
+  const asked = quotes
+    .map(quote => [...quote.childNodes].map(({textContent}) => textContent).join('|'))
+    .join(' / ');
   expect(asked).toBe(question ?? '');
   if (answer) people[1].person.press(answer);
   await clock.pass(1000);
@@ -414,7 +474,10 @@ test('while others write, the cursor stays in its line, and nobody is asked in t
   change('New', 'One.', 'Two, three.', 'Four');
   await clock.pass(20_000);
   const cursorLine = nora.window.getSelection().anchorNode;
-  expect([cursorLine.textContent, nora.lines]).toEqual(['Two, three.', ['New', 'One.', 'Two, three.', 'Four']]);
+  expect([cursorLine.textContent, nora.lines]).toEqual([
+    'Two, three.',
+    ['New', 'One.', 'Two, three.', 'Four'],
+  ]);
 
   change('New', 'One.', 'Three', 'Four');
   for (const typed of ['a', 'at', 'at ', 'at l', 'at la', 'at las', 'at last']) {
@@ -429,25 +492,28 @@ test('while others write, the cursor stays in its line, and nobody is asked in t
 test.each<[string, Fate, {nora: string; end: string}]>([
   ['has not arrived', {}, {nora: 'a b|c n', end: 'a b x|c n'}],
   ['has arrived, and somebody went on from it', {arrivesAfter: 20}, {nora: 'a b x n|c', end: 'a b x n|c'}],
-])('what was being saved when the phone ended the page is there in the next one: it %s', async (_, fate, {nora, end}) => {
-  const [clock, server] = [new Clock(), new Server()];
-  const {guide, page} = server;
-  page.content = ['a b', 'c'].map(text => ({type: 'text', runs: [{text}]}));
-  const people = ['Alex', 'Nora'].map(name => new Person(name, clock, server));
-  const open = (person: Person) => person.open('initDocApp', {boardId: guide.id, pageId: page.id});
-  await open(people[0]);
-  server.fate = () => fate;
-  people[0].write(['a b x', 'c'], 0);
-  await people[0].end(100);
-  server.fate = () => SMOOTH;
-  await open(people[1]);
-  people[1].write(nora.split('|'), 0);
-  await clock.pass(2000);
-  await open(people[0]);
-  await clock.pass(2000);
-  expect(people[0].isAsked).toBe(false);
-  expect([server.lines, people[0].lines].map(lines => lines.join('|'))).toEqual([end, end]);
-});
+])(
+  'what was being saved when the phone ended the page is there in the next one: it %s',
+  async (_, fate, {nora, end}) => {
+    const [clock, server] = [new Clock(), new Server()];
+    const {guide, page} = server;
+    page.content = ['a b', 'c'].map(text => ({type: 'text', runs: [{text}]}));
+    const people = ['Alex', 'Nora'].map(name => new Person(name, clock, server));
+    const open = (person: Person) => person.open('initDocApp', {boardId: guide.id, pageId: page.id});
+    await open(people[0]);
+    server.fate = () => fate;
+    people[0].write(['a b x', 'c'], 0);
+    await people[0].end(100);
+    server.fate = () => SMOOTH;
+    await open(people[1]);
+    people[1].write(nora.split('|'), 0);
+    await clock.pass(2000);
+    await open(people[0]);
+    await clock.pass(2000);
+    expect(people[0].isAsked).toBe(false);
+    expect([server.lines, people[0].lines].map(lines => lines.join('|'))).toEqual([end, end]);
+  },
+);
 
 test('a late answer to a saved cell brings no older cells back', async () => {
   const [clock, server] = [new Clock(), new Server()];
