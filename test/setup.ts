@@ -9,6 +9,8 @@ http.globalAgent = new http.Agent({keepAlive: true});
 jest.mock('@testing-library/react-native', () => {
   const library = jest.requireActual('@testing-library/react-native');
   library.configure({asyncUtilTimeout: 10_000});
+  // Answers and events come by themselves, as they do on a phone: the screens draw when they want to.
+  globalThis.beforeAll(() => void Object.assign(globalThis, {IS_REACT_ACT_ENVIRONMENT: false}));
   return library;
 });
 

@@ -1,5 +1,6 @@
 import {AccountManager, databaseManager} from '@/database';
 import {serverConfig} from '@/platform/serverConfig';
+import {nothing} from '@/lib/empty';
 import {loginActionTypes as types} from '@/store/actions/login';
 import {store} from '@/store/store';
 import {startServer, type RunningServer} from '@server/index';
@@ -18,7 +19,7 @@ beforeEach(async () => {
 });
 
 /** Dispatches a request and waits for the state that its answer leaves. */
-function outcome(type: string, payload: unknown, callback?: (answer: any) => void) {
+function outcome(type: string, payload: unknown, callback: (answer: any) => void = nothing) {
   const before = store.getState();
   return new Promise<ReturnType<typeof store.getState>>(resolve => {
     const stop = store.subscribe(() => {

@@ -26,9 +26,6 @@ beforeEach(async () => {
   [room] = await stored<Boards>(tableNames.Boards, {name: 'Company News'});
 });
 afterEach(() => app.close());
-beforeAll(() => {
-  Object.assign(globalThis, {IS_REACT_ACT_ENVIRONMENT: false});
-});
 
 /** Opens a post with that many comments on the server, and more that this phone hasn't heard of. */
 async function open(comments: number, unheard = 0) {

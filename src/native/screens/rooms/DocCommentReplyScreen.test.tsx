@@ -20,7 +20,6 @@ let postId: string;
 let comments: string;
 
 beforeAll(async () => {
-  Object.assign(globalThis, {IS_REACT_ACT_ENVIRONMENT: false});
   app = await openApp();
   me = await app.as('demo');
   const {body} = await me.get('api/1.1/zv/boards?type=document');

@@ -14,7 +14,6 @@ jest.mock('@/platform/recorder', () => ({startRecording: jest.fn(), mayRecord: a
 
 let app: TestApp;
 beforeEach(async () => {
-  Object.assign(globalThis, {IS_REACT_ACT_ENVIRONMENT: false});
   app = await openApp();
 });
 afterEach(() => app.close());

@@ -30,10 +30,6 @@ beforeEach(async () => {
   news = boards.find(({name}) => name === 'Company News')!;
 });
 afterEach(() => app.close());
-beforeAll(() => {
-  // Posts come by themselves: the screen draws when it wants to.
-  Object.assign(globalThis, {IS_REACT_ACT_ENVIRONMENT: false});
-});
 
 const productId = async () =>
   [...app.server.controls.world.organisation.workspaces.values()].find(({name}) => name === 'Product')!.id;

@@ -37,10 +37,6 @@ beforeEach(async () => {
   crew = boards.find(({name}) => name === 'Launch crew')!;
 });
 afterEach(() => app.close());
-beforeAll(() => {
-  // Messages come by themselves: the screen draws when it wants to.
-  Object.assign(globalThis, {IS_REACT_ACT_ENVIRONMENT: false});
-});
 
 const navigation: any = {isFocused: () => true, addListener: () => () => {}, setParams: () => {}};
 /** The chats that are open, the last one on top. */

@@ -18,7 +18,6 @@ let boardId: string;
 let actions: MessageActions;
 
 beforeAll(async () => {
-  Object.assign(globalThis, {IS_REACT_ACT_ENVIRONMENT: false});
   toastRef.current = {show: toast, showWithGravity: toast};
   app = await openApp();
   const {body} = await (await app.as('demo')).get('/api/1.1/zv/boards?type=chat&offset=0&limit=40');

@@ -39,7 +39,6 @@ let app: TestApp;
 let board: Boards;
 
 beforeEach(async () => {
-  Object.assign(globalThis, {IS_REACT_ACT_ENVIRONMENT: false});
   app = await openApp();
   const {body} = await (await app.as('demo')).get('/api/1.1/zv/boards?type=chat&offset=0&limit=40');
   const chat = body.boards.find(({name}: {name: string}) => name === 'Launch crew');
