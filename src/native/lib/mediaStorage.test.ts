@@ -18,7 +18,7 @@ function start(platform: 'ios' | 'android') {
   mockAnswer = 'granted';
   mockAlert.mockClear();
   const {mediaStorage} = require('./mediaStorage') as typeof import('./mediaStorage');
-  const {mediaLimits} = require('./contract/mediaLimits') as typeof import('./contract/mediaLimits');
+  const {mediaLimits} = require('./unused/mediaLimits') as typeof import('./unused/mediaLimits');
   return {
     mediaStorage,
     mediaLimits,

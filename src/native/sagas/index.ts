@@ -1,7 +1,7 @@
 import {syncWithServer} from '@/store/sync/syncWithServer';
 import {authSaga} from './account';
 import {createMessageSaga} from './contacts';
-import {contractSaga} from './contract';
+import {unusedSaga} from './unused';
 import {homeSaga} from './home';
 import {knowledgeSaga} from './knowledge';
 import {marksSaga} from './marks';
@@ -35,5 +35,5 @@ export const watchers: Watcher[] = [
   knowledgeSaga,
   vantuNotificationsSaga,
   pre_loginSaga,
-  contractSaga,
+  unusedSaga,
 ];

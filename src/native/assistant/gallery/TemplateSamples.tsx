@@ -7,7 +7,7 @@ import {Text} from '@/components/Text';
 import type {Fields} from '@/lib/fromOthers';
 import {appSettings} from '@/platform/serverConfig';
 import {AssistantMessageBubble, type BubbleProps} from '../AssistantMessageBubble';
-import {ParsedTextTemplateView} from '../contract/ParsedTextTemplateView';
+import {ParsedTextTemplateView} from '../unused/ParsedTextTemplateView';
 import {EmailResultRow, FileResultRow} from '../templates/ResultRows';
 import {SearchResultTiles, SectionResultTiles} from '../templates/SearchResultTiles';
 import {ListViewViewMoreScreen} from '../viewMore/ListViewViewMoreScreen';

@@ -10,7 +10,7 @@ import {
   type Messages,
   type Posts,
 } from '@/database';
-import {upsertMessages} from '@/database/contract/unusedWrites';
+import {upsertMessages} from '@/database/unused/writes';
 import {BoardsDao, MessagesDao, PostsDao, SyncDao} from '@/database/operations';
 import {ageOf, moment, noteAge} from '@/lib/answerAge';
 import {emptyDatabases, rows} from '../../../../test/databases';

@@ -1,5 +1,5 @@
 import {databaseManager} from '@/database';
-import {getEnterpriseWorkspace, getProfile} from '@/database/contract/unusedReads';
+import {getEnterpriseWorkspace, getProfile} from '@/database/unused/reads';
 import {profileOps, workspaceOps} from '@/database/operations';
 import {emptyDatabases} from '../../../../test/databases';
 import {signIn} from '../../../../test/signIn';

@@ -14,7 +14,7 @@ import {
   type WorkspaceObject,
   type Workspaces,
 } from '@/database';
-import {getQueryItem} from '@/database/contract/unusedReads';
+import {getQueryItem} from '@/database/unused/reads';
 import {BoardsDao, ContactsDao, SyncDao, upsertBadges} from '@/database/operations';
 import {moment, noteAge} from '@/lib/answerAge';
 import * as sqlite from '@/platform/sqlite';

@@ -10,7 +10,7 @@ import {ZolvaButton} from '@/components/ZolvaButton';
 import type {Boards} from '@/database';
 import {store} from '@/store/store';
 import type {ChatOptionsRef} from '../chats/conversation/chatOptionsHost';
-import {ForwardButtons} from '../contract/ForwardButtons';
+import {ForwardButtons} from '../unused/ForwardButtons';
 import {ChatOptionsSheet} from '../chats/options/ChatOptionsSheet';
 
 const PEOPLE = [

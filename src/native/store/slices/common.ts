@@ -1,6 +1,6 @@
 import {commonActionTypes} from '@/lib/actionTypes';
 import type {ToastRequest} from '../actions/common';
-import {answersTo, type Answers} from '../contract/requests';
+import {answersTo, type Answers} from '../unused/requests';
 import {createReducer, keepPayload} from '../reducer';
 
 export type CommonState = Answers<'common'> & {toastMessage?: ToastRequest | null};

@@ -1,5 +1,5 @@
 import {createMessageActionTypes as types} from '../actions/createMessage';
-import {answersTo, type Answers} from '../contract/requests';
+import {answersTo, type Answers} from '../unused/requests';
 import {createReducer, keepPayload} from '../reducer';
 
 /** The people found, as the server sends them. Whom a screen has chosen it keeps itself. */

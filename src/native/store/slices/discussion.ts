@@ -1,6 +1,6 @@
 import {deepCopy} from '@/lib/deepCopy';
 import {discussionActionTypes as types} from '../actions/discussion';
-import {answersTo, type Answers} from '../contract/requests';
+import {answersTo, type Answers} from '../unused/requests';
 import {createReducer} from '../reducer';
 
 /** Posts, boards and people here are records as the server sends them. */

@@ -1,5 +1,5 @@
 import {profileActionTypes} from '../actions/profile';
-import {answersTo, type Answers} from '../contract/requests';
+import {answersTo, type Answers} from '../unused/requests';
 import {createReducer, type AppAction} from '../reducer';
 
 /** `model` is the article being edited, as the server has it, with the changes since. */

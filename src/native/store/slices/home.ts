@@ -1,6 +1,6 @@
 import {homeActionTypes as types} from '../actions/home';
 import {profileActionTypes} from '../actions/profile';
-import {answersTo, type Answers} from '../contract/requests';
+import {answersTo, type Answers} from '../unused/requests';
 import {createReducer, keepPayload} from '../reducer';
 
 export type HomeState = Answers<'home'> & {

@@ -1,5 +1,5 @@
 import {profileActionTypes} from '../actions/profile';
-import {answersTo} from '../contract/requests';
+import {answersTo} from '../unused/requests';
 import {createReducer} from '../reducer';
 
 const initial = () => ({selectedLang: 'en'});

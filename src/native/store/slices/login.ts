@@ -1,6 +1,6 @@
 import {loginActionTypes as types} from '../actions/login';
 import {profileActionTypes} from '../actions/profile';
-import {answersTo, type Answers} from '../contract/requests';
+import {answersTo, type Answers} from '../unused/requests';
 import {createReducer, keepPayload} from '../reducer';
 
 export type LoginState = Answers<'login'> & {

@@ -1,4 +1,4 @@
-import {answersTo, type Answers} from '../contract/requests';
+import {answersTo, type Answers} from '../unused/requests';
 import {createReducer} from '../reducer';
 
 export const messageBoards = createReducer((): Answers<'messageBoards'> => ({}), answersTo('messageBoards'));

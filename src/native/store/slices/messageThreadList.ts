@@ -1,7 +1,7 @@
 import type {BoardFilesPage} from '@/lib/boardFiles';
 import {profileActionTypes} from '../actions/profile';
 import {threadListActionTypes as types} from '../actions/threadList';
-import {answersTo, type Answers} from '../contract/requests';
+import {answersTo, type Answers} from '../unused/requests';
 import {createReducer, keepPayload} from '../reducer';
 
 /** An answer of the server or, after a failure, what was told of it. */

@@ -1,7 +1,7 @@
 import {actionTypeGroups} from '@/lib/actionTypes';
 import {previewActionTypes as types} from '../actions/preview';
 import {profileActionTypes} from '../actions/profile';
-import {answersTo, type Answers} from '../contract/requests';
+import {answersTo, type Answers} from '../unused/requests';
 import {createReducer, keepPayload} from '../reducer';
 
 /** An answer of the server, or nothing yet. */

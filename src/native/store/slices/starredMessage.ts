@@ -1,4 +1,4 @@
-import {answersTo, type Answers} from '../contract/requests';
+import {answersTo, type Answers} from '../unused/requests';
 import {createReducer} from '../reducer';
 
 /** `starredThread` is one page of the starred chats, as the server has answered it. */

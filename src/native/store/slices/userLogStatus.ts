@@ -1,5 +1,5 @@
 import {profileActionTypes} from '../actions/profile';
-import {answersTo, type Answers} from '../contract/requests';
+import {answersTo, type Answers} from '../unused/requests';
 import {createReducer} from '../reducer';
 
 const initial = (): Answers<'userLogStatus'> => ({isUserLoggedIn: false});

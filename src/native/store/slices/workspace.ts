@@ -1,6 +1,6 @@
 import {profileActionTypes} from '../actions/profile';
 import {workspaceActionTypes as types} from '../actions/workspace';
-import {answersTo, type Answers} from '../contract/requests';
+import {answersTo, type Answers} from '../unused/requests';
 import {createReducer, keepPayload} from '../reducer';
 
 export type WorkspaceGroup = {title: string; id: string; data: Record<string, true>};

@@ -1,6 +1,6 @@
 import {all, call} from 'redux-saga/effects';
 import {invokeAPICall} from '@/store/api';
-import {lines} from '@/store/contract/requests';
+import {lines} from '@/store/unused/requests';
 import {put, takeLatest} from '@/store/effects';
 import type {AppAction} from '@/store/reducer';
 import {attempt, keep, reportEnd, showRefusal, type Task} from './steps';
@@ -16,6 +16,6 @@ const ask = ({request, answer, read = data => data, store, tell}: Line) =>
   };
 
 /** Carries out what stands in the table of requests that no screen makes yet. */
-export function* contractSaga(): Task {
+export function* unusedSaga(): Task {
   yield all(lines.map(([type, line]) => takeLatest(type, attempt(reportEnd(ask(line)), showRefusal))));
 }

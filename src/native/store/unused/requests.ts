@@ -4,7 +4,7 @@ import type {ApiCall} from '../api';
 import type {AppAction} from '../reducer';
 
 /**
- * What the servers offer and no screen asks for yet. Each line works when its action is dispatched: `sagas/contract.ts`
+ * What the servers offer and no screen asks for yet. Each line works when its action is dispatched: `sagas/unused.ts`
  * sends the request, and the slice's field takes the answer. What gets a use moves to its feature's task.
  */
 interface Line {

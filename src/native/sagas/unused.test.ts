@@ -3,12 +3,12 @@ import createSagaMiddleware from 'redux-saga';
 import {tableNames, type Posts} from '@/database';
 import {BoardsDao} from '@/database/operations';
 import {profileActions} from '@/store/actions/profile';
-import {lines, type Asked} from '@/store/contract/requests';
+import {lines, type Asked} from '@/store/unused/requests';
 import {STORE_RESET, type AppAction, type Outcome} from '@/store/reducer';
 import {rootReducer, type RootState} from '@/store/rootReducer';
 import type {Board, Post} from '@server/organisation/types';
 import {answer, openApp, stored, text, type TestApp} from '../../../test/app';
-import {contractSaga} from './contract';
+import {unusedSaga} from './unused';
 
 const HOME = 'acc-northwind';
 
@@ -40,7 +40,7 @@ beforeAll(async () => {
     return rootReducer(state, action);
   };
   store = createStore(reducer as any, applyMiddleware(sagas)) as any;
-  sagas.run(contractSaga);
+  sagas.run(unusedSaga);
 });
 afterAll(() => app.close());
 
