@@ -21,6 +21,7 @@ import {showToast} from '@/lib/toast';
 import {showAlert} from '@/platform/alert';
 import {ChatOptionsSheet} from '../options/ChatOptionsSheet';
 import {backToNotifications} from '@/components/board/backToNotifications';
+import {openBoard} from '@/components/board/openBoard';
 import {BoardVisit} from '@/components/board/BoardVisit';
 import {BoardWatch} from '@/components/board/BoardWatch';
 import {NotAvailable} from '@/components/board/NotAvailable';
@@ -334,7 +335,10 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
   };
   private scrollTo = (messageId: string) => void this.messagesListViewRef?.scrollToMessageId(messageId);
   private scrollToLatestMsz = () => void this.messagesListViewRef?.goIndex(0);
-  private gotoMessage = (messageId: string) => this.timers.later(RETURN_MS, () => this.scrollTo(messageId));
+  /** For the screens that were opened from here: this one may lie elsewhere by then, or be closed. */
+  private gotoMessage = (messageId: string) => {
+    if (this.state.board) openBoard(this.state.board, {messageId});
+  };
   private gotoLatestMessage = () => this.timers.later(RETURN_MS, this.scrollToLatestMsz);
 
   private backAction() {
