@@ -1,7 +1,8 @@
 import {scenery} from '../server/media/scenery';
+import {fixedId} from '../server/organisation/ids';
 import {flow, type Flow, type Phone} from './harness';
 import {signIn} from './signIn';
-import {emailOf, expect, inChat, shows, settled} from './steps';
+import {emailOf, expect, inChat, shows, settled, tapNotification} from './steps';
 
 const CHAT = 'Launch crew';
 const ROOM = 'Roadmap';
@@ -116,7 +117,12 @@ export default [
       await press(alex, 'Details');
       await shows(alex, 'Shared date');
       await look(alex, shot, 'details');
-      await page.getByRole('button', {name: 'Back', exact: true}).last().click();
+      await press(alex, 'Back');
+      await settled(page);
+      // The chat comes above its files, and is left.
+      await tapNotification(alex, {t: 'm', ed: {boardId: fixedId(`chat ${CHAT}`)}});
+      await press(alex, 'Back');
+      await settled(page);
       await press(alex, 'Options');
       await press(alex, 'Go to message');
       await page.waitForFunction(text => {
