@@ -130,16 +130,20 @@ test('of the workspaces, those that ended while the phone was away are the userâ
   expect(await own()).toEqual(left);
 });
 
-test('the arrangement of the workspaces outlives the app, and an answer that brings nothing new changes nothing', async () => {
+test('the arrangement of the workspaces outlives the app, and an answer that is late or brings nothing new changes nothing', async () => {
   const {sectionListLayout} = workspace();
-  const requests = () =>
-    app.server.controls.requests.filter(({path, status}) => /layout$/.test(path) && status);
+  const requests = () => app.server.controls.requests.filter(({path}) => /layout$/.test(path));
   const ask = async () => {
     const before = requests().length;
     dispatch(workspaceActions.getWsListLayout());
-    await until(() => requests().length > before);
+    await until(() => requests()[before]?.status);
   };
+  app.server.controls.fail({path: /layout$/, delayMs: 300, body: {ws: {teamWS: {all: []}}}});
+  const late = requests().length;
+  dispatch(workspaceActions.updateWorkspace());
+  await until(() => requests()[late]);
   await ask();
+  await until(() => requests()[late].status);
   await new Promise(resolve => setTimeout(resolve, 50));
   expect(workspace().sectionListLayout).toBe(sectionListLayout);
 

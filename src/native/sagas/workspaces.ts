@@ -32,9 +32,12 @@ import {listedWorkspaces, workspaceSections} from './workspaceSections';
 const DAY_MS = 24 * 60 * 60 * 1000;
 const WORKSPACES = '/api/1.1/zv/ws';
 
+/** How old the newest answer is: several may be under way, and the first one asked for can come last. */
+let layoutAge = 0;
 function* fetchLayout(): Task {
   const {data} = yield server.getPage(`${USER}/ws/layout`);
-  if (!data?.ws) return;
+  if (!data?.ws || ageOf(data) < layoutAge) return;
+  layoutAge = ageOf(data);
   const ids = listedWorkspaces(data.ws);
   if (ids) yield* keep(workspaceOps.updateMembership, ids, ageOf(data));
   yield* keep(workspaceOps.keepLayout, data.ws);
