@@ -406,7 +406,9 @@ test('what is under way when somebody else signs in never goes out in their name
 
   await until(() => outcome.mock.calls.length);
   outcome.mockRestore();
-  expect(app.server.controls.requests.slice(seen)).toEqual([]);
+  // Pieces that had left before may arrive only now.
+  const later = app.server.controls.requests.slice(seen);
+  expect(later.filter(({userId}) => userId !== 'u-demo')).toEqual([]);
   expect(await databaseManager.active.get(tableNames.UploadItems).query().fetchCount()).toBe(0);
   await signIn('u-demo', accessToken, accountId);
 });
