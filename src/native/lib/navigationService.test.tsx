@@ -76,5 +76,10 @@ describe('a screen belongs to what it was opened for', () => {
     act(() => navigation.finish({navigation: {isFocused: () => false}, route: editor}, showResult));
     expect(opened()).toEqual(['Main', 'Editor true w', 'Editor', 'Task u', 'Chat a']);
     expect(showResult).not.toHaveBeenCalled();
+    const [, made, left] = navigation.navigationRef.current!.getState().routes;
+    act(() => navigation.replaceScreen(made, 'Task', {taskId: 'made'}));
+    act(() => navigation.closeScreen(left));
+    act(() => navigation.replaceScreen(left, 'Task', {taskId: 'late'}));
+    expect(opened()).toEqual(['Main', 'Task made', 'Task u', 'Chat a']);
   });
 });

@@ -109,6 +109,13 @@ function closeScreens(isMeant: (screen: Opened) => boolean) {
 /** Closes a screen whose work is done, also beneath others: on the way back nobody shall do it once more. */
 export const closeScreen = (route: {key: string}) => closeScreens(({key}) => key === route.key);
 
+/** The same with another screen in its place, unless the user has left it. */
+export function replaceScreen(route: {key: string}, name: string, params: Params) {
+  const {key: target, routes = []} = overTabs() ?? {};
+  if (!routes.some(({key}) => key === route.key)) return;
+  navigationRef.current?.dispatch({...StackActions.replace(name, params), target, source: route.key});
+}
+
 interface Finished {
   navigation: {isFocused: () => boolean};
   route: Opened;

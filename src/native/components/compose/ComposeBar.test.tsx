@@ -381,6 +381,32 @@ describe('attachments', () => {
     attach();
     expect(opened().edit).toBeUndefined();
   });
+
+  test('a caption that is sent when its bar has gone comes back no more, what was written since does', async () => {
+    for (const [since, kept] of [
+      ['', ''],
+      ['And then', 'And then'],
+    ]) {
+      const {unmount} = mount({boardDataId: 'captioned'});
+      type('Look');
+      act(() => screen.UNSAFE_getByType(AttachmentOptionsSheet).props.cameraAction([file(1)], ''));
+      const {captionKeeper} = jest.mocked(navigate).mock.lastCall![1] as any;
+      unmount();
+      if (since) {
+        const later = mount({boardDataId: 'captioned'});
+        type(since);
+        later.unmount();
+      }
+      await wait(50);
+      captionKeeper.captionSent();
+      await wait(50);
+      const {bar} = mount({boardDataId: 'captioned'});
+      await wait(550);
+      expect(bar.inputTextValue).toBe(kept);
+      type('');
+      screen.unmount();
+    }
+  });
 });
 
 describe('voice clips', () => {

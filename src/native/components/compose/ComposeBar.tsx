@@ -417,7 +417,10 @@ export class ComposeBar extends ZolvaReactComponent<ComposeBarProps, State> {
         draft === this.draft && act(...args);
     return {
       captionChanged: ifSame(inputTextValue => this.setState({inputTextValue})),
-      captionSent: ifSame(this.moveOn),
+      captionSent: ifSame(() => {
+        if (!this.state.edit) void draft.wasSent(); // the bar may have gone
+        this.moveOn();
+      }),
       giveBack: ifSame(this.giveBack),
     };
   }

@@ -34,6 +34,7 @@ export async function saveDrafts() {
 
 /** The unsent text of one bar. Nothing is kept once another user has signed in, or nobody is. */
 export class BoardDraft {
+  private left?: Draft;
   private readonly user = getUserId();
   private readonly isCurrent = () => getUserId() === this.user;
 
@@ -55,6 +56,7 @@ export class BoardDraft {
   /** The bar goes away: the next one for the same board finds the text. */
   async leave() {
     const draft = openDrafts.get(this);
+    this.left = draft;
     openDrafts.delete(this);
     if (!this.isCurrent()) return;
     if (draft) {
@@ -62,6 +64,15 @@ export class BoardDraft {
       if (!this.isCurrent()) return;
       dispatch(previewActions.addDraftSet([...others(drafts, draft.id), draft]));
     }
+    await saveDrafts();
+  }
+
+  /** What the bar had left when it went has been sent after all; what was written there since stays. */
+  async wasSent() {
+    const {id, text} = this.left ?? {};
+    const drafts = id ? await load() : [];
+    if (!this.isCurrent() || !drafts.some(kept => kept.id === id && kept.text === text)) return;
+    dispatch(previewActions.addDraftSet(others(drafts, id!)));
     await saveDrafts();
   }
 

@@ -60,6 +60,7 @@ const requests = (method: string, end: RegExp) =>
 test('a room shows what the server has, marks it as read, and tells where one may not write', async () => {
   const {update} = open({board: news});
   await sees(/^We passed 10,000/);
+  expect(store.getState().messageThreadList.activeBoardId).toBe(news._id);
   await sees('Unread');
   await until(() => news.unreadCount === 0);
   await until(() => requests('PUT', /\/posts$/)[0]?.body.markReadPostId);

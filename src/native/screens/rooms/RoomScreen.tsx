@@ -139,11 +139,15 @@ export class RoomView extends ZolvaReactComponent<RoomProps, State> {
       // Nobody has told of what was posted before.
       if (!isFirst && board.isMember && !this.isMember) this.timeline.current?.refresh();
       this.isMember = board.isMember;
-      this.setState(({wasMember}) => ({board, wasMember: wasMember || board.isMember}));
-      if (!isFirst) return;
-      this.visit.attention.recordAsActive();
-      void this.visit.attention.markBoardAsSeen();
-      void this.loadSurroundings(board);
+      this.setState(
+        ({wasMember}) => ({board, wasMember: wasMember || board.isMember}),
+        () => {
+          if (!isFirst) return;
+          this.visit.attention.recordAsActive();
+          void this.visit.attention.markBoardAsSeen();
+          void this.loadSurroundings(board);
+        },
+      );
     },
     onMembers: (boardMembers: Contacts[]) => this.setState({boardMembers}),
     onRecentMembers: () => {},

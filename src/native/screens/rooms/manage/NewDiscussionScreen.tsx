@@ -18,7 +18,7 @@ import {useStoredRecord} from '@/components/useStoredRecord';
 import {Buttons} from '@/components/ZolvaButton';
 import {tableNames, type Boards, type Workspaces} from '@/database';
 import {colors} from '@/lib/colors';
-import {navigate} from '@/lib/navigationService';
+import {navigate, replaceScreen} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {showToast} from '@/lib/toast';
@@ -67,11 +67,7 @@ export function NewDiscussionScreen({navigation, route}: Props) {
   }, [dispatch, proposedWsId]);
 
   const showPeople = () => form.current?.scrollTo({y: PEOPLE_AT});
-  const showRoom = (board: Boards) => {
-    // The user may have left the form, or be reading a list above it.
-    const isOpen = navigation.getState().routes.some(({key}) => key === route.key);
-    if (isOpen) (navigation as any).replace(ROUTE_NAMES.DISCUSSION, {board});
-  };
+  const showRoom = (board: Boards) => replaceScreen(route, ROUTE_NAMES.DISCUSSION, {board});
   const create = () => {
     if (isCreating) return;
     if (!name) showToast('Discussion title is required.');

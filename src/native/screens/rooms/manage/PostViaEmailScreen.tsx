@@ -57,9 +57,10 @@ export function PostViaEmailScreen({navigation, route}: StackScreenProps<Params,
   useEffect(() => setWish({}), [isEmailEnabled, emailId, friendlyAliasEmailId]);
   const generatedBefore = useRef(generated);
   useEffect(() => {
-    if (generated !== generatedBefore.current) setWish(now => ({...now, address: generated}));
+    // Otherwise it is the address of another room, whose settings are open as well.
+    if (generated !== generatedBefore.current && isSwitching) setWish(now => ({...now, address: generated}));
     generatedBefore.current = generated;
-  }, [generated]);
+  }, [generated, isSwitching]);
 
   const postviaEmail = (isEnabled: boolean) => {
     setSwitching(true);

@@ -4,7 +4,9 @@ import {Provider} from 'react-redux';
 import {ConfirmationModal, confirmationModalRef} from '@/components/ConfirmationModal';
 import {databaseManager, tableNames, type BoardMembers, type Boards, type Workspaces} from '@/database';
 import {BoardsDao, workspaceOps} from '@/database/operations';
+import * as navigationService from '@/lib/navigationService';
 import {toastRef} from '@/lib/toast';
+import {discussionActionTypes} from '@/store/actions/discussion';
 import {syncActions} from '@/store/actions/sync';
 import {store} from '@/store/store';
 import {openApp, stored, until, type TestApp} from '../../../../../test/app';
@@ -40,19 +42,12 @@ const refuse = (path: string) =>
 const toldRefusal = () => waitFor(() => expect(toast.mock.calls.map(([text]) => text)).toContain('Not you'));
 
 function open(Screen: React.ComponentType<any>, params: object = {board: room}) {
-  const navigation = {
-    isFocused: () => true,
-    goBack: jest.fn(),
-    replace: jest.fn(),
-    getState: () => ({routes: [{key: 'here'}]}),
-  };
   render(
     <Provider store={store}>
-      <Screen navigation={navigation} route={{key: 'here', params}} />
+      <Screen navigation={{}} route={{key: 'here', params}} />
       <ConfirmationModal ref={confirmationModalRef} />
     </Provider>,
   );
-  return navigation;
 }
 
 test('a name that is being typed stays whatever else changes; a refused one gives way to the stored one', async () => {
@@ -99,6 +94,9 @@ test('posting by e-mail and its address are shown as the server has them after a
   await waitFor(() => expect(room.isEmailEnabled).toBe(true));
   const address = await screen.findByText(/@boards.example.com/);
   const before = address.props.children;
+  const ofAnother = {friendlyAliasEmailId: 'another@boards.example.com'};
+  act(() => void store.dispatch({type: discussionActionTypes.EMAILID_UPDATE, payload: ofAnother}));
+  screen.getByText(before);
 
   press('Edit email address');
   fireEvent.changeText(screen.getByLabelText('Edit email address'), 'Plans');
@@ -162,7 +160,8 @@ test('what is reported is what is highlighted, and other changes of workspaces l
 });
 
 test('two presses make one room', async () => {
-  const navigation = open(NewDiscussionScreen, undefined);
+  const replace = jest.spyOn(navigationService, 'replaceScreen').mockImplementation();
+  open(NewDiscussionScreen, undefined);
   await waitFor(() => expect(screen.queryAllByRole('radio', {checked: true})).toHaveLength(1));
   const create = () => fireEvent.press(screen.getByRole('button', {name: 'Create'}));
   create();
@@ -170,9 +169,9 @@ test('two presses make one room', async () => {
   fireEvent.changeText(screen.getByLabelText('Discussion Name'), 'Once');
   create();
   create();
-  await waitFor(() => expect(navigation.replace).toHaveBeenCalledTimes(1));
+  await waitFor(() => expect(replace).toHaveBeenCalledTimes(1));
   expect(requests('POST', /boards$/)).toHaveLength(1);
-  expect(navigation.replace.mock.calls[0][1].board.name).toBe('Once');
+  expect(replace.mock.calls[0][2].board.name).toBe('Once');
 });
 
 test('the owner is whoever has that level, not who made the room and has left', async () => {

@@ -1,7 +1,7 @@
 import {useEffect, useRef, useState} from 'react';
 import {Image, Pressable, ScrollView, StyleSheet, TextInput, View} from 'react-native';
 import {SafeAreaView} from 'react-native-safe-area-context';
-import {useDispatch, useSelector} from 'react-redux';
+import {useDispatch, useSelector, useStore} from 'react-redux';
 import {BottomUpModal} from '@/components/BottomUpModal';
 import {EmojiGrid} from '@/components/EmojiGrid';
 import {Header} from '@/components/Header';
@@ -26,7 +26,23 @@ const STARTS = [
   {key: 'scratch', text: 'Start from the scratch'},
 ] as const;
 
-/** The first step to a workspace: its name and picture. The store holds the wish until it is sent. */
+/** The store holds what is wished for on screen; another workspace may be begun above, and has its own wish. */
+function useOwnWish(navigation: any) {
+  const dispatch = useDispatch();
+  const {getState} = useStore<RootState>();
+  useEffect(() => {
+    dispatch(nativeActions.setNewWSReqBody());
+    const steps = navigation.getParent();
+    let own: RootState['native']['newWSRequestBody'] | undefined;
+    const stops = [
+      steps.addListener('blur', () => (own = getState().native.newWSRequestBody)),
+      steps.addListener('focus', () => own && dispatch(nativeActions.setNewWSReqBody(own))),
+    ];
+    return () => stops.forEach(stop => stop());
+  }, [dispatch, getState, navigation]);
+}
+
+/** The first step to a workspace: its name and picture. */
 export function NewWorkspaceScreen({navigation}: {navigation: any}) {
   const dispatch = useDispatch();
   const {name} = useSelector(({native}: RootState) => native.newWSRequestBody);
@@ -34,10 +50,8 @@ export function NewWorkspaceScreen({navigation}: {navigation: any}) {
   const [tab, setTab] = useState<(typeof TABS)[number]>('Emoji');
   const iconSheet = useRef<BottomUpModal>(null);
 
-  useEffect(() => {
-    dispatch(nativeActions.setNewWSReqBody());
-    dispatch(workspaceActions.resetWsStatus());
-  }, [dispatch]);
+  useOwnWish(navigation);
+  useEffect(() => void dispatch(workspaceActions.resetWsStatus()), [dispatch]);
 
   const next = () => {
     if (!name.trim()) return;
