@@ -310,23 +310,29 @@ export default [
     await page.getByLabel('Type and select people').click();
     await press(/layla@example.com/);
     await press('Send Invitation');
+    await theirs.press(/^Night Shift, /);
+    await theirs.see(/^General/);
+    await theirs.look('joined');
+    await theirs.press('Workspace options');
+    await theirs.press('Manage Workspace');
+    await theirs.press('See All');
     await press('Member, Mira');
     await look('roles');
     await press('Admin');
     await see('Admin, Mira');
     await look('members');
+    // Her new rights are there at once.
+    await theirs.press('Admin, Mira');
+    await theirs.press('Admin');
     await press('Back');
     await press('Settings');
     await page.getByRole('radio', {name: 'Public'}).click();
     await press('Back');
-    await theirs.press(/^Night Shift, /);
-    await theirs.see(/^General/);
-    await theirs.look('joined');
     await press('Delete Workspace');
     await button(page, 'Yes, Delete Workspace').dblclick();
     await see(/^Product, 6 Members/);
     await button(page, /^Night Shift/).waitFor({state: 'detached'});
-    await other.page.getByText('No access to this workspace !!!').waitFor();
+    await other.page.getByText('No access to this workspace !!!').last().waitFor();
     await theirs.look('deleted');
     expect(await page.getByRole('alertdialog').count(), 0);
   }),

@@ -2,14 +2,18 @@ import {useState} from 'react';
 import {StyleSheet} from 'react-native';
 import {Text} from '@/components/Text';
 import type {Workspaces} from '@/database';
+import {isInWorkspace} from '@/lib/accessRules';
 import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
 
-/** Whether a workspace was deleted, or the user taken out of it, while a screen shows it. */
-export function useIsGone(id: string | undefined, workspace: Workspaces | undefined): boolean {
+/** The columns that tell it. */
+export const ACCESS_COLUMNS = ['userStatus', 'isMember'];
+
+/** Whether a workspace was deleted while a screen shows it, or is none of the user's own. */
+export function useHasNoAccess(id: string | undefined, workspace: Workspaces | undefined): boolean {
   const [seenId, setSeenId] = useState<string>();
   if (workspace && workspace.id !== seenId) setSeenId(workspace.id);
-  return !workspace && !!id && id === seenId;
+  return workspace ? !(workspace.isMember && isInWorkspace(workspace)) : !!id && id === seenId;
 }
 
 export const NoAccess = () => <Text style={styles.notice}>No access to this workspace !!!</Text>;

@@ -11,8 +11,9 @@ import {SearchBox} from '@/components/SearchBox';
 import {Text} from '@/components/Text';
 import {DeleteThread} from '@/components/threads/swipeFaces';
 import {SwipeRow} from '@/components/threads/SwipeRow';
+import {useStoredRecord} from '@/components/useStoredRecord';
 import {ModalOption} from '@/components/WorkspaceOptionsModal';
-import type {Workspaces} from '@/database';
+import {tableNames, type Workspaces} from '@/database';
 import {t} from '@/i18n';
 import {workspaceACL} from '@/lib/accessRules';
 import {colors} from '@/lib/colors';
@@ -20,6 +21,7 @@ import {navigate} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {workspaceActions} from '@/store/actions/workspace';
+import {ACCESS_COLUMNS, NoAccess, useHasNoAccess} from '../workspaceAccess';
 import {filterMembers, memberFilters, searchMembers, type MemberFilter} from './memberFilters';
 import {MemberItem, type WorkspaceMember} from './MemberItem';
 import {useMemberRoles, useMembers, useMembersState} from './useMembers';
@@ -28,6 +30,8 @@ interface Props {
   navigation: any;
   route: {params: {ws: Workspaces}};
 }
+
+const COLUMNS = ['settings', ...ACCESS_COLUMNS];
 
 /** To somebody who has asked to join. */
 const ANSWERS = [
@@ -40,6 +44,8 @@ export function ManageWorkspaceMembersScreen({navigation, route}: Props) {
   const dispatch = useDispatch();
   const {ws} = route.params;
   const wsId = ws.id;
+  const workspace = useStoredRecord<Workspaces>(tableNames.Workspaces, wsId, COLUMNS);
+  const hasNoAccess = useHasNoAccess(wsId, workspace);
   const members = useMembers(wsId);
   const roles = useMemberRoles(wsId);
   const {isLoading, hasFailed} = useMembersState(wsId);
@@ -49,7 +55,7 @@ export function ManageWorkspaceMembersScreen({navigation, route}: Props) {
   const [changed, setChanged] = useState<WorkspaceMember>();
   const filterSheet = useRef<BottomUpModal>(null);
   const roleSheet = useRef<BottomUpModal>(null);
-  const can = workspaceACL(ws);
+  const can = workspaceACL(workspace ?? ws);
   const listed = filterMembers(members, filter);
 
   const changeRole = (member: WorkspaceMember) => {
@@ -85,6 +91,14 @@ export function ManageWorkspaceMembersScreen({navigation, route}: Props) {
     );
   };
 
+  if (hasNoAccess) {
+    return (
+      <SafeAreaView style={styles.screen}>
+        <Header navigation={navigation} title={t('Members')} goBack />
+        <NoAccess />
+      </SafeAreaView>
+    );
+  }
   return (
     <SafeAreaView style={styles.screen}>
       <Header

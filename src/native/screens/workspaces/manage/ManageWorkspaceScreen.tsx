@@ -27,7 +27,7 @@ import {showError} from '@/lib/toast';
 import {showAlert} from '@/platform/alert';
 import {openSystemSettings} from '@/platform/systemSettings';
 import {workspaceActions} from '@/store/actions/workspace';
-import {NoAccess, useIsGone} from '../workspaceAccess';
+import {ACCESS_COLUMNS, NoAccess, useHasNoAccess} from '../workspaceAccess';
 import {DeleteWorkspaceModal} from './DeleteWorkspaceModal';
 import {ManageItem} from './ManageItem';
 import {MemberItem} from './MemberItem';
@@ -38,7 +38,16 @@ interface Props {
   route: {params: {ws: Workspaces}};
 }
 
-const COLUMNS = ['name', 'desc', 'logo', 'color', 'membersCount', 'createDate', 'userStatus', 'settings'];
+const COLUMNS = [
+  'name',
+  'desc',
+  'logo',
+  'color',
+  'membersCount',
+  'createDate',
+  'settings',
+  ...ACCESS_COLUMNS,
+];
 
 /** Follows who created the workspace. */
 const creatorOf = (workspace?: Workspaces) =>
@@ -53,7 +62,7 @@ export function ManageWorkspaceScreen({navigation, route}: Props) {
   const {ws} = route.params;
   const dispatch = useDispatch();
   const workspace = useStoredRecord<Workspaces>(tableNames.Workspaces, ws.id, COLUMNS);
-  const isGone = useIsGone(ws.id, workspace);
+  const hasNoAccess = useHasNoAccess(ws.id, workspace);
   const creator = useObserved(() => creatorOf(workspace), [workspace]);
   const members = useMembers(ws.id);
   const picker = useRef<BoardProfilePicture>(null);
@@ -114,7 +123,7 @@ export function ManageWorkspaceScreen({navigation, route}: Props) {
     {title: 'Created On', icon: 'Day_View', value: getTimeline(workspace?.createDate, 'discList')},
   ];
   const header = <Header navigation={navigation} title={t('Manage Workspace')} goBack />;
-  if (isGone) {
+  if (hasNoAccess) {
     return (
       <SafeAreaView style={styles.screen}>
         {header}

@@ -18,13 +18,12 @@ import {useObserved} from '@/components/useObserved';
 import {useStoredRecord} from '@/components/useStoredRecord';
 import {databaseManager, tableNames, type Boards, type Workspaces} from '@/database';
 import {t} from '@/i18n';
-import {isInWorkspace} from '@/lib/accessRules';
 import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {discussionActions} from '@/store/actions/discussion';
 import type {RootState} from '@/store/rootReducer';
-import {NoAccess, useIsGone} from '../workspaceAccess';
+import {ACCESS_COLUMNS, NoAccess, useHasNoAccess} from '../workspaceAccess';
 import {boardSections} from './boardSections';
 import {DiscussionRow, type RowAction} from './DiscussionRow';
 
@@ -50,8 +49,8 @@ export function DiscussionRoomsScreen({navigation, route}: Props) {
   const isLoading = useSelector(({home}: RootState) => !!home.showLoader);
   const search = useSelector(({native}: RootState) => native.searchHeaderText);
   const isLoadingMore = useSelector(({native}: RootState) => !!native.loaders.LOADING_MORE_BOARDS);
-  const workspace = useStoredRecord<Workspaces>(tableNames.Workspaces, wsId, ['userStatus', 'isMember']);
-  const isGone = useIsGone(wsId, workspace);
+  const workspace = useStoredRecord<Workspaces>(tableNames.Workspaces, wsId, ACCESS_COLUMNS);
+  const hasNoAccess = useHasNoAccess(wsId, workspace);
   const boards = useObserved(
     () =>
       databaseManager.active
@@ -96,7 +95,7 @@ export function DiscussionRoomsScreen({navigation, route}: Props) {
   );
 
   function content() {
-    if (isGone || (workspace && !(workspace.isMember && isInWorkspace(workspace)))) return <NoAccess />;
+    if (hasNoAccess) return <NoAccess />;
     // Of the boards stored here only the user's own are listed.
     if (!sections.length && !search) {
       if (!boards || isLoading) return <Loader />;
