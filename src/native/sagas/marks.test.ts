@@ -190,12 +190,17 @@ test('of two marks about the same only the newer goes out', async () => {
   expect(sent()).toEqual([{markAsStar: true}]); // it was not muted before either
 });
 
-test('of two marks about the same the newer wins also when the older one takes longer', async () => {
+test.each([
+  ['', () => {}],
+  [' and a sync begins meanwhile', () => void dispatch(isOfflineAction(false))],
+])('of two marks about the same the newer wins also when the older one takes longer%s', async (_, begin) => {
   app.server.controls.requests.length = 0;
   app.server.controls.fail({method: 'PUT', path: '/star', delayMs: 300});
   dispatch(starChat(true));
   await until(() => sent().length);
   dispatch(starChat(false));
+  await until(() => getState().offline.actionQueue.length === 1 && !chat.star);
+  begin();
   await new Promise(done => setTimeout(done, 400));
   await until(() => !getState().offline.actionQueue.length);
   expect([own(chat).star, chat.star]).toEqual([false, false]);

@@ -10,7 +10,7 @@ import {HttpMethod, invokeAPICall} from '@/store/api';
 import {put, takeLatestOfEach, whileSignedIn} from '@/store/effects';
 import type {AppAction, Of} from '@/store/reducer';
 import {BOARDS} from './boardChanges';
-import {isQueued, isRefusal, offlineApiCall, tryLater, waiting} from './offline';
+import {isQueued, isRefusal, offlineApiCall, tryLater, turnOf, waiting} from './offline';
 import {USER, attempt, keep, reportEnd, showRefusal, type Task} from './steps';
 import {refreshShownLayout} from './workspaces';
 
@@ -200,6 +200,8 @@ function* setMark(action: Marking): Task {
   const forgetOlder = () => all(older.map(({offlineId}) => put(removeFromOfflineQueue(offlineId))));
 
   if (action.before) {
+    // An older request that is still under way changes the place yet.
+    yield* turnOf(subject(action)!);
     const place = yield* askForPlace(mark, true);
     if (place && isOvertaken(mark, before, place)) {
       release(record, kind.column);

@@ -54,8 +54,11 @@ const underWay = new Map<string, Promise<unknown>>();
  * Two requests about the same thing go one after another, or on a slow connection the older one could win. What waits
  * for its turn ends with its task: the user has changed their mind again, or has signed out.
  */
-function* callInTurn(subject: string, request: ApiCall): Task {
+export function* turnOf(subject: string): Task {
   while (underWay.has(subject)) yield underWay.get(subject);
+}
+function* callInTurn(subject: string, request: ApiCall): Task {
+  yield* turnOf(subject);
   const answer = invokeAPICall(request);
   const end = () => underWay.delete(subject);
   underWay.set(subject, answer.then(end, end));
