@@ -204,6 +204,15 @@ export default [
     await board.getByRole('button', {name: 'Take theirs'}).click();
     await saved();
     expect(texts()[1], 'Theirs and ours');
+    // Somebody may take the right to write while one does.
+    const me = guide.members.get('u-demo')!;
+    const {access} = me;
+    me.access = 20;
+    await write('Theirs and ours', '?');
+    await board.getByText(/^Not saved · You need edit rights/).waitFor();
+    await look('refused');
+    me.access = access;
+    await saved();
     await board.getByRole('button', {name: 'Comment'}).click();
     await board.getByRole('textbox', {name: 'Comment'}).fill('Lovely <3');
     // The answer gets lost: the comment must not come twice.
