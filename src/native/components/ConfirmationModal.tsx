@@ -22,9 +22,12 @@ export interface ConfirmRequest {
   content?: ReactNode;
   options?: ConfirmOption[];
   onOptionClick?: (option: ConfirmOption) => void;
+  /** It waits for an answer also when another screen comes to the front. */
+  outlivesScreen?: boolean;
 }
 
-type State = Required<Pick<ConfirmRequest, 'headerText' | 'options'>> & Pick<ConfirmRequest, 'content'>;
+type State = Required<Pick<ConfirmRequest, 'headerText' | 'options'>> &
+  Pick<ConfirmRequest, 'content' | 'outlivesScreen'>;
 
 const defaultHeader = 'Are you Sure? Do you really want to delete?';
 const defaultOptions: ConfirmOption[] = [
@@ -53,6 +56,9 @@ export class ConfirmationModal extends Component<object, State> {
   open = ({onOptionClick = () => {}}: Pick<ConfirmRequest, 'onOptionClick'>) => {
     this.onOptionClick = onOptionClick;
     this.sheet.current?.open();
+  };
+  screenChanged = () => {
+    if (!this.state.outlivesScreen) this.sheet.current?.close();
   };
 
   private answer(option: ConfirmOption) {
@@ -89,8 +95,9 @@ export const confirmationModalRef = createRef<ConfirmationModal>();
 
 export const ZolvaConfirm = {
   /** Asks the user; a newer question takes the place of one that is still open. */
-  confirm({headerText = defaultHeader, content, options = defaultOptions, onOptionClick}: ConfirmRequest) {
-    confirmationModalRef.current?.setState({headerText, content, options});
+  confirm({onOptionClick, ...request}: ConfirmRequest) {
+    const {headerText = defaultHeader, options = defaultOptions, content, outlivesScreen} = request;
+    confirmationModalRef.current?.setState({headerText, content, options, outlivesScreen});
     confirmationModalRef.current?.open({onOptionClick});
   },
 };

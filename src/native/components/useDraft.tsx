@@ -64,7 +64,7 @@ export const askWhose = <Form,>(
   settle: (winner: 'mine' | 'theirs') => void,
 ) =>
   ZolvaConfirm.confirm({
-    // It may be asked after its screen was left.
+    outlivesScreen: true, // what was typed would be lost
     headerText: `Somebody else has changed ${name ? `"${name}"` : 'this'} meanwhile`,
     content: parts.map(({label, text}) => (
       <View key={label} style={styles.part}>

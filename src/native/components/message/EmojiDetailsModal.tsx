@@ -18,6 +18,7 @@ export class EmojiDetailsModal extends Component<object, State> {
     this.setState({reactions: await readReactions(message), focusedIndex: 0});
     this.sheet.current?.open();
   };
+  close = () => this.sheet.current?.close();
   private focus = (focusedIndex: number) => this.setState({focusedIndex});
 
   render() {
