@@ -160,7 +160,7 @@ export default [
     await fewPictures();
     await button(alex, 'Back').click();
 
-    server.controls.fail({path: '/files', skip: 3, status: 500});
+    server.controls.fail({path: /\/boards\/.*\/files$/, skip: 3, status: 500});
     await press(alex, 'Search');
     await page.getByPlaceholder('Search...').fill('old-3.png');
     await button(alex, 'Try again').waitFor();
