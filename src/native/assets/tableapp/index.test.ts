@@ -45,11 +45,6 @@ class Clock {
     this.timers.set(++this.count, {at: this.now + ms, work});
     return this.count;
   };
-  every = (ms: number, work: () => void): number =>
-    this.after(ms, () => {
-      work();
-      this.every(ms, work);
-    });
   stop = (id: number) => void this.timers.delete(id);
 
   async pass(ms: number) {
@@ -143,7 +138,13 @@ class Person {
     const beforeParse = (page: any) => {
       page.Date.now = () => this.clock.now;
       page.setTimeout = (work: () => void, ms: number) => this.clock.after(ms, alive(work));
-      page.setInterval = (work: () => void, ms: number) => this.clock.every(ms, alive(work));
+      page.setInterval = (work: () => void, ms: number) => {
+        const again = alive(() => {
+          work();
+          this.clock.after(ms, again);
+        });
+        this.clock.after(ms, again);
+      };
       page.clearTimeout = this.clock.stop;
       page.fetch = (address: string, {method, body}: {method: string; body?: string}) =>
         new Promise((resolve, reject) => {
