@@ -52,10 +52,10 @@ function* getWsListLayout(): Task {
   if (!isShown) yield* showLayout(yield* keep(workspaceOps.lastLayout));
   yield* fetchLayout();
 }
-/** Only the workspace list shows the layout; it is fetched anew when it opens. */
+/** Only the workspace list shows the layout, and fetches it anew when it opens. Nobody waits: the star shows already. */
 export function* refreshShownLayout(): Task {
   if (getCurrentScreenName() !== ROUTE_NAMES.WORKSPACE_LIST) return;
-  yield* loading(nativeLoader('INITIAL_SYNC'), fetchLayout());
+  yield* fetchLayout();
 }
 
 // One workspace
