@@ -6,14 +6,17 @@ import {
 } from '@react-navigation/native';
 import {act, fireEvent, render, screen} from '@testing-library/react-native';
 import {Fragment} from 'react';
+import {BackHandler} from 'react-native';
 import {Provider} from 'react-redux';
 import {isReadyRef, navigate, navigationRef} from '@/lib/navigationService';
+import {showAlert} from '@/platform/alert';
 import {store} from '@/store/store';
 import {until} from '../../../../test/until';
 import {MediaPreviewScreen} from './MediaPreviewScreen';
 import {sendMedia} from './sendMedia';
 
 jest.mock('./sendMedia');
+jest.mock('@/platform/alert');
 jest.mock('@/platform/keyboard', () => require('@/platform/keyboard.web'));
 jest.mock('@/platform/files', () => require('../../../../test/files'));
 jest.mock('@/platform/audioPlayer', () => ({isAddress: () => true, openSound: jest.fn()}));
@@ -95,4 +98,16 @@ test('media that could not be stored stay, and their caption goes back to the ch
   expect(captionKeeper.giveBack).toHaveBeenCalledWith(expect.objectContaining({text: 'Look'}));
   expect(opened()).toEqual(['List', 'Chat', 'Preview']);
   screen.getByDisplayValue('Look');
+});
+
+test("the phone's back key asks as the arrow does, and only in front", () => {
+  const heard = jest.spyOn(BackHandler, 'addEventListener');
+  openPreview({});
+  const pressKey = () => (heard.mock.lastCall![1] as () => boolean)();
+  expect(pressKey()).toBe(true);
+  expect(showAlert).toHaveBeenCalledTimes(1);
+  expect(opened()).toEqual(['List', 'Chat', 'Preview']);
+  act(() => navigate('Other'));
+  expect(pressKey()).toBe(false);
+  expect(showAlert).toHaveBeenCalledTimes(1);
 });

@@ -1,6 +1,6 @@
 import {createRef} from 'react';
 import {Image} from 'expo-image';
-import {Keyboard, Pressable, StyleSheet, useWindowDimensions, View} from 'react-native';
+import {BackHandler, Keyboard, Pressable, StyleSheet, useWindowDimensions, View} from 'react-native';
 import {type NavigationProp, type RouteProp} from '@react-navigation/native';
 import {connect, type ConnectedProps} from 'react-redux';
 import {AttachmentOptionsSheet, type Attachment} from '@/components/AttachmentOptionsSheet';
@@ -110,6 +110,7 @@ export class MediaPreview extends ZolvaReactComponent<Props, State> {
   private videos = new PlayingVideos();
   private caption = firstCaption(this.params);
   private sendPressed = false;
+  private backKey?: {remove: () => void};
 
   private get params(): PreviewParams {
     return this.props.route.params ?? {};
@@ -117,9 +118,15 @@ export class MediaPreview extends ZolvaReactComponent<Props, State> {
 
   componentDidMount() {
     this.generateThumbnail(this.state.mediaList);
+    this.backKey = BackHandler.addEventListener('hardwareBackPress', () => {
+      const isInFront = this.props.navigation.isFocused();
+      if (isInFront) this.leave();
+      return isInFront;
+    });
   }
   componentWillUnmount() {
     super.componentWillUnmount();
+    this.backKey?.remove();
     this.audioPlayer.destroy();
     if (!this.sendPressed) this.drop(this.state.mediaList);
   }
