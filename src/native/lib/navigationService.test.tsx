@@ -21,7 +21,7 @@ beforeEach(() => {
   render(
     <NavigationContainer ref={navigation.navigationRef}>
       <Stack.Navigator>
-        {['Main', 'Chat', 'Task', 'Editor', 'Comments'].map(name => (
+        {['Main', 'Chat', 'Task', 'Editor', 'Comments', 'Reply'].map(name => (
           <Stack.Screen key={name} name={name} component={Screen} getId={navigation.subjectOf} />
         ))}
       </Stack.Navigator>
@@ -51,6 +51,10 @@ describe('a screen belongs to what it was opened for', () => {
     open('Comments', {post: {id: 'p'}, boardId: 'room', members: [{id: 'mira'}]});
     open('Chat', {board_id: 'a', gotoMszId: 'm'});
     open('Comments', {post: {id: 'p'}, boardId: 'room'});
+    for (const postId of ['c', 'd', 'c']) open('Reply', {commentData: {postId, boardId: 'room'}});
+    expect(opened()).toHaveLength(6);
+    act(() => navigation.goBack());
+    act(() => navigation.goBack());
     expect(opened()).toEqual(['Main', 'Chat b', 'Chat a m', 'Comments p room']);
     act(() => navigation.goBack());
     expect(navigation.getCurrentScreenData()).toMatchObject({name: 'Chat', params: {board_id: 'a'}});

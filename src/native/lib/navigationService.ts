@@ -35,7 +35,7 @@ export function subjectOf({params = {}}: {params?: Params}): string | undefined 
     const thing = name.replace(/_?(id|Id|ID)$/, '');
     const isRecord = thing === name;
     if (isRecord && things.has(thing)) continue; // it stands beside its id
-    const id: unknown = isRecord ? (value?.[`${name}Id`] ?? value?.id) : value;
+    const id: unknown = isRecord ? (value?.[`${name}Id`] ?? value?.id ?? value?.postId) : value;
     if (typeof id === 'string' && id) things.set(thing, id);
   }
   return things.size > 0 ? [...things].sort().join() : undefined;

@@ -153,4 +153,8 @@ test('comments that could not be loaded are no empty list', async () => {
   fireEvent.press(screen.getByText('Try again'));
   fireEvent.press(screen.getByText('Resolved'));
   await waitFor(() => screen.getByText('No comments'));
+  // Another document has been read meanwhile.
+  store.dispatch(knowledgeActions.getComments(boardId));
+  await waitFor(() => expect(screen.queryByText('No comments')).toBeNull());
+  await waitFor(() => screen.getByText('No comments'));
 });

@@ -15,6 +15,7 @@ import {Loader} from '@/components/Loader';
 import {HtmlText} from '@/components/message/HtmlText';
 import {Text} from '@/components/Text';
 import {useBackOnline} from '@/components/useBackOnline';
+import {useIsInFront} from '@/components/useIsInFront';
 import {accountStore} from '@/database';
 import {placeOfReply} from '@/database/operations/unsent';
 import {t} from '@/i18n';
@@ -104,7 +105,10 @@ export function DocCommentReplyScreen({navigation, route}: Props) {
     setFailed(false);
     dispatch(knowledgeActions.getReplies({boardId, postId}, outcome => setFailed(outcome === 'failed')));
   }, [dispatch, boardId, postId]);
-  useEffect(load, [load]);
+  const isInFront = useIsInFront(); // others that were opened above have left their replies
+  useEffect(() => {
+    if (isInFront) load();
+  }, [isInFront, load]);
   useBackOnline(() => {
     if (hasFailed) load();
   });

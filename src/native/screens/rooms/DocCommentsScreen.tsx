@@ -1,4 +1,4 @@
-import {useState} from 'react';
+import {useEffect, useState} from 'react';
 import {FlatList, Pressable, StyleSheet, View} from 'react-native';
 import type {NavigationProp, RouteProp} from '@react-navigation/native';
 import {SafeAreaView} from 'react-native-safe-area-context';
@@ -10,6 +10,7 @@ import {LoadFailed} from '@/components/LoadFailed';
 import {Loader} from '@/components/Loader';
 import {Text} from '@/components/Text';
 import {useBackOnline} from '@/components/useBackOnline';
+import {useIsInFront} from '@/components/useIsInFront';
 import {accountStore} from '@/database';
 import {colors} from '@/lib/colors';
 import {navigate} from '@/lib/navigationService';
@@ -45,6 +46,10 @@ export function DocCommentsScreen({navigation, route}: Props) {
     if (hasFailed) dispatch(knowledgeActions.getComments(boardId));
   };
   useBackOnline(load);
+  const isInFront = useIsInFront();
+  useEffect(() => {
+    if (isInFront && !isOfDocument) dispatch(knowledgeActions.getComments(boardId));
+  }, [dispatch, isInFront, isOfDocument, boardId]);
   const userId = accountStore.getUserId();
   const shown = all?.filter(comment => isWritten(comment) && DOC_TABS[currentTab].holds(comment, userId));
   return (
