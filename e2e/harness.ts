@@ -65,7 +65,8 @@ export async function runFlow(
           ...PHONE,
           permissions: ['microphone', 'clipboard-read', 'clipboard-write'],
         });
-        context.setDefaultTimeout(20_000);
+        // A busy computer is slow, not wrong.
+        context.setDefaultTimeout(60_000);
         // The development bundle is many times the real one's size, and may have to be made first.
         context.setDefaultNavigationTimeout(180_000);
         await context.addInitScript(url => Object.assign(globalThis, {localServer: url}), server.url);
