@@ -92,7 +92,8 @@ const overTabs = [
   [ROUTE_NAMES.ADD_PARTICIPANTS_POSTS, screens.AddRoomMembersScreen],
   [ROUTE_NAMES.ADD_PARTICIPANTS_FORWARD_POSTS, screens.ForwardToNewChatScreen],
   [ROUTE_NAMES.SHARE_NEW_THREAD, screens.ShareNewThreadScreen],
-  [ROUTE_NAMES.MEDIA_PREVIEW, screens.MediaPreviewScreen],
+  // It asks before it lets go of pictures, and a swipe leads back without a word.
+  [ROUTE_NAMES.MEDIA_PREVIEW, screens.MediaPreviewScreen, {gestureEnabled: false}],
   [ROUTE_NAMES.DISCUSSION, screens.DiscussionRoomScreen],
   [ROUTE_NAMES.FORWARD_POST, screens.ForwardPostScreen],
   [ROUTE_NAMES.COMMENT_SECTION, screens.CommentSectionScreen],

@@ -50,6 +50,8 @@ interface State {
   typingParticipant?: {id: string};
   searchMode: boolean;
   searchText: string;
+  /** What a search outside the room has led to. */
+  searchPostId?: string;
 }
 
 const GO_TO_POST_MS = 2000;
@@ -65,6 +67,7 @@ const newRoom = {
   typingParticipant: undefined,
   searchMode: false,
   searchText: '',
+  searchPostId: undefined,
 };
 
 /** One discussion room. */
@@ -190,6 +193,7 @@ export class RoomView extends ZolvaReactComponent<RoomProps, State> {
     this.timers.later(universalSearch ? 0 : GO_TO_POST_MS, () => {
       const {gotoPostId} = this.params;
       if (!gotoPostId) return;
+      this.setState({searchPostId: universalSearch ? gotoPostId : undefined});
       this.props.navigation.setParams({gotoPostId: null});
       void whenThere(() => this.timeline.current, this.timers).then(list => list?.goToPost(gotoPostId));
     });
@@ -332,11 +336,10 @@ export class RoomView extends ZolvaReactComponent<RoomProps, State> {
   }
 
   render() {
-    const {board, isMissing, searchMode} = this.state;
+    const {board, isMissing, searchMode, searchPostId} = this.state;
     const members = this.allMembers;
     const {canSendPost, wsMemberCanAddPost} = discussionsACL(board);
     const canWrite = canSendPost && wsMemberCanAddPost;
-    const {universalSearch} = this.params;
     return (
       <KeyboardAwareContainer style={styles.fill}>
         <SafeAreaView style={styles.fill}>
@@ -357,7 +360,7 @@ export class RoomView extends ZolvaReactComponent<RoomProps, State> {
                 members={members}
                 canSendPost={canSendPost}
                 searchMode={searchMode}
-                searchPostId={universalSearch ? this.props.gotoPostId : undefined}
+                searchPostId={searchPostId}
                 onPosts={this.onPosts}
                 isOnScreen={this.visit.attention.isOnScreen}
                 onRead={this.visit.attention.markBoardAsSeen}

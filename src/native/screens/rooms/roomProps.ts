@@ -17,9 +17,8 @@ export interface RoomParams {
   universalSearch?: boolean;
 }
 
-const mapState = ({discussion, messageThreadList, notification, workspace}: RootState) => ({
+const mapState = ({discussion, notification, workspace}: RootState) => ({
   activeWsMembers: workspace.activeWsMembers,
-  gotoPostId: messageThreadList.gotoPostId,
   notificationTyping: notification.typing,
   fetchedMembers: discussion.boardMembers,
   fetchedMembersOf: discussion.boardMembersOf,

@@ -9,8 +9,6 @@ import {fetchBoard, fetchPost} from '@/components/notifications/targets';
 import {BoardsDao, PostsDao} from '@/database/operations';
 import {navigate} from '@/lib/navigationService';
 import {ROUTE_NAMES} from '@/lib/routeNames';
-import {threadListActionTypes} from '@/store/actions/threadList';
-import {dispatch} from '@/store/storeRef';
 import type {FoundBoard, SearchHit, TableRow} from './searchTypes';
 
 const findBoard = async (boardId: string) =>
@@ -51,7 +49,6 @@ export async function openConversation(hit: SearchHit): Promise<void> {
         navigate(ROUTE_NAMES.COMMENT_SECTION, {post, boardId});
         return;
       }
-      dispatch({type: threadListActionTypes.GET_GO_TO_POST_SUCCESSFUL, payload: hit, gotoPostId: postId});
       openBoard(room, {postId, universalSearch: true});
       return;
     }
