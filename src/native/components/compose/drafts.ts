@@ -34,7 +34,8 @@ export async function saveDrafts() {
 
 /** The unsent text of one bar. Nothing is kept once another user has signed in, or nobody is. */
 export class BoardDraft {
-  private left?: Draft;
+  /** What it held when its bar went. */
+  private last?: Draft;
   private readonly user = getUserId();
   private readonly isCurrent = () => getUserId() === this.user;
 
@@ -56,7 +57,7 @@ export class BoardDraft {
   /** The bar goes away: the next one for the same board finds the text. */
   async leave() {
     const draft = openDrafts.get(this);
-    this.left = draft;
+    this.last = draft;
     openDrafts.delete(this);
     if (!this.isCurrent()) return;
     if (draft) {
@@ -69,7 +70,7 @@ export class BoardDraft {
 
   /** What the bar had left when it went has been sent after all; what was written there since stays. */
   async wasSent() {
-    const {id, text} = this.left ?? {};
+    const {id, text} = this.last ?? {};
     const drafts = id ? await load() : [];
     if (!this.isCurrent() || !drafts.some(kept => kept.id === id && kept.text === text)) return;
     dispatch(previewActions.addDraftSet(others(drafts, id!)));

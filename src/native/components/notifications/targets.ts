@@ -14,19 +14,19 @@ import type {NotificationEntity} from './descriptor';
 /** The steps that the list of notifications and the tray have in common. What opens where, each decides for itself. */
 
 type Tell = () => void;
-/** Only the server can say that something is gone, or not the user's to see. */
-const tellWhy = (tellGone: Tell | undefined, answer?: {status?: number}) =>
-  tellGone && (Number(answer?.status) < 500 ? tellGone() : tellNotOpened());
+/** Hands on what was found. Only the server can say that something is gone, or not the user's to see. */
+const answered =
+  <Found>(found: (item?: Found) => void, tellGone?: Tell) =>
+  (status: string, answer?: any) => {
+    if (status === 'SUCCESS') return found(answer);
+    if (tellGone) (Number(answer?.status) < 500 ? tellGone : tellNotOpened)();
+    found();
+  };
 
 /** Asks the server for a board; nothing when it can't be had, of which `tellGone` makes a word to the user. */
 export const fetchBoard = (boardId: string, tellGone?: Tell) =>
   new Promise<Boards | undefined>(found => {
-    dispatch(
-      threadActions.resolveNotification({boardId}, (status, answer) => {
-        if (status !== 'SUCCESS') tellWhy(tellGone, answer);
-        found(status === 'SUCCESS' ? answer : undefined);
-      }),
-    );
+    dispatch(threadActions.resolveNotification({boardId}, answered(found, tellGone)));
   });
 
 /** The same for a post with its newest content; it can only be stored in a room that is. */
@@ -37,12 +37,7 @@ export async function fetchPost(
 ): Promise<Posts | undefined> {
   if (!(await BoardsDao.isBoardAvailable(boardId))) await fetchBoard(boardId);
   return new Promise(found => {
-    dispatch(
-      threadActions.resolvePostNotification({boardId, postId}, (status, answer) => {
-        if (status !== 'SUCCESS') tellWhy(tellGone, answer);
-        found(status === 'SUCCESS' ? answer : undefined);
-      }),
-    );
+    dispatch(threadActions.resolvePostNotification({boardId, postId}, answered(found, tellGone)));
   });
 }
 
