@@ -9,6 +9,7 @@ import {
 import {openBoard, openWorkspace} from '@/components/board/openBoard';
 import type {Boards} from '@/database';
 import {BoardsDao} from '@/database/operations';
+import type {EventCode} from '@/lib/eventCodes';
 import {fullName} from '@/lib/names';
 import {navigate} from '@/lib/navigationService';
 import {ROUTE_NAMES} from '@/lib/routeNames';
@@ -69,7 +70,7 @@ function answerMeetingRequest(mId: string | undefined, {organizer}: Notification
 export async function resolveNotificationData(cd: NotificationCustomData | undefined, leave: () => void) {
   const {t, ed, mId, eventId} = cd ?? {};
   if (!t || !ed) return;
-  switch (t) {
+  switch (t as EventCode) {
     case 'm':
     case 'mm':
     case 'mt':
