@@ -47,7 +47,6 @@ export function ShareDestinationList({
     }
     navigate(ROUTE_NAMES.ADD_PARTICIPANTS_FORWARD_POSTS, {
       post: selectedMessage,
-      boardId: selectedMessage[0]?.boardId,
       createGroupFrom: 'Messages_Flow',
       boardType,
     });
