@@ -1,5 +1,5 @@
 // Installs what is missing. Runs before every command, so it must be quick when there is nothing to do.
-import {existsSync, readFileSync, writeFileSync} from 'node:fs';
+import {existsSync, readdirSync, readFileSync, writeFileSync} from 'node:fs';
 import path from 'node:path';
 import {findBrowser, giveUp, root, run} from './common.mjs';
 
@@ -10,16 +10,29 @@ if (major < 20 || (major === 20 && minor < 19)) {
   );
 }
 
-const lock = readFileSync(path.join(root, 'package-lock.json'), 'utf8');
-const mark = path.join(root, 'node_modules', '.installed-lock');
-if (!existsSync(mark) || readFileSync(mark, 'utf8') !== lock) {
+const isForTests = process.argv.includes('--tests');
+// The unit tests' SQLite is the one package that may have to be compiled, so everything else does without it.
+const driver = path.join(root, 'node_modules/better-sqlite3/build/Release/better_sqlite3.node');
+const lacksDriver = () => isForTests && !existsSync(driver);
+
+const patches = readdirSync(path.join(root, 'patches')).map(name => path.join('patches', name));
+const wanted = ['package-lock.json', ...patches]
+  .map(file => readFileSync(path.join(root, file), 'utf8'))
+  .join('');
+const mark = path.join(root, 'node_modules', '.installed');
+if (!existsSync(mark) || readFileSync(mark, 'utf8') !== wanted || lacksDriver()) {
   console.log('Installing packages …');
   const code = await run(process.platform === 'win32' ? 'npm.cmd' : 'npm', ['ci', '--no-audit', '--no-fund']);
   if (code !== 0) giveUp('The packages could not be installed: the lines above say why.');
-  writeFileSync(mark, lock);
+  writeFileSync(mark, wanted);
+}
+if (lacksDriver()) {
+  giveUp(
+    'The tests need better-sqlite3, which has to be compiled here: install a C++ compiler, make and Python, and try again.',
+  );
 }
 
-if (process.argv.includes('--browser') && !findBrowser()) {
+if (isForTests && !findBrowser()) {
   const isDebianRoot = process.getuid?.() === 0 && existsSync('/usr/bin/apt-get');
   if (isDebianRoot) {
     console.log('Installing Chromium for the browser tests …');
