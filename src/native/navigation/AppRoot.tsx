@@ -1,5 +1,5 @@
 import {Component, Suspense, type RefObject} from 'react';
-import {AppState, LogBox, StatusBar, StyleSheet} from 'react-native';
+import {LogBox, StatusBar, StyleSheet} from 'react-native';
 import {GestureHandlerRootView} from 'react-native-gesture-handler';
 import {initialWindowMetrics, SafeAreaProvider} from 'react-native-safe-area-context';
 import {NavigationContainer} from '@react-navigation/native';
@@ -11,6 +11,7 @@ import {Toast} from '@/components/Toast';
 import '@/i18n';
 import {isReadyRef, navigationRef} from '@/lib/navigationService';
 import {toastRef} from '@/lib/toast';
+import {untilBack} from '@/lib/untilBack';
 import {KeyboardProvider} from '@/platform/keyboard';
 import {clearDeliveredNotifications} from '@/platform/pushNotifications';
 import {homeActions} from '@/store/actions/home';
@@ -43,8 +44,9 @@ export class AppRoot extends Component<Props> {
     if (userInteraction && userInfo) {
       store.dispatch(homeActions.pushNotifData({notifData: userInfo}));
     }
-    // iOS also starts the app for a push message alone: then nobody has seen the others yet.
-    if (AppState.currentState !== 'background') this.clearAllNotification();
+    // iOS also starts the app for a push message alone, and calls it open only once this stands: until then nobody has seen
+    // the others.
+    void untilBack().then(this.clearAllNotification);
   }
 
   clearAllNotification() {

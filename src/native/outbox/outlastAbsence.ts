@@ -1,15 +1,6 @@
 import {AppState} from 'react-native';
+import {untilBack} from '@/lib/untilBack';
 import type {Request} from './sessionRequests';
-
-const untilBack = () =>
-  new Promise<void>(resolve => {
-    if (AppState.currentState !== 'background') return resolve();
-    const listener = AppState.addEventListener('change', state => {
-      if (state !== 'active') return;
-      listener.remove();
-      resolve();
-    });
-  });
 
 /**
  * The system soon stops an app that has left the screen, and cuts its connections: what got no answer then is asked once
