@@ -20,6 +20,8 @@ export const documentsFolder = plainPath(Paths.document.uri).replace(/\/+$/, '')
 export const cachesFolder = plainPath(Paths.cache.uri).replace(/\/+$/, '');
 /** What the user has recorded or picked to be sent. */
 export const outgoingFolder = `${documentsFolder}/outgoing`;
+/** Here the camera writes what it takes. The library moves that on at once, and tidies up, unless the app has ended. */
+export const cameraFolder = `${cachesFolder}/ImagePicker`;
 
 /** Android's storage that all apps share; each person who uses the phone has one. */
 export const sharedStorageFolder = `/storage/emulated/${/^\/data\/user\/(\d+)\//.exec(documentsFolder)?.[1] ?? 0}`;

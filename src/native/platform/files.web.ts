@@ -7,6 +7,7 @@ export type {Download, FileDetails} from './filePaths';
 export const documentsFolder = '/documents';
 export const cachesFolder = '/caches';
 export const outgoingFolder = `${documentsFolder}/outgoing`;
+export const cameraFolder = `${cachesFolder}/camera`;
 export const sharedStorageFolder = '/shared';
 
 const store = () => caches.open('files');
