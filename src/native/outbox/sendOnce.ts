@@ -17,6 +17,7 @@ interface Sent {
 /** What was sent, from the answer to it: some servers answer with the item itself, others name it. */
 export const sentItem = (answer: any) => (answer?.boards ? answer.boards[0] : (answer?.message ?? answer));
 
+const keyOf = ({send, clientId}: Sent) => `${send.url} ${clientId}`;
 const appStarted = Date.now();
 /** What went out in this run of the app and was not refused. A chat shares its client id with its first message. */
 const sent = new Set<string>();
@@ -25,12 +26,11 @@ const sent = new Set<string>();
  * Creates something on the server, and never twice: a lost answer is no refusal. What may have arrived at an
  * earlier try, also one before this start of the app, is looked for first. Gives the answer, or what was found.
  */
-export async function sendOnce(request: Request, {clientId, writtenAt, send, list}: Sent): Promise<any> {
-  const key = `${send.url} ${clientId}`;
-  if (sent.has(key) || writtenAt < appStarted) {
-    const arrived = await findArrived(request, {clientId, writtenAt, list});
-    if (arrived) return arrived;
-  }
+export async function sendOnce(request: Request, wish: Sent): Promise<any> {
+  const arrived = await findArrived(request, wish);
+  if (arrived) return arrived;
+  const {send} = wish;
+  const key = keyOf(wish);
   sent.add(key);
   try {
     return sentItem((await request(send))?.data);
@@ -43,10 +43,12 @@ export async function sendOnce(request: Request, {clientId, writtenAt, send, lis
 
 const PAGE = 50;
 /** By so much the clocks of phone and server may differ. */
-export const CLOCKS_MS = 60 * 60_000;
+const CLOCKS_MS = 60 * 60_000;
 
-/** Looks through the newest of its kind, back to the time when it was written. */
-async function findArrived(request: Request, {clientId, writtenAt, list}: Omit<Sent, 'send'>) {
+/** What an earlier try has made: looks through the newest of its kind, back to the time when it was written. */
+export async function findArrived(request: Request, wish: Sent) {
+  const {clientId, writtenAt, list} = wish;
+  if (!sent.has(keyOf(wish)) && writtenAt >= appStarted) return undefined;
   for (let offset = 0; ; offset += PAGE) {
     const url = `${list.url}offset=${offset}&limit=${PAGE}`;
     const {data} = (await request({url, method: HttpMethod.GET})) ?? {};

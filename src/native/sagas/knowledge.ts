@@ -7,7 +7,7 @@ import {put, takeEvery, takeLatest, takeLatestOfEach} from '@/store/effects';
 import type {Of} from '@/store/reducer';
 import type {RootState} from '@/store/rootReducer';
 import {BOARDS} from './boardChanges';
-import {makeOnce} from './makeOnce';
+import {postOnce} from './makeOnce';
 import {attempt, reportEnd, server, showRefusal, type Task} from './steps';
 
 type Comment = {boardId: string; postId: string};
@@ -63,21 +63,13 @@ function* refreshHeld(): Task {
   if (boardId) yield* refresh({boardId});
 }
 
-/** After a lost answer the reply is looked for; if it has arrived, it gets the text of now. */
+const textOf = ({components}: {components?: any}) => objectsOf<any>(components)?.[0]?.componentBody;
 function* addReply({_params, payload}: Of<typeof knowledgeActions.addReply>): Task {
-  const {clientId, components} = payload;
-  const reply = yield* makeOnce({
-    name: clientId,
-    wish: components.map(({componentBody}) => componentBody),
-    make: server.post(REPLIES(_params), payload),
-    *find() {
-      const {data} = yield server.get(REPLIES(_params));
-      return objectsOf<any>(data.comments)?.find(one => one.clientId === clientId);
-    },
-    *change({postId}) {
-      return (yield server.put(`${POSTS(_params.boardId)}/${postId}`, payload)).data;
-    },
-  });
+  const change = function* (arrived: any): Task {
+    if (textOf(arrived) === textOf(payload)) return arrived;
+    return (yield server.put(`${POSTS(_params.boardId)}/${arrived.postId}`, payload)).data;
+  };
+  const reply = yield* postOnce(REPLIES(_params), payload, 'comments', {change});
   const author = accountStore.getUser() ?? reply.author;
   yield put({type: types.ADD_REPLY_SUCCESSFUL, payload: {...reply, author}, postId: _params.postId});
 }

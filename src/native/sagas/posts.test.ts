@@ -45,17 +45,18 @@ test('a new room is stored and handed to its screen; a refusal tells why nothing
   expect(getState().home.showLoader).toBe(false);
 });
 
-test('a room made without an answer is found at the next try', async () => {
+test('a room made without an answer is found at the next try, and takes over another name', async () => {
   app.server.controls.setDedupe(false);
-  const wish = {name: 'Pond', type: 'discussion', wsId: 'acc-northwind', clientId: 'pond'};
+  const wish = {name: 'Pound', type: 'discussion', wsId: 'acc-northwind', clientId: 'pond'};
   const make = () =>
     new Promise(end => void dispatch(discussionActions.createDiscussion({}, wish, {}, end, undefined, end)));
   app.server.controls.fail({method: 'POST', path: /boards$/, drop: 'after'});
   await make();
   expect(getState().common.toastMessage?.detail).toMatch(/^No answer/);
+  wish.name = 'Pond';
   expect(await make()).toMatchObject({name: 'Pond'});
   const {boards} = app.server.controls.world.organisation;
-  expect([...boards.values()].filter(({name}) => name === 'Pond')).toHaveLength(1);
+  expect([...boards.values()].filter(({clientId}) => clientId === 'pond')).toMatchObject([{name: 'Pond'}]);
 });
 
 test('a post and its comment are reacted to and deleted', async () => {

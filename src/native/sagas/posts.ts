@@ -31,7 +31,7 @@ function* createPost({
 }: Of<typeof discussionActions.createPost>): Task {
   if (leaves) yield call(goBack);
   try {
-    const post = yield postOnce(POSTS(_params), payload, 'posts');
+    const post = yield* postOnce(POSTS(_params), payload, 'posts');
     if (post?.boardId) yield* keep(PostsDao.updatePosts, post.boardId, [post]);
     if (post) yield call(onPostStatus, 'success', post.boardId);
   } catch (failure) {

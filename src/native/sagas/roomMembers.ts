@@ -73,9 +73,10 @@ const deleteReminder = ({payload: {postId}, onFinish}: Of<typeof discussionActio
 
 // Posts and comments
 
-function* forwardPost({payload, onSuccessCB, onFailureCB}: Of<typeof discussionActions.forwardPost>): Task {
+function* forwardPost(action: Of<typeof discussionActions.forwardPost>): Task {
+  const {payload, form, onSuccessCB, onFailureCB} = action;
   try {
-    yield* forwardOnce(payload);
+    yield* forwardOnce(payload, form);
   } catch (failure) {
     yield call(onFailureCB);
     return yield* showRefusal(failure);

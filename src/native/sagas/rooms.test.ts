@@ -187,11 +187,13 @@ test('a reminder is stored with its post, and who asked hears whether there is o
 
 test('a post is forwarded; a comment is deleted on both sides', async () => {
   const [post] = await stored<Posts>(tableNames.Posts, {postType: 'default'});
+  const form = {};
   const forward = (forwardTo: ForwardDestination[]) => {
     const done = answer();
     const payload = {forwardTo, boardType: 'discussion', boardId: post.boardId, messages: [post.postId]};
     const tell = (how: string) => () => done.tell(how);
-    dispatch(discussionActions.forwardPost({userId: 'u-demo'}, payload, tell('sent'), tell('failed')));
+    const me = {userId: 'u-demo'};
+    dispatch(discussionActions.forwardPost(me, payload, tell('sent'), tell('failed'), form));
     return done.told;
   };
   expect(await forward([{boardId: room._id, boardType: 'discussion'}])).toEqual(['sent']);

@@ -45,8 +45,14 @@ function* getRooms({
 }
 
 function* makeRoom({payload1, success}: Of<typeof discussionActions.createDiscussion>): Task {
-  const url = 'api/1.1/zv/ws/:accountId/boards?type=discussion';
-  const room = yield postOnce(url, payload1, 'boards', `${BOARDS}?type=discussion&`);
+  const {name, allPWSMembers, wsId = ''} = payload1;
+  const room = yield* postOnce('api/1.1/zv/ws/:accountId/boards?type=discussion', payload1, 'boards', {
+    list: `${BOARDS}?type=discussion&`,
+    *change(arrived) {
+      yield server.put(ROOM({wsId, rId: arrived.id}), {name, allPWSMembers});
+      return {...arrived, name, allPWSMembers};
+    },
+  });
   if (!room) throw {}; // a refusal without a reason
   dataTrack(true, accountStore.getUser(), {name: AnalyticsEvents.BoardCreation, props: {boardId: room.id}});
   const stored = yield* keep(BoardsDao.updateBoard, room, true);
@@ -117,7 +123,7 @@ function* updateRoom(action: Of<typeof discussionActions.updateBoard>): Task {
 function* listSaga(): Task {
   yield all([
     takeLatest(types.GET_DISCUSSIONS, reportEnd(getRooms)),
-    takeLatest(types.CREATE_DISCUSSION, reportEnd(createDiscussion)),
+    takeEvery(types.CREATE_DISCUSSION, reportEnd(createDiscussion)),
     takeEvery(types.EDIT_DISCUSSION, editRoom),
     takeLatestOfEach(
       types.DISCUSSION_ICON,

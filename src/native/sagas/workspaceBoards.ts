@@ -1,6 +1,6 @@
 import {all, call} from 'redux-saga/effects';
 import {type workspaceActions, workspaceActionTypes as types} from '@/store/actions/workspace';
-import {takeLatest} from '@/store/effects';
+import {takeLatestOfEach} from '@/store/effects';
 import type {Of} from '@/store/reducer';
 import {BOARDS} from './boardChanges';
 import {server, type Task} from './steps';
@@ -20,5 +20,5 @@ function* editRow({payload, onSuccess}: Of<typeof workspaceActions.editTableRow>
 }
 
 export function* workspaceBoardsSaga(): Task {
-  yield all([takeLatest(types.EDIT_TABLE_ROW, editRow)]);
+  yield all([takeLatestOfEach(types.EDIT_TABLE_ROW, ({payload}) => ROW(payload.params), editRow)]);
 }

@@ -57,16 +57,17 @@ test.each<[string, Failure]>([
   ['without an answer', {method: 'POST', path: /ws$/, drop: 'after'}],
 ])('a workspace made %s is not made again, and takes over what was changed since', async (how, failure) => {
   app.server.controls.fail(failure);
-  const name = `Twice ${how}`;
+  const form = {};
   const failed = answer();
-  dispatch(workspaceActions.createWorkspace({...wish, name}, undefined, failed.tell));
+  dispatch(workspaceActions.createWorkspace({...wish, name: `Twize ${how}`}, undefined, failed.tell, form));
   await failed.told;
   const made = answer();
-  dispatch(workspaceActions.createWorkspace({...wish, name, type: 'private'}, made.tell));
+  const changed = {...wish, name: `Twice ${how}`, type: 'private'};
+  dispatch(workspaceActions.createWorkspace(changed, made.tell, undefined, form));
   await made.told;
   const all = [...app.server.controls.world.organisation.workspaces.values()];
-  expect(all.filter(other => other.name === name)).toMatchObject([
-    {id: workspace().activeWsId, type: 'private'},
+  expect(all.filter(({name}) => name.endsWith(how))).toMatchObject([
+    {id: workspace().activeWsId, name: `Twice ${how}`, type: 'private'},
   ]);
 });
 
@@ -195,11 +196,20 @@ test('workspaces are browsed page by page and joined', async () => {
   await joined.told;
   await until(() => !browsed().some(({id}) => id === wId) && !getState().native.loaders.LOADING_MORE_WS);
 
-  // An invitation that was accepted before, without an answer or on another device, is refused now.
-  const other = browsed()[0].id;
-  app.server.controls.world.organisation.workspaces.get(other)!.members.set('u-demo', 'member');
-  dispatch(workspaceActions.acceptToJoinWorkSpace({wId: other, skip: 0, q: ''}, joined.tell));
-  await until(() => !browsed().some(({id}) => id === other) && !getState().native.loaders.LOADING_MORE_WS);
+  // Two invitations at once; one was accepted before, without an answer or on another device, and is refused now.
+  const [one, other] = browsed().map(({id}) => id);
+  const {workspaces} = app.server.controls.world.organisation;
+  workspaces.get(one)!.members.set('u-demo', 'member');
+  workspaces.get(other)!.members.set('u-demo', 'invited');
+  const told = [one, other].map(wsId => {
+    const end = answer();
+    dispatch(workspaceActions.acceptToJoinWorkSpace({wId: wsId, skip: 0, q: ''}, end.tell));
+    return end.told;
+  });
+  await Promise.all(told);
+  await until(
+    () => !browsed().some(({id}) => id === one || id === other) && !getState().native.loaders.LOADING_MORE_WS,
+  );
 });
 
 test('a failed browse ends its loader', async () => {

@@ -1,17 +1,19 @@
 import {all, call, select} from 'redux-saga/effects';
 import {accountStore} from '@/database';
 import {BoardsDao, workspaceOps} from '@/database/operations';
+import {isInWorkspace} from '@/lib/accessRules';
 import {AnalyticsEvents, dataTrack} from '@/lib/analytics';
 import {ageOf} from '@/lib/answerAge';
 import {present} from '@/lib/lists';
 import {getCurrentScreenName} from '@/lib/navigationService';
 import {ROUTE_NAMES} from '@/lib/routeNames';
+import {serverNow} from '@/lib/serverClock';
 import {showLoader} from '@/store/actions/home';
 import {workspaceActions, workspaceActionTypes as types} from '@/store/actions/workspace';
 import {put, takeEvery, takeLatest, takeLatestOfEach} from '@/store/effects';
 import type {Of} from '@/store/reducer';
 import type {RootState} from '@/store/rootReducer';
-import {makeOnce} from './makeOnce';
+import {byId, makeOnce} from './makeOnce';
 import {
   USER,
   attempt,
@@ -70,60 +72,49 @@ function* getWorkspace({_params: {wId}, onResolve}: Of<typeof workspaceActions.g
   }
 }
 
-function* postWorkspace(wish: any): Task {
-  const creator = {memberId: accountStore.getUserId(), role: 'wsadmin'};
-  const members = [...(wish.members ?? []), creator];
-  const {id} = yield* makeOnce({
-    name: ['workspace', wish.name],
-    wish,
-    make: server.make(WORKSPACES, {...wish, members}),
-    *find() {
-      const since = new Date(Date.now() - DAY_MS).toISOString();
-      const {data} = yield server.get(`${USER}/ws/all?since=${since}`);
-      return present<any>(data.ws).find(
-        ({name, owner}) => name === wish.name && idOf(owner) === creator.memberId,
-      );
-    },
-    *change(found) {
-      yield takeOver(found.id, wish);
-      return found;
-    },
-  });
-  return {id, wish};
+const newWorkspace = byId(
+  function* ({name}: {name: string}): Task {
+    const since = new Date(serverNow() - DAY_MS).toISOString();
+    const {data} = yield server.get(`${USER}/ws/all?since=${since}`);
+    return present<any>(data.ws).filter(
+      one => one.name === name && idOf(one.owner) === accountStore.getUserId(),
+    );
+  },
+  ({id}: {id: string}) => id,
+);
+/** Its record comes with another request: without that it isn't known to be made. */
+function* withRecord(id: string | undefined, request: unknown): Task {
+  const {data} = yield request;
+  return yield server.get(`${WORKSPACES}/${id ?? data.id}`);
 }
-const takeOver = (id: string, {name, type, logo}: any) =>
-  server.put(`${WORKSPACES}/${id}`, {name, type, logo});
-function* showNewWorkspace(id: string): Task {
-  const {data} = yield server.get(`${WORKSPACES}/${id}`);
+function* makeWorkspace({payload: wish, form}: Of<typeof workspaceActions.createWorkspace>): Task {
+  const creator = {memberId: accountStore.getUserId(), role: 'wsadmin'};
+  const {name, type, logo, members = []} = wish;
+  const record = yield* makeOnce({
+    form,
+    looks: ['workspace', name],
+    wish,
+    ...newWorkspace,
+    make: () => withRecord(undefined, server.make(WORKSPACES, {...wish, members: [...members, creator]})),
+    change: ({id}) => withRecord(id, server.put(`${WORKSPACES}/${id}`, {name, type, logo})),
+  });
+  const {id: workspaceId} = record;
   dataTrack(true, accountStore.getUser(), {
     name: AnalyticsEvents.WorkspaceCreation,
-    props: {workspaceId: id},
+    props: {workspaceId},
   });
-  yield put(workspaceActions.setActiveWsId(id));
-  yield* keep(workspaceOps.upsertWorkspaces, [data]);
+  yield put(workspaceActions.setActiveWsId(workspaceId));
+  yield* keep(workspaceOps.upsertWorkspaces, [record]);
 }
-/** What an earlier try has made already is not made again; it only takes over what was changed since. */
-function* createWorkspace({
-  payload: wish,
-  onSuccessCB,
-  onFailureCB,
-}: Of<typeof workspaceActions.createWorkspace>): Task {
-  const before = yield select(({workspace}: RootState) => workspace.createWsStatus);
-  let made: {id: string; wish: any} | undefined = before?.made;
+function* createWorkspace(action: Of<typeof workspaceActions.createWorkspace>): Task {
   yield put({type: types.CREATE_WORKSPACE_STATUS, payload: 'creating'});
   yield put(showLoader('Creating Workspace...'));
   try {
-    if (!made) {
-      made = yield* postWorkspace(wish);
-    } else if (made.wish !== wish) {
-      yield takeOver(made.id, wish);
-    }
-    yield* showNewWorkspace(made!.id);
-    yield call(onSuccessCB);
+    yield* makeWorkspace(action);
+    yield call(action.onSuccessCB);
   } catch (failure: any) {
-    const payload = {status: 'failed' as const, error: failure?.message, made};
-    yield put({type: types.CREATE_WORKSPACE_STATUS, payload});
-    yield call(onFailureCB);
+    yield put({type: types.CREATE_WORKSPACE_STATUS, payload: {status: 'failed', error: failure?.message}});
+    yield call(action.onFailureCB);
     yield* showRefusal(failure);
   }
   yield put(showLoader(false));
@@ -207,11 +198,10 @@ function* browse({payload}: Of<typeof workspaceActions.getBrowsedWorkspace>): Ta
   yield* loading(nativeLoader('LOADING_MORE_WS'), fetchPage(payload));
 }
 
-/** The first page at once, then all that was browsed so far, since one of the workspaces has changed its state. */
-function* refreshBrowsed(payload: any): Task {
-  const browsed = yield select((state: RootState) => state.workspace.browsedWorkspace);
+/** The first page at once, then as many as were shown, since one of the workspaces has changed its state. */
+function* refreshBrowsed(payload: any, count: number): Task {
   yield* fetchPage(payload);
-  const {data} = yield server.get(`${WORKSPACES}/?skip=0&limit=${browsed.ws?.length ?? 0}`);
+  const {data} = yield server.get(`${WORKSPACES}/?skip=0&limit=${count}`);
   yield showBrowsed(data, false);
 }
 type Joining = Of<
@@ -219,6 +209,7 @@ type Joining = Of<
 >;
 /** Whatever the server answers, the list is read again: it refuses what has long changed its state. */
 function* join({payload, onSuccessCB}: Joining, request: unknown): Task {
+  const shown = yield select(({workspace}: RootState) => workspace.browsedWorkspace.ws);
   try {
     yield request;
     yield call(onSuccessCB);
@@ -226,12 +217,29 @@ function* join({payload, onSuccessCB}: Joining, request: unknown): Task {
     if (!failure) return; // that no answer came was shown by the REST client
     yield* showRefusal(failure);
   }
-  yield* loading(nativeLoader('LOADING_MORE_WS'), attempt(refreshBrowsed)(payload));
+  const refresh = attempt(() => refreshBrowsed(payload, shown?.length ?? 0));
+  yield* loading(nativeLoader('LOADING_MORE_WS'), refresh(undefined));
 }
 const requestToJoin = (action: Joining) =>
   join(action, server.post(`${WORKSPACES}/${action.payload.wId}/members/requesttojoin`));
-const acceptToJoin = (action: Joining) =>
-  join(action, server.put(`${USER}/ws/${action.payload.wId}/acceptwsinvite`));
+
+function* isIn(wId: string): Task {
+  try {
+    return isInWorkspace((yield server.get(`${WORKSPACES}/${wId}`)).data);
+  } catch {
+    return false;
+  }
+}
+/** Taken up only once: whoever is in by now has got no answer the last time. */
+function* accept(wId: string): Task {
+  try {
+    yield server.put(`${USER}/ws/${wId}/acceptwsinvite`);
+  } catch (failure) {
+    if (!failure || !(yield* isIn(wId))) throw failure;
+  }
+}
+const acceptToJoin = (action: Joining) => join(action, accept(action.payload.wId));
+const joined = ({payload}: Joining): string => payload.wId;
 
 const getRecent = keepAnswer(types.GET_RECENT_WS_SUCCESSFUL, () => server.get(`${USER}/activity?rnd=uja9pr`));
 
@@ -239,14 +247,14 @@ export function* workspaceSaga(): Task {
   yield all([
     takeEvery(types.GET_WORKSPACE, getWorkspace),
     takeLatest(types.GET_WS_LIST_LAYOUT, attempt(getWsListLayout)),
-    takeLatest(types.CREATE_WORKSPACE, createWorkspace),
+    takeLatestOfEach(types.CREATE_WORKSPACE, ({form}) => form, createWorkspace),
     takeLatest(types.CHECK_NAME_AVAILABILITY, checkName),
     takeLatestOfEach(types.EDIT_WORKSPACE, editedPart, editWorkspace),
     takeLatestOfEach(types.UPDATE_WORKSPACE, ({payload}) => payload?.id ?? '', attempt(updateWorkspace)),
     takeEvery(types.DELETE_WORKSSPACE, deleteWorkspace),
     takeLatest(types.BROWSE_WORKSPACE, browse),
-    takeLatest(types.REQUEST_TO_JOIN_WORKSPACE, requestToJoin),
-    takeLatest(types.ACCEPT_TO_JOIN_WORKSPACE, acceptToJoin),
+    takeLatestOfEach(types.REQUEST_TO_JOIN_WORKSPACE, joined, requestToJoin),
+    takeLatestOfEach(types.ACCEPT_TO_JOIN_WORKSPACE, joined, acceptToJoin),
     takeLatest(types.GET_RECENT_WS, attempt(getRecent)),
     call(workspaceMembersSaga),
     call(workspaceBoardsSaga),

@@ -181,12 +181,14 @@ export const discussionActions = {
     _params,
     callBack,
   }),
+  /** The same `form` at each try tells a further one from the next copy. */
   forwardPost: (
     _params: {userId: string},
     payload: ForwardRequest,
     onSuccessCB: Callback = nothing,
     onFailureCB: Callback = nothing,
-  ) => ({type: types.FORWARD_POST, payload, _params, onSuccessCB, onFailureCB}),
+    form: object = {},
+  ) => ({type: types.FORWARD_POST, payload, _params, onSuccessCB, onFailureCB, form}),
   getAllPosts: (_params: RoomKeys & PageKeys, onStored?: OnStored) => ({
     type: types.GET_POSTS,
     _params,

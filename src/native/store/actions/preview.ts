@@ -65,11 +65,12 @@ export const previewActions = {
     _params: boardId,
     ...extra,
   }),
-  forwardMessage: (payload: ForwardRequest, onSuccessCB: (resultType: string) => void = nothing) => ({
-    type: types.FORWARD_MESSAGE,
-    payload,
-    onSuccessCB,
-  }),
+  /** The same `form` at each try tells a further one from the next copy. */
+  forwardMessage: (
+    payload: ForwardRequest,
+    onSuccessCB: (resultType: string) => void = nothing,
+    form: object = {},
+  ) => ({type: types.FORWARD_MESSAGE, payload, onSuccessCB, form}),
   reactMessage: (_params: MessageKeys, payload: ReactionRequest) => ({
     type: types.REACT_MESSAGE,
     payload,

@@ -51,11 +51,13 @@ export const workspaceActions = {
     payload: Partial<NewWorkspace> & Pick<NewWorkspace, 'name'>,
     onSuccessCB: Callback = nothing,
     onFailureCB: Callback = nothing,
+    form: object = {},
   ) => ({
     type: types.CREATE_WORKSPACE,
     payload,
     onSuccessCB,
     onFailureCB,
+    form,
   }),
   resetWsStatus: (_ignored?: unknown) => ({type: types.CREATE_WORKSPACE_STATUS, payload: false}),
   checkWSAvailability: (

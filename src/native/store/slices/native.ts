@@ -12,6 +12,8 @@ export type NewWorkspace = {
   logo: any;
   [field: string]: any;
 };
+/** What is wished for in one walk through its steps. */
+type Wished = NewWorkspace & {form: object};
 
 export type NativeState = {
   searchHeaderText: string;
@@ -22,10 +24,11 @@ export type NativeState = {
   exceptionList: any[];
   /** One record for the life of the app, changed in place: read the value of your key, not the record. */
   loaders: Record<string, boolean | string | null | undefined>;
-  newWSRequestBody: NewWorkspace;
+  newWSRequestBody: Wished;
 };
 
-const newWorkspace = (): NewWorkspace => ({
+const newWorkspace = (): Wished => ({
+  form: {},
   allowDefaultRoomsCreation: true,
   dashboard: [],
   color: '#654BAF',

@@ -23,8 +23,7 @@ export type WorkspaceState = Answers<'workspace'> & {
   };
   /** The one that was opened last. Screens and tasks act on the one they were opened for. */
   activeWsId?: string;
-  /** A creation that failed half-way keeps what the server has made by then, and from which wish. */
-  createWsStatus?: 'creating' | {status: 'failed'; error?: string; made?: {id: string; wish: any}} | false;
+  createWsStatus?: 'creating' | {status: 'failed'; error?: string} | false;
   sectionListLayout?: WorkspaceSection[];
   /** The groups of the "Workspaces" section, by id. */
   sections?: {groups?: Record<string, {name: string; so: any[]}>};

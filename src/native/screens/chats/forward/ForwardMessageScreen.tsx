@@ -1,3 +1,4 @@
+import {useState} from 'react';
 import {StyleSheet, View} from 'react-native';
 import type {StackScreenProps} from '@react-navigation/stack';
 import {SafeAreaView} from 'react-native-safe-area-context';
@@ -25,17 +26,17 @@ export function ForwardMessageScreen({route}: StackScreenProps<Params, 'forward'
   const dispatch = useDispatch();
   const filter = useFilter('everything');
   const {selectedMessages = emptyArray, boardType} = route.params;
+  const [tries] = useState(() => ({}));
 
   const forward = (board: Boards) =>
     new Promise<boolean>(resolve => {
       const request = {forwardTo: [toBoard(board)], ...forwardedMessages(selectedMessages, boardType)};
-      dispatch(
-        previewActions.forwardMessage(request, result => {
-          const isForwarded = result === previewActionTypes.FORWARD_MESSAGE_SUCCESSFUL;
-          if (isForwarded) showToast('Forwarded successfully');
-          resolve(isForwarded);
-        }),
-      );
+      const end = (result: string) => {
+        const isForwarded = result === previewActionTypes.FORWARD_MESSAGE_SUCCESSFUL;
+        if (isForwarded) showToast('Forwarded successfully');
+        resolve(isForwarded);
+      };
+      dispatch(previewActions.forwardMessage(request, end, tries));
     });
   return (
     <SafeAreaView style={styles.screen}>

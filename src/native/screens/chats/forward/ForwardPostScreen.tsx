@@ -67,6 +67,7 @@ export function ForwardPostScreen({navigation, route}: StackScreenProps<Params, 
 function Destinations({filter, post, boardId}: Params['forward'] & {filter: QueryItems}) {
   const dispatch = useDispatch();
   const [underWay, setUnderWay] = useState(0);
+  const [tries] = useState(() => ({}));
   const sourceOf = useCallback((text: string) => postDestinations(text, filter), [filter]);
 
   const forward = (board: Boards) =>
@@ -83,6 +84,7 @@ function Destinations({filter, post, boardId}: Params['forward'] & {filter: Quer
           {forwardTo: [toBoard(board)], ...forwardedPost(post)},
           () => end(true),
           () => end(false),
+          tries,
         ),
       );
     });

@@ -30,6 +30,7 @@ export function ForwardToNewChatScreen({
   const people = useChosenPeople();
   const {chosen} = people;
   const [forwardPressed, setForwardPressed] = useState(false);
+  const [tries] = useState(() => ({}));
   const isReady = chosen.length > 0 && !forwardPressed;
 
   const forward = () => {
@@ -49,6 +50,7 @@ export function ForwardToNewChatScreen({
         {forwardTo: [{to: chosen.map(personId)}], ...forwarded},
         onSuccess,
         () => setForwardPressed(false),
+        tries,
       ),
     );
   };

@@ -87,7 +87,8 @@ export function NewDiscussionScreen({navigation, route}: Props) {
     dispatch(
       discussionActions.createDiscussion(
         undefined,
-        {...request, clientId: clientIdOf(request)},
+        // A room that was made without an answer takes over another name, but not other people.
+        {...request, clientId: clientIdOf([wsId, request.members])},
         {wsId},
         showRoom,
         undefined,

@@ -29,7 +29,7 @@ const VISIBILITIES = [
 /** The last step to a workspace: who may find and join it. Saving creates it. */
 export function VisibilityScreen({navigation, route}: {navigation: any; route: {key: string}}) {
   const dispatch = useDispatch();
-  const wish = useSelector(({native}: RootState) => native.newWSRequestBody);
+  const {form, ...wish} = useSelector(({native}: RootState) => native.newWSRequestBody);
   const isCreating = useRef(false);
   const [isWaiting, setWaiting] = useState(false);
 
@@ -47,7 +47,7 @@ export function VisibilityScreen({navigation, route}: {navigation: any; route: {
       const showList = () => openTab(ROUTE_NAMES.Workspaces, ROUTE_NAMES.WORKSPACE_LIST);
       finish({navigation, route}, showList, 1); // the rooms of another one may have led here
     };
-    dispatch(workspaceActions.createWorkspace(wish, created, ended));
+    dispatch(workspaceActions.createWorkspace(wish, created, ended, form));
   };
 
   return (
