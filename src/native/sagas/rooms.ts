@@ -122,7 +122,7 @@ function* updateRoom(action: Of<typeof discussionActions.updateBoard>): Task {
 
 function* listSaga(): Task {
   yield all([
-    takeLatest(types.GET_DISCUSSIONS, reportEnd(getRooms)),
+    takeLatestOfEach(types.GET_DISCUSSIONS, ({_params}) => _params.wsId, reportEnd(getRooms)),
     takeEvery(types.CREATE_DISCUSSION, reportEnd(createDiscussion)),
     takeEvery(types.EDIT_DISCUSSION, editRoom),
     takeLatestOfEach(

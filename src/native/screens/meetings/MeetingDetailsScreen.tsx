@@ -132,7 +132,7 @@ function MeetingDetails({navigation, route}: Props) {
     setBusy(true);
     const ended = (outcome: string) => {
       setBusy(false);
-      if (outcome !== 'done') return;
+      if (outcome !== 'done') return load(take, true);
       finish({navigation, route}, openCalendar);
       updated();
     };
