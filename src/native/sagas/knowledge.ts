@@ -64,6 +64,7 @@ function* refreshHeld(): Task {
 }
 
 const textOf = ({components}: {components?: any}) => objectsOf<any>(components)?.[0]?.componentBody;
+/** A reply that has arrived without an answer gets the text of now. */
 function* addReply({_params, payload}: Of<typeof knowledgeActions.addReply>): Task {
   const change = function* (arrived: any): Task {
     if (textOf(arrived) === textOf(payload)) return arrived;

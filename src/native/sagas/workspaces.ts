@@ -199,7 +199,7 @@ function* browse({payload}: Of<typeof workspaceActions.getBrowsedWorkspace>): Ta
 }
 
 /** The first page at once, then as many as were shown, since one of the workspaces has changed its state. */
-function* refreshBrowsed(payload: any, count: number): Task {
+function* refreshBrowsed({payload, count}: {payload: any; count: number}): Task {
   yield* fetchPage(payload);
   const {data} = yield server.get(`${WORKSPACES}/?skip=0&limit=${count}`);
   yield showBrowsed(data, false);
@@ -217,8 +217,8 @@ function* join({payload, onSuccessCB}: Joining, request: unknown): Task {
     if (!failure) return; // that no answer came was shown by the REST client
     yield* showRefusal(failure);
   }
-  const refresh = attempt(() => refreshBrowsed(payload, shown?.length ?? 0));
-  yield* loading(nativeLoader('LOADING_MORE_WS'), refresh(undefined));
+  const refresh = attempt(refreshBrowsed)({payload, count: shown?.length ?? 0});
+  yield* loading(nativeLoader('LOADING_MORE_WS'), refresh);
 }
 const requestToJoin = (action: Joining) =>
   join(action, server.post(`${WORKSPACES}/${action.payload.wId}/members/requesttojoin`));
