@@ -1,6 +1,7 @@
 import {all, call} from 'redux-saga/effects';
 import {accountStore, type Authorizations, type Users} from '@/database';
 import {actionTypeGroups} from '@/lib/actionTypes';
+import {makeRoomFor} from '@/outbox/unsentLoss';
 import {HttpMethod, invokeAPICall, type ApiCall} from '@/store/api';
 import type {accountActions} from '@/store/actions/account';
 import {createMessageActionTypes} from '@/store/actions/createMessage';
@@ -34,6 +35,8 @@ const callBack = <Maker extends (...args: any[]) => Asking>(ask: Ask<Of<Maker>>)
 /** Stores who has signed in, as far as the server has told, and lets the sign-in screens go on from there. */
 function* storeLogin(data: any, emailId: string | undefined, beforeSession?: () => void): Task {
   const {userInfo, authorization: session} = data;
+  // Who thinks better of it needs no further word.
+  if (session && !(yield call(makeRoomFor, userInfo?.id))) throw undefined;
   const user: Users | undefined = userInfo?.id && (yield call(accountStore.insertUserInfo, userInfo));
   if (beforeSession) yield call(beforeSession);
   // Should the app end before the Main screen is there, the next start has to fetch everything.

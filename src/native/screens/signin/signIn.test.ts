@@ -1,7 +1,9 @@
 import {signIn} from '../../../../test/signIn';
+import {BoardDraft} from '@/components/compose/drafts';
 import {AccountManager, accountStore} from '@/database';
 import {azure_scopes, REDIRECT_URL} from '@/store/loginConstants';
 import {signUpProblem} from './checks';
+import {signInAgain} from './signOut';
 import {signinValidate} from './signinValidate';
 import {readRedirect} from './ssoRedirect';
 import {ssoLoginUrl} from './useProviderSignIn';
@@ -53,4 +55,12 @@ test('a session that has run out signs nobody in', async () => {
   }
   expect(AccountManager.getCurrentAccount()).toBeUndefined();
   expect(navigate).not.toHaveBeenCalled();
+});
+
+test('what was typed just before the session ended is there after the next sign-in', async () => {
+  await signIn('ann');
+  new BoardDraft().change('chat', 'Half a thought');
+  await signInAgain();
+  await signIn('ann');
+  expect(await new BoardDraft().take('chat')).toBe('Half a thought');
 });

@@ -1,12 +1,12 @@
 import {accountStore} from '@/database';
 import {ROUTE_NAMES} from '@/lib/routeNames';
+import {mayLoseUnsent} from '@/outbox/unsentLoss';
 import {accountActions} from '@/store/actions/account';
 import {endSession} from '@/store/session';
 import {dispatch} from '@/store/storeRef';
 import type {TeamAccount} from './AccountPickerList';
 import {leaveAccount} from './leaveAccount';
 import {openSignIn} from './openSignIn';
-import {mayLoseUnsent} from './unsentLoss';
 import {tellFailure} from './useAnswer';
 import {ssoLoginUrl} from './useProviderSignIn';
 
