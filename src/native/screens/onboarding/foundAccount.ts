@@ -1,10 +1,10 @@
 import {accountStore} from '@/database';
 import {present} from '@/lib/lists';
 import {accountActions} from '@/store/actions/account';
-import type {Answer, OnAnswer} from '@/store/actions/login';
-import type {AppAction} from '@/store/reducer';
-import {dispatch, getState} from '@/store/storeRef';
+import type {Answer} from '@/store/actions/login';
+import {getState} from '@/store/storeRef';
 import type {TeamAccount} from '../signin/AccountPickerList';
+import {answerTo} from '../signin/useAnswer';
 import type {InviteeStepParams} from './inviteeStep';
 
 const POLL_MS = 500;
@@ -14,9 +14,6 @@ const MAX_FAILURES = 6;
 const isSameName = (one = '', other = '') => one.trim() === other.trim();
 
 const wait = (delayMs: number) => new Promise(resolve => setTimeout(resolve, delayMs));
-/** Never comes when a newer request of its kind has taken the place of this one. */
-const answerTo = (request: (callback: OnAnswer) => AppAction) =>
-  new Promise<Answer>(resolve => dispatch(request(resolve)));
 
 /** Tells whether anybody has signed in, or out, since it was made. */
 function watchSignIn() {
