@@ -1,8 +1,11 @@
-import {useCallback, useState} from 'react';
+import {useCallback, useRef, useState} from 'react';
 import {Pressable, StyleSheet, View} from 'react-native';
 import {Icon} from '@/components/Icon';
 import {MonthPages} from '@/components/MonthPages';
 import {Text} from '@/components/Text';
+import {useAppReturn} from '@/components/useAppReturn';
+import {useChange} from '@/components/useChange';
+import {useIsInFront} from '@/components/useIsInFront';
 import {colors} from '@/lib/colors';
 import {getTimeline} from '@/lib/dates';
 import {startOf, today, type Day} from '@/lib/days';
@@ -24,6 +27,8 @@ export function EventsScreen({route}: Props) {
   const [monthAndYear, setMonthAndYear] = useState(() => monthOf(today()));
   const [showCalendar, setShowCalendar] = useState(false);
   const [dayView, setDayView] = useState(true);
+  /** The day in view, and which one was the present day then. */
+  const seen = useRef({day: selected.day, today: selected.day});
 
   const select = useCallback((day: Day) => {
     setSelected({day});
@@ -31,6 +36,7 @@ export function EventsScreen({route}: Props) {
   }, []);
   const dateChanged = useCallback(
     (day: Day) => {
+      seen.current = {day, today: today()};
       // The marked day takes no tap: once the pages have left it, it must be there to choose again.
       setMarked(current => (current === day ? current : undefined));
       if (monthOf(day) !== monthOf(selected.day)) select(day);
@@ -42,6 +48,19 @@ export function EventsScreen({route}: Props) {
     select(today());
   }, [select]);
   const dismissCalendar = useCallback(() => setShowCalendar(false), []);
+
+  const isInFront = useIsInFront();
+  /** Who has left the calendar at the present day finds the new one, in the morning as after a journey. */
+  const catchUp = () => {
+    const {day, today: before} = seen.current;
+    if (!isInFront || before === today()) return;
+    seen.current.today = today();
+    if (day !== before) return;
+    dismissCalendar();
+    todayTapped();
+  };
+  useChange(isInFront, catchUp);
+  useAppReturn(catchUp);
 
   return (
     <View style={styles.screen}>

@@ -1,0 +1,38 @@
+import {act, render} from '@testing-library/react-native';
+import {AppState} from 'react-native';
+import type {Day} from '@/lib/days';
+import {EventsScreen} from './EventsScreen';
+
+let mockPages: {base: {day: Day}; dateChanged: (day: Day) => void};
+jest.mock('./EventsContainer', () => ({
+  EventsContainer(props: typeof mockPages) {
+    mockPages = props;
+    return null;
+  },
+}));
+
+test('a calendar that was left at the present day shows the new one; any other day stays', async () => {
+  const now = jest.spyOn(Date, 'now');
+  const day = (date: number) => `2026-12-0${date}`;
+  let inView = day(1);
+  const turnTo = (next: Day) => act(() => mockPages.dateChanged((inView = next)));
+  /** Opens the app again on that day of December, and tells which one is in view then. */
+  const comeBack = async (date: number) => {
+    now.mockReturnValue(+new Date(`${day(date)}T08:00`));
+    const {base} = mockPages;
+    await act(() => {
+      for (const [, heard] of jest.mocked(AppState.addEventListener).mock.calls) heard('active');
+    });
+    if (mockPages.base !== base) await turnTo(mockPages.base.day);
+    return inView;
+  };
+  now.mockReturnValue(+new Date(`${day(1)}T22:00`));
+  await render(<EventsScreen />);
+  expect(await comeBack(1)).toBe(day(1));
+  expect(await comeBack(4)).toBe(day(4));
+  await turnTo(day(6));
+  expect(await comeBack(5)).toBe(day(6));
+  expect(await comeBack(6)).toBe(day(6)); // by now the present one
+  expect(await comeBack(7)).toBe(day(7));
+  now.mockRestore();
+});
