@@ -2,9 +2,9 @@ import {format} from 'date-fns';
 import {forms, templateRecords} from '../../src/native/assistant/gallery/records';
 import {isGuest, tellGuests} from '../events';
 import {here, newId} from '../organisation/ids';
-import {newTask} from '../organisation/newTask';
+import {isOverdue, newTask} from '../organisation/tasks';
 import {personId} from '../organisation/people';
-import type {Attendee, Meeting, Person, Task} from '../organisation/types';
+import type {Attendee, Meeting, Person} from '../organisation/types';
 import type {World} from '../world';
 
 const STATUS: Record<string, string> = {
@@ -105,8 +105,6 @@ const offering = (text: string) => ({
 });
 
 const WEEK = 7 * 86400_000;
-const isOverdue = ({dOn, status}: Task) =>
-  !!dOn && Number(dOn) < Date.now() && STATUS[status] !== 'Completed';
 
 /** Makes the meeting for which one of the offered times was chosen. */
 function meet({organisation}: World, person: Person, {start, end}: Slot): Meeting {

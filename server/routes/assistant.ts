@@ -5,11 +5,10 @@ import {HttpError, notFound} from '../http/errors';
 import type {Call, Router} from '../http/router';
 import {newId} from '../organisation/ids';
 import {occurrences} from '../organisation/recurrence';
-import type {Person} from '../organisation/types';
+import {isOverdue, isToDo} from '../organisation/tasks';
+import type {Person, Task} from '../organisation/types';
 import type {World} from '../world';
 
-/** The status of a task that is done. */
-const COMPLETED = '40';
 const HELP = ['What meetings do I have today?', 'Show my tasks', 'Find a colleague', 'What can you do?'];
 
 /** What the app needs for the assistant, and the bot server's HTTP side. */
@@ -58,16 +57,15 @@ export function assistantRoutes(on: Router, world: World, bot: Bot) {
       .filter(({slots}) => !slots)
       .flatMap(meeting => occurrences(meeting, morning, midnight - 1))
       .sort((one, other) => one.start - other.start);
-    const due = [...organisation.tasks.values()].flatMap(task =>
-      task.assignTo[0] === me.id && task.status !== COMPLETED && task.dOn ? {task, at: Number(task.dOn)} : [],
-    );
+    const own = [...organisation.tasks.values()].filter(task => task.assignTo[0] === me.id && isToDo(task));
+    const isToday = ({dOn}: Task) => !!dOn && Number(dOn) >= morning && Number(dOn) < midnight;
     return {
       summary: {
-        overdueTasksCount: due.filter(({at}) => at < Date.now()).length,
+        overdueTasksCount: own.filter(isOverdue).length,
         meetingRequestsFollowUpCount: meetings.filter(({slots}) => slots).length,
         unreadEmailsCount: 0,
       },
-      tasks: {data: due.filter(({at}) => at >= morning && at < midnight).map(({task}) => views.task(task))},
+      tasks: {data: own.filter(isToday).map(views.task)},
       events: {data: events.map(meeting => views.meeting(meeting, me))},
     };
   });

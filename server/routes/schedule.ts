@@ -3,7 +3,7 @@ import type {Call, Router} from '../http/router';
 import {tellNotice, isGuest, tellGuests} from '../events';
 import {escape} from 'he';
 import {here, newId} from '../organisation/ids';
-import {newTask} from '../organisation/newTask';
+import {newTask} from '../organisation/tasks';
 import {isWorkspaceMember, required} from '../organisation/organisation';
 import {occurrenceAt, occurrences, splitId} from '../organisation/recurrence';
 import {meetingRooms} from '../organisation/schedule';

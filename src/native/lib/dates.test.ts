@@ -1,4 +1,5 @@
 import {getHourDiiferenceFromToday, getTimeline} from './dates';
+import {noteServerDate} from './serverClock';
 
 const at = (month: number, day: number, hour: number, minute: number, year = 2024) =>
   new Date(year, month - 1, day, hour, minute).getTime();
@@ -55,4 +56,11 @@ test.each([
   [0, 0],
 ])('%s minutes from now are %s hours', (minutes, hours) => {
   expect(getHourDiiferenceFromToday(Date.now() + minutes * 60_000)).toBe(hours);
+});
+
+test('a phone whose clock is hours ahead tells hours by the server’s', () => {
+  const sentOn = new Date(Date.now() - 2 * 3600_000);
+  noteServerDate(sentOn);
+  expect(getHourDiiferenceFromToday(sentOn)).toBe(0);
+  noteServerDate(new Date());
 });

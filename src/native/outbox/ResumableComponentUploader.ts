@@ -1,5 +1,6 @@
 import type {Chunks, Components, FileMetas, UploadItem} from '@/database';
 import {present} from '@/lib/lists';
+import {serverNow} from '@/lib/serverClock';
 import {ComponentUploader, type Source} from './ComponentUploader';
 import {piecesOf, type Piece, type UploadedFile} from './uploadProtocol';
 import {uploadOps} from './uploadOps';
@@ -78,7 +79,7 @@ export class ResumableComponentUploader extends ComponentUploader<Components, Ch
 
   /** The pieces belong to the token under which they were sent: with a new one all of them go again. */
   private async validToken({uploadItem, chunks}: Recorded): Promise<string> {
-    if (uploadItem.fileToken && Number(uploadItem.expiresOn) > Date.now()) return uploadItem.fileToken;
+    if (uploadItem.fileToken && Number(uploadItem.expiresOn) > serverNow()) return uploadItem.fileToken;
     const taken = chunks.filter(chunk => chunk.chunkStatus);
     if (!(await uploadOps.updateChunks({chunks: taken, status: false}))) throw undefined;
     const data = await this.getFileToken();

@@ -1,6 +1,7 @@
 import {signIn} from '../../../../test/signIn';
 import {BoardDraft} from '@/components/compose/drafts';
 import {AccountManager, accountStore} from '@/database';
+import {noteServerDate} from '@/lib/serverClock';
 import {azure_scopes, REDIRECT_URL} from '@/store/loginConstants';
 import {signUpProblem} from './checks';
 import {signInAgain} from './signOut';
@@ -43,17 +44,22 @@ test('the sign-in page is asked for the right person', () => {
   expect(ssoLoginUrl('ada@acme.com')).toMatch(/&username=ada@acme\.com$/);
 });
 
-test('a session that has run out signs nobody in', async () => {
+test('only a session that has run out by the server’s clock signs nobody in', async () => {
   await signIn('someone');
   const {user: userInfo, authorization} = await accountStore.getUserAndAuthInfo();
   AccountManager.accounts = [];
   const navigate = jest.fn();
   const loginResponse = {userAccounts: [{}], session: 's'};
-  for (const expiresDate of [new Date(Date.now() - 60_000), undefined]) {
+  const enter = async (expiresDate?: Date) => {
     Object.defineProperty(authorization, 'expiresDate', {value: expiresDate, configurable: true});
     await signinValidate({navigation: {navigate}}, {userInfo, authorization, loginResponse});
-  }
-  expect(AccountManager.getCurrentAccount()).toBeUndefined();
+    return AccountManager.getCurrentAccount()?.getUser()?.id;
+  };
+  const anHourAgo = new Date(Date.now() - 3600_000);
+  expect([await enter(anHourAgo), await enter()]).toEqual([undefined, undefined]);
+  noteServerDate(new Date(Date.now() - 13 * 3600_000)); // the phone's clock is ahead
+  expect(await enter(anHourAgo)).toBe('someone');
+  noteServerDate(new Date());
   expect(navigate).not.toHaveBeenCalled();
 });
 

@@ -1,6 +1,7 @@
 import {Q, type Database, type Query} from '@nozbe/watermelondb';
 import {ResourceState, tableNames, type Boards, type QueryItems} from '@/database';
 import {UNSENT} from '@/database/operations/writing';
+import {serverNow} from '@/lib/serverClock';
 import type {BottomTabState} from '@/store/slices/bottomTab';
 
 export type Segment = BottomTabState['activeSegment'];
@@ -15,7 +16,7 @@ const mutedTill = `case when json_valid("notifications") then json_extract("noti
 const FILTERS: Record<string, (() => Q.Clause) | undefined> = {
   starred: () => Q.where('star', true),
   unread: () => Q.where('unreadCount', Q.gt(0)),
-  muted: () => Q.unsafeSqlExpr(`${mutedTill} > ${Date.now()}`),
+  muted: () => Q.unsafeSqlExpr(`${mutedTill} > ${serverNow()}`),
   chats: () => Q.where('type', Q.oneOf(CHATS)),
   discussion: () => Q.where('type', Q.oneOf(ROOMS)),
 };

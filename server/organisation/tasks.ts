@@ -18,3 +18,14 @@ export const newTask = (me: Person, title: string, now: number): Task => ({
   createdOn: now,
   changedAt: now,
 });
+
+const DAY_MS = 24 * 60 * 60 * 1000;
+const COMPLETED = '40';
+
+export const isToDo = ({status}: Task) => status !== COMPLETED;
+
+/** What is due on a day without a time has until its end. */
+export function isOverdue(task: Task): boolean {
+  const due = Number(task.dOn);
+  return due > 0 && isToDo(task) && due + (due % DAY_MS === 0 ? DAY_MS : 0) < Date.now();
+}
