@@ -417,6 +417,18 @@ describe('failing on purpose', () => {
   });
 });
 
+test('a task that is due on a day without a time is overdue once that day is over', async () => {
+  const overdue = async () =>
+    (await alex.get('api/1.1/zv/users/:userId/panels/zolva/data')).body.summary.overdueTasksCount;
+  const before = await overdue();
+  const today = new Date().toISOString().slice(0, 10);
+  for (const title of ['Today', 'Yesterday']) {
+    const dOn = new Date(Date.parse(today) - (title === 'Today' ? 0 : 24 * 3600_000));
+    await alex.post('api/1.1/zv/users/:userId/tasks', {title, dOn, assignTo: [alex.userId]});
+  }
+  expect(await overdue()).toBe(before + 1);
+});
+
 test('the assistant makes tasks and meetings out of what is picked', () => {
   const {world} = server.controls;
   const {people, tasks, meetings} = world.organisation;
