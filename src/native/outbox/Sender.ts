@@ -65,7 +65,8 @@ export abstract class Sender<Item extends Messages | Posts> {
    * What is written in one place arrives in the order written, except that nothing waits for the files of another.
    * `prepare` gets ready whatever else is needed before it can be sent.
    */
-  protected async inTurn(line: string, send: () => Promise<void>, prepare = async () => {}): Promise<void> {
+  protected async inTurn(place: string, send: () => Promise<void>, prepare = async () => {}): Promise<void> {
+    const line = `${this.userId} ${place}`; // nobody waits for what somebody else has left under way
     let turn = takeTurn(line);
     try {
       await this.readComponents();

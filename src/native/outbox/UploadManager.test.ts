@@ -413,6 +413,19 @@ test('what is under way when somebody else signs in never goes out in their name
   await signIn('u-demo', accessToken, accountId);
 });
 
+test('whoever signs in next doesn’t wait for what the last one has left under way in the same chat', async () => {
+  const {id} = boardNamed('Launch crew');
+  const {accessToken, accountId} = AccountManager.getCurrentAccount()!.getAuthorization()!;
+  fail({method: 'POST', path: '/messages', delayMs: 20_000});
+  UploadManager.addMessage(await write(id, {text: 'Slow'}));
+  await until(() => requests('POST', /messages$/).length);
+  const mira = await app.as('mira');
+  await signIn(mira.userId, mira.token, mira.accountId);
+  expect(await send(await write(id, {text: 'Quick'}))).toBe(SENT);
+  expect(requests('POST', /messages$/).map(({status}) => status)).toEqual([0, 200]);
+  await signIn('u-demo', accessToken, accountId);
+});
+
 test('files go out in the form of their kind', async () => {
   const sizes = {'a.png': 'image/png', 'b.mp4': 'video/mp4', 'c.pdf': 'application/pdf'};
   const mediaList = Object.entries(sizes).map(([name, type]) => ({...makeFile(name, 1000).data, type}));

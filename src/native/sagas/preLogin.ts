@@ -89,6 +89,7 @@ function* findPeople({payload}: Of<typeof accountActions.getInvitiesList>): Task
 const signUp = callBack<typeof accountActions.signup>(data => ({
   url: '/api/zv/open/signup_',
   method: POST,
+  isMaking: true,
   data,
 }));
 const forgotPassword = callBack<typeof accountActions.forgotPassword>(data => ({
@@ -101,6 +102,7 @@ const resetPassword = callBack<typeof accountActions.resetPassword>(
   ({token, newPassword}) => ({
     url: '/api/zv/passwordReset',
     method: PUT,
+    isMaking: true, // the code is good for one time
     data: {token, password: newPassword},
   }),
 );

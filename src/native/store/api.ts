@@ -19,7 +19,7 @@ declare module 'axios' {
   interface AxiosRequestConfig {
     /** Nobody waits for this request: a lost connection isn't worth a word. */
     isQuiet?: boolean;
-    /** Sent twice, it would make two: without an answer nobody knows whether there is one now. */
+    /** Once it has worked, it works no second time, or makes two: without an answer nobody knows. */
     isMaking?: boolean;
   }
 }
