@@ -123,10 +123,10 @@ test('a contact unfolds, and what leads nowhere takes no taps', () => {
   expect(screen.queryByText('1042')).toBeNull();
 });
 
-test('the question whether to search is asked once', () => {
-  show(answer({templateType: 'search'}));
+test('the question whether to search is asked once, and is about what was said before it', () => {
+  show(answer({templateType: 'search'}), {previousMessage: botMessage('umbrellas', {}, '').echo});
   fireEvent.press(screen.getByText('Yes'));
-  expect(report.mock.calls).toEqual([['search', {buttonTitle: 'Yes'}]]);
+  expect(report.mock.calls).toEqual([['search', {buttonTitle: 'Yes', question: 'umbrellas'}]]);
   expect(screen.queryByText('No')).toBeNull();
 });
 

@@ -112,9 +112,17 @@ export class AssistantMessageBubble extends Component<BubbleProps> {
     return <BotMessageText {...this.props} template_type={template_type} text={text} isLastMsz={isLastMsz} />;
   }
 
-  private renderSearchResults = () => (
-    <SearchResultsTemplateView {...this.props} template_type={TemplateType.SEARCH} isLastMsz={false} />
-  );
+  private renderSearchResults() {
+    const {previousMessage: before} = this.props;
+    return (
+      <SearchResultsTemplateView
+        {...this.props}
+        question={before?.type === 'user_message' ? userText(before) : undefined}
+        template_type={TemplateType.SEARCH}
+        isLastMsz={false}
+      />
+    );
+  }
 
   /** Written by the same person on the same day. */
   private isGrouped(neighbour?: ChatItem) {

@@ -22,12 +22,11 @@ export interface ConfirmRequest {
   content?: ReactNode;
   options?: ConfirmOption[];
   onOptionClick?: (option: ConfirmOption) => void;
-  /** It waits for an answer also when another screen comes to the front. */
+  /** It waits for an answer also when another screen comes to the front or something else is asked. */
   outlivesScreen?: boolean;
 }
 
-type State = Required<Pick<ConfirmRequest, 'headerText' | 'options'>> &
-  Pick<ConfirmRequest, 'content' | 'outlivesScreen'>;
+type State = Required<Pick<ConfirmRequest, 'headerText' | 'options'>> & Pick<ConfirmRequest, 'content'>;
 
 const defaultHeader = 'Are you Sure? Do you really want to delete?';
 const defaultOptions: ConfirmOption[] = [
@@ -52,13 +51,29 @@ export class ConfirmationModal extends Component<object, State> {
   state: State = {headerText: '', options: []};
   private sheet = createRef<BottomUpModal>();
   private onOptionClick: NonNullable<ConfirmRequest['onOptionClick']> = () => {};
+  private outlivesScreen = false;
+  /** What was asked while a question stood that must be answered. */
+  private waiting: ConfirmRequest[] = [];
 
+  ask = (request: ConfirmRequest) => {
+    if (this.outlivesScreen) return void this.waiting.push(request);
+    const {headerText = defaultHeader, options = defaultOptions, content, onOptionClick} = request;
+    this.outlivesScreen = !!request.outlivesScreen;
+    this.setState({headerText, options, content});
+    this.open({onOptionClick});
+  };
   open = ({onOptionClick = () => {}}: Pick<ConfirmRequest, 'onOptionClick'>) => {
     this.onOptionClick = onOptionClick;
     this.sheet.current?.open();
   };
   screenChanged = () => {
-    if (!this.state.outlivesScreen) this.sheet.current?.close();
+    if (!this.outlivesScreen) this.sheet.current?.close();
+  };
+
+  private hidden = () => {
+    this.outlivesScreen = false;
+    const next = this.waiting.shift();
+    if (next) this.ask(next);
   };
 
   private answer(option: ConfirmOption) {
@@ -69,7 +84,7 @@ export class ConfirmationModal extends Component<object, State> {
   render() {
     const {headerText, content, options} = this.state;
     return (
-      <BottomUpModal ref={this.sheet} containerStyle={styles.box}>
+      <BottomUpModal ref={this.sheet} containerStyle={styles.box} onHidden={this.hidden}>
         <Text accessibilityRole="header" style={styles.header}>
           {headerText}
         </Text>
@@ -94,10 +109,8 @@ export class ConfirmationModal extends Component<object, State> {
 export const confirmationModalRef = createRef<ConfirmationModal>();
 
 export const ZolvaConfirm = {
-  /** Asks the user; a newer question takes the place of one that is still open. */
-  confirm({onOptionClick, ...request}: ConfirmRequest) {
-    const {headerText = defaultHeader, options = defaultOptions, content, outlivesScreen} = request;
-    confirmationModalRef.current?.setState({headerText, content, options, outlivesScreen});
-    confirmationModalRef.current?.open({onOptionClick});
+  /** Asks the user; a newer question takes the place of one that is still open, if that may go unanswered. */
+  confirm(request: ConfirmRequest) {
+    confirmationModalRef.current?.ask(request);
   },
 };

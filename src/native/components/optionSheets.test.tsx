@@ -3,6 +3,7 @@ import {createRef} from 'react';
 import {ActionOptionItem} from './ActionOptionItem';
 import {ConfirmationModal, confirmationModalRef, ZolvaConfirm} from './ConfirmationModal';
 import {OptionsSheet} from './OptionsSheet';
+import {askWhose} from './useDraft';
 
 const press = (text: string) => fireEvent.press(screen.getByText(text));
 
@@ -54,4 +55,23 @@ test('the newest question replaces an open one, and only its asker hears the ans
   expect(first).not.toHaveBeenCalled();
   expect(second.mock.calls).toEqual([[expect.objectContaining({id: 'cancel'})]]);
   expect(screen.queryByText('Cancel')).toBeNull();
+});
+
+test('of two texts that others have changed, too, each gets its question and its answer', () => {
+  render(<ConfirmationModal ref={confirmationModalRef} />);
+  const winners = jest.fn();
+  act(() => {
+    for (const label of ['Name', 'Description']) {
+      askWhose('', [{label, text: version => version}], 'a', 'b', winner => winners(label, winner));
+    }
+  });
+  screen.getByText('Name');
+  press('Save mine');
+  screen.getByText('Description');
+  press('Take theirs');
+  expect(winners.mock.calls).toEqual([
+    ['Name', 'mine'],
+    ['Description', 'theirs'],
+  ]);
+  expect(screen.queryByText('Take theirs')).toBeNull();
 });

@@ -47,6 +47,7 @@ describe('a screen belongs to what it was opened for', () => {
 
   test('the same thing comes to the top and closes nothing; another one gets a screen of its own', () => {
     open('Chat', {board_id: 'a'});
+    open('Chat', {board_id: 'b', contextualBoard: {id: 'around it'}});
     open('Chat', {board_id: 'b'});
     open('Comments', {post: {id: 'p'}, boardId: 'room', members: [{id: 'mira'}]});
     open('Chat', {board_id: 'a', gotoMszId: 'm'});

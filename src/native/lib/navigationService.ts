@@ -25,13 +25,14 @@ export const isReadyRef: RefObject<boolean | null> = createRef<boolean>();
 
 /**
  * What a screen over the tabs was opened for: the ids among its parameters, given as such or by records that have one.
- * Something new has none, or is told by a parameter "isNew…". One named "goto…" is a place in the thing.
+ * Something new has none, or is told by a parameter "isNew…". One named "goto…" is a place in the thing, "contextual…"
+ * what the thing stands in.
  */
 export function subjectOf({params = {}}: {params?: Params}): string | undefined {
   const things = new Map<string, unknown>();
   for (const [name, value] of Object.entries(params)) {
     if (name.startsWith('isNew') && value === true) return undefined;
-    if (name.startsWith('goto')) continue;
+    if (/^(goto|contextual)/.test(name)) continue;
     const thing = name.replace(/_?(id|Id|ID)$/, '');
     const isRecord = thing === name;
     if (isRecord && things.has(thing)) continue; // it stands beside its id

@@ -130,12 +130,14 @@ function* resolveReply({
   yield call(callback, answer);
 }
 
-const boardOf = ({_params}: {_params: {id: string}}) => _params.id;
+/** A new name doesn't end the saving of the description. */
+const editedPart = ({_params, payload}: Of<typeof threadActions.groupNameChange>) =>
+  [_params.id, ...Object.keys(payload)].join();
 
 export function* chatSaga(): Task {
   yield all([
     takeLatest(types.ACTIVE_BOARD, setActiveBoard),
-    takeLatestOfEach(types.CHANGE_GROUP_NAME, boardOf, attempt(reportEnd(rename), showRefusal)),
+    takeLatestOfEach(types.CHANGE_GROUP_NAME, editedPart, attempt(reportEnd(rename), showRefusal)),
     takeLatestOfEach(
       groupIconActionTypes.GROUP_ICON_UPDATE,
       ({_params}) => _params.threadId,

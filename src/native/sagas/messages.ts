@@ -193,11 +193,7 @@ export function* messagesSaga(): Task {
     takeEvery(types.SAVE_THREAD, saveThread),
     takeLatest(types.DOWNLOAD_ATTACHMENT, downloadAttachment),
     takeLatestOfEach(types.MESSAGETRACE_INFO_ACTION, ({_params}) => _params.messageId, getTrace),
-    takeLatestOfEach(
-      types.ADD_PARTICIPANTS,
-      ({_params}) => _params,
-      attempt(reportEnd(addParticipants), showRefusal),
-    ),
+    takeEvery(types.ADD_PARTICIPANTS, attempt(reportEnd(addParticipants), showRefusal)),
     takeEvery(types.FORWARD_MESSAGE, forwardMessage),
     takeLatestOfEach(
       types.REACT_MESSAGE,

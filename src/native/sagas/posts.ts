@@ -12,7 +12,7 @@ import {
   type PostKeys,
 } from '@/store/actions/discussion';
 import {showLoader} from '@/store/actions/home';
-import {put, takeEvery, takeLatest, takeLatestOfEach} from '@/store/effects';
+import {put, takeEvery, takeLatestOfEach} from '@/store/effects';
 import type {Of} from '@/store/reducer';
 import {postOnce} from './makeOnce';
 import {SIZES, fetchFilledPage, fetchPage, tellStored, type FetchedPage} from './pages';
@@ -70,13 +70,15 @@ function* deletePost({_params, callBack}: Of<typeof discussionActions.deletePost
   yield call(callBack, response);
 }
 
-function* getTrace({_params}: Of<typeof discussionActions.showPostTraceInfo>): Task {
+function* getTrace({_params, tell}: Of<typeof discussionActions.showPostTraceInfo>): Task {
   yield put({type: types.POST_TRACE_INFO_INITITAL});
   try {
     const {data} = yield server.get(`${POST(_params)}/trace`);
     yield put({type: types.POST_TRACE_INFO_SUCCESSFUL, payload: data});
+    yield call(tell, {isSuccess: true, data});
   } catch (failure: any) {
     yield put({type: types.POST_TRACE_INFO_FAILURE, payload: failure?.message});
+    yield call(tell, {isSuccess: false});
   }
 }
 
@@ -147,7 +149,7 @@ export function* postsSaga(): Task {
     // Every page counts: nobody asks for it a second time.
     takeEvery(types.GET_POSTS, getPosts),
     takeEvery(types.DELETE_POST, attempt(deletePost, showRefusal)),
-    takeLatest(types.POST_TRACE_INFO, getTrace),
+    takeLatestOfEach(types.POST_TRACE_INFO, ({_params}) => _params.postId, getTrace),
     takeEvery(types.GET_COMMENTS, getComments),
     takeEvery(types.RESOLVE_COMMENTS, resolveComment),
     takeLatestOfEach(types.REACT_POST, postOf, attempt(reactPost, showRefusal)),

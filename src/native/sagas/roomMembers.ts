@@ -95,12 +95,14 @@ const roomOf = ({_params}: {_params: {rId: string}}) => _params.rId;
 /** Those whose access changes, in their room. */
 const peopleOf = ({_params, payload}: Of<typeof discussionActions.addMemberAccess>): string =>
   [_params.rId, ...(payload.members ?? []).map(({userId}: MemberAccess) => userId)].join();
+const whoLeaves = ({_params, payload}: Of<typeof discussionActions.leaveDiscussion>): string =>
+  [_params.rId, ...(payload.removeMembers ?? [])].join();
 
 export const roomMemberWatchers = () => [
   takeLatestOfEach(types.GET_MEMBERS, roomOf, getMembers),
-  takeLatestOfEach(types.ADD_MEMBER_DISCUSSION, roomOf, attempt(reportEnd(addMembers), showRefusal)),
+  takeEvery(types.ADD_MEMBER_DISCUSSION, attempt(reportEnd(addMembers), showRefusal)),
   takeLatestOfEach(types.ADD_MEMBER_ACCESS, peopleOf, attempt(reportEnd(setAccess), showRefusal)),
-  takeLatestOfEach(types.LEAVE_DISCUSSION, roomOf, attempt(leave, showRefusal)),
+  takeLatestOfEach(types.LEAVE_DISCUSSION, whoLeaves, attempt(leave, showRefusal)),
   takeLatestOfEach(types.DELETE_DISCUSSION, roomOf, attempt(deleteRoom, showRefusal)),
   takeLatestOfEach(types.CREATE_REMINDER, ({payloads}) => payloads.resourceId, createReminder),
   takeLatestOfEach(types.DELETE_REMINDER, ({payload}) => payload.postId, deleteReminder),

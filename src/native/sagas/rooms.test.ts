@@ -140,6 +140,26 @@ test('members: the user first, then by name; adding, access, removing and leavin
   expect(show.mock.calls[0][0]).toBe('Owners only');
 });
 
+test('who makes two rooms or takes out two people at once hears what became of each', async () => {
+  const forms = ['Attic', 'Cellar'].map(name => {
+    const made = answer();
+    const wish = {name, wsId: HOME, type: 'discussion', members: [], clientId: `form of ${name}`};
+    dispatch(discussionActions.createDiscussion(undefined, wish, {wsId: HOME}, made.tell));
+    return made.told;
+  });
+  expect((await Promise.all(forms)).map(([{name}]) => name)).toEqual(['Attic', 'Cellar']);
+
+  const show = jest.fn();
+  toastRef.current = {showWithGravity: show} as any;
+  app.server.controls.fail({path: '/members', status: 403, message: 'Not her'});
+  const removed = answer();
+  dispatch(discussionActions.leaveDiscussion(at(), {removeMembers: ['u-mira']}));
+  dispatch(discussionActions.leaveDiscussion(at(), {removeMembers: ['u-yuki']}, removed.tell));
+  await removed.told;
+  await until(() => show.mock.calls.length);
+  expect(show.mock.calls[0][0]).toBe('Not her');
+});
+
 test('mute, star and read marks change the stored room; a room unknown here asks for nothing', async () => {
   dispatch(discussionActions.muteUnmute({boardId: room._id, wsId: HOME}, {mute: -1, on: true}));
   await until(() => room.notifications?.mute?.till === -1);

@@ -3,7 +3,7 @@ import {accountStore} from '@/database';
 import {AnalyticsEvents, dataTrack} from '@/lib/analytics';
 import {commonActions} from '@/store/actions/common';
 import {MEMBERS_FAILED, workspaceActions, workspaceActionTypes as types} from '@/store/actions/workspace';
-import {put, takeLatestOfEach} from '@/store/effects';
+import {put, takeEvery, takeLatestOfEach} from '@/store/effects';
 import type {Of} from '@/store/reducer';
 import {attempt, reportEnd, server, showRefusal, type Task} from './steps';
 
@@ -69,11 +69,7 @@ function* changeRole({
 export function* workspaceMembersSaga(): Task {
   yield all([
     takeLatestOfEach(types.GET_ACTIVE_WS_MEMBERS, ({payload}) => payload, getMembers),
-    takeLatestOfEach(
-      types.SEND_WS_INVITE,
-      ({payload}) => payload.wsId,
-      attempt(reportEnd(invite), showRefusal),
-    ),
+    takeEvery(types.SEND_WS_INVITE, attempt(reportEnd(invite), showRefusal)),
     takeLatestOfEach(
       types.REQUESTED_MEMBER_ACTION,
       ({payload}) => payload.wsId + payload.uId,

@@ -81,6 +81,11 @@ test.each<[kind: string, choice: object, effect: object]>([
     {buttonTitle: 'Yes'},
     {opened: [ZOLVA_UNIVERSAL_SEARCH, params({payload: {userUtterance: 'roadmap'}, initialTab: 1})]},
   ],
+  [
+    'search',
+    {buttonTitle: 'Yes', question: 'umbrellas'},
+    {opened: [ZOLVA_UNIVERSAL_SEARCH, params({payload: {userUtterance: 'umbrellas'}, initialTab: 1})]},
+  ],
   ['search', {buttonTitle: 'No'}, {}],
   [' button ', {payload: 'More'}, {said: ['More']}],
   ['quick_replies', {postback: 'yes'}, {said: ['yes']}],

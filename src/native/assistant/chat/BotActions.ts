@@ -167,8 +167,10 @@ export class BotActions {
     const [button] = objectsOf<Fields>(choice.buttons) ?? [];
     switch (template_type) {
       case Kind.SEARCH:
-        if (choice.buttonTitle === 'Yes')
-          openUniversalSearch({userUtterance: chat.lastUtterance()}, RESULTS_TAB);
+        if (choice.buttonTitle === 'Yes') {
+          const userUtterance = textOf(choice.question) || chat.lastUtterance();
+          openUniversalSearch({userUtterance}, RESULTS_TAB);
+        }
         return;
       case Kind.DEFAULT_CARD:
       case Kind.ADVANCED_MULTI_LIST:

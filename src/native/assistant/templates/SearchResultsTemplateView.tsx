@@ -11,12 +11,17 @@ const ANSWERS = [
   {buttonTitle: 'No', backgroundColor: '#A9A9A9'},
 ];
 
+interface Props extends TemplateProps {
+  /** What the user had said, if it stands right before. */
+  question?: string;
+}
+
 /** In place of what the bot's own search has found: the way to the search of everything. */
-export function SearchResultsTemplateView({template_type, onListItemClick}: TemplateProps) {
+export function SearchResultsTemplateView({question, template_type, onListItemClick}: Props) {
   const [isShowButtons, setShowButtons] = useState(true);
   const answer = (buttonTitle: string) => {
     setShowButtons(false);
-    onListItemClick?.(template_type, {buttonTitle});
+    onListItemClick?.(template_type, {buttonTitle, question});
   };
   return (
     <View style={styles.box}>

@@ -5,6 +5,7 @@ import {goBack, getCurrentScreenData, navigate} from '@/lib/navigationService';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {copyText} from '@/platform/clipboard';
 import {openLink} from '@/platform/links';
+import type {discussionActions} from '@/store/actions/discussion';
 import {dispatch} from '@/store/storeRef';
 import {signIn} from '../../../../test/signIn';
 import {PostComponent} from './PostComponent';
@@ -65,6 +66,27 @@ test('a post that never reached the server can only be edited, copied and delete
     'Copy',
     'Delete',
   ]);
+});
+
+test('each post tells of its own readers, whatever is asked of others meanwhile', async () => {
+  const [one, other] = [await post({from: ada}), await post({from: ada})];
+  render(
+    <>
+      {[one, other].map(item => (
+        <PostComponent key={item.id} post={item} boardId="room" />
+      ))}
+    </>,
+  );
+  const texts = await screen.findAllByText('Tom & Jerry');
+  const asked = texts.map(text => {
+    fireEvent(text, 'longPress');
+    choose('Post Info');
+    return jest.mocked(dispatch).mock.lastCall![0] as ReturnType<typeof discussionActions.showPostTraceInfo>;
+  });
+  const readBy = (fN: string) => ({isSuccess: true, data: {members: [{id: fN, fN, readAt: 1}]}});
+  act(() => asked[1].tell(readBy('Grace')));
+  act(() => asked[0].tell(readBy('Mary')));
+  expect(screen.getAllByText(/^(Grace|Mary)$/).map(({props}) => props.children)).toEqual(['Mary', 'Grace']);
 });
 
 const yesterday = {deliveredOn: new Date(2026, 4, 19, 9).getTime()};

@@ -1,9 +1,8 @@
 import {FlatList, Pressable, StyleSheet, View} from 'react-native';
-import {useSelector} from 'react-redux';
 import {colors} from '@/lib/colors';
 import {getTimeline} from '@/lib/dates';
 import {normalize} from '@/lib/normalize';
-import type {RootState} from '@/store/rootReducer';
+import type {DiscussionState} from '@/store/slices/discussion';
 import {Icon} from '../Icon';
 import {LoadFailed} from '../LoadFailed';
 import {Text} from '../Text';
@@ -19,9 +18,17 @@ interface Receiver {
   readAt?: number;
 }
 
+export type PostTrace = DiscussionState['posttraceInfo'];
+
+interface Props {
+  /** Nothing while it is asked for. */
+  answer: PostTrace;
+  onClose: () => void;
+  onRetry: () => void;
+}
+
 /** Whom the post has reached, and who has read it. */
-export function PostInfo({onClose, onRetry}: {onClose: () => void; onRetry: () => void}) {
-  const answer = useSelector((state: RootState) => state.discussion.posttraceInfo);
+export function PostInfo({answer, onClose, onRetry}: Props) {
   const members: Receiver[] = answer?.data?.members ?? [];
   return (
     <View style={styles.info}>

@@ -16,7 +16,7 @@ import {BottomUpModal} from '../BottomUpModal';
 import {BottomUpModalShare} from '../BottomUpModalShare';
 import {Text} from '../Text';
 import {copyWritten} from './copyWritten';
-import {PostInfo} from './PostInfo';
+import {PostInfo, type PostTrace} from './PostInfo';
 import {postOptions, type PostOptionId} from './postOptions';
 import {ReactionPicker} from './ReactionPicker';
 import {reactionRequest, type ReactionType} from './reactions';
@@ -39,6 +39,7 @@ interface Props {
 interface State {
   /** Nothing is mounted for the many posts whose sheets are never opened. */
   isInUse: boolean;
+  trace?: PostTrace;
 }
 
 /** The sheets that belong to one post. */
@@ -105,7 +106,10 @@ export class PostSheets extends Component<Props, State> {
     this.options.current?.close();
   };
 
-  private loadInfo = () => dispatch(discussionActions.showPostTraceInfo(this.keys));
+  private loadInfo = () => {
+    this.setState({trace: undefined});
+    dispatch(discussionActions.showPostTraceInfo(this.keys, trace => this.setState({trace})));
+  };
 
   private remind = (scheduleAfter: ReminderRequest['scheduleAfter'], close: () => void) => {
     const {post, boardId} = this.props;
@@ -164,7 +168,11 @@ export class PostSheets extends Component<Props, State> {
         </BottomUpModal>
         <ReminderSheets ref={this.reminders} onChoose={this.remind} onRemove={this.removeReminder} />
         <BottomUpModalShare ref={this.info} expandable height={300}>
-          <PostInfo onClose={() => this.info.current?.close()} onRetry={this.loadInfo} />
+          <PostInfo
+            answer={this.state.trace}
+            onClose={() => this.info.current?.close()}
+            onRetry={this.loadInfo}
+          />
         </BottomUpModalShare>
         <BottomUpModal ref={this.deletion}>
           <View style={styles.question}>

@@ -264,7 +264,6 @@ export class RoomView extends ZolvaReactComponent<RoomProps, State> {
     const {board, contextualBoard} = this.state;
     if (board) navigate(ROUTE_NAMES.ROOM_DETAILS, {board, contextualBoard: contextualBoard ?? undefined});
   };
-  private navigateToManageRoom = (board: Boards) => navigate(ROUTE_NAMES.ROOM_DETAILS, {board});
   private navigateToFiles = (threadId: string, thread: Boards, titleName: string) =>
     navigate(ROUTE_NAMES.VIEW_FILES, {threadId, thread, titleName, gotoMessage: this.gotoMessage});
   private gotoMessage = (postId: string) => {
@@ -357,7 +356,7 @@ export class RoomView extends ZolvaReactComponent<RoomProps, State> {
                 ref={this.optionsSheet}
                 board={board}
                 navigateToFiles={this.navigateToFiles}
-                navigateToManageRoom={this.navigateToManageRoom}
+                navigateToManageRoom={this.openDetails}
               />
               <PostsList
                 key={`${board.id} ${calls}`}

@@ -88,7 +88,10 @@ export const discussionActions = {
     _params,
   }),
   getBoardMembers: (_params: RoomKeys) => ({type: types.GET_MEMBERS, _params}),
-  showPostTraceInfo: (_params: PostKeys) => ({type: types.POST_TRACE_INFO, _params}),
+  showPostTraceInfo: (
+    _params: PostKeys,
+    tell: (trace: {isSuccess: boolean; data?: any}) => void = nothing,
+  ) => ({type: types.POST_TRACE_INFO, _params, tell}),
 
   getDiscussions: (
     _params: {wsId?: string; offset?: number; showLoader?: boolean},

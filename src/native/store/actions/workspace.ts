@@ -47,6 +47,7 @@ export const workspaceActions = {
     _params: {wId: string},
     onResolve: (isFound: boolean, workspace?: any) => void = nothing,
   ) => ({type: types.GET_WORKSPACE, _params, onResolve}),
+  /** Further tries from the same `form` make the same workspace. */
   createWorkspace: (
     payload: Partial<NewWorkspace> & Pick<NewWorkspace, 'name'>,
     onSuccessCB: Callback = nothing,

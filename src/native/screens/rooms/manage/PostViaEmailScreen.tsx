@@ -7,6 +7,7 @@ import {Header} from '@/components/Header';
 import {Icon} from '@/components/Icon';
 import {Loader} from '@/components/Loader';
 import {fontFamily, Text} from '@/components/Text';
+import {useIsInFront} from '@/components/useIsInFront';
 import {useStoredRecord} from '@/components/useStoredRecord';
 import {ZolvaToggleSwitch} from '@/components/ZolvaToggleSwitch';
 import {tableNames, type BoardObject, type Boards} from '@/database';
@@ -85,10 +86,18 @@ export function PostViaEmailScreen({navigation, route}: StackScreenProps<Params,
     dispatch(clearEmailAvailablityFlag());
     setAlias(currentAlias);
   };
+  const checkName = (name: string) =>
+    dispatch(discussionActions.checkEmailAvailability({emailId: `${name}@${domain}`, rId: room._id}));
   const onChangeText = (name: string) => {
     setAlias(name);
-    dispatch(discussionActions.checkEmailAvailability({emailId: `${name}@${domain}`, rId: room._id}));
+    checkName(name);
   };
+  const isInFront = useIsInFront();
+  useEffect(() => {
+    // The last answer may be to a name that was typed for another room, above this one.
+    if (isInFront && alias !== undefined && alias !== currentAlias) checkName(alias);
+    // eslint-disable-next-line react-hooks/exhaustive-deps -- on the way back alone
+  }, [isInFront]);
   const singleTickOnpress = () => {
     if (!alias || !isAvailable) return;
     const chosen = `${alias}@${domain}`.toLowerCase();

@@ -141,7 +141,8 @@ function BoardWebView({navigation, route}: Props) {
   const dispatch = useDispatch();
   const comments = useSelector(({knowledge}: RootState) => knowledge.docComments);
   const boardId = board._id || board.id;
-  const count = comments?.boardId === boardId ? (comments.total ?? 0) : 0;
+  const hasComments = comments?.boardId === boardId;
+  const count = hasComments ? (comments.total ?? 0) : 0;
   const [source, setSource] = useState<Source>();
   const [canGoBack, setCanGoBack] = useState(false);
   const page = useRef<BoardPageRef>(null);
@@ -153,7 +154,12 @@ function BoardWebView({navigation, route}: Props) {
   const loadComments = useCallback(() => {
     if (isDocument) dispatch(knowledgeActions.getComments(boardId));
   }, [dispatch, isDocument, boardId]);
-  useEffect(loadComments, [loadComments]);
+  // Events keep them current, until those of a document that is opened above take their place.
+  useFocusEffect(
+    useCallback(() => {
+      if (!hasComments) loadComments();
+    }, [hasComments, loadComments]),
+  );
   useEffect(() => {
     let isShown = true;
     void sourceOf(board).then(found => isShown && setSource(found));

@@ -22,6 +22,7 @@ import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {discussionActions} from '@/store/actions/discussion';
+import type {Outcome} from '@/store/reducer';
 import type {RootState} from '@/store/rootReducer';
 import {ACCESS_COLUMNS, NoAccess, useHasNoAccess} from '../workspaceAccess';
 import {boardSections} from './boardSections';
@@ -46,7 +47,6 @@ const open = (board: Boards) => openBoard(board, {inBrowser: true});
 export function DiscussionRoomsScreen({navigation, route}: Props) {
   const dispatch = useDispatch();
   const wsId = useSelector(({workspace}: RootState) => route.params?.wsId ?? workspace.activeWsId);
-  const isLoading = useSelector(({home}: RootState) => !!home.showLoader);
   const search = useSelector(({native}: RootState) => native.searchHeaderText);
   const isLoadingMore = useSelector(({native}: RootState) => !!native.loaders.LOADING_MORE_BOARDS);
   const workspace = useStoredRecord<Workspaces>(tableNames.Workspaces, wsId, ACCESS_COLUMNS);
@@ -59,7 +59,8 @@ export function DiscussionRoomsScreen({navigation, route}: Props) {
         .observeWithColumns(['name', 'type', 'isMember']),
     [wsId],
   );
-  const [hasFailed, setFailed] = useState(false);
+  /** How the last request for them has ended, and for which workspace. */
+  const [ended, setEnded] = useState<{wsId?: string; outcome: Outcome}>();
   const muteSheet = useRef<MuteSheet>(null);
   const deleteSheet = useRef<OptionsSheet>(null);
   const roomsOnly = route.name === ROUTE_NAMES.MESSAGES_DISCUSSION_ROOMS;
@@ -70,8 +71,9 @@ export function DiscussionRoomsScreen({navigation, route}: Props) {
 
   const load = useCallback(() => {
     if (!wsId) return;
-    const ended = (outcome: string) => setFailed(outcome === 'failed');
-    dispatch(discussionActions.getDiscussions({wsId, showLoader: true}, undefined, ended));
+    setEnded(undefined);
+    const onEnd = (outcome: Outcome) => setEnded({wsId, outcome});
+    dispatch(discussionActions.getDiscussions({wsId, showLoader: true}, undefined, onEnd));
   }, [wsId, dispatch]);
   useEffect(load, [load]);
 
@@ -98,8 +100,8 @@ export function DiscussionRoomsScreen({navigation, route}: Props) {
     if (hasNoAccess) return <NoAccess />;
     // Of the boards stored here only the user's own are listed.
     if (!sections.length && !search) {
-      if (!boards || isLoading) return <Loader />;
-      if (hasFailed) return <LoadFailed what="The boards" onRetry={load} />;
+      if (!boards || ended?.wsId !== wsId) return <Loader />;
+      if (ended?.outcome === 'failed') return <LoadFailed what="The boards" onRetry={load} />;
       return (
         <View style={styles.empty}>
           <SvgIcon name="WORKSPACE_EMPTY" width={250} height={241} />

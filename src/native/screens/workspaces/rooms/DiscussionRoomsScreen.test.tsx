@@ -1,0 +1,32 @@
+import {act, render, screen, waitFor} from '@testing-library/react-native';
+import {Provider} from 'react-redux';
+import {showLoader} from '@/store/actions/home';
+import {store} from '@/store/store';
+import {openApp, until, type TestApp} from '../../../../../test/app';
+import {DiscussionRoomsScreen} from './DiscussionRoomsScreen';
+
+let app: TestApp;
+beforeAll(async () => {
+  app = await openApp();
+});
+afterAll(() => app.close());
+
+test('a workspace isn’t called empty before its boards are there, whatever else has ended', async () => {
+  const [one, other] = app.server.controls.world.organisation.workspaces.keys();
+  const asked = (wsId: string) =>
+    app.server.controls.requests.find(({path}) => path.endsWith(`ws/${wsId}/boards`));
+  app.server.controls.fail({path: `ws/${one}/boards`, delayMs: 500, status: 500});
+  const rooms = (wsId: string) => (
+    <DiscussionRoomsScreen key={wsId} navigation={{}} route={{name: 'rooms', params: {wsId}}} />
+  );
+  render(
+    <Provider store={store}>
+      {rooms(one)}
+      {rooms(other)}
+    </Provider>,
+  );
+  await until(() => asked(one) && asked(other)?.status);
+  act(() => void store.dispatch(showLoader(false)));
+  expect(screen.queryByText(/Your space for work/)).toBeNull();
+  await waitFor(() => screen.getByText(/could not be loaded/));
+});
