@@ -56,9 +56,13 @@ const prepareParts = (database: Database, link: Owner, owners: OwnedParts[]) =>
     for (const {ownerId, components} of given) {
       const parts = present(components);
       const rows = (stored.get(ownerId) ?? []).filter(row => !isLeaving(row));
-      const known = new Set(rows.map(({componentId}) => componentId));
-
-      for (const part of parts.filter(({componentId}) => !known.has(componentId ?? ''))) {
+      for (const row of rows) {
+        // Some apps give several parts the same id, or none: each row takes one of them.
+        const at = parts.findIndex(({componentId}) => (componentId ?? '') === row.componentId);
+        if (at < 0) add(prepareDestroy(row));
+        else add(prepareIfChanged(row, componentValues(parts.splice(at, 1)[0])));
+      }
+      for (const part of parts) {
         const file = fileValues(part);
         const fileMeta = file && prepareRow(database, tableNames.FileMetas, {...file, rId: ownerId});
         if (fileMeta) add(fileMeta);
@@ -69,11 +73,6 @@ const prepareParts = (database: Database, link: Owner, owners: OwnedParts[]) =>
             fileMeta_id: fileMeta?.id,
           }),
         );
-      }
-      for (const row of rows) {
-        const part = parts.find(({componentId}) => (componentId ?? '') === row.componentId);
-        if (!part) add(prepareDestroy(row));
-        else add(prepareIfChanged(row, componentValues(part)));
       }
     }
   });

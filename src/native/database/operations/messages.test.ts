@@ -119,6 +119,13 @@ test('a sent message becomes one row with its server copy; an edit waits for tha
   expect(await rows('Members', Q.where('author_message_id', 'own'))).toHaveLength(1);
 });
 
+test('parts of a message that share an id keep their own texts', async () => {
+  for (const last of ['Two', 'Three']) {
+    await MessagesDao.updateMessage(received('m', 2000, {components: [text('One'), text(last)]}));
+    expect(await texts('m')).toEqual(['One', last].sort());
+  }
+});
+
 test.each([
   ['keeps', true],
   ['forgets', false],

@@ -45,7 +45,7 @@ export function DrawerContent({navigation}: DrawerContentComponentProps) {
   const {top, bottom} = useSafeAreaInsets();
   const addSheet = useRef<BottomUpModal>(null);
   const [menuSelectedState, setMenuSelectedState] = useState('');
-  const [activeSections, setActiveSections] = useState<number[]>([]);
+  const [activeSections, setActiveSections] = useState<string[]>([]);
 
   const showThreads = (queryItem: QueryItems) => {
     setMenuSelectedState(queryItem.id);
@@ -65,11 +65,11 @@ export function DrawerContent({navigation}: DrawerContentComponentProps) {
     navigation.closeDrawer();
     addSheet.current?.close();
   };
-  const toggle = (index: number) =>
+  const toggle = (group: string) =>
     setActiveSections(
-      activeSections.includes(index)
-        ? activeSections.filter(other => other !== index)
-        : [...activeSections, index],
+      activeSections.includes(group)
+        ? activeSections.filter(other => other !== group)
+        : [...activeSections, group],
     );
 
   const workspaceRow = ({id, name, logo}: Workspaces, style?: StyleProp<ViewStyle>) => (
@@ -110,11 +110,11 @@ export function DrawerContent({navigation}: DrawerContentComponentProps) {
             <Icon name="Plus_icon" size={normalize(25)} color={colors.zolvaGray} />
           </Pressable>
         </View>
-        {Object.entries(groups ?? {}).map(([id, {name, so}], index) => {
-          const isOpen = activeSections.includes(index);
+        {Object.entries(groups ?? {}).map(([id, {name, so}]) => {
+          const isOpen = activeSections.includes(id);
           return (
             <View key={id}>
-              <Row onPress={() => toggle(index)} isExpanded={isOpen}>
+              <Row onPress={() => toggle(id)} isExpanded={isOpen}>
                 <View style={styles.arrow}>
                   <Icon name={isOpen ? 'Dropdown_Down' : 'Right_Arrow'} size={21} color={colors.zolvaGray} />
                 </View>

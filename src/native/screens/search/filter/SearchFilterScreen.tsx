@@ -86,7 +86,7 @@ export function SearchFilterScreen({navigation, route}: StackScreenProps<Record<
   const wasReset = useRef(false);
   const dates = useRef<DateRangeSheet>(null);
   const workspaces = useWorkspaces();
-  const people = useFilterPeople(tabId);
+  const people = useFilterPeople(tabId, current.id);
 
   useEffect(() => void dispatch(workspaceActions.getRecentWS()), [dispatch]);
   useLayoutEffect(() => {

@@ -24,12 +24,13 @@ const asPerson = ({id, fN, lN, emailId, icon, color}: Contacts): FilterPerson =>
   lN: lN ?? undefined,
 });
 
-/** Those whom the user can choose: recent ones first, or what the server has found. */
-export function useFilterPeople(tabId?: string): readonly FilterPerson[] {
+/** Those whom the user can choose in a category: recent ones first, or what the server has found for it. */
+export function useFilterPeople(tabId: string | undefined, category: string): readonly FilterPerson[] {
   const [local, setLocal] = useState<readonly FilterPerson[]>([]);
   const recents = useSelector(({workspace}: RootState) => workspace.recentWsAndMembers?.recents?.contacts);
   const found = useSelector(({meetingsReducer}: RootState) => meetingsReducer.contactList);
-  const foundBefore = useRef(found);
+  const before = useRef({category, found});
+  if (category !== before.current.category) before.current = {category, found};
   useEffect(() => {
     let isShown = true;
     const contacts = databaseManager.active.get<Contacts>(tableNames.Contacts);
@@ -46,7 +47,7 @@ export function useFilterPeople(tabId?: string): readonly FilterPerson[] {
   }, []);
 
   const recent = objectsOf<FilterPerson>(recents) ?? [];
-  if (isServerSearch(tabId)) return found === foundBefore.current ? recent : (objectsOf(found) ?? []);
+  if (isServerSearch(tabId)) return found === before.current.found ? recent : (objectsOf(found) ?? []);
   const keys = new Set(recent.map(keyOf));
   return [...recent, ...local.filter(person => !keys.has(keyOf(person)))];
 }
