@@ -1,8 +1,9 @@
-import {fireEvent, render, screen} from '@testing-library/react-native';
+import {act, fireEvent, render, screen} from '@testing-library/react-native';
 import {Provider} from 'react-redux';
 import {Journey} from '@/components/board/Journey';
 import {ResourceState, tableNames, type Boards, type Posts} from '@/database';
 import {BoardsDao, PostsDao, workspaceOps} from '@/database/operations';
+import {discussionActionTypes} from '@/store/actions/discussion';
 import {store} from '@/store/store';
 import {openApp, stored, until, type TestApp} from '../../../../test/app';
 import {DiscussionRoomScreen} from './RoomScreen';
@@ -94,6 +95,28 @@ test('what is half written stays with its room', async () => {
   send('For the team');
   await until(() => requests('POST', /\/posts$/).length);
   expect(requests('POST', /\/posts$/)[0].path).toContain(roadmap._id);
+});
+
+test('the people of the board around a room can be mentioned, whoever else is asked for meanwhile', async () => {
+  const allPBMembers = {enable: true, access: 25};
+  await BoardsDao.updateBoard({
+    id: roadmap._id,
+    type: 'discussion',
+    poc: {boardId: 'around'},
+    allPBMembers,
+  } as any);
+  open({board: roadmap});
+  await until(() => requests('GET', /around\/members$/).length);
+  for (const [boardId, fN] of [
+    ['around', 'Zoe'],
+    ['another', 'Zora'],
+  ]) {
+    const payload = {boardId, boardMembers: {members: [{id: fN, fN, lN: 'Park', emailId: fN}]}};
+    act(() => void store.dispatch({type: discussionActionTypes.GET_MEMBERS_SUCCESSFUL, payload}));
+  }
+  fireEvent.changeText(input(), '@Zo');
+  await sees('Zoe Park');
+  expect(screen.queryByText(/Zora/)).toBeNull();
 });
 
 test('a text that could not be stored is handed back', async () => {

@@ -7,6 +7,8 @@ import {Header} from '@/components/Header';
 import {LoadFailed} from '@/components/LoadFailed';
 import {Loader} from '@/components/Loader';
 import {Text} from '@/components/Text';
+import {useChange} from '@/components/useChange';
+import {useIsInFront} from '@/components/useIsInFront';
 import {emptyArray} from '@/lib/empty';
 import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
@@ -33,6 +35,12 @@ export function JoinWorkspacesScreen({navigation}: {navigation: any}) {
       dispatch(workspaceActions.clearWsData());
     };
   }, [dispatch]);
+  // Another one that an invitation had opened above has emptied the list as it went.
+  const isInFront = useIsInFront();
+  const isMissing = isInFront && !browsed.ws;
+  useChange(isMissing, () => {
+    if (isMissing) dispatch(workspaceActions.getBrowsedWorkspace({skip: 0}));
+  });
 
   const loadMore = useCallback(
     () => dispatch(workspaceActions.getBrowsedWorkspace({skip: ws.length})),
