@@ -6,7 +6,6 @@ import type {FilterRuleGroup} from './filter/filterRules';
 import type {SearchSort, SortTerm, TabKey} from './searchTabs';
 import type {TabFacetBucket} from './searchTypes';
 
-type Filter = SearchQuery['filter'];
 type Asked = Pick<SearchQuery, 'query' | 'filter' | 'sort' | 'metaFilter'>;
 
 const contains = (fieldName: string, value = ''): FilterRuleGroup['rules'][number] => ({
@@ -21,13 +20,12 @@ const EMPTY_QUERY: Partial<Record<TabKey, () => FilterRuleGroup['rules']>> = {
   file: () => [contains('type', 'board')],
 };
 
-/** Turns what the tabs ask for into searches, and knows which answers are out of date. */
+/** Turns what the tabs ask for into searches, and knows which answers are theirs. */
 export class TabQueries {
   readonly sortOrder: Partial<Record<TabKey, SearchSort>> = {};
   readonly tabFilters: Partial<Record<TabKey, FilterRuleGroup[] | null>> = {};
+  /** Each search has a filter record of its own, which comes back with its answers. */
   private readonly asked = new Map<TabKey, Asked>();
-  /** Each first page has a filter record of its own, which comes back with its answers. */
-  private readonly replaced = new WeakSet<object>();
   /** The latest text that was searched, in whichever tab. */
   private text?: string;
   private counts?: {text: string; tabs?: TabFacetBucket[]};
@@ -69,8 +67,6 @@ export class TabQueries {
       if (rules) groups = [{condition: 'OR', rules}];
       order = [{fieldName: 'cOn', order: 'desc'}];
     }
-    const before = this.asked.get(key)?.filter;
-    if (before) this.replaced.add(before);
     const asked = {
       query,
       filter: {fieldName: 'PVTabFacet', facetValue: [key]},
@@ -88,15 +84,16 @@ export class TabQueries {
   /** How much each tab has, after one more answer; answers to an older text change nothing. */
   countsAfter(event: SearchResultEvent): TabFacetBucket[] | undefined {
     const text = this.textAsked(event.key as TabKey);
-    if (event.data && !this.isReplaced(event.filter) && text !== undefined && text === this.text) {
+    if (event.data && this.isAnswer(event) && text !== undefined && text === this.text) {
       const known = this.counts?.text === text ? this.counts.tabs : undefined;
       this.counts = {text, tabs: countsAfter(known, event)};
     }
     return this.counts?.tabs;
   }
 
-  /** It answers a search that has since given way to another one of the same tab. */
-  isReplaced = (filter: Filter) => !!filter && this.replaced.has(filter);
+  /** Other answers are to searches that have since given way, or that another screen has made. */
+  isAnswer = ({key, filter}: Pick<SearchResultEvent, 'key' | 'filter'>) =>
+    !!filter && filter === this.asked.get(key as TabKey)?.filter;
 }
 
 /** The first answer to a text tells for all tabs; later ones, in another order or filtered, only for their own. */

@@ -124,6 +124,20 @@ test('what is submitted while another search runs is searched after it', async (
   expect(texts()).toEqual(['the', 'towel']);
 });
 
+test('a search keeps what it has found while another one is made above it', async () => {
+  const search = (userUtterance: string) => {
+    const params = {callGoBack: () => {}, from_VA: true, payload: {userUtterance}, initialTab: MESSAGES};
+    return <UniversalSearchScreen key={userUtterance} route={{key: 'k', name: 'n', params}} />;
+  };
+  const beneath = search('the');
+  render(<Provider store={store}>{[beneath]}</Provider>);
+  await shows(/drawer starts/);
+  screen.rerender(<Provider store={store}>{[beneath, search('grill')]}</Provider>);
+  await shows(/grill/);
+  screen.rerender(<Provider store={store}>{[beneath]}</Provider>);
+  screen.getByText(/drawer starts/);
+});
+
 test('a late answer to an older search changes nothing', async () => {
   open({userUtterance: 'the'});
   await shows(/drawer starts/);

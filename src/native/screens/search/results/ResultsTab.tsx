@@ -176,9 +176,10 @@ export class ResultsTab extends Component<Props, State> {
 
   // Taking answers
 
-  private take = ({key, data, pageNumber, filter}: SearchResultEvent) => {
+  private take = (event: SearchResultEvent) => {
     const {tab, queries} = this.props;
-    if (key !== tab.id || !data || queries.isReplaced(filter)) return;
+    const {data, pageNumber} = event;
+    if (event.key !== tab.id || !data || !queries.isAnswer(event)) return;
     if (this.isCleared) return this.endWait(); // the user has emptied the box meanwhile
     const answer: SearchResponse = data;
     if (tab.keepsFirstAnswer) {
