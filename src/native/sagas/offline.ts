@@ -57,7 +57,7 @@ const underWay = new Map<string, Promise<unknown>>();
 export function* turnOf(subject: string): Task {
   while (underWay.has(subject)) yield underWay.get(subject);
 }
-function* callInTurn(subject: string, request: ApiCall): Task {
+export function* callInTurn(subject: string, request: ApiCall): Task {
   yield* turnOf(subject);
   const answer = invokeAPICall(request);
   const end = () => underWay.delete(subject);

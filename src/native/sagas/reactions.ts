@@ -1,0 +1,17 @@
+import {call} from 'redux-saga/effects';
+import type {ReactionRecord} from '@/database/operations/reactions';
+import {moment} from '@/lib/answerAge';
+import type {ReactionRequest} from '@/store/actions/bodies';
+import {HttpMethod} from '@/store/api';
+import {callInTurn} from './offline';
+import type {Task} from './steps';
+
+type Store = (reactions: ReactionRecord, askedAt: number) => Promise<unknown>;
+
+/** Reacts to the message, post or comment at this address; what the user chose last reaches the server last. */
+export function* react(item: string, wish: ReactionRequest, store: Store): Task {
+  const askedAt = moment();
+  const request = {url: `${item}/actions`, method: HttpMethod.PUT, data: wish};
+  const {data} = yield* callInTurn(request.url, request);
+  if (data.emotion) yield call(store, data.emotion, askedAt);
+}
