@@ -1,6 +1,7 @@
 import type {ReactNode} from 'react';
 import type {StyleProp, TextStyle, ViewStyle} from 'react-native';
 import type {Person} from '@/database';
+import {NEW_CHAT} from '@/database/operations/unsent';
 import type {Reply} from '@/outbox/ChatSender';
 import type {ComposedData} from './composeData';
 import type {Mentionable} from './mentions';
@@ -67,8 +68,10 @@ export interface ComposeBarProps {
 }
 
 /** What the unsent text is kept under. A caption is kept by the bar that has opened the media preview. */
-export const draftIdOf = ({boardDataId, boardData, isFromMediaPreview}: ComposeBarProps) =>
-  isFromMediaPreview ? undefined : boardDataId || boardData?.id;
+export function draftIdOf({boardDataId, boardData, newThreadData, isFromMediaPreview}: ComposeBarProps) {
+  if (isFromMediaPreview) return undefined;
+  return boardDataId || boardData?.id || (newThreadData?.isNewChat ? NEW_CHAT : undefined);
+}
 
 /** The bar that has opened the media preview: until the media are sent, their caption is also its text. */
 export interface CaptionKeeper {

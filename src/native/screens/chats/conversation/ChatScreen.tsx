@@ -226,11 +226,11 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
 
   // A new chat, and the one that there may be with its only recipient
 
+  /** What was shown goes, with all that was begun in it: nobody else could see what a reply quotes. */
   private recipientsChanged() {
-    if (this.state.finding === 'shown') {
-      this.watch.stop();
-      this.setState({board: undefined, boardMembers: emptyArray});
-    }
+    this.watch.stop();
+    this.endSelection();
+    this.setState({board: undefined, boardMembers: emptyArray, reply: undefined, searchMode: false});
     this.found.search();
   }
 
