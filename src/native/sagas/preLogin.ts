@@ -9,6 +9,7 @@ import {loginActionTypes as types, type OnAnswer} from '@/store/actions/login';
 import {put, takeLatest} from '@/store/effects';
 import type {Of} from '@/store/reducer';
 import {setInitSyncValue} from '@/store/loginConstants';
+import {withIds} from './contacts';
 import {attempt, type Task} from './steps';
 
 const {GET, POST, PUT} = HttpMethod;
@@ -83,7 +84,7 @@ function* findPeople({payload}: Of<typeof accountActions.getInvitiesList>): Task
   const text = encodeURIComponent(payload?.trim() ?? '');
   const url = `/api/1.1/zv/users/:userId/entities/contacts?q=${text}&rnd=hj7tnv`;
   const {data} = yield call(invokeAPICall, {url, method: GET});
-  yield put({type: createMessageActionTypes.CONTACT_LIST_SUCCESSFUL, payload: data});
+  yield put({type: createMessageActionTypes.CONTACT_LIST_SUCCESSFUL, payload: withIds(data)});
 }
 
 const signUp = callBack<typeof accountActions.signup>(data => ({

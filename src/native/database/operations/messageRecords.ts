@@ -61,6 +61,9 @@ function receivedValues(record: Messages, message: MessageObject): Values {
 }
 
 export const isRecalled = ({state}: Messages | MessageObject) => state === 'recalled';
+/** For everyone, or here. */
+export const isDeletedMessage = (message: Messages) =>
+  isRecalled(message) || message.syncStatus === 'deleted';
 
 /** Stores messages of any number of boards with their people and parts. */
 export const prepareUpsertMessages = (database: Database, boards: MessagesOfBoard[]): Promise<Model[]> =>

@@ -42,9 +42,11 @@ test.each([
   }
 });
 
-test('messages are forwarded in the order in which they were written', () => {
-  const message = (messageId: string, sentOn: number) => ({messageId, sentOn: new Date(sentOn)}) as Messages;
-  const chosen = [message('answer', 3), message('question', 1), message('guess', 2)];
+test('messages are forwarded in the order in which they were written, without those deleted since', () => {
+  const message = (messageId: string, sentOn: number, state = 'default') =>
+    ({messageId, sentOn: new Date(sentOn), state}) as Messages;
+  const slip = message('slip', 2, 'recalled');
+  const chosen = [message('answer', 3), message('question', 1), slip, message('guess', 2)];
   expect(forwardedMessages(chosen).messages).toEqual(['question', 'guess', 'answer']);
 });
 

@@ -1,12 +1,17 @@
 import type {Boards, Messages, Posts} from '@/database';
+import {isDeletedMessage} from '@/database/operations/messageRecords';
 import type {ForwardDestination, ForwardRequest} from '@/store/actions/bodies';
 
 /** What is forwarded: a request without its destination. */
 export type Forwarded = Omit<ForwardRequest, 'forwardTo'>;
 
-/** Messages arrive in the order of the request: as they were written, whatever order they were chosen in. */
+/**
+ * Messages arrive in the order of the request: as they were written, whatever order they were chosen in. What has been
+ * deleted since would arrive as an empty one.
+ */
 export const forwardedMessages = (messages: readonly Messages[], boardType = ''): Forwarded => ({
-  messages: [...messages]
+  messages: messages
+    .filter(message => !isDeletedMessage(message))
     .sort((one, other) => Number(one.sentOn) - Number(other.sentOn))
     .map(({messageId}) => messageId),
   boardId: messages[0]?.boardId ?? '',
