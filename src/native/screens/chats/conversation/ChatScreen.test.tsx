@@ -149,6 +149,23 @@ test.each(['a new message', 'an edit'])('%s is handed back when storing it fails
   toast.mockRestore();
 });
 
+test.each([
+  ['for everyone', (messageId: string) => MessagesDao.updateDeleteMessage({messageId})],
+  ['for its author', MessagesDao.deleteMessageObject],
+])('the edit of a message that was deleted %s meanwhile stays as a text of its own', async (_, remove) => {
+  const toast = jest.spyOn(platformToast, 'showWithGravity').mockImplementation(() => {});
+  const old = await written(mira, 'The old words');
+  open({board_id: mira.id});
+  await sees('The old words');
+  await edit(old);
+  await remove(old.messageId);
+  send('The new words');
+  await until(() => input().props.value === 'The new words');
+  expect(screen.queryByText('Edit message')).toBeNull();
+  expect(toast.mock.lastCall?.[0]).toMatch(/^The message was deleted meanwhile/);
+  expect(posted()).toEqual(['POST The old words']);
+});
+
 test('what is written while the first message makes the chat goes into the same one', async () => {
   const before = app.server.controls.world.organisation.boards.size;
   app.server.controls.fail({method: 'POST', path: '/boards', delayMs: 400});

@@ -28,7 +28,7 @@ import {NotAvailable} from '@/components/board/NotAvailable';
 import type {ChatOptionsRef} from './chatOptionsHost';
 import {connector, type ChatParams, type ChatProps, type NewChat} from './chatProps';
 import {ChatSender} from '@/outbox/ChatSender';
-import {readEdit} from '@/outbox/edit';
+import {isOfDeleted, readEdit} from '@/outbox/edit';
 import type {Reply} from '@/outbox/ChatSender';
 import {Timers} from '@/components/Timers';
 import {askForMessages} from '@/components/board/askForPage';
@@ -269,9 +269,13 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
       const nBoard = await this.sender.send(composed, this.scrollToLatestMsz);
       if (isNewChat) this.continueAs(nBoard.id);
     } catch {
-      showToast(t('The message could not be saved. Please try again.'), 'long');
+      const isOrphaned = !!data.edit && (await isOfDeleted(data.edit));
+      const why = isOrphaned
+        ? 'The message was deleted meanwhile. Your text can be sent as a new one.'
+        : 'The message could not be saved. Please try again.';
+      showToast(t(why), 'long');
       reply?.giveBack();
-      this.messageCompRef.current?.giveBack(data);
+      this.messageCompRef.current?.giveBack(isOrphaned ? {...data, edit: undefined} : data);
     }
   }
 

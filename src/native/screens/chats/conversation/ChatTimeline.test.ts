@@ -1,6 +1,7 @@
 import {databaseManager, ResourceState, type MessageObject, type Messages} from '@/database';
 import {boardPayload, BoardsDao, messagePayload, MessagesDao} from '@/database/operations';
 import {moment} from '@/lib/answerAge';
+import {liveLink} from '@/lib/liveLink';
 import {emptyDatabases} from '../../../../../test/databases';
 import {signIn} from '../../../../../test/signIn';
 import {until} from '../../../../../test/until';
@@ -148,17 +149,22 @@ test('an answer quotes its message: the stored one, or the one that the server k
   const asked: string[] = [];
   const window = open((messageId, tell) => {
     asked.push(messageId);
+    if (asked.length === 1) return; // the connection is lost
     const components = [{componentType: 'text', componentBody: 'From the server'}];
     setTimeout(() => tell({messageId, components, from: {id: 'x', fN: 'Xi'}}));
   });
   await window.showNewest(2);
+  await until(() => asked.length);
+  liveLink.opened();
+  liveLink.caughtUp(moment());
   await until(() => items()[0]?.content.reply);
+  liveLink.closed();
   const quotes = items().map(({content: {reply}}) => [reply?.from?.fN, reply?.components[0].componentBody]);
   expect(quotes).toEqual([
     ['Xi', 'From the server'],
     ['Bo', 'Text 1'],
   ]);
-  expect(asked).toEqual(['elsewhere']);
+  expect(asked).toEqual(['elsewhere', 'elsewhere']);
 
   const before = items()[1].content;
   expect(await window.search('Text 1')).toContain('m1');

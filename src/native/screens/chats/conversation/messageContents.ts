@@ -6,6 +6,7 @@ import {recallValues} from '@/database/operations/messageRecords';
 import {fetchIn, groupBy} from '@/database/operations/writing';
 import type {QuotedMessage} from '@/components/message/messageRow';
 import type {PartSource} from '@/components/message/parts';
+import {liveLink} from '@/lib/liveLink';
 import type {NamedPerson} from '@/lib/names';
 
 /** What a message shows that is stored beside it. It remains the same object until any of it differs. */
@@ -42,6 +43,7 @@ export class MessageContents {
   private answers = new Map<string, ServerMessage | undefined>();
   private changes: Subscription;
   private recalls: Subscription;
+  private stopListening: () => void;
 
   constructor(
     private readonly database: Database,
@@ -58,6 +60,13 @@ export class MessageContents {
       this.forget((id, {sources}) => owners.has(id) || sources.some(source => changed.has(source)));
     });
     this.recalls = recalls.subscribe(messageId => this.forget((_, {sources}) => sources.includes(messageId)));
+    this.stopListening = liveLink.onChange(change => change === 'caught up' && this.askAgain());
+  }
+
+  /** What was asked for without a connection was never answered. */
+  private askAgain() {
+    for (const [messageId, answer] of this.answers) if (!answer) this.answers.delete(messageId);
+    this.forget((_, {content}) => !content.reply);
   }
 
   private forget(isStale: (id: string, known: Known) => boolean) {
@@ -69,6 +78,7 @@ export class MessageContents {
   close() {
     this.changes.unsubscribe();
     this.recalls.unsubscribe();
+    this.stopListening();
   }
 
   async read(messages: Messages[]): Promise<(message: Messages) => MessageContent> {
