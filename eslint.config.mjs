@@ -90,6 +90,15 @@ export default tseslint.config(
       '@typescript-eslint/no-unused-vars': ['error', {argsIgnorePattern: '^_', ignoreRestSiblings: true}],
       '@typescript-eslint/no-unused-expressions': ['error', {allowShortCircuit: true, allowTernary: true}],
       'no-console': 'error',
+      'no-restricted-syntax': [
+        'error',
+        {
+          selector:
+            'ImportDeclaration[source.value="react-native-svg"] ImportSpecifier[imported.name=/Uri|Xml|Css/]',
+          message:
+            'An odd path in a drawing of others would end the app: show it with the "Image" of "expo-image".',
+        },
+      ],
     },
   },
   {files: ['scripts/**', 'server/**', 'e2e/**', 'bench/**'], rules: {'no-console': 'off'}},

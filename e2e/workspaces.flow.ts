@@ -36,6 +36,8 @@ export default [
     // What another app may have written costs no more than its own place.
     table.rows.push({id: 'odd', [table.columns[0].id]: {toString: 1}});
     for (let at = 5; at <= 100; at++) table.rows.push({id: `row-${at}`, [table.columns[0].id]: `Task ${at}`});
+    table.columns.push({id: 'site', name: 'Site', type: 'link'});
+    table.rows[39].site = `${server.url}emoji/1f600.png`;
     await press('Workspaces');
     await see(/^Northwind Studio, /);
     await see(/^Route book, 3 Collaborators/);
@@ -64,6 +66,14 @@ export default [
     const scroller = board.getByRole('main');
     await scroller.evaluate(element => element.scrollTo(0, 1500));
     await board.getByRole('button', {name: 'Open row 40'}).click();
+    // The app opens the links in a table: a page of others never takes the table's place.
+    const link = board.getByRole('link', {name: 'Open'});
+    const [opened, staysHere] = await Promise.all([
+      page.context().waitForEvent('page'),
+      link.evaluate(one => !one.dispatchEvent(new MouseEvent('click', {bubbles: true, cancelable: true}))),
+    ]);
+    expect([opened.url(), staysHere], [`${server.url}emoji/1f600.png`, true]);
+    await opened.close();
     await board.getByRole('button', {name: '‹ All rows'}).click();
     expect(await scroller.evaluate(element => element.scrollTop), 1500);
 

@@ -3,7 +3,7 @@ import {StyleSheet} from 'react-native';
 import type {WebView} from 'react-native-webview';
 import type {ShouldStartLoadRequest} from 'react-native-webview/lib/WebViewTypes';
 import {LastingWebView} from './LastingWebView';
-import {openLink, originOf} from './links';
+import {originOf} from './links';
 
 export interface BoardPageRef {
   /** Calls a function that the page may have, as long as a page of this origin is still there. */
@@ -23,8 +23,6 @@ interface Props {
   loader?: ReactElement;
 }
 
-const staysInside = (url: string) => /^(https?|about|data|blob):/i.test(url);
-
 /** A page that talks with the app. It keeps nothing, and no address makes it open another app by itself. */
 export function BoardPage({ref, source, onMessage, onCanGoBack, loader}: Props) {
   const view = useRef<WebView>(null);
@@ -43,15 +41,9 @@ export function BoardPage({ref, source, onMessage, onCanGoBack, loader}: Props) 
     [],
   );
 
-  const mayLoad = ({url, navigationType}: ShouldStartLoadRequest) => {
-    const isLink = !navigationType || navigationType === 'click';
-    // Our own page stays; its links open in the phone's browser.
-    if (ownPage && (isLink || !(url === ownPage || url.startsWith('about:')))) {
-      if (isLink) void openLink(url);
-      return false;
-    }
-    return staysInside(url);
-  };
+  // Our own page stays. It hands its links to the app: Android loads what isn't refused within a quarter of a second.
+  const mayLoad = ({url}: ShouldStartLoadRequest) =>
+    ownPage ? url === ownPage || url.startsWith('about:') : /^(https?|about|data|blob):/i.test(url);
   return (
     <LastingWebView
       ref={view}

@@ -19,7 +19,7 @@ import {showAlert} from '@/platform/alert';
 import {assetText} from '@/platform/assetText';
 import {isAndroid} from '@/platform/flags';
 import {BoardPage, type BoardPageRef} from '@/platform/BoardPage';
-import {originOf} from '@/platform/links';
+import {openLink, originOf} from '@/platform/links';
 import {serverConfig} from '@/platform/serverConfig';
 import {knowledgeActions} from '@/store/actions/knowledge';
 import type {RootState} from '@/store/rootReducer';
@@ -198,6 +198,7 @@ function BoardWebView({navigation, route}: Props) {
       const {event, payload} = messageOf(text);
       // Other pages have nothing to save here.
       if (isPackaged(board)) hearSaving(event);
+      if (isPackaged(board) && event === 'link') void openLink(payload?.address);
       if (event === 'table_details') isRowOpen.current = !!payload?.activeRowId;
       if (event === 'comment_added') loadComments();
       if (event === 'hidden') written.current = payload?.written;

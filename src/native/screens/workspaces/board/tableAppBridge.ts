@@ -86,7 +86,7 @@ export function startCall({board, route, account, written, origin, appServer}: R
 /** A posted message; one without an event for a text of another form. */
 export function messageOf(text: string): {
   event?: string;
-  payload?: {activeRowId?: string; written?: unknown};
+  payload?: {activeRowId?: string; written?: unknown; address?: string};
 } {
   try {
     return JSON.parse(text) ?? {};
