@@ -79,6 +79,18 @@ export default [
     await mira.page.mouse.dblclick(195, 400);
     await settled(mira.page);
     if ((await width()) < before * 2) throw new Error('A double tap does not enlarge the picture.');
+    // Enlarged, it has room for more of its points: a phone keeps no others.
+    const rooms = await picture.locator('img').evaluateAll(all => {
+      const places = (all as HTMLElement[]).map(one => one.getBoundingClientRect());
+      return {
+        more:
+          Math.max(...(all as HTMLElement[]).map(one => one.offsetWidth)) /
+          (all[0] as HTMLElement).offsetWidth,
+        apart: Math.max(...places.map(({x}) => Math.abs(x - places[0].x))),
+      };
+    });
+    if (rooms.more < 2 || rooms.apart > 1)
+      throw new Error(`It shows no more than before: ${JSON.stringify(rooms)}`);
     await shot(mira, 'enlarged');
     await mira.page.mouse.dblclick(195, 400);
     await settled(mira.page);
@@ -151,16 +163,18 @@ export default [
       inChat(open, 'demo', 'Mira Lindholm'),
       inChat(open, 'mira', 'Alex Morgan'),
     ]);
-    const notes = {name: 'notes.pdf', mimeType: 'application/pdf', buffer: Buffer.from('%PDF-1.4 notes')};
+    // The name that it had on the phone goes all the way.
+    const name = 'Plan #2 für Zoë 🌊.pdf';
+    const notes = {name, mimeType: 'application/pdf', buffer: Buffer.from('%PDF-1.4 notes')};
     const video = await recordVideo(alex);
     await pick(alex, 'Attachment', 'Media', [video]);
     await pick(alex, 'Add files', 'Files', [notes]);
-    await alex.page.getByRole('button', {name: '2. notes.pdf'}).waitFor();
+    await alex.page.getByRole('button', {name: `2. ${name}`}).waitFor();
     await shot(alex, 'picked');
     await alex.page.getByRole('button', {name: 'Play', exact: true}).last().click();
     await alex.page.getByText(/^00:01\/00:0[234]$/).waitFor();
     await shot(alex, 'playing before it is sent');
-    await alex.page.getByRole('button', {name: '2. notes.pdf'}).click();
+    await alex.page.getByRole('button', {name: `2. ${name}`}).click();
     await settled(alex.page);
     await shot(alex, 'document');
     await alex.page.getByRole('button', {name: 'Send', exact: true}).last().click();
@@ -175,15 +189,15 @@ export default [
     await mira.page.getByRole('button', {name: 'Play', exact: true}).last().click();
     await mira.page.getByText(/^00:01\/00:0[234]$/).waitFor();
     await shot(mira, 'playing');
-    await mira.page.getByRole('button', {name: '2. notes.pdf'}).click();
+    await mira.page.getByRole('button', {name: `2. ${name}`}).click();
     await mira.page.waitForFunction(() =>
       Array.from(document.querySelectorAll('video')).every(({paused}) => paused),
     );
-    await mira.page.getByRole('button', {name: 'notes.pdf', exact: true}).waitFor();
+    await mira.page.getByRole('button', {name, exact: true}).waitFor();
     await shot(mira, 'document');
     const opened = mira.page.waitForEvent('download');
-    await mira.page.getByRole('button', {name: 'notes.pdf', exact: true}).click();
-    await opened;
+    await mira.page.getByRole('button', {name, exact: true}).click();
+    expect((await opened).suggestedFilename(), name);
   }),
 
   flow(

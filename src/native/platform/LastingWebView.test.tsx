@@ -2,8 +2,8 @@ import type {ReactElement} from 'react';
 import {AppState} from 'react-native';
 import {act, render, screen} from '@testing-library/react-native';
 import {BoardPage} from './BoardPage';
+import {DocumentPage} from './DocumentPage';
 import {HtmlPage} from './HtmlPage';
-import {PdfPage} from './PdfPage.ios';
 import {SignOnPage} from './SignOnPage';
 import {WebPage} from './WebPage';
 
@@ -35,9 +35,9 @@ beforeEach(() => jest.useFakeTimers());
 afterEach(() => jest.useRealTimers());
 
 test.each<[string, ReactElement]>([
-  ['a document', <BoardPage source={{html: '', baseUrl: ''}} onMessage={noop} onCanGoBack={noop} />],
+  ['a table', <BoardPage source={{html: '', baseUrl: ''}} onMessage={noop} onCanGoBack={noop} />],
   ['an e-mail', <HtmlPage html="" onHeight={noop} />],
-  ['a PDF', <PdfPage uri="file:///a.pdf" />],
+  ['a PDF', <DocumentPage uri="file:///a.pdf" />],
   ['a sign-in', <SignOnPage url="" redirectTo="" onRedirect={noop} loader={<></>} />],
   ['a web page', <WebPage url="" />],
 ])('%s that the phone has ended begins anew, unless it would end at once each time', (_, element) => {

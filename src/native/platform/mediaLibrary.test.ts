@@ -3,6 +3,8 @@ import {startActivityAsync} from 'expo-intent-launcher';
 import {saveFile} from './mediaLibrary';
 
 jest.mock('./flags', () => ({isAndroid: true}));
+const mockAdd = jest.fn();
+jest.mock('./destination', () => ({chooseDestination: async () => ({add: mockAdd})}));
 jest.mock('expo-intent-launcher', () => ({startActivityAsync: jest.fn()}));
 jest.mock('expo-media-library', () => ({
   Asset: {create: jest.fn()},
@@ -28,4 +30,11 @@ test('pictures go into the photo library under their own names, other files to t
     'android.intent.action.VIEW',
     expect.objectContaining({type: 'application/pdf'}),
   );
+  expect(mockAdd).not.toHaveBeenCalled();
+});
+
+test('a file that no app on the phone opens is saved where the user chooses', async () => {
+  jest.mocked(startActivityAsync).mockRejectedValueOnce(new Error('No Activity found to handle Intent'));
+  expect(await saveFile('/data/user/0/app/files/f2.dwg', 'House.dwg')).toBe(true);
+  expect(mockAdd.mock.calls).toEqual([['/data/user/0/app/files/f2.dwg', 'House.dwg']]);
 });
