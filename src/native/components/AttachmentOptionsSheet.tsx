@@ -142,7 +142,10 @@ export class AttachmentOptionsSheet extends Component<Props, State> {
       await this.actions[key]?.();
     } catch {
       // One file that can't be fetched costs all that were chosen with it.
-      showToast('Your files could not be fetched. Please check your connection and the room left on your phone.', 'long');
+      showToast(
+        'Your files could not be fetched. Please check your connection and the room left on your phone.',
+        'long',
+      );
     }
     this.isChoosing = false;
     this.timers.stop('wait');

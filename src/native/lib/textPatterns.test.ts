@@ -45,6 +45,8 @@ test.each([
   ['https://www.zolva.test/a', 'www.zolva.test'],
   ['http://localhost:4000/a', 'localhost'],
   ['See https://zolva.test, or ask', 'zolva.test'],
+  ['https://www.zolva.test:a@evil.test/', 'evil.test'],
+  ['https://evil.test\\@zolva.test', 'evil.test'],
   ['zolva.test', null],
 ])('the host of %s', (address, host) => {
   expect(textPatterns.getHostName(address)).toBe(host);

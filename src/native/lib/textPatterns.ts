@@ -1,6 +1,6 @@
 const LINK = /[-a-zA-Z0-9@:%_+.~#?&/=]{2,256}\.[a-z]{2,4}\b(\/[-a-zA-Z0-9@:%_+.~#?&/=]*)?/g;
-/** It ends before what ends a sentence. */
-const HOST = /:\/\/(www[0-9]?\.)?([^/:?#\s]+[^/:?#\s.,;!)\]}"'’”»…])/i;
+/** It begins after a user's name, which may look like a host, and ends before what ends a sentence. */
+const HOST = /:\/\/(?:[^/\\?#\s]*@)?(www[0-9]?\.)?([^/\\:?#\s]+[^/\\:?#\s.,;!)\]}"'’”»…])/i;
 
 /**
  * An address with its scheme, or one that begins with "www.". It may hold any letters and signs, brackets in pairs;

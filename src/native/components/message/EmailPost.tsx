@@ -49,6 +49,8 @@ export const EmailCard = memo(function EmailCard({data}: EmailProps) {
 
 /** The page is laid out at this scale. */
 const SCALE = 0.75;
+/** Thousands of lines. An e-mail can make itself as tall as it likes, and its comments stand below. */
+const MOST_HEIGHT = 100_000;
 
 /** The whole e-mail, at the head of its comments. */
 export const EmailBody = memo(function EmailBody({data}: EmailProps) {
@@ -71,7 +73,7 @@ export const EmailBody = memo(function EmailBody({data}: EmailProps) {
         <Text style={[styles.strong, styles.rest]}>{decode(data.subject ?? '')}</Text>
       </View>
       <View style={styles.divider} />
-      <View style={{height: height * SCALE}}>
+      <View style={{height: Math.min(height, MOST_HEIGHT) * SCALE}}>
         <HtmlPage html={page} onHeight={setHeight} />
       </View>
     </View>

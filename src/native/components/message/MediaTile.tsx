@@ -1,6 +1,6 @@
 import {Image} from 'expo-image';
 import {LinearGradient} from 'expo-linear-gradient';
-import {memo} from 'react';
+import {memo, useState} from 'react';
 import {StyleSheet, View} from 'react-native';
 import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
@@ -45,6 +45,7 @@ export const Component = memo(function Component({
   const part = toPart(component);
   const kind = part.componentType;
   const source = useFileAddress(part.thumbnailURL);
+  const [isUnreadable, setUnreadable] = useState(!part.thumbnailURL);
   const corners = {
     borderTopLeftRadius: leftCornerRadius,
     borderBottomLeftRadius: leftCornerRadius,
@@ -60,6 +61,8 @@ export const Component = memo(function Component({
           cachePolicy="memory-disk"
           priority="normal"
           recyclingKey={part.componentId}
+          onError={() => setUnreadable(true)}
+          onLoad={() => setUnreadable(false)} // once there is a connection again
           style={StyleSheet.absoluteFill}
         />
       )}
@@ -85,7 +88,9 @@ export const Component = memo(function Component({
           <MusicalNotes size={reply ? 18 : 24} />
         </View>
       )}
-      {kind === 'attachment' && <AttachmentFace part={part} hideFileName={hideFileName} reply={reply} />}
+      {(kind === 'attachment' || (kind === 'image' && isUnreadable)) && (
+        <AttachmentFace part={part} hideFileName={hideFileName} reply={reply} />
+      )}
       {count > 0 && (
         <View style={[styles.layer, styles.hidden]}>
           <Text style={styles.hiddenCount}>+{count + 1}</Text>

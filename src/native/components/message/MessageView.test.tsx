@@ -1,3 +1,4 @@
+import {Image} from 'expo-image';
 import {createRef} from 'react';
 import {act, fireEvent, render, screen} from '@testing-library/react-native';
 import {databaseManager, ResourceState, tableNames, type Messages} from '@/database';
@@ -189,6 +190,19 @@ test('holding a picture opens the options of its message; a quote tells nothing 
   expect(onLongPress).toHaveBeenCalledWith(picture);
   screen.getByText('This message was deleted');
   expect(screen.queryByText('Regretted')).toBeNull();
+});
+
+test('a picture that can’t be read shows its name until it can', async () => {
+  const componentThumbnails = [{url: 'https://a.test/a.png'}];
+  const componentData = {filename: 'a.png'};
+  await show(await message({components: [{componentType: 'image', componentData, componentThumbnails}]}));
+  const picture = screen.UNSAFE_getByType(Image);
+  const isNamed = () => screen.queryByText('a.png') !== null;
+  expect(isNamed()).toBe(false);
+  fireEvent(picture, 'error');
+  expect(isNamed()).toBe(true);
+  fireEvent(picture, 'load');
+  expect(isNamed()).toBe(false);
 });
 
 test('a search scrolls to its message once, however many rows come into view', async () => {
