@@ -25,11 +25,15 @@ const userMediaFolder = (userId = accountStore.getUserId()) =>
 /** Files that are only looked at may be cleared away by the system on iOS. */
 const previewFolder = () => (isIOS ? `${cachesFolder}/${folderName()}` : userMediaFolder());
 
+/** Here the libraries leave copies of what was picked, and small pictures of it. */
+const leftovers = ['DocumentPicker', 'ImageManipulator', 'VideoThumbnails'];
+
 /** Removes every file that was fetched, recorded or picked for a user: the signed-in one, unless another is named. */
 export async function removeUserFiles(userId = accountStore.getUserId()): Promise<void> {
   const container = mediaStorage.containerPath(userId);
   const folders = new Set([
     container,
+    ...leftovers.map(name => `${cachesFolder}/${name}`),
     userMediaFolder(userId),
     `${cachesFolder}/${folderName(userId)}`,
     outgoingFolder,
