@@ -10,9 +10,12 @@ const isObject = (value: unknown): value is Fields =>
 /** An object as it came, or an empty one. */
 export const fieldsOf = (value: unknown): Fields => (isObject(value) ? value : {});
 
+/** The text without the signs that turn all behind them round: with one of them "gnp.exe" reads "exe.png". */
+export const straight = (text: string) => text.replace(/[\u202D\u202E]/g, '');
+
 /** A number counts as a text. */
 export const textOf = (value: unknown): string | undefined =>
-  typeof value === 'string' ? value : typeof value === 'number' ? String(value) : undefined;
+  typeof value === 'string' ? straight(value) : typeof value === 'number' ? String(value) : undefined;
 
 /** A text that can name a stored row. SQL texts end at a NUL, and half a character comes back as another one. */
 export function idOf(value: unknown): string | undefined {
@@ -23,8 +26,8 @@ export function idOf(value: unknown): string | undefined {
 /** An object whose named fields are texts, where it has them; the others stay as they are. */
 export function withTexts<T extends object>(value: unknown, names: readonly (keyof T & string)[]) {
   if (!isObject(value)) return undefined;
-  const wrong = names.filter(name => name in value && typeof value[name] !== 'string');
-  return {...value, ...Object.fromEntries(wrong.map(name => [name, textOf(value[name])]))} as T;
+  const named = names.filter(name => name in value);
+  return {...value, ...Object.fromEntries(named.map(name => [name, textOf(value[name])]))} as T;
 }
 
 /** The objects of a list. */

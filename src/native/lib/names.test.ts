@@ -21,6 +21,11 @@ test('a person is named by names, else by e-mail address, and the signed-in user
     undefined,
   ]);
   expect(getNameFromUserObject(me, false)).toBe('Mia Moss');
+  const turning = {...ann, fN: 'Ann\u202E'}; // would turn the last name round
+  expect([getNameFromUserObject(turning), getThreadContact([], turning, 'me')]).toEqual([
+    'Ann Ash',
+    'Ann Ash',
+  ]);
   signedIn = undefined;
   expect(getNameFromUserObject({emailId: 'guest@zolva.test'})).toBe('guest@zolva.test');
 });

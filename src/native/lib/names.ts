@@ -1,4 +1,5 @@
 import {getUserId} from './currentUser';
+import {straight} from './fromOthers';
 
 /** The fields of a person that make up a name; any may be missing. */
 export interface NamedPerson {
@@ -10,7 +11,7 @@ export interface NamedPerson {
 type MaybePerson = NamedPerson | null | undefined;
 
 /** First and last name, as far as they are known. */
-export const fullName = (person: MaybePerson) => [person?.fN, person?.lN].filter(Boolean).join(' ');
+export const fullName = (person: MaybePerson) => straight([person?.fN, person?.lN].filter(Boolean).join(' '));
 
 /** The same, or the address of someone who hasn't given a name yet. */
 export const personName = (person: MaybePerson) => fullName(person) || person?.emailId || '';
@@ -26,7 +27,7 @@ export function userFirst<T extends {id: string; fN?: string | null}>(people: re
 export function getNameFromUserObject(person: MaybePerson, markSelf = true): string | undefined {
   if (markSelf && person?.id && person.id === getUserId()) return 'You';
   if (!person?.fN && !person?.lN) return person?.emailId ?? undefined;
-  return `${person.fN ?? ''} ${person.lN ?? ''}`;
+  return straight(`${person.fN ?? ''} ${person.lN ?? ''}`);
 }
 
 /** Up to three names, then how many others there are among all `membersCount`. */
@@ -49,7 +50,9 @@ export function getThreadContact(
   userId: string | undefined,
 ): string {
   const others = [...(members ?? []), contact].filter(person => person && person.id !== userId);
-  return others.length === 1 ? fullName(others[0]) : others.map(person => person?.fN ?? '').join(', ');
+  return others.length === 1
+    ? fullName(others[0])
+    : straight(others.map(person => person?.fN ?? '').join(', '));
 }
 
 /** People are told apart by their address; of some only the id is known. */

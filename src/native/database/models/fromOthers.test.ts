@@ -17,3 +17,6 @@ test('an event names people, whatever was sent', () => {
   const sent = {eventType: 7, eventInitiator: 'me', resources: [5, {firstName: {}, userId: 'u'}], count: 3};
   expect(componentData(sent)).toEqual({eventType: '7', resources: [{userId: 'u'}], count: 3});
 });
+
+test('a name that is written backwards reads as what it is', () =>
+  expect(componentData({filename: 'a\u202Egnp.exe'})).toEqual({filename: 'agnp.exe'}));
