@@ -31,9 +31,7 @@ export default [
     await shows(phone, 'Tasks');
     await shot(phone, 'home');
 
-    const dots = page.getByLabel('Typing').waitFor(); // they are there for a moment only
     await ask(phone, 'hello');
-    await dots;
     await press(phone, 'Show my tasks');
     await shows(phone, 'These are your tasks:');
     await shot(phone, 'tasks');

@@ -36,7 +36,7 @@ const OPENED: [text: string | RegExp, shown: string | RegExp][] = [
   [/invited you to the workspace/, 'Discover and join the workspace'],
   [/added you to Icons/, /New set for the empty screens/],
   [/commented on your post/, /Faster is well under way/],
-  [/mentioned you in Launch crew/, /Two weeks to go until 2.0/],
+  [/mentioned you in Launch crew/, /the new sync is on staging/],
 ];
 
 export default [

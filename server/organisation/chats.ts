@@ -202,8 +202,8 @@ export function seedChats(organisation: Organisation) {
     [
       'amara',
       6 * 1440 - 9,
-      'The new sync is on staging since this morning. 40% fewer requests.',
-      reacted('like', 'demo', 'yuki', 'samuel'),
+      `@${person(me).fN}, the new sync is on staging since this morning. 40% fewer requests.`,
+      {...reacted('like', 'demo', 'yuki', 'samuel'), mentions: [person(me).emailId]},
     ],
     [
       'yuki',

@@ -160,11 +160,11 @@ export function seedSchedule(organisation: Organisation) {
   const news = fixedId('room Company News');
   const roadmap = fixedId('room Roadmap');
   const seen = {viewedAt: now - DAY, isRead: true};
-  notice('nora', '<b>Nora Fitzgerald</b> mentioned you in <b>Launch crew</b>', 6 * 1440, {
+  notice('amara', '<b>Amara Okafor</b> mentioned you in <b>Launch crew</b>', 6 * 1440 - 9, {
     entity: 'messages',
     cd: {
       t: 'mm',
-      ed: {boardId: fixedId('chat Launch crew'), type: 'groupChat', id: `m${fixedId('Launch crew 1')}`},
+      ed: {boardId: fixedId('chat Launch crew'), type: 'groupChat', id: `m${fixedId('Launch crew 2')}`},
     },
     ...seen,
   });

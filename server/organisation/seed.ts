@@ -130,7 +130,7 @@ function seedWorkspaces(organisation: Organisation) {
       id: workspaceId(name),
       accountId: HOME,
       name,
-      description: `Everyone who likes ${name.toLowerCase()}`,
+      description: `${name}: everyone is welcome`,
       color: owner.color,
       type: at % 3 === 0 ? 'public' : 'open',
       logo: emoji(['1f3c3', '1f4da', '1f331', '1f4f7', '1f3b2'][at % 5]),

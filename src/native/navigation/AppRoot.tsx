@@ -18,14 +18,14 @@ import {homeActions} from '@/store/actions/home';
 import {LoginRouter} from '@/screens/signin/LoginRouter';
 import {store} from '@/store/store';
 import {RootStackNavigator} from './AppStackNavigator';
+import {leaveOutAdvice} from './kitAdvice';
 import {linking} from './linking';
-import {allowNestedNames} from './nestedNames';
 import {theme} from './theme';
 import {ToastMessages} from './ToastMessages';
 
 overrideTextRender();
 LogBox.ignoreAllLogs();
-if (__DEV__) allowNestedNames();
+if (__DEV__) leaveOutAdvice();
 
 const setReady = () => {
   isReadyRef.current = true;

@@ -369,7 +369,7 @@ test('whoever has written types no more', async () => {
   update({boardData: {id: 'chat'}, typingParticipant: {id: 'bo'}});
   await screen.findByLabelText('Typing');
   await act(() => said('second', 2000));
-  await waitFor(() => expect(screen.queryByLabelText('Typing')).toBeNull());
+  await waitFor(() => expect(screen.queryByLabelText('Typing')).not.toBeOnTheScreen());
 });
 
 describe('attachments', () => {

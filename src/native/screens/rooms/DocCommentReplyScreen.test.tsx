@@ -50,7 +50,7 @@ const send = () => fireEvent.press(screen.getByRole('button', {name: 'Send'}));
 const isThere = (what: string) =>
   waitFor(() => {
     screen.getByText(what);
-    expect(screen.queryByText('Sending...')).toBeNull();
+    expect(screen.queryByText('Sending...')).not.toBeOnTheScreen();
   });
 const onServer = async () =>
   (await me.get(comments)).body.comments.map(({components}: any) => components[0].componentBody).reverse();

@@ -81,7 +81,7 @@ test("the assistant's filter goes with the searches for mails that follow", asyn
   await shows('Launch press list');
   expect(screen.queryByText(/Invoice/)).toBeNull();
   submit('ticket');
-  await waitFor(() => expect(screen.queryByText('Launch press list')).toBeNull());
+  await waitFor(() => expect(screen.queryByText('Launch press list')).not.toBeOnTheScreen());
   await waitFor(() => expect(asked()).toHaveLength(2));
   expect(asked().map(body => [body.metaFilters, body.sort])).toEqual([
     [metaFilters, undefined],
@@ -216,7 +216,7 @@ test('a pause in typing searches the messages, within the filter', async () => {
   const types = ['message', 'post', 'comment'];
   const wanted = ['the', 'calm'].map(keywords => ({keywords, type: types, ...filter}));
   await waitFor(() => expect(asked()).toEqual(wanted));
-  await waitFor(() => expect(screen.queryByText(/first round/)).toBeNull());
+  await waitFor(() => expect(screen.queryByText(/first round/)).not.toBeOnTheScreen());
 });
 
 test('the hits of one workspace can be had alone', async () => {
@@ -238,6 +238,6 @@ test('the hits of one workspace can be had alone', async () => {
   await press('R&D');
   for (const name of ['Has attachment', 'Has link']) fireEvent.press(screen.getByRole('checkbox', {name}));
   await press('Apply');
-  await waitFor(() => expect(screen.queryByText(/Test/)).toBeNull());
+  await waitFor(() => expect(screen.queryByText(/Test/)).not.toBeOnTheScreen());
   await shows(/autumn/);
 });

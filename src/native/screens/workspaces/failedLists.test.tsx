@@ -35,6 +35,6 @@ test.each<[what: string, Screen: ComponentType<any>, params: object, path: RegEx
 
   app.server.controls.recover();
   fireEvent.press(screen.getByRole('button', {name: 'Try again'}));
-  await waitFor(() => expect(screen.queryByText('Try again')).toBeNull());
+  await waitFor(() => expect(screen.queryByText('Try again')).not.toBeOnTheScreen());
   await waitFor(() => screen.getAllByText(/Mira|Design|Product/), {timeout: 10_000});
 });

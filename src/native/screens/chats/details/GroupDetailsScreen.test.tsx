@@ -140,7 +140,7 @@ test('only who has really left is led away, and only from this screen', async ()
 
   await leave();
   await act(() => until(() => !group.isMember));
-  await waitFor(() => expect(screen.queryByText('Leave Chat')).toBeNull());
+  await waitFor(() => expect(screen.queryByText('Leave Chat')).not.toBeOnTheScreen());
   await waitFor(() => expect(closed.mock.calls).toEqual([['k']]));
 });
 
