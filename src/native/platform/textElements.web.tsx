@@ -18,8 +18,9 @@ const cutAtEnd = {
   WebkitBoxOrient: 'vertical',
   WebkitLineClamp: 1,
   whiteSpace: 'pre-wrap',
-  overflowWrap: 'anywhere',
 };
+/** A word that is longer than its row gives way, as on phones, and pushes nothing out. */
+const breakingWords = {overflowWrap: 'anywhere'};
 /** Also in parts of their own, such as a marked word. */
 function isReadLeftwards(content: unknown): boolean {
   if (typeof content === 'string') return /[\u0590-\u08ff]/.test(content);
@@ -32,6 +33,6 @@ export function setBaseStyle(element: 'Text' | 'TextInput', base: TextStyle) {
   const {render} = elements[element];
   elements[element].render = (props, ref) => {
     const isCut = props.numberOfLines === 1 && isReadLeftwards(props.children);
-    return render({...props, style: [base, props.style, isCut && cutAtEnd]}, ref);
+    return render({...props, style: [breakingWords, base, props.style, isCut && cutAtEnd]}, ref);
   };
 }

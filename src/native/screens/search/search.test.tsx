@@ -1,4 +1,5 @@
 import {act, fireEvent, render, screen, waitFor} from '@testing-library/react-native';
+import NetInfo, {type NetInfoState} from '@react-native-community/netinfo';
 import {Provider} from 'react-redux';
 import {workspaceOps} from '@/database/operations';
 import {nativeActions} from '@/lib/nativeActions';
@@ -154,16 +155,20 @@ test('a late answer to an older search changes nothing', async () => {
   expect(first.filter).toEqual(old);
 });
 
-test('a search that failed says so, and is asked again with the search key or the button', async () => {
-  app.server.controls.fail({path: 'advancedSearch', status: 500, times: 2});
+test('a search that failed says so, and is asked again with the search key, the button or a new connection', async () => {
+  app.server.controls.fail({path: 'advancedSearch', status: 500, times: 3});
   open({userUtterance: 'grill'});
   await shows('The results could not be loaded.');
   submit('grill');
   await waitFor(() => expect(asked()).toHaveLength(2));
   fireEvent.press(await screen.findByText('Try again'));
+  await waitFor(() => expect(asked()).toHaveLength(3));
+  await screen.findByText('Try again');
+  const listeners = jest.mocked(NetInfo.addEventListener).mock.calls.map(([tell]) => tell);
+  for (const isConnected of [false, true]) for (const tell of listeners) tell({isConnected} as NetInfoState);
   await shows(/grill/);
   submit('grill');
-  expect(texts()).toEqual(['grill', 'grill', 'grill']);
+  expect(texts()).toEqual(['grill', 'grill', 'grill', 'grill']);
 });
 
 test("a tap on what can't be fetched says so", async () => {

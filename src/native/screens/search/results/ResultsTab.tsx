@@ -5,6 +5,7 @@ import {Loader} from '@/components/Loader';
 import {Timers} from '@/components/Timers';
 import {objectsOf} from '@/lib/fromOthers';
 import {isWeb} from '@/platform/flags';
+import {onReachability} from '@/platform/reachability';
 import {BotClientService} from '@/store/assistant/BotClientService';
 import {SEARCH_EVENT, type SearchResultEvent} from '@/store/assistant/SearchSDKClient';
 import {
@@ -58,6 +59,7 @@ export class ResultsTab extends Component<Props, State> {
   };
   private readonly client = BotClientService.botClient.searchSDK;
   private readonly timers = new Timers<'show'>();
+  private stopHearing?: () => void;
   // The state as it will be: answers can come before it has been drawn.
   private hits?: readonly SearchHit[];
   private waiting: Waiting = WAITING.nothing;
@@ -76,10 +78,14 @@ export class ResultsTab extends Component<Props, State> {
   componentDidMount() {
     this.client.on(SEARCH_EVENT.ON_SEARCH_SUCCESS, this.take);
     this.client.on(SEARCH_EVENT.ON_SEARCH_FAILURE, this.fail);
+    this.stopHearing = onReachability(isOnline => {
+      if (isOnline && this.state.hasFailed && !this.hits && this.isSelected) this.search();
+    });
   }
   componentWillUnmount() {
     this.client.off(SEARCH_EVENT.ON_SEARCH_SUCCESS, this.take);
     this.client.off(SEARCH_EVENT.ON_SEARCH_FAILURE, this.fail);
+    this.stopHearing?.();
     this.timers.end();
   }
 
