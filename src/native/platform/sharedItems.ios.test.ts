@@ -1,0 +1,42 @@
+import {act, renderHook} from '@testing-library/react-native';
+import {AppState} from 'react-native';
+import {useSharedItems} from './sharedItems';
+
+/** The phone tells what was shared last at each return to the app, until that is cleared. */
+const mockPhone = {shared: '', tell(_: {value: string}) {}};
+jest.mock('expo-linking', () => ({useLinkingURL: () => 'plenvo://dataUrl=plenvoShareKey#text'}));
+jest.mock('expo-constants', () => ({expoConfig: {scheme: 'plenvo'}}));
+jest.mock('expo-share-intent/build/ExpoShareIntentModule', () => ({
+  __esModule: true,
+  default: {
+    async getShareIntent() {
+      const {shared: text} = mockPhone;
+      if (text) mockPhone.tell({value: JSON.stringify({text, type: 'text'})});
+    },
+    clearShareIntent: () => (mockPhone.shared = ''),
+    addListener(name: string, listener: typeof mockPhone.tell) {
+      if (name === 'onChange') mockPhone.tell = listener;
+      return {remove() {}};
+    },
+  },
+}));
+
+test('each share is told once, however often the app returns, and the same text can be shared again', async () => {
+  const listen = jest.spyOn(AppState, 'addEventListener');
+  const {result} = renderHook(useSharedItems);
+  const comeBack = (shared = mockPhone.shared) => {
+    mockPhone.shared = shared;
+    return act(async () => listen.mock.lastCall![1]('active'));
+  };
+  const told = () => result.current.items;
+  await comeBack('Hello');
+  const first = told();
+  expect(first.map(({text}) => text)).toEqual(['Hello']);
+  await comeBack();
+  expect(told()).toBe(first);
+  await comeBack('Hello');
+  expect(told()).not.toBe(first);
+  act(result.current.forget);
+  await comeBack();
+  expect(told()).toEqual([]);
+});
