@@ -59,7 +59,7 @@ test('on iOS they are copied into the container; without a caller the preview op
   await openMediaPicker({propsData: 'board', boardID: 'b1', mszText: 'Hi'});
   const [route, {mediaList, ...rest}] = mockNavigate.mock.calls[0];
   expect(route).toBe('Media_Preview');
-  expect(rest).toEqual({isNew: true, boardData: 'board', boardDataId: 'b1', newThreadData: null, mszText: 'Hi', onMediaUploadedCB: null}); // prettier-ignore
+  expect(rest).toEqual({mediaId: mediaList[0].path, boardData: 'board', boardDataId: 'b1', newThreadData: null, mszText: 'Hi', onMediaUploadedCB: null}); // prettier-ignore
   expect(mediaList[0].uri).toBe(`file://${cachesFolder}/copy 0`);
   expect(mediaList[0].path).toMatch(/\/u1\/attachments\/AT_[-\da-f]+\.pdf$/);
   expect(mediaList[1].path).toMatch(/\.readme$/);

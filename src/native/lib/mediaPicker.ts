@@ -79,7 +79,7 @@ export async function picksingleFile({
   else if (typeof onMediaUploadedCB === 'function') onMediaUploadedCB(mediaList);
   else {
     navigate(ROUTE_NAMES.MEDIA_PREVIEW, {
-      isNew: true,
+      mediaId: mediaList[0]?.path,
       mediaList,
       boardData: propsData,
       newThreadData,

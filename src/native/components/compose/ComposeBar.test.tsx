@@ -391,8 +391,9 @@ describe('attachments', () => {
       expect(navigate).not.toHaveBeenCalled();
       expect(input().props.value).toBe('Look');
     } else {
-      const [route, {caption, mediaList}] = jest.mocked(navigate).mock.calls[0] as any;
-      expect([route, caption, mediaList.length]).toEqual([ROUTE_NAMES.MEDIA_PREVIEW, 'Look', count]);
+      const [route, {caption, mediaId, mediaList}] = jest.mocked(navigate).mock.calls[0] as any;
+      expect([route, caption, mediaId]).toEqual([ROUTE_NAMES.MEDIA_PREVIEW, 'Look', '/p']);
+      expect(mediaList).toHaveLength(count);
       expect(mediaList[0]).toMatchObject({name: 'IMG.jpg', actualFileName: 'IMG.jpg', type: 'image/jpeg'});
     }
   });

@@ -407,7 +407,7 @@ export class ComposeBar extends ZolvaReactComponent<ComposeBarProps, State> {
     const {boardData, contactData, boardDataId, newThreadData, placeholder, replyTo, newPostState} =
       this.props;
     navigate(ROUTE_NAMES.MEDIA_PREVIEW, {
-      isNew: true,
+      mediaId: mediaList[0]?.path,
       caption: this.state.inputTextValue,
       mediaList,
       boardData,

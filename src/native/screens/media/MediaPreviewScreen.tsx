@@ -38,8 +38,8 @@ import {sendMedia, type MediaTarget} from './sendMedia';
 import {VideoPage} from './VideoPage';
 
 interface PreviewParams {
-  /** What is sent from elsewhere, or next, has a preview of its own. */
-  isNew?: true;
+  /** The place of the first file: what is sent from elsewhere, or next, has a preview of its own. */
+  mediaId?: string;
   mediaList?: MediaListItem[];
   /** Where the media go; an edited message brings its texts along. */
   boardData?:
