@@ -21,7 +21,7 @@ beforeEach(() => {
   render(
     <NavigationContainer ref={navigation.navigationRef}>
       <Stack.Navigator>
-        {['Main', 'Chat', 'Task', 'Editor', 'Comments', 'Reply'].map(name => (
+        {['Main', 'Chat', 'Task', 'Editor', 'Comments', 'Reply', 'Preview', 'Meeting_Details'].map(name => (
           <Stack.Screen key={name} name={name} component={Screen} getId={navigation.subjectOf} />
         ))}
       </Stack.Navigator>
@@ -86,5 +86,34 @@ describe('a screen belongs to what it was opened for', () => {
     act(() => navigation.closeScreen(left));
     act(() => navigation.replaceScreen(left, 'Task', {taskId: 'late'}));
     expect(opened()).toEqual(['Main', 'Task made', 'Task u', 'Chat a']);
+  });
+
+  test('files that were long in coming leave alone those that are looked at by then', () => {
+    open('Preview', {boardDataId: 'b', mediaId: '/1.jpg'});
+    open('Preview', {boardDataId: 'a', mediaId: '/2.jpg'});
+    open('Preview', {boardDataId: 'a', mediaId: '/2.jpg'}); // a double tap
+    expect(opened()).toEqual(['Main', 'Preview b /1.jpg', 'Preview a /2.jpg']);
+  });
+
+  test('a notification takes the place of what was only read', () => {
+    const tap = (name: string, params: object) => {
+      const before = navigation.getCurrentScreenData();
+      act(() => navigation.openInPlace(() => navigation.navigate(name, params)));
+      const screen = navigation.getCurrentScreenData()!;
+      if (name === 'Chat' && screen.key !== before?.key) {
+        navigation.mayGiveWay(screen, () => !!screen.params?.hasText);
+      }
+      return opened()!.slice(1);
+    };
+    const a = {board_id: 'a'};
+    expect(tap('Chat', a)).toEqual(['Chat a']);
+    expect(tap('Chat', {board_id: 'b', hasText: true})).toEqual(['Chat b true']);
+    expect(tap('Chat', a)).toEqual(['Chat b true', 'Chat a']);
+    expect(tap('Meeting_Details', {eventId: 'e'})).toEqual(['Chat b true', 'Meeting_Details e']);
+    expect(tap('Chat', a)).toEqual(['Chat b true', 'Chat a']);
+    expect(tap('Chat', a)).toEqual(['Chat b true', 'Chat a']);
+    expect(tap('Chat', {board_id: 'b'})).toEqual(['Chat b']);
+    open('Meeting_Details', {eventId: 'e'}); // by hand
+    expect(tap('Chat', a)).toEqual(['Chat b', 'Meeting_Details e', 'Chat a']);
   });
 });

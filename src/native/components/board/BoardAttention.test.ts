@@ -3,6 +3,8 @@ import {noteMissed} from '@/database/operations/freshness';
 import '@/store/store';
 import {BoardAttention} from './BoardAttention';
 
+jest.useFakeTimers();
+
 test('what the user marks as unread stays that until they return; all else that is on screen is told as read', async () => {
   const board = {_id: 'board', unreadCount: 0} as Boards;
   let last = 'm1';
@@ -28,5 +30,13 @@ test('what the user marks as unread stays that until they return; all else that 
   expect(await told(() => {})).toEqual([]);
   // An answer that was made before the server heard of it.
   expect(await told(() => noteMissed(board))).toEqual(['m2']);
-  expect(await told(attention.returned)).toEqual(['m2']);
+
+  const returnsFor = (ms: number) => () => {
+    attention.returned();
+    jest.advanceTimersByTime(ms);
+  };
+  // On the way back to another screen, while something arrives.
+  expect(await told(returnsFor(1000))).toEqual([]);
+  attention.left();
+  expect(await told(returnsFor(2000))).toEqual(['m2']);
 });

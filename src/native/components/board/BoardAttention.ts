@@ -1,4 +1,5 @@
 import {AppState} from 'react-native';
+import {Timers} from '@/components/Timers';
 import type {Boards} from '@/database';
 import {missedAt} from '@/database/operations';
 import {threadActions} from '@/store/actions/threadList';
@@ -16,8 +17,13 @@ export interface AttentionHost {
   markRead: (boardId: string, lastItemId: string) => void;
 }
 
+/** Who goes on sooner than that was on the way back to somewhere else, and has read nothing. */
+const PASSING_MS = 1500;
+
 /** Tells the app and the server which chat or room the user is looking at. */
 export class BoardAttention {
+  private timers = new Timers<'passing'>();
+  private isPassed = false;
   /** What has been read, or is being told to the server as read. */
   private seen?: string;
 
@@ -30,6 +36,11 @@ export class BoardAttention {
     if (!this.host.board() || !this.isOnScreen()) return;
     this.recordAsActive();
     this.seen = undefined;
+    this.isPassed = true;
+    this.timers.after(PASSING_MS, 'passing', () => {
+      this.isPassed = false;
+      void this.markBoardAsSeen();
+    });
     void this.markBoardAsSeen();
   };
 
@@ -44,6 +55,8 @@ export class BoardAttention {
 
   /** Another board may have come on screen before this one goes. */
   left() {
+    this.timers.stop('passing');
+    this.isPassed = false;
     this.seen = undefined;
     const {activeBoardId} = getState().messageThreadList;
     if (activeBoardId === this.host.board()?._id) dispatch(threadActions.setActiveBoard({boardId: ''}));
@@ -53,6 +66,7 @@ export class BoardAttention {
     const board = this.host.board();
     if (!board?._id || !this.isOnScreen()) return;
     PresenceSocket.sendDataToSocket('typingSubscribe', [board._id]);
+    if (this.isPassed) return;
     const lastItemId = await this.host.lastItemId(board);
     if (!lastItemId) return;
     // What was read before is unread once more because the user has marked it so, and stays that until they return. Only

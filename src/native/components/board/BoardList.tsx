@@ -403,6 +403,15 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
     else if (this.rows[index]) this.list.current?.scrollToIndex({index, animated: true});
   };
 
+  /** Leads to what is unread, from whatever place was read; at the newest end that shows itself. */
+  showNew = async () => {
+    void this.refresh();
+    if (this.isAtStoredEnd) return;
+    await this.goIndex(0);
+    this.unread.count = this.props.unreadCount ?? 0;
+    void this.unread.find();
+  };
+
   /** Tells when there is no way to it. */
   goTo(target: Target, delayMs = 0): Promise<void> {
     this.stopGoingToUnread();

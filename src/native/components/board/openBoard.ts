@@ -80,18 +80,22 @@ export function openRooms(wsId: string) {
 
 /**
  * Shows the rooms of a workspace, asking the server for one that the user isn't known to be in. Whoever is only invited
- * finds it among those to join.
+ * finds it among those to join. `show` opens the screen once it is known.
  */
-export async function openWorkspace(wId: string, tellMissing = tellNotOpened): Promise<void> {
+export async function openWorkspace(
+  wId: string,
+  tellMissing = tellNotOpened,
+  show = (open: () => void) => open(),
+): Promise<void> {
   const isOpenToUser = async () => {
     const stored = await workspaceOps.getWorkspacePromisified(wId).catch(() => undefined);
     return !!stored && isInWorkspace(stored as WorkspaceAccess);
   };
-  if (await isOpenToUser()) return openRooms(wId);
+  if (await isOpenToUser()) return show(() => openRooms(wId));
   const isFound = await new Promise<boolean>(found => {
     dispatch(workspaceActions.getWorkspace({wId}, found));
   });
   if (!isFound) tellMissing();
-  else if (await isOpenToUser()) openRooms(wId);
-  else navigate(ROUTE_NAMES.JOIN_WORKSPACES);
+  else if (await isOpenToUser()) show(() => openRooms(wId));
+  else show(() => navigate(ROUTE_NAMES.JOIN_WORKSPACES));
 }

@@ -39,6 +39,10 @@ const CLEAR_AFTER_MS = 1000;
 const OPENS_ON_ARRIVAL = ['wsa', 'zms', 'zceu', 'zta', 'ztdr'];
 const opensAtOnce = (t = '') => OPENS_ON_ARRIVAL.includes(t) && !isAway() && !Keyboard.isVisible();
 
+/** How a screen opens: in place of what was only read before, or above it when nobody has tapped. */
+type Opening = (open: () => void) => void;
+const openAbove: Opening = open => open();
+
 const isAway = () => AppState.currentState === 'background' || AppState.currentState === 'inactive';
 
 /** Somebody is signed in, also when the system has started the app for a push message alone. */
@@ -121,7 +125,8 @@ export class NotificationService {
     const descriptor = parsed<NotificationCustomData>(customdata);
     if (!descriptor || !(await hasSession())) return;
     const {action, reply_text} = message ?? {};
-    if (!isTap || !action || !descriptor.buttons) return this.resolve(descriptor, isTap, data);
+    if (!isTap || !action || !descriptor.buttons)
+      return this.resolve(descriptor, data, isTap ? openInPlace : undefined);
     const button = descriptor.buttons.find(({title}) => title === action);
     if (button) await this.resolveButtonAction(button);
     if (action === REPLY_ACTION) await this.reply(reply_text, descriptor, data);
@@ -133,11 +138,12 @@ export class NotificationService {
     if (data.aps?.category === 'ZV_URL' && data.actionIdentifier === 'Join') {
       return openAppLink(descriptor.buttons?.[0]?.url);
     }
-    await this.resolve(descriptor, isTap || opensAtOnce(descriptor.t), data);
+    const opening = isTap ? openInPlace : opensAtOnce(descriptor.t) ? openAbove : undefined;
+    await this.resolve(descriptor, data, opening);
   }
 
-  /** Shows what arrives once the app knows what it is about, and opens that at a tap. */
-  private async resolve(descriptor: NotificationCustomData, isTap: boolean, data: PushData) {
+  /** Shows what arrives once the app knows what it is about; with an `opening`, opens that instead. */
+  private async resolve(descriptor: NotificationCustomData, data: PushData, opening?: Opening) {
     const {t, ed = {}, mId, eventId} = descriptor;
     const userId = accountStore.getUserId();
     /** Nothing of it may reach whoever has signed in meanwhile. */
@@ -166,7 +172,7 @@ export class NotificationService {
         if (!ed.boardId) return;
         const stored = t === 'btra' ? null : await BoardsDao.getSingleBoard(ed.boardId);
         const board = stored ?? (await fetchBoard(ed.boardId));
-        if (isTap) return this.threadCB(board, descriptor);
+        if (opening) return this.threadCB(board, descriptor);
         if (board) await Promise.all([show(), this.resolveMessage(descriptor)]);
         return;
       }
@@ -175,27 +181,29 @@ export class NotificationService {
         const {boardId, postId, id} = ed;
         if (!boardId || !postId) return;
         const post = (await PostsDao.getSinglePost(postId)) ?? (await fetchPost(boardId, postId));
-        if (isTap) return this.threadCB(post, descriptor);
+        if (opening) return this.threadCB(post, descriptor);
         if (post) await Promise.all([show(), id && fetchComment(boardId, postId, id)]);
         return;
       }
       case 'wsa':
         if (!ed.wsId) return;
-        if (isTap) await openWorkspace(ed.wsId);
+        if (opening) await openWorkspace(ed.wsId, undefined, opening);
         else if (await fetchWorkspace(ed.wsId)) await show();
         return;
       case 'zms':
       case 'zceu': {
         const meetingId = t === 'zms' ? mId : eventId;
-        if (!isTap) await show();
-        else if (meetingId) openMeeting(meetingId);
+        if (!opening) await show();
+        else if (meetingId) opening(() => openMeeting(meetingId));
         return;
       }
       case 'zta':
-      case 'ztdr':
-        if (!ed.id) return;
-        if (isTap) openTask(ed.id);
-        else if (await fetchTask(ed.id)) await show();
+      case 'ztdr': {
+        const {id} = ed;
+        if (!id) return;
+        if (opening) opening(() => openTask(id));
+        else if (await fetchTask(id)) await show();
+      }
     }
   }
 

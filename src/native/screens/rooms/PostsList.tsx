@@ -70,6 +70,7 @@ export class PostsList extends ZolvaReactComponent<Props, State> {
   hasRead = (unreadCount: number) => !!this.list.current?.hasRead(unreadCount);
   refresh = () => void this.list.current?.refresh();
   returned = () => this.list.current?.returned();
+  showNew = () => void this.list.current?.showNew();
 
   // Going to posts
 

@@ -113,6 +113,11 @@ export default class MessagesListView extends ZolvaReactComponent<Props, State> 
   /** Something about the chat has changed: asks for its newest messages again. */
   refresh = () => void this.list.current?.refresh();
   returned = () => this.list.current?.returned();
+  /** Leads to what is new, also from a search. */
+  showNew = () => {
+    if (this.props.searchMode) this.cancelSearch();
+    void this.list.current?.showNew();
+  };
 
   // Scrolling
 
