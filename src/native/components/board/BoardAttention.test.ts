@@ -36,7 +36,7 @@ test('what the user marks as unread stays that until they return; all else that 
     jest.advanceTimersByTime(ms);
   };
   // On the way back to another screen, while something arrives.
-  expect(await told(returnsFor(1000))).toEqual([]);
+  expect(await told(returnsFor(700))).toEqual([]);
   attention.left();
-  expect(await told(returnsFor(2000))).toEqual(['m2']);
+  expect(await told(returnsFor(1000))).toEqual(['m2']);
 });

@@ -18,7 +18,7 @@ export interface AttentionHost {
 }
 
 /** Who goes on sooner than that was on the way back to somewhere else, and has read nothing. */
-const PASSING_MS = 1500;
+const PASSING_MS = 1000;
 
 /** Tells the app and the server which chat or room the user is looking at. */
 export class BoardAttention {
