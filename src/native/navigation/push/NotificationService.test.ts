@@ -11,7 +11,7 @@ import {
   type Messages,
 } from '@/database';
 import {BoardsDao} from '@/database/operations';
-import {isReadyRef, navigationRef} from '@/lib/navigationService';
+import * as navigation from '@/lib/navigationService';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import * as flags from '@/platform/flags';
 import type {LocalNotification} from '@/platform/pushNotifications';
@@ -40,8 +40,8 @@ beforeAll(async () => {
   ({world} = app.server.controls);
   const alex = await app.as('demo');
   await alex.post('api/1.1/users/:userId/notifications/push/subscribe', {sToken: 't', osType: 'android'});
-  navigationRef.current = {navigate: opened, getCurrentRoute() {}} as any;
-  isReadyRef.current = true;
+  navigation.navigationRef.current = {navigate: opened, getCurrentRoute() {}} as any;
+  navigation.isReadyRef.current = true;
 });
 afterAll(() => app.close());
 beforeEach(() => {
@@ -104,9 +104,13 @@ test.each<[code: string, about: object, isShown: boolean, route: string | null, 
 
 test('iOS opens a meeting as it arrives, unless the user is writing, and its address from the button', async () => {
   phone.isIOS = true;
+  const takePlace = jest.spyOn(navigation, 'openInPlace');
   await arrive({t: 'zms', mId: 'e1'});
   expect(opened.mock.calls[0]).toEqual([ROUTE_NAMES.MEETING_DETAILS, {eventId: 'e1'}]);
   expect(tray.shown).toEqual([]);
+  expect(takePlace).not.toHaveBeenCalled(); // nobody has asked for it: what is being read stays beneath
+  await arrive({t: 'zms', mId: 'e1'}, true);
+  expect(takePlace).toHaveBeenCalledTimes(1);
 
   const writing = jest.spyOn(Keyboard, 'isVisible').mockReturnValue(true);
   await arrive({t: 'zms', mId: 'e1'});
@@ -119,7 +123,7 @@ test('iOS opens a meeting as it arrives, unless the user is writing, and its add
   const data = {...world.push.sent.at(-1)!.data, aps: {category: 'ZV_URL'}, actionIdentifier: 'Join'};
   await new NotificationService().localNotif({data, userInteraction: true});
   expect(openURL).toHaveBeenCalledWith('https://meet.example.com/1');
-  expect(opened).toHaveBeenCalledTimes(1);
+  expect(opened).toHaveBeenCalledTimes(2);
 });
 
 test('the open chat stays quiet while the app is on the screen', async () => {
