@@ -55,7 +55,12 @@ const PageCard = ({preview}: {preview: UnfurlData}) => (
   <>
     {!!preview.image && (
       <View style={styles.pictureBox}>
-        <Image source={preview.image} contentFit="contain" style={styles.picture} />
+        <Image
+          source={preview.image}
+          contentFit="contain"
+          enforceEarlyResizing // any page chooses its picture: iOS would keep and draw the whole of it
+          style={styles.picture}
+        />
       </View>
     )}
     <View style={styles.column}>
