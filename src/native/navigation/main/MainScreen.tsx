@@ -88,6 +88,8 @@ class Main extends Component<Props> {
     });
     this.stopFollowing.push(() => replaced.unsubscribe());
     this.checkIsFromPushNotification();
+    // A push message can have asked the server before there was a screen.
+    this.tellSessionEnd();
     this.stopFollowing.push(onReachability(this.networkChanged));
     props.getAppPermissions();
     void BotClientService.resume();
@@ -99,8 +101,7 @@ class Main extends Component<Props> {
     const {props} = this;
     const changed = (key: keyof Props) => before[key] !== props[key];
 
-    if (changed('sessionExipryInfo') && props.sessionExipryInfo)
-      this.sessionExpireAlert(props.sessionExipryInfo);
+    if (changed('sessionExipryInfo')) this.tellSessionEnd();
     if (changed('permissions')) props.getJWTToken();
     if (props.jwt && (changed('jwt') || changed('profile'))) BotClientService.initializeBotClient(props.jwt);
     if (changed('initialSync') && !props.initialSync)
@@ -193,8 +194,10 @@ class Main extends Component<Props> {
     });
   }
 
-  private sessionExpireAlert(text: string) {
-    showAlert('', text, [{text: 'OK', style: 'cancel', onPress: this.signInAgain}]);
+  private tellSessionEnd() {
+    const {sessionExipryInfo} = this.props;
+    if (sessionExipryInfo)
+      showAlert('', sessionExipryInfo, [{text: 'OK', style: 'cancel', onPress: this.signInAgain}]);
   }
 
   private hasSignedOut = () => accountStore.getUserId() !== this.userId;
