@@ -15,7 +15,7 @@ test.each([
   const hit = {type: 'task', id: 't', title: 'Call Ben', dOn: Date.parse(due)};
   await render(
     <Provider store={store}>
-      <TaskHit hit={hit as any} found={{users: new Map()} as any} open={jest.fn()} />
+      <TaskHit hit={hit as any} found={{users: new Map()} as any} open={{} as any} />
     </Provider>,
   );
   expect(screen.getByText(text)).toBeTruthy();
