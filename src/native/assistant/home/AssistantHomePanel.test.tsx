@@ -1,7 +1,8 @@
 import {fireEvent, render, screen} from '@testing-library/react-native';
+import {AppState} from 'react-native';
 import {Provider} from 'react-redux';
 import {store} from '@/store/store';
-import {openApp, type TestApp} from '../../../../test/app';
+import {openApp, until, type TestApp} from '../../../../test/app';
 import {AssistantHomePanel, HomePanelView} from './AssistantHomePanel';
 import {getGreetingMsz, getMsz} from './GreetingWidget';
 import {getTotalMeetingMins, type PanelGreetingData, type PanelLayout} from './panelData';
@@ -63,6 +64,21 @@ describe('on a server', () => {
     open();
     await screen.findByText('Meetings', {}, patience);
     expect(screen.queryByText('Try Asking..')).toBeNull();
+  });
+
+  test('who comes back on another day sees that day', async () => {
+    open();
+    await screen.findByText('Meetings', {}, patience);
+    const asked = () =>
+      app.server.controls.requests.filter(({path}) => path.endsWith('panels/zolva/data')).length;
+    const before = asked();
+    const comeBack = () => jest.mocked(AppState.addEventListener).mock.lastCall![1]('active');
+    comeBack();
+    const now = jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 24 * 3600_000);
+    comeBack();
+    now.mockRestore();
+    await until(() => asked() > before);
+    expect(asked()).toBe(before + 1);
   });
 });
 

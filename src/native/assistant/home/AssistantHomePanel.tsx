@@ -3,8 +3,10 @@ import {ScrollView, StyleSheet, View} from 'react-native';
 import {useSelector} from 'react-redux';
 import {Loader} from '@/components/Loader';
 import {Text} from '@/components/Text';
+import {useAppReturn} from '@/components/useAppReturn';
 import {useBackOnline} from '@/components/useBackOnline';
 import {colors} from '@/lib/colors';
+import {today, type Day} from '@/lib/days';
 import {fieldsOf, objectsOf} from '@/lib/fromOthers';
 import {normalize} from '@/lib/normalize';
 import type {RootState} from '@/store/rootReducer';
@@ -44,7 +46,9 @@ export function AssistantHomePanel(props: Props) {
   const [answers, setAnswers] = useState<Answers>();
   const nBell = useSelector(({vantuNotifications}: RootState) => vantuNotifications.nBell);
   const isShown = useRef(false);
+  const loadedOn = useRef<Day>(undefined);
   const load = useCallback(() => {
+    loadedOn.current = today();
     setAnswers(undefined);
     callGreetAPI(responseData => {
       if (!isShown.current) return;
@@ -62,6 +66,9 @@ export function AssistantHomePanel(props: Props) {
   }, [load]);
   useBackOnline(() => {
     if (answers && !answers.responseData) load();
+  });
+  useAppReturn(() => {
+    if (loadedOn.current !== today()) load();
   });
   return <HomePanelView {...props} nBell={nBell} answers={answers} onRetry={load} />;
 }
