@@ -1,4 +1,5 @@
 import {call} from 'redux-saga/effects';
+import {accountStore} from '@/database';
 import {timeUuid} from '@/lib/ids';
 import {findArrived, sendOnce} from '@/outbox/sendOnce';
 import {takeTurn} from '@/outbox/turns';
@@ -57,9 +58,11 @@ export function* makeOnce<Wish, Before>(making: Making<Wish, Before>): Task {
   const all = unanswered.get(form) ?? new Set();
   unanswered.set(form, all);
   const isSame = (one: {wish: Wish}) => JSON.stringify(one.wish) === JSON.stringify(wish);
+  const userId = accountStore.getUserId();
   const turn = takeTurn(JSON.stringify(looks));
   try {
     yield turn.comes;
+    if (accountStore.getUserId() !== userId) throw undefined; // as an answer that comes too late for who has left
     const tries = [...all].filter(one => change || isSame(one));
     let made;
     for (const one of tries) made ??= yield* find(one.wish, one.before);
