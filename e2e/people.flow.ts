@@ -61,6 +61,10 @@ export default [
       await press(/^Launch crew, /);
       await settled(page);
       // Once in the chat, and once in the list below it.
+      await page
+        .getByText(/cleared the chat/)
+        .nth(1)
+        .waitFor();
       expect(await page.getByText(/cleared the chat/).count(), 2);
       await look('opened again');
     }

@@ -1,6 +1,6 @@
 import {databaseManager, ResourceState} from '@/database';
 import {BoardsDao, MessagesDao, PostsDao} from '@/database/operations';
-import {placeOfReply, storeDrafts} from '@/database/operations/unsent';
+import {NEW_CHAT, placeOfReply, storeDrafts} from '@/database/operations/unsent';
 import {showAlert} from '@/platform/alert';
 import {OpenLines} from '@/store/assistant/OpenLines';
 import {emptyDatabases} from '../../../test/databases';
@@ -46,7 +46,7 @@ test('whoever leaves is told all that would be lost, and not asked where nothing
   await post('post', {postType: 'default'});
   await post('comment', {postType: 'comment', parentId: 'post'});
   for (const id of ['chat', 'gone']) await BoardsDao.updateBoard({id, type: 'groupChat'});
-  const places = ['chat', 'gone', placeOfReply('p1')];
+  const places = ['chat', 'gone', placeOfReply('p1'), NEW_CHAT];
   await storeDrafts(
     databaseManager.active,
     places.map(id => ({id, text: 'Half a thought'})),
@@ -58,7 +58,7 @@ test('whoever leaves is told all that would be lost, and not asked where nothing
   answer('Cancel');
   expect(await mayLoseUnsent()).toBe(false);
   expect(asked.mock.calls[0][1]).toBe(
-    'Not sent yet, and lost if you go on: 2 messages, 1 post, 1 comment, 1 edit, 2 drafts and 1 question.',
+    'Not sent yet, and lost if you go on: 2 messages, 1 post, 1 comment, 1 edit, 3 drafts and 1 question.',
   );
   answer('Go on');
   expect(await mayLoseUnsent()).toBe(true);
