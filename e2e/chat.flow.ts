@@ -167,9 +167,11 @@ export default [
     await shot(alex, 'menu');
     await page.getByText('Chat', {exact: true}).last().click();
     await shot(alex, 'new chat');
-    for (const name of ['Amara Okafor', 'Priya Nair']) {
+    // Whether there is a chat with Priya alone takes a minute to find out: nobody waits for that.
+    server.controls.fail({path: 'find_threads', delayMs: 100_000});
+    for (const name of ['Priya Nair', 'Amara Okafor']) {
       await page.keyboard.type(name.split(' ')[0]);
-      await page.getByRole('button', {name: new RegExp(name)}).click();
+      await page.getByRole('button', {name: new RegExp(name)}).click({timeout: 40_000});
       await page.getByRole('button', {name: `Remove ${name}`}).waitFor();
     }
     await shot(alex, 'people chosen');
