@@ -37,6 +37,7 @@ beforeEach(async () => {
   const boards = await stored<Boards>(tableNames.Boards);
   mira = boards.find(({type, unreadCount}) => type === 'directChat' && unreadCount === 3)!;
   crew = boards.find(({name}) => name === 'Launch crew')!;
+  store.dispatch(previewActions.addDraftSet([])); // what the test before has left in its bars
 });
 afterEach(() => app.close());
 
@@ -217,7 +218,6 @@ test('the chat with the only person chosen shows, and goes with the next choice'
 });
 
 describe('what is written for a new chat', () => {
-  beforeEach(() => void store.dispatch(previewActions.addDraftSet([])));
   const type = (what: string) => fireEvent.changeText(input(), what);
   const choose = async (name: 'mira' | 'amara') => {
     const people = screen.getByLabelText('Add People');
