@@ -1,7 +1,6 @@
 import {fixedId} from '../server/organisation/ids';
-import {until} from '../test/until';
 import {flow, type Phone} from './harness';
-import {canType, choose, expect, inChat, photo, pick, settled, shows, tapNotification} from './steps';
+import {canType, choose, expect, inChat, photo, pick, settled, shows, tapNotification, until} from './steps';
 
 /** A moving picture of three seconds, recorded by the browser itself: small, or a busy machine leaves most of it out. */
 async function recordVideo({page}: Phone) {

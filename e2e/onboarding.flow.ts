@@ -1,12 +1,11 @@
 import assert from 'node:assert/strict';
 import type {Page} from 'playwright-core';
 import {HOME} from '../server/organisation/people';
-import {until} from '../test/until';
 import {flow, type Flow} from './harness';
 import {openPage} from './pages';
 import {fill, mainIsReady, signIn} from './signIn';
 import type {SignInPhone} from './signin/page';
-import {openChat, shows, settled} from './steps';
+import {openChat, shows, settled, until} from './steps';
 
 declare const phone: SignInPhone;
 
@@ -155,7 +154,7 @@ export default [
     assert.equal(await other(inHarbour), inOrchard);
     const sent = () =>
       controls.requests.find(({method, path}) => method === 'POST' && /\/messages$/.test(path));
-    await until(() => sent()?.status, 20_000);
+    await until(() => sent()?.status);
     await settled(page);
     assert.equal(await page.getByText('For Harbour only').count(), 0);
     assert.equal(await page.getByRole('alertdialog').count(), 0);

@@ -2,7 +2,7 @@ import type {Page} from 'playwright-core';
 import {DEMO} from '../server/organisation/people';
 import {flow} from './harness';
 import {mainIsReady, signIn} from './signIn';
-import {expect, inChat, openChat, shows, settled} from './steps';
+import {inChat, openChat, shows, settled, until} from './steps';
 
 const button = (page: Page, name: string) => page.getByRole('button', {name, exact: true});
 
@@ -132,9 +132,7 @@ export default [
       await button(page, 'Messages').click();
       const boards = [...organisation.boards.values()];
       const {members} = boards.find(({name}) => name === 'Roadmap')!;
-      const until = Date.now() + 20_000;
-      while (!members.get('u-demo')?.star && Date.now() < until) await page.waitForTimeout(100);
-      expect(members.get('u-demo')?.star, true);
+      await until(() => members.get('u-demo')?.star);
       await starred.waitFor();
     },
   ),

@@ -2,6 +2,7 @@ import type {Locator, Page} from 'playwright-core';
 import {scenery} from '../server/media/scenery';
 import {DEMO} from '../server/organisation/people';
 import type {Flow, Phone} from './harness';
+import {until as untilWithin} from '../test/until';
 import {signIn} from './signIn';
 
 /** What people do on a phone, over and over. */
@@ -11,6 +12,9 @@ export const emailOf = (name: string) => DEMO.emailId.replace('demo', name);
 const REST_MS = 200;
 /** Some things never rest: they are not waited for. */
 const PATIENCE_MS = 3000;
+
+/** Waits until something is so: as long as a busy computer may take. */
+export const until = <T>(look: () => T | Promise<T>) => untilWithin(look, 60_000);
 
 /** Waits until nothing moves on the page: screens and sheets slide, lists scroll, parts of them arrive. */
 export const settled = (page: Page) =>
@@ -100,6 +104,8 @@ export async function speak({page}: Phone) {
     .boundingBox())!;
   await page.mouse.move(microphone.x + 18, microphone.y + 25);
   await page.mouse.down();
+  // A busy computer begins later; then the time takes the field's place.
+  await page.locator('textarea').last().waitFor({state: 'hidden'});
   await page.waitForTimeout(2600);
   await page.mouse.up();
 }
@@ -129,10 +135,14 @@ export const numbersOnScreen = ({page}: Phone) =>
 export async function readBackTo(phone: Phone, number: number) {
   const {page} = phone;
   await page.mouse.move(200, 400);
-  const until = Date.now() + 30_000;
+  let reached = '';
+  let end = 0;
   while (!(await page.getByText(new RegExp(`^${number}: `)).count())) {
-    if (Date.now() > until)
-      throw new Error(`Got no further than ${(await numbersOnScreen(phone)).join(', ')}.`);
+    const shown = (await numbersOnScreen(phone)).join(', ');
+    // However slow it is, it goes on.
+    if (shown !== reached) end = Date.now() + 30_000;
+    else if (Date.now() > end) throw new Error(`Got no further than ${shown}.`);
+    reached = shown;
     await page.mouse.wheel(0, -2000);
     await page.waitForTimeout(200);
   }
