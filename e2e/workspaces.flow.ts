@@ -46,8 +46,6 @@ export default [
     await board.getByText('Hello, Alex!').waitFor();
     await board.getByRole('link', {name: 'Another site'}).click();
     await board.getByText('Nobody is known here.').waitFor();
-    if (!(await board.getByText('Nobody is known here.').count()))
-      throw new Error('A foreign page got the account.');
     await press('Back');
     await press(/^Product, 6 Members/);
     await press(/^Launch tasks/);

@@ -103,10 +103,6 @@ export async function readBase64(path: string, offset = 0, length = Infinity): P
   }
 }
 
-export async function writeBase64(path: string, content: string): Promise<void> {
-  placeAt(path).write(content, {encoding: 'base64'});
-}
-
 const MOST_ARGUMENTS = 0x2000;
 
 function toBase64(bytes: Uint8Array): string {

@@ -86,11 +86,6 @@ export async function readBase64(path: string, offset = 0, length = Infinity): P
   });
 }
 
-export async function writeBase64(path: string, content: string): Promise<void> {
-  forget(path);
-  await keepFile(path, await (await fetch(`data:application/octet-stream;base64,${content}`)).blob());
-}
-
 /** Fetches a file. It appears at its place only when it is whole. */
 export function downloadFile(url: string, path: string, report?: ReportProgress): Download {
   const abort = new AbortController();

@@ -43,8 +43,9 @@ export const TasksWidget = ({overdue, todayDue, onItemPress}: Props) => (
 );
 
 const styles = StyleSheet.create({
-  counters: {flexDirection: 'row', paddingVertical: 8},
-  counter: {flex: 1, flexDirection: 'row', alignItems: 'center', gap: 20},
+  // Enlarged texts need a row each.
+  counters: {flexDirection: 'row', flexWrap: 'wrap', gap: 8, paddingVertical: 8},
+  counter: {flexGrow: 1, flexDirection: 'row', alignItems: 'center', gap: 20},
   count: {fontSize: normalize(35), fontWeight: 'bold', color: colors.color_202124},
   badge: {
     position: 'absolute',
@@ -60,5 +61,5 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
   },
   mark: {fontSize: 10, lineHeight: 13, fontWeight: 'bold', color: 'white'},
-  label: {flexShrink: 1, fontSize: normalize(13), color: colors.zolvaGray},
+  label: {fontSize: normalize(13), color: colors.zolvaGray},
 });

@@ -2,6 +2,7 @@ import {useState} from 'react';
 import {StyleSheet, View} from 'react-native';
 import Animated, {FadeInUp, LinearTransition} from 'react-native-reanimated';
 import {Icon} from '@/components/Icon';
+import {useContactOf} from '@/components/people/useContactOf';
 import {PersonAvatar} from '@/components/PersonAvatar';
 import {Text} from '@/components/Text';
 import {colors} from '@/lib/colors';
@@ -33,11 +34,15 @@ function infoRows({phones, emails, department, manager, empId, address}: Fields)
 
 function Person({contact}: {contact: Fields}) {
   const [fN, lN, title] = [contact.fN, contact.lN, contact.title].map(textOf);
+  // The bot tells of no picture.
+  const known = useContactOf(textOf(objectsOf<Fields>(contact.emails)?.[0]?.value) ?? '');
   if (!fN || !lN) return null;
   return (
     <View style={styles.person}>
       <PersonAvatar
         name={fN}
+        userId={known?.id}
+        profileIcon={known?.icon}
         twoLettersText={[...fN][0] + [...lN][0]}
         color={textOf(contact.color)}
         size={80}

@@ -1,0 +1,16 @@
+import {useEffect, useState} from 'react';
+import type {Contacts} from '@/database';
+import {ContactsDao} from '@/database/operations';
+
+/** Whoever has the address, when the person is known. */
+export function useContactOf(address: string): Contacts | undefined {
+  const [found, setFound] = useState<{address: string; contact: Contacts | null}>();
+  useEffect(() => {
+    let isWanted = !!address;
+    void ContactsDao.getContactFromEmailID(address).then(contact => isWanted && setFound({address, contact}));
+    return () => {
+      isWanted = false;
+    };
+  }, [address]);
+  return (found?.address === address && found.contact) || undefined;
+}
