@@ -74,6 +74,8 @@ function sqliteFile(database: SQLiteDatabase, remove: () => Promise<void>): Sqli
 
     // A journal on file makes a small write four times as slow here; a long one needs it, since the page
     // may be reloaded meanwhile.
+    // Private windows are slower still with each thousand rows: there every page that is written takes a message to
+    // the browser's own process. Measure in a normal one.
     batch: ([...steps]) =>
       transaction(isSmall(steps) ? 'memory' : 'delete', async () => {
         const statements = new Map<string, SQLiteStatement>();

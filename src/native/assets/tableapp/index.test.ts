@@ -10,6 +10,7 @@ import type {Board} from '@server/organisation/types';
 import {Views} from '@server/organisation/views';
 import {boardRoutes} from '@server/routes/boards';
 import type {World} from '@server/world';
+import {random} from '../../../../test/random';
 
 // The page as it is, once for each person, with the local server's own rules. Time and network are played, so that
 // minutes pass at once and the same seed brings the same accidents. For a long search: ROUNDS=5000 SEED=7 npx jest …
@@ -24,14 +25,11 @@ const html = readFileSync(path.join(__dirname, 'index.html'), 'utf8')
 const wordsOf = (text: string): string[] => text.match(/w\d+/g) ?? [];
 
 class Dice {
-  constructor(private state: number) {}
   /** From 0 to below 1. */
-  roll = () => {
-    this.state = (this.state + 0x6d2b79f5) | 0;
-    let mixed = Math.imul(this.state ^ (this.state >>> 15), this.state | 1);
-    mixed ^= mixed + Math.imul(mixed ^ (mixed >>> 7), mixed | 61);
-    return ((mixed ^ (mixed >>> 14)) >>> 0) / 2 ** 32;
-  };
+  roll: () => number;
+  constructor(seed: number) {
+    this.roll = random(seed);
+  }
   below = (end: number) => Math.floor(this.roll() * end);
   pick = <T>(list: T[]) => list[this.below(list.length)];
 }

@@ -47,6 +47,7 @@ function Person({contact}: {contact: Fields}) {
         color={textOf(contact.color)}
         size={80}
         borderRadius={40}
+        style={styles.picture}
         textStyle={styles.initials}
       />
       <Text style={styles.name}>{`${fN} ${lN}`}</Text>
@@ -110,6 +111,7 @@ const styles = StyleSheet.create({
     padding: 12,
     backgroundColor: '#F6F6F8',
   },
+  picture: {overflow: 'hidden'},
   initials: {fontSize: normalize(18)},
   name: {marginTop: 6, fontSize: normalize(18), textAlign: 'center', color: colors.color_202124},
   title: {fontSize: normalize(14), textAlign: 'center', color: colors.zolvaGray},

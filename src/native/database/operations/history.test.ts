@@ -17,6 +17,7 @@ import {apiClient} from '@/store/api';
 import '@/store/store';
 import {emptyDatabases, rows} from '../../../../test/databases';
 import {signIn} from '../../../../test/signIn';
+import {random} from '../../../../test/random';
 import {BoardsDao} from './index';
 import {commentsOf, isFromServer, messagesOf, postsOf, serverIdOf, type ItemList} from './history';
 import {MessagesDao} from './messages';
@@ -24,14 +25,6 @@ import {PostsDao} from './posts';
 
 const START = Date.UTC(2026, 5, 1);
 const time = (number: number) => START + number * 60_000;
-
-/** Random, and the same again for the same seed. */
-const random = (seed: number) => () => {
-  seed = Math.trunc(seed + 0x6d2b79f5);
-  let bits = Math.imul(seed ^ (seed >>> 15), seed | 1);
-  bits ^= bits + Math.imul(bits ^ (bits >>> 7), bits | 61);
-  return ((bits ^ (bits >>> 14)) >>> 0) / 2 ** 32;
-};
 
 interface Kind {
   type: string;
