@@ -3,13 +3,20 @@ import {AppState} from 'react-native';
 import {useSharedItems} from './sharedItems';
 
 /** The phone tells what was shared last at each return to the app, until that is cleared. */
-const mockPhone = {shared: '', tell(_: {value: string}) {}};
-jest.mock('expo-linking', () => ({useLinkingURL: () => 'plenvo://dataUrl=plenvoShareKey#text'}));
+const mockPhone = {
+  link: 'plenvo://dataUrl=plenvoShareKey?nonce=1#text',
+  shared: '',
+  tell(_: {value: string}) {},
+};
+jest.mock('expo-linking', () => ({useLinkingURL: () => mockPhone.link}));
+const mockEnd = jest.fn();
 jest.mock('expo-constants', () => ({expoConfig: {scheme: 'plenvo'}}));
 jest.mock('expo-share-intent/build/ExpoShareIntentModule', () => ({
   __esModule: true,
   default: {
-    async getShareIntent() {
+    async getShareIntent(link: string) {
+      if (!link.includes('#')) mockEnd();
+      await null;
       const {shared: text} = mockPhone;
       if (text) mockPhone.tell({value: JSON.stringify({text, type: 'text'})});
     },
@@ -39,4 +46,14 @@ test('each share is told once, however often the app returns, and the same text 
   act(result.current.forget);
   await comeBack();
   expect(told()).toEqual([]);
+});
+
+test('a link of someone else that resembles a share ends nothing, and what is shared next is told', async () => {
+  mockPhone.link = 'plenvo://dataUrl=';
+  const {result, rerender} = renderHook(useSharedItems);
+  expect(mockEnd).not.toHaveBeenCalled();
+  mockPhone.link = 'plenvo://dataUrl=plenvoShareKey?nonce=2#text';
+  mockPhone.shared = 'Hello';
+  await act(async () => rerender({}));
+  expect(result.current.items).toMatchObject([{text: 'Hello'}]);
 });

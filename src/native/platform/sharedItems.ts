@@ -1,12 +1,17 @@
 import {useEffect, useState} from 'react';
+import {useLinkingURL} from 'expo-linking';
 import {useShareIntent, type ShareIntent} from 'expo-share-intent';
 import {sharedFile, sharedText, type SharedItem} from './sharedItem';
 
 export type {SharedItem} from './sharedItem';
 
+/** The address by which our share extension opens the app. One that only begins like it makes the library end the app. */
+const FROM_EXTENSION = /^(\w+):\/\/dataUrl=\1ShareKey\b.*#(media|text)$/;
+
 /** The items shared last, for as long as the caller is mounted, and how to forget them. */
 export function useSharedItems(): {items: SharedItem[]; forget: () => void} {
-  const {hasShareIntent, shareIntent, resetShareIntent} = useShareIntent({resetOnBackground: false});
+  const disabled = !FROM_EXTENSION.test(useLinkingURL() ?? '');
+  const {hasShareIntent, shareIntent, resetShareIntent} = useShareIntent({resetOnBackground: false, disabled});
   const [items, setItems] = useState<SharedItem[]>([]);
   useEffect(() => {
     if (!hasShareIntent) return;
