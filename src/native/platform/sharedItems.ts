@@ -11,7 +11,10 @@ const FROM_EXTENSION = /^(\w+):\/\/dataUrl=\1ShareKey\b.*#(media|text)$/;
 /** The items shared last, for as long as the caller is mounted, and how to forget them. */
 export function useSharedItems(): {items: SharedItem[]; forget: () => void} {
   const disabled = !FROM_EXTENSION.test(useLinkingURL() ?? '');
-  const {hasShareIntent, shareIntent, resetShareIntent} = useShareIntent({resetOnBackground: false, disabled});
+  const {hasShareIntent, shareIntent, resetShareIntent} = useShareIntent({
+    resetOnBackground: false,
+    disabled,
+  });
   const [items, setItems] = useState<SharedItem[]>([]);
   useEffect(() => {
     if (!hasShareIntent) return;
