@@ -158,6 +158,8 @@ export function mimeTypeOf(path: string): string | undefined {
 }
 
 const MAY_READ = 1;
+/** A second tap comes to this while the first one opens the file. */
+const OPENS_ALREADY = 'E_ACTIVITY_ALREADY_STARTED';
 
 /**
  * A file as other apps may see it: under its own name, as here it is called by its id. Android hands them only files from
@@ -183,6 +185,8 @@ export async function openFile(path: string, filename?: string): Promise<void> {
       data: file.contentUri,
       type: mimeTypeOf(path),
       flags: MAY_READ,
+    }).catch(failure => {
+      if (failure.code !== OPENS_ALREADY) throw failure;
     });
   } else {
     await shareAsync(file.uri);

@@ -5,7 +5,7 @@ import {saveFile} from './mediaLibrary';
 jest.mock('./flags', () => ({isAndroid: true}));
 const mockAdd = jest.fn();
 jest.mock('./destination', () => ({chooseDestination: async () => ({add: mockAdd})}));
-jest.mock('expo-intent-launcher', () => ({startActivityAsync: jest.fn()}));
+jest.mock('expo-intent-launcher', () => ({startActivityAsync: jest.fn(async () => {})}));
 jest.mock('expo-media-library', () => ({
   Asset: {create: jest.fn()},
   requestPermissionsAsync: async () => ({granted: true}),
@@ -37,4 +37,12 @@ test('a file that no app on the phone opens is saved where the user chooses', as
   jest.mocked(startActivityAsync).mockRejectedValueOnce(new Error('No Activity found to handle Intent'));
   expect(await saveFile('/data/user/0/app/files/f2.dwg', 'House.dwg')).toBe(true);
   expect(mockAdd.mock.calls).toEqual([['/data/user/0/app/files/f2.dwg', 'House.dwg']]);
+});
+
+test('a file that two taps want to open is opened, not saved', async () => {
+  mockAdd.mockClear();
+  const failure = Object.assign(new Error(), {code: 'E_ACTIVITY_ALREADY_STARTED'});
+  jest.mocked(startActivityAsync).mockRejectedValueOnce(failure);
+  expect(await saveFile('/data/user/0/app/files/f3.pdf')).toBe(false);
+  expect(mockAdd).not.toHaveBeenCalled();
 });
