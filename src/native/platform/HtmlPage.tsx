@@ -22,6 +22,16 @@ const MEASURE = `
   })();
   true;`;
 
+/** Android loads what isn't refused within a quarter of a second, in place of the e-mail: the page itself hands it over. */
+const HAND_OVER_LINKS = `
+  document.onclick = function (event) {
+    var link = event.target.closest('a[href^="http" i], a[href^="mailto:" i], a[href^="tel:" i]');
+    if (!link) return;
+    event.preventDefault();
+    window.ReactNativeWebView.postMessage(link.href);
+  };
+  true;`;
+
 /** The page itself loads; a link that the user taps opens in the phone's browser; nothing else does. */
 function mayLoad({url, navigationType}: ShouldStartLoadRequest): boolean {
   if (/^(about|data):/.test(url)) return true;
@@ -42,10 +52,12 @@ export const HtmlPage = ({html, onHeight}: Props) => (
     allowFileAccess={false}
     thirdPartyCookiesEnabled={false}
     incognito
+    injectedJavaScriptBeforeContentLoaded={HAND_OVER_LINKS}
     injectedJavaScript={MEASURE}
-    onMessage={({nativeEvent}) => {
-      const height = parseInt(nativeEvent.data, 10);
+    onMessage={({nativeEvent: {data}}) => {
+      const height = parseInt(data, 10);
       if (height > 0) onHeight(height);
+      if (Number.isNaN(height)) void openLink(data);
     }}
     scrollEnabled={false}
     automaticallyAdjustContentInsets={false}
