@@ -11,6 +11,9 @@ import java.util.UUID
 
 private const val DAY_MS = 24 * 60 * 60 * 1000
 
+/** No file system takes more than 255 bytes, and a letter has up to three. */
+private const val MOST_BYTES = 240
+
 /**
  * Takes what other apps share into this one. Of files it keeps copies in the caches: the right to read them ends with the
  * screen that got them, and two of them may have the same name.
@@ -89,12 +92,14 @@ class SharedItemsModule : Module() {
     return context.packageManager.resolveContentProvider(provider, 0)?.packageName == context.packageName
   }
 
-  /** The other app chooses it: only its last step counts. */
+  /** The other app chooses it: only its last step counts. A long one keeps its end, which tells the kind of file. */
   private fun nameOf(uri: Uri): String {
     val columns = arrayOf(OpenableColumns.DISPLAY_NAME)
     val given = context.contentResolver.query(uri, columns, null, null, null)?.use { row ->
       if (row.moveToFirst()) row.getString(0) else null
     }
-    return File(given ?: uri.lastPathSegment.orEmpty()).name.ifEmpty { "file" }
+    val name = File(given ?: uri.lastPathSegment.orEmpty()).name.ifEmpty { "file" }
+    if (name.toByteArray().size <= MOST_BYTES) return name
+    return name.takeLast(MOST_BYTES / 3).dropWhile { it.isLowSurrogate() } // half a character names no file
   }
 }
