@@ -19,8 +19,8 @@ const isOneWord = (text: string) => {
   return (words.length === 1 ? text.split('\n') : words).length === 1;
 };
 
-/** A colleague's app can send any preview with a link: this is where its card leads. */
-const addressOf = (preview: UnfurlData) => preview.url || preview.source || '';
+/** A colleague's app can send any preview with a link: this is where its card leads. A browser reads past a tab. */
+const addressOf = (preview: UnfurlData) => (preview.url || preview.source || '').replace(/\s/g, '');
 
 function openPreview(preview: UnfurlData) {
   const url = addressOf(preview);

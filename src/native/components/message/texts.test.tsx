@@ -65,6 +65,7 @@ test('the user’s own mentions stand out, whatever the name holds; a long word 
 
 test.each([
   ['https://a.test/page', 'a.test', [['https://a.test/page']]],
+  ['https://bank.test\t.evil.test/', 'bank.test.evil.test', [['https://bank.test.evil.test/']]],
   ['evil.test/page', 'evil.test/page', [['http://evil.test/page']]],
   ['javascript:alert(1)', 'javascript:alert(1)', []],
   ['intent://x#Intent;end', 'intent://x#Intent;end', []],
