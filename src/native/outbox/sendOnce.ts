@@ -26,9 +26,11 @@ const sent = new Set<string>();
  * Creates something on the server, and never twice: a lost answer is no refusal. What may have arrived at an
  * earlier try, also one before this start of the app, is looked for first. Gives the answer, or what was found.
  */
-export async function sendOnce(request: Request, wish: Sent): Promise<any> {
-  const arrived = await findArrived(request, wish);
-  if (arrived) return arrived;
+export const sendOnce = async (request: Request, wish: Sent): Promise<any> =>
+  (await findArrived(request, wish)) ?? sendNew(request, wish);
+
+/** For what `findArrived` has not found. */
+export async function sendNew(request: Request, wish: Sent): Promise<any> {
   const {send} = wish;
   const key = keyOf(wish);
   sent.add(key);

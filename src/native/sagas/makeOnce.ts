@@ -1,12 +1,12 @@
 import {call} from 'redux-saga/effects';
 import {accountStore} from '@/database';
 import {timeUuid} from '@/lib/ids';
-import {findArrived, sendOnce} from '@/outbox/sendOnce';
+import {findArrived, sendNew} from '@/outbox/sendOnce';
 import {takeTurn} from '@/outbox/turns';
 import {HttpMethod, invokeAPICall} from '@/store/api';
 import type {Task} from './steps';
 
-type Kind = Parameters<typeof sendOnce>[1]['list']['key'];
+type Kind = Parameters<typeof sendNew>[1]['list']['key'];
 
 /**
  * Posts what carries an id of ours. With the same id a further try finds what has arrived, and may give it what was
@@ -26,8 +26,9 @@ export function* postOnce(
     send: {url, method: HttpMethod.POST, data, isMaking: true},
     list: {url: list, key},
   };
-  const arrived = change && (yield call(findArrived, invokeAPICall, sent));
-  return arrived ? yield* change!(arrived) : yield call(sendOnce, invokeAPICall, sent);
+  const arrived = yield call(findArrived, invokeAPICall, sent);
+  if (!arrived) return yield call(sendNew, invokeAPICall, sent);
+  return change ? yield* change(arrived) : arrived;
 }
 
 interface Making<Wish, Before> {
@@ -59,7 +60,7 @@ export function* makeOnce<Wish, Before>(making: Making<Wish, Before>): Task {
   unanswered.set(form, all);
   const isSame = (one: {wish: Wish}) => JSON.stringify(one.wish) === JSON.stringify(wish);
   const userId = accountStore.getUserId();
-  const turn = takeTurn(JSON.stringify(looks));
+  const turn = takeTurn(JSON.stringify([userId, looks]));
   try {
     yield turn.comes;
     if (accountStore.getUserId() !== userId) throw undefined; // as an answer that comes too late for who has left

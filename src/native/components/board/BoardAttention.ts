@@ -23,7 +23,7 @@ const PASSING_MS = 1000;
 /** Tells the app and the server which chat or room the user is looking at. */
 export class BoardAttention {
   private timers = new Timers<'passing'>();
-  private isPassed = false;
+  private isPassing = false;
   /** What has been read, or is being told to the server as read. */
   private seen?: string;
 
@@ -36,9 +36,9 @@ export class BoardAttention {
     if (!this.host.board() || !this.isOnScreen()) return;
     this.recordAsActive();
     this.seen = undefined;
-    this.isPassed = true;
+    this.isPassing = true;
     this.timers.after(PASSING_MS, 'passing', () => {
-      this.isPassed = false;
+      this.isPassing = false;
       void this.markBoardAsSeen();
     });
     void this.markBoardAsSeen();
@@ -56,7 +56,7 @@ export class BoardAttention {
   /** Another board may have come on screen before this one goes. */
   left() {
     this.timers.stop('passing');
-    this.isPassed = false;
+    this.isPassing = false;
     this.seen = undefined;
     const {activeBoardId} = getState().messageThreadList;
     if (activeBoardId === this.host.board()?._id) dispatch(threadActions.setActiveBoard({boardId: ''}));
@@ -66,7 +66,7 @@ export class BoardAttention {
     const board = this.host.board();
     if (!board?._id || !this.isOnScreen()) return;
     PresenceSocket.sendDataToSocket('typingSubscribe', [board._id]);
-    if (this.isPassed) return;
+    if (this.isPassing) return;
     const lastItemId = await this.host.lastItemId(board);
     if (!lastItemId) return;
     // What was read before is unread once more because the user has marked it so, and stays that until they return. Only

@@ -65,7 +65,6 @@ export const AudioMessagePlayer = memo(function AudioMessagePlayer({
       if (isGone.current) return;
       // The server's addresses lapse: what begins anew asks for another one.
       if (next === 'Play' && !currentTime) address.current = path;
-
       setSound({progress, currentTime, duration});
       if (next !== 'default') setState(next);
     },

@@ -4,7 +4,7 @@ import {accountActions} from '@/store/actions/account';
 import type {Answer} from '@/store/actions/login';
 import {getState} from '@/store/storeRef';
 import type {TeamAccount} from '../signin/AccountPickerList';
-import {answerTo} from '../signin/useAnswer';
+import {answerTo, isFailure} from '../signin/useAnswer';
 import type {InviteeStepParams} from './inviteeStep';
 
 const POLL_MS = 500;
@@ -93,7 +93,7 @@ class Founding {
       const payload = {accountName, logo, type: 'public', emailId, invitees};
       const created = await answerTo(callback => accountActions.createAccount({payload, session}, callback));
       this.unanswered = !created.status && !created.data?.errors ? invitees : undefined;
-      if (!created.status || created.data?.errors || !created.data?.accountId) return created;
+      if (isFailure(created) || !created.data?.accountId) return created;
       this.accountId = created.data.accountId as string;
       this.invited = invitees;
     }

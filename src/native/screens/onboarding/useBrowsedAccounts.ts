@@ -5,7 +5,7 @@ import {emptyArray} from '@/lib/empty';
 import {accountActions} from '@/store/actions/account';
 import type {RootState} from '@/store/rootReducer';
 import type {TeamAccount} from '../signin/AccountPickerList';
-import {tellFailure} from '../signin/useAnswer';
+import {isFailure, tellFailure} from '../signin/useAnswer';
 
 interface Browsed {
   invitedAccounts?: readonly TeamAccount[];
@@ -30,7 +30,7 @@ export function useBrowsedAccounts({isQuiet = false} = {}) {
       accountActions.browseAccount(answer => {
         setLoading(false);
         const {status, data} = answer;
-        if (!isQuiet && (!status || data?.errors)) tellFailure(answer);
+        if (!isQuiet && isFailure(answer)) tellFailure(answer);
         // A refusal with a reason changes nothing; after any other failure nothing is known any more.
         if (data?.errors || (status && !data)) return;
         setBrowsed(status ? data : {});

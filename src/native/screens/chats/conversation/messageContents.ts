@@ -59,20 +59,26 @@ export class MessageContents {
       const changed = new Set(records.map(({record}) => record.id));
       this.forget((id, {sources}) => owners.has(id) || sources.some(source => changed.has(source)));
     });
-    this.recalls = recalls.subscribe(messageId => this.forget((_, {sources}) => sources.includes(messageId)));
+    this.recalls = recalls.subscribe(messageId => this.forgetAnswersTo(messageId));
     this.stopListening = liveLink.onChange(change => change === 'caught up' && this.askAgain());
   }
 
   /** What was asked for without a connection was never answered. */
   private askAgain() {
-    for (const [messageId, answer] of this.answers) if (!answer) this.answers.delete(messageId);
-    this.forget((_, {content}) => !content.reply);
+    for (const [messageId, answer] of this.answers) {
+      if (answer) continue;
+      this.answers.delete(messageId);
+      this.forgetAnswersTo(messageId);
+    }
   }
 
   private forget(isStale: (id: string, known: Known) => boolean) {
     const stale = [...this.known].filter(([id, known]) => isStale(id, known));
     for (const [, known] of stale) known.version = NaN;
     if (stale.length) this.tellStale();
+  }
+  private forgetAnswersTo(messageId: string) {
+    this.forget((_, {sources}) => sources.includes(messageId));
   }
 
   close() {
@@ -147,7 +153,7 @@ export class MessageContents {
     this.findMessage(messageId, found => {
       if (!found?.components || !found.from) return;
       this.answers.set(messageId, found);
-      this.forget((_, {content}) => !content.reply);
+      this.forgetAnswersTo(messageId);
     });
     return undefined;
   }
