@@ -45,7 +45,7 @@ async function replyReference(id?: string): Promise<ReplyReference | undefined> 
 /** An edited message takes the place of the old one, and goes on answering what that has answered. */
 async function contentOf({data: {edit, ...data}, replyId}: Composed): Promise<Content> {
   if (!edit) return {data, replyObj: await replyReference(replyId)};
-  if (await isOfDeleted(edit)) throw new Error('The edited message was deleted.');
+  if (await isOfDeleted(tableNames.Messages, edit)) throw new Error('The edited message was deleted.');
   const {messageId: eMsgId, replyTo: replyObj} = await findMessage(edit.id);
   return {data: {mediaList: edit.media, ...data, eId: edit.id, eMsgId}, replyObj};
 }

@@ -1,7 +1,7 @@
 import {databaseManager, ResourceState, tableNames, type Posts} from '@/database';
 import {PostsDao, postPayload, type ComposeData} from '@/database/operations';
 import {awaitsSending} from '@/database/operations/writing';
-import {changesNothing, type Composition, type Edit} from './edit';
+import {changesNothing, isOfDeleted, type Composition, type Edit} from './edit';
 import {UploadManager} from './UploadManager';
 
 export interface ComposedPost {
@@ -13,7 +13,9 @@ export interface ComposedPost {
   data: Composition;
 }
 
-async function editOf({id, media}: Edit): Promise<ComposeData> {
+async function editOf(edit: Edit): Promise<ComposeData> {
+  if (await isOfDeleted(tableNames.Posts, edit)) throw new Error('The edited post was deleted.');
+  const {id, media} = edit;
   const {postId: ePostId} = await databaseManager.active.get<Posts>(tableNames.Posts).find(id);
   return {mediaList: media, eId: id, ePostId};
 }

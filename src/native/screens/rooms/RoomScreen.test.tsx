@@ -1,8 +1,10 @@
 import {act, fireEvent, render, screen} from '@testing-library/react-native';
 import {Provider} from 'react-redux';
 import {Journey} from '@/components/board/Journey';
+import {ComposeBar} from '@/components/compose/ComposeBar';
 import {ResourceState, tableNames, type Boards, type Posts} from '@/database';
 import {BoardsDao, PostsDao, workspaceOps} from '@/database/operations';
+import {readEdit} from '@/outbox/edit';
 import {discussionActionTypes} from '@/store/actions/discussion';
 import {store} from '@/store/store';
 import {openApp, stored, until, type TestApp} from '../../../../test/app';
@@ -127,6 +129,23 @@ test('a text that could not be stored is handed back', async () => {
   await until(() => store.mock.calls.length && input().props.value === 'Precious');
 });
 
+test('the edit of a post that was deleted meanwhile stays as a text of its own', async () => {
+  open({board: roadmap});
+  await sees(/^Draft of the autumn plan/);
+  send('The old words');
+  const [old] = await until(async () => {
+    const sent = await stored<Posts>(tableNames.Posts, {messageState: ResourceState.SENT});
+    return sent.length && sent;
+  });
+  const edit = await readEdit(old);
+  act(() => screen.UNSAFE_getByType(ComposeBar).instance.edit(edit));
+  await PostsDao.deletePost(old.postId);
+  send('The new words');
+  await until(() => input().props.value === 'The new words' && !screen.queryByText('Edit post'));
+  send('The new words');
+  await sees('The new words');
+});
+
 test('a post that never reached the server is edited before it goes out, once', async () => {
   open({board: roadmap});
   await sees(/^Draft of the autumn plan/);
@@ -137,7 +156,6 @@ test('a post that never reached the server is edited before it goes out, once', 
     return failed.length && failed;
   });
   app.server.controls.recover();
-  const {readEdit} = require('@/outbox/edit');
   const {sendPost} = require('@/outbox/sendPost');
   const edit = await readEdit(post);
   await sendPost({boardId: roadmap._id, board_id: roadmap.id, data: {text: 'Hello', type: 'text', edit}});

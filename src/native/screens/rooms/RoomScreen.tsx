@@ -15,6 +15,7 @@ import {SearchHeader} from '@/components/board/Search';
 import {whenThere} from '@/components/board/whenThere';
 import {ComposeBar} from '@/components/compose/ComposeBar';
 import type {ComposedData} from '@/components/compose/composeData';
+import {handBack} from '@/components/compose/handBack';
 import {Icon} from '@/components/Icon';
 import {KeyboardAwareContainer} from '@/components/KeyboardAwareContainer';
 import {Text} from '@/components/Text';
@@ -28,7 +29,6 @@ import {emptyArray, emptyObject} from '@/lib/empty';
 import {goBack, navigate} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
 import {ROUTE_NAMES} from '@/lib/routeNames';
-import {showToast} from '@/lib/toast';
 import {readEdit} from '@/outbox/edit';
 import {retryPost, sendPost} from '@/outbox/sendPost';
 import {PostsList} from './PostsList';
@@ -228,8 +228,7 @@ export class RoomView extends ZolvaReactComponent<RoomProps, State> {
     try {
       await sendPost({boardId: board._id, board_id: board.id, data});
     } catch {
-      showToast(t('The post could not be saved. Please try again.'));
-      if (board === this.state.board) this.composeBar.current?.giveBack(data);
+      void handBack(board === this.state.board ? this.composeBar.current : null, 'post', data);
     }
   };
 

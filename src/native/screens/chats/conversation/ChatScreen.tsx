@@ -3,6 +3,7 @@ import {Keyboard, StyleSheet, View} from 'react-native';
 import {SafeAreaView} from 'react-native-safe-area-context';
 import {ComposeBar} from '@/components/compose/ComposeBar';
 import type {ComposedData} from '@/components/compose/composeData';
+import {handBack} from '@/components/compose/handBack';
 import {EmptyStateView} from '@/components/EmptyStateView';
 import {Header} from '@/components/Header';
 import {KeyboardAwareContainer} from '@/components/KeyboardAwareContainer';
@@ -17,7 +18,6 @@ import {emptyArray} from '@/lib/empty';
 import {goBack, navigate} from '@/lib/navigationService';
 import {NetworkHeight} from '@/lib/networkHeight';
 import {ROUTE_NAMES} from '@/lib/routeNames';
-import {showToast} from '@/lib/toast';
 import {showAlert} from '@/platform/alert';
 import {ChatOptionsSheet} from '../options/ChatOptionsSheet';
 import {backToNotifications} from '@/components/board/backToNotifications';
@@ -28,7 +28,7 @@ import {NotAvailable} from '@/components/board/NotAvailable';
 import type {ChatOptionsRef} from './chatOptionsHost';
 import {connector, type ChatParams, type ChatProps, type NewChat} from './chatProps';
 import {ChatSender} from '@/outbox/ChatSender';
-import {isOfDeleted, readEdit} from '@/outbox/edit';
+import {readEdit} from '@/outbox/edit';
 import type {Reply} from '@/outbox/ChatSender';
 import {Timers} from '@/components/Timers';
 import {askForMessages} from '@/components/board/askForPage';
@@ -257,13 +257,8 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
       const nBoard = await this.sender.send(composed, this.scrollToLatestMsz);
       if (isNewChat) this.continueAs(nBoard.id);
     } catch {
-      const isOrphaned = !!data.edit && (await isOfDeleted(data.edit));
-      const why = isOrphaned
-        ? 'The message was deleted meanwhile. Your text can be sent as a new one.'
-        : 'The message could not be saved. Please try again.';
-      showToast(t(why), 'long');
       reply?.giveBack();
-      this.messageCompRef.current?.giveBack(isOrphaned ? {...data, edit: undefined} : data);
+      void handBack(this.messageCompRef.current, 'message', data);
     }
   }
 
