@@ -47,8 +47,13 @@ interface Making<Wish, Before> {
   change?: (found: any) => unknown;
 }
 
+interface Try {
+  wish: any;
+  /** What the server had before it. */
+  before: any;
+}
 /** What nobody has answered: it may have been made. It is forgotten together with the form. */
-const unanswered = new WeakMap<object, Set<{wish: any; before: any}>>();
+const unanswered = new WeakMap<object, Set<Try>>();
 
 /**
  * Makes something on the server that has no id of ours, and gives it. After a try without an answer it is looked for
@@ -56,31 +61,33 @@ const unanswered = new WeakMap<object, Set<{wish: any; before: any}>>();
  */
 export function* makeOnce<Wish, Before>(making: Making<Wish, Before>): Task {
   const {form, looks, wish, see, find, make, change} = making;
-  const all = unanswered.get(form) ?? new Set();
+  const all = unanswered.get(form) ?? new Set<Try>();
   unanswered.set(form, all);
-  const isSame = (one: {wish: Wish}) => JSON.stringify(one.wish) === JSON.stringify(wish);
+  const forget = (some: Try[]) => some.forEach(one => all.delete(one));
+  const isSame = (one: Try) => JSON.stringify(one.wish) === JSON.stringify(wish);
   const userId = accountStore.getUserId();
   const turn = takeTurn(JSON.stringify([userId, looks]));
   try {
     yield turn.comes;
     if (accountStore.getUserId() !== userId) throw undefined; // as an answer that comes too late for who has left
     const tries = [...all].filter(one => change || isSame(one));
-    let made;
-    for (const one of tries) made ??= yield* find(one.wish, one.before);
-    if (!made || !tries.every(isSame)) {
-      const latest = {wish, before: yield* see(wish)};
-      if (!made) for (const one of tries) all.delete(one);
-      all.add(latest);
-      tries.push(latest);
-      try {
-        made = (yield made ? change!(made) : make(latest.before)).data;
-      } catch (failure: any) {
-        if (failure?.status < 500) all.delete(latest);
-        throw failure;
-      }
+    let found;
+    for (const one of tries) found ??= yield* find(one.wish, one.before);
+    if (found && tries.every(isSame)) {
+      forget(tries);
+      return found;
     }
-    for (const one of tries) all.delete(one);
-    return made;
+    if (!found) forget(tries); // nothing has come of them
+    const latest = {wish, before: yield* see(wish)};
+    all.add(latest);
+    try {
+      const {data} = yield found ? change!(found) : make(latest.before);
+      forget([...tries, latest]);
+      return data;
+    } catch (failure: any) {
+      if (failure?.status < 500) forget([latest]);
+      throw failure;
+    }
   } finally {
     turn.end();
   }
