@@ -7,6 +7,7 @@ import {Header} from '@/components/Header';
 import {Icon} from '@/components/Icon';
 import {Loader} from '@/components/Loader';
 import {fontFamily, Text} from '@/components/Text';
+import {useChange} from '@/components/useChange';
 import {useIsInFront} from '@/components/useIsInFront';
 import {useStoredRecord} from '@/components/useStoredRecord';
 import {ZolvaToggleSwitch} from '@/components/ZolvaToggleSwitch';
@@ -93,11 +94,10 @@ export function PostViaEmailScreen({navigation, route}: StackScreenProps<Params,
     checkName(name);
   };
   const isInFront = useIsInFront();
-  useEffect(() => {
+  useChange(isInFront, () => {
     // The last answer may be to a name that was typed for another room, above this one.
     if (isInFront && alias !== undefined && alias !== currentAlias) checkName(alias);
-    // eslint-disable-next-line react-hooks/exhaustive-deps -- on the way back alone
-  }, [isInFront]);
+  });
   const singleTickOnpress = () => {
     if (!alias || !isAvailable) return;
     const chosen = `${alias}@${domain}`.toLowerCase();
