@@ -24,6 +24,8 @@ export interface ConfirmRequest {
   onOptionClick?: (option: ConfirmOption) => void;
   /** It waits for an answer also when another screen comes to the front or something else is asked. */
   outlivesScreen?: boolean;
+  /** Whose question it is: nobody asks a second one before the first is answered. */
+  asker?: object;
 }
 
 type State = Required<Pick<ConfirmRequest, 'headerText' | 'options'>> & Pick<ConfirmRequest, 'content'>;
@@ -52,13 +54,16 @@ export class ConfirmationModal extends Component<object, State> {
   private sheet = createRef<BottomUpModal>();
   private onOptionClick: NonNullable<ConfirmRequest['onOptionClick']> = () => {};
   private outlivesScreen = false;
+  private asker?: object;
   /** What was asked while a question stood that must be answered. */
   private waiting: ConfirmRequest[] = [];
 
   ask = (request: ConfirmRequest) => {
+    const {headerText = defaultHeader, options = defaultOptions, content, onOptionClick, asker} = request;
+    if (asker && [this.asker, ...this.waiting.map(other => other.asker)].includes(asker)) return;
     if (this.outlivesScreen) return void this.waiting.push(request);
-    const {headerText = defaultHeader, options = defaultOptions, content, onOptionClick} = request;
     this.outlivesScreen = !!request.outlivesScreen;
+    this.asker = asker;
     this.setState({headerText, options, content});
     this.open({onOptionClick});
   };
@@ -72,12 +77,14 @@ export class ConfirmationModal extends Component<object, State> {
 
   private hidden = () => {
     this.outlivesScreen = false;
+    this.asker = undefined;
     const next = this.waiting.shift();
     if (next) this.ask(next);
   };
 
   private answer(option: ConfirmOption) {
     this.sheet.current?.close();
+    this.asker = undefined;
     this.onOptionClick(option);
   }
 

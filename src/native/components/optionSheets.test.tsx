@@ -1,9 +1,11 @@
 import {act, fireEvent, render, screen} from '@testing-library/react-native';
 import {createRef} from 'react';
+import {TextInput, View} from 'react-native';
 import {ActionOptionItem} from './ActionOptionItem';
 import {ConfirmationModal, confirmationModalRef, ZolvaConfirm} from './ConfirmationModal';
 import {OptionsSheet} from './OptionsSheet';
 import {askWhose} from './useDraft';
+import {useSavedText} from './useSavedText';
 
 const press = (text: string) => fireEvent.press(screen.getByText(text));
 
@@ -74,4 +76,25 @@ test('of two texts that others have changed, too, each gets its question and its
     ['Description', 'theirs'],
   ]);
   expect(screen.queryByText('Take theirs')).toBeNull();
+});
+
+test('who leaves a text that others have changed, and its screen with it, is asked once', () => {
+  const save = jest.fn();
+  const Name = ({stored}: {stored: string}) => (
+    <TextInput {...useSavedText('Name', stored, save)} accessibilityLabel="Name" />
+  );
+  const app = (stored?: string) => (
+    <View>
+      {stored && <Name stored={stored} />}
+      <ConfirmationModal ref={confirmationModalRef} />
+    </View>
+  );
+  render(app('Old'));
+  fireEvent.changeText(screen.getByLabelText('Name'), 'Mine');
+  screen.rerender(app('Theirs'));
+  fireEvent(screen.getByLabelText('Name'), 'blur');
+  screen.rerender(app());
+  press('Save mine');
+  expect(save.mock.calls).toEqual([['Mine', expect.any(Function)]]);
+  expect(screen.queryByText('Save mine')).toBeNull();
 });

@@ -62,8 +62,10 @@ export const askWhose = <Form,>(
   mine: Form,
   theirs: Form,
   settle: (winner: 'mine' | 'theirs') => void,
+  asker?: object,
 ) =>
   ZolvaConfirm.confirm({
+    asker,
     outlivesScreen: true, // what was typed would be lost
     headerText: `Somebody else has changed ${name ? `"${name}"` : 'this'} meanwhile`,
     content: parts.map(({label, text}) => (

@@ -58,14 +58,16 @@ export function useSavedText(label: string, stored: string, save: Save, options:
     }
     const theirs = latest.current.stored;
     if (isOfOthers(theirs)) {
-      askWhose('', [{label, text: version => version}], text, theirs, winner => {
+      const settled = (winner: 'mine' | 'theirs') => {
         if (winner === 'theirs') {
           show();
           return;
         }
         edit.known.push(theirs);
         saveNow();
-      });
+      };
+      // Leaving the box and leaving its screen are two occasions for one question.
+      askWhose('', [{label, text: version => version}], text, theirs, settled, edit);
       return;
     }
     edit.known.push(text);
