@@ -37,6 +37,10 @@ AppState.addEventListener('change', state => {
 
 /** The system's dialog with up to three buttons. Each is answered, one after the other. */
 export function showAlert(...dialog: Dialog) {
-  dialogs.push(dialog);
-  if (dialogs.length === 1) showFirst();
+  const [title, message] = dialog;
+  // A second tap, before the first dialog has appeared: it asks or tells the same.
+  const asked = dialogs.findIndex(other => other[0] === title && other[1] === message);
+  const place = asked < 0 ? dialogs.length : asked;
+  dialogs[place] = dialog;
+  if (place === 0) showFirst();
 }

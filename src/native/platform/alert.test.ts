@@ -49,6 +49,16 @@ test('each dialog is answered once, whatever comes between', () => {
   expect(seen).toBeUndefined();
 });
 
+test('who taps twice is asked once', () => {
+  const leave = jest.fn();
+  for (const question of ['Leave?', 'Leave?', 'Stay?', 'Stay?']) showAlert(question, '', [{onPress: leave}]);
+  press();
+  expect(seen?.[0]).toBe('Stay?');
+  press();
+  expect(leave).toHaveBeenCalledTimes(2);
+  expect(seen).toBeUndefined();
+});
+
 test('a dialog that may be dismissed tells so, and makes room', () => {
   const dismissed = jest.fn();
   showAlert('first', '', undefined, {cancelable: true, onDismiss: dismissed});
