@@ -108,8 +108,15 @@ export default [
     await press('Back');
     await press('Stay');
     expect(await board.getByRole('textbox').inputValue(), 'Half a thou');
-    await board.getByRole('button', {name: 'Cancel'}).click();
+    // The answer is about the table, also when a chat has opened above it.
+    await press('Back');
+    await see('Leave');
+    await tapNotification(phone, {t: 'm', ed: {boardId: fixedId('chat Launch crew')}});
+    await press('Leave');
+    await settled(page);
+    expect(await page.locator('iframe[title="Board"]').count(), 0);
 
+    await page.getByPlaceholder('Type your message').waitFor();
     await press('Back');
     await press('Back');
     await press(/^Design System, /);

@@ -21,7 +21,7 @@ import {generateThumbnail, type MediaListItem} from '@/database/operations';
 import {t} from '@/i18n';
 import {emptyArray} from '@/lib/empty';
 import {generateId} from '@/lib/ids';
-import {finish, goBack} from '@/lib/navigationService';
+import {closeScreen, finish} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
 import {showToast} from '@/lib/toast';
 import {extensionOf} from '@/lib/fileNames';
@@ -181,10 +181,11 @@ export class MediaPreview extends ZolvaReactComponent<Props, State> {
   };
 
   private leave = () => {
-    if (this.sendPressed) return goBack(); // what is being stored goes out all the same
+    const close = () => closeScreen(this.props.route); // by then another screen may lie above
+    if (this.sendPressed) return close(); // what is being stored goes out all the same
     showAlert(t('Discard'), t('Are you sure you want to discard?'), [
       {text: t('Cancel'), style: 'cancel'},
-      {text: t('OK'), onPress: () => goBack()},
+      {text: t('OK'), onPress: close},
     ]);
   };
 

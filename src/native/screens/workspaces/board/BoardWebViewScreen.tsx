@@ -12,7 +12,7 @@ import {Loader} from '@/components/Loader';
 import {accountStore} from '@/database';
 import {Timers} from '@/components/Timers';
 import {uuid} from '@/lib/ids';
-import {goBack, navigate} from '@/lib/navigationService';
+import {closeScreen, navigate} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {showAlert} from '@/platform/alert';
@@ -35,7 +35,7 @@ import {
 
 interface Props {
   navigation: any;
-  route: {params: {board: WebBoard} & RowOfNotification};
+  route: {key: string; params: {board: WebBoard} & RowOfNotification};
 }
 
 /** A table or document in the app's own page, or a page from the web. Another board gets a screen of its own. */
@@ -76,42 +76,37 @@ const SAVING_MS = 2000;
  * Whoever goes back leaves once the page has saved what was written last; when that fails, or takes long, they are
  * asked. A web view ends without a word to its page.
  */
-function useSavedLeave(navigation: any, saveAtOnce: () => void) {
+function useSavedLeave(navigation: any, leave: () => void, saveAtOnce: () => void) {
   const isUnsaved = useRef(false);
-  /** The step back that waits. */
-  const waiting = useRef<object>(undefined);
+  const isLeaving = useRef(false);
   const [timers] = useState(() => new Timers<'ask'>());
 
-  const go = useCallback(
-    (action: object) => {
-      isUnsaved.current = false;
-      navigation.dispatch(action);
-    },
-    [navigation],
-  );
+  const go = useCallback(() => {
+    isUnsaved.current = false;
+    leave();
+  }, [leave]);
+  /** Tells whether there was one. */
   const endWait = useCallback(() => {
-    const action = waiting.current;
-    waiting.current = undefined;
+    const wasLeaving = isLeaving.current;
+    isLeaving.current = false;
     timers.stop('ask');
-    return action;
+    return wasLeaving;
   }, [timers]);
   const ask = useCallback(() => {
-    const action = endWait();
-    if (!action) return;
+    if (!endWait()) return;
     showAlert('', 'Your last changes could not be saved yet. Leave without them?', [
       {text: 'Stay', style: 'cancel'},
-      {text: 'Leave', style: 'destructive', onPress: () => go(action)},
+      {text: 'Leave', style: 'destructive', onPress: go},
     ]);
   }, [endWait, go]);
 
   useEffect(
     () =>
       navigation.addListener('beforeRemove', (event: any) => {
-        const {action} = event.data;
         // Only a step back waits for an answer: the end of a session doesn't.
-        if (isUnsaved.current && STEPS_BACK.includes(action.type)) {
+        if (isUnsaved.current && STEPS_BACK.includes(event.data.action.type)) {
           event.preventDefault();
-          waiting.current = action;
+          isLeaving.current = true;
           timers.after(SAVING_MS, 'ask', ask);
         }
         saveAtOnce();
@@ -128,8 +123,7 @@ function useSavedLeave(navigation: any, saveAtOnce: () => void) {
       if (event === 'not_saved') ask();
       if (event !== 'save_successfull') return;
       isUnsaved.current = false;
-      const action = endWait();
-      if (action) go(action);
+      if (endWait()) go();
     },
     [ask, endWait, go],
   );
@@ -172,8 +166,11 @@ function BoardWebView({navigation, route}: Props) {
     (name: string) => page.current?.call(name, null, originOf(serverConfig.appServer)),
     [],
   );
+  // By the time of an answer another screen may lie above.
+  const leave = useCallback(() => closeScreen(route), [route]);
   const hearSaving = useSavedLeave(
     navigation,
+    leave,
     useCallback(() => callOwnPage('saveAtOnce'), [callOwnPage]),
   );
   useFocusEffect(
@@ -184,13 +181,13 @@ function BoardWebView({navigation, route}: Props) {
         else {
           showAlert('', 'Are you sure you want to go back?', [
             {text: 'Cancel', style: 'cancel'},
-            {text: 'YES', onPress: goBack},
+            {text: 'YES', onPress: leave},
           ]);
         }
         return true;
       });
       return () => subscription.remove();
-    }, [canGoBack, callOwnPage]),
+    }, [canGoBack, callOwnPage, leave]),
   );
 
   const hear = useCallback(
