@@ -65,8 +65,12 @@ export class WorkspacePickerSheet extends Component<Props, State> {
   private deliver = (rows: Workspaces[]) => {
     const workspaces = inTheirPlaces(this.state.workspaces, rows.filter(mayCreateRooms));
     const {selectedId} = this.state;
-    const isKept = selectedId === '' || workspaces.some(({id}) => id === selectedId);
-    if (isKept) return this.setState({workspaces});
+    if (selectedId !== undefined) {
+      this.setState({workspaces});
+      // It has gone: the user says where else the room is to be made.
+      if (selectedId && !workspaces.some(({id}) => id === selectedId)) this.select('');
+      return;
+    }
     const proposed = workspaces.find(({id}) => id === this.props.initialSelectedWsId);
     this.setState({workspaces: proposed ? withFirst(proposed, workspaces) : workspaces});
     this.select((proposed ?? workspaces[0])?.id);
