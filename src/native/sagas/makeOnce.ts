@@ -55,6 +55,10 @@ interface Try {
 /** What nobody has answered: it may have been made. It is forgotten together with the form. */
 const unanswered = new WeakMap<object, Set<Try>>();
 
+/** Whether one of these wishes of the form has got no answer: it may have been made. */
+export const isUnanswered = (form: object, isMeant: (wish: any) => boolean) =>
+  [...(unanswered.get(form) ?? [])].some(({wish}) => isMeant(wish));
+
 /**
  * Makes something on the server that has no id of ours, and gives it. After a try without an answer it is looked for
  * first; what was there before that is never taken for it.

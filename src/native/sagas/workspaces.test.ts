@@ -61,6 +61,9 @@ test.each<[string, Failure]>([
   const failed = answer();
   dispatch(workspaceActions.createWorkspace({...wish, name: `Twize ${how}`}, undefined, failed.tell, form));
   await failed.told;
+  const free = answer();
+  dispatch(workspaceActions.checkWSAvailability(`Twize ${how}`, free.tell, undefined, form));
+  await free.told;
   const made = answer();
   const changed = {...wish, name: `Twice ${how}`, type: 'private'};
   dispatch(workspaceActions.createWorkspace(changed, made.tell, undefined, form));

@@ -13,7 +13,7 @@ import {workspaceActions, workspaceActionTypes as types} from '@/store/actions/w
 import {put, takeEvery, takeLatest, takeLatestOfEach} from '@/store/effects';
 import type {Of} from '@/store/reducer';
 import type {RootState} from '@/store/rootReducer';
-import {byId, makeOnce} from './makeOnce';
+import {byId, isUnanswered, makeOnce} from './makeOnce';
 import {
   USER,
   attempt,
@@ -124,14 +124,14 @@ function* checkName({
   payload: name,
   onSuccessCB,
   onFailureCB,
+  form,
 }: Of<typeof workspaceActions.checkWSAvailability>): Task {
   yield put(showLoader('Checking name availability...'));
   try {
     const {data} = yield server.get(`${WORKSPACES}/${encodeURIComponent(name)}/checkavailability`);
-    if (data.status === 'unavailable') yield call(onFailureCB);
-    else {
-      yield call(onSuccessCB);
-    }
+    // The one that has it may be this form's own, made without an answer.
+    const isOwn = isUnanswered(form, wish => wish.name === name);
+    yield call(data.status === 'unavailable' && !isOwn ? onFailureCB : onSuccessCB);
   } catch (failure) {
     yield* showRefusal(failure);
   }

@@ -65,7 +65,8 @@ export const workspaceActions = {
     payload: string,
     onSuccessCB: Callback = nothing,
     onFailureCB: Callback = nothing,
-  ) => ({type: types.CHECK_NAME_AVAILABILITY, payload, onSuccessCB, onFailureCB}),
+    form: object = {},
+  ) => ({type: types.CHECK_NAME_AVAILABILITY, payload, onSuccessCB, onFailureCB, form}),
   /** Tells at its end whether the server took the change, and else its answer. A newer edit of the same ends the telling. */
   editWorkspace: (
     wsId: string,

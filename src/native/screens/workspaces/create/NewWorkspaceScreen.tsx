@@ -45,7 +45,7 @@ function useOwnWish(navigation: any) {
 /** The first step to a workspace: its name and picture. */
 export function NewWorkspaceScreen({navigation}: {navigation: any}) {
   const dispatch = useDispatch();
-  const {name} = useSelector(({native}: RootState) => native.newWSRequestBody);
+  const {name, form} = useSelector(({native}: RootState) => native.newWSRequestBody);
   const [emoji, setEmoji] = useState('');
   const [tab, setTab] = useState<(typeof TABS)[number]>('Emoji');
   const iconSheet = useRef<BottomUpModal>(null);
@@ -60,6 +60,7 @@ export function NewWorkspaceScreen({navigation}: {navigation: any}) {
         name,
         () => navigation.isFocused() && navigate(ROUTE_NAMES.FROM_SCRATCH),
         () => showToast('WS Name already used'),
+        form,
       ),
     );
   };
