@@ -45,6 +45,7 @@ interface Making<Wish, Before> {
   make: (before: Before) => unknown;
   /** Gives what was found the wishes that are new since. Without this, only the same wish is a further try. */
   change?: (found: any) => unknown;
+  idOf?: (made: any) => unknown;
 }
 
 interface Try {
@@ -59,16 +60,24 @@ const unanswered = new WeakMap<object, Set<Try>>();
 export const isUnanswered = (form: object, isMeant: (wish: any) => boolean) =>
   [...(unanswered.get(form) ?? [])].some(({wish}) => isMeant(wish));
 
+/** The ids of what forms are known to have made: none of it is another form's. */
+const taken = new Set<unknown>();
+
 /**
  * Makes something on the server that has no id of ours, and gives it. After a try without an answer it is looked for
  * first; what was there before that is never taken for it.
  */
 export function* makeOnce<Wish, Before>(making: Making<Wish, Before>): Task {
-  const {form, looks, wish, see, find, make, change} = making;
+  const {form, looks, wish, see, find, make, change, idOf} = making;
   const all = unanswered.get(form) ?? new Set<Try>();
   unanswered.set(form, all);
   const forget = (some: Try[]) => some.forEach(one => all.delete(one));
   const isSame = (one: Try) => JSON.stringify(one.wish) === JSON.stringify(wish);
+  const end = (some: Try[], made: any) => {
+    forget(some);
+    if (made && idOf) taken.add(idOf(made));
+    return made;
+  };
   const userId = accountStore.getUserId();
   const turn = takeTurn(JSON.stringify([userId, looks]));
   try {
@@ -77,17 +86,13 @@ export function* makeOnce<Wish, Before>(making: Making<Wish, Before>): Task {
     const tries = [...all].filter(one => change || isSame(one));
     let found;
     for (const one of tries) found ??= yield* find(one.wish, one.before);
-    if (found && tries.every(isSame)) {
-      forget(tries);
-      return found;
-    }
+    if (found && tries.every(isSame)) return end(tries, found);
     if (!found) forget(tries); // nothing has come of them
     const latest = {wish, before: yield* see(wish)};
     all.add(latest);
     try {
       const {data} = yield found ? change!(found) : make(latest.before);
-      forget([...tries, latest]);
-      return data;
+      return end([...tries, latest], data);
     } catch (failure: any) {
       if (failure?.status < 500) forget([latest]);
       throw failure;
@@ -103,6 +108,8 @@ export const byId = <Wish, Thing>(list: (wish: Wish) => Task, idOf: (thing: Thin
     return new Set((yield* list(wish)).map(idOf));
   },
   *find(wish: Wish, before: Set<unknown>): Task {
-    return (yield* list(wish)).find((thing: Thing) => !before.has(idOf(thing)));
+    const isNew = (id: unknown) => !before.has(id) && !taken.has(id);
+    return (yield* list(wish)).find((thing: Thing) => isNew(idOf(thing)));
   },
+  idOf,
 });

@@ -157,6 +157,15 @@ describe.each([
     expect(texts('Call Ben')).toEqual(['Invoice 4711', 'The party']);
   });
 
+  test('what another form has made meanwhile is never taken for what got lost', async () => {
+    const form = {};
+    lose('before');
+    expect(await make('Standup', 'Design', form)).toBe('failed');
+    expect(await make('Standup', 'Sales')).toBe('done');
+    expect(await make('Standup', 'Design', form)).toBe('done');
+    expect(texts('Standup')).toEqual(['Sales', 'Design']);
+  });
+
   test('what still waits is not made for whoever signs in next', async () => {
     const [mira, me] = [await app.as('mira'), await app.as('demo')];
     app.server.controls.fail({method: 'POST', path, delayMs: 300});
