@@ -44,7 +44,7 @@ interface Making<Wish, Before> {
   find: (wish: Wish, before: Before) => Task;
   make: (before: Before) => unknown;
   /** Gives what was found the wishes that are new since. Without this, only the same wish is a further try. */
-  change?: (found: any) => unknown;
+  change?: (found: any, allWishes: Wish[]) => unknown;
   idOf?: (made: any) => unknown;
 }
 
@@ -90,9 +90,11 @@ export function* makeOnce<Wish, Before>(making: Making<Wish, Before>): Task {
     if (!found) forget(tries); // nothing has come of them
     const latest = {wish, before: yield* see(wish)};
     all.add(latest);
+    tries.push(latest);
     try {
-      const {data} = yield found ? change!(found) : make(latest.before);
-      return end([...tries, latest], data);
+      const wishes = tries.map(one => one.wish);
+      const {data} = yield found ? change!(found, wishes) : make(latest.before);
+      return end(tries, data);
     } catch (failure: any) {
       if (failure?.status < 500) forget([latest]);
       throw failure;
