@@ -64,12 +64,16 @@ export function NewTaskScreen({navigation, route}: StackScreenProps<Record<strin
   useEffect(() => {
     if (!isNewTask) follow(task);
   }, [isNewTask, task, follow]);
-  const {isGone} = useTask(isNewTask ? undefined : id, navigation.isFocused, follow);
+  const {isGone, load} = useTask(isNewTask ? undefined : id, navigation.isFocused, follow);
 
   const send = () => {
     setSaving('now');
     const ended = (outcome: string) => {
-      if (outcome !== 'done') return setSaving(undefined);
+      if (outcome !== 'done') {
+        setSaving(undefined);
+        load(); // it may have gone
+        return;
+      }
       finish({navigation, route}); // with the details, which are no longer right
       showToast(`Task ${isNewTask ? 'created' : 'edited'} successfully!`, 'long', 'bottom');
     };
