@@ -105,6 +105,24 @@ test('what can’t be sent says so, and its row can be pressed again', async () 
   expect(begin).not.toHaveBeenCalled();
 });
 
+test('a link whose answer got lost is sent once, though its preview has come since', async () => {
+  const link = {...item, text: 'https://x.example/lost', weblink: 'https://x.example/lost'};
+  store.dispatch(nativeActions.setShareExtensionData([link]));
+  show();
+  app.server.controls.fail({path: '/messages', drop: 'after'});
+  fireEvent.press(await button('Send to Mira Lindholm'));
+  await button('Sent to Mira Lindholm');
+  await button('Send to Mira Lindholm');
+  const preview = {type: 'link', data: {type: 'link', title: 'Lost', url: link.weblink}};
+  act(() => void store.dispatch(nativeActions.setShareExtensionData([link, preview])));
+  fireEvent.press(await button('Send to Mira Lindholm'));
+  await waitFor(() => expect(told()).toEqual(['Successfully sent']));
+  const {entries} = app.server.controls.world.organisation;
+  const isIt = ({components: [part]}: {components: {componentBody?: string}[]}) =>
+    part?.componentBody === link.text;
+  expect([...entries.values()].filter(isIt)).toHaveLength(1);
+});
+
 test('a new chat that could not be begun keeps its people for another try, and is begun once', async () => {
   const closed = openScreens('share');
   const props = {

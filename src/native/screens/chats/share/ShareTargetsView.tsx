@@ -55,7 +55,8 @@ export function ShareTargetsView({type, shareData = emptyArray, onNewThreadClick
     new Promise<boolean | undefined>(resolve => {
       const isRoom = boardType === 'discussion';
       const classification = isRoom ? 'POSTS' : '';
-      const clientId = clientIdOf([_id, entries, shareData]);
+      // The preview of a shared link may come between two tries.
+      const clientId = clientIdOf([_id, entries.filter(entry => !('data' in entry)), shareData]);
       const body = {clientId, classification, components, linkPreviews, mentions: [], hashTag: []};
       const end = (status: string) => resolve(status === 'unanswered' ? undefined : status === 'success');
       dispatch(
