@@ -248,8 +248,9 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
   }
   /** Without the server, what is stored is read when it holds all that is known to be unread. */
   private get isRead() {
-    const {hasFailed, isBehind} = this.history;
-    const isEnd = this.isAtEnd || (this.isAtStoredEnd && (hasFailed || isBehind) && this.hasAllUnread);
+    const {hasFailed, isBehind, isLate} = this.history;
+    const isWithout = hasFailed || isBehind || isLate;
+    const isEnd = this.isAtEnd || (this.isAtStoredEnd && isWithout && this.hasAllUnread);
     const isGoing = this.isGoingToUnread || this.journey.isUnderWay;
     return isEnd && !this.unread.count && !isGoing && this.props.rows !== undefined;
   }

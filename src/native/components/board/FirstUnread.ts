@@ -33,10 +33,10 @@ export class FirstUnread<Row extends BoardRow> {
     if (!this.count) return;
     do await this.source.settled();
     while (!this.source.isSettled);
-    const {isCurrent, hasFailed} = this.history;
+    const {isCurrent, hasFailed, isLate} = this.history;
     const {rows, window} = this.source;
     const {gaps, isAtNewest, isComplete, isRead} = window;
-    if (!this.count || !isRead || !(isCurrent || hasFailed) || !isAtNewest) return;
+    if (!this.count || !isRead || !(isCurrent || hasFailed || isLate) || !isAtNewest) return;
     const end = rows.findIndex(row => gaps.has(row.id)) + 1;
     const joined = (end ? rows.slice(0, end) : rows).filter(this.host.canBeUnread);
     const first = joined[this.count - 1];

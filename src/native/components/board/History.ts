@@ -26,6 +26,8 @@ export type AskForPage = (wish: PageWish) => Promise<readonly string[] | undefin
 /** How long a list waits, once the live link is back, for the sync that tells what is unread. */
 const SYNC_MS = 3000;
 const SHOWN_MS = 1000;
+/** Nobody waits longer than that for a chat to count as read. */
+const PATIENCE_MS = 2000;
 
 /**
  * Fetches what a list lacks of its history, and keeps it up to date for as long as the list is open.
@@ -43,6 +45,8 @@ export class History {
   private isOutdated = false;
   /** The newest page was asked for in vain, and has not come since. */
   isBehind = false;
+  /** The newest page is long in coming: until then what is stored tells what is unread, as without a connection. */
+  isLate = false;
   private newestUnderWay?: Promise<unknown>;
   /** The gap that was asked for last: one that its page doesn't close is asked for ever less often. */
   private lastGap?: string;
@@ -53,7 +57,7 @@ export class History {
   private isChecking = false;
   private readonly checkPause = new GrowingPause();
   private readonly pause = new GrowingPause();
-  private readonly timers = new Timers<'again' | 'return' | 'shown'>();
+  private readonly timers = new Timers<'again' | 'return' | 'shown' | 'late'>();
   private stopListening?: () => void;
 
   constructor(
@@ -102,8 +106,14 @@ export class History {
     if (this.newestUnderWay) return this.newestUnderWay;
     this.isOutdated = false;
     this.checked.clear();
+    this.timers.after(PATIENCE_MS, 'late', () => {
+      this.isLate = true;
+      this.changed();
+    });
     this.newestUnderWay = this.load({part: 'newest'}).then(ids => {
       this.newestUnderWay = undefined;
+      this.timers.stop('late');
+      this.isLate = false;
       if (this.isOutdated) this.timers.after(SYNC_MS, 'return', this.returned);
       this.isBehind = !ids;
       if (ids) {

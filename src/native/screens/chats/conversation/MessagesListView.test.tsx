@@ -321,16 +321,20 @@ test('"Unread" stands above the first unread message also when the rows are draw
 test.each([
   ['is read when all that is unread is stored', 4, true],
   ['stays unread when some of that is missing', 100, false],
-])('a chat that is opened without a connection %s', async (_, newest, isRead) => {
+])('a chat that is opened without a connection, or on a slow line, %s', async (_, newest, isRead) => {
   if (newest === 4) await arrives(newest);
   liveLink.closed();
   if (newest !== 4) await arrives(newest);
-  const {list} = open({unreadCount: 2, askForPage: async () => undefined});
-  await sees(`Text ${newest}`);
-  const {data, onViewableItemsChanged} = screen.UNSAFE_getByType(FlatList).props;
-  onViewableItemsChanged({viewableItems: data.map((item: object, index: number) => ({item, index}))});
-  await new Promise(resolve => setTimeout(resolve, 1500));
-  expect(list.current?.hasRead(2)).toBe(isRead);
+  for (const answer of [Promise.resolve(undefined), new Promise<undefined>(() => {})]) {
+    const {list, unmount} = open({unreadCount: 2, askForPage: () => answer});
+    await sees(`Text ${newest}`);
+    const {data, onViewableItemsChanged} = screen.UNSAFE_getByType(FlatList).props;
+    onViewableItemsChanged({viewableItems: data.map((item: object, index: number) => ({item, index}))});
+    if (isRead) await until(() => list.current?.hasRead(2));
+    else await new Promise(resolve => setTimeout(resolve, 3500));
+    expect(list.current?.hasRead(2)).toBe(isRead);
+    unmount();
+  }
 });
 
 test('nothing counts as read while the list is on its way to the first unread message', async () => {
