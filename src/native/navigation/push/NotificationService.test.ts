@@ -102,6 +102,14 @@ test.each<[code: string, about: object, isShown: boolean, route: string | null, 
   );
 });
 
+test('of two notifications that were tapped one after the other the second opens', async () => {
+  await Promise.all([
+    arrive({t: 'btra', ed: {boardId: launch, type: 'table'}}, true),
+    arrive({t: 'm', ed: {boardId: crew, id: message}}, true),
+  ]);
+  expect(opened.mock.calls.map(([route]) => route)).toEqual([CHAT]);
+});
+
 test('iOS opens a meeting as it arrives, unless the user is writing, and its address from the button', async () => {
   phone.isIOS = true;
   const takePlace = jest.spyOn(navigation, 'openInPlace');

@@ -43,6 +43,13 @@ const opensAtOnce = (t = '') => OPENS_ON_ARRIVAL.includes(t) && !isAway() && !Ke
 type Opening = (open: () => void) => void;
 const openAbove: Opening = open => open();
 
+let taps = 0;
+/** Whoever taps another notification, while what this one is about is still being fetched, wants that one alone. */
+function openTapped(): Opening {
+  const tap = ++taps;
+  return open => tap === taps && openInPlace(open);
+}
+
 const isAway = () => AppState.currentState === 'background' || AppState.currentState === 'inactive';
 
 /** Somebody is signed in, also when the system has started the app for a push message alone. */
@@ -126,7 +133,7 @@ export class NotificationService {
     if (!descriptor || !(await hasSession())) return;
     const {action, reply_text} = message ?? {};
     if (!isTap || !action || !descriptor.buttons)
-      return this.resolve(descriptor, data, isTap ? openInPlace : undefined);
+      return this.resolve(descriptor, data, isTap ? openTapped() : undefined);
     const button = descriptor.buttons.find(({title}) => title === action);
     if (button) await this.resolveButtonAction(button);
     if (action === REPLY_ACTION) await this.reply(reply_text, descriptor, data);
@@ -138,7 +145,7 @@ export class NotificationService {
     if (data.aps?.category === 'ZV_URL' && data.actionIdentifier === 'Join') {
       return openAppLink(descriptor.buttons?.[0]?.url);
     }
-    const opening = isTap ? openInPlace : opensAtOnce(descriptor.t) ? openAbove : undefined;
+    const opening = isTap ? openTapped() : opensAtOnce(descriptor.t) ? openAbove : undefined;
     await this.resolve(descriptor, data, opening);
   }
 
