@@ -62,7 +62,9 @@ export default [
     await alex.press(/^Comment only, Mira/);
     await alex.choose('Post only');
     await other.page.getByPlaceholder('Type your post').waitFor();
+    await settled(phone.page); // the sheet has gone
     await alex.press('Back');
+    await settled(phone.page);
 
     await alex.press('Change icon');
     await phone.page.getByPlaceholder('Search emoji...').fill('moon');
@@ -121,6 +123,8 @@ export default [
     await phone.page.mouse.up();
     await alex.look('swiped');
     await phone.page.getByText('Remove', {exact: true}).last().click();
+    await alex.sees('Are you sure?');
+    await settled(phone.page); // until then the button beneath the sheet is the last one
     await alex.press('Remove');
     await alex.button('Full Access, Yuki Tanaka').waitFor({state: 'detached'});
     // Mira has left, Yuki was removed; Nora came in when the room was opened to everyone.
@@ -128,7 +132,7 @@ export default [
     await alex.press('Back');
     await alex.press('Delete Discussion');
     await alex.sees('Are you sure?');
-    await settled(phone.page); // until then the button beneath the sheet is the last one
+    await settled(phone.page);
     await alex.press('Delete Discussion');
     await alex.button('New').waitFor();
     await phone.page.getByText('Night shift', {exact: true}).waitFor({state: 'detached'});
