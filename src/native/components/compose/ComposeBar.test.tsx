@@ -128,6 +128,14 @@ describe('texts', () => {
     expect(screen.queryByText('rosa@acme.test')).toBeNull();
   });
 
+  test('of two people with the same name only the chosen one is mentioned', () => {
+    const {sent} = mount({contactData: [...PEOPLE, {id: 'k2', fN: 'Kenji', emailId: 'other@acme.test'}]});
+    type('Ask @Ken');
+    fireEvent.press(screen.getByText('other@acme.test'));
+    pressSend();
+    expect(sent.mock.lastCall![0].mentions).toEqual(['other@acme.test']);
+  });
+
   test.each<[string, ComposeBarProps]>([
     ['one-to-one chat', {boardData: {type: 'directChat'}}],
     ['new chat', {newThreadData: {isNewChat: true}}],

@@ -27,7 +27,7 @@ import {composedClip, composedText, firstLink, type ComposedData} from './compos
 import {BoardDraft} from './drafts';
 import {EditBanner} from './EditBanner';
 import {MentionList} from './MentionList';
-import {findMentionable, insertMention, mentionQuery, type Mentionable} from './mentions';
+import {findMentionable, insertMention, mentionQuery, withoutNamesakes, type Mentionable} from './mentions';
 import {SendButton} from './SendButton';
 import {Timers} from '../Timers';
 import {TypingIndicator} from './TypingIndicator';
@@ -78,6 +78,8 @@ export class ComposeBar extends ZolvaReactComponent<ComposeBarProps, State> {
   /** Clips that could not be stored, or that an edit has interrupted: each waits until the bar is free. */
   private returnedClips: ComposedData[] = [];
   private hasAskedForMembers = false;
+  /** Whom this text mentions by a choice from the list. */
+  private picked: Mentionable[] = [];
   /** The link whose preview was asked for last, and the preview once it is there. */
   private link?: string;
   private urlPreviewData?: UnfurlData;
@@ -148,6 +150,7 @@ export class ComposeBar extends ZolvaReactComponent<ComposeBarProps, State> {
 
   /** The text has been sent or given up: what was written before an edit goes on. */
   private moveOn = () => {
+    this.picked = [];
     this.setText();
     this.setState({edit: undefined, inputTextValue: this.setAside});
     this.setAside = '';
@@ -256,6 +259,7 @@ export class ComposeBar extends ZolvaReactComponent<ComposeBarProps, State> {
 
   private mention = (person: Mentionable) => {
     this.hideMentions();
+    this.picked.push(person);
     this.setText(insertMention(this.state.inputTextValue, person));
   };
   private hideMentions = () => this.setState({mentionList: emptyArray});
@@ -305,7 +309,8 @@ export class ComposeBar extends ZolvaReactComponent<ComposeBarProps, State> {
     this.setState({isUrlPreviewDeleteClicked: false});
     if (this.hasClip()) return void this.sendClip();
     if (!this.hasText() && !this.props.isFromMediaPreview) return;
-    this.handOver(composedText(this.state.inputTextValue, this.props.contactData, this.urlPreviewData));
+    const people = withoutNamesakes(this.props.contactData ?? emptyArray, this.picked);
+    this.handOver(composedText(this.state.inputTextValue, people, this.urlPreviewData));
   };
 
   private handOver(data: ComposedData) {

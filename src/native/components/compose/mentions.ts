@@ -42,6 +42,13 @@ const mentionWord = ({fN, lN}: Mentionable) => `${fN ?? ''}${lN ?? ''}`.replace(
 export const insertMention = (text: string, person: Mentionable) =>
   `${text.slice(0, text.lastIndexOf('@') + 1)}${mentionWord(person)} `;
 
+/** Two people can have one name: where one of them was picked from the list, the other isn't meant. */
+export const withoutNamesakes = (people: readonly Mentionable[], picked: readonly Mentionable[]) =>
+  people.filter(({emailId, ...person}) => {
+    const namesakes = picked.filter(one => mentionWord(one) === mentionWord(person));
+    return namesakes.length === 0 || namesakes.some(one => one.emailId === emailId);
+  });
+
 export interface Mentions {
   everyoneMentioned?: true;
   /** E-mail addresses. */

@@ -19,6 +19,7 @@ export interface RoomPickerHandle {
 }
 
 const FEW = 4;
+const keyOf = ({id, email}: MeetingRoom) => id ?? email;
 
 /** Books a room for a meeting. */
 export function RoomPicker({
@@ -34,7 +35,7 @@ export function RoomPicker({
   );
   const sheet = useRef<BottomUpModal>(null);
   const [query, setQuery] = useState('');
-  const [chosenName, setChosenName] = useState('');
+  const [chosen, setChosen] = useState<MeetingRoom>();
   const [isExpanded, setExpanded] = useState(false);
   const [isLoading, setLoading] = useState(false);
 
@@ -55,7 +56,7 @@ export function RoomPicker({
   }));
   const choose = (room: MeetingRoom) => {
     setRoom({...room});
-    setChosenName(room.name ?? '');
+    setChosen(room);
     sheet.current?.close();
   };
   return (
@@ -69,9 +70,9 @@ export function RoomPicker({
           <>
             {(isExpanded ? rooms : rooms.slice(0, FEW)).map(room => (
               <ChoiceRow
-                key={room.id ?? room.email}
+                key={keyOf(room)}
                 text={room.name ?? ''}
-                isChosen={room.name === chosenName}
+                isChosen={!!chosen && keyOf(room) === keyOf(chosen)}
                 onPress={() => choose(room)}
               />
             ))}

@@ -1,6 +1,6 @@
 import {useImperativeHandle, useRef, useState, type Ref} from 'react';
 import {PeopleSheet, type SheetHandle} from '@/components/people/PeopleSheet';
-import type {Person} from '@/components/people/person';
+import {personId, type Person} from '@/components/people/person';
 import {withId} from './people';
 import {usePeopleSearch} from './usePeopleSearch';
 
@@ -37,7 +37,7 @@ export function AssigneePicker({ref, setAssignee}: Props) {
       people={people}
       searchText={searchText}
       onSearch={search}
-      isChosen={({emailId}) => !!chosen && emailId === chosen.emailId}
+      isChosen={person => !!chosen && personId(person) === personId(chosen)}
       onPress={choose}
       onDone={() => sheet.current?.close()}
     />
