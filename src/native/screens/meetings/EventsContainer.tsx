@@ -3,6 +3,7 @@ import {useDispatch, useSelector, useStore} from 'react-redux';
 import {LoadFailed} from '@/components/LoadFailed';
 import {useBackOnline} from '@/components/useBackOnline';
 import {useChange} from '@/components/useChange';
+import {useIsInFront} from '@/components/useIsInFront';
 import {accountStore} from '@/database';
 import {plusDays, today, type Day} from '@/lib/days';
 import {emptyArray} from '@/lib/empty';
@@ -67,6 +68,10 @@ export function EventsContainer({dismissCalendar, ...props}: Props) {
   }, [allTasks]);
   useChange(newTask, getTasks);
   useChange(taskEdited, getTasks);
+  const isInFront = useIsInFront();
+  useChange(isInFront, () => {
+    if (isInFront) getTasks();
+  });
 
   return (
     <>
