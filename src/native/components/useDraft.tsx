@@ -1,7 +1,15 @@
 import {useCallback, useRef, useState} from 'react';
 import {StyleSheet, View} from 'react-native';
 import {colors} from '@/lib/colors';
-import {disputed, settled, withArrived, withNewest, type Draft, type Part, type Shared} from '@/lib/drafts';
+import {
+  disputed,
+  settled,
+  withArrived,
+  withNewest,
+  type Draft,
+  type Part,
+  type Shared,
+} from '@/lib/formDrafts';
 import {normalize} from '@/lib/normalize';
 import {ZolvaConfirm} from './ConfirmationModal';
 import {Text} from './Text';

@@ -1,53 +1,5 @@
-import {addDays, format, isSameDay, subDays} from 'date-fns';
 import {getUserId} from './currentUser';
-import type {Instant} from './dates';
 import {fullName} from './names';
-
-const CLOCK = 'hh:mm a';
-
-type Day = 'today' | 'yesterday' | 'tomorrow' | undefined;
-
-/** Display kind -> date pattern, for lists that don't care about the year. */
-const PATTERNS: Record<string, (day: Day) => string> = {
-  time: () => CLOCK,
-  thread: day => (day === 'today' ? CLOCK : day === 'yesterday' ? "'Yesterday'" : 'MMM d'),
-  message: day => (day === 'today' ? "'Today'" : day === 'yesterday' ? "'Yesterday'" : 'MMM d, yyyy'),
-  monthNameDateFullyear: () => 'MMM d, yyyy',
-  'M/DD/YYYY': () => 'MM/dd/yyyy',
-  'DD/M/YYYY': () => 'dd/MM/yyyy',
-  'YYYY-MM-DD': () => 'yyyy-MM-dd',
-  numberDateTime: () => `dd/MM/yyyy - ${CLOCK}`,
-  fulldate: () => `EEE, MMM d, yyyy, ${CLOCK}`,
-  postViaEmail: () => `EEEE, d MMM yyyy ${CLOCK}`,
-  remiderTime: day =>
-    day === 'today'
-      ? `${CLOCK}', Today'`
-      : day === 'tomorrow'
-        ? `${CLOCK}', Tomorrow'`
-        : `${CLOCK}, MMM d, yyyy`,
-  dateAndTime: () => `EEE, MMM dd , ${CLOCK}`,
-  post: day => (day === 'today' ? CLOCK : `MMM dd, ${CLOCK}`),
-  discList: day => (day === 'today' ? CLOCK : day === 'yesterday' ? "'Yesterday'" : 'dd/MM/yy'),
-};
-const weekdayAndDate = () => 'EEE, MMM d';
-
-function dayOf(date: Date): Day {
-  const now = new Date();
-  if (isSameDay(date, now)) return 'today';
-  if (isSameDay(date, subDays(now, 1))) return 'yesterday';
-  if (isSameDay(date, addDays(now, 1))) return 'tomorrow';
-}
-
-/**
- * A time for notification lists, search filters and e-mails: two digits for the hour, no regard to
- * the present year. Other screens use `getTimeline` of `dates`.
- */
-export function timelineFormat(instant: Instant | null | undefined, kind?: string): string {
-  const date = new Date(instant ?? NaN);
-  if (Number.isNaN(date.getTime())) return '';
-  const pattern = kind && Object.hasOwn(PATTERNS, kind) ? PATTERNS[kind] : weekdayAndDate;
-  return format(date, pattern(dayOf(date)));
-}
 
 interface EventPerson {
   userId?: string;
@@ -134,29 +86,3 @@ export function msgTimelineObj(event: TimelineEvent, userId = getUserId(), board
     postText: '',
   };
 }
-
-const MEDIA_WORDS = [
-  ['image', 'image'],
-  ['audio', 'audio'],
-  ['attachment', 'file'],
-  ['video', 'video'],
-];
-
-/** Names the media of a message, as " 2 images 1 file ". */
-export function getAttachmentCount(components?: readonly {componentType?: string}[] | null): string {
-  return MEDIA_WORDS.map(([type, word]) => {
-    const count = components?.filter(({componentType}) => componentType === type).length ?? 0;
-    if (count === 0) return '';
-    return count === 1 ? ` 1 ${word} ` : ` ${count} ${word}s`;
-  }).join('');
-}
-
-type ByteCount = number | string | null | undefined;
-
-const sizeText = (bytes: ByteCount, unit: number, name: string) =>
-  `${((Number(bytes) || 0) / unit).toFixed(2)} ${name}`;
-
-export const getFileKilobyteSize = (bytes: ByteCount) => sizeText(bytes, 1024, 'kb');
-/** Small files in kB: "0.00 MB" would look empty. */
-export const getPrettifiedFileSize = (bytes: ByteCount) =>
-  Number(bytes) < 0.1 * 1024 * 1024 ? sizeText(bytes, 1024, 'kB') : sizeText(bytes, 1024 * 1024, 'MB');

@@ -5,7 +5,6 @@ import axios, {
   type InternalAxiosRequestConfig,
 } from 'axios';
 import {accountStore} from '@/database';
-import {HttpMethod} from '@/lib/actionTypes';
 import {moment, noteAge} from '@/lib/answerAge';
 import {noteServerDate} from '@/lib/serverClock';
 import {serverConfig} from '@/platform/serverConfig';
@@ -13,7 +12,14 @@ import {commonActions} from './actions/common';
 import {sessionExpired} from './actions/login';
 import {dispatch} from './storeRef';
 
-export {HttpMethod};
+/** Names of the HTTP methods. */
+export enum HttpMethod {
+  GET = 'GET',
+  POST = 'POST',
+  PUT = 'PUT',
+  PATCH = 'PATCH',
+  DELETE = 'DELETE',
+}
 
 declare module 'axios' {
   interface AxiosRequestConfig {

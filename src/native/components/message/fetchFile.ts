@@ -1,5 +1,4 @@
 import {accountStore} from '@/database';
-import {HttpMethod} from '@/lib/actionTypes';
 import {extensionOf} from '@/lib/fileNames';
 import {mediaStorage} from '@/lib/mediaStorage';
 import {
@@ -14,7 +13,7 @@ import {
   safeFileName,
 } from '@/platform/files';
 import {isIOS} from '@/platform/flags';
-import {invokeAPICall} from '@/store/api';
+import {HttpMethod, invokeAPICall} from '@/store/api';
 
 const folderName = (userId = accountStore.getUserId()) => `${safeFileName(userId || 'ZolvaV2')}/`;
 

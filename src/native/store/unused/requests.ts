@@ -1,6 +1,5 @@
 import {PostsDao} from '@/database/operations';
-import {HttpMethod} from '@/lib/actionTypes';
-import type {ApiCall} from '../api';
+import {HttpMethod, type ApiCall} from '../api';
 import type {AppAction} from '../reducer';
 
 /**

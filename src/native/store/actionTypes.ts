@@ -1,12 +1,3 @@
-/** Names of the HTTP methods. */
-export enum HttpMethod {
-  GET = 'GET',
-  POST = 'POST',
-  PUT = 'PUT',
-  PATCH = 'PATCH',
-  DELETE = 'DELETE',
-}
-
 export const commonActionTypes = {
   TOAST_MESSAGE: 'TOAST_MESSAGE',
 } as const;
