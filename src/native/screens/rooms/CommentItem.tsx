@@ -19,7 +19,7 @@ import {useObserved} from '@/components/useObserved';
 import {ResourceState, type Posts} from '@/database';
 import {colors} from '@/lib/colors';
 import {getTimeline} from '@/lib/dates';
-import {fullName} from '@/lib/names';
+import {personName} from '@/lib/names';
 import {normalize} from '@/lib/normalize';
 
 interface Props {
@@ -51,7 +51,7 @@ export const CommentItem = memo(function CommentItem({item, audioPlayer, ...host
         rad={normalize(24)}
         textSize={normalize(12)}
         type="offline"
-        name={fullName(author)}
+        name={personName(author)}
         color={author?.color}
         profileIcon={author?.icon}
         userId={author?.id}
@@ -59,7 +59,7 @@ export const CommentItem = memo(function CommentItem({item, audioPlayer, ...host
       <View style={styles.body}>
         <View style={styles.header}>
           <Text numberOfLines={1} style={styles.author}>
-            {fullName(author)}
+            {personName(author)}
           </Text>
           <PostState messageState={messageState} timelineText={getTimeline(item.createdOn, 'thread')} />
         </View>
