@@ -3,6 +3,7 @@ import {FlatList, StyleSheet} from 'react-native';
 import {Provider} from 'react-redux';
 import {tableNames, type Boards, type Posts} from '@/database';
 import {BoardsDao, PostsDao} from '@/database/operations';
+import {previewActions} from '@/store/actions/preview';
 import {store} from '@/store/store';
 import {openApp, stored, text, until, type TestApp} from '../../../../test/app';
 import {CommentSectionScreen} from './CommentSectionScreen';
@@ -24,6 +25,7 @@ beforeEach(async () => {
   const {body} = await client.get('/api/1.1/zv/ws/:accountId/boards');
   for (const board of body.boards) await BoardsDao.updateBoard(board);
   [room] = await stored<Boards>(tableNames.Boards, {name: 'Company News'});
+  store.dispatch(previewActions.addDraftSet([])); // what the test before has left in its bars
 });
 afterEach(() => app.close());
 
