@@ -1,5 +1,6 @@
 import {accountStore} from '@/database';
 import {MessagesDao} from '@/database/operations';
+import {getUserId} from '@/lib/currentUser';
 import {generateId} from '@/lib/ids';
 import {ResumableComponentUploader} from '@/outbox/ResumableComponentUploader';
 import type {UploadedFile} from '@/outbox/uploadProtocol';
@@ -30,7 +31,7 @@ export async function uploadPicture(
   return new Promise((onSuccess, onFailure) =>
     new ResumableComponentUploader({
       component,
-      userId: accountStore.getUserId()!,
+      userId: getUserId()!,
       accessToken: accountStore.getAccessToken(),
       tokenType: accountStore.getTokenType(),
       fileContext,

@@ -1,5 +1,6 @@
 import {setCurrentUserSource} from './currentUser';
-import {getNameFromUserObject, getThreadContact, memberListToText} from './names';
+import {getNameFromUserObject, memberListToText} from './names';
+import {getThreadContact} from './unused/threadContact';
 
 const me = {id: 'me', fN: 'Mia', lN: 'Moss'};
 const ann = {id: 'a', fN: 'Ann', lN: 'Ash'};

@@ -8,7 +8,7 @@ export interface NamedPerson {
   lN?: string | null;
   emailId?: string | null;
 }
-type MaybePerson = NamedPerson | null | undefined;
+export type MaybePerson = NamedPerson | null | undefined;
 
 /** First and last name, as far as they are known. */
 export const fullName = (person: MaybePerson) => straight([person?.fN, person?.lN].filter(Boolean).join(' '));
@@ -41,18 +41,6 @@ export function memberListToText(
   if (membersCount <= 3) return names(all);
   const others = membersCount - 3;
   return `${names(all.slice(0, 3))}, + ${others} ${translate(others === 1 ? 'Other' : 'Others')}`;
-}
-
-/** The title of a chat: its one other person in full, or the first names of several. */
-export function getThreadContact(
-  members: readonly MaybePerson[] | null | undefined,
-  contact: MaybePerson,
-  userId: string | undefined,
-): string {
-  const others = [...(members ?? []), contact].filter(person => person && person.id !== userId);
-  return others.length === 1
-    ? fullName(others[0])
-    : straight(others.map(person => person?.fN ?? '').join(', '));
 }
 
 /** People are told apart by their address; of some only the id is known. */

@@ -8,6 +8,7 @@ import {
 } from '@/database';
 import {isRewritten} from '@/database/operations/freshness';
 import {moment} from '@/lib/answerAge';
+import {getUserId} from '@/lib/currentUser';
 import {dropOutgoing} from '@/platform/outgoing';
 import {asWritten, componentPayload, type Kind, type Part} from './componentPayload';
 import {pathsOf, ResumableComponentUploader} from './ResumableComponentUploader';
@@ -30,7 +31,7 @@ export abstract class Sender<Item extends Messages | Posts> {
   private readonly componentsRead: Promise<void>;
   private readonly uploaded = new Map<string, UploadedFile>();
   protected readonly request = sessionRequests();
-  protected readonly userId = accountStore.getUserId() ?? '';
+  protected readonly userId = getUserId() ?? '';
 
   constructor(
     protected readonly item: Item,

@@ -1,6 +1,7 @@
 import {accountStore, databaseManager} from '@/database';
 import {countUnsent} from '@/database/operations';
 import {t} from '@/i18n';
+import {getUserId} from '@/lib/currentUser';
 import {showAlert} from '@/platform/alert';
 import {countUnsentLines} from '@/store/assistant/OpenLines';
 
@@ -50,7 +51,7 @@ export async function mayLoseUnsent(): Promise<boolean> {
  */
 export async function makeRoomFor(userId?: string): Promise<boolean> {
   const {activeUserId} = databaseManager;
-  if (accountStore.getUserId() || !activeUserId || activeUserId === userId) return true;
+  if (getUserId() || !activeUserId || activeUserId === userId) return true;
   if (!(await mayLoseUnsent())) return false;
   await accountStore.deleteAll();
   return true;

@@ -1,6 +1,7 @@
 import {randomBytes} from 'node:crypto';
 import {writeFileSync} from 'node:fs';
 import {accountStore} from '@/database';
+import {getUserId} from '@/lib/currentUser';
 import {cachesFolder} from '@/platform/files';
 import type {Failure} from '@server/http/failures';
 import {openApp, type TestApp} from '../../../test/app';
@@ -59,7 +60,7 @@ describe('a file shared from another app', () => {
     new Promise<any>((onSuccess, onFailure) =>
       new ChunkUploader({
         component: {fileMeta: {...file, fileContext: 'message'}},
-        userId: accountStore.getUserId()!,
+        userId: getUserId()!,
         onSuccess,
         onFailure: (...told) => onFailure(told),
       }).sendComponent(),
@@ -93,7 +94,7 @@ describe('a picked file', () => {
   async function upload(file: {name?: string; uri: string; type?: string}) {
     const progress: number[] = [];
     const outcome = await new Promise<string>(resolve =>
-      new FileUploader(file, accountStore.getUserId()!, 'icon', accountStore.getAccessToken()!).start(
+      new FileUploader(file, getUserId()!, 'icon', accountStore.getAccessToken()!).start(
         percentage => progress.push(percentage),
         resolve,
         resolve,

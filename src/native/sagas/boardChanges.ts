@@ -1,6 +1,7 @@
 import {call} from 'redux-saga/effects';
-import {accountStore, type Boards} from '@/database';
+import type {Boards} from '@/database';
 import {BoardsDao, isDeleted} from '@/database/operations';
+import {getUserId} from '@/lib/currentUser';
 import {orGone, server, type Task} from './steps';
 
 /** Changes that chats and rooms share. Boards are named by the server's id here. */
@@ -9,7 +10,7 @@ export const BOARDS = '/api/1.1/zv/boards';
 
 /** What the server has of the chat with one person: its `id`, if there is one. */
 export function* findChat(contactId: string): Task {
-  const people = `pid=${contactId}&pid=${accountStore.getUserId()}`;
+  const people = `pid=${contactId}&pid=${getUserId()}`;
   return (yield server.get(`/api/1.1/zv/ws/:accountId/find_threads?${people}`)).data;
 }
 

@@ -1,5 +1,6 @@
-import {accountStore, tableNames, type BoardMembers, type Boards, type Messages} from '@/database';
+import {tableNames, type BoardMembers, type Boards, type Messages} from '@/database';
 import {BoardsDao} from '@/database/operations';
+import {getUserId} from '@/lib/currentUser';
 import {navigationRef} from '@/lib/navigationService';
 import {toastRef} from '@/lib/toast';
 import {keyValue} from '@/platform/keyValue';
@@ -232,14 +233,14 @@ test('taking somebody out changes the members; leaving ends the own membership',
   expect(await members()).toHaveLength(3);
   const takeOut = async (id: string) => {
     const told = answer();
-    const payload = {removeMembers: [id], leaveBoard: id === accountStore.getUserId()};
+    const payload = {removeMembers: [id], leaveBoard: id === getUserId()};
     dispatch(threadActions.deleteUserFromGrup({_id: chat._id}, payload, told.tell));
     return (await told.told)[0];
   };
   await takeOut('u-yuki');
   expect(await members()).toHaveLength(2);
   expect(chat.isMember).toBe(true);
-  await takeOut(accountStore.getUserId()!);
+  await takeOut(getUserId()!);
   expect(chat.isMember).toBe(false);
   expect((await takeOut('u-mira')).errors).toHaveLength(1);
 });

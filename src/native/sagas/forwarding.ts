@@ -1,11 +1,12 @@
 import {all, call} from 'redux-saga/effects';
-import {accountStore, type BoardObject, type MessageObject, type PostObject} from '@/database';
+import type {BoardObject, MessageObject, PostObject} from '@/database';
 import {PostsDao} from '@/database/operations';
+import {getUserId} from '@/lib/currentUser';
 import {present} from '@/lib/lists';
 import type {ForwardRequest} from '@/store/actions/bodies';
 import {BOARDS, findChat} from './boardChanges';
 import {makeOnce} from './makeOnce';
-import {USER, idOf, server, type Task} from './steps';
+import {USER, idIn, server, type Task} from './steps';
 
 type Written = MessageObject | PostObject;
 
@@ -24,10 +25,10 @@ function isSame(one: Written, other: Written) {
 
 /** The newest group of exactly these people and the user. */
 function* findGroup(people: string[]): Task {
-  const wanted = new Set([...people, accountStore.getUserId()]);
+  const wanted = new Set([...people, getUserId()]);
   const {data} = yield server.get(`${BOARDS}?type=message&offset=0&limit=40`);
   return present<BoardObject>(data.boards).find(({type, members}) => {
-    const ids = new Set(present<unknown>(members).map(idOf));
+    const ids = new Set(present<unknown>(members).map(idIn));
     return type === 'groupChat' && ids.size === wanted.size && [...ids].every(id => wanted.has(id));
   });
 }
@@ -62,7 +63,7 @@ export function forwardOnce(wish: ForwardRequest, form: object): Task {
       const copies = (yield* fetchNewest(50)).filter(
         (item: any) =>
           timeOf(item) > before &&
-          idOf(item.from) === accountStore.getUserId() &&
+          idIn(item.from) === getUserId() &&
           (item.forward || item.postType === 'forwarded'),
       );
       const sources: Written[] = yield all(messages.map(fetchSource));

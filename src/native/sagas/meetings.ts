@@ -1,5 +1,5 @@
 import {all, call, select} from 'redux-saga/effects';
-import {accountStore} from '@/database';
+import {getUserId} from '@/lib/currentUser';
 import {dayOf} from '@/lib/days';
 import {readMeetings, REQUEST_GONE, type CalendarEvent, type EventAttendee} from '@/lib/meetings';
 import {dueDay, readTasks, taskId, type TaskRecord} from '@/lib/tasks';
@@ -25,7 +25,7 @@ const query = (text = '') => `?q=${encodeURIComponent(text.trim())}`;
 // Meetings
 
 function* fetchDay(query: CalendarQuery): Task {
-  const {data} = yield server.post(`api/1.1/zv/users/${accountStore.getUserId()}/getCalendars`, query);
+  const {data} = yield server.post(`api/1.1/zv/users/${getUserId()}/getCalendars`, query);
   return data.calendars[0];
 }
 function* loadDay(query: CalendarQuery, type: string): Task {

@@ -9,8 +9,8 @@ import type {AppAction, OnEnd, Outcome} from '@/store/reducer';
 /** Steps that the features' tasks are put together from. */
 export type Task = Generator<any, any, any>;
 
-/** The id of a person, who comes as a record or as the bare id. */
-export const idOf = (person: any): string | undefined => person?.id ?? person;
+/** The id of a person, workspace or board: servers send the whole record in some places and its bare id in others. */
+export const idIn = (sent: any): string => sent?.id ?? sent;
 
 /** An e-mail address within a web address. */
 export const encodeEmail = (emailId: string) => encodeURIComponent(emailId).replaceAll('%40', '@');

@@ -1,5 +1,6 @@
 import {present} from '@/lib/lists';
 import type {WorkspaceGroup, WorkspaceSection} from '@/store/slices/workspace';
+import {idIn} from './steps';
 
 /** An id, or the record of a workspace or board. */
 type Entry = string | {id: string; logo?: unknown; type?: string};
@@ -9,17 +10,16 @@ export type WorkspaceLayout = Record<string, {all?: Entry[]; so?: Entry[]; group
 const ORDER = ['starred', 'teamWS', 'sharedBoards'];
 const ALL: WorkspaceGroup = {title: 'All Workspaces', id: 'all', data: {}};
 
-const idOf = (entry: Entry) => (typeof entry === 'string' ? entry : entry.id);
 const hasNoLogo = (entry: Entry) => typeof entry !== 'string' && entry.logo === null;
 
 /** The ids of all the user's workspaces, if the server names them; some boards are among them. */
 export const listedWorkspaces = (layout?: WorkspaceLayout | null): string[] | undefined =>
   layout?.teamWS?.all &&
-  Object.values(layout).flatMap(({all, so}) => present([...(all ?? []), ...(so ?? [])]).map(idOf));
+  Object.values(layout).flatMap(({all, so}) => present([...(all ?? []), ...(so ?? [])]).map(idIn));
 
 const group = ([id, {name, so}]: [string, Group]): WorkspaceGroup => ({
   title: name,
-  data: Object.fromEntries(so.map(entry => [idOf(entry), true])),
+  data: Object.fromEntries(so.map(entry => [idIn(entry), true])),
   id,
 });
 

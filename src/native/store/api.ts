@@ -6,6 +6,7 @@ import axios, {
 } from 'axios';
 import {accountStore} from '@/database';
 import {moment, noteAge} from '@/lib/answerAge';
+import {getUserId} from '@/lib/currentUser';
 import {noteServerDate} from '@/lib/serverClock';
 import {serverConfig} from '@/platform/serverConfig';
 import {commonActions} from './actions/common';
@@ -49,7 +50,7 @@ const isOurServer = (url: string) => new URL(url).origin === new URL(serverConfi
 /** Fills `:userId` and `:accountId`; any other `:name` stays as it is. */
 function fillPlaceholders(url: string) {
   const values = new Map([
-    ['userId', accountStore.getUserId()],
+    ['userId', getUserId()],
     ['accountId', accountStore.getAccountId()],
   ]);
   return url.replace(/:([a-z]+)/gi, (placeholder, name) => values.get(name) ?? placeholder);
@@ -57,7 +58,7 @@ function fillPlaceholders(url: string) {
 
 function authorise(request: SentRequest) {
   request.url = addressOf(request.url);
-  request.sentBy = accountStore.getUserId();
+  request.sentBy = getUserId();
   // The answer to a change is as new as the change itself.
   if (request.method === 'get') request.askedAt = moment();
   const token = accountStore.getAccessToken();
@@ -71,8 +72,7 @@ function authorise(request: SentRequest) {
 }
 
 /** Whether the answer belongs to somebody who has signed out since. */
-const isOutdated = (request?: SentRequest) =>
-  request?.sentBy !== undefined && request.sentBy !== accountStore.getUserId();
+const isOutdated = (request?: SentRequest) => request?.sentBy !== undefined && request.sentBy !== getUserId();
 
 function refusalText({status, data}: AxiosResponse): string | undefined {
   const code = String(data?.errors?.[0]?.code);

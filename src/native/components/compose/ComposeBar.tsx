@@ -1,6 +1,6 @@
 import {createRef} from 'react';
 import {Keyboard, StyleSheet, TextInput, View} from 'react-native';
-import {accountStore} from '@/database';
+import {getUserId} from '@/lib/currentUser';
 import {emptyArray} from '@/lib/empty';
 import type {MediaListItem} from '@/database/operations';
 import {NEW_CHAT} from '@/database/operations/unsent';
@@ -237,7 +237,7 @@ export class ComposeBar extends ZolvaReactComponent<ComposeBarProps, State> {
     const query = isOffered ? mentionQuery(text) : undefined;
     if (query === undefined) return {mentionList: emptyArray};
     this.askForMembers();
-    return {mentionList: findMentionable(contactData!, query, accountStore.getUserId())};
+    return {mentionList: findMentionable(contactData!, query, getUserId())};
   }
 
   private askForMembers() {

@@ -1,7 +1,8 @@
 import {Component, createRef} from 'react';
 import {Pressable, StyleSheet, View} from 'react-native';
-import {accountStore, type Posts} from '@/database';
+import type {Posts} from '@/database';
 import {colors} from '@/lib/colors';
+import {getUserId} from '@/lib/currentUser';
 import {nothing} from '@/lib/empty';
 import {getCurrentScreenData, goBack, navigate} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
@@ -66,7 +67,7 @@ export class PostSheets extends Component<Props, State> {
   }
 
   private react = (reaction: ReactionType) => {
-    const request = reactionRequest(this.props.post, reaction, accountStore.getUserId());
+    const request = reactionRequest(this.props.post, reaction, getUserId());
     dispatch(discussionActions.reactPost(this.keys, request));
     this.options.current?.close();
     this.reactions.current?.close();

@@ -1,8 +1,9 @@
 import {memo, useEffect, useState} from 'react';
 import {Pressable, StyleSheet, View} from 'react-native';
-import {accountStore, type Contacts} from '@/database';
+import type {Contacts} from '@/database';
 import {ContactsDao} from '@/database/operations';
 import {colors} from '@/lib/colors';
+import {getUserId} from '@/lib/currentUser';
 import {fullName, getNameFromUserObject} from '@/lib/names';
 import {normalize} from '@/lib/normalize';
 import {msgTimelineObj, type TimelineEvent} from '@/lib/timeline';
@@ -22,7 +23,7 @@ interface Props {
 /** What happened to a chat or room, as a line between its messages. */
 const TimelineEventItem = memo(function TimelineEventItem({data, source}: Props) {
   const [expanded, setExpanded] = useState(false);
-  const [userId] = useState(() => accountStore.getUserId());
+  const [userId] = useState(() => getUserId());
   const event = parsed<TimelineEvent>(data?.componentData as TimelineEvent);
   if (!event) return null;
   if (event.eventType === 'board_created') {

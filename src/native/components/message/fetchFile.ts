@@ -1,4 +1,4 @@
-import {accountStore} from '@/database';
+import {getUserId} from '@/lib/currentUser';
 import {extensionOf} from '@/lib/fileNames';
 import {mediaStorage} from '@/lib/mediaStorage';
 import {
@@ -15,10 +15,10 @@ import {
 import {isIOS} from '@/platform/flags';
 import {HttpMethod, invokeAPICall} from '@/store/api';
 
-const folderName = (userId = accountStore.getUserId()) => `${safeFileName(userId || 'ZolvaV2')}/`;
+const folderName = (userId = getUserId()) => `${safeFileName(userId || 'ZolvaV2')}/`;
 
 /** Where a user's downloaded media are kept. */
-const userMediaFolder = (userId = accountStore.getUserId()) =>
+const userMediaFolder = (userId = getUserId()) =>
   isIOS ? `${documentsFolder}/${folderName(userId)}` : mediaStorage.containerPath(userId);
 
 /** Files that are only looked at may be cleared away by the system on iOS. */
@@ -28,7 +28,7 @@ const previewFolder = () => (isIOS ? `${cachesFolder}/${folderName()}` : userMed
 const leftovers = ['DocumentPicker', 'ImageManipulator', 'VideoThumbnails'];
 
 /** Removes every file that was fetched, recorded or picked for a user: the signed-in one, unless another is named. */
-export async function removeUserFiles(userId = accountStore.getUserId()): Promise<void> {
+export async function removeUserFiles(userId = getUserId()): Promise<void> {
   const container = mediaStorage.containerPath(userId);
   const folders = new Set([
     container,

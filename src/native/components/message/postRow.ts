@@ -1,5 +1,6 @@
 import {isSameDay} from 'date-fns';
-import {accountStore, ResourceState, type Components, type Contacts, type Posts} from '@/database';
+import {ResourceState, type Components, type Contacts, type Posts} from '@/database';
+import {getUserId} from '@/lib/currentUser';
 import {getTimeline} from '@/lib/dates';
 import {serverNow} from '@/lib/serverClock';
 import {isMedia, toPart} from './parts';
@@ -56,7 +57,7 @@ function reminderTime({remind}: Posts, userId?: string): number | undefined {
 /** Everything that the view of a post shows, in plain values. */
 export function postRow(stored: StoredPost, options: PostRowOptions) {
   const {post, components} = stored;
-  const userId = accountStore.getUserId();
+  const userId = getUserId();
   const author = stored.from ?? stored.author;
   const parts = components.map(toPart);
   const counts = reactionCounts(post);

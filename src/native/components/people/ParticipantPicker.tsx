@@ -9,7 +9,7 @@ import {createMessageActions} from '@/store/actions/createMessage';
 import type {RootState} from '@/store/rootReducer';
 import {PeopleField} from './PeopleField';
 import {PeopleList} from './PeopleList';
-import {personId, without, type Person} from './person';
+import {userIdOf, without, type Person} from './person';
 import type {ChosenPeople} from './useChosenPeople';
 import {useFoundPeople} from './useFoundPeople';
 
@@ -92,7 +92,7 @@ export function ParticipantPicker({
   const people =
     isOffering && isAnswered
       ? without(searchText ? found() : recentData.slice(0, RECENT), chosen).filter(
-          person => !excluded.has(personId(person)),
+          person => !excluded.has(userIdOf(person)),
         )
       : emptyArray;
   const hasNobody = isOffering && isAnswered && !people.length && searchText !== '';

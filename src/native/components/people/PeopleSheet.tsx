@@ -12,7 +12,7 @@ import {colors} from '@/lib/colors';
 import {personName} from '@/lib/names';
 import {normalize} from '@/lib/normalize';
 import {isAndroid} from '@/platform/flags';
-import {personId, type Person} from './person';
+import {userIdOf, type Person} from './person';
 import {useSteadyPeople} from './useSteadyPeople';
 
 export interface SheetHandle {
@@ -71,7 +71,7 @@ export function PeopleSheet({ref, title, searchText, hasBoxes = false, children,
       />
       <FlatList
         data={people}
-        keyExtractor={personId}
+        keyExtractor={userIdOf}
         keyboardShouldPersistTaps="always"
         style={styles.list}
         ListEmptyComponent={searchText && isAnswered ? NoResults : null}
@@ -113,7 +113,7 @@ function Row({
         name={personName(person)}
         color={person.color}
         profileIcon={person.icon}
-        userId={personId(person)}
+        userId={userIdOf(person)}
       />
       <View style={styles.texts}>
         <Text numberOfLines={1} style={styles.name}>

@@ -8,7 +8,7 @@ export interface Person extends UserObject {
 }
 
 /** What the server knows a person by, who carries it as `_id` in some answers and as `id` in others. */
-export const personId = ({_id, id}: Pick<Person, '_id'> & Partial<Pick<Person, 'id'>>): string =>
+export const userIdOf = ({_id, id}: Pick<Person, '_id'> & Partial<Pick<Person, 'id'>>): string =>
   _id || id || '';
 
 /** The people who aren't among `others`. */

@@ -1,7 +1,7 @@
 import {useRef} from 'react';
 import {personName} from '@/lib/names';
 import {isFoundIn} from '@/lib/search';
-import {personId, type Person} from './person';
+import {userIdOf, type Person} from './person';
 
 /**
  * The people that a search finds while its text is typed. Until the answer is there, those remain who still fit; then
@@ -15,8 +15,8 @@ export function useSteadyPeople(found: readonly Person[], text: string) {
     const people = known.filter(person => isFoundIn(text, personName(person), person.emailId));
     latest.current = {found, text, people, isAnswered: false};
   } else if (found !== before.found) {
-    const byId = new Map(found.map(person => [personId(person), person]));
-    const kept = before.people.flatMap(person => byId.get(personId(person)) ?? []);
+    const byId = new Map(found.map(person => [userIdOf(person), person]));
+    const kept = before.people.flatMap(person => byId.get(userIdOf(person)) ?? []);
     latest.current = {found, text, people: [...new Set([...kept, ...found])], isAnswered: true};
   }
   return latest.current;

@@ -8,7 +8,8 @@ import {
   type StyleProp,
   type TextStyle,
 } from 'react-native';
-import {accountStore, type Reaction} from '@/database';
+import type {Reaction} from '@/database';
+import {getUserId} from '@/lib/currentUser';
 import {MultiEmoji} from '../message/ListOfEmoji';
 import type {ReactionType} from '../message/reactions';
 import {ZolvaParsedText} from '../message/ZolvaParsedText';
@@ -109,7 +110,7 @@ interface ReactionProps {
 /** The user's own reaction as a face and a word. */
 export function ReactionWithText({
   data = {},
-  userId = accountStore.getUserId(),
+  userId = getUserId(),
   forPost = false,
   textStyle = {fontSize: 14, lineHeight: 20, fontWeight: '500'},
   onPress,

@@ -10,6 +10,7 @@ import {ContactsDao} from '@/database/operations';
 import {t} from '@/i18n';
 import type {BoardFile} from '@/lib/boardFiles';
 import {colors} from '@/lib/colors';
+import {getUserId} from '@/lib/currentUser';
 import {getTimeline} from '@/lib/dates';
 import {fullName, type NamedPerson} from '@/lib/names';
 import {normalize} from '@/lib/normalize';
@@ -24,7 +25,7 @@ const capitalised = (word = '') => word.charAt(0).toUpperCase() + word.slice(1);
 export function FileDetailsScreen({navigation, route}: StackScreenProps<Params, 'details'>) {
   const [file] = route.params.selectedMessages;
   const {uploadedBy = ''} = file;
-  const isMine = uploadedBy === accountStore.getUserId();
+  const isMine = uploadedBy === getUserId();
   const [contact, setContact] = useState<NamedPerson | null>();
   useEffect(() => {
     if (!isMine) void ContactsDao.getContactFromId(uploadedBy).then(setContact);

@@ -4,7 +4,7 @@ import {LoadFailed} from '@/components/LoadFailed';
 import {useBackOnline} from '@/components/useBackOnline';
 import {useChange} from '@/components/useChange';
 import {useIsInFront} from '@/components/useIsInFront';
-import {accountStore} from '@/database';
+import {getUserId} from '@/lib/currentUser';
 import {plusDays, today, type Day} from '@/lib/days';
 import {emptyArray} from '@/lib/empty';
 import {isPending, type CalendarEvent} from '@/lib/meetings';
@@ -39,7 +39,7 @@ export function EventsContainer({dismissCalendar, ...props}: Props) {
   const getEvents = useCallback(
     (day: Day) => {
       setFailedDay(undefined);
-      const params = {userId: accountStore.getUserId()};
+      const params = {userId: getUserId()};
       const ended = (outcome: string) => {
         if (outcome === 'failed') setFailedDay(day);
         if (outcome !== 'done') return;
@@ -62,7 +62,7 @@ export function EventsContainer({dismissCalendar, ...props}: Props) {
 
   const {allTasks, newTask, taskEdited} = useSelector(({meetingsReducer}: RootState) => meetingsReducer);
   const tasks = useMemo(() => {
-    const userId = accountStore.getUserId();
+    const userId = getUserId();
     const isToDo = (task: TaskRecord) => task.assignTo?.[0] === userId && !isCompleted(task);
     return (userId && allTasks?.tasks?.filter(isToDo)) || emptyArray;
   }, [allTasks]);

@@ -8,7 +8,7 @@ import {
   startOfDay,
 } from 'date-fns';
 import {plainText} from '@/components/message/htmlOfOthers';
-import {personId, type Person} from '@/components/people/person';
+import {userIdOf, type Person} from '@/components/people/person';
 import {keepPlaces} from '@/components/people/useTicked';
 import type {Contacts} from '@/database';
 import {ContactsDao} from '@/database/operations';
@@ -165,7 +165,7 @@ const pickedGuest = (person: Person & {source?: string; status?: string}): Guest
   fN: person.fN,
   lN: person.lN,
   status: person.status,
-  id: personId(person),
+  id: userIdOf(person),
   profileIcon: person.icon,
   color: person.color,
 });

@@ -1,6 +1,7 @@
 import {accountStore} from '@/database';
 import {ContactsDao} from '@/database/operations';
 import type {NotificationCustomData} from '@/components/notifications/descriptor';
+import {getUserId} from '@/lib/currentUser';
 
 export interface Author {
   id?: string;
@@ -44,7 +45,7 @@ export class Authors {
   private readonly known = new Map<string, Author>();
 
   async of({from, userId}: InAppNotification): Promise<Author | undefined> {
-    if (!from) return userId === accountStore.getUserId() ? (accountStore.getUser() as Author) : undefined;
+    if (!from) return userId === getUserId() ? (accountStore.getUser() as Author) : undefined;
     const known = this.known.get(from);
     if (known) return known;
     const found = (await ContactsDao.getContactFromId(from)) as Author | null;

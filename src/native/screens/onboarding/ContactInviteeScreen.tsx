@@ -7,9 +7,9 @@ import {PeopleField} from '@/components/people/PeopleField';
 import type {Person} from '@/components/people/person';
 import {Text} from '@/components/Text';
 import {CheckMark} from '@/components/ZolvaCheckBox';
-import {accountStore} from '@/database';
 import {isEmail} from '@/lib/addresses';
 import {colors} from '@/lib/colors';
+import {getUserId} from '@/lib/currentUser';
 import {nothing} from '@/lib/empty';
 import {normalize} from '@/lib/normalize';
 import {showAlert} from '@/platform/alert';
@@ -124,7 +124,7 @@ export function ContactInviteeScreen({
             />
           </View>
           {/* Only who belongs to a team already has colleagues to choose from. */}
-          {isTyping && accountStore.getUserId() && (
+          {isTyping && getUserId() && (
             <InviteeSuggestionList
               searchName={emailTyping}
               tagsSelected={selectedUsers}

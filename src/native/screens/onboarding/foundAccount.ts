@@ -1,4 +1,4 @@
-import {accountStore} from '@/database';
+import {getUserId} from '@/lib/currentUser';
 import {present} from '@/lib/lists';
 import {accountActions} from '@/store/actions/account';
 import type {Answer} from '@/store/actions/login';
@@ -17,7 +17,7 @@ const wait = (delayMs: number) => new Promise(resolve => setTimeout(resolve, del
 
 /** Tells whether anybody has signed in, or out, since it was made. */
 function watchSignIn() {
-  const state = () => [getState().auth.loginResponse, accountStore.getUserId()];
+  const state = () => [getState().auth.loginResponse, getUserId()];
   const before = state();
   return () => state().some((value, index) => value !== before[index]);
 }
@@ -59,7 +59,7 @@ class Founding {
     const {session} = this;
     const answer = await answerTo(callback =>
       accountActions.browseAccount(callback, {
-        session: accountStore.getUserId() ? undefined : session,
+        session: getUserId() ? undefined : session,
         isQuiet: true,
       }),
     );

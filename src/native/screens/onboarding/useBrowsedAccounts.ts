@@ -1,6 +1,6 @@
 import {useCallback, useEffect, useState} from 'react';
 import {useStore} from 'react-redux';
-import {accountStore} from '@/database';
+import {getUserId} from '@/lib/currentUser';
 import {emptyArray} from '@/lib/empty';
 import {accountActions} from '@/store/actions/account';
 import type {RootState} from '@/store/rootReducer';
@@ -25,7 +25,7 @@ export function useBrowsedAccounts({isQuiet = false} = {}) {
   const callBrowseAccountsAPI = useCallback(() => {
     setLoading(true);
     // Who is signed in is known by their token.
-    const about = {session: accountStore.getUserId() ? undefined : loginSession, isQuiet};
+    const about = {session: getUserId() ? undefined : loginSession, isQuiet};
     dispatch(
       accountActions.browseAccount(answer => {
         setLoading(false);

@@ -4,6 +4,7 @@ import {Provider} from 'react-redux';
 import {AttachmentOptionsSheet} from '@/components/AttachmentOptionsSheet';
 import {accountStore, tableNames, type Profiles} from '@/database';
 import {profileOps} from '@/database/operations';
+import {getUserId} from '@/lib/currentUser';
 import {getTimeline} from '@/lib/dates';
 import {platformToast} from '@/platform/toast';
 import {profileActions} from '@/store/actions/profile';
@@ -128,13 +129,13 @@ test('the user is signed out once the server has let go of the device, not befor
   await answer('Yes');
   await settle(() => toast.mock.calls.length);
   expect(toast.mock.calls[0][0]).toBe('Something went wrong.');
-  expect(accountStore.getUserId()).toBe('u-demo');
+  expect(getUserId()).toBe('u-demo');
   await settle(() => mockRenewPush.mock.calls.length); // or no message would reach the phone any more
 
   app.server.controls.recover();
   await settle(() => !screen.getByRole('button', {name: 'Log out'}).props.accessibilityState?.disabled);
   await answer('Yes');
-  await settle(() => !accountStore.getUserId());
+  await settle(() => !getUserId());
   expect(await until(async () => !(await accountStore.getAuthorization()))).toBe(true);
   expect(asked()).toBe(2);
 });

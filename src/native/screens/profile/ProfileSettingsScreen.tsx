@@ -12,8 +12,9 @@ import {OptionsSheet} from '@/components/OptionsSheet';
 import {SvgIcon} from '@/components/SvgIcon';
 import {Text} from '@/components/Text';
 import {useStoredRecord} from '@/components/useStoredRecord';
-import {accountStore, tableNames, type Profiles} from '@/database';
+import {tableNames, type Profiles} from '@/database';
 import {colors} from '@/lib/colors';
+import {getUserId} from '@/lib/currentUser';
 import {normalize} from '@/lib/normalize';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {APP_NAME} from '@/lib/sharedConstants';
@@ -37,7 +38,7 @@ const PICTURE = {key: 1};
 
 /** The signed-in user: picture, quiet times, accounts and the way out. */
 export function ProfileSettingsScreen(props: StackScreenProps<any>) {
-  const [userId = ''] = useState(accountStore.getUserId);
+  const [userId = ''] = useState(getUserId);
   const profile = useStoredRecord<Profiles>(tableNames.Profiles, userId, SHOWN);
   return (
     <View style={styles.screen}>

@@ -11,8 +11,8 @@ import {Loader} from '@/components/Loader';
 import {Text} from '@/components/Text';
 import {useBackOnline} from '@/components/useBackOnline';
 import {useIsInFront} from '@/components/useIsInFront';
-import {accountStore} from '@/database';
 import {colors} from '@/lib/colors';
+import {getUserId} from '@/lib/currentUser';
 import {navigate} from '@/lib/navigationService';
 import {objectsOf} from '@/lib/fromOthers';
 import {normalize} from '@/lib/normalize';
@@ -50,7 +50,7 @@ export function DocCommentsScreen({navigation, route}: Props) {
   useEffect(() => {
     if (isInFront && !isOfDocument) dispatch(knowledgeActions.getComments(boardId));
   }, [dispatch, isInFront, isOfDocument, boardId]);
-  const userId = accountStore.getUserId();
+  const userId = getUserId();
   const shown = all?.filter(comment => isWritten(comment) && DOC_TABS[currentTab].holds(comment, userId));
   return (
     <SafeAreaView style={styles.fill}>

@@ -1,6 +1,7 @@
-import {AccountManager, accountStore, databaseManager, type Authorizations, type Users} from '@/database';
+import {AccountManager, databaseManager, type Authorizations, type Users} from '@/database';
 import {SyncDao, upsertBadges} from '@/database/operations';
 import {t} from '@/i18n';
+import {getUserId} from '@/lib/currentUser';
 import {mediaStorage} from '@/lib/mediaStorage';
 import {openAlone} from '@/lib/navigationService';
 import {ROUTE_NAMES} from '@/lib/routeNames';
@@ -49,7 +50,7 @@ export async function signinValidate({navigation}: Props, result?: LoginResult):
 async function enter(user: Users, authorization: Authorizations) {
   const before = databaseManager.activeUserId;
   if (before && before !== user.id) {
-    if (accountStore.getUserId()) leaveAccount();
+    if (getUserId()) leaveAccount();
     else forgetFiles(before);
   }
   endSession();

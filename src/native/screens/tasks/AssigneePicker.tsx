@@ -1,6 +1,6 @@
 import {useImperativeHandle, useRef, useState, type Ref} from 'react';
 import {PeopleSheet, type SheetHandle} from '@/components/people/PeopleSheet';
-import {personId, type Person} from '@/components/people/person';
+import {userIdOf, type Person} from '@/components/people/person';
 import {withId} from './people';
 import {usePeopleSearch} from './usePeopleSearch';
 
@@ -37,7 +37,7 @@ export function AssigneePicker({ref, setAssignee}: Props) {
       people={people}
       searchText={searchText}
       onSearch={search}
-      isChosen={person => !!chosen && personId(person) === personId(chosen)}
+      isChosen={person => !!chosen && userIdOf(person) === userIdOf(chosen)}
       onPress={choose}
       onDone={() => sheet.current?.close()}
     />

@@ -1,4 +1,4 @@
-import {personId, type Person} from '@/components/people/person';
+import {userIdOf, type Person} from '@/components/people/person';
 import type {Contacts} from '@/database';
 import {ContactsDao} from '@/database/operations';
 
@@ -23,4 +23,4 @@ export const lookUp = (ids: readonly string[] = []): Promise<Person[]> =>
 export const isKnown = ({fN, emailId}: Person) => !!(fN || emailId);
 
 /** Searches give the id under either of two names. */
-export const withId = (person: Person): Person => ({...person, id: personId(person)});
+export const withId = (person: Person): Person => ({...person, id: userIdOf(person)});

@@ -1,4 +1,5 @@
 import {accountStore} from '@/database';
+import {getUserId} from '@/lib/currentUser';
 import {uuid} from '@/lib/ids';
 import {CLIENT} from './config';
 
@@ -102,7 +103,7 @@ export function botMessage(text: string, params: unknown, kindName: string) {
 /** Made at the time of sending, when there is a grant to put into it. */
 export function frameOf({id, more, ...message}: BotMessage, botInfo: unknown, botToken?: string) {
   const zmToken = accountStore.getAccessToken();
-  const zmUId = accountStore.getUserId();
+  const zmUId = getUserId();
   return {
     clientMessageId: id,
     id,

@@ -1,6 +1,7 @@
 import type {AxiosResponse} from 'axios';
 import {io, type Socket} from 'socket.io-client';
 import {accountStore} from '@/database';
+import {getUserId} from '@/lib/currentUser';
 import {liveLink} from '@/lib/liveLink';
 import {showToast} from '@/lib/toast';
 import {serverConfig} from '@/platform/serverConfig';
@@ -52,8 +53,8 @@ class PresenceLink {
   connectToWebSocket = async () => {
     clearTimeout(this.retry);
     const attempt = ++this.attempt;
-    const userId = accountStore.getUserId();
-    const isCurrent = () => attempt === this.attempt && userId === accountStore.getUserId();
+    const userId = getUserId();
+    const isCurrent = () => attempt === this.attempt && userId === getUserId();
     this.isConnecting = true;
     try {
       const {data} = await apiClient.post('/api/1.1/presence/start', undefined, {
@@ -92,7 +93,7 @@ class PresenceLink {
   };
 
   private listen(socket: Socket, userId: string) {
-    const isOurs = () => this.sio === socket && accountStore.getUserId() === userId;
+    const isOurs = () => this.sio === socket && getUserId() === userId;
 
     socket.on('connect', () => {
       if (!isOurs()) return;
@@ -129,7 +130,7 @@ class PresenceLink {
     clearTimeout(this.retry);
     this.retry = setTimeout(() => {
       const mayConnect = this.appState === 'active' && !this.isConnecting && this.isNetWorkAvailable;
-      if (mayConnect && accountStore.getAccessToken() && accountStore.getUserId() === userId) {
+      if (mayConnect && accountStore.getAccessToken() && getUserId() === userId) {
         this.connectToWebSocket();
       }
     }, delayMs);

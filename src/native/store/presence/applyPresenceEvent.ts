@@ -1,6 +1,6 @@
-import {accountStore} from '@/database';
 import {BoardsDao, MessagesDao, PostsDao, isOwn, workspaceOps} from '@/database/operations';
 import {isBeginning} from '@/database/operations/history';
+import {getUserId} from '@/lib/currentUser';
 import type {EventCode} from '@/lib/eventCodes';
 import {fieldsOf} from '@/lib/fromOthers';
 import {discussionActions} from '../actions/discussion';
@@ -109,7 +109,7 @@ const EFFECTS = new Map<string, Effect>(
     bar: on('board', ({id, isMember}, {event: {userId}}) => {
       if (!userId) return;
       change(BoardsDao.deleteUserFromThread(userId, id));
-      if (userId === accountStore.getUserId()) change(BoardsDao.updateIsMemberStatus(id, isMember));
+      if (userId === getUserId()) change(BoardsDao.updateIsMemberStatus(id, isMember));
     }),
     bne: storeBoard,
     baa: on('board', ({wsId, id}, parts) => {

@@ -5,7 +5,7 @@ import {SafeAreaView} from 'react-native-safe-area-context';
 import {useDispatch} from 'react-redux';
 import {Header} from '@/components/Header';
 import {HeaderAction} from '@/components/HeaderAction';
-import {personId, type Person} from '@/components/people/person';
+import {userIdOf, type Person} from '@/components/people/person';
 import {RecipientPicker} from '@/components/people/RecipientPicker';
 import {useChosenPeople} from '@/components/people/useChosenPeople';
 import type {Boards} from '@/database';
@@ -50,7 +50,7 @@ export function AddParticipentsScreen({
     if (isAdding.current) return;
     isAdding.current = true;
     const onEnd = () => (isAdding.current = false);
-    const addMembers = chosen.map(person => ({userId: personId(person)}));
+    const addMembers = chosen.map(person => ({userId: userIdOf(person)}));
     const callBack = () => {
       showToast('Added member(s) successfully');
       closeScreen(route);

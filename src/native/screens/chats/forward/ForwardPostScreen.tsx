@@ -8,9 +8,10 @@ import {Icon} from '@/components/Icon';
 import {KeyboardAwareContainer} from '@/components/KeyboardAwareContainer';
 import {PostComponent} from '@/components/message/PostComponent';
 import {Text} from '@/components/Text';
-import {accountStore, type Boards, type Posts, type QueryItems} from '@/database';
+import type {Boards, Posts, QueryItems} from '@/database';
 import {t} from '@/i18n';
 import {colors} from '@/lib/colors';
+import {getUserId} from '@/lib/currentUser';
 import {navigate} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
 import {ROUTE_NAMES} from '@/lib/routeNames';
@@ -80,7 +81,7 @@ function Destinations({filter, post, boardId}: Params['forward'] & {filter: Quer
       setUnderWay(count => count + 1);
       dispatch(
         discussionActions.forwardPost(
-          {userId: accountStore.getUserId() ?? ''},
+          {userId: getUserId() ?? ''},
           {forwardTo: [toBoard(board)], ...forwardedPost(post)},
           () => end(true),
           () => end(false),

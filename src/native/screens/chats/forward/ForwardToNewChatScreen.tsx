@@ -5,10 +5,11 @@ import {SafeAreaView} from 'react-native-safe-area-context';
 import {useDispatch} from 'react-redux';
 import {Header} from '@/components/Header';
 import {HeaderAction} from '@/components/HeaderAction';
-import {personId} from '@/components/people/person';
+import {userIdOf} from '@/components/people/person';
 import {useChosenPeople} from '@/components/people/useChosenPeople';
-import {accountStore, type Messages, type Posts} from '@/database';
+import type {Messages, Posts} from '@/database';
 import {t} from '@/i18n';
+import {getUserId} from '@/lib/currentUser';
 import {closeScreen} from '@/lib/navigationService';
 import {showToast} from '@/lib/toast';
 import {discussionActions} from '@/store/actions/discussion';
@@ -46,8 +47,8 @@ export function ForwardToNewChatScreen({
     };
     dispatch(
       discussionActions.forwardPost(
-        {userId: accountStore.getUserId() ?? ''},
-        {forwardTo: [{to: chosen.map(personId)}], ...forwarded},
+        {userId: getUserId() ?? ''},
+        {forwardTo: [{to: chosen.map(userIdOf)}], ...forwarded},
         onSuccess,
         () => setForwardPressed(false),
         tries,

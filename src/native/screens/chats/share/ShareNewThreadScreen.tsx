@@ -7,7 +7,7 @@ import {Header} from '@/components/Header';
 import {KeyboardAwareContainer} from '@/components/KeyboardAwareContainer';
 import {OverlayLoader} from '@/components/OverlayLoader';
 import type {Person} from '@/components/people/person';
-import {personId} from '@/components/people/person';
+import {userIdOf} from '@/components/people/person';
 import {useChosenPeople} from '@/components/people/useChosenPeople';
 import {useClientIds} from '@/components/useClientIds';
 import {Buttons} from '@/components/ZolvaButton';
@@ -64,7 +64,7 @@ export function ShareNewThreadScreen({navigation, route}: StackScreenProps<Param
 
   const create = (components: ComponentPayload[], linkPreviews: unknown[]) =>
     new Promise<NewThreadStatus>(resolve => {
-      const members = chosen.map(person => ({userId: personId(person)}));
+      const members = chosen.map(person => ({userId: userIdOf(person)}));
       const isOneToOne = members.length === 1;
       const type = isOneToOne ? 'directChat' : 'groupChat';
       const request = {

@@ -1,5 +1,6 @@
 import {accountStore, type ComponentPayload} from '@/database';
 import {thumbnailAddress, type BoardFile} from '@/lib/boardFiles';
+import {getUserId} from '@/lib/currentUser';
 import {generateId} from '@/lib/ids';
 import {ChunkUploader, FileUploader} from '@/outbox';
 import type {UploadedFile} from '@/outbox/uploadProtocol';
@@ -28,7 +29,7 @@ export async function sharedContents(entries: readonly SharedEntry[]): Promise<S
 type Upload = (file: SharedFile) => Promise<UploadedFile>;
 
 const session = () => ({
-  userId: accountStore.getUserId() ?? '',
+  userId: getUserId() ?? '',
   accessToken: accountStore.getAccessToken(),
   tokenType: accountStore.getTokenType(),
 });

@@ -7,7 +7,7 @@ import {Header} from '@/components/Header';
 import {HeaderAction} from '@/components/HeaderAction';
 import {Icon} from '@/components/Icon';
 import {ParticipantPicker} from '@/components/people/ParticipantPicker';
-import {personId} from '@/components/people/person';
+import {userIdOf} from '@/components/people/person';
 import {useChosenPeople} from '@/components/people/useChosenPeople';
 import {Text} from '@/components/Text';
 import type {Boards} from '@/database';
@@ -45,7 +45,7 @@ export function AddRoomMembersScreen({navigation, route}: StackScreenProps<Param
     if (!chosen.length || isAdding.current) return;
     isAdding.current = true;
     const onEnd = () => (isAdding.current = false);
-    const addMembers = chosen.map(person => ({userId: personId(person), access}));
+    const addMembers = chosen.map(person => ({userId: userIdOf(person), access}));
     const onSuccess = () => {
       showToast('Added member(s) successfully');
       closeScreen(route);
@@ -66,7 +66,7 @@ export function AddRoomMembersScreen({navigation, route}: StackScreenProps<Param
         people={people}
         autoFocus
         mainContainerStyle={styles.field}
-        filterList={members.map(person => ({_id: personId(person)}))}
+        filterList={members.map(person => ({_id: userIdOf(person)}))}
         searchLeftContent={PeopleIcon}
         searchRightContent={() => (
           <Pressable

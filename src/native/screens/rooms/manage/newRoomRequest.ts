@@ -1,4 +1,4 @@
-import {personId, type Person} from '@/components/people/person';
+import {userIdOf, type Person} from '@/components/people/person';
 import type {Emoji} from '@/components/logoEmojis';
 import type {Workspaces} from '@/database';
 import {AccessLevel} from '@/lib/accessRules';
@@ -41,7 +41,7 @@ export function newRoomRequest(room: NewRoom) {
     allPWSMembers: {enable: access !== 0, access},
     showWarningButton: true,
     members: [
-      ...chosen.map(person => ({userId: personId(person), access: membersAccess})),
+      ...chosen.map(person => ({userId: userIdOf(person), access: membersAccess})),
       {userId: getUserId(), access: AccessLevel.OWNER},
     ],
     wsId,

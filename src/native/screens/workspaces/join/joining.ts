@@ -1,4 +1,5 @@
-import {accountStore, type Logo} from '@/database';
+import type {Logo} from '@/database';
+import {getUserId} from '@/lib/currentUser';
 import {workspaceActions} from '@/store/actions/workspace';
 import {dispatch} from '@/store/storeRef';
 
@@ -20,7 +21,7 @@ export const isLocked = ({userStatus, type}: BrowsedWorkspace) =>
 export function join({id: wId, userStatus}: BrowsedWorkspace, onSuccess?: () => void) {
   const payload = {
     wId,
-    userId: accountStore.getUserId(),
+    userId: getUserId(),
     q: '',
     is_append: false,
     isFirstTimeLoaded: false,

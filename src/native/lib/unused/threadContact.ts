@@ -1,0 +1,14 @@
+import {straight} from '../fromOthers';
+import {fullName, type MaybePerson} from '../names';
+
+/** The title of a chat: its one other person in full, or the first names of several. */
+export function getThreadContact(
+  members: readonly MaybePerson[] | null | undefined,
+  contact: MaybePerson,
+  userId: string | undefined,
+): string {
+  const others = [...(members ?? []), contact].filter(person => person && person.id !== userId);
+  return others.length === 1
+    ? fullName(others[0])
+    : straight(others.map(person => person?.fN ?? '').join(', '));
+}
