@@ -98,6 +98,10 @@ export default tseslint.config(
           message:
             'An odd path in a drawing of others would end the app: show it with the "Image" of "expo-image".',
         },
+        {
+          selector: 'ImportDeclaration[source.value="date-fns"]',
+          message: 'All of it would load at each start: import the function by its own path.',
+        },
       ],
     },
   },

@@ -1,4 +1,5 @@
-import {addDays, format} from 'date-fns';
+import {addDays} from 'date-fns/addDays';
+import {format} from 'date-fns/format';
 import type {Page} from 'playwright-core';
 import {Client} from '../server/client';
 import {flow, type Flow} from './harness';

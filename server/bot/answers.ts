@@ -1,4 +1,4 @@
-import {format} from 'date-fns';
+import {format} from 'date-fns/format';
 import {forms, templateRecords} from '../../src/native/assistant/gallery/records';
 import {isGuest, tellGuests} from '../events';
 import {here, newId} from '../organisation/ids';

@@ -1,4 +1,4 @@
-import {format} from 'date-fns';
+import {format} from 'date-fns/format';
 import {Component, createRef, type ReactNode} from 'react';
 import {Dimensions, Pressable, StyleSheet} from 'react-native';
 import type {NavigationProp} from '@react-navigation/native';

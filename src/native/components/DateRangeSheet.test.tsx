@@ -1,5 +1,5 @@
 import {act, fireEvent, render, screen} from '@testing-library/react-native';
-import {format} from 'date-fns';
+import {format} from 'date-fns/format';
 import {createRef} from 'react';
 import {readDay, dayKey} from './dateRange';
 import {DateRangeSheet} from './DateRangeSheet';

@@ -1,4 +1,4 @@
-import {format} from 'date-fns';
+import {format} from 'date-fns/format';
 import {Component, createRef} from 'react';
 import {Pressable, ScrollView, StyleSheet, View} from 'react-native';
 import {colors} from '@/lib/colors';

@@ -1,5 +1,6 @@
 import {DateTimePickerAndroid} from '@react-native-community/datetimepicker';
-import {format, max} from 'date-fns';
+import {format} from 'date-fns/format';
+import {max} from 'date-fns/max';
 import {Pressable, StyleSheet, View} from 'react-native';
 import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';

@@ -1,4 +1,5 @@
-import {format, isValid} from 'date-fns';
+import {format} from 'date-fns/format';
+import {isValid} from 'date-fns/isValid';
 import type {CSSProperties} from 'react';
 import {StyleSheet, View} from 'react-native';
 import {colors} from '@/lib/colors';

@@ -1,4 +1,4 @@
-import {addMonths} from 'date-fns';
+import {addMonths} from 'date-fns/addMonths';
 import {StyleSheet, View} from 'react-native';
 import Calendar from 'react-native-calendars/src/calendar';
 import XDate from 'xdate';

@@ -1,4 +1,4 @@
-import {format} from 'date-fns';
+import {format} from 'date-fns/format';
 import {useEffect, useMemo, useState} from 'react';
 import {View, type StyleProp, type TextStyle, type ViewStyle} from 'react-native';
 import {Image} from 'expo-image';

@@ -1,4 +1,11 @@
-import {eachDayOfInterval, format, isBefore, isValid, parse, parseISO, set, startOfDay} from 'date-fns';
+import {eachDayOfInterval} from 'date-fns/eachDayOfInterval';
+import {format} from 'date-fns/format';
+import {isBefore} from 'date-fns/isBefore';
+import {isValid} from 'date-fns/isValid';
+import {parse} from 'date-fns/parse';
+import {parseISO} from 'date-fns/parseISO';
+import {set} from 'date-fns/set';
+import {startOfDay} from 'date-fns/startOfDay';
 
 /** What a month calendar shows and reports. */
 export interface CalendarState {

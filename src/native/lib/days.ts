@@ -1,4 +1,9 @@
-import {addDays, differenceInCalendarDays, endOfDay, format, parseISO, startOfDay} from 'date-fns';
+import {addDays} from 'date-fns/addDays';
+import {differenceInCalendarDays} from 'date-fns/differenceInCalendarDays';
+import {endOfDay} from 'date-fns/endOfDay';
+import {format} from 'date-fns/format';
+import {parseISO} from 'date-fns/parseISO';
+import {startOfDay} from 'date-fns/startOfDay';
 import {clockIn, isKnownZone} from './zones';
 
 /**

@@ -1,4 +1,4 @@
-import {isSameDay as areOnSameDay} from 'date-fns';
+import {isSameDay as areOnSameDay} from 'date-fns/isSameDay';
 import {fieldsOf, momentOf} from '@/lib/fromOthers';
 
 const authorOf = (message: unknown) => fieldsOf(fieldsOf(message).user)._id;

@@ -1,4 +1,4 @@
-import {format} from 'date-fns';
+import {format} from 'date-fns/format';
 import {StyleSheet, View} from 'react-native';
 import {PersonAvatar} from '@/components/PersonAvatar';
 import {Text} from '@/components/Text';

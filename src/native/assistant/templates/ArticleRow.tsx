@@ -1,4 +1,4 @@
-import {format} from 'date-fns';
+import {format} from 'date-fns/format';
 import {Image} from 'expo-image';
 import {StyleSheet, View} from 'react-native';
 import {Icon} from '@/components/Icon';

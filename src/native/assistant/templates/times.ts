@@ -1,4 +1,4 @@
-import {format} from 'date-fns';
+import {format} from 'date-fns/format';
 import type {Span} from '@/lib/days';
 import {fieldsOf, momentOf} from '@/lib/fromOthers';
 

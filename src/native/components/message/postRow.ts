@@ -1,4 +1,4 @@
-import {isSameDay} from 'date-fns';
+import {isSameDay} from 'date-fns/isSameDay';
 import {ResourceState, type Components, type Contacts, type Posts} from '@/database';
 import {getUserId} from '@/lib/currentUser';
 import {getTimeline} from '@/lib/dates';

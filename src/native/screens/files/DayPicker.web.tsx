@@ -1,4 +1,4 @@
-import {format} from 'date-fns';
+import {format} from 'date-fns/format';
 import type {CSSProperties} from 'react';
 import {readDay} from '@/components/dateRange';
 import {colors} from '@/lib/colors';

@@ -1,4 +1,4 @@
-import {subMonths} from 'date-fns';
+import {subMonths} from 'date-fns/subMonths';
 import {useRef, useState, type ReactNode} from 'react';
 import {Keyboard, Pressable, ScrollView, StyleSheet, TextInput, View} from 'react-native';
 import type {StackScreenProps} from '@react-navigation/stack';

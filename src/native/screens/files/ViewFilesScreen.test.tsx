@@ -1,5 +1,5 @@
 import {act, fireEvent, render, screen, waitFor} from '@testing-library/react-native';
-import {format} from 'date-fns';
+import {format} from 'date-fns/format';
 import {Provider} from 'react-redux';
 import type {BoardFile} from '@/lib/boardFiles';
 import {isReadyRef, navigationRef} from '@/lib/navigationService';

@@ -1,4 +1,4 @@
-import {startOfTomorrow} from 'date-fns';
+import {startOfTomorrow} from 'date-fns/startOfTomorrow';
 import {boardFilesFilter, emptyForm, type FilterForm} from './filesFilter';
 
 const day = (dayOfMonth: number) => new Date(2026, 2, dayOfMonth);

@@ -1,4 +1,5 @@
-import {addDays, startOfToday} from 'date-fns';
+import {addDays} from 'date-fns/addDays';
+import {startOfToday} from 'date-fns/startOfToday';
 import {readDay} from '@/components/dateRange';
 
 /** The filter form, as it is opened again. Texts are empty, and sizes missing, until something is chosen. */

@@ -1,4 +1,4 @@
-import {format} from 'date-fns';
+import {format} from 'date-fns/format';
 import {memo, useEffect, useMemo, useRef} from 'react';
 import {Pressable, ScrollView, StyleSheet, View} from 'react-native';
 import {Boundary} from '@/components/Boundary';

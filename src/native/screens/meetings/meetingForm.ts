@@ -1,12 +1,10 @@
-import {
-  addDays,
-  addHours,
-  addMinutes,
-  differenceInCalendarDays,
-  endOfDay,
-  format,
-  startOfDay,
-} from 'date-fns';
+import {addDays} from 'date-fns/addDays';
+import {addHours} from 'date-fns/addHours';
+import {addMinutes} from 'date-fns/addMinutes';
+import {differenceInCalendarDays} from 'date-fns/differenceInCalendarDays';
+import {endOfDay} from 'date-fns/endOfDay';
+import {format} from 'date-fns/format';
+import {startOfDay} from 'date-fns/startOfDay';
 import {plainText} from '@/components/message/htmlOfOthers';
 import {userIdOf, type Person} from '@/components/people/person';
 import {keepPlaces} from '@/components/people/useTicked';

@@ -1,4 +1,6 @@
-import {addMilliseconds, format, parse} from 'date-fns';
+import {addMilliseconds} from 'date-fns/addMilliseconds';
+import {format} from 'date-fns/format';
+import {parse} from 'date-fns/parse';
 import {startOf} from '@/lib/days';
 import {dueDay, isWholeDay} from '@/lib/tasks';
 import type {DueDate} from './taskForm';

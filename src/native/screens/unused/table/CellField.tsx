@@ -1,7 +1,7 @@
 import {useState} from 'react';
 import {Pressable, StyleSheet, TextInput, View, type KeyboardTypeOptions} from 'react-native';
 import Slider from '@react-native-community/slider';
-import {format} from 'date-fns';
+import {format} from 'date-fns/format';
 import {Text} from '@/components/Text';
 import {CheckMark} from '@/components/ZolvaCheckBox';
 import type {Contacts} from '@/database';
