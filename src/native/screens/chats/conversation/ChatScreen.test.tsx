@@ -277,6 +277,18 @@ describe('what is written for a new chat', () => {
       },
     ],
     [
+      'stays with those for whom it was written, where others take their place',
+      {
+        steps: async () => {
+          await choose('mira');
+          type('Dear Mira');
+          fireEvent.press(screen.getByRole('button', {name: /^Remove/}));
+          await choose('amara');
+        },
+        inMira: 'Dear Mira',
+      },
+    ],
+    [
       'takes along nothing that had been left in the shown chat',
       {
         left: 'For you alone',
