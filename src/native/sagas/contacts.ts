@@ -4,7 +4,7 @@ import {present} from '@/lib/lists';
 import {type createMessageActions, createMessageActionTypes as types} from '@/store/actions/createMessage';
 import {put, takeLatest, takeLatestOfEach} from '@/store/effects';
 import type {Of} from '@/store/reducer';
-import {USER, attempt, keep, server, type Task} from './steps';
+import {USER, attempt, keep, server, showRefusal, type Task} from './steps';
 
 // The servers know each client by a fixed mark.
 const MARK = 'rnd=kd0oap';
@@ -30,7 +30,7 @@ function* getRecent(): Task {
 
 export function* createMessageSaga(): Task {
   yield all([
-    takeLatestOfEach(types.CONTACT_LIST, ({tell}) => tell, attempt(findPeople)),
+    takeLatestOfEach(types.CONTACT_LIST, ({tell}) => tell, attempt(findPeople, showRefusal)),
     takeLatest(types.RECENT_CONTACT_LIST, attempt(getRecent)),
   ]);
 }

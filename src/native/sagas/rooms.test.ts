@@ -151,6 +151,14 @@ test('who makes two rooms or takes out two people at once hears what became of e
 
   const show = jest.fn();
   toastRef.current = {showWithGravity: show} as any;
+  app.server.controls.fail({path: /boards$/, status: 403});
+  const refused = answer();
+  const wish = {name: 'Vault', wsId: HOME, type: 'discussion', members: []};
+  dispatch(discussionActions.createDiscussion(undefined, wish, {}, undefined, undefined, refused.tell));
+  expect(await refused.told).toEqual(['failed']);
+  await until(() => show.mock.calls.length);
+  show.mockClear();
+
   app.server.controls.fail({path: '/members', status: 403, message: 'Not her'});
   const removed = answer();
   dispatch(discussionActions.leaveDiscussion(at(), {removeMembers: ['u-mira']}));

@@ -62,9 +62,8 @@ function* createDiscussion(action: Of<typeof discussionActions.createDiscussion>
   try {
     yield* loading(showLoader, makeRoom(action));
   } catch (failure: any) {
-    if (!failure) return; // no answer: the REST client has told so
-    yield call(action.failure, 'failure', failure.message);
-    yield* showRefusal(failure);
+    if (failure) yield call(action.failure, 'failure', failure.message);
+    throw failure;
   }
 }
 
@@ -123,7 +122,7 @@ function* updateRoom(action: Of<typeof discussionActions.updateBoard>): Task {
 function* listSaga(): Task {
   yield all([
     takeLatestOfEach(types.GET_DISCUSSIONS, ({_params}) => _params.wsId, reportEnd(getRooms)),
-    takeEvery(types.CREATE_DISCUSSION, reportEnd(createDiscussion)),
+    takeEvery(types.CREATE_DISCUSSION, attempt(reportEnd(createDiscussion), showRefusal)),
     takeEvery(types.EDIT_DISCUSSION, editRoom),
     takeLatestOfEach(
       types.DISCUSSION_ICON,
