@@ -1,6 +1,7 @@
 import type {Chunks, Components, FileMetas, UploadItem} from '@/database';
 import {present} from '@/lib/lists';
 import {serverNow} from '@/lib/serverClock';
+import {isRefusal} from '@/store/api';
 import {ComponentUploader, type Source} from './ComponentUploader';
 import {piecesOf, type Piece, type UploadedFile} from './uploadProtocol';
 import {uploadOps} from './uploadOps';
@@ -95,10 +96,9 @@ export class ResumableComponentUploader extends ComponentUploader<Components, Ch
       isMerging = true;
       const fileName = this.sentName(uploadItem.fileName);
       return await this.mergeRequest({totalChunks: numberOfChunks, fileToken, fileName, fileContext});
-    } catch (failure) {
-      const {status = 0} = (failure ?? {}) as {status?: number};
+    } catch (failure: any) {
       // A server that refuses the token now would refuse it at every further try.
-      if (status >= 400 && status < 500) {
+      if (isRefusal(failure) && failure.status < 500) {
         await uploadOps.updateFileToken({uploadItem, data: {expiresOn: 0}}).catch(() => undefined);
       }
       throw isMerging ? failure : undefined;

@@ -1,7 +1,7 @@
 import type {MessageObject} from '@/database';
 import {isOwn} from '@/database/operations';
 import {present} from '@/lib/lists';
-import {HttpMethod, type ApiCall} from '@/store/api';
+import {HttpMethod, isFinal, type ApiCall} from '@/store/api';
 import type {Request} from './sessionRequests';
 
 interface Sent {
@@ -37,8 +37,7 @@ export async function sendNew(request: Request, wish: Sent): Promise<any> {
   try {
     return sentItem((await request(send))?.data);
   } catch (failure) {
-    const {status = 0} = (failure ?? {}) as {status?: number};
-    if (status >= 400 && status < 500) sent.delete(key);
+    if (isFinal(failure)) sent.delete(key);
     throw failure;
   }
 }

@@ -3,10 +3,9 @@ import {SyncDao} from '@/database/operations';
 import {appSettings} from '@/platform/serverConfig';
 import {type homeActions, homeActionTypes as types} from '@/store/actions/home';
 import {fetchSdkConfig} from '@/store/assistant/config';
-import {HttpMethod, invokeAPICall} from '@/store/api';
+import {HttpMethod, SESSION_ENDED, invokeAPICall} from '@/store/api';
 import {pauses, put, takeEvery, takeLatest, whileSignedIn} from '@/store/effects';
 import {STORE_RESET, type Of} from '@/store/reducer';
-import {SESSION_ENDED} from './offline';
 import {USER, attempt, keepAnswer, reportEnd, server, showRefusal, type Task} from './steps';
 
 const PHRASES = `${USER}/zolva/phrases?help=true`;

@@ -6,11 +6,11 @@ import {type discussionActions, discussionActionTypes} from '@/store/actions/dis
 import {removeFromOfflineQueue, type QueuedAction} from '@/store/actions/offline';
 import {type threadActions, threadListActionTypes} from '@/store/actions/threadList';
 import {type workspaceActions, workspaceActionTypes} from '@/store/actions/workspace';
-import {HttpMethod, invokeAPICall} from '@/store/api';
+import {HttpMethod, invokeAPICall, isRefusal} from '@/store/api';
 import {put, takeLatestOfEach, whileSignedIn} from '@/store/effects';
 import type {AppAction, Of} from '@/store/reducer';
 import {BOARDS} from './boardChanges';
-import {isQueued, isRefusal, offlineApiCall, tryLater, turnOf, waiting} from './offline';
+import {isQueued, offlineApiCall, tryLater, turnOf, waiting} from './offline';
 import {USER, attempt, keep, reportEnd, showRefusal, type Task} from './steps';
 import {refreshShownLayout} from './workspaces';
 

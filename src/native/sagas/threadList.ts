@@ -6,6 +6,7 @@ import {actionTypeGroups} from '@/store/actionTypes';
 import {readBoardFiles, type BoardFilesPage} from '@/lib/boardFiles';
 import {present} from '@/lib/lists';
 import {threadListActionTypes as types, type BoardKeys, type threadActions} from '@/store/actions/threadList';
+import {isFinal} from '@/store/api';
 import {put, takeEvery, takeLatest, takeLatestOfEach} from '@/store/effects';
 import type {Of} from '@/store/reducer';
 import {chatSaga} from './chats';
@@ -206,7 +207,7 @@ function* resolvePost({
     const post = answer.data?.[0];
     if (post) yield call(PostsDao.updatePostWithWrite, post);
   } catch (failure: any) {
-    if (failure?.status < 500) return yield call(onPostStatus, 'FAILURE', failure);
+    if (isFinal(failure)) return yield call(onPostStatus, 'FAILURE', failure);
     // Nobody says that it is gone: the stored post serves.
     answer = failure;
   }

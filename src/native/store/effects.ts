@@ -46,8 +46,8 @@ export const whileSignedIn = <A>(handler: (action: A) => Generator<any, any, any
 /** How long a task waits before it tries again by itself; after each further try, twice as long. */
 export const retryPause = {ms: 30_000};
 /** The waits between tries, each to be yielded before the next. */
-export function* pauses() {
-  for (let {ms} = retryPause; ; ms *= 2) yield delay(ms);
+export function* pauses(firstMs = retryPause.ms) {
+  for (let ms = firstMs; ; ms *= 2) yield delay(ms);
 }
 
 /** Handles the newest action of a type; an older one still under way is cancelled without a word. */

@@ -6,6 +6,7 @@ import {showToast} from '@/lib/toast';
 import {openLink} from '@/platform/links';
 import {threadActions} from '@/store/actions/threadList';
 import {workspaceActions} from '@/store/actions/workspace';
+import {isFinal} from '@/store/api';
 import {dispatch} from '@/store/storeRef';
 
 /** A stored board; for documents, tables and pages the server's own description does as well. */
@@ -92,10 +93,10 @@ export async function openWorkspace(
     return !!stored && isInWorkspace(stored as WorkspaceAccess);
   };
   if (await isOpenToUser()) return show(() => openRooms(wId));
-  const isFound = await new Promise<boolean>(found => {
-    dispatch(workspaceActions.getWorkspace({wId}, found));
+  const [isFound, answer] = await new Promise<[boolean, any]>(found => {
+    dispatch(workspaceActions.getWorkspace({wId}, (...told) => found(told as [boolean, any])));
   });
-  if (!isFound) tellMissing();
+  if (!isFound) (isFinal(answer) ? tellMissing : tellNotOpened)();
   else if (await isOpenToUser()) show(() => openRooms(wId));
   else show(() => navigate(ROUTE_NAMES.JOIN_WORKSPACES));
 }

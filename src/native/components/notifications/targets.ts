@@ -6,6 +6,7 @@ import {discussionActions} from '@/store/actions/discussion';
 import {meetingActions} from '@/store/actions/meetings';
 import {threadActions} from '@/store/actions/threadList';
 import {workspaceActions} from '@/store/actions/workspace';
+import {isFinal} from '@/store/api';
 import type {OnEnd} from '@/store/reducer';
 import {dispatch} from '@/store/storeRef';
 import {openBoard, tellNotOpened, type Place} from '../board/openBoard';
@@ -19,7 +20,7 @@ const answered =
   <Found>(found: (item?: Found) => void, tellGone?: Tell) =>
   (status: string, answer?: any) => {
     if (status === 'SUCCESS') return found(answer);
-    if (tellGone) (Number(answer?.status) < 500 ? tellGone : tellNotOpened)();
+    if (tellGone) (isFinal(answer) ? tellGone : tellNotOpened)();
     found();
   };
 

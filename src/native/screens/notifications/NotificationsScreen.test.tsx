@@ -1,10 +1,12 @@
 import {act, fireEvent, render, screen, waitFor} from '@testing-library/react-native';
 import {SectionList} from 'react-native';
 import {Provider} from 'react-redux';
+import {toastRef} from '@/lib/toast';
 import {store} from '@/store/store';
 import {openApp, type TestApp} from '../../../../test/app';
 import {linesOf} from './NotificationText';
 import {NotificationsScreen} from './NotificationsScreen';
+import {resolveNotificationData} from './openNotification';
 
 let app: TestApp;
 beforeEach(async () => {
@@ -90,6 +92,19 @@ test('a mark sent at once after another does not keep all from being marked as r
   });
   await until(() => !screen.queryByLabelText('Unread'));
   expect(organisation.notices.every(({isRead}) => isRead)).toBe(true);
+});
+
+test.each([
+  ['a board', 'bc', {boardId: 'b'}, 'This board no longer exists'],
+  ['a workspace', 'wsa', {wsId: 'w'}, 'Workspace does not exist !!! '],
+])('%s is only called gone when the server says so, not when it is too busy', async (_, t, ed, gone) => {
+  const show = jest.fn();
+  toastRef.current = {showWithGravity: show} as any;
+  const tap = () => resolveNotificationData({t, ed}, jest.fn());
+  app.server.controls.fail({path: /[bw]$/, status: 429});
+  await tap();
+  await tap();
+  expect(show.mock.calls.map(([text]) => text)).toEqual(['This could not be opened.', gone]);
 });
 
 test.each([

@@ -45,7 +45,7 @@ export const workspaceActions = {
   getWsListLayout: (payload?: unknown) => ({type: types.GET_WS_LIST_LAYOUT, payload}),
   getWorkspace: (
     _params: {wId: string},
-    onResolve: (isFound: boolean, workspace?: any) => void = nothing,
+    onResolve: (isFound: boolean, workspaceOrRefusal?: any) => void = nothing,
   ) => ({type: types.GET_WORKSPACE, _params, onResolve}),
   /** Further tries from the same `form` make the same workspace. */
   createWorkspace: (
