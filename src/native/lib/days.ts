@@ -4,6 +4,7 @@ import {endOfDay} from 'date-fns/endOfDay';
 import {format} from 'date-fns/format';
 import {parseISO} from 'date-fns/parseISO';
 import {startOfDay} from 'date-fns/startOfDay';
+import {fieldsOf, momentOf} from './fromOthers';
 import {clockIn, isKnownZone} from './zones';
 
 /**
@@ -16,6 +17,13 @@ export type Day = string;
 export interface Span {
   start: number;
   end?: number;
+}
+
+/** Reads one that others have sent: nothing without a beginning, and no end before it. */
+export function spanOf(value: unknown): Span | undefined {
+  const {start, end} = fieldsOf(value);
+  const [from, to] = [momentOf(start), momentOf(end)];
+  return from === undefined ? undefined : {start: from, end: to && to >= from ? to : undefined};
 }
 
 export const dayOf = (moment: Date | number): Day => format(moment, 'yyyy-MM-dd');

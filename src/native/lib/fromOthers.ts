@@ -17,6 +17,19 @@ export const straight = (text: string) => text.replace(/[\u202D\u202E]/g, '');
 export const textOf = (value: unknown): string | undefined =>
   typeof value === 'string' ? straight(value) : typeof value === 'number' ? String(value) : undefined;
 
+export const LONGEST = 20_000;
+const LONGEST_LINE = 500;
+
+/**
+ * As much of a text as anyone reads, or as has room in so many lines. The platform lays out the whole of what it gets: a
+ * message or a name of a million characters would hold up the app. What copies or edits takes the text itself.
+ */
+export function shownPart(text: string, lines = 0): string {
+  if (text.length <= LONGEST_LINE) return text;
+  const [part] = /(?:.*\s?){1,1000}/.exec(text.slice(0, lines ? lines * LONGEST_LINE : LONGEST))!;
+  return part.length < text.length ? `${part}…` : text;
+}
+
 /** A text that can name a stored row. SQL texts end at a NUL, and half a character comes back as another one. */
 export function idOf(value: unknown): string | undefined {
   const text = textOf(value);
@@ -38,9 +51,12 @@ export const objectsOf = <T extends object>(value: unknown): T[] | undefined =>
 export const recordsOf = <T extends object>(value: unknown, names: readonly (keyof T & string)[]): T[] =>
   (objectsOf<T>(value) ?? []).map(one => withTexts<T>(one, names)!);
 
-/** The milliseconds of a moment, which came as such or as the text of a date. */
+/** Days have years of four digits: one date beyond them would take the whole calendar with it. */
+const [EARLIEST, LATEST] = [Date.UTC(1000, 0), Date.UTC(9999, 0)];
+
+/** The milliseconds of a moment, which came as such, as a date or as its text. */
 export function momentOf(value: unknown): number | undefined {
-  if (typeof value !== 'number' && typeof value !== 'string') return undefined;
+  if (typeof value !== 'number' && typeof value !== 'string' && !(value instanceof Date)) return undefined;
   const moment = new Date(value).getTime();
-  return Number.isNaN(moment) ? undefined : moment;
+  return moment > EARLIEST && moment < LATEST ? moment : undefined;
 }

@@ -1,5 +1,5 @@
 import {dayOf, type Day} from './days';
-import {objectsOf, withTexts} from './fromOthers';
+import {momentOf, objectsOf, withTexts} from './fromOthers';
 
 /** A task as the server keeps it; any field may be missing. */
 export interface TaskRecord {
@@ -71,12 +71,12 @@ const DAY_MS = 24 * 60 * 60 * 1000;
 type Due = number | string | Date | null | undefined;
 
 /** A day without a time is kept as midnight in Greenwich: it is that day everywhere. */
-export const isWholeDay = (due: Due) => new Date(due || NaN).getTime() % DAY_MS === 0;
+export const isWholeDay = (due: Due) => (momentOf(due || undefined) ?? NaN) % DAY_MS === 0;
 
 export function dueDay(due: Due): Day | undefined {
-  const date = new Date(due || NaN);
-  if (Number.isNaN(date.getTime())) return undefined;
-  return isWholeDay(date) ? date.toISOString().slice(0, 10) : dayOf(date);
+  const moment = momentOf(due || undefined);
+  if (moment === undefined) return undefined;
+  return isWholeDay(moment) ? new Date(moment).toISOString().slice(0, 10) : dayOf(moment);
 }
 
 /** As "25/12/2026". */

@@ -3,13 +3,14 @@ import {useState} from 'react';
 import {StyleSheet, View} from 'react-native';
 import {Text} from '@/components/Text';
 import {colors} from '@/lib/colors';
+import {spanOf} from '@/lib/days';
 import {objectsOf, textOf, type Fields} from '@/lib/fromOthers';
 import {CheckRow} from './CheckRow';
 import {ButtonRow, frames} from './pieces';
 import {chip} from './ProposeTimesTemplateView';
 import type {GenericProps} from './templateProps';
 import {LiveArea} from './Touch';
-import {spanOf, spanText} from './times';
+import {spanText} from './times';
 
 const dayOfSlot = (moment: number) => format(moment, 'EEE, MMM dd');
 

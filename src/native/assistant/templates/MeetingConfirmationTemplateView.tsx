@@ -3,12 +3,13 @@ import {useState} from 'react';
 import {StyleSheet, View} from 'react-native';
 import {Text} from '@/components/Text';
 import {colors} from '@/lib/colors';
+import {spanOf} from '@/lib/days';
 import {objectsOf, textOf, type Fields} from '@/lib/fromOthers';
 import {normalize} from '@/lib/normalize';
 import {BotTextView} from './BotMessageText';
 import {frames} from './pieces';
 import type {TemplateProps} from './templateProps';
-import {spanOf, spanText} from './times';
+import {spanText} from './times';
 
 const dayOfSlot = (moment: number) => format(moment, 'EEE, MMM d');
 

@@ -2,12 +2,12 @@ import {format} from 'date-fns/format';
 import {useState} from 'react';
 import {StyleSheet, View} from 'react-native';
 import {useMinute} from '@/components/useMinute';
-import {dayLabel, type Span} from '@/lib/days';
+import {dayLabel, spanOf, type Span} from '@/lib/days';
 import {objectsOf, type Fields} from '@/lib/fromOthers';
 import {BotTextView} from './BotMessageText';
 import {frames, TemplateButton} from './pieces';
 import type {TemplateProps} from './templateProps';
-import {spanOf, spanText} from './times';
+import {spanText} from './times';
 
 const dayOfSlot = (moment: number) => dayLabel(moment, {far: day => format(day, 'dd/MM/yyyy')});
 /** Names a time on offer: "Today, 02:30 PM to 03:00 PM". */

@@ -4,11 +4,11 @@ import {SvgIcon} from '@/components/SvgIcon';
 import {Text} from '@/components/Text';
 import {useMinute} from '@/components/useMinute';
 import {colors} from '@/lib/colors';
+import {spanOf} from '@/lib/days';
 import {fieldsOf, objectsOf, textOf, type Fields} from '@/lib/fromOthers';
 import {normalize} from '@/lib/normalize';
 import {chosenSlot, getDisplayDateTime} from '../templates/PickSlotTemplateView';
 import {frames} from '../templates/pieces';
-import {spanOf} from '../templates/times';
 import {Touch} from '../templates/Touch';
 import type {PlainViewMoreProps, ViewMoreParams} from './viewMoreProps';
 
