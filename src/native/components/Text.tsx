@@ -1,6 +1,8 @@
 import {Text as PlatformText, type TextProps as PlatformTextProps} from 'react-native';
+import type {ReactNode} from 'react';
 import {useTranslation} from 'react-i18next';
 import '@/i18n';
+import {shownPart} from '@/lib/fromOthers';
 import {normalize} from '@/lib/normalize';
 import {fontFamily} from '@/platform/fonts';
 
@@ -12,11 +14,24 @@ export interface TextProps extends PlatformTextProps {
   ref?: React.Ref<React.ComponentRef<typeof PlatformText>>;
 }
 
+const shownParts = (children: ReactNode, lines?: number): ReactNode =>
+  typeof children === 'string'
+    ? shownPart(children, lines)
+    : Array.isArray(children)
+      ? children.map(child => shownParts(child, lines))
+      : children;
+
 const base = {fontFamily, fontSize: normalize(13), fontStyle: 'normal'} as const;
 
 /** The text element of every screen. */
 export function Text({translate = false, ...props}: TextProps) {
-  return translate ? <TranslatedText {...props} /> : <PlatformText {...props} style={[base, props.style]} />;
+  return translate ? (
+    <TranslatedText {...props} />
+  ) : (
+    <PlatformText {...props} style={[base, props.style]}>
+      {shownParts(props.children, props.numberOfLines)}
+    </PlatformText>
+  );
 }
 
 /** Apart from `Text`, so that only translated texts listen for a change of language. */

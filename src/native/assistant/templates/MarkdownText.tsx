@@ -3,6 +3,7 @@ import {StyleSheet, Text, type TextStyle} from 'react-native';
 import Markdown, {MarkdownIt, type ASTNode, type RenderRules} from 'react-native-markdown-display';
 import ParsedText, {type ParseShape} from 'react-native-parsed-text';
 import {colors} from '@/lib/colors';
+import {shownPart} from '@/lib/fromOthers';
 import {codeFontFamily, fontFamily} from '@/platform/fonts';
 import {openLink} from '@/platform/links';
 
@@ -59,7 +60,7 @@ const blocks = StyleSheet.create({
 
 /** A text with the simple formatting of markdown. */
 export const MarkdownText = memo(function MarkdownText({
-  text,
+  text: written,
   style,
   numberOfLines,
   isPlain = false,
@@ -101,6 +102,7 @@ export const MarkdownText = memo(function MarkdownText({
     }),
     [numberOfLines, hasLinks, patterns],
   );
+  const text = shownPart(written, numberOfLines);
   if (isPlain) {
     return (
       <Text numberOfLines={numberOfLines} style={[{fontFamily}, style]}>

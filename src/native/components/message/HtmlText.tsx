@@ -8,7 +8,9 @@ import {fontFamily} from '@/platform/fonts';
 import {cleanHtml, formattedText} from './htmlOfOthers';
 import {openWrittenLink} from './openWrittenLink';
 
-const baseStyle = {fontFamily, fontSize: normalize(16), color: colors.color_202124};
+/** Its writer chooses sizes and margins: they stay in their own place, which is no higher than the longest text. */
+const frame = {maxHeight: 20_000, overflow: 'hidden'} as const;
+const baseStyle = {...frame, fontFamily, fontSize: normalize(16), color: colors.color_202124};
 const systemFonts = fontFamily ? [fontFamily] : [];
 const tagsStyles = {p: {marginTop: 0, marginBottom: 4}};
 /** The search service marks the words that were searched for. */

@@ -56,10 +56,13 @@ test('the end of a very deep mail is read as text, at once', () => {
 });
 
 test('of a text in very many pieces the end is read as text; a mail has them all', () => {
-  const html = '<p>a</p>'.repeat(20_000);
+  const html = '<p>a</p>'.repeat(5000);
   expect(cleanHtml(html).match(/<p>/g)).toHaveLength(1000);
-  expect(cleanHtml(html).match(/a/g)).toHaveLength(20_000);
+  expect(cleanHtml(html).match(/a/g)).toHaveLength(5000);
   expect(htmlPage(html)).toContain(html);
+  const endless = `<p>${'a'.repeat(1_000_000)}</p>`;
+  expect(cleanHtml(endless)).toMatch(/^<p>a{20000}…$/);
+  expect(htmlPage(endless)).toContain(endless);
 });
 
 test('the page forbids scripts, frames and forms whatever the body holds', () => {

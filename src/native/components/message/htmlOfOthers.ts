@@ -1,5 +1,6 @@
 import {decode, escape} from 'he';
 import {Parser} from 'htmlparser2';
+import {LONGEST, shownPart} from '@/lib/fromOthers';
 
 const LAYOUT =
   'a abbr address article b bdi bdo big blockquote br caption center cite code col colgroup dd del dfn div dl dt em ' +
@@ -31,8 +32,9 @@ const isAllowed = (tag: string, name: string, value: string) =>
 
 /** No mail is laid out this deep, and deeper ones keep a phone busy for many seconds. */
 const DEEPEST = 200;
-/** Outside of a web view every element is a view of its own: a text of more than these would hold up the app. */
-const MOST = 1000;
+/** Outside of a web view every element is a view of its own: more than these, or an endless text, would hold up the app. */
+const SHOWN = {elements: 1000, characters: LONGEST};
+const WHOLE = {elements: Infinity, characters: Infinity};
 
 const MARKUP = new RegExp(`</(?:${LAYOUT.replaceAll(' ', '|')})\\s*>|<[bh]r\\b[^<>]*>|<img\\s[^<>]*>`, 'i');
 const REFERENCE = /&(?:#x?[\da-f]+|[a-z]{2,8});/i;
@@ -93,19 +95,21 @@ export function plainText(written: string): string {
 const textIn = (html: string) => decode(html.replace(/<[^<>]*>/g, ' ')).trim();
 
 /** HTML from outside, reduced to text, layout, pictures and links: nothing in it runs, loads a page or sends a form. */
-export function cleanHtml(html: string, tags = TAGS, most = MOST): string {
+export function cleanHtml(html: string, tags = TAGS, most = SHOWN): string {
   let cleaned = '';
   let dropped: string[] = [];
   let isStyle = false;
   const open: string[] = [];
-  let count = 0;
+  const count = {elements: 0, characters: 0};
   let rest = '';
+  const stop = (text: string) => {
+    parser.pause();
+    rest = most === WHOLE ? text : shownPart(text);
+  };
   const parser = new Parser({
     onopentag(tag, attributes) {
-      if (open.push(tag) > DEEPEST || ++count > most) {
-        parser.pause();
-        rest = textIn(html.slice(parser.startIndex));
-        return;
+      if (open.push(tag) > DEEPEST || ++count.elements > most.elements) {
+        return stop(textIn(html.slice(parser.startIndex)));
       }
       if (DROPPED.has(tag)) dropped.push(tag);
       if (dropped.length > 0 || !tags.has(tag)) return;
@@ -117,6 +121,8 @@ export function cleanHtml(html: string, tags = TAGS, most = MOST): string {
     },
     ontext(text) {
       if (dropped.length > 0) return;
+      count.characters += text.length;
+      if (count.characters > most.characters) return stop(text);
       cleaned += isStyle ? text.replace(/<\//g, '<\\/') : escape(text);
     },
     onclosetag(tag) {
@@ -148,4 +154,4 @@ export const htmlPage = (body: string) =>
   `<meta http-equiv="Content-Security-Policy" content="${POLICY}">` +
   `<meta name="viewport" content="width=device-width, initial-scale=0.75">` +
   `<style>body{margin:0;font:20px/1.45 Inter,-apple-system,Roboto,sans-serif;color:#202124;overflow-wrap:break-word}` +
-  `img{max-width:100%;height:auto}a{color:#0D6EFD}</style></head><body>${cleanHtml(body, TAGS, Infinity)}</body></html>`;
+  `img{max-width:100%;height:auto}a{color:#0D6EFD}</style></head><body>${cleanHtml(body, TAGS, WHOLE)}</body></html>`;
