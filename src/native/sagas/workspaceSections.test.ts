@@ -26,6 +26,14 @@ test.each<[string, WorkspaceLayout | undefined, ReturnType<typeof workspaceSecti
       },
     ],
   ],
+  [
+    'an empty entry costs only itself',
+    {
+      starred: null,
+      teamWS: {all: [null, 'w1'], groups: {g1: null, g2: {name: 'Sales', so: [null, 'w1']}}},
+    } as unknown as WorkspaceLayout,
+    [{title: 'teamWS', data: ['w1'], groups: [ALL, {title: 'Sales', data: {w1: true}, id: 'g2'}]}],
+  ],
   ['no layout has no sections', undefined, []],
 ])('%s', (_, layout, sections) => {
   expect(workspaceSections(layout)).toEqual(sections);

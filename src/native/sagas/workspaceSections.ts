@@ -15,11 +15,11 @@ const hasNoLogo = (entry: Entry) => typeof entry !== 'string' && entry.logo === 
 /** The ids of all the user's workspaces, if the server names them; some boards are among them. */
 export const listedWorkspaces = (layout?: WorkspaceLayout | null): string[] | undefined =>
   layout?.teamWS?.all &&
-  Object.values(layout).flatMap(({all, so}) => present([...(all ?? []), ...(so ?? [])]).map(idIn));
+  present(Object.values(layout)).flatMap(({all, so}) => [...present(all), ...present(so)].map(idIn));
 
 const group = ([id, {name, so}]: [string, Group]): WorkspaceGroup => ({
   title: name,
-  data: Object.fromEntries(so.map(entry => [idIn(entry), true])),
+  data: Object.fromEntries(present(so).map(entry => [idIn(entry), true])),
   id,
 });
 
@@ -27,10 +27,13 @@ const rank = ({title}: WorkspaceSection) => (ORDER.includes(title) ? ORDER.index
 
 /** The parts of the workspace list in their order, from the layout that the server keeps for the user. */
 export function workspaceSections(layout?: WorkspaceLayout | null): WorkspaceSection[] {
-  const sections = Object.entries(layout ?? {}).flatMap(([title, {all, so, groups}]): WorkspaceSection[] => {
-    const data = all ?? so;
-    if (!Array.isArray(data) || data.length === 0) return [];
-    const named = Object.entries(groups ?? {}).map(group);
+  const sections = Object.entries(layout ?? {}).flatMap(([title, section]): WorkspaceSection[] => {
+    const {all, so, groups} = section ?? {};
+    const data = present(all ?? so);
+    if (data.length === 0) return [];
+    const named = Object.entries(groups ?? {})
+      .filter(([, one]) => one)
+      .map(group);
     return [{title, data, groups: named.length > 0 ? [ALL, ...named] : []}];
   });
   const [first, ...others] = sections.sort((one, other) => rank(one) - rank(other));
