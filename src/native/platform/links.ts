@@ -7,7 +7,11 @@ import {Linking} from 'react-native';
 export async function openLink(address: string | null | undefined): Promise<void> {
   const text = address?.trim();
   if (!text) return;
-  const url = /^[a-z][a-z0-9+.-]*:/i.test(text) && !/^[^/:]+\.[^/:]+:\d/.test(text) ? text : `http://${text}`;
+  const isAddress = /^[^\s/:@]+@[^\s/:@]+$/.test(text);
+  const url =
+    /^[a-z][a-z0-9+.-]*:/i.test(text) && !/^[^/:]+\.[^/:]+:\d/.test(text)
+      ? text
+      : `${isAddress ? 'mailto:' : 'http://'}${text}`;
   if (!/^(https?:\/\/|mailto:|tel:|sms:)/i.test(url)) return;
   await Linking.openURL(url).catch(() => {});
 }

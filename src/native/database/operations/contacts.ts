@@ -66,14 +66,23 @@ const PEOPLE_AT_ONCE = 500;
 export const storePeople = async (database: LocalDatabase, people: MaybePerson[]): Promise<void> =>
   writeInPortions(database, uniquePeople(people), prepareUpsertContacts, PEOPLE_AT_ONCE);
 
-async function firstWith(column: string, value: string): Promise<Contacts | null> {
-  const found = fetchIn<Contacts>(databaseManager.active, tableNames.Contacts, column, [value]);
-  return (await found.catch(() => []))[0] ?? null;
+/** Who is known here of these people, in their places. */
+async function contactsWith(
+  column: 'id' | 'emailId',
+  values: readonly string[],
+): Promise<(Contacts | null)[]> {
+  const found = await fetchIn<Contacts>(databaseManager.active, tableNames.Contacts, column, [
+    ...values,
+  ]).catch(() => []);
+  const known = new Map(found.reverse().map(contact => [contact[column], contact]));
+  return values.map(value => known.get(value) ?? null);
 }
 
 export const ContactsDao = {
-  getContactFromId: (id: string) => firstWith('id', id),
-  getContactFromEmailID: (emailId: string) => firstWith('emailId', emailId),
+  getContactFromId: (id: string) => contactsWith('id', [id]).then(([contact]) => contact),
+  getContactsFromIds: (ids: readonly string[]) => contactsWith('id', ids),
+  getContactFromEmailID: (emailId: string) => contactsWith('emailId', [emailId]).then(([contact]) => contact),
+  getContactsFromEmailIDs: (emailIds: readonly string[]) => contactsWith('emailId', emailIds),
 
   async updateContacts(people: Person[]) {
     await storePeople(databaseManager.active, people).catch(logFailure('storing contacts'));

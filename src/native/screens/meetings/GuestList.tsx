@@ -1,6 +1,6 @@
-import {useState} from 'react';
-import {Pressable, StyleSheet, View} from 'react-native';
+import {StyleSheet, View} from 'react-native';
 import {Avatar} from '@/components/Avatar';
+import {FirstItems} from '@/components/FirstItems';
 import {Text} from '@/components/Text';
 import {accountStore, type Contacts} from '@/database';
 import {colors} from '@/lib/colors';
@@ -21,12 +21,11 @@ const nameOf = ({self, emailId}: EventAttendee, contact: Contacts | null) => {
   return fullName(contact) || emailId;
 };
 
-/** The guests with their answers; of many only the first, until the reader wants them all. */
-export function GuestList({guests, contacts}: Props) {
-  const [isWhole, setWhole] = useState(false);
-  return (
-    <View>
-      {(isWhole ? guests : guests.slice(0, FIRST)).map((guest, index) => {
+/** The guests with their answers; of many only the first, until the reader wants more. */
+export const GuestList = ({guests, contacts}: Props) => (
+  <View>
+    <FirstItems items={guests} first={FIRST}>
+      {(guest, index) => {
         const contact = contacts[index] ?? null;
         return (
           <View key={guest.emailId} style={styles.guest}>
@@ -48,21 +47,14 @@ export function GuestList({guests, contacts}: Props) {
             </View>
           </View>
         );
-      })}
-      {guests.length > FIRST && (
-        <Pressable accessibilityRole="button" onPress={() => setWhole(!isWhole)} style={styles.more}>
-          <Text style={styles.link}>{isWhole ? 'See less' : 'See more'}</Text>
-        </Pressable>
-      )}
-    </View>
-  );
-}
+      }}
+    </FirstItems>
+  </View>
+);
 
 const styles = StyleSheet.create({
   guest: {flexDirection: 'row', alignItems: 'center', gap: 12, minHeight: 54},
   texts: {flex: 1, gap: 2},
   name: {fontSize: normalize(15), color: colors.color_202124},
   role: {fontSize: normalize(13), color: colors.zolvaGray},
-  more: {minHeight: 44, justifyContent: 'center', alignSelf: 'flex-start'},
-  link: {fontSize: normalize(14), color: colors.blue},
 });

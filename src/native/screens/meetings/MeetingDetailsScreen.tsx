@@ -70,9 +70,8 @@ function MeetingDetails({navigation, route}: Props) {
   const take = useCallback(
     async (received: object) => {
       const [event = {eventId}] = readMeetings([received]);
-      const contacts = await Promise.all(
-        (event.attendees ?? []).map(({emailId}) => ContactsDao.getContactFromEmailID(emailId)),
-      );
+      const addresses = (event.attendees ?? []).map(({emailId}) => emailId);
+      const contacts = await ContactsDao.getContactsFromEmailIDs(addresses);
       setShown({event, contacts});
       setGone(false);
       setLoading(false);

@@ -6,6 +6,7 @@ import {useDispatch, useSelector} from 'react-redux';
 import {ZolvaConfirm} from '@/components/ConfirmationModal';
 import {DateTimePickerModal} from '@/components/DateTimePickerModal';
 import {FileTypeIcon} from '@/components/FileTypeIcon';
+import {FirstItems} from '@/components/FirstItems';
 import {growingInput} from '@/components/growingInput';
 import {FormBody} from '@/components/FormBody';
 import {Header} from '@/components/Header';
@@ -312,9 +313,9 @@ export function NewMeetingScreen({navigation, route}: StackScreenProps<Record<st
             <Text style={styles.hint}>Type and enter a name to add</Text>
           </Pressable>
           {isNewMeeting && <OrganizerRow />}
-          {form.guests.map(guest => (
-            <GuestRow key={guest.emailId} guest={guest} onRemove={removeGuest} />
-          ))}
+          <FirstItems items={form.guests}>
+            {guest => <GuestRow key={guest.emailId} guest={guest} onRemove={removeGuest} />}
+          </FirstItems>
         </IconRow>
         {canEdit && (
           <>

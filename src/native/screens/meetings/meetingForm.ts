@@ -201,8 +201,10 @@ export function answersTo(form: MeetingForm, event?: CalendarEvent): Guest[] {
 }
 
 /** Adds what the server knows of each guest's time. */
-export const withAvailability = (guests: readonly Guest[], known: readonly Guest[]): Guest[] =>
-  guests.map(guest => ({...guest, ...known.find(({emailId}) => emailId === guest.emailId)}));
+export const withAvailability = (guests: readonly Guest[], known: readonly Guest[]): Guest[] => {
+  const answers = new Map(known.map(answer => [answer.emailId, answer]));
+  return guests.map(guest => ({...guest, ...answers.get(guest.emailId)}));
+};
 
 // Between the meeting and the form
 
@@ -220,8 +222,8 @@ function timesOf({duration, isAllDay}: CalendarEvent, timeZone: string): Partial
 }
 
 export async function formWithPeople(event: CalendarEvent): Promise<MeetingForm> {
-  const lookUps = invitedTo(event).map(({emailId}) => ContactsDao.getContactFromEmailID(emailId));
-  return formOf(event, await Promise.all(lookUps));
+  const addresses = invitedTo(event).map(({emailId}) => emailId);
+  return formOf(event, await ContactsDao.getContactsFromEmailIDs(addresses));
 }
 
 /** `contacts` are the guests known here, in their places. */

@@ -3,6 +3,7 @@ import {Pressable, StyleSheet, View} from 'react-native';
 import {SafeAreaView} from 'react-native-safe-area-context';
 import type {StackScreenProps} from '@react-navigation/stack';
 import {useDispatch} from 'react-redux';
+import {FirstItems} from '@/components/FirstItems';
 import {FormBody} from '@/components/FormBody';
 import {Icon} from '@/components/Icon';
 import {keepPlaces} from '@/components/people/useTicked';
@@ -183,14 +184,17 @@ export function NewTaskScreen({navigation, route}: StackScreenProps<Record<strin
             hint="People"
             onPress={() => watcherPicker.current?.openModal(watchers)}
           >
-            {watchers.length > 0 &&
-              watchers.map(person => (
-                <PersonChip
-                  key={person.id}
-                  person={person}
-                  onRemove={() => change({watchers: watchers.filter(other => other !== person)})}
-                />
-              ))}
+            {watchers.length > 0 && (
+              <FirstItems items={watchers}>
+                {person => (
+                  <PersonChip
+                    key={person.id}
+                    person={person}
+                    onRemove={() => change({watchers: watchers.filter(other => other !== person)})}
+                  />
+                )}
+              </FirstItems>
+            )}
           </Box>
         </TaskField>
       </FormBody>

@@ -3,6 +3,7 @@ import {ScrollView, StyleSheet, View} from 'react-native';
 import {SafeAreaView} from 'react-native-safe-area-context';
 import type {StackScreenProps} from '@react-navigation/stack';
 import {WrittenText} from '@/components/message/WrittenText';
+import {FirstItems} from '@/components/FirstItems';
 import {Icon} from '@/components/Icon';
 import {LoadFailed} from '@/components/LoadFailed';
 import {Loader} from '@/components/Loader';
@@ -113,9 +114,9 @@ function TaskDetails({navigation, route}: StackScreenProps<Record<string, Params
             </TaskField>
           )}
           <TaskField icon="Contacts" title="Watchers">
-            {watchers.map(person => (
-              <PersonChip key={person.id} person={person} />
-            ))}
+            <FirstItems items={watchers}>
+              {person => <PersonChip key={person.id} person={person} />}
+            </FirstItems>
           </TaskField>
         </ScrollView>
       )}

@@ -12,13 +12,10 @@ const personOf = ({id, fN, lN, emailId, color, icon}: Contacts): Person => ({
 });
 
 /** The people known here by these ids; of others only the id is known. */
-export const lookUp = (ids: readonly string[] = []): Promise<Person[]> =>
-  Promise.all(
-    ids.map(async id => {
-      const contact = await ContactsDao.getContactFromId(id);
-      return contact ? personOf(contact) : {id};
-    }),
-  );
+export async function lookUp(ids: readonly string[] = []): Promise<Person[]> {
+  const contacts = await ContactsDao.getContactsFromIds(ids);
+  return contacts.map((contact, index) => (contact ? personOf(contact) : {id: ids[index]}));
+}
 
 export const isKnown = ({fN, emailId}: Person) => !!(fN || emailId);
 
