@@ -3,6 +3,7 @@ import {memo, useMemo} from 'react';
 import {StyleSheet} from 'react-native';
 import {Text} from '@/components/Text';
 import {colors} from '@/lib/colors';
+import {shownPart} from '@/lib/fromOthers';
 import {normalize} from '@/lib/normalize';
 
 interface Run {
@@ -14,6 +15,8 @@ const STRONG = new Set(['b', 'strong']);
 const BLOCKS = new Set(['div', 'p', 'br', 'li']);
 /** Elements whose content isn't text. */
 const SILENT = new Set(['script', 'style', 'title', 'head']);
+
+const MOST_LINES = 10;
 
 /** The lines of a notification's HTML, each in pieces of one look. Everything but the words themselves is dropped. */
 export function linesOf(html: string): Run[][] {
@@ -35,8 +38,8 @@ export function linesOf(html: string): Run[][] {
       if (!silent) lines.at(-1)!.push({text: text.replace(/\s+/g, ' '), isStrong: strong > 0});
     },
   });
-  parser.end(html);
-  return lines.filter(line => line.some(({text}) => text.trim()));
+  parser.end(shownPart(html));
+  return lines.filter(line => line.some(({text}) => text.trim())).slice(0, MOST_LINES);
 }
 
 /** In place of an HTML view, which would cost a long list its speed. */
