@@ -1,5 +1,5 @@
-import {Text as PlatformText, type TextProps as PlatformTextProps} from 'react-native';
 import type {ReactNode} from 'react';
+import {Text as PlatformText, type TextProps as PlatformTextProps} from 'react-native';
 import {useTranslation} from 'react-i18next';
 import '@/i18n';
 import {shownPart} from '@/lib/fromOthers';
