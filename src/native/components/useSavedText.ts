@@ -1,4 +1,5 @@
 import {useEffect, useRef, useState} from 'react';
+import {shownPart} from '@/lib/fromOthers';
 import {askWhose} from './useDraft';
 
 const PAUSE_MS = 400;
@@ -83,7 +84,7 @@ export function useSavedText(label: string, stored: string, save: Save, options:
   useEffect(() => () => leave.current(), []);
 
   return {
-    value: typed ?? stored,
+    value: typed ?? shownPart(stored),
     onFocus: () => {
       edit.isFocused = true;
     },
