@@ -2,12 +2,12 @@ import {memo, useState} from 'react';
 import {View, type ViewStyle} from 'react-native';
 import {Image} from 'expo-image';
 import {emptyArray} from '@/lib/empty';
+import {shortName, type NamedPerson} from '@/lib/names';
 import {normalize} from '@/lib/normalize';
 import {PersonAvatar} from './PersonAvatar';
 import {PlainIcon} from './PlainIcon';
 
-export interface AvatarMember {
-  fN?: string | null;
+export interface AvatarMember extends NamedPerson {
   color?: string;
   icon?: string;
   id?: string;
@@ -92,8 +92,14 @@ function GroupAvatar({
   const radius = 0.62 * side;
   // The list can be shorter than the count, or still on its way.
   const person = (index: number) => {
-    const {fN, color, icon, id} = members[index] ?? {};
-    return {name: fN, color, profileIcon: icon, userId: id, style: clip(radius)};
+    const member = members[index];
+    return {
+      name: member && shortName(member),
+      color: member?.color,
+      profileIcon: member?.icon,
+      userId: member?.id,
+      style: clip(radius),
+    };
   };
 
   if (count === 1) {

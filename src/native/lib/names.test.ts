@@ -1,5 +1,5 @@
 import {setCurrentUserSource} from './currentUser';
-import {getNameFromUserObject, memberListToText} from './names';
+import {getNameFromUserObject, memberListToText, shortName} from './names';
 import {getThreadContact} from './unused/threadContact';
 
 const me = {id: 'me', fN: 'Mia', lN: 'Moss'};
@@ -17,11 +17,17 @@ test('a person is named by names, else by e-mail address, and the signed-in user
     'You',
     'Ann Ash',
     'cat@zolva.test',
-    'Dan ',
+    'Dan',
     undefined,
     undefined,
   ]);
   expect(getNameFromUserObject(me, false)).toBe('Mia Moss');
+  expect([ann, {fN: ' ', lN: 'Ash'}, cat, undefined].map(shortName)).toEqual([
+    'Ann',
+    'Ash',
+    'cat@zolva.test',
+    '',
+  ]);
   const turning = {...ann, fN: 'Ann\u202E'}; // would turn the last name round
   expect([getNameFromUserObject(turning), getThreadContact([], turning, 'me')]).toEqual([
     'Ann Ash',

@@ -10,24 +10,30 @@ export interface NamedPerson {
 }
 export type MaybePerson = NamedPerson | null | undefined;
 
-/** First and last name, as far as they are known. */
-export const fullName = (person: MaybePerson) => straight([person?.fN, person?.lN].filter(Boolean).join(' '));
+// Many people have one name only, and some have given none: for that nobody is left out, or shown as nothing.
 
-/** The same, or the address of someone who hasn't given a name yet. */
+/** First and last name, as far as there are any: only where nothing, or something else than the address, may follow. */
+export const fullName = (person: MaybePerson) =>
+  straight([person?.fN, person?.lN].filter(Boolean).join(' ')).trim();
+
+/** What a person is called wherever one is shown or looked for: the full name, else the address. */
 export const personName = (person: MaybePerson) => fullName(person) || person?.emailId || '';
 
-/** By first name; the user once, and first. */
-export function userFirst<T extends {id: string; fN?: string | null}>(people: readonly T[]): T[] {
-  const sorted = [...people].sort((one, other) => (one.fN ?? '').localeCompare(other.fN ?? ''));
+/** The first name, else what there is: where several people stand in a line, and for the letter in a picture. */
+export const shortName = (person: MaybePerson) => fullName({fN: person?.fN}) || personName(person);
+
+/** As `personName`, but "You" for the signed-in user, unless `markSelf` is off; nothing for somebody unknown. */
+export const getNameFromUserObject = (person: MaybePerson, markSelf = true): string | undefined =>
+  markSelf && person?.id && person.id === getUserId() ? 'You' : personName(person) || undefined;
+
+export const byName = (one: MaybePerson, other: MaybePerson) =>
+  shortName(one).localeCompare(shortName(other));
+
+/** In the order of their names; the user once, and first. */
+export function userFirst<T extends NamedPerson>(people: readonly T[]): T[] {
+  const sorted = [...people].sort(byName);
   const me = sorted.find(({id}) => id === getUserId());
   return me ? [me, ...sorted.filter(({id}) => id !== me.id)] : sorted;
-}
-
-/** A person's display name; "You" for the signed-in user unless `markSelf` is off. */
-export function getNameFromUserObject(person: MaybePerson, markSelf = true): string | undefined {
-  if (markSelf && person?.id && person.id === getUserId()) return 'You';
-  if (!person?.fN && !person?.lN) return person?.emailId ?? undefined;
-  return straight(`${person.fN ?? ''} ${person.lN ?? ''}`);
 }
 
 /** Up to three names, then how many others there are among all `membersCount`. */
@@ -36,7 +42,8 @@ export function memberListToText(
   membersCount = 0,
   translate: (key: string) => string = key => key,
 ): string {
-  const names = (some: readonly MaybePerson[]) => some.map(one => getNameFromUserObject(one)).join(', ');
+  const names = (some: readonly MaybePerson[]) =>
+    some.flatMap(one => getNameFromUserObject(one) ?? []).join(', ');
   const all = members ?? [];
   if (membersCount <= 3) return names(all);
   const others = membersCount - 3;

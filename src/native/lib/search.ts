@@ -28,5 +28,7 @@ export const nameAsRead = (column: string) =>
     ['&amp;', '&'],
   ].reduce((sql, [stored, shown]) => `replace(${sql}, '${stored}', '${shown}')`, column);
 
-/** The same for the full name of a stored person. */
-export const PERSON_AS_READ = nameAsRead(`coalesce("fN", '') || ' ' || coalesce("lN", '')`);
+/** The same for what a stored person is called: who has no name is listed by address. */
+export const PERSON_AS_READ = nameAsRead(
+  `coalesce(nullif(trim(coalesce("fN", '') || ' ' || coalesce("lN", '')), ''), "emailId", '')`,
+);

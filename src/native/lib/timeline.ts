@@ -1,5 +1,5 @@
 import {getUserId} from './currentUser';
-import {fullName} from './names';
+import {personName} from './names';
 
 interface EventPerson {
   userId?: string;
@@ -62,8 +62,7 @@ const EVENTS: Record<string, EventWording> = {
 export function msgTimelineObj(event: TimelineEvent, userId = getUserId(), boardKind?: string) {
   const nameOf = (person?: EventPerson | null, you = 'You') => {
     if (person?.userId && person.userId === userId) return you;
-    if (!person?.firstName) return person?.emailId ?? '';
-    return fullName({fN: person.firstName, lN: person.lastName});
+    return personName({fN: person?.firstName, lN: person?.lastName, emailId: person?.emailId});
   };
 
   const {eventType = '', eventInitiator} = event;

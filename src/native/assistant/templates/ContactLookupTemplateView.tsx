@@ -7,6 +7,7 @@ import {PersonAvatar} from '@/components/PersonAvatar';
 import {Text} from '@/components/Text';
 import {colors} from '@/lib/colors';
 import {objectsOf, textOf, type Fields} from '@/lib/fromOthers';
+import {fullName} from '@/lib/names';
 import {normalize} from '@/lib/normalize';
 import {BotTextView} from './BotMessageText';
 import {Divider, frames} from './pieces';
@@ -36,21 +37,22 @@ function Person({contact}: {contact: Fields}) {
   const [fN, lN, title] = [contact.fN, contact.lN, contact.title].map(textOf);
   // The bot tells of no picture.
   const known = useContactOf(textOf(objectsOf<Fields>(contact.emails)?.[0]?.value) ?? '');
-  if (!fN || !lN) return null;
+  const name = fullName({fN, lN});
+  if (!name) return null;
   return (
     <View style={styles.person}>
       <PersonAvatar
-        name={fN}
+        name={name}
         userId={known?.id}
         profileIcon={known?.icon}
-        twoLettersText={[...fN][0] + [...lN][0]}
+        twoLettersText={[fN, lN].flatMap(part => [...(part ?? '')].slice(0, 1)).join('')}
         color={textOf(contact.color)}
         size={80}
         borderRadius={40}
         style={styles.picture}
         textStyle={styles.initials}
       />
-      <Text style={styles.name}>{`${fN} ${lN}`}</Text>
+      <Text style={styles.name}>{name}</Text>
       {!!title && <Text style={styles.title}>{title}</Text>}
     </View>
   );

@@ -1,7 +1,7 @@
 import {FlatList, Pressable, StyleSheet, View} from 'react-native';
 import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
-import {fullName} from '@/lib/names';
+import {personName, shortName} from '@/lib/names';
 import {Avatar} from '../Avatar';
 import {keepsCursor} from '../keepsCursor';
 import {Text} from '../Text';
@@ -26,10 +26,10 @@ export const MentionList = ({people, onChoose}: Props) => (
         onPress={() => onChoose(item)}
         style={({pressed}) => [styles.row, pressed && styles.pressed]}
       >
-        <Avatar rad={46} name={item.fN} color={item.color} profileIcon={item.icon} userId={item.id} />
+        <Avatar rad={46} name={shortName(item)} color={item.color} profileIcon={item.icon} userId={item.id} />
         <View style={styles.texts}>
           <Text numberOfLines={1} style={styles.name}>
-            {fullName(item)}
+            {personName(item)}
           </Text>
           <Text numberOfLines={1} style={styles.email}>
             {item.emailId}

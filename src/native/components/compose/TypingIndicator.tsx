@@ -4,6 +4,7 @@ import {skip, switchMap} from 'rxjs/operators';
 import {databaseManager, tableNames, type Boards} from '@/database';
 import {ContactsDao} from '@/database/operations';
 import {nothing} from '@/lib/empty';
+import {shortName} from '@/lib/names';
 import {normalize} from '@/lib/normalize';
 import {Avatar} from '../Avatar';
 import {ZolvaReactComponent} from '../ZolvaReactComponent';
@@ -13,7 +14,7 @@ import {TypingDots} from '../TypingDots';
 
 interface Typist {
   id: string;
-  modifiedName: string;
+  name: string;
   color?: string;
   icon?: string;
 }
@@ -72,8 +73,8 @@ export class TypingIndicator extends ZolvaReactComponent<Props, {typingParticipa
     if (!this.contacts.has(id)) {
       const contact = await ContactsDao.getContactFromId(id);
       if (!contact || isShown()) return;
-      const {fN, color, icon} = contact;
-      this.contacts.set(id, {id, color, icon, modifiedName: (fN ?? '').slice(0, 1).toUpperCase()});
+      const {color, icon} = contact;
+      this.contacts.set(id, {id, color, icon, name: shortName(contact)});
     }
     this.updateTypingIndicatorContacts(this.contacts.get(id)!);
   }
@@ -98,11 +99,11 @@ export class TypingIndicator extends ZolvaReactComponent<Props, {typingParticipa
     const shown = isCrowd ? typingParticipants.slice(0, MOST_AVATARS - 1) : typingParticipants;
     return (
       <View style={styles.row} pointerEvents="none" accessibilityLiveRegion="polite">
-        {shown.map(({id, modifiedName, color, icon}) => (
+        {shown.map(({id, name, color, icon}) => (
           <Avatar
             key={id}
             rad={24}
-            name={modifiedName}
+            name={name}
             color={color}
             profileIcon={icon}
             userId={id}

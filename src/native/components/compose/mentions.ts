@@ -29,9 +29,9 @@ export function mentionQuery(text: string): string | undefined {
 
 export function findMentionable(people: readonly Mentionable[], query: string, ownId?: string) {
   const wanted = query.toUpperCase();
-  return [...people, EVERYONE].filter(({id, fN, lN}) => {
-    const name = fullName({fN, lN});
-    return id !== ownId && name && name.toUpperCase().includes(wanted);
+  return [...people, EVERYONE].filter(person => {
+    const name = fullName(person);
+    return person.id !== ownId && name && name.toUpperCase().includes(wanted);
   });
 }
 

@@ -1,12 +1,12 @@
 import {memo} from 'react';
 import {StyleSheet, View} from 'react-native';
+import {shortName, type NamedPerson} from '@/lib/names';
 import {normalize} from '@/lib/normalize';
 import {Avatar} from '../Avatar';
 import {Text} from '../Text';
 
-interface Commenter {
+interface Commenter extends NamedPerson {
   id: string;
-  fN?: string | null;
   icon?: string;
   color?: string;
 }
@@ -19,15 +19,15 @@ const CountBadge = memo(function CountBadge({rcm}: {rcm: readonly Commenter[]}) 
   const others = Math.min(rcm.length - SHOWN, MOST);
   return (
     <View style={styles.row}>
-      {rcm.slice(0, SHOWN).map(({id, fN, icon, color}) => (
-        <View key={id} style={styles.avatar}>
+      {rcm.slice(0, SHOWN).map(person => (
+        <View key={person.id} style={styles.avatar}>
           <Avatar
             rad={normalize(24)}
             textSize={normalize(12)}
-            name={fN}
-            color={color}
-            profileIcon={icon}
-            userId={id}
+            name={shortName(person)}
+            color={person.color}
+            profileIcon={person.icon}
+            userId={person.id}
           />
         </View>
       ))}

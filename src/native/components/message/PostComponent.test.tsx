@@ -89,6 +89,11 @@ test('each post tells of its own readers, whatever is asked of others meanwhile'
   expect(screen.getAllByText(/^(Grace|Mary)$/).map(({props}) => props.children)).toEqual(['Mary', 'Grace']);
 });
 
+test('a post is headed by the address of who has given no name', async () => {
+  await show(await post({from: {id: 'mary', fN: '', lN: '', emailId: 'mary@zolva.test'}}));
+  screen.getByText('mary@zolva.test');
+});
+
 const yesterday = {deliveredOn: new Date(2026, 4, 19, 9).getTime()};
 const weekBefore = {deliveredOn: new Date(2026, 4, 13, 9).getTime()};
 test.each<[string, object, object, string[]]>([

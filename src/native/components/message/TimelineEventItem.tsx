@@ -4,7 +4,7 @@ import type {Contacts} from '@/database';
 import {ContactsDao} from '@/database/operations';
 import {colors} from '@/lib/colors';
 import {getUserId} from '@/lib/currentUser';
-import {fullName, getNameFromUserObject} from '@/lib/names';
+import {getNameFromUserObject, personName} from '@/lib/names';
 import {normalize} from '@/lib/normalize';
 import {msgTimelineObj, type TimelineEvent} from '@/lib/timeline';
 import {Avatar} from '../Avatar';
@@ -90,7 +90,7 @@ export const CreatorEventItem = memo(function CreatorEventItem({
       <Avatar
         rad={normalize(24)}
         textSize={normalize(13)}
-        name={fullName(creatorFetched)}
+        name={personName(creatorFetched)}
         profileIcon={icon}
         color={color}
         userId={id}

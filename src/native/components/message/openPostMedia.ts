@@ -1,5 +1,5 @@
 import type {Components} from '@/database';
-import {fullName} from '@/lib/names';
+import {personName} from '@/lib/names';
 import {navigate} from '@/lib/navigationService';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {isMedia, type PartSource} from './parts';
@@ -19,7 +19,7 @@ export function openPostMedia({post, components, from, author}: StoredPost, sele
   const media: PartSource[] = components.filter(isMedia).map(storedPart);
   if (media.length === 0) return;
   const {postId: messageId} = post;
-  const titleName = fullName(from ?? author);
+  const titleName = personName(from ?? author);
   void singleAttachementPreview(media, messageId, isOpened => {
     if (isOpened) return;
     navigate(ROUTE_NAMES.CHAT_MEDIA_VIEW, {components: media, messageId, titleName, selectedComponentID});

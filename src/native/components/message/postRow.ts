@@ -25,7 +25,7 @@ export interface PostRowOptions {
   searchPostId?: string;
 }
 
-const person = ({id, fN, lN, color, icon}: Contacts) => ({id, fN, lN, color, icon});
+const person = ({id, fN, lN, emailId, color, icon}: Contacts) => ({id, fN, lN, emailId, color, icon});
 
 /** A post that goes on where the one above it ended doesn't repeat who wrote it. */
 function headerOf(

@@ -4,7 +4,7 @@ import {map, switchMap} from 'rxjs/operators';
 import type {Boards} from '@/database';
 import {BoardsDao} from '@/database/operations';
 import {getUserId} from '@/lib/currentUser';
-import {fullName, personName, type NamedPerson} from '@/lib/names';
+import {byName, personName, shortName, type NamedPerson} from '@/lib/names';
 import {useObserved} from '../useObserved';
 import {observeRecentMembers} from './observeBoard';
 
@@ -19,8 +19,6 @@ export function otherPerson<T extends NamedPerson>({type}: Titled, members: read
   return members.find(({id}) => id !== getUserId()) ?? members[0];
 }
 
-const shortName = (person: NamedPerson) => person.fN || person.lN || person.emailId || '';
-
 /**
  * The first names of some people and the number of the others, without the user. Whoever has written last makes no
  * difference; the recent members stand in while the others aren't known.
@@ -29,10 +27,7 @@ export function peopleText(board: Titled, members: People, recentMembers: People
   const known = members.length ? members : recentMembers;
   const others = [...new Map(known.map(person => [person.id, person])).values()]
     .filter(person => person.id !== getUserId() && shortName(person))
-    .sort(
-      (one, other) =>
-        shortName(one).localeCompare(shortName(other)) || (one.id ?? '').localeCompare(other.id ?? ''),
-    );
+    .sort((one, other) => byName(one, other) || (one.id ?? '').localeCompare(other.id ?? ''));
   const othersCount = Math.max(others.length, (board.membersCount ?? 0) - (board.isMember === false ? 0 : 1));
   if (others.length === 1 && othersCount === 1) return personName(others[0]);
   const names = others.slice(0, NAMED).map(shortName);
@@ -51,7 +46,7 @@ export function getTitleName(
   const known = members.length ? members : recentMembers;
   const other = otherPerson(board, known);
   if (other) return decode(personName(other));
-  return decode(board.name?.trim() || peopleText(board, members, recentMembers) || fullName(known[0]));
+  return decode(board.name?.trim() || peopleText(board, members, recentMembers) || personName(known[0]));
 }
 
 /** The title of a stored board, and what it becomes. */

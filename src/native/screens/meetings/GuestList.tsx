@@ -5,7 +5,7 @@ import {Text} from '@/components/Text';
 import {accountStore, type Contacts} from '@/database';
 import {colors} from '@/lib/colors';
 import type {EventAttendee} from '@/lib/meetings';
-import {fullName} from '@/lib/names';
+import {personName, shortName} from '@/lib/names';
 import {normalize} from '@/lib/normalize';
 
 interface Props {
@@ -18,7 +18,7 @@ const FIRST = 4;
 
 const nameOf = ({self, emailId}: EventAttendee, contact: Contacts | null) => {
   if (self || emailId === accountStore.getEmailId()) return 'You';
-  return fullName(contact) || emailId;
+  return personName(contact) || emailId;
 };
 
 /** The guests with their answers; of many only the first, until the reader wants more. */
@@ -34,7 +34,7 @@ export const GuestList = ({guests, contacts}: Props) => (
               status={guest.status}
               rad={40}
               textSize={normalize(16)}
-              name={contact?.fN || guest.emailId}
+              name={shortName(contact) || guest.emailId}
               profileIcon={contact?.icon || 'no-avatar'}
               color={contact?.color ?? ''}
               userId={contact?.id ?? ''}

@@ -5,7 +5,7 @@ import {Text} from '@/components/Text';
 import {SwipeRow} from '@/components/threads/SwipeRow';
 import {accountStore} from '@/database';
 import {colors} from '@/lib/colors';
-import {personName} from '@/lib/names';
+import {personName, shortName} from '@/lib/names';
 import {normalize} from '@/lib/normalize';
 import type {Guest} from './meetingForm';
 
@@ -70,15 +70,15 @@ export function GuestRow({guest, onRemove}: {guest: Guest; onRemove: (guest: Gue
 
 /** Who makes the meeting. */
 export function OrganizerRow() {
-  const {id, fN, icon} = accountStore.getUser() ?? {};
+  const me = accountStore.getUser();
   return (
     <View style={styles.row}>
       <Avatar
         rad={40}
         textSize={normalize(16)}
-        name={fN}
-        profileIcon={icon}
-        userId={id}
+        name={shortName(me)}
+        profileIcon={me?.icon}
+        userId={me?.id}
         color={accountStore.getProfileColor()}
       />
       <View style={styles.texts}>

@@ -3,6 +3,7 @@ import {StyleSheet, View} from 'react-native';
 import {Avatar} from '@/components/Avatar';
 import {PlainIcon} from '@/components/PlainIcon';
 import {SvgIcon} from '@/components/SvgIcon';
+import {shortName} from '@/lib/names';
 import type {Author, InAppNotification} from './listed';
 
 /** What the assistant tells of its own accord. */
@@ -77,7 +78,7 @@ export const NotificationAvatar = memo(function NotificationAvatar({author, type
           profileIcon={author?.icon || author?.profileIcon}
           color={author?.color}
           userId={author?.id}
-          name={author?.fN || author?.lN}
+          name={author && shortName(author)}
           textSize={12}
         />
       )}

@@ -10,7 +10,7 @@ import {openBoard, openWorkspace} from '@/components/board/openBoard';
 import type {Boards} from '@/database';
 import {BoardsDao} from '@/database/operations';
 import type {EventCode} from '@/lib/eventCodes';
-import {fullName} from '@/lib/names';
+import {personName} from '@/lib/names';
 import {navigate} from '@/lib/navigationService';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {showToast} from '@/lib/toast';
@@ -55,7 +55,7 @@ async function openComments({boardId, postId, id}: NotificationEntity) {
 
 /** The assistant asks for a time; it shows the talk once it has taken the message. */
 function answerMeetingRequest(mId: string | undefined, {organizer}: NotificationEntity, leave: () => void) {
-  const name = fullName(organizer);
+  const name = personName(organizer);
   const message = `Respond to the meeting request${name && ` by ${name}`}`;
   const request = {
     type: 'notification_action',

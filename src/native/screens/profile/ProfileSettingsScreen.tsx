@@ -18,7 +18,7 @@ import {getUserId} from '@/lib/currentUser';
 import {normalize} from '@/lib/normalize';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {APP_NAME} from '@/lib/sharedConstants';
-import {fullName} from '@/lib/names';
+import {personName} from '@/lib/names';
 import {warningOfLoss} from '@/outbox/unsentLoss';
 import {readableVersion} from '@/platform/deviceInfo';
 import {DoNotDisturb} from './DoNotDisturb';
@@ -77,7 +77,7 @@ function Settings({navigation, profile}: StackScreenProps<any> & {profile: Profi
     });
   };
 
-  const name = fullName(profile);
+  const name = personName(profile);
   return (
     <>
       <ScrollView contentContainerStyle={styles.page}>

@@ -6,7 +6,7 @@ import {HtmlText} from '@/components/message/HtmlText';
 import {Text} from '@/components/Text';
 import {colors} from '@/lib/colors';
 import {getTimeline} from '@/lib/dates';
-import {fullName} from '@/lib/names';
+import {personName, shortName} from '@/lib/names';
 import {normalize} from '@/lib/normalize';
 import {knowledgeActions} from '@/store/actions/knowledge';
 import {dispatch} from '@/store/storeRef';
@@ -65,13 +65,13 @@ export const DocCommentItem = memo(function DocCommentItem(props: Props) {
         <View style={styles.header}>
           <Avatar
             rad={32}
-            name={author?.fN}
+            name={shortName(author)}
             color={author?.color}
             profileIcon={author?.icon}
             userId={author?.id}
           />
           <Text numberOfLines={1} style={styles.author}>
-            {fullName(author)}
+            {personName(author)}
           </Text>
           <Text style={styles.grey}>{getTimeline(createdOn, 'thread')}</Text>
         </View>

@@ -22,7 +22,7 @@ import {t} from '@/i18n';
 import {colors} from '@/lib/colors';
 import {emptyArray} from '@/lib/empty';
 import {getTimeline} from '@/lib/dates';
-import {fullName} from '@/lib/names';
+import {personName, shortName} from '@/lib/names';
 import {momentOf, objectsOf} from '@/lib/fromOthers';
 import {generateId, timeUuid} from '@/lib/ids';
 import {normalize} from '@/lib/normalize';
@@ -45,7 +45,7 @@ const Reply = ({item: {author, createdOn, components}, isSending}: ReplyProps) =
   <View style={[styles.reply, isSending && styles.faded]}>
     <Avatar
       rad={32}
-      name={author?.fN}
+      name={shortName(author)}
       color={author?.color ?? author?.profColour}
       profileIcon={author?.icon}
       userId={author?.id}
@@ -53,7 +53,7 @@ const Reply = ({item: {author, createdOn, components}, isSending}: ReplyProps) =
     <View style={styles.content}>
       <View style={styles.header}>
         <Text numberOfLines={1} style={styles.author}>
-          {fullName(author)}
+          {personName(author)}
         </Text>
         <Text style={styles.time}>{isSending ? t('Sending...') : getTimeline(createdOn, 'thread')}</Text>
       </View>

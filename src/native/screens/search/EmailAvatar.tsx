@@ -1,7 +1,7 @@
 import {decode} from 'he';
 import {Avatar} from '@/components/Avatar';
 import {useContactOf} from '@/components/people/useContactOf';
-import {fullName} from '@/lib/names';
+import {personName} from '@/lib/names';
 
 interface Props {
   /** An address, or a name with the address between "<" and ">". */
@@ -19,7 +19,7 @@ export function EmailAvatar({emaild = '', rad = 34, textSize = 14}: Props) {
     <Avatar
       rad={rad}
       textSize={textSize}
-      name={contact?.fN ? fullName(contact) : address}
+      name={personName(contact) || address}
       userId={contact?.id}
       profileIcon={contact?.icon}
     />

@@ -4,13 +4,12 @@ import {Icon} from '@/components/Icon';
 import type {Person} from '@/components/people/person';
 import {Text} from '@/components/Text';
 import {colors} from '@/lib/colors';
-import {personName} from '@/lib/names';
+import {personName, shortName} from '@/lib/names';
 import {normalize} from '@/lib/normalize';
-import {isKnown} from './people';
 
 /** Somebody who has to do with a task; the cross takes them off it. */
 export function PersonChip({person, onRemove}: {person: Person; onRemove?: () => void}) {
-  const name = isKnown(person) ? personName(person) : 'Unknown person';
+  const name = personName(person) || 'Unknown person';
   return (
     // Only the cross takes a touch: the rest is left to what the chip lies on.
     <View style={styles.chip} pointerEvents="box-none">
@@ -18,7 +17,7 @@ export function PersonChip({person, onRemove}: {person: Person; onRemove?: () =>
         <Avatar
           rad={24}
           textSize={normalize(12)}
-          name={person.fN || name}
+          name={shortName(person) || name}
           color={person.color}
           profileIcon={person.icon}
           userId={person.id}

@@ -11,12 +11,13 @@ import type {Person} from '@/components/people/person';
 import {CodePill} from '@/components/schedule/CodePill';
 import {GoneNote} from '@/components/schedule/GoneNote';
 import {colors} from '@/lib/colors';
+import {personName} from '@/lib/names';
 import {navigate} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {dueDayText, getPriority, getStatus, readTasks, type TaskRecord} from '@/lib/tasks';
 import {GreyChip} from './GreyChip';
-import {isKnown, lookUp} from './people';
+import {lookUp} from './people';
 import {PersonChip} from './PersonChip';
 import {TaskField} from './TaskField';
 import {TaskHeader} from './TaskHeader';
@@ -49,7 +50,7 @@ function TaskDetails({navigation, route}: StackScreenProps<Record<string, Params
       lookUp(task.assignTo?.slice(0, 1)),
       lookUp(task.watchers),
     ]);
-    setShown({task, assignee, watchers: watchers.filter(isKnown)});
+    setShown({task, assignee, watchers: watchers.filter(personName)});
   }, []);
   const {hasFailed, isGone, load} = useTask(taskId, navigation.isFocused, take);
   useEffect(() => {
@@ -85,7 +86,7 @@ function TaskDetails({navigation, route}: StackScreenProps<Record<string, Params
               <WrittenText>{task.title}</WrittenText>
             </TaskField>
           )}
-          {assignee && isKnown(assignee) && (
+          {assignee && personName(assignee) && (
             <TaskField icon="Contacts" title="Assignee">
               <PersonChip person={assignee} />
             </TaskField>

@@ -17,7 +17,5 @@ export async function lookUp(ids: readonly string[] = []): Promise<Person[]> {
   return contacts.map((contact, index) => (contact ? personOf(contact) : {id: ids[index]}));
 }
 
-export const isKnown = ({fN, emailId}: Person) => !!(fN || emailId);
-
 /** Searches give the id under either of two names. */
 export const withId = (person: Person): Person => ({...person, id: userIdOf(person)});

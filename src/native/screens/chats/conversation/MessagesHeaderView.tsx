@@ -13,7 +13,7 @@ import {getUserId} from '@/lib/currentUser';
 import {goBack, navigate} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
 import {ROUTE_NAMES} from '@/lib/routeNames';
-import {fullName} from '@/lib/names';
+import {personName} from '@/lib/names';
 
 interface Props {
   board: Boards;
@@ -37,7 +37,7 @@ function ChatAvatar({board, members}: {board: Boards; members: readonly Contacts
   if (!other) return <Avatar {...look} name={getTitleName(board)} />;
   if (board.type === 'groupChat') return null;
   const {id, icon, color} = other;
-  return <Avatar {...look} name={fullName(other)} profileIcon={icon} userId={id} color={color} />;
+  return <Avatar {...look} name={personName(other)} profileIcon={icon} userId={id} color={color} />;
 }
 
 /** The top bar of an open chat. */

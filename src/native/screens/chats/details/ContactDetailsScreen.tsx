@@ -9,7 +9,7 @@ import {Text} from '@/components/Text';
 import {useObserved} from '@/components/useObserved';
 import {accountStore, type Boards} from '@/database';
 import {colors} from '@/lib/colors';
-import {fullName} from '@/lib/names';
+import {personName} from '@/lib/names';
 import {navigate} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
 import {ROUTE_NAMES} from '@/lib/routeNames';
@@ -58,7 +58,7 @@ export function ContactDetailsScreen({navigation, route}: StackScreenProps<Param
         )}
         <View style={styles.person}>
           <Text accessibilityRole="header" style={styles.name}>
-            {fullName(member)}
+            {personName(member)}
           </Text>
           <Text style={styles.email}>{member?.emailId}</Text>
         </View>

@@ -3,7 +3,7 @@ import {StyleSheet, View} from 'react-native';
 import {Image} from 'expo-image';
 import {Text} from '@/components/Text';
 import {colors} from '@/lib/colors';
-import type {NamedPerson} from '@/lib/names';
+import {shortName, type NamedPerson} from '@/lib/names';
 import {normalize} from '@/lib/normalize';
 
 /** The large picture of a person; the first letter of the name where it can't be had. */
@@ -13,7 +13,7 @@ export function MemberImage({member, url}: {member: NamedPerson; url: string}) {
     <View style={styles.block}>
       {state === 'missing' ? (
         <View style={[styles.circle, styles.disc]}>
-          <Text style={styles.letter}>{member.fN?.[0]}</Text>
+          <Text style={styles.letter}>{shortName(member)[0]}</Text>
         </View>
       ) : (
         <Image

@@ -24,10 +24,9 @@ function avatarOf(
   membersCount: number,
   other?: Person,
 ) {
-  const groupMembers = members.map(({id, fN, icon, color}) => ({id, fN, icon, color}));
   return {
     name: name.toUpperCase(),
-    groupMembers,
+    groupMembers: members,
     groupPicture: logoPicture(logo),
     isGroupChat: type === 'groupChat',
     membersCount,

@@ -26,6 +26,7 @@ beforeAll(async () => {
   const boards = [...app.server.controls.world.organisation.boards.values()];
   boards.find(({name}) => name?.startsWith('Project'))!.name = 'R&amp;D &quot;North&quot;';
   boards.find(({name}) => name?.startsWith('Project'))!.name = '100% remote';
+  Object.assign(app.server.controls.world.organisation.person('u-samuel'), {fN: '', lN: ''});
   dispatch(syncActions.startInitialSync());
   await until(() => getState().sync.syncCompleted);
 });
@@ -213,6 +214,7 @@ test.each([
   ['zuri', ['Lunch 🍜'], ['Roadmap']],
   ['Customer', ['Feedback wall', 'Customer Care'], ['Lunch 🍜']],
   ['mira lindh', ['Mira Lindholm'], ['Lunch 🍜']],
+  ['samuel@', ['samuel@example.com'], ['Lunch 🍜']],
   ['R&D "north', ['R&D "North"'], ['Roadmap']],
   ['100%', ['100% remote'], ['Roadmap']],
   ['road_ap', [/^No chats or people found/], ['Roadmap']],

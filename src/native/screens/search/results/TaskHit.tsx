@@ -6,6 +6,7 @@ import {Icon} from '@/components/Icon';
 import {Text} from '@/components/Text';
 import {useChange} from '@/components/useChange';
 import {colors} from '@/lib/colors';
+import {shortName} from '@/lib/names';
 import {getTimeline} from '@/lib/dates';
 import {startOf} from '@/lib/days';
 import {navigate} from '@/lib/navigationService';
@@ -21,9 +22,16 @@ import type {Found, RowProps} from './resultTab';
 /** The first two people, or the first and how many others there are. */
 function Assignees({ids, users}: {ids: readonly string[]; users: Found['users']}) {
   const picture = (id: string) => {
-    const {fN, icon, color} = users.get(id) ?? {};
+    const user = users.get(id);
     return (
-      <Avatar rad={26} textSize={normalize(12)} name={fN} userId={id} profileIcon={icon} color={color} />
+      <Avatar
+        rad={26}
+        textSize={normalize(12)}
+        name={user && shortName(user)}
+        userId={id}
+        profileIcon={user?.icon}
+        color={user?.color}
+      />
     );
   };
   return (

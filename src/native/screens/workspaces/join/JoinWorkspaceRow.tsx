@@ -5,6 +5,7 @@ import {Icon} from '@/components/Icon';
 import {RoomAvatar} from '@/components/RoomAvatar';
 import {Text} from '@/components/Text';
 import {colors} from '@/lib/colors';
+import {shortName} from '@/lib/names';
 import {navigate} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
 import {ROUTE_NAMES} from '@/lib/routeNames';
@@ -38,7 +39,7 @@ export const JoinWorkspaceRow = memo(function JoinWorkspaceRow({ws}: {ws: Browse
       <View style={styles.line}>
         <Pressable onPress={open} tabIndex={-1} accessible={false} style={styles.ownerArea}>
           <Text numberOfLines={1} style={styles.owner}>
-            {owner?.fN || owner?.lN}
+            {shortName(owner)}
           </Text>
         </Pressable>
         {userStatus === 'requested' ? (

@@ -8,6 +8,7 @@ import {RoomAvatar} from '@/components/RoomAvatar';
 import {Text} from '@/components/Text';
 import {Buttons} from '@/components/ZolvaButton';
 import {colors} from '@/lib/colors';
+import {shortName} from '@/lib/names';
 import {closeScreen} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
 import {isLocked, join, type BrowsedWorkspace} from './joining';
@@ -34,7 +35,7 @@ export function WorkspaceDetailScreen({navigation, route}: Props) {
       />
       <ScrollView contentContainerStyle={styles.content}>
         <View style={styles.line}>
-          <Text style={styles.owner}>{ws.owner?.fN}</Text>
+          <Text style={styles.owner}>{shortName(ws.owner)}</Text>
           {isLocked(ws) && <Icon name="Lock" size={normalize(15)} color={colors.zolvaGray} />}
         </View>
         <ExpandableText text={decode(ws.desc ?? '')} style={styles.text} toggleStyle={styles.toggle} />

@@ -1,5 +1,6 @@
 import type {Logo} from '@/database';
 import {getUserId} from '@/lib/currentUser';
+import type {NamedPerson} from '@/lib/names';
 import {workspaceActions} from '@/store/actions/workspace';
 import {dispatch} from '@/store/storeRef';
 
@@ -9,7 +10,7 @@ export interface BrowsedWorkspace {
   name?: string;
   desc?: string;
   logo?: Logo;
-  owner?: {fN?: string; lN?: string};
+  owner?: NamedPerson;
   userStatus?: string;
   type?: string;
 }

@@ -3,7 +3,7 @@ import {StyleSheet, View} from 'react-native';
 import {Avatar} from '@/components/Avatar';
 import {Text} from '@/components/Text';
 import {normalize} from '@/lib/normalize';
-import {fullName} from '@/lib/names';
+import {personName} from '@/lib/names';
 import type {WorkspaceMember} from './MemberItem';
 
 const MOST = 10;
@@ -20,9 +20,15 @@ export function MemberAvatarStrip({members}: {members: readonly WorkspaceMember[
       onLayout={({nativeEvent}) => setPlaces(Math.max(1, Math.floor(nativeEvent.layout.width / PLACE)))}
       style={[styles.strip, others > 0 && styles.spread]}
     >
-      {shown.map(({id, fN, lN, color, icon}, at) => (
-        <View key={id}>
-          <Avatar rad={40} name={fullName({fN, lN})} color={color} profileIcon={icon} userId={id} />
+      {shown.map((member, at) => (
+        <View key={member.id}>
+          <Avatar
+            rad={40}
+            name={personName(member)}
+            color={member.color}
+            profileIcon={member.icon}
+            userId={member.id}
+          />
           {others > 0 && at === shown.length - 1 && (
             <View style={styles.veil}>
               <Text style={styles.count}>+{others}</Text>

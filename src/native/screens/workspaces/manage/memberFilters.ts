@@ -1,4 +1,4 @@
-import {fullName} from '@/lib/names';
+import {personName} from '@/lib/names';
 import {isFoundIn} from '@/lib/search';
 import type {WorkspaceMember} from './MemberItem';
 
@@ -17,4 +17,4 @@ export const filterMembers = (members: readonly WorkspaceMember[], filter: Membe
   'status' in filter ? members.filter(({memberStatus}) => memberStatus === filter.status) : members;
 
 export const searchMembers = (members: readonly WorkspaceMember[], text: string) =>
-  members.filter(member => isFoundIn(text, fullName(member), member.emailId));
+  members.filter(member => isFoundIn(text, personName(member), member.emailId));
