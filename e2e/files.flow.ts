@@ -68,9 +68,15 @@ export default [
       await page.getByPlaceholder('Search...').fill('');
 
       await press(alex, 'Filter');
-      await page.getByPlaceholder('Type name').fill('yuk');
+      const person = page.getByPlaceholder('Type name');
+      await person.fill('mira');
+      await press(alex, /Mira/);
+      // Who types on means somebody else, and whom one name alone fits needs no tap.
+      await person.click();
       await look(alex, shot, 'people');
-      await press(alex, /Yuki/);
+      await page.keyboard.press('ControlOrMeta+A');
+      await page.keyboard.type('yuk');
+      await button(alex, /Yuki/).waitFor();
       await press(alex, 'All');
       await press(alex, 'Image');
       await press(alex, 'Select a size range');
