@@ -1,11 +1,12 @@
 import {useEffect, useRef} from 'react';
 
 /** Acts whenever the value becomes another one; not for the one that it starts with. */
-export function useChange(value: unknown, act: () => void) {
+export function useChange<T>(value: T, act: (before: T) => void) {
   const acted = useRef(value);
   useEffect(() => {
-    if (acted.current === value) return;
+    const before = acted.current;
+    if (before === value) return;
     acted.current = value;
-    act();
+    act(before);
   });
 }

@@ -5,9 +5,13 @@ export const present = <T>(list?: readonly T[] | null) =>
   (Array.isArray(list) ? (list as readonly T[]) : []).filter((entry): entry is NonNullable<T> => !!entry);
 
 /** What is still found, each where it is shown already, and below it what is new: no list moves under a finger. */
-export function inTheirPlaces<T>(shown: readonly T[], found: readonly T[]): T[] {
-  const known = new Set(found);
-  return [...new Set([...shown.filter(entry => known.has(entry)), ...found])];
+export function inTheirPlaces<T>(
+  shown: readonly T[],
+  found: readonly T[],
+  keyOf: (entry: T) => unknown = entry => entry,
+): T[] {
+  const byKey = new Map(found.map(entry => [keyOf(entry), entry]));
+  return [...new Set([...shown.flatMap(entry => byKey.get(keyOf(entry)) ?? []), ...found])];
 }
 
 /** What the sheets that ask before deleting offer. */

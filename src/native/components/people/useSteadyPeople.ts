@@ -1,4 +1,5 @@
 import {useRef} from 'react';
+import {inTheirPlaces} from '@/lib/lists';
 import {personName} from '@/lib/names';
 import {isFoundIn} from '@/lib/search';
 import {userIdOf, type Person} from './person';
@@ -15,9 +16,7 @@ export function useSteadyPeople(found: readonly Person[], text: string) {
     const people = known.filter(person => isFoundIn(text, personName(person), person.emailId));
     latest.current = {found, text, people, isAnswered: false};
   } else if (found !== before.found) {
-    const byId = new Map(found.map(person => [userIdOf(person), person]));
-    const kept = before.people.flatMap(person => byId.get(userIdOf(person)) ?? []);
-    latest.current = {found, text, people: [...new Set([...kept, ...found])], isAnswered: true};
+    latest.current = {found, text, people: inTheirPlaces(before.people, found, userIdOf), isAnswered: true};
   }
   return latest.current;
 }

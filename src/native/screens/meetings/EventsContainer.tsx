@@ -72,6 +72,11 @@ export function EventsContainer({dismissCalendar, ...props}: Props) {
   useChange(isInFront, () => {
     if (isInFront) getTasks();
   });
+  // Of a task that somebody else gives nothing tells but the bell.
+  const bellCount = useSelector(({vantuNotifications}: RootState) => vantuNotifications.nBell);
+  useChange(bellCount, before => {
+    if (isInFront && bellCount > before) getTasks();
+  });
 
   return (
     <>

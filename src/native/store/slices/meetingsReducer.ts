@@ -1,6 +1,7 @@
 import {dayOf, type Day} from '@/lib/days';
+import {inTheirPlaces} from '@/lib/lists';
 import {readMeetings, type CalendarEvent, type RsvpUpdate} from '@/lib/meetings';
-import {readTasks, type TaskRecord} from '@/lib/tasks';
+import {readTasks, taskId, type TaskRecord} from '@/lib/tasks';
 import {meetingActionTypes as types, type CalendarQuery} from '../actions/meetings';
 import {syncActionTypes} from '../actions/sync';
 import {createReducer, keepPayload} from '../reducer';
@@ -48,10 +49,11 @@ const answered = (event: CalendarEvent, {email, status}: RsvpUpdate['user']): Ca
 export const meetingsReducer = createReducer((): MeetingsState => ({knownDays: {}}), {
   [types.GET_ALL_EVENTS_SUCCESSFUL]: (state, {payload, query}: DayAnswer) => withDay(state, query, payload),
   [types.GET_NEARBY_DAYS_SUCCESSFUL]: (state, {payload, query}: DayAnswer) => withDay(state, query, payload),
-  [types.GET_ALL_TASKS_SUCCESSFUL]: (state, {payload}) => ({
-    ...state,
-    allTasks: {...payload, tasks: readTasks(payload?.tasks ?? state.allTasks?.tasks)},
-  }),
+  [types.GET_ALL_TASKS_SUCCESSFUL]: (state, {payload}) => {
+    const shown = state.allTasks?.tasks ?? [];
+    const tasks = payload?.tasks ? readTasks(payload.tasks) : shown;
+    return {...state, allTasks: {...payload, tasks: inTheirPlaces(shown, tasks, taskId)}};
+  },
   [types.EVENT_CHANGED_SUCCESSFUL]: (state, {payload}) => ({
     ...state,
     eventChanged: {...payload, meeting: readMeetings([payload?.meeting])[0]},
