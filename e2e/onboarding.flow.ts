@@ -21,7 +21,7 @@ async function signUp({open}: Flow, name: string) {
   await press(page, 'Sign up with email');
   await fill(page, 'Email', emailId);
   await press(page, 'Continue');
-  await fill(page, 'Full name', `${name} Byron`);
+  await fill(page, 'Full name', `${name} King Byron`);
   await fill(page, 'Password', 'engine');
   await fill(page, 'Confirm password', 'engine');
   await press(page, 'Sign up');
@@ -110,7 +110,9 @@ export default [
     await mainIsReady(bea);
     assert.deepEqual(await bea.page.evaluate(() => phone.routes()), ['Main']);
     const me = await bea.page.evaluate(() => phone.userId());
-    assert.equal(server.controls.world.organisation.person(me!).accountId, team.id);
+    const {accountId, fN, lN} = server.controls.world.organisation.person(me!);
+    assert.deepEqual([accountId, fN, lN], [team.id, 'Bea', 'King Byron']);
+    await page.getByText('2 Members').waitFor();
   }),
 
   flow('switching accounts, also while a message is sent', async ({open, server, shot}) => {

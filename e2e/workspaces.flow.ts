@@ -313,7 +313,6 @@ export default [
     await page.getByLabel('Description').fill('For those who are awake');
     await look('manage');
     await press('See All');
-    await page.getByText('Requested').waitFor();
     await press('Requested, Mira');
     await look('request');
     await press('Approve request');
@@ -414,6 +413,10 @@ export default [
       await page.getByLabel('Discussion Name').fill('Launch party');
       await visitDesignSystem();
       await look('room');
+      await press(/^Everyone at /);
+      await page.getByText('Invited', {exact: true}).waitFor();
+      await look('everyone');
+      await press('Back');
       await press('Create');
       await page.getByPlaceholder('Type your post').waitFor();
       const made = [...world.organisation.boards.values()].find(({name}) => name === 'Launch party');

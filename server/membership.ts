@@ -1,5 +1,6 @@
-import {tellBoard, tellLeft} from './events';
-import {mayComeIn} from './organisation/organisation';
+import type {EventCode} from '../src/native/lib/eventCodes';
+import {tellBoard, tellLeft, tellWorkspace} from './events';
+import {isWorkspaceMember, mayComeIn} from './organisation/organisation';
 import type {Board, Share, Workspace, WorkspaceStatus} from './organisation/types';
 import type {World} from './world';
 
@@ -11,6 +12,13 @@ export function enterWorkspace(world: World, workspace: Workspace, userId: strin
   for (const board of world.organisation.boards.values()) {
     if (board.wsId === workspace.id) takeIn(world, board, [userId]);
   }
+}
+
+/** Tells its members, and perhaps somebody else whom it concerns. */
+export function workspaceChanged(world: World, workspace: Workspace, t: EventCode = 'wu', about?: string) {
+  workspace.changedAt = world.organisation.now();
+  const audience = [...workspace.members.keys()].filter(id => isWorkspaceMember(workspace, id));
+  tellWorkspace(world, workspace, t, about ? [...audience, about] : audience);
 }
 
 function takeIn(world: World, board: Board, userIds?: string[]) {

@@ -1,6 +1,6 @@
 import {badRequest, HttpError, notFound} from '../http/errors';
 import type {Call, Router} from '../http/router';
-import {enterWorkspace} from '../membership';
+import {enterWorkspace, workspaceChanged} from '../membership';
 import {newId, secret} from '../organisation/ids';
 import {required} from '../organisation/organisation';
 import {HOME} from '../organisation/people';
@@ -214,7 +214,10 @@ export function signInRoutes(on: Router, world: World) {
     const about = {accountId, emailId, fN: firstName, lN: lastName, isDefaultAccount: isFirst};
     const person = world.organisation.addPerson(about);
     const workspace = world.organisation.workspaces.get(accountId);
-    if (workspace) enterWorkspace(world, workspace, person.id, 'member');
+    if (workspace) {
+      enterWorkspace(world, workspace, person.id, 'member');
+      workspaceChanged(world, workspace, 'wac');
+    }
     return person;
   }
   on.open.get('/api/zv/accounts/:accountId/token', call => {

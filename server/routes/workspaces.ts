@@ -1,7 +1,7 @@
 import {badRequest, forbidden, HttpError, notFound} from '../http/errors';
 import type {Router} from '../http/router';
 import {tellNotice, tellWorkspace} from '../events';
-import {enterWorkspace, leaveWorkspace} from '../membership';
+import {enterWorkspace, leaveWorkspace, workspaceChanged} from '../membership';
 import type {EventCode} from '../../src/native/lib/eventCodes';
 import {escape} from 'he';
 import {isChat, isWorkspaceMember, required} from '../organisation/organisation';
@@ -40,11 +40,8 @@ export function workspaceRoutes(on: Router, world: World) {
   const all = (me: Person) =>
     [...org().workspaces.values()].filter(({accountId}) => accountId === me.accountId);
 
-  function changed(workspace: Workspace, t: EventCode = 'wu', about?: string) {
-    workspace.changedAt = org().now();
-    const audience = [...workspace.members.keys()].filter(id => isWorkspaceMember(workspace, id));
-    tellWorkspace(world, workspace, t, about ? [...audience, about] : audience);
-  }
+  const changed = (workspace: Workspace, t?: EventCode, about?: string) =>
+    workspaceChanged(world, workspace, t, about);
   const nameTaken = (me: Person, name: string, except?: Workspace) =>
     all(me).some(
       workspace => workspace !== except && workspace.name.toLowerCase() === name.trim().toLowerCase(),

@@ -22,7 +22,7 @@ import {nothing} from '@/lib/empty';
 import {navigate} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
 import {ROUTE_NAMES} from '@/lib/routeNames';
-import {fullName} from '@/lib/names';
+import {personName} from '@/lib/names';
 import {showError} from '@/lib/toast';
 import {showAlert} from '@/platform/alert';
 import {openSystemSettings} from '@/platform/systemSettings';
@@ -30,7 +30,7 @@ import {workspaceActions} from '@/store/actions/workspace';
 import {ACCESS_COLUMNS, NoAccess, useHasNoAccess} from '../workspaceAccess';
 import {DeleteWorkspaceModal} from './DeleteWorkspaceModal';
 import {ManageItem} from './ManageItem';
-import {MemberItem} from './MemberItem';
+import {isOutside, MemberItem} from './MemberItem';
 import {useMembers} from './useMembers';
 
 interface Props {
@@ -117,7 +117,7 @@ export function ManageWorkspaceScreen({navigation, route}: Props) {
     {
       title: 'Created By',
       icon: 'qn-add_user_male',
-      value: fullName(creator),
+      value: personName(creator),
     },
     {title: 'Members', icon: 'Share', value: workspace ? String(workspace.membersCount) : ''},
     {title: 'Created On', icon: 'Day_View', value: getTimeline(workspace?.createDate, 'discList')},
@@ -174,7 +174,7 @@ export function ManageWorkspaceScreen({navigation, route}: Props) {
           )}
           <ManageItem icon="Share" text="Members" onPress={showMembers} />
           {members.slice(0, 2).map(member => (
-            <MemberItem key={member.id} {...member} />
+            <MemberItem key={member.id} {...member} showRole={isOutside(member)} />
           ))}
           <View style={styles.line} />
           <ManageItem text="See All" rightArrow onPress={showMembers} />

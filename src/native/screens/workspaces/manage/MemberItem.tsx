@@ -4,7 +4,7 @@ import {Avatar} from '@/components/Avatar';
 import {Text} from '@/components/Text';
 import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
-import {fullName} from '@/lib/names';
+import {personName, shortName} from '@/lib/names';
 
 /** Somebody connected with a workspace, as the server lists them. */
 export interface WorkspaceMember {
@@ -21,31 +21,17 @@ export interface WorkspaceMember {
 type Person = Pick<WorkspaceMember, 'fN' | 'lN' | 'emailId' | 'icon' | 'color'> & {id?: string};
 
 /** A person's picture, name and address, with room for something at the end of the row. */
-export function PersonLine({
-  fN,
-  lN,
-  emailId = '',
-  icon,
-  color,
-  id,
-  children,
-}: Person & {children?: ReactNode}) {
-  const name = fullName({fN, lN});
+export function PersonLine({children, ...person}: Person & {children?: ReactNode}) {
+  const {emailId, icon, color, id} = person;
+  const name = personName(person);
   return (
     <View style={styles.row}>
-      <Avatar
-        rad={39}
-        name={name || emailId}
-        color={color}
-        profileIcon={icon}
-        userId={id}
-        textSize={normalize(16)}
-      />
+      <Avatar rad={39} name={name} color={color} profileIcon={icon} userId={id} textSize={normalize(16)} />
       <View style={styles.texts}>
         <Text numberOfLines={1} style={styles.name}>
-          {name || emailId}
+          {name}
         </Text>
-        {name !== '' && emailId !== '' && (
+        {!!emailId && emailId !== name && (
           <Text numberOfLines={1} style={styles.email}>
             {emailId}
           </Text>
@@ -73,6 +59,10 @@ export function roleLabel({memberStatus = '', role}: Pick<WorkspaceMember, 'memb
   return isHigher ? LABELS[role.name!] : label;
 }
 
+/** Invited or waiting to be let in: listed, but no member yet. */
+export const isOutside = ({memberStatus = ''}: WorkspaceMember) =>
+  ['invited', 'requested'].includes(memberStatus);
+
 interface Props extends Partial<WorkspaceMember> {
   showRole?: boolean;
   /** Left out where the role can't be changed. */
@@ -96,7 +86,7 @@ export function MemberItem({
         <Pressable
           onPress={onRoleClicked && (() => onRoleClicked(person.id))}
           accessibilityRole={onRoleClicked && 'button'}
-          accessibilityLabel={`${label}, ${person.fN || person.emailId}`}
+          accessibilityLabel={`${label}, ${shortName(person)}`}
           accessibilityActions={onRemove && [{name: 'remove', label: 'Remove'}]}
           onAccessibilityAction={onRemove}
           style={styles.role}

@@ -8,9 +8,10 @@ import {LoadFailed} from '@/components/LoadFailed';
 import {Loader} from '@/components/Loader';
 import {Text} from '@/components/Text';
 import {colors} from '@/lib/colors';
+import {byName} from '@/lib/names';
 import {normalize} from '@/lib/normalize';
 import {workspaceActions} from '@/store/actions/workspace';
-import {PersonLine, type WorkspaceMember} from './MemberItem';
+import {isOutside, PersonLine, roleLabel, type WorkspaceMember} from './MemberItem';
 import {useMembers, useMembersState} from './useMembers';
 
 interface Props {
@@ -19,13 +20,9 @@ interface Props {
 }
 
 const isOwner = ({role}: WorkspaceMember) => role?.name === 'wsowner';
-const firstName = ({fN}: WorkspaceMember) => (fN ?? '').toLowerCase();
 
 const ownerFirst = (members: readonly WorkspaceMember[]) =>
-  [...members].sort(
-    (one, other) =>
-      Number(isOwner(other)) - Number(isOwner(one)) || firstName(one).localeCompare(firstName(other)),
-  );
+  [...members].sort((one, other) => Number(isOwner(other)) - Number(isOwner(one)) || byName(one, other));
 
 /** Who is in a workspace, to read. */
 export function WorkspaceMembersScreen({navigation, route}: Props) {
@@ -56,7 +53,7 @@ export function WorkspaceMembersScreen({navigation, route}: Props) {
             item.memberStatus === 'guest' ? null : (
               <PersonLine {...item}>
                 <Text translate style={styles.role}>
-                  {isOwner(item) ? 'Owner' : 'Member'}
+                  {isOwner(item) ? 'Owner' : isOutside(item) ? roleLabel(item) : 'Member'}
                 </Text>
               </PersonLine>
             )
