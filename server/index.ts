@@ -157,15 +157,15 @@ export async function startServer(options: ServerOptions = {}): Promise<RunningS
     const query = new URLSearchParams(search);
     const logged: LoggedRequest = {method, path, query: Object.fromEntries(query), body: {}, status: 0};
     try {
-      const raw = await readBody(request);
+      const type = request.headers['content-type'] ?? '';
+      const isMultipart = type.startsWith('multipart/form-data');
+      const raw = await readBody(request, isMultipart);
       if (path === '/__control') {
         const isLocal = isLocalPage && LOOPBACK.test(request.socket.remoteAddress ?? '');
         if (!isLocal) throw new HttpError(403, 'Only from this computer.');
         return sendAnswer(response, control(controls, parseJson(raw)), server);
       }
 
-      const type = request.headers['content-type'] ?? '';
-      const isMultipart = type.startsWith('multipart/form-data');
       const body = isMultipart ? {} : parseJson(raw);
       const me = personOf(request);
       Object.assign(logged, {body: withoutPassword(body), userId: me?.id});

@@ -31,8 +31,8 @@ export class Live {
     });
     this.io.use((socket, next) => {
       const {userid, sToken} = socket.handshake.query;
-      const allowed = typeof sToken === 'string' && this.startTokens.get(sToken) === userid;
-      next(allowed ? undefined : new Error('Unknown token'));
+      const isKnown = !!userid && this.startTokens.get(String(sToken)) === userid;
+      next(isKnown ? undefined : new Error('Unknown token'));
     });
     this.io.on('connection', socket => this.welcome(socket));
   }

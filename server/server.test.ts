@@ -285,6 +285,16 @@ describe('meetings', () => {
     );
   });
 
+  test('one that never ends and begins anew each day holds nobody up', async () => {
+    const [startTime, endTime] = [Date.parse('1900-01-01'), Date.parse('2100-01-01')];
+    const attendees = [{emailId: 'mira@example.com'}];
+    const recurrence = {frequency: 'daily'};
+    await plan({title: 'Endless', startTime, endTime, attendees, timeZone: 'Europe/Berlin', recurrence});
+    const week = await calendar(mira, Date.parse('2027-03-01'), 7);
+    expect(week[0].title).toBe('Endless');
+    expect(week.length).toBeLessThan(400);
+  });
+
   test('one that was asked for takes in whoever asked', async () => {
     const request = [...server.controls.world.organisation.meetings.values()].find(({slots}) => slots)!;
     const startTime = Date.now();
@@ -377,6 +387,18 @@ test.each<[string, (id: string) => Promise<{status: number}>, number]>([
   ],
   ['an unknown path', () => alex.get('api/1.1/nothing'), 404],
   ['a request without a token', () => send(server.url, 'GET', 'api/1.1/zv/boards'), 401],
+  ['a very long text', () => alex.post('api/1.1/nothing', 'long'.repeat(1e6)), 413],
+  [
+    'a meeting on days that are no list',
+    () =>
+      alex.post('api/1.1/zv/users/:userId/calendar/createEvents', {
+        startTime: 1,
+        endTime: 2,
+        attendees: [],
+        recurrence: {byday: 5},
+      }),
+    400,
+  ],
 ])('%s is refused', async (_, ask, status) => {
   expect((await ask(await newGroup('yuki'))).status).toBe(status);
 });

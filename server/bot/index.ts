@@ -16,7 +16,7 @@ interface Said {
 
 /** The assistant's own server: it exchanges an assertion for a token, and a ticket for a socket. */
 export class Bot {
-  private sockets = new WebSocketServer({noServer: true});
+  private sockets = new WebSocketServer({noServer: true, maxPayload: 2 ** 20});
   private assertions = new Map<string, string>();
   private tokens = new Map<string, string>();
   private tickets = new Map<string, string>();
@@ -28,11 +28,11 @@ export class Bot {
     private world: World,
   ) {
     server.on('upgrade', (request: IncomingMessage, socket: Duplex, head: Buffer) => {
-      const {pathname, searchParams} = new URL(request.url ?? '/', 'http://here');
-      if (pathname.startsWith('/socket.io')) return;
-      const ticket = searchParams.get('ticket') ?? '';
+      const [path, query] = (request.url ?? '/').split('?');
+      if (path.startsWith('/socket.io')) return;
+      const ticket = new URLSearchParams(query).get('ticket') ?? '';
       const person = this.world.organisation.people.get(this.tickets.get(ticket) ?? '');
-      if (pathname !== '/rtm/bot' || !person) return socket.destroy();
+      if (path !== '/rtm/bot' || !person) return socket.destroy();
       this.tickets.delete(ticket);
       this.sockets.handleUpgrade(request, socket, head, client => {
         client.on('message', data =>

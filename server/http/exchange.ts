@@ -3,7 +3,9 @@ import {withServer} from '../organisation/ids';
 import {HttpError} from './errors';
 import {RawAnswer} from './router';
 
-const BODY_LIMIT = 64 * 1024 * 1024;
+const FILE_LIMIT = 64 * 1024 * 1024;
+/** To read more JSON than this would keep everybody else waiting. */
+const JSON_LIMIT = 2 * 1024 * 1024;
 const LOCAL_HOST = /^(localhost|127\.0\.0\.1|\[::1\])$/;
 
 /** Sends JSON, or an answer of another kind as it is; gives the status that went out. */
@@ -39,14 +41,15 @@ export function allowOrigin(request: IncomingMessage, response: ServerResponse):
   return LOCAL_HOST.test(hostname);
 }
 
-export async function readBody(request: IncomingMessage): Promise<Buffer> {
+export async function readBody(request: IncomingMessage, isMultipart: boolean): Promise<Buffer> {
+  const limit = isMultipart ? FILE_LIMIT : JSON_LIMIT;
   const pieces: Buffer[] = [];
   let size = 0;
   for await (const piece of request) {
     size += piece.length;
-    if (size > BODY_LIMIT) throw new HttpError(413, 'This is too large.');
-    pieces.push(piece);
+    if (size <= limit) pieces.push(piece); // the rest is let by: who still sends hears no answer
   }
+  if (size > limit) throw new HttpError(413, 'This is too large.');
   return Buffer.concat(pieces);
 }
 

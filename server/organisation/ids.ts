@@ -3,7 +3,8 @@ import {createHash, randomBytes, randomUUID} from 'node:crypto';
 const SERVER = 'server://here/';
 /** An address on this server; whoever is answered gets it with the host by which they reached us. */
 export const here = (path: string) => SERVER + path;
-export const withServer = (json: string, server: string) => json.replaceAll(SERVER, server);
+export const withServer = (json: string, server: string) =>
+  json.replaceAll(SERVER, () => JSON.stringify(server).slice(1, -1));
 
 /** The same id at every start, so that links and stored copies outlive a restart of the server. */
 export function fixedId(name: string): string {

@@ -31,7 +31,8 @@ export function occurrences(meeting: Meeting, from: number, to: number): Meeting
   // A series keeps to the days and hours of the place where it was planned, whatever the clock here shows.
   const zone = meeting.timeZone && isKnownZone(meeting.timeZone) ? meeting.timeZone : '';
   const first = clockIn(zone, meeting.start);
-  const day = clockIn(zone, Math.max(meeting.start, from - length - DAY));
+  // No further back than a year: to go through ages day by day would keep everybody else waiting.
+  const day = clockIn(zone, Math.max(meeting.start, from - length - DAY, to - 366 * DAY));
   day.setHours(0, 0, 0, 0);
   for (const last = clockIn(zone, to); day <= last; day.setDate(day.getDate() + 1)) {
     if (!meetsOn(meeting.recurrence, first, day)) continue;

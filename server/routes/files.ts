@@ -63,10 +63,11 @@ export function fileRoutes(on: Router, world: World) {
     if (upload.done) return upload.done;
     const total = Number(field(call, 'totalChunks'));
     if (!Number.isInteger(total) || total < 1) throw badRequest('totalChunks is required.');
-    const pieces = Array.from({length: total}, (_, number) => upload.chunks.get(number));
-    if (pieces.some(piece => !piece))
-      throw new HttpError(400, 'A part of the file is missing.', 'CHUNK_MISSING');
-    const bytes = Buffer.concat(pieces as Buffer[]);
+    const pieces = [...upload.chunks]
+      .filter(([number]) => number < total)
+      .sort(([one], [other]) => one - other);
+    if (pieces.length < total) throw new HttpError(400, 'A part of the file is missing.', 'CHUNK_MISSING');
+    const bytes = Buffer.concat(pieces.map(([, piece]) => piece));
 
     const name = field(call, 'filename') || 'file';
     const extension = (field(call, 'fileExtension') || extname(name)).replace('.', '').toLowerCase();

@@ -88,6 +88,7 @@ export function scheduleRoutes(on: Router, world: World) {
     const [start, end] = [time(body.startTime, 'startTime'), time(body.endTime, 'endTime')];
     if (end < start) throw badRequest('The meeting ends before it begins.');
     if (!Array.isArray(body.attendees)) throw badRequest('attendees is required.');
+    texts(body.recurrence?.byday, 'byday');
     const invited: Attendee[] = body.attendees.map((guest: any) => {
       const emailId = required(guest?.emailId, 'emailId');
       const person = org().peopleOf(emailId)[0];
