@@ -289,6 +289,18 @@ describe('what is written for a new chat', () => {
       },
     ],
     [
+      'outlasts a slip in choosing whom it is for',
+      {
+        steps: async () => {
+          type('Lunch?');
+          await choose('mira');
+          fireEvent.press(screen.getByRole('button', {name: /^Remove/}));
+          await choose('amara');
+        },
+        inBar: 'Lunch?',
+      },
+    ],
+    [
       'takes along nothing that had been left in the shown chat',
       {
         left: 'For you alone',
