@@ -28,7 +28,10 @@ function DrawnToasts() {
   const {bottom} = useSafeAreaInsets();
   const shown = queue[0];
 
-  useEffect(() => onToast(message => setQueue(waiting => [...waiting, message])), []);
+  useEffect(
+    () => onToast(message => setQueue(waiting => (message ? [...waiting, message] : waiting.slice(1)))),
+    [],
+  );
   useEffect(() => {
     if (!shown) return;
     if (isIOS) AccessibilityInfo.announceForAccessibility(shown.text);

@@ -12,10 +12,12 @@ export const toastGravity = {top: 49, bottom: 81, center: 17} as const;
 
 const MS = {[toastDuration.short]: 2000, [toastDuration.long]: 3500};
 
-let drawer: ((message: ToastMessage) => void) | undefined;
+/** Draws the next message; without one, takes away the one that shows. */
+type Draw = (message?: ToastMessage) => void;
+let drawer: Draw | undefined;
 
 /** Only Android has toasts of its own. Elsewhere the app draws them: whoever does registers here. */
-export function onToast(draw: (message: ToastMessage) => void): () => void {
+export function onToast(draw: Draw): () => void {
   drawer = draw;
   return () => {
     if (drawer === draw) drawer = undefined;
@@ -37,6 +39,12 @@ function isNews(text: string, duration: number): boolean {
 }
 
 export const platformToast = {
+  /** What shows is no longer so. Android's own toasts end by themselves alone. */
+  hide() {
+    if (!drawer) return;
+    readable.clear();
+    drawer();
+  },
   show(text: string, duration: number = toastDuration.short) {
     if (!isNews(text, duration)) return;
     if (isAndroid) ToastAndroid.show(text, duration);

@@ -1,5 +1,6 @@
 import {useCallback, useRef, useState} from 'react';
 import type {Boards} from '@/database';
+import {platformToast} from '@/platform/toast';
 
 /** Sends to one board; tells whether it went out. */
 export type Send = (board: Boards) => Promise<boolean>;
@@ -20,7 +21,10 @@ export function useSending(send: Send, isOnce: boolean) {
         const sends = (current.sent.get(board.id) ?? 0) + by;
         setSent((current.sent = new Map(current.sent).set(board.id, sends)));
       };
-      if (isOnce && current.sent.get(board.id)) return;
+      const before = current.sent.get(board.id);
+      if (isOnce && before) return;
+      // Why the last press sent nothing would stand beside "Sent".
+      if (before === 0) platformToast.hide();
       count(1);
       if (!(await current.send(board))) count(-1);
     },

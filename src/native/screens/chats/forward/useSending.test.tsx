@@ -1,0 +1,25 @@
+import {act, render, renderHook} from '@testing-library/react-native';
+import {Toast} from '@/components/Toast';
+import type {Boards} from '@/database';
+import {showToast} from '@/lib/toast';
+import {useSending} from './useSending';
+
+test('why nothing was sent shows until the next press there, and again if it stays so', async () => {
+  const {queryByText} = render(<Toast />);
+  let answer: () => void;
+  const refuse = async () => {
+    await new Promise<void>(resolve => (answer = resolve));
+    showToast('Not today.', 'long');
+    return false;
+  };
+  const {result} = renderHook(() => useSending(refuse, true));
+  const mira = {id: 'mira'} as Boards;
+  for (let tries = 0; tries < 2; tries++) {
+    act(() => void result.current.press(mira));
+    expect(result.current.sent.get('mira')).toBe(1);
+    expect(queryByText('Not today.')).toBeNull();
+    await act(async () => answer());
+    expect(result.current.sent.get('mira')).toBe(0);
+    expect(queryByText('Not today.')).toBeTruthy();
+  }
+});
