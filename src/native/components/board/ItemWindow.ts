@@ -253,8 +253,10 @@ export class ItemWindow<T extends Model> {
             this.stretches = readStretches(record?.stretches);
             this.isUnknownToServer = !!record && isDraft(record as Boards);
             this.findGaps();
-            if (this.subscription) this.tell(this.items);
             resolve();
+            // The items that were stored together with them are heard of a moment later, and told with what is new here.
+            const {items} = this;
+            setTimeout(() => this.isRead && items === this.items && this.tell(items));
           },
           error: () => resolve(),
         });

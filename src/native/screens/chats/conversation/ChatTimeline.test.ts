@@ -58,6 +58,29 @@ test('begins with the newest, grows by pages, and takes in what arrives', async 
   expect(shown()).toEqual(numbers(100, 85));
 });
 
+test('the beginning of a chat never stands beside its newest message while those between are being stored', async () => {
+  await BoardsDao.updateBoard({id: 'new', type: 'groupChat', members: [bo, {id: 'ada'}]});
+  const board = (await BoardsDao.getSingleBoard('new'))!;
+  const of = (at: number, more?: Partial<MessageObject>) => message(at, {boardId: 'new', ...more});
+  await MessagesDao.updateMessages({messages: [of(203), of(200, {messageId: 'new'})]})();
+  const told: string[] = [];
+  timeline = new ChatTimeline(
+    databaseManager.active,
+    board.id,
+    () => {},
+    now => {
+      rows = now;
+      told.push(shown().join());
+    },
+  );
+  await timeline.window.showNewest(10);
+  const messages = [of(203), of(202), of(201)];
+  const place = {isNewest: true, hasOlder: false};
+  await MessagesDao.storePage({board_id: board.id, messages, place, askedAt: moment()});
+  await until(() => timeline.isSettled && shown().length === 4);
+  expect([...new Set(told)]).toEqual(['m203', 'm203,m202,m201,new']);
+});
+
 test('what is looked up shows also when the list reads on meanwhile', async () => {
   const window = open();
   await window.showNewest(10);
