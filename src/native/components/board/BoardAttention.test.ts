@@ -32,7 +32,7 @@ test('what the user marks as unread stays that until they return; all else that 
   expect(await told(() => noteMissed(board))).toEqual(['m2']);
 
   const returnsFor = (ms: number) => () => {
-    attention.returned();
+    attention.returned(true);
     jest.advanceTimersByTime(ms);
   };
   // On the way back to another screen, while something arrives.

@@ -31,16 +31,18 @@ export class BoardAttention {
 
   isOnScreen = () => this.host.isFocused() && AppState.currentState !== 'background';
 
-  /** The board is on screen again, after another screen or another app. */
-  returned = () => {
+  /** The board is on screen again: after another app, or after another screen, from which the user may go on back. */
+  returned = (mayPass: boolean) => {
     if (!this.host.board() || !this.isOnScreen()) return;
     this.recordAsActive();
     this.seen = undefined;
-    this.isPassing = true;
-    this.timers.after(PASSING_MS, 'passing', () => {
-      this.isPassing = false;
-      void this.markBoardAsSeen();
-    });
+    this.isPassing = mayPass;
+    if (mayPass) {
+      this.timers.after(PASSING_MS, 'passing', () => {
+        this.isPassing = false;
+        void this.markBoardAsSeen();
+      });
+    }
     void this.markBoardAsSeen();
   };
 
