@@ -9,6 +9,7 @@ import {discussionActionTypes} from '@/store/actions/discussion';
 import {previewActions} from '@/store/actions/preview';
 import {store} from '@/store/store';
 import {openApp, stored, until, type TestApp} from '../../../../test/app';
+import {looksAt} from '../../../../test/looksAt';
 import {DiscussionRoomScreen} from './RoomScreen';
 import type {RoomParams} from './roomProps';
 
@@ -67,6 +68,7 @@ test('a room shows what the server has, marks it as read, and tells where one ma
   await sees(/^We passed 10,000/);
   expect(store.getState().messageThreadList.activeBoardId).toBe(news._id);
   await sees('Unread');
+  looksAt();
   await until(() => news.unreadCount === 0);
   await until(() => requests('PUT', /\/posts$/)[0]?.body.markReadPostId);
 
