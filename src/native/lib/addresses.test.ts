@@ -1,3 +1,4 @@
+import {effort} from '../../../test/effort';
 import {isEmail, isWebAddress} from './addresses';
 
 test.each([
@@ -26,13 +27,14 @@ test.each([
 ])('%s is an e-mail address: %s', (text, expected) => expect(isEmail(text)).toBe(expected));
 
 test('a long text that nearly fits is refused at once', () => {
-  const start = performance.now();
   const long = 'aa.'.repeat(20_000);
-  expect([
-    isWebAddress(`${long}!`),
-    isWebAddress(`a.com/${long}!`),
-    isEmail(`${long}!`),
-    isEmail(`a@${long}!`),
-  ]).toEqual([false, false, false, false]);
-  expect(performance.now() - start).toBeLessThan(1000);
+  const spent = effort(() =>
+    expect([
+      isWebAddress(`${long}!`),
+      isWebAddress(`a.com/${long}!`),
+      isEmail(`${long}!`),
+      isEmail(`a@${long}!`),
+    ]).toEqual([false, false, false, false]),
+  );
+  expect(spent).toBeLessThan(1000);
 });

@@ -1,3 +1,4 @@
+import {effort} from '../../../test/effort';
 import {textPatterns, WEB_LINK} from './textPatterns';
 
 test.each([
@@ -20,11 +21,9 @@ test.each([
 });
 
 test('long hostile texts cost no time', () => {
-  const start = Date.now();
-  for (const part of ['https://', 'www.', '(', 'https://(', 'www.a!', '.']) {
-    `https://${part.repeat(20_000)}`.match(new RegExp(WEB_LINK, 'gi'));
-  }
-  expect(Date.now() - start).toBeLessThan(500);
+  const read = (part: string) => `https://${part.repeat(20_000)}`.match(new RegExp(WEB_LINK, 'gi'));
+  const parts = ['https://', 'www.', '(', 'https://(', 'www.a!', '.'];
+  expect(effort(() => parts.forEach(read))).toBeLessThan(500);
 });
 
 test.each([

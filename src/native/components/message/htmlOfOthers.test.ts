@@ -1,3 +1,4 @@
+import {effort} from '../../../../test/effort';
 import {cleanHtml, formattedText, htmlPage, plainText, readWritten} from './htmlOfOthers';
 
 test.each([
@@ -49,9 +50,9 @@ test('character references are read in either kind of text', () =>
   ]));
 
 test('the end of a very deep mail is read as text, at once', () => {
-  const start = performance.now();
-  const cleaned = cleanHtml(`<p>Dear all</p>${'<div>'.repeat(100_000)}<b>Bye &amp; thanks`);
-  expect(performance.now() - start).toBeLessThan(1000);
+  let cleaned = '';
+  const mail = `<p>Dear all</p>${'<div>'.repeat(100_000)}<b>Bye &amp; thanks`;
+  expect(effort(() => (cleaned = cleanHtml(mail)))).toBeLessThan(1000);
   expect(cleaned).toMatch(/^<p>Dear all<\/p>(<div>){200}Bye &amp; thanks$/);
 });
 

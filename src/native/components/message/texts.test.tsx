@@ -7,6 +7,7 @@ import {ROUTE_NAMES} from '@/lib/routeNames';
 import {serverConfig} from '@/platform/serverConfig';
 import {showToast} from '@/lib/toast';
 import {openApp, until, type TestApp} from '../../../../test/app';
+import {effort} from '../../../../test/effort';
 import {Text} from '../Text';
 import {AudioMessagePlayer} from './AudioMessagePlayer';
 import type {PlayerCallback} from './AudioPlayer';
@@ -57,9 +58,8 @@ test.each([
 test('the user’s own mentions stand out, whatever the name holds; a long word costs no time', () => {
   const user = jest.spyOn(AccountManager.getCurrentAccount()!, 'getUserJson');
   user.mockReturnValue({fN: 'Ann (HR)', lN: 'O. Li'} as never);
-  const start = Date.now();
-  render(<ZolvaParsedText>{`@Ann(HR)O.Li and @Bob ${'x'.repeat(50_000)}`}</ZolvaParsedText>);
-  expect(Date.now() - start).toBeLessThan(1000);
+  const text = `@Ann(HR)O.Li and @Bob ${'x'.repeat(50_000)}`;
+  expect(effort(() => render(<ZolvaParsedText>{text}</ZolvaParsedText>))).toBeLessThan(1000);
   expect(screen.getByText('@Ann(HR)O.Li')).toHaveStyle({color: '#ffffff'});
   expect(screen.getByText('@Bob')).toHaveStyle({color: '#0D6EFD'});
   user.mockRestore();
