@@ -7,4 +7,6 @@ test('an arrival at the end counts once, whatever comes and goes there', () => {
   expect([at(0), at(1000), at(1240), at(1300), at(1250)]).toEqual([false, false, true, false, false]);
   expect([at(1300, 3400), at(2700, 3400), at(2600, 3300)]).toEqual([false, true, false]);
   expect([at(0, 3300), at(2600, 3300)]).toEqual([false, true]);
+  // One long leap to the end of what has come since.
+  expect([at(4000, 4700), at(4000, 4700)]).toEqual([true, false]);
 });

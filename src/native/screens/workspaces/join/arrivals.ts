@@ -11,10 +11,12 @@ export function arrivals() {
   let isThere = false;
   let lastOffset = 0;
   return ({contentOffset: {y}, contentSize, layoutMeasurement: {height}}: Scroll): boolean => {
-    const wasThere = isThere;
+    const end = contentSize.height - height * (1 + NEAR);
+    // Once the list has grown, its end is elsewhere.
+    const wasThere = isThere && lastOffset >= end;
     const isMovingDown = y > lastOffset;
     lastOffset = y;
-    isThere = y + height >= contentSize.height - height * NEAR;
+    isThere = y >= end;
     return isThere && !wasThere && isMovingDown;
   };
 }
