@@ -1,7 +1,7 @@
 import {Q, type Database, type Model} from '@nozbe/watermelondb';
 import {ageOf, wasAskedFor} from '@/lib/answerAge';
 import {getUserId} from '@/lib/currentUser';
-import {present} from '@/lib/lists';
+import {groupBy, present} from '@/lib/lists';
 import type {Activities, BoardMembers, Boards, Contacts} from '../models';
 import {boardsTable} from '../models/Boards';
 import {ResourceState, tableNames} from '../tableNames';
@@ -11,7 +11,6 @@ import {
   collect,
   columnValues,
   fetchIn,
-  groupBy,
   holdsPosts,
   isChat,
   isLeaving,

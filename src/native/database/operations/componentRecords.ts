@@ -1,5 +1,5 @@
 import type {Database} from '@nozbe/watermelondb';
-import {present} from '@/lib/lists';
+import {groupBy, present} from '@/lib/lists';
 import type {Components} from '../models';
 import {componentsTable} from '../models/Components';
 import {tableNames} from '../tableNames';
@@ -8,7 +8,6 @@ import {
   collect,
   columnValues,
   fetchIn,
-  groupBy,
   isLeaving,
   notEmpty,
   prepareRow,

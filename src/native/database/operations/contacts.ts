@@ -6,16 +6,14 @@ import {logFailure} from '../logFailure';
 import type {Contacts} from '../models';
 import {contactsTable} from '../models/Contacts';
 import {tableNames} from '../tableNames';
-import type {MessageObject, Person, PostObject} from '../types';
+import type {MessageObject, Person, PostObject, UserObject} from '../types';
 import {
   asPerson,
   columnValues,
   fetchIn,
   notEmpty,
-  personId,
   prepareRow,
   prepareIfChanged,
-  uniqueFromEnd,
   writeInPortions,
   type Values,
 } from './writing';
@@ -33,12 +31,15 @@ export const peopleOfItem = ({to, author, from}: MessageObject & PostObject): Ma
   from,
 ];
 
-/** Each once; a bare id adds nothing to a person who is also given whole. */
-function uniquePeople(people: MaybePerson[]) {
-  const named = present(people);
-  const bare = named.filter(person => typeof person === 'string');
-  const whole = named.filter(person => typeof person !== 'string');
-  return uniqueFromEnd([...bare, ...whole].map(asPerson), personId).filter(({id}) => id);
+/** Each once, as the last of them tells; a bare id adds nothing to a person who is also given whole. */
+function uniquePeople(people: MaybePerson[]): UserObject[] {
+  const unique = new Map<string, UserObject>();
+  for (const given of present(people)) {
+    const person = asPerson(given);
+    if (typeof given !== 'string' || !unique.has(person.id)) unique.set(person.id, person);
+  }
+  unique.delete('');
+  return [...unique.values()];
 }
 
 export async function prepareUpsertContacts(database: Database, people: MaybePerson[]): Promise<Model[]> {

@@ -1,5 +1,5 @@
 import {Q, type Database, type Model} from '@nozbe/watermelondb';
-import {present} from '@/lib/lists';
+import {groupBy, present} from '@/lib/lists';
 import type {BoardMembers, Boards, Members} from '../models';
 import {tableNames} from '../tableNames';
 import type {Person, UserObject} from '../types';
@@ -7,7 +7,6 @@ import {
   asPerson,
   collect,
   fetchIn,
-  groupBy,
   isPending,
   personId,
   prepareRow,
@@ -28,7 +27,10 @@ const WITH_RECENT_MEMBERS = [
   'embeddedweb',
 ];
 
-const linkTo = (person: Person): Values => ({contact_id: personId(person), memberId: personId(person)});
+function linkTo(person: Person) {
+  const id = personId(person);
+  return {contact_id: id, memberId: id};
+}
 
 const linkWithAccess = ({access, ...person}: UserObject): Values => ({
   ...linkTo(person),
@@ -52,11 +54,10 @@ export const prepareMembers = (
       for (const {messageId, members} of given) {
         const rows = new Map(stored.get(messageId)?.map(row => [row.memberId, row]));
         for (const person of present(members)) {
-          const row = rows.get(personId(person));
-          if (!row) {
-            const link = {...linkTo(person), member_message_id: messageId};
-            add(prepareRow(database, tableNames.Members, link));
-          } else add(prepareIfChanged(row, {contact_id: personId(person)}));
+          const link = linkTo(person);
+          const row = rows.get(link.memberId);
+          if (row) add(prepareIfChanged(row, {contact_id: link.contact_id}));
+          else add(prepareRow(database, tableNames.Members, {...link, member_message_id: messageId}));
         }
       }
     },

@@ -1,7 +1,7 @@
 import {Q, type Database, type Model} from '@nozbe/watermelondb';
 import {ageOf} from '@/lib/answerAge';
 import {timeUuid} from '@/lib/ids';
-import {present} from '@/lib/lists';
+import {groupBy, present} from '@/lib/lists';
 import {databaseManager} from '../databaseManager';
 import {logFailure} from '../logFailure';
 import type {Activities, Boards, Components, Messages, Posts} from '../models';
@@ -23,7 +23,6 @@ import {
   changeFirst,
   fetchIn,
   gatheringWrite,
-  groupBy,
   isOwn,
   messageIdentity,
   only,

@@ -1,6 +1,6 @@
 import {Q, type Database, type Model} from '@nozbe/watermelondb';
 import {timeUuid, uuid} from '@/lib/ids';
-import {present} from '@/lib/lists';
+import {groupBy, present} from '@/lib/lists';
 import {databaseManager} from '../databaseManager';
 import type {Activities, Boards, Components, Posts} from '../models';
 import {ResourceState, tableNames} from '../tableNames';
@@ -14,7 +14,6 @@ import {
   fetchIn,
   gatheringWrite,
   hasUnsentEdit,
-  groupBy,
   inBackground,
   only,
   postIdentity,

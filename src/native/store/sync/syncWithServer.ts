@@ -151,7 +151,7 @@ function* applyChanges(): Task {
     const ids = new Set(deleted.map(({id}) => id as string));
     yield call(BoardsDao.deleteBoardBy_idList, [...ids], ageOf(msgBoardsData ?? {}));
   }
-  yield call(SyncDao.laterSync, {
+  yield call(SyncDao.initialSync, {
     // Beside removals the paging marks are those of a shortened list, not of the whole one.
     msgBoardsData: present<BoardObject>(msgBoardsData?.boards).some(isDeleted)
       ? {boards: withoutDeleted(msgBoardsData.boards)}

@@ -19,7 +19,8 @@ import {
   timeIn,
   type ItemList,
 } from '@/database/operations/history';
-import {fetchIn, groupBy} from '@/database/operations/writing';
+import {fetchIn} from '@/database/operations/writing';
+import {groupBy} from '@/lib/lists';
 import type {Surroundings} from './threadRow';
 
 /** Of those rooms that share their name with another one, the workspace: each workspace begins with a "General". */
