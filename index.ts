@@ -1,4 +1,5 @@
 import {registerRootComponent} from 'expo';
+import '@/platform/bootScreen';
 import {startedInPhoneFrame} from '@/platform/phoneFrame';
 
 function start() {

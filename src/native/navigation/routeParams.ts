@@ -16,7 +16,7 @@ type ParamsOf<Screen> =
     : Record<string, unknown>;
 type ParamsIn<Stack> =
   Stack extends Navigator<infer Routes extends readonly StackRoute[]>
-    ? {[Route in Routes[number] as Route[0]]: ParamsOf<Route[1]>}
+    ? {[Route in Routes[number] as Route[0]]: ParamsOf<ReturnType<Route[1]>>}
     : never;
 
 declare global {

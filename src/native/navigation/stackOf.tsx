@@ -4,7 +4,7 @@ import {ScreenBoundary} from '@/components/Boundary';
 
 export type StackRoute = readonly [
   name: string,
-  screen: ComponentType<any>,
+  getScreen: () => ComponentType<any>,
   options?: StackNavigationOptions,
 ];
 
@@ -31,8 +31,8 @@ export function stackOf<const Routes extends readonly StackRoute[]>(
   getId?: (route: {params?: object}) => string | undefined,
 ): Navigator<Routes> {
   const Stack = createStackNavigator();
-  const screens = routes.map(([name, component, options]) => (
-    <Stack.Screen key={name} name={name} component={component} options={options} getId={getId} />
+  const screens = routes.map(([name, getComponent, options]) => (
+    <Stack.Screen key={name} name={name} getComponent={getComponent} options={options} getId={getId} />
   ));
   return function StackOf() {
     return (
