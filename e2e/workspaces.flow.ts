@@ -299,7 +299,7 @@ export default [
     for (let tries = 0; tries < 60 && !(await request.count()); tries++) {
       await other.page.mouse.move(200, 500);
       await other.page.mouse.wheel(0, 1500);
-      await other.page.waitForTimeout(100);
+      await other.page.waitForTimeout(300); // rows are drawn only once the list rests
     }
     await theirs.press(/^Night Shift/);
     await theirs.look('details');
