@@ -19,6 +19,8 @@ export const textOf = (value: unknown): string | undefined =>
 
 export const LONGEST = 20_000;
 const LONGEST_LINE = 500;
+/** A word, link or emoji that a cut may have halved. Where no blank is near, the letters stand as they are. */
+const LAST_PIECE = /(?<=\s)\S{1,400}$|[\uD800-\uDBFF]$/;
 
 /**
  * As much of a text as anyone reads, or as has room in so many lines. The platform lays out the whole of what it gets: a
@@ -27,7 +29,7 @@ const LONGEST_LINE = 500;
 export function shownPart(text: string, lines = 0): string {
   if (text.length <= LONGEST_LINE) return text;
   const [part] = /(?:.*\s?){1,1000}/.exec(text.slice(0, lines ? lines * LONGEST_LINE : LONGEST))!;
-  return part.length < text.length ? `${part}…` : text;
+  return part.length < text.length ? `${part.replace(LAST_PIECE, '')}…` : text;
 }
 
 /** A text that can name a stored row. SQL texts end at a NUL, and half a character comes back as another one. */

@@ -82,6 +82,14 @@ test.each([
   expect(laidOut(screen.toJSON())).toHaveLength(length);
 });
 
+test.each([
+  [`${'word '.repeat(3999)}https://a.test/page`, /word …$/],
+  [`a${'😀'.repeat(10_000)}`, /😀…$/],
+])('the end of what is laid out is no half of a link or emoji', (text, end) => {
+  render(<ZolvaParsedText>{text}</ZolvaParsedText>);
+  expect(laidOut(screen.toJSON()).slice(-10)).toMatch(end);
+});
+
 test('HTML of any height stays in its own place', () => {
   render(<HtmlText>{'<p style="height: 9999999px; margin-top: -500px">Hi</p>'}</HtmlText>);
   expect(screen.root).toHaveStyle({maxHeight: 20_000, overflow: 'hidden'});
