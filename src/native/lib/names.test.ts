@@ -2,7 +2,7 @@ import {setCurrentUserSource} from './currentUser';
 import {getNameFromUserObject, memberListToText, shortName} from './names';
 import {getThreadContact} from './unused/threadContact';
 
-const me = {id: 'me', fN: 'Mia', lN: 'Moss'};
+const me = {id: 'me', fN: 'Mia ', lN: 'Moss'};
 const ann = {id: 'a', fN: 'Ann', lN: 'Ash'};
 const ben = {id: 'b', fN: 'Ben', lN: 'Bay'};
 const cat = {id: 'c', emailId: 'cat@zolva.test'};

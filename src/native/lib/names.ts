@@ -12,9 +12,14 @@ export type MaybePerson = NamedPerson | null | undefined;
 
 // Many people have one name only, and some have given none: for that nobody is left out, or shown as nothing.
 
-/** First and last name, as far as there are any: only where nothing, or something else than the address, may follow. */
+/**
+ * First and last name, as far as there are any: only where nothing, or something else than the address, may follow. Phone
+ * keyboards leave blanks behind either.
+ */
 export const fullName = (person: MaybePerson) =>
-  straight([person?.fN, person?.lN].filter(Boolean).join(' ')).trim();
+  straight(`${person?.fN ?? ''} ${person?.lN ?? ''}`)
+    .replace(/\s{2,}/g, ' ')
+    .trim();
 
 /** What a person is called wherever one is shown or looked for: the full name, else the address. */
 export const personName = (person: MaybePerson) => fullName(person) || person?.emailId || '';

@@ -30,5 +30,5 @@ export const nameAsRead = (column: string) =>
 
 /** The same for what a stored person is called: who has no name is listed by address. */
 export const PERSON_AS_READ = nameAsRead(
-  `coalesce(nullif(trim(coalesce("fN", '') || ' ' || coalesce("lN", '')), ''), "emailId", '')`,
+  `coalesce(nullif(trim(trim(coalesce("fN", '')) || ' ' || trim(coalesce("lN", ''))), ''), "emailId", '')`,
 );

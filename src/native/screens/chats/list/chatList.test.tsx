@@ -27,6 +27,7 @@ beforeAll(async () => {
   boards.find(({name}) => name?.startsWith('Project'))!.name = 'R&amp;D &quot;North&quot;';
   boards.find(({name}) => name?.startsWith('Project'))!.name = '100% remote';
   Object.assign(app.server.controls.world.organisation.person('u-samuel'), {fN: '', lN: ''});
+  app.server.controls.world.organisation.person('u-mira').fN = 'Mira ';
   dispatch(syncActions.startInitialSync());
   await until(() => getState().sync.syncCompleted);
 });
