@@ -23,9 +23,9 @@ const spanOf = ({duration: {start, end} = {start: 0}}: CalendarEvent): Span => (
   start: wholeMinute(start),
   end: end && wholeMinute(end),
 });
+/** Without an end it is drawn, and takes its place, for an hour. */
 const endOf = ({start, end}: Span) => end ?? start + HOUR_MS;
-const overlaps = (one: Span, other: Span) =>
-  one.end !== undefined && other.end !== undefined && one.end > other.start && one.start < other.end;
+const overlaps = (one: Span, other: Span) => endOf(one) > other.start && one.start < endOf(other);
 
 /**
  * Lays meetings out so that those at the same time stand side by side, each as wide as its neighbours allow. What began
