@@ -272,6 +272,7 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
 
   goIndex = async (index: number) => {
     this.journey.leave();
+    if (index === 0) this.reading.answered();
     if (index === 0 && !this.isAtNewest) await this.showNewest();
     // A long way back would show nothing but empty space.
     const animated = this.lowestRow < FARTHEST_GLIDE;
@@ -317,9 +318,15 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
     this.journey.leave();
     this.setState({showStickyHeader: true});
   };
+  private endDrag = () => {
+    this.setState({showStickyHeader: false});
+    this.reading.letGo();
+  };
   /** A browser's way to drag. */
-  private wheeled = () => this.journey.leave();
-  private endDrag = () => this.setState({showStickyHeader: false});
+  private wheeled = () => {
+    this.journey.leave();
+    this.reading.letGo();
+  };
 
   // Search
 

@@ -1,6 +1,6 @@
 import {createRef, type ComponentProps} from 'react';
 import {fireEvent, render, screen} from '@testing-library/react-native';
-import {FlatList} from 'react-native';
+import {FlatList, Keyboard} from 'react-native';
 import {Provider} from 'react-redux';
 import {
   ResourceState,
@@ -418,6 +418,28 @@ test('many unread messages are read down from the first, to which the list goes 
   expect(list.current?.hasRead(31)).toBe(false);
   scrollsTo(0);
   expect(list.current?.hasRead(31)).toBe(true);
+});
+
+test('who has moved or typed at the end of a chat is taken to what is unread a little later, and has read it by an answer', async () => {
+  const goes = jest.spyOn(FlatList.prototype, 'scrollToIndex').mockImplementation(() => {});
+  const keyboard = jest.spyOn(Keyboard, 'isVisible').mockReturnValue(true);
+  const numbers = Array.from({length: 40}, (_, at) => 40 - at);
+  await keep(...numbers);
+  const {list} = open({unreadCount: 30, askForPage: async () => numbers.map(number => `m${number}`)});
+  await sees('Text 40');
+  looksAt(0, 5);
+  const first = drawnList().data[29].id;
+  await until(() => drawnList().extraData.includes(first));
+  drawnList().onScrollBeginDrag();
+  drawnList().onScrollEndDrag();
+  await later(1200);
+  expect(goes).not.toHaveBeenCalled();
+  keyboard.mockRestore();
+  await until(() => goes.mock.calls.length);
+  goes.mockRestore();
+  expect(list.current?.hasRead(30)).toBe(false);
+  await list.current?.goIndex(0);
+  expect(list.current?.hasRead(30)).toBe(true);
 });
 
 test('what could not be loaded between the first unread message and the newest is not read at the end of the list', async () => {
