@@ -442,6 +442,24 @@ test('who has moved or typed at the end of a chat is taken to what is unread a l
   expect(list.current?.hasRead(30)).toBe(true);
 });
 
+test('who comes by a notification, from older messages, is taken to what is unread before it counts as read', async () => {
+  const goes = jest.spyOn(FlatList.prototype, 'scrollToIndex').mockImplementation(() => {});
+  const numbers = Array.from({length: 40}, (_, at) => 40 - at);
+  await keep(...numbers);
+  const {list, update} = open({askForPage: async () => numbers.map(number => `m${number}`)});
+  await until(() => list.current?.hasRead(0));
+  const scrollsTo = (y: number) => drawnList().onScroll({nativeEvent: {contentOffset: {y}}});
+  scrollsTo(3000);
+  update({unreadCount: 30});
+  const first = drawnList().data[29].id;
+  await until(() => drawnList().extraData.includes(first));
+  list.current?.showNew();
+  await until(() => goes.mock.calls.length);
+  scrollsTo(0);
+  expect(list.current?.hasRead(30)).toBe(false);
+  goes.mockRestore();
+});
+
 test('what could not be loaded between the first unread message and the newest is not read at the end of the list', async () => {
   const going = jest.spyOn(ItemWindow.prototype, 'showAround').mockReturnValue(new Promise(() => {}));
   await MessagesDao.updateMessages({messages: [message(100)]})();
