@@ -1,10 +1,14 @@
+import {useContext, useEffect} from 'react';
 import {Pressable, StyleSheet, View} from 'react-native';
+import {NavigationContext} from '@react-navigation/native';
 import {t} from '@/i18n';
 import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
+import {isStepBack} from '@/lib/stepsBack';
 import {Icon} from '../Icon';
 import {SvgIcon} from '../SvgIcon';
 import {Text} from '../Text';
+import {askToDiscard} from './askToDiscard';
 import type {VoiceClipState} from './VoiceClip';
 
 export const RecordingTime = ({time}: {time: string}) => (
@@ -14,18 +18,38 @@ export const RecordingTime = ({time}: {time: string}) => (
   </View>
 );
 
+/** A clip goes with its screen, so who steps back is asked first. */
+function useQuestionBeforeLeaving() {
+  const navigation = useContext(NavigationContext);
+  useEffect(() => {
+    const stop = navigation?.addListener('beforeRemove', event => {
+      const {action} = event.data;
+      if (!isStepBack(action)) return;
+      event.preventDefault();
+      askToDiscard(() => {
+        stop?.();
+        navigation.dispatch(action);
+      });
+    });
+    return stop;
+  }, [navigation]);
+}
+
 /** A clip that waits to be sent. */
-export const ClipPlayer = ({clip, onPress}: {clip: VoiceClipState; onPress: () => void}) => (
-  <Pressable
-    accessibilityRole="button"
-    accessibilityLabel={t(clip.isPlaying ? 'Pause' : 'Play')}
-    onPress={onPress}
-    style={styles.row}
-  >
-    <SvgIcon name={clip.isPlaying ? 'Pause_Icon' : 'Play_Icon'} width={17} height={17} />
-    <Text style={[styles.time, {color: colors.blue}]}>{clip.playedTime ?? clip.recordTime}</Text>
-  </Pressable>
-);
+export function ClipPlayer({clip, onPress}: {clip: VoiceClipState; onPress: () => void}) {
+  useQuestionBeforeLeaving();
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={t(clip.isPlaying ? 'Pause' : 'Play')}
+      onPress={onPress}
+      style={styles.row}
+    >
+      <SvgIcon name={clip.isPlaying ? 'Pause_Icon' : 'Play_Icon'} width={17} height={17} />
+      <Text style={[styles.time, {color: colors.blue}]}>{clip.playedTime ?? clip.recordTime}</Text>
+    </Pressable>
+  );
+}
 
 export const DeleteClip = ({onPress}: {onPress: () => void}) => (
   <Pressable

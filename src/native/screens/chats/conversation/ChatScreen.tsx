@@ -10,6 +10,7 @@ import {lastMessageId} from '@/components/board/lastItem';
 import {NotAvailable} from '@/components/board/NotAvailable';
 import {openBoard} from '@/components/board/openBoard';
 import {whenThere} from '@/components/board/whenThere';
+import {askToDiscard} from '@/components/compose/askToDiscard';
 import {ComposeBar} from '@/components/compose/ComposeBar';
 import type {ComposedData} from '@/components/compose/composeData';
 import {handBack} from '@/components/compose/handBack';
@@ -294,14 +295,8 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
 
   private composeBarDiscardAlert = () =>
     new Promise<void>((resolve, reject) => {
-      if (!this.messageCompRef.current?.isAudioRecorded()) {
-        resolve();
-        return;
-      }
-      showAlert(t('Discard Message'), t('Are you sure you want to discard your changes?'), [
-        {text: t('Cancel'), style: 'cancel', onPress: () => reject()},
-        {text: t('OK'), onPress: () => resolve()},
-      ]);
+      if (this.messageCompRef.current?.isAudioRecorded()) askToDiscard(resolve, reject);
+      else resolve();
     });
   private clearComposebar = () => this.messageCompRef.current?.clearAudioFromComposebar('clear');
   /** Answers whether the user goes on, without the voice clip that there may be. */

@@ -15,6 +15,7 @@ import {uuid} from '@/lib/ids';
 import {closeScreen, navigate} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
 import {ROUTE_NAMES} from '@/lib/routeNames';
+import {isStepBack} from '@/lib/stepsBack';
 import {showAlert} from '@/platform/alert';
 import {assetText} from '@/platform/assetText';
 import {isAndroid} from '@/platform/flags';
@@ -68,8 +69,6 @@ async function sourceOf(board: WebBoard): Promise<Source | undefined> {
   return board.type === 'embeddedweb' && uri && originOf(uri) ? {uri} : undefined;
 }
 
-const STEPS_BACK = ['GO_BACK', 'POP'];
-
 const SAVING_MS = 2000;
 
 /**
@@ -103,8 +102,7 @@ function useSavedLeave(navigation: any, leave: () => void, saveAtOnce: () => voi
   useEffect(
     () =>
       navigation.addListener('beforeRemove', (event: any) => {
-        // Only a step back waits for an answer: the end of a session doesn't.
-        if (isUnsaved.current && STEPS_BACK.includes(event.data.action.type)) {
+        if (isUnsaved.current && isStepBack(event.data.action)) {
           event.preventDefault();
           isLeaving.current = true;
           timers.after(SAVING_MS, 'ask', ask);

@@ -1,0 +1,9 @@
+import {t} from '@/i18n';
+import {showAlert} from '@/platform/alert';
+
+/** A recorded clip would be lost. */
+export const askToDiscard = (discard: () => void, keep?: () => void) =>
+  showAlert(t('Discard Message'), t('Are you sure you want to discard your changes?'), [
+    {text: t('Cancel'), style: 'cancel', onPress: keep},
+    {text: t('OK'), onPress: discard},
+  ]);
