@@ -108,7 +108,9 @@ function sqliteFile(database: SQLiteDatabase, remove: () => Promise<void>): Sqli
             const statement = statements.get(sql) ?? (await database.prepareAsync(sql));
             statements.set(sql, statement);
             for (const row of rows) {
-              runs.push(statement.executeAsync(row as (string | number | boolean | null)[]));
+              const run = statement.executeAsync(row as (string | number | boolean | null)[]);
+              run.catch(() => {}); // heard of below: the next statement may still have to be prepared
+              runs.push(run);
             }
           }
           const failed = (await Promise.allSettled(runs)).find(run => run.status === 'rejected');
