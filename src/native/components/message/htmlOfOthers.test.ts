@@ -61,7 +61,7 @@ test('of a text in very many pieces the end is read as text; a mail has them all
   expect(cleanHtml(html).match(/<p>/g)).toHaveLength(1000);
   expect(cleanHtml(html).match(/a/g)).toHaveLength(5000);
   expect(htmlPage(html)).toContain(html);
-  const endless = `<p>${'a'.repeat(1_000_000)}</p>`;
+  const endless = `<p>${'a'.repeat(1_000_000)}&amp;</p>`;
   expect(cleanHtml(endless)).toMatch(/^<p>a{20000}…$/);
   expect(htmlPage(endless)).toContain(endless);
 });

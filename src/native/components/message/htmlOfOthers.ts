@@ -103,8 +103,8 @@ export function cleanHtml(html: string, tags = TAGS, most = SHOWN): string {
   const count = {elements: 0, characters: 0};
   let rest = '';
   const stop = (text: string) => {
-    parser.pause();
-    rest = most === WHOLE ? text : shownPart(text);
+    parser.pause(); // a character reference right behind the text still comes
+    rest ||= most === WHOLE ? text : shownPart(text);
   };
   const parser = new Parser({
     onopentag(tag, attributes) {
