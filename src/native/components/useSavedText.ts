@@ -24,6 +24,8 @@ const isSame = (one: string, other = '') => one.trim() === other.trim();
 export function useSavedText(label: string, stored: string, save: Save, options: Options = {}) {
   /** The user's text, until it is stored or has given way. */
   const [typed, setTyped] = useState<string>();
+  /** Whoever changes a text gets all of it: what is missing in the box would be lost. */
+  const [isWhole, setWhole] = useState(false);
   const latest = useRef({stored, save});
   latest.current = {stored, save};
   const edit = useRef({
@@ -84,9 +86,10 @@ export function useSavedText(label: string, stored: string, save: Save, options:
   useEffect(() => () => leave.current(), []);
 
   return {
-    value: typed ?? shownPart(stored),
+    value: typed ?? (isWhole ? stored : shownPart(stored)),
     onFocus: () => {
       edit.isFocused = true;
+      setWhole(true);
     },
     onBlur: () => {
       edit.isFocused = false;
