@@ -10,11 +10,11 @@ export interface NamedPerson {
 }
 export type MaybePerson = NamedPerson | null | undefined;
 
-// Many people have one name only, and some have given none: for that nobody is left out, or shown as nothing.
+// Many people have only one name, and some have given none: nobody is left out for that, or shown without any.
 
 /**
- * First and last name, as far as there are any: only where nothing, or something else than the address, may follow. Phone
- * keyboards leave blanks behind either.
+ * First and last name, as far as there are any, without the blanks that phone keyboards leave behind them. Only for places
+ * where the address can't stand in.
  */
 export const fullName = (person: MaybePerson) =>
   straight(`${person?.fN ?? ''} ${person?.lN ?? ''}`)

@@ -19,7 +19,7 @@ interface Props {
 export function PersonRow({person, detail, children}: Props) {
   const {id, color, icon} = person;
   const given = personName(person);
-  // Of who has received something the servers tell no address.
+  // The servers tell no address of those who have received a message.
   const stored = useStoredRecord<Contacts>(tableNames.Contacts, given ? undefined : (id ?? undefined), [
     'emailId',
   ]);

@@ -72,7 +72,7 @@ export function EventsContainer({dismissCalendar, ...props}: Props) {
   useChange(isInFront, () => {
     if (isInFront) getTasks();
   });
-  // Of a task that somebody else gives nothing tells but the bell.
+  // Of a task that somebody else has given, only the bell tells.
   const bellCount = useSelector(({vantuNotifications}: RootState) => vantuNotifications.nBell);
   useChange(bellCount, before => {
     if (isInFront && bellCount > before) getTasks();
