@@ -571,7 +571,10 @@ describe('voice clips', () => {
     expect(sound.release).toHaveBeenCalled();
   });
 
-  test('who steps back from a clip is asked first; the end of a session asks nobody', async () => {
+  test.each([
+    ['a clip', false],
+    ['a clip that waits for the end of an edit', true],
+  ])('who steps back from %s is asked first; the end of a session asks nobody', async (_, isEditing) => {
     const heard = new Set<(event: object) => void>();
     const dispatch = jest.fn();
     const addListener = (_: string, hear: (event: object) => void) => {
@@ -579,13 +582,16 @@ describe('voice clips', () => {
       return () => void heard.delete(hear);
     };
     const navigation = {dispatch, addListener} as unknown as ContextType<typeof NavigationContext>;
-    mount({}, ({children}) => <NavigationContext value={navigation}>{children}</NavigationContext>);
+    const {bar} = mount({}, ({children}) => (
+      <NavigationContext value={navigation}>{children}</NavigationContext>
+    ));
     const preventDefault = jest.fn();
     const leave = (type: string) => heard.forEach(hear => hear({data: {action: {type}}, preventDefault}));
     leave('GO_BACK');
     await hold();
     await release();
     await wait(20);
+    if (isEditing) act(() => bar.edit(OLD));
     leave('RESET');
     expect(preventDefault).not.toHaveBeenCalled();
 

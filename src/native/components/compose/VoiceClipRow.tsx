@@ -35,6 +35,12 @@ function useQuestionBeforeLeaving() {
   }, [navigation]);
 }
 
+/** In place of a clip that waits, out of sight, for the end of an edit. */
+export function ClipAside() {
+  useQuestionBeforeLeaving();
+  return null;
+}
+
 /** A clip that waits to be sent. */
 export function ClipPlayer({clip, onPress}: {clip: VoiceClipState; onPress: () => void}) {
   useQuestionBeforeLeaving();
