@@ -78,6 +78,7 @@ export default [
     await shot(phone, 'an empty form');
     // What a small phone leaves above its keyboard.
     await page.setViewportSize({width: 360, height: 380});
+    await settled(page);
     const {y, height} = (await page.getByRole('button', {name: 'Login', exact: true}).boundingBox())!;
     assert(y + height <= 380, 'the keyboard hides the button');
     await page.setViewportSize({width: 390, height: 844});
