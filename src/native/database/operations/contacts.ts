@@ -72,9 +72,9 @@ async function contactsWith(
   column: 'id' | 'emailId',
   values: readonly string[],
 ): Promise<(Contacts | null)[]> {
-  const found = await fetchIn<Contacts>(databaseManager.active, tableNames.Contacts, column, [
-    ...values,
-  ]).catch(() => []);
+  const found = await fetchIn<Contacts>(databaseManager.active, tableNames.Contacts, column, values).catch(
+    () => [],
+  );
   const known = new Map(found.reverse().map(contact => [contact[column], contact]));
   return values.map(value => known.get(value) ?? null);
 }

@@ -71,16 +71,14 @@ export async function fetchIn<T extends Model>(
   database: Database,
   table: string,
   column: string,
-  values: string[],
+  values: readonly string[],
   ...conditions: Clause[]
 ): Promise<T[]> {
   const found: T[] = [];
   // An empty id is none: it would find every row that has none yet, such as all unsent messages.
   const named = values.filter(idOf);
   for (let start = 0; start < named.length; start += VALUES_AT_ONCE) {
-    // Read much faster as one text than as so many of their own.
-    const list = JSON.stringify(named.slice(start, start + VALUES_AT_ONCE)).replace(/'/g, "''");
-    const isNamed = Q.unsafeSqlExpr(`"${table}"."${column}" in (select "value" from json_each('${list}'))`);
+    const isNamed = Q.where(column, Q.oneOf(named.slice(start, start + VALUES_AT_ONCE)));
     found.push(
       ...(await database
         .get<T>(table)
