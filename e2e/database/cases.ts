@@ -15,6 +15,7 @@ import {FILLED, WHOLE} from '@/database/activeSchema';
 import {LocalDatabase} from '@/database/adapter/LocalDatabase';
 import {activeModelClasses, activeTables} from '@/database/models';
 import {table} from '@/database/models/table';
+import {prepareCreate, prepareRow} from '@/database/operations/writing';
 import {firstTables} from './firstTables';
 
 // What the local database promises, for both of its drivers: unit tests run these cases on SQLite in memory,
@@ -109,15 +110,34 @@ export const databaseCases: [name: string, run: () => Promise<void>][] = [
     },
   ],
   [
-    'of hundreds of new rows in one batch each holds its own values',
+    'of hundreds of new rows in one batch each holds what a record of it would',
     async () => {
       const database = getDatabase(newUser());
-      const names = Array.from({length: 250}, (_, at) => String(1000 + at));
+      const others = Array.from({length: 250}, (_, at) => String(1000 + at));
+      const values = {
+        desc: `"It's" {"a": [1]} \\u0041 \n 😀`,
+        mentions: '["u-1"]',
+        deliveredOn: Date.UTC(2026, 0, 1),
+        views: 1.5,
+        likeCount: NaN,
+        state: 7,
+        allRead: false,
+        dirty: null,
+        unheardOf: 'left out',
+      };
       await database.write(async () =>
-        database.batch(names.map(name => prepare(database, `id-${name}`, name))),
+        database.batch(
+          prepareRow(database, 'Messages', {id: 'row', ...values}),
+          prepareCreate(database, 'Messages', {id: 'record', ...values}),
+          ...others.map(desc => prepareRow(database, 'Messages', {id: `id-${desc}`, desc})),
+        ),
       );
-      same(await texts(database), names, 'the texts');
-      same((await messages(database).find('id-1249')).desc, '1249', 'the last one');
+      const [row, record] = ['row', 'record'].map(id => messages(database).query(Q.where('id', id)));
+      const fixed = {id: '', updated_at: 0};
+      const [[stored], [expected]] = [await row.unsafeFetchRaw(), await record.unsafeFetchRaw()];
+      same({...stored, ...fixed}, {...expected, ...fixed}, 'the row');
+      same(stored.desc, values.desc, 'its text');
+      same(await texts(database), [values.desc, values.desc, ...others], 'all texts');
     },
   ],
   [

@@ -34,6 +34,7 @@ export function shownPart(text: string, lines = 0): string {
 
 /** A text that can name a stored row. SQL texts end at a NUL, and half a character comes back as another one. */
 export function idOf(value: unknown): string | undefined {
+  if (typeof value === 'string' && /^[\w-]+$/.test(value)) return value; // as nearly all are
   const text = textOf(value);
   return text && !/[\p{Cc}\p{Cs}]/u.test(text) ? text : undefined;
 }

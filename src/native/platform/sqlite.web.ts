@@ -104,7 +104,7 @@ function sqliteFile(database: SQLiteDatabase, remove: () => Promise<void>): Sqli
         try {
           // SQLite's worker takes messages in order: sending them all at once saves a wait for each row.
           const runs: Promise<unknown>[] = [];
-          for (const [sql, rows] of steps.flatMap(inGroups)) {
+          for (const [sql, rows] of steps) {
             const statement = statements.get(sql) ?? (await database.prepareAsync(sql));
             statements.set(sql, statement);
             for (const row of rows) {
@@ -124,19 +124,4 @@ function sqliteFile(database: SQLiteDatabase, remove: () => Promise<void>): Sqli
   };
 }
 
-// SQLite takes 32766 values at once; the widest table has about 60 columns.
-const ROWS_AT_ONCE = 100;
-
-/** New rows by the hundred in one statement: a message to SQLite's worker takes longer than storing a row. */
-function inGroups([sql, rows]: Step): Step[] {
-  const [, row] = /^insert into .* values (\(.*\))$/is.exec(sql) ?? [];
-  if (!row) return [[sql, rows]];
-  const groups: Step[] = [];
-  for (let at = 0; at < rows.length; at += ROWS_AT_ONCE) {
-    const some = rows.slice(at, at + ROWS_AT_ONCE);
-    groups.push([sql + `, ${row}`.repeat(some.length - 1), [some.flat()]]);
-  }
-  return groups;
-}
-
-const isSmall = (steps: Step[]) => steps.reduce((runs, [, rows]) => runs + rows.length, 0) < 50;
+const isSmall = (steps: Step[]) => JSON.stringify(steps).length < 30_000;

@@ -29,7 +29,8 @@ export const componentValues = (part: ComponentPayload): Values =>
   columnValues(componentsTable.fields, part, notEmpty);
 
 /** The file of a part: as it was picked on this device, or as the server describes it. */
-export function fileValues({fileMeta, componentData, ...part}: ComponentPayload): Values | undefined {
+export function fileValues(part: ComponentPayload): Values | undefined {
+  const {fileMeta, componentData} = part;
   if (fileMeta) return columnValues({plain: PICKED_FILE}, {...fileMeta});
   if (!componentData) return undefined;
   return {

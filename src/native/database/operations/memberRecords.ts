@@ -44,20 +44,22 @@ export const prepareMembers = (
 ): Promise<Model[]> =>
   collect(
     async add => {
-      const given = messages.filter(({members}) => present(members).length);
+      const given = messages
+        .map(({messageId, members}) => ({messageId, ids: present(members).map(personId)}))
+        .filter(({ids}) => ids.length);
       if (!given.length) return;
-      const ids = given.map(({messageId}) => messageId);
+      const messageIds = given.map(({messageId}) => messageId);
       const stored = groupBy(
-        await fetchIn<Members>(database, tableNames.Members, 'member_message_id', ids),
+        await fetchIn<Members>(database, tableNames.Members, 'member_message_id', messageIds),
         row => row.memberOfMessage.id,
       );
-      for (const {messageId, members} of given) {
-        const rows = new Map(stored.get(messageId)?.map(row => [row.memberId, row]));
-        for (const person of present(members)) {
-          const link = linkTo(person);
-          const row = rows.get(link.memberId);
-          if (row) add(prepareIfChanged(row, {contact_id: link.contact_id}));
-          else add(prepareRow(database, tableNames.Members, {...link, member_message_id: messageId}));
+      for (const {messageId, ids} of given) {
+        const known = stored.get(messageId);
+        const rows = known && new Map(known.map(row => [row.memberId, row]));
+        for (const id of ids) {
+          const row = rows?.get(id);
+          const link = {contact_id: id, memberId: id, member_message_id: messageId};
+          add(row ? prepareIfChanged(row, link) : prepareRow(database, tableNames.Members, link));
         }
       }
     },

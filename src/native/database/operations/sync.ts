@@ -25,17 +25,21 @@ export interface SyncAnswers {
   wsBoardsData?: WorkspacesAnswer | null;
 }
 
-const membersOf = ({members, recentMembers}: BoardObject): MaybePerson[] => [
-  ...present(members),
-  ...present(recentMembers),
-];
-
-/** Whom a board and its items name besides. */
-const peopleOf = (board: BoardObject): MaybePerson[] => [
-  ...itemsOf(board).flatMap(peopleOfItem),
-  board.owner,
-  board.creator,
-];
+/** First the members of all boards, then whom the boards and their items name besides. */
+function peopleOf(boards: BoardObject[]): MaybePerson[] {
+  const people: MaybePerson[] = [];
+  const add = (person: MaybePerson) => void people.push(person);
+  for (const {members, recentMembers} of boards) {
+    present(members).forEach(add);
+    present(recentMembers).forEach(add);
+  }
+  for (const board of boards) {
+    for (const item of itemsOf(board)) peopleOfItem(item).forEach(add);
+    add(board.owner);
+    add(board.creator);
+  }
+  return people;
+}
 
 const SEARCHED_BOARDS = ['directChat', 'groupChat', 'document', 'table', 'discussion', 'embeddedweb', 'file'];
 
@@ -106,8 +110,7 @@ function initialSync({msgBoardsData, wsData, wsBoardsData}: SyncAnswers): Promis
     const workspaces = [wsData, wsBoardsData].flatMap(answer => present(answer?.ws));
     // Of a large group `resolveMembers` tells only some.
     const people = [
-      ...boards.flatMap(membersOf),
-      ...boards.flatMap(peopleOf),
+      ...peopleOf(boards),
       ...workspaces.map(({owner}) => owner),
       ...[msgBoardsData, wsBoardsData, wsData].flatMap(answer => present(answer?.resolveMembers)),
     ];

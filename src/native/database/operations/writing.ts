@@ -96,16 +96,24 @@ export async function matchStored<T extends Model, Item>(
   boards: {boardId: string; items?: readonly Item[] | null; askedAt?: number}[],
   identity: (item: NonNullable<Item>) => string,
 ) {
-  const given = boards.flatMap(({boardId, items, askedAt}) =>
-    present(items).map(item => ({id: identity(item), boardId, item, askedAt: askedAt ?? ageOf(item)})),
-  );
-  const unique = uniqueFromEnd(
-    given.filter(({id}) => id),
-    ({id}) => id,
-  );
-  const ids = unique.map(({id}) => id);
-  const stored = new Map((await fetchIn<T>(database, table, 'id', ids)).map(record => [record.id, record]));
-  return unique.map(entry => ({...entry, record: stored.get(entry.id)}));
+  interface Entry {
+    id: string;
+    boardId: string;
+    item: NonNullable<Item>;
+    askedAt: number;
+    record?: T;
+  }
+  const entries = new Map<string, Entry>();
+  for (const {boardId, items, askedAt} of [...boards].reverse()) {
+    for (const item of present(items).reverse()) {
+      const id = identity(item);
+      if (!id || entries.has(id)) continue;
+      entries.set(id, {id, boardId, item, askedAt: askedAt ?? ageOf(item), record: undefined});
+    }
+  }
+  const stored = await fetchIn<T>(database, table, 'id', [...entries.keys()]);
+  for (const record of stored) entries.get(record.id)!.record = record;
+  return [...entries.values()];
 }
 
 /** The board that the servers know by this id. */
@@ -230,10 +238,10 @@ export async function collect(
   work: (add: (changes?: Model | Model[]) => void) => Promise<void>,
   {allOrNothing = false} = {},
 ): Promise<Model[]> {
-  const prepared: Model[] = [];
+  let prepared: Model[] = [];
   try {
     await work(changes => {
-      if (Array.isArray(changes)) for (const record of changes) prepared.push(record);
+      if (Array.isArray(changes)) prepared = prepared.concat(changes);
       else if (changes) prepared.push(changes);
     });
   } catch (failure) {
