@@ -109,7 +109,7 @@ export async function run() {
       name: 'Initial sync of 1000 chats against a plain insert',
       value: sync / Math.min(...inserts),
       unit: 'x',
-      limit: 3,
+      limit: 2,
     },
     {name: 'Initial sync of 1000 chats', value: sync, unit: 'ms', limit: Infinity},
   ];

@@ -12,6 +12,9 @@ function hands(phone: Phone, shot: Flow['shot']) {
     press: (name: string | RegExp) => button(name).click(),
     choose: (name: string) => page.getByRole('radio', {name, exact: true}).last().click(),
     sees: (text: string | RegExp) => shows(phone, text),
+    /** The button beneath the sheet that asks may have the same name. */
+    confirm: (name: string) =>
+      page.locator('[role=button]:below(:text("Are you sure?"))').getByText(name, {exact: true}).click(),
     field: (name: string) => page.getByLabel(name, {exact: true}).last(),
     async look(name: string) {
       await settled(page);
@@ -123,17 +126,13 @@ export default [
     await phone.page.mouse.up();
     await alex.look('swiped');
     await phone.page.getByText('Remove', {exact: true}).last().click();
-    await alex.sees('Are you sure?');
-    await settled(phone.page); // until then the button beneath the sheet is the last one
-    await alex.press('Remove');
+    await alex.confirm('Remove');
     await alex.button('Full Access, Yuki Tanaka').waitFor({state: 'detached'});
     // Mira has left, Yuki was removed; Nora came in when the room was opened to everyone.
     expect([...made.members.keys()], ['u-demo', 'u-nora']);
     await alex.press('Back');
     await alex.press('Delete Discussion');
-    await alex.sees('Are you sure?');
-    await settled(phone.page);
-    await alex.press('Delete Discussion');
+    await alex.confirm('Delete Discussion');
     await alex.button('New').waitFor();
     await phone.page.getByText('Night shift', {exact: true}).waitFor({state: 'detached'});
   }),
