@@ -110,7 +110,7 @@ export const databaseCases: [name: string, run: () => Promise<void>][] = [
     },
   ],
   [
-    'of hundreds of new rows in one batch each holds what a record of it would',
+    'of hundreds of new rows in one batch each holds what a record of it would, in the order given',
     async () => {
       const database = getDatabase(newUser());
       const others = Array.from({length: 250}, (_, at) => String(1000 + at));
@@ -129,7 +129,9 @@ export const databaseCases: [name: string, run: () => Promise<void>][] = [
         database.batch(
           prepareRow(database, 'Messages', {id: 'row', ...values}),
           prepareCreate(database, 'Messages', {id: 'record', ...values}),
-          ...others.map(desc => prepareRow(database, 'Messages', {id: `id-${desc}`, desc})),
+          ...others.map((desc, at) =>
+            prepareRow(database, 'Messages', {id: `id-${desc}`, desc, ...(at % 2 && {views: at})}),
+          ),
         ),
       );
       const [row, record] = ['row', 'record'].map(id => messages(database).query(Q.where('id', id)));
@@ -137,7 +139,8 @@ export const databaseCases: [name: string, run: () => Promise<void>][] = [
       const [[stored], [expected]] = [await row.unsafeFetchRaw(), await record.unsafeFetchRaw()];
       same({...stored, ...fixed}, {...expected, ...fixed}, 'the row');
       same(stored.desc, values.desc, 'its text');
-      same(await texts(database), [values.desc, values.desc, ...others], 'all texts');
+      const inOrder = (await messages(database).query().fetch()).map(({desc}) => desc);
+      same(inOrder, [values.desc, ...others, values.desc], 'the texts of the rows, then that of the record');
     },
   ],
   [
