@@ -238,10 +238,10 @@ export async function collect(
   work: (add: (changes?: Model | Model[]) => void) => Promise<void>,
   {allOrNothing = false} = {},
 ): Promise<Model[]> {
-  let prepared: Model[] = [];
+  const prepared: Model[] = [];
   try {
     await work(changes => {
-      if (Array.isArray(changes)) prepared = prepared.concat(changes);
+      if (Array.isArray(changes)) for (const record of changes) prepared.push(record);
       else if (changes) prepared.push(changes);
     });
   } catch (failure) {
