@@ -124,4 +124,6 @@ function sqliteFile(database: SQLiteDatabase, remove: () => Promise<void>): Sqli
   };
 }
 
-const isSmall = (steps: Step[]) => JSON.stringify(steps).length < 30_000;
+/** Few runs can store many rows, and many short ones take long, too. */
+const isSmall = (steps: Step[]) =>
+  steps.reduce((runs, [, rows]) => runs + rows.length, 0) < 50 && JSON.stringify(steps).length < 30_000;
