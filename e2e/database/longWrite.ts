@@ -4,7 +4,7 @@ import {openSqlite} from '@/platform/sqlite';
 const ROWS = 20_000;
 const DELETED = 1200;
 
-async function deleteMany() {
+async function beginDeleting() {
   const file = await openSqlite('long write');
   const tables = await file.query(`select 1 from sqlite_master where name = 'notes'`, []);
   if (!tables.length) {
@@ -15,11 +15,8 @@ async function deleteMany() {
   }
   const [{integrity_check: state}] = await file.query('pragma integrity_check', []);
   const ids = Array.from({length: DELETED}, (_, at) => [`r${at * 16}`]);
-  return {state, deleting: file.batch([['delete from notes where id is ?', ids]])};
+  void file.batch([['delete from notes where id is ?', ids]]);
+  return state;
 }
 
-const begun = deleteMany();
-Object.assign(globalThis, {
-  stateOfFile: begun.then(({state}) => state),
-  deleted: begun.then(({deleting}) => deleting),
-});
+Object.assign(globalThis, {stateOfFile: beginDeleting()});
