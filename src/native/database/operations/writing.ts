@@ -58,7 +58,8 @@ export const postIdentity = (post: PostObject) => identity(post, post.postId);
 export function uniqueFromEnd<T>(items: T[], identity: (item: T) => unknown): T[] {
   const byIdentity = new Map<unknown, T>();
   for (const item of [...items].reverse()) {
-    if (!byIdentity.has(identity(item))) byIdentity.set(identity(item), item);
+    const id = identity(item);
+    if (!byIdentity.has(id)) byIdentity.set(id, item);
   }
   return [...byIdentity.values()];
 }
@@ -96,24 +97,23 @@ export async function matchStored<T extends Model, Item>(
   boards: {boardId: string; items?: readonly Item[] | null; askedAt?: number}[],
   identity: (item: NonNullable<Item>) => string,
 ) {
-  interface Entry {
-    id: string;
-    boardId: string;
-    item: NonNullable<Item>;
-    askedAt: number;
-    record?: T;
-  }
-  const entries = new Map<string, Entry>();
-  for (const {boardId, items, askedAt} of [...boards].reverse()) {
-    for (const item of present(items).reverse()) {
-      const id = identity(item);
-      if (!id || entries.has(id)) continue;
-      entries.set(id, {id, boardId, item, askedAt: askedAt ?? ageOf(item), record: undefined});
-    }
-  }
-  const stored = await fetchIn<T>(database, table, 'id', [...entries.keys()]);
-  for (const record of stored) entries.get(record.id)!.record = record;
-  return [...entries.values()];
+  const given = boards.flatMap(({boardId, items, askedAt}) =>
+    present(items).map(item => ({
+      id: identity(item),
+      boardId,
+      item,
+      askedAt: askedAt ?? ageOf(item),
+      record: undefined as T | undefined,
+    })),
+  );
+  const unique = uniqueFromEnd(
+    given.filter(({id}) => id),
+    ({id}) => id,
+  );
+  const ids = unique.map(({id}) => id);
+  const stored = new Map((await fetchIn<T>(database, table, 'id', ids)).map(record => [record.id, record]));
+  for (const entry of unique) entry.record = stored.get(entry.id);
+  return unique;
 }
 
 /** The board that the servers know by this id. */
