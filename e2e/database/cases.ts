@@ -110,6 +110,18 @@ export const databaseCases: [name: string, run: () => Promise<void>][] = [
     },
   ],
   [
+    'of hundreds of new records in one batch each holds its own values',
+    async () => {
+      const database = getDatabase(newUser());
+      const names = Array.from({length: 250}, (_, at) => String(1000 + at));
+      await database.write(async () =>
+        database.batch(names.map(name => prepare(database, `id-${name}`, name))),
+      );
+      same(await texts(database), names, 'the texts');
+      same((await messages(database).find('id-1249')).desc, '1249', 'the last one');
+    },
+  ],
+  [
     'of hundreds of new rows in one batch each holds what a record of it would, in the order given',
     async () => {
       const database = getDatabase(newUser());
