@@ -2,7 +2,7 @@ import {memo, useState} from 'react';
 import {View, type ViewStyle} from 'react-native';
 import {Image} from 'expo-image';
 import {emptyArray} from '@/lib/empty';
-import {shortName, type NamedPerson} from '@/lib/names';
+import {personName, shortName, type NamedPerson} from '@/lib/names';
 import {normalize} from '@/lib/normalize';
 import {PersonAvatar} from './PersonAvatar';
 import {PlainIcon} from './PlainIcon';
@@ -12,6 +12,17 @@ export interface AvatarMember extends NamedPerson {
   icon?: string;
   id?: string;
 }
+
+/** The person that an avatar shows: by the picture, else by the first letter of this name. */
+export const pictureOf = (
+  person: (NamedPerson & Pick<AvatarMember, 'color' | 'icon'>) | null | undefined,
+  nameOf = personName,
+) => ({
+  name: nameOf(person),
+  color: person?.color,
+  profileIcon: person?.icon,
+  userId: person?.id ?? undefined,
+});
 
 export interface AvatarProps {
   /** Side of the avatar. */
@@ -91,16 +102,10 @@ function GroupAvatar({
 }) {
   const radius = 0.62 * side;
   // The list can be shorter than the count, or still on its way.
-  const person = (index: number) => {
-    const member = members[index];
-    return {
-      name: member && shortName(member),
-      color: member?.color,
-      profileIcon: member?.icon,
-      userId: member?.id,
-      style: clip(radius),
-    };
-  };
+  const person = (index: number) => ({
+    ...(members[index] && pictureOf(members[index], shortName)),
+    style: clip(radius),
+  });
 
   if (count === 1) {
     return (

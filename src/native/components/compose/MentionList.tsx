@@ -2,7 +2,7 @@ import {FlatList, Pressable, StyleSheet, View} from 'react-native';
 import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
 import {personName, shortName} from '@/lib/names';
-import {Avatar} from '../Avatar';
+import {Avatar, pictureOf} from '../Avatar';
 import {keepsCursor} from '../keepsCursor';
 import {Text} from '../Text';
 import type {Mentionable} from './mentions';
@@ -26,7 +26,7 @@ export const MentionList = ({people, onChoose}: Props) => (
         onPress={() => onChoose(item)}
         style={({pressed}) => [styles.row, pressed && styles.pressed]}
       >
-        <Avatar rad={46} name={shortName(item)} color={item.color} profileIcon={item.icon} userId={item.id} />
+        <Avatar rad={46} {...pictureOf(item, shortName)} />
         <View style={styles.texts}>
           <Text numberOfLines={1} style={styles.name}>
             {personName(item)}

@@ -2,7 +2,7 @@ import {memo} from 'react';
 import {StyleSheet, View} from 'react-native';
 import {shortName, type NamedPerson} from '@/lib/names';
 import {normalize} from '@/lib/normalize';
-import {Avatar} from '../Avatar';
+import {Avatar, pictureOf} from '../Avatar';
 import {Text} from '../Text';
 
 interface Commenter extends NamedPerson {
@@ -21,14 +21,7 @@ const CountBadge = memo(function CountBadge({rcm}: {rcm: readonly Commenter[]}) 
     <View style={styles.row}>
       {rcm.slice(0, SHOWN).map(person => (
         <View key={person.id} style={styles.avatar}>
-          <Avatar
-            rad={normalize(24)}
-            textSize={normalize(12)}
-            name={shortName(person)}
-            color={person.color}
-            profileIcon={person.icon}
-            userId={person.id}
-          />
+          <Avatar rad={normalize(24)} textSize={normalize(12)} {...pictureOf(person, shortName)} />
         </View>
       ))}
       {others > 0 && (

@@ -1,6 +1,6 @@
 import type {ReactNode} from 'react';
 import {StyleSheet, View} from 'react-native';
-import {Avatar} from '@/components/Avatar';
+import {Avatar, pictureOf} from '@/components/Avatar';
 import {messageBubbleStyles} from '@/components/message/messageBubbleStyles';
 import {Text} from '@/components/Text';
 import {useStoredRecord} from '@/components/useStoredRecord';
@@ -17,7 +17,7 @@ interface Props {
 
 /** A person in the sheets about a message. */
 export function PersonRow({person, detail, children}: Props) {
-  const {id, color, icon} = person;
+  const {id} = person;
   const given = personName(person);
   // The servers tell no address of those who have received a message.
   const stored = useStoredRecord<Contacts>(tableNames.Contacts, given ? undefined : (id ?? undefined), [
@@ -26,7 +26,7 @@ export function PersonRow({person, detail, children}: Props) {
   const name = given || personName(stored);
   return (
     <View style={styles.row}>
-      <Avatar rad={36} name={name} color={color} profileIcon={icon} userId={id ?? undefined} />
+      <Avatar rad={36} {...pictureOf(person)} name={name} />
       <View style={styles.texts}>
         <Text numberOfLines={1} style={[messageBubbleStyles.fullNameTextStyle, styles.name]}>
           {name}

@@ -4,10 +4,10 @@ import type {Contacts} from '@/database';
 import {ContactsDao} from '@/database/operations';
 import {colors} from '@/lib/colors';
 import {getUserId} from '@/lib/currentUser';
-import {getNameFromUserObject, personName} from '@/lib/names';
+import {getNameFromUserObject} from '@/lib/names';
 import {normalize} from '@/lib/normalize';
 import {msgTimelineObj, type TimelineEvent} from '@/lib/timeline';
-import {Avatar} from '../Avatar';
+import {Avatar, pictureOf} from '../Avatar';
 import {Icon} from '../Icon';
 import {Text} from '../Text';
 import {parsed, type PartSource} from './parts';
@@ -84,17 +84,9 @@ export const CreatorEventItem = memo(function CreatorEventItem({
   }, [creator]);
 
   if (!creatorFetched) return null;
-  const {id, icon, color} = creatorFetched;
   return (
     <View style={styles.pill}>
-      <Avatar
-        rad={normalize(24)}
-        textSize={normalize(13)}
-        name={personName(creatorFetched)}
-        profileIcon={icon}
-        color={color}
-        userId={id}
-      />
+      <Avatar rad={normalize(24)} textSize={normalize(13)} {...pictureOf(creatorFetched)} />
       <Text style={styles.created}>
         <Text style={[styles.created, styles.name]}>{getNameFromUserObject(creatorFetched)}</Text>
         {source === 'discussion' ? ' created this discussion' : ' created this chat'}

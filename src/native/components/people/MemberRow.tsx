@@ -1,5 +1,5 @@
 import {Pressable, StyleSheet, View} from 'react-native';
-import {Avatar} from '@/components/Avatar';
+import {Avatar, pictureOf} from '@/components/Avatar';
 import {Text} from '@/components/Text';
 import {DeleteThread} from '@/components/threads/swipeFaces';
 import {SwipeRow} from '@/components/threads/SwipeRow';
@@ -20,7 +20,7 @@ interface Props {
 
 /** Somebody in a group or room; a swipe uncovers the button that takes them out. */
 export function MemberRow({person, status, onPressStatus, onRemove}: Props) {
-  const {id, emailId, icon, color} = person;
+  const {emailId} = person;
   const name = getNameFromUserObject(person);
   const removal = {
     accessibilityActions: onRemove && [{name: 'remove', label: 'Remove'}],
@@ -33,7 +33,7 @@ export function MemberRow({person, status, onPressStatus, onRemove}: Props) {
       {...removal}
       style={styles.row}
     >
-      <Avatar rad={40} name={shortName(person)} color={color} profileIcon={icon} userId={id} />
+      <Avatar rad={40} {...pictureOf(person, shortName)} />
       <View style={styles.texts}>
         <Text numberOfLines={1} style={styles.name}>
           {name}

@@ -1,5 +1,5 @@
 import {FlatList, Pressable, StyleSheet, View, type StyleProp, type ViewStyle} from 'react-native';
-import {Avatar} from '@/components/Avatar';
+import {Avatar, pictureOf} from '@/components/Avatar';
 import {shortTitle} from '@/components/Header';
 import {Text} from '@/components/Text';
 import {colors} from '@/lib/colors';
@@ -52,14 +52,7 @@ export const PeopleList = ({
           onPress={() => onChoose(item)}
           style={({pressed}) => [styles.row, pressed && styles.pressed]}
         >
-          <Avatar
-            rad={32}
-            textSize={normalize(16)}
-            name={name}
-            color={item.color}
-            profileIcon={item.icon}
-            userId={item.id}
-          />
+          <Avatar rad={32} textSize={normalize(16)} {...pictureOf(item)} />
           <View style={styles.texts}>
             <Text numberOfLines={1} style={[styles.name, {fontSize: normalize(nameSize)}]}>
               {isRecent ? shortTitle(name) : name}

@@ -1,6 +1,6 @@
 import {useEffect, useImperativeHandle, useRef, type ReactNode, type Ref} from 'react';
 import {Dimensions, FlatList, Pressable, StyleSheet, View, type TextInput} from 'react-native';
-import {Avatar} from '@/components/Avatar';
+import {Avatar, pictureOf} from '@/components/Avatar';
 import {BottomUpModalShare} from '@/components/BottomUpModalShare';
 import {Icon} from '@/components/Icon';
 import {NoResults} from '@/components/NoResults';
@@ -107,14 +107,7 @@ function Row({
       onPress={onPress}
       style={({pressed}) => [styles.row, isChosen && styles.chosen, pressed && styles.pressed]}
     >
-      <Avatar
-        rad={36}
-        textSize={normalize(15)}
-        name={personName(person)}
-        color={person.color}
-        profileIcon={person.icon}
-        userId={userIdOf(person)}
-      />
+      <Avatar rad={36} textSize={normalize(15)} {...pictureOf(person)} userId={userIdOf(person)} />
       <View style={styles.texts}>
         <Text numberOfLines={1} style={styles.name}>
           {personName(person)}

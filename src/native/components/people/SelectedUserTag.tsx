@@ -1,5 +1,5 @@
 import {Pressable, StyleSheet, type StyleProp, type ViewStyle} from 'react-native';
-import {Avatar} from '@/components/Avatar';
+import {Avatar, pictureOf} from '@/components/Avatar';
 import {Icon} from '@/components/Icon';
 import {Text} from '@/components/Text';
 import {emptyObject} from '@/lib/empty';
@@ -23,14 +23,7 @@ export const SelectedUserTag = ({user, fullName, _handleDelete, extraStyle = emp
     onPress={() => _handleDelete(user)}
     style={({pressed}) => [styles.tag, extraStyle, pressed && styles.pressed]}
   >
-    <Avatar
-      rad={26}
-      textSize={normalize(13)}
-      name={fullName}
-      color={user.color}
-      profileIcon={user.icon}
-      userId={user.id}
-    />
+    <Avatar rad={26} textSize={normalize(13)} {...pictureOf(user)} name={fullName} />
     <Text numberOfLines={1} style={styles.name}>
       {fullName}
     </Text>

@@ -1,5 +1,5 @@
 import {StyleSheet, View} from 'react-native';
-import {Avatar} from '@/components/Avatar';
+import {Avatar, pictureOf} from '@/components/Avatar';
 import {Icon} from '@/components/Icon';
 import {Text} from '@/components/Text';
 import {SwipeRow} from '@/components/threads/SwipeRow';
@@ -76,9 +76,7 @@ export function OrganizerRow() {
       <Avatar
         rad={40}
         textSize={normalize(16)}
-        name={shortName(me)}
-        profileIcon={me?.icon}
-        userId={me?.id}
+        {...pictureOf(me, shortName)}
         color={accountStore.getProfileColor()}
       />
       <View style={styles.texts}>

@@ -1,6 +1,6 @@
 import {memo} from 'react';
 import {StyleSheet, View} from 'react-native';
-import {Avatar} from '@/components/Avatar';
+import {Avatar, pictureOf} from '@/components/Avatar';
 import {PlainIcon} from '@/components/PlainIcon';
 import {SvgIcon} from '@/components/SvgIcon';
 import {shortName} from '@/lib/names';
@@ -75,10 +75,8 @@ export const NotificationAvatar = memo(function NotificationAvatar({author, type
       ) : (
         <Avatar
           rad={35}
+          {...(author && pictureOf(author, shortName))}
           profileIcon={author?.icon || author?.profileIcon}
-          color={author?.color}
-          userId={author?.id}
-          name={author && shortName(author)}
           textSize={12}
         />
       )}

@@ -3,7 +3,7 @@ import {ActivityIndicator, Image, Pressable, ScrollView, StyleSheet, View} from 
 import type {StackScreenProps} from '@react-navigation/stack';
 import {useTranslation} from 'react-i18next';
 import {AttachmentOptionsSheet} from '@/components/AttachmentOptionsSheet';
-import {Avatar} from '@/components/Avatar';
+import {Avatar, pictureOf} from '@/components/Avatar';
 import {EditBadge} from '@/components/EditBadge';
 import {Header} from '@/components/Header';
 import {Icon} from '@/components/Icon';
@@ -97,10 +97,7 @@ function Settings({navigation, profile}: StackScreenProps<any> & {profile: Profi
               <Avatar
                 rad={AVATAR}
                 textSize={normalize(24)}
-                name={name}
-                color={profile.color}
-                userId={profile.id}
-                profileIcon={profile.icon}
+                {...pictureOf(profile)}
                 updateProfile={picture.changedAt}
                 fromProfile
               />

@@ -1,7 +1,7 @@
 import {memo} from 'react';
 import {decode} from 'he';
 import {Pressable, StyleSheet, View} from 'react-native';
-import {Avatar} from '@/components/Avatar';
+import {Avatar, pictureOf} from '@/components/Avatar';
 import type {AudioPlayer} from '@/components/message/AudioPlayer';
 import {renderUnForURL} from '@/components/message/linkCards';
 import {ListOfEmoji} from '@/components/message/ListOfEmoji';
@@ -47,15 +47,7 @@ export const CommentItem = memo(function CommentItem({item, audioPlayer, ...host
       onLongPress={openOptions}
       style={({pressed}) => [styles.comment, pressed && styles.pressed]}
     >
-      <Avatar
-        rad={normalize(24)}
-        textSize={normalize(12)}
-        type="offline"
-        name={personName(author)}
-        color={author?.color}
-        profileIcon={author?.icon}
-        userId={author?.id}
-      />
+      <Avatar rad={normalize(24)} textSize={normalize(12)} type="offline" {...pictureOf(author)} />
       <View style={styles.body}>
         <View style={styles.header}>
           <Text numberOfLines={1} style={styles.author}>

@@ -4,7 +4,7 @@ import type {NavigationProp, RouteProp} from '@react-navigation/native';
 import {EMPTY, endWith} from 'rxjs';
 import {SafeAreaView} from 'react-native-safe-area-context';
 import {connect, type ConnectedProps} from 'react-redux';
-import {Avatar} from '@/components/Avatar';
+import {Avatar, pictureOf} from '@/components/Avatar';
 import {backToNotifications} from '@/components/board/backToNotifications';
 import {BoardList, type RowMarks} from '@/components/board/BoardList';
 import {BoardWatch} from '@/components/board/BoardWatch';
@@ -266,10 +266,8 @@ class CommentThread extends ZolvaReactComponent<Props, State> {
             logo={
               <Avatar
                 rad={normalize(32)}
-                name={personName(postAuthor)}
+                {...pictureOf(postAuthor)}
                 color={postAuthor ? postAuthor.color : 'white'}
-                profileIcon={postAuthor?.icon}
-                userId={postAuthor?.id}
               />
             }
             rightContent={<Text style={styles.time}>{getTimeline(post.deliveredOn, 'thread')}</Text>}

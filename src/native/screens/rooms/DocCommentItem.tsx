@@ -1,6 +1,6 @@
 import {memo, useState} from 'react';
 import {Pressable, StyleSheet, View} from 'react-native';
-import {Avatar} from '@/components/Avatar';
+import {Avatar, pictureOf} from '@/components/Avatar';
 import {Icon} from '@/components/Icon';
 import {HtmlText} from '@/components/message/HtmlText';
 import {Text} from '@/components/Text';
@@ -63,13 +63,7 @@ export const DocCommentItem = memo(function DocCommentItem(props: Props) {
         style={styles.card}
       >
         <View style={styles.header}>
-          <Avatar
-            rad={32}
-            name={shortName(author)}
-            color={author?.color}
-            profileIcon={author?.icon}
-            userId={author?.id}
-          />
+          <Avatar rad={32} {...pictureOf(author, shortName)} />
           <Text numberOfLines={1} style={styles.author}>
             {personName(author)}
           </Text>

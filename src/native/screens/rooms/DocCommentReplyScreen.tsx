@@ -4,7 +4,7 @@ import type {NavigationProp, RouteProp} from '@react-navigation/native';
 import {SafeAreaView} from 'react-native-safe-area-context';
 import {useDispatch, useSelector} from 'react-redux';
 import {Boundary, CantBeShown} from '@/components/Boundary';
-import {Avatar} from '@/components/Avatar';
+import {Avatar, pictureOf} from '@/components/Avatar';
 import {ComposeBar} from '@/components/compose/ComposeBar';
 import type {ComposedData} from '@/components/compose/composeData';
 import {BoardDraft} from '@/components/compose/drafts';
@@ -43,13 +43,7 @@ interface ReplyProps {
 }
 const Reply = ({item: {author, createdOn, components}, isSending}: ReplyProps) => (
   <View style={[styles.reply, isSending && styles.faded]}>
-    <Avatar
-      rad={32}
-      name={shortName(author)}
-      color={author?.color ?? author?.profColour}
-      profileIcon={author?.icon}
-      userId={author?.id}
-    />
+    <Avatar rad={32} {...pictureOf(author, shortName)} color={author?.color ?? author?.profColour} />
     <View style={styles.content}>
       <View style={styles.header}>
         <Text numberOfLines={1} style={styles.author}>

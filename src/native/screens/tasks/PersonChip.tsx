@@ -1,5 +1,5 @@
 import {Pressable, StyleSheet, View} from 'react-native';
-import {Avatar} from '@/components/Avatar';
+import {Avatar, pictureOf} from '@/components/Avatar';
 import {Icon} from '@/components/Icon';
 import type {Person} from '@/components/people/person';
 import {Text} from '@/components/Text';
@@ -14,14 +14,7 @@ export function PersonChip({person, onRemove}: {person: Person; onRemove?: () =>
     // Only the cross takes a touch: the rest is left to what the chip lies on.
     <View style={styles.chip} pointerEvents="box-none">
       <View style={styles.who}>
-        <Avatar
-          rad={24}
-          textSize={normalize(12)}
-          name={shortName(person) || name}
-          color={person.color}
-          profileIcon={person.icon}
-          userId={person.id}
-        />
+        <Avatar rad={24} textSize={normalize(12)} {...pictureOf(person)} name={shortName(person) || name} />
         <Text numberOfLines={1} style={styles.name}>
           {name}
         </Text>

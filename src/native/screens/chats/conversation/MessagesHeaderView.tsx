@@ -1,6 +1,6 @@
 import {Pressable, StyleSheet, View} from 'react-native';
 import {backToNotifications} from '@/components/board/backToNotifications';
-import {Avatar} from '@/components/Avatar';
+import {Avatar, pictureOf} from '@/components/Avatar';
 import BackButton from '@/components/BackButton';
 import {Icon} from '@/components/Icon';
 import {Text} from '@/components/Text';
@@ -13,7 +13,6 @@ import {getUserId} from '@/lib/currentUser';
 import {goBack, navigate} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
 import {ROUTE_NAMES} from '@/lib/routeNames';
-import {personName} from '@/lib/names';
 
 interface Props {
   board: Boards;
@@ -36,8 +35,7 @@ function ChatAvatar({board, members}: {board: Boards; members: readonly Contacts
   const look = {rad: normalize(30), textSize: normalize(12)};
   if (!other) return <Avatar {...look} name={getTitleName(board)} />;
   if (board.type === 'groupChat') return null;
-  const {id, icon, color} = other;
-  return <Avatar {...look} name={personName(other)} profileIcon={icon} userId={id} color={color} />;
+  return <Avatar {...look} {...pictureOf(other)} />;
 }
 
 /** The top bar of an open chat. */

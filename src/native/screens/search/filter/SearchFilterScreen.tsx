@@ -6,7 +6,7 @@ import type {StackScreenProps} from '@react-navigation/stack';
 import {SafeAreaView} from 'react-native-safe-area-context';
 import {useDispatch, useSelector} from 'react-redux';
 import {scan} from 'rxjs';
-import {Avatar} from '@/components/Avatar';
+import {Avatar, pictureOf} from '@/components/Avatar';
 import BackButton from '@/components/BackButton';
 import {DateRangeSheet} from '@/components/DateRangeSheet';
 import {Icon} from '@/components/Icon';
@@ -161,15 +161,7 @@ export function SearchFilterScreen({navigation, route}: StackScreenProps<Record<
             namesOf={person => [personName(person), `${person.fN ?? ''}${person.lN ?? ''}`]}
             chosen={chosen[id]}
             onChange={list => choose({[id]: list})}
-            picture={person => (
-              <Avatar
-                rad={28}
-                name={personName(person)}
-                userId={person.id}
-                profileIcon={person.icon}
-                color={person.color}
-              />
-            )}
+            picture={person => <Avatar rad={28} {...pictureOf(person)} />}
             onSearch={
               isServerSearch(tabId) ? text => dispatch(meetingActions.getAttendeeContact(text)) : undefined
             }

@@ -1,7 +1,7 @@
 import {useRef, useState} from 'react';
 import {StyleSheet, View} from 'react-native';
 import {useDispatch, useSelector} from 'react-redux';
-import {Avatar} from '@/components/Avatar';
+import {Avatar, pictureOf} from '@/components/Avatar';
 import {Icon} from '@/components/Icon';
 import {Text} from '@/components/Text';
 import {useChange} from '@/components/useChange';
@@ -23,16 +23,7 @@ import type {Found, RowProps} from './resultTab';
 function Assignees({ids, users}: {ids: readonly string[]; users: Found['users']}) {
   const picture = (id: string) => {
     const user = users.get(id);
-    return (
-      <Avatar
-        rad={26}
-        textSize={normalize(12)}
-        name={user && shortName(user)}
-        userId={id}
-        profileIcon={user?.icon}
-        color={user?.color}
-      />
-    );
+    return <Avatar rad={26} textSize={normalize(12)} {...(user && pictureOf(user, shortName))} userId={id} />;
   };
   return (
     <View style={styles.chip}>

@@ -5,7 +5,7 @@ import type {NavigationProp} from '@react-navigation/native';
 import {decode} from 'he';
 import {SafeAreaView} from 'react-native-safe-area-context';
 import {useDispatch} from 'react-redux';
-import {Avatar} from '@/components/Avatar';
+import {Avatar, pictureOf} from '@/components/Avatar';
 import {BottomUpModal} from '@/components/BottomUpModal';
 import {ChoiceRow} from '@/components/ChoiceRow';
 import {Header} from '@/components/Header';
@@ -128,13 +128,7 @@ export function MessageSearchFilterScreen({navigation}: {navigation: NavigationP
                   onPress={() => pick(person)}
                   style={styles.person}
                 >
-                  <Avatar
-                    rad={32}
-                    name={personName(person)}
-                    userId={person.id ?? undefined}
-                    profileIcon={person.icon}
-                    color={person.color}
-                  />
+                  <Avatar rad={32} {...pictureOf(person)} />
                   <Text numberOfLines={1} style={styles.text}>
                     {personName(person)}
                   </Text>

@@ -1,9 +1,8 @@
 import {useState} from 'react';
 import {StyleSheet, View} from 'react-native';
-import {Avatar} from '@/components/Avatar';
+import {Avatar, pictureOf} from '@/components/Avatar';
 import {Text} from '@/components/Text';
 import {normalize} from '@/lib/normalize';
-import {personName} from '@/lib/names';
 import type {WorkspaceMember} from './MemberItem';
 
 const MOST = 10;
@@ -22,13 +21,7 @@ export function MemberAvatarStrip({members}: {members: readonly WorkspaceMember[
     >
       {shown.map((member, at) => (
         <View key={member.id}>
-          <Avatar
-            rad={40}
-            name={personName(member)}
-            color={member.color}
-            profileIcon={member.icon}
-            userId={member.id}
-          />
+          <Avatar rad={40} {...pictureOf(member)} />
           {others > 0 && at === shown.length - 1 && (
             <View style={styles.veil}>
               <Text style={styles.count}>+{others}</Text>

@@ -1,6 +1,6 @@
 import type {ReactNode} from 'react';
 import {Pressable, StyleSheet, View} from 'react-native';
-import {Avatar} from '@/components/Avatar';
+import {Avatar, pictureOf} from '@/components/Avatar';
 import {Text} from '@/components/Text';
 import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
@@ -22,11 +22,11 @@ type Person = Pick<WorkspaceMember, 'fN' | 'lN' | 'emailId' | 'icon' | 'color'> 
 
 /** A person's picture, name and address, with room for something at the end of the row. */
 export function PersonLine({children, ...person}: Person & {children?: ReactNode}) {
-  const {emailId, icon, color, id} = person;
+  const {emailId} = person;
   const name = personName(person);
   return (
     <View style={styles.row}>
-      <Avatar rad={39} name={name} color={color} profileIcon={icon} userId={id} textSize={normalize(16)} />
+      <Avatar rad={39} {...pictureOf(person)} textSize={normalize(16)} />
       <View style={styles.texts}>
         <Text numberOfLines={1} style={styles.name}>
           {name}
