@@ -1,11 +1,11 @@
+import {addDays} from 'date-fns/addDays';
 import {fixedId, here} from './ids';
 import type {Organisation} from './organisation';
 import {colleagues, HOME, personId} from './people';
 import type {Attendee, Meeting} from './types';
 
 const MINUTE = 60_000;
-const HOUR = 60 * MINUTE;
-const DAY = 24 * HOUR;
+const DAY = 24 * 60 * MINUTE;
 
 export const meetingRooms = [
   ['Aurora', 8],
@@ -23,7 +23,8 @@ export const meetingRooms = [
 
 export function seedSchedule(organisation: Organisation) {
   const now = Date.now();
-  const midnight = new Date(now).setHours(0, 0, 0, 0);
+  /** So many days from now, when the clock shows that hour. */
+  const at = (days: number, hour: number) => addDays(now, days).setHours(0, hour * 60, 0, 0);
   const address = (name: string) => `${name}@example.com`;
 
   const guests = (names: string, answers: Attendee['status'][] = []): Attendee[] =>
@@ -61,7 +62,7 @@ export function seedSchedule(organisation: Organisation) {
 
   meeting(
     'Stand-up',
-    midnight + 9.5 * HOUR,
+    at(0, 9.5),
     15,
     guests('samuel demo amara yuki priya', ['accepted', 'accepted', 'accepted']),
     {
@@ -71,7 +72,7 @@ export function seedSchedule(organisation: Organisation) {
   );
   meeting(
     'Launch review',
-    midnight + 12 * HOUR,
+    at(0, 12),
     60,
     guests('demo mira amara samuel nora', ['accepted', 'accepted', 'tentative']),
     {
@@ -86,31 +87,31 @@ export function seedSchedule(organisation: Organisation) {
       ...online('launch-review'),
     },
   );
-  meeting('Design critique', midnight + 14 * HOUR, 45, guests('mira demo yuki'), {
+  meeting('Design critique', at(0, 14), 45, guests('mira demo yuki'), {
     location: 'Studio, second floor',
   });
   meeting(
     'Customer call: Valencia',
-    midnight + 16 * HOUR,
+    at(0, 16),
     30,
     guests('tomas demo layla', ['accepted', 'tentative']),
     online('valencia'),
   );
-  meeting('Coffee with Zuri', midnight + 16.25 * HOUR, 30, guests('zuri demo', ['accepted', 'accepted']));
-  meeting('Press photos', midnight + 16 * HOUR, 60, guests('nora demo', ['accepted', 'declined']));
-  meeting('Summer day', midnight + 9 * DAY, 1440, guests('zuri demo mira samuel', ['accepted', 'accepted']), {
+  meeting('Coffee with Zuri', at(0, 16.25), 30, guests('zuri demo', ['accepted', 'accepted']));
+  meeting('Press photos', at(0, 16), 60, guests('nora demo', ['accepted', 'declined']));
+  meeting('Summer day', at(9, 0), 1440, guests('zuri demo mira samuel', ['accepted', 'accepted']), {
     isAllDay: true,
     location: 'At the lake',
   });
-  meeting('Roadmap workshop', midnight + DAY + 10 * HOUR, 120, guests('demo samuel mira amara'), {
+  meeting('Roadmap workshop', at(1, 10), 120, guests('demo samuel mira amara'), {
     rooms: [meetingRooms[2]],
   });
-  meeting('Budget check', midnight - DAY + 15 * HOUR, 30, guests('henrik demo', ['accepted', 'accepted']));
+  meeting('Budget check', at(-1, 15), 30, guests('henrik demo', ['accepted', 'accepted']));
   const slot = (days: number, hour: number) => {
-    const start = midnight + days * DAY + hour * HOUR;
+    const start = at(days, hour);
     return {start, end: start + 30 * MINUTE};
   };
-  meeting('Interview: iOS engineer', midnight + 17.5 * HOUR, 30, guests('samuel demo'), {
+  meeting('Interview: iOS engineer', at(0, 17.5), 30, guests('samuel demo'), {
     slots: {first: slot(1, 9), second: slot(1, 15), third: slot(2, 11)},
   });
 
@@ -132,7 +133,7 @@ export function seedSchedule(organisation: Organisation) {
       ownerId: personId(owner),
       assignTo: [personId(assignee)],
       watchers: [personId(owner)],
-      dOn: midnight + due * DAY + 17.5 * HOUR,
+      dOn: at(due, 17.5),
       priority,
       status,
       type: 'task',

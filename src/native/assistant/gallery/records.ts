@@ -1,19 +1,18 @@
 // One record for each kind of template, as the bot's server sends them. The local server's bot answers with these too,
 // so nothing else of the app is imported here.
 
+import {addDays} from 'date-fns/addDays';
 import {answerRecords} from './answerRecords';
 
 type Fields = Record<string, any>;
 
 const MINUTE = 60_000;
-const DAY = 24 * 60 * MINUTE;
 
 /** The records, around a moment, with the folder in which pictures are found by emoji code. */
 export function templateRecords(now: number, pictures: string): Record<string, Fields> {
-  const today = new Date(now).setHours(0, 0, 0, 0);
   /** So many days from now, at that hour, for so many minutes. */
   const slot = (days: number, hour: number, minutes = 30) => {
-    const start = new Date(today + days * DAY).setHours(hour, 0, 0, 0);
+    const start = addDays(now, days).setHours(hour, 0, 0, 0);
     return {start, end: start + minutes * MINUTE};
   };
   const icon = (code: string) => `${pictures}${code}.png`;
@@ -44,7 +43,7 @@ export function templateRecords(now: number, pictures: string): Record<string, F
     default_action: {payload: `meeting-${index}`},
     htmlLink: `https://example.com/meeting-${index}`,
   }));
-  const cursor = {start: today, end: today + 6 * DAY};
+  const cursor = {start: slot(0, 0).start, end: slot(6, 0).start};
   const tasks = [
     {title: 'Write the release notes', status: 'In Progress', dueDate: slot(0, 17).start, assignee: [mira]},
     {title: 'Book the venue', status: 'Open', dueDate: slot(1, 12).start, assignee: [mira, omar]},
