@@ -2,7 +2,7 @@ import type {Page} from 'playwright-core';
 import {DEMO} from '../server/organisation/people';
 import {flow} from './harness';
 import {mainIsReady, signIn} from './signIn';
-import {inChat, openChat, shows, settled, until} from './steps';
+import {expect, inChat, openChat, shows, settled, until} from './steps';
 
 const button = (page: Page, name: string) => page.getByRole('button', {name, exact: true});
 
@@ -60,6 +60,37 @@ export default [
     await page.getByRole('button', {name: 'Design System'}).last().click();
     await settled(page);
     await shot(phone, 'rooms');
+  }),
+
+  flow('what opens first while the phone lies on its side also fits it upright', async ({open, shot}) => {
+    const phone = await open();
+    const {page} = phone;
+    await signIn(phone);
+    const [upright, lying] = [
+      {width: 360, height: 640},
+      {width: 640, height: 360},
+    ];
+    await page.setViewportSize(lying);
+    await page.reload();
+    await mainIsReady(phone);
+    await button(page, 'Menu').first().click();
+    await page.setViewportSize(upright);
+    await settled(page);
+    await shot(phone, 'drawer');
+    await page.mouse.click(upright.width - 10, 300); // beside the drawer
+    await button(page, 'Meetings').click();
+
+    await page.setViewportSize(lying);
+    await button(page, 'New').click();
+    await button(page, 'Create a task').click();
+    await page.getByLabel('Task', {exact: true}).waitFor();
+    await page.setViewportSize(upright);
+    await button(page, 'Assignee').click();
+    await page.locator('input:focus').waitFor();
+    await settled(page);
+    await shot(phone, 'people');
+    const title = (await page.getByText('Select Assignee').boundingBox())!;
+    expect(title.y < upright.height / 2, true);
   }),
 
   flow('tabs change places, and the one that was on the screen gives way', async ({open, shot}) => {

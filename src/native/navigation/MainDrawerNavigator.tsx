@@ -1,4 +1,5 @@
-import {Dimensions} from 'react-native';
+import {useState} from 'react';
+import {useWindowDimensions} from 'react-native';
 import {createDrawerNavigator, type DrawerNavigationOptions} from '@react-navigation/drawer';
 import {getFocusedRouteNameFromRoute, type RouteProp} from '@react-navigation/native';
 import {ROUTE_NAMES} from '@/lib/routeNames';
@@ -8,8 +9,6 @@ import {AppSheets} from './main/AppSheets';
 import {MainStackNavigator} from './MainStackNavigator';
 
 const Drawer = createDrawerNavigator();
-
-const drawerWidth = Math.round(Dimensions.get('window').width) - 78;
 
 /** Screens with sideways gestures of their own. */
 const SWIPE_OFF = [
@@ -23,14 +22,14 @@ const SWIPE_OFF = [
 const canSwipe = (route: RouteProp<any>) =>
   !SWIPE_OFF.includes(getFocusedRouteNameFromRoute(route) ?? 'DISCUSSION_WEBVIEW');
 
-const options: DrawerNavigationOptions = {
+const options = (drawerWidth: number): DrawerNavigationOptions => ({
   headerShown: false,
   drawerType: 'slide',
   drawerStyle: {backgroundColor: '#FFF', width: drawerWidth},
   swipeEdgeWidth: 100,
   drawerStatusBarAnimation: 'fade',
   drawerHideStatusBarOnOpen: isIOS,
-};
+});
 
 const SignedInApp = () => (
   <>
@@ -40,8 +39,15 @@ const SignedInApp = () => (
 );
 
 export function MainDrawerNavigator() {
+  const {width} = useWindowDimensions();
+  const [widthAtFirst] = useState(width);
+  // The phone may lie on its side at first: held upright, it still shows the screen beside the drawer.
+  const drawerWidth = Math.round(Math.min(widthAtFirst, width)) - 78;
   return (
-    <Drawer.Navigator screenOptions={options} drawerContent={props => <DrawerContent {...props} />}>
+    <Drawer.Navigator
+      screenOptions={options(drawerWidth)}
+      drawerContent={props => <DrawerContent {...props} />}
+    >
       <Drawer.Screen
         name={ROUTE_NAMES.MAIN}
         component={SignedInApp}

@@ -1,5 +1,5 @@
 import {memo} from 'react';
-import {Pressable, StyleSheet, View} from 'react-native';
+import {Pressable, StyleSheet, useWindowDimensions, View} from 'react-native';
 import {Boundary} from '@/components/Boundary';
 import {Text} from '@/components/Text';
 import {CheckMark} from '@/components/ZolvaCheckBox';
@@ -10,8 +10,6 @@ import {Camera, FileFace, Still} from './FileFace';
 
 interface Props {
   file: BoardFile;
-  /** A third of the screen. */
-  width: number;
   /** Every tile carries a check box. */
   isSelecting: boolean;
   isSelected: boolean;
@@ -23,20 +21,15 @@ interface Props {
 const needsName = ({fileType, thumbnailURL}: BoardFile) =>
   fileType === 'attachment' || fileType === 'audio' || (fileType === 'video' && !thumbnailURL);
 
+export const COLUMNS = 3;
 const GAP = 13;
 const HEIGHT = 115;
 /** From one row to the next. */
 export const ROW_HEIGHT = HEIGHT + GAP;
 
 /** One file of the grid. */
-export const FileTile = memo(function FileTile({
-  file,
-  width,
-  isSelecting,
-  isSelected,
-  onPress,
-  onLongPress,
-}: Props) {
+export const FileTile = memo(function FileTile({file, isSelecting, isSelected, onPress, onLongPress}: Props) {
+  const {width} = useWindowDimensions();
   const isMarked = isSelecting && isSelected;
   return (
     <Pressable
@@ -47,7 +40,7 @@ export const FileTile = memo(function FileTile({
       onLongPress={() => onLongPress(file)}
       style={({pressed}) => [
         styles.tile,
-        {width: width - GAP},
+        {width: width / COLUMNS - GAP},
         isMarked && styles.marked,
         pressed && styles.pressed,
       ]}

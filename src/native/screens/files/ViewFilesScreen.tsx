@@ -1,5 +1,5 @@
 import {createRef} from 'react';
-import {Dimensions, FlatList, Keyboard, ScrollView, StyleSheet, View} from 'react-native';
+import {FlatList, Keyboard, ScrollView, StyleSheet, View} from 'react-native';
 import type {NavigationProp, RouteProp} from '@react-navigation/native';
 import {SafeAreaView} from 'react-native-safe-area-context';
 import {connect, type ConnectedProps} from 'react-redux';
@@ -24,7 +24,7 @@ import {isFoundIn} from '@/lib/search';
 import {threadActions} from '@/store/actions/threadList';
 import {FileActions, type FileActionsRef} from './FileActions';
 import {boardFilesFilter, type FilterForm} from './filesFilter';
-import {FileTile, ROW_HEIGHT} from './FileTile';
+import {COLUMNS, FileTile, ROW_HEIGHT} from './FileTile';
 
 interface FilesParams {
   /** The server's id of the board. */
@@ -61,7 +61,6 @@ interface Props extends ConnectedProps<typeof connector> {
   route: RouteProp<{files: FilesParams}>;
 }
 
-const COLUMNS = 3;
 const FROM_THE_START = -1;
 /** Fills the screen. */
 const SCREENFUL = 8 * COLUMNS;
@@ -222,7 +221,6 @@ class ViewFiles extends ZolvaReactComponent<Props, State> {
   private renderTile = ({item}: {item: BoardFile}) => (
     <FileTile
       file={item}
-      width={Dimensions.get('window').width / COLUMNS}
       isSelecting={this.state.checkBoxEnabled}
       isSelected={this.state.selectedFiles.some(({id}) => id === item.id)}
       onPress={this.pressed}
