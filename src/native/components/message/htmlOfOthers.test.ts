@@ -20,8 +20,8 @@ test.each([
   ['<form action="https://x.test"><input name="password">Send</form>', 'Send'],
   ['&lt;script&gt;x&lt;/script&gt;', '&lt;script&gt;x&lt;/script&gt;'],
   [
-    '<style>td > b {color: red}</style><td dir="rtl" title=\'a"b\'>مرحبا</td>',
-    '<style>td > b {color: red}</style><td dir="rtl" title="a&quot;b">مرحبا</td>',
+    '<style>td > b {}</style><td dir="rtl" title=\'a"b\'>مرحبا</td>',
+    '<td dir="rtl" title="a&quot;b">مرحبا</td>',
   ],
 ])('%s becomes %s', (html, cleaned) => expect(cleanHtml(html)).toBe(cleaned));
 
@@ -64,6 +64,14 @@ test('of a text in very many pieces the end is read as text; a mail has them all
   const endless = `<p>${'a'.repeat(1_000_000)}&amp;</p>`;
   expect(cleanHtml(endless)).toMatch(/^<p>a{20000}…$/);
   expect(htmlPage(endless)).toContain(endless);
+  const paragraph = `<p>${'b'.repeat(99)}</p>`;
+  expect(cleanHtml(paragraph.repeat(300)).endsWith('b…')).toBe(true);
+});
+
+test('the style sheet of a word processor, however long, is for mails alone', () => {
+  const styled = `<style>${'td > b {} '.repeat(10_000)}</style><p>Agenda</p>`;
+  expect(cleanHtml(styled)).toBe('<p>Agenda</p>');
+  expect(htmlPage(styled)).toContain(styled);
 });
 
 test('the page forbids scripts, frames and forms whatever the body holds', () => {

@@ -9,12 +9,14 @@ const LAYOUT =
 const ATTRIBUTES =
   'align alt bgcolor border cellpadding cellspacing class color colspan dir face height id lang nowrap rowspan size ' +
   'span start style title type valign width';
-const TAGS = new Set(LAYOUT.split(' '));
+const PAGE_TAGS = new Set(LAYOUT.split(' '));
+/** Outside of a web view nothing goes by a style sheet, and those of word processors are longer than the text. */
+const TAGS = new Set([...PAGE_TAGS].filter(tag => tag !== 'style'));
 const TEXT_TAGS = new Set([...TAGS].filter(tag => tag !== 'img' && tag !== 'a'));
 const PLAIN_ATTRIBUTES = new Set(ATTRIBUTES.split(' '));
-/** Elements whose content goes with them. */
+/** Elements whose content goes with them, unless they may stay. */
 const DROPPED = new Set(
-  'script iframe frame frameset object embed applet template noscript title svg math'.split(' '),
+  'script iframe frame frameset object embed applet template noscript style title svg math'.split(' '),
 );
 const VOID = new Set(['br', 'hr', 'img', 'col']);
 
@@ -68,7 +70,7 @@ export function plainText(written: string): string {
   };
   const parser = new Parser({
     onopentag(tag, {href = ''}) {
-      if (DROPPED.has(tag) || tag === 'style') hidden++;
+      if (DROPPED.has(tag)) hidden++;
       if (BLOCKS.has(tag)) beginLine();
       if (tag === 'br') plain += '\n';
       if (tag === 'li') plain += '- ';
@@ -80,7 +82,7 @@ export function plainText(written: string): string {
       plain += !plain || /\s$/.test(plain) ? words.trimStart() : words;
     },
     onclosetag(tag) {
-      if (DROPPED.has(tag) || tag === 'style') hidden--;
+      if (DROPPED.has(tag)) hidden--;
       if (BLOCKS.has(tag)) beginLine();
       if (tag === 'td' || tag === 'th') plain += ' ';
       const {address = '', from = 0} = (tag === 'a' && links.pop()) || {};
@@ -111,7 +113,7 @@ export function cleanHtml(html: string, tags = TAGS, most = SHOWN): string {
       if (open.push(tag) > DEEPEST || ++count.elements > most.elements) {
         return stop(textIn(html.slice(parser.startIndex)));
       }
-      if (DROPPED.has(tag)) dropped.push(tag);
+      if (DROPPED.has(tag) && !tags.has(tag)) dropped.push(tag);
       if (dropped.length > 0 || !tags.has(tag)) return;
       isStyle = tag === 'style';
       const kept = Object.entries(attributes)
@@ -122,7 +124,10 @@ export function cleanHtml(html: string, tags = TAGS, most = SHOWN): string {
     ontext(text) {
       if (dropped.length > 0) return;
       count.characters += text.length;
-      if (count.characters > most.characters) return stop(text);
+      if (count.characters > most.characters) {
+        const isLast = !textIn(html.slice(parser.endIndex + 1));
+        return stop(isLast ? text : `${text}…`);
+      }
       cleaned += isStyle ? text.replace(/<\//g, '<\\/') : escape(text);
     },
     onclosetag(tag) {
@@ -154,4 +159,4 @@ export const htmlPage = (body: string) =>
   `<meta http-equiv="Content-Security-Policy" content="${POLICY}">` +
   `<meta name="viewport" content="width=device-width, initial-scale=0.75">` +
   `<style>body{margin:0;font:20px/1.45 Inter,-apple-system,Roboto,sans-serif;color:#202124;overflow-wrap:break-word}` +
-  `img{max-width:100%;height:auto}a{color:#0D6EFD}</style></head><body>${cleanHtml(body, TAGS, WHOLE)}</body></html>`;
+  `img{max-width:100%;height:auto}a{color:#0D6EFD}</style></head><body>${cleanHtml(body, PAGE_TAGS, WHOLE)}</body></html>`;
