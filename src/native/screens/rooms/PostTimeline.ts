@@ -24,6 +24,7 @@ const kind = (list: ItemList): ItemKind => ({
 export class PostTimeline implements RowSource<PostItem> {
   readonly window: ItemWindow<Posts>;
   rows: readonly PostItem[] = emptyArray;
+  gaps: ReadonlySet<string> = new Set();
 
   constructor(list: ItemList, tell: (rows: readonly PostItem[]) => void) {
     this.window = new ItemWindow<Posts>(databaseManager.active, kind(list), all => {
@@ -39,6 +40,7 @@ export class PostTimeline implements RowSource<PostItem> {
           ? before
           : {id: post.id, post, older, newer};
       });
+      this.gaps = this.window.gaps;
       tell(this.rows);
     });
   }

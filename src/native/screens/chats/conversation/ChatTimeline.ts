@@ -37,6 +37,7 @@ function withStableId(row: DayRow, seen: Map<string, number>): DayRow {
 export class ChatTimeline implements RowSource<ChatRow> {
   readonly window: ItemWindow<Messages>;
   rows: readonly ChatRow[] = emptyArray;
+  gaps: ReadonlySet<string> = new Set();
   private readonly contents: MessageContents;
   private items = new Map<string, MessageItem>();
   private reading?: Promise<void>;
@@ -88,6 +89,7 @@ export class ChatTimeline implements RowSource<ChatRow> {
     while (this.isStale && !this.isClosed) {
       this.isStale = false;
       const messages = this.shown();
+      const {gaps} = this.window;
       const contentOf = await this.contents.read(messages);
       if (this.isClosed) return;
       const days = new Map<string, number>();
@@ -96,6 +98,7 @@ export class ChatTimeline implements RowSource<ChatRow> {
       );
       this.items = new Map(rows.flatMap(row => (isDay(row) ? [] : [[row.id, row]])));
       this.rows = rows;
+      this.gaps = gaps;
       this.tell(rows);
     }
   }
