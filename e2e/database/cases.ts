@@ -126,6 +126,7 @@ export const databaseCases: [name: string, run: () => Promise<void>][] = [
     async () => {
       const database = getDatabase(newUser());
       const others = Array.from({length: 250}, (_, at) => String(1000 + at));
+      others[120] = 'Endless. '.repeat(120_000);
       const values = {
         desc: `"It's" {"a": [1]} \\u0041 \n 😀`,
         mentions: '["u-1"]',
@@ -142,7 +143,7 @@ export const databaseCases: [name: string, run: () => Promise<void>][] = [
           prepareRow(database, 'Messages', {id: 'row', ...values}),
           prepareCreate(database, 'Messages', {id: 'record', ...values}),
           ...others.map((desc, at) =>
-            prepareRow(database, 'Messages', {id: `id-${desc}`, desc, ...(at % 2 && {views: at})}),
+            prepareRow(database, 'Messages', {id: `id-${at}`, desc, ...(at % 2 && {views: at})}),
           ),
         ),
       );
