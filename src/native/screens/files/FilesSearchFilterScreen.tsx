@@ -44,6 +44,8 @@ const SMALLEST_KB = 10;
 /** A large room has thousands of members: typing brings the others. */
 const MOST_SUGGESTIONS = 50;
 
+const onlyOne = <T,>(all: readonly T[]) => (all.length === 1 ? all[0] : undefined);
+
 const membersOf = (boardId: string) =>
   from(BoardsDao.getSingleBoard(boardId)).pipe(
     switchMap(board => board?.members.observe() ?? of<Contacts[]>([])),
@@ -81,7 +83,8 @@ export function FilesSearchFilterScreen({navigation, route}: StackScreenProps<Pa
   /** Whom alone a name can mean needs no tap; whoever was tapped stays as long as it fits. */
   const typeName = (text: string) => {
     const meant = text ? named(text) : [];
-    choose(meant.find(({id}) => id === fromUserId) ?? (meant.length === 1 ? meant[0] : undefined), text);
+    const inFull = meant.filter(person => isFoundIn(personName(person), text));
+    choose(onlyOne(inFull) ?? meant.find(({id}) => id === fromUserId) ?? onlyOne(meant), text);
     setWantedName(text);
   };
   const apply = () => {

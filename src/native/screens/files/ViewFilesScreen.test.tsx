@@ -1,7 +1,9 @@
 import {act, fireEvent, render, screen, waitFor} from '@testing-library/react-native';
 import {format} from 'date-fns/format';
 import {Provider} from 'react-redux';
+import {of} from 'rxjs';
 import type {BoardFile} from '@/lib/boardFiles';
+import {BoardsDao} from '@/database/operations';
 import {isReadyRef, navigationRef} from '@/lib/navigationService';
 import {platformToast} from '@/platform/toast';
 import {store} from '@/store/store';
@@ -168,7 +170,7 @@ test.each<[string, object, number]>([
   isAsked();
 });
 
-test('on iOS, whose pickers always show a day, the days shown are the days filtered by', async () => {
+function openFilter() {
   navigationRef.current = {goBack() {}} as any;
   const onFilterSelect = jest.fn();
   const props = {navigation: {}, route: {params: {boardId: threadId, onFilterSelect}}} as any;
@@ -177,11 +179,33 @@ test('on iOS, whose pickers always show a day, the days shown are the days filte
       <FilesSearchFilterScreen {...props} />
     </Provider>,
   );
+  return () => {
+    fireEvent.press(screen.getByRole('button', {name: 'Apply'}));
+    return onFilterSelect.mock.lastCall[0];
+  };
+}
+
+test('on iOS, whose pickers always show a day, the days shown are the days filtered by', async () => {
+  const apply = openFilter();
   fireEvent.press(screen.getByRole('button', {name: 'Select after & before date'}));
-  fireEvent.press(screen.getByRole('button', {name: 'Apply'}));
+  const {afterdate, beforeDate} = apply();
   const shown = ['After date', 'Before date'].map(label =>
     format(screen.getByLabelText(label).props.date, 'dd/MM/yyyy'),
   );
-  const [{afterdate, beforeDate}] = onFilterSelect.mock.lastCall;
   expect([afterdate, beforeDate]).toEqual(shown);
+});
+
+test('a name typed in full means whom it names, though others begin with it', async () => {
+  const members = [
+    {id: 'long', fN: 'Ann', lN: 'Leeson'},
+    {id: 'short', fN: 'Ann', lN: 'Lee'},
+  ];
+  jest.spyOn(BoardsDao, 'getSingleBoard').mockResolvedValue({members: {observe: () => of(members)}} as any);
+  const apply = openFilter();
+  await act(async () => {});
+  const meant = ['ann', 'ann leeson', 'ann lee ', 'ann leeso'].map(name => {
+    fireEvent.changeText(screen.getByPlaceholderText('Type name'), name);
+    return apply().fromUserId;
+  });
+  expect(meant).toEqual(['', 'long', 'short', 'long']);
 });

@@ -18,14 +18,17 @@ export interface PackedEvent {
 
 const MINUTE_MS = 60 * 1000;
 const wholeMinute = (moment: number) => Math.floor(moment / MINUTE_MS) * MINUTE_MS;
-/** Nobody sees the seconds: a meeting until 9:30 must not push aside the one from 9:30 on. */
-const spanOf = ({duration: {start, end} = {start: 0}}: CalendarEvent): Span => ({
-  start: wholeMinute(start),
-  end: end && wholeMinute(end),
-});
-/** Without an end it is drawn, and takes its place, for an hour. */
-const endOf = ({start, end}: Span) => end ?? start + HOUR_MS;
-const overlaps = (one: Span, other: Span) => endOf(one) > other.start && one.start < endOf(other);
+/**
+ * Nobody sees the seconds: a meeting until 9:30 must not push aside the one from 9:30 on. One that has no end, or ends as
+ * it begins, is drawn, and takes its place, for an hour.
+ */
+function spanOf({duration}: CalendarEvent) {
+  const {start, end = start}: Span = duration ?? {start: 0};
+  const [from, to] = [start, end].map(wholeMinute);
+  return {start: from, end: to > from ? to : from + HOUR_MS};
+}
+type Taken = ReturnType<typeof spanOf>;
+const overlaps = (one: Taken, other: Taken) => one.end > other.start && one.start < other.end;
 
 /**
  * Lays meetings out so that those at the same time stand side by side, each as wide as its neighbours allow. What began
@@ -34,7 +37,7 @@ const overlaps = (one: Span, other: Span) => endOf(one) > other.start && one.sta
 export function packEvents(events: readonly CalendarEvent[], width: number, dayStart = 0): PackedEvent[] {
   const sorted = [...events].sort((one, other) => {
     const [a, b] = [spanOf(one), spanOf(other)];
-    return a.start - b.start || endOf(a) - endOf(b);
+    return a.start - b.start || a.end - b.end;
   });
 
   const packed: PackedEvent[] = [];
@@ -50,7 +53,7 @@ export function packEvents(events: readonly CalendarEvent[], width: number, dayS
     const free = columns.find(column => !overlaps(spanOf(column.at(-1)!), span));
     if (free) free.push(event);
     else columns.push([event]);
-    groupEnd = Math.max(groupEnd, endOf(span));
+    groupEnd = Math.max(groupEnd, span.end);
   }
   return [...packed, ...layOut(columns, width, dayStart)];
 }
@@ -69,7 +72,7 @@ function layOut(columns: CalendarEvent[][], width: number, dayStart: number): Pa
         event,
         // The place beside the hour's label, also on days that lose or gain an hour.
         top: clockHours(start) * CALENDAR_HOUR_HEIGHT,
-        height: ((endOf(span) - start) / HOUR_MS) * CALENDAR_HOUR_HEIGHT,
+        height: ((span.end - start) / HOUR_MS) * CALENDAR_HOUR_HEIGHT,
         left: index * columnWidth,
         width: columnWidth * reach - GAP,
       };
