@@ -9,7 +9,10 @@ import {Header} from '@/components/Header';
 import {Loader} from '@/components/Loader';
 import {MessageTabHeader} from '@/components/MessageTabHeader';
 import {muteOptions, muteRequest} from '@/components/threads/muteOptions';
+import {useChange} from '@/components/useChange';
+import {useMinute} from '@/components/useMinute';
 import type {Boards, QueryItems} from '@/database';
+import {dayOf} from '@/lib/days';
 import {discussionActions} from '@/store/actions/discussion';
 import {threadActions} from '@/store/actions/threadList';
 import type {RootState} from '@/store/rootReducer';
@@ -43,6 +46,8 @@ export function MessageThreads({navigation, route}: Props) {
   const [searchMeta, setSearchMeta] = useState('');
   const muteSheet = useRef<BottomUpModal>(null);
   const boardToMute = useRef('');
+  const list = useRef<ThreadsListView>(null);
+  useChange(dayOf(useMinute()), () => list.current?.refresh()); // "9:05 AM" becomes "Yesterday" at midnight
 
   const hasSegments = !filter || !WITHOUT_SEGMENTS.includes(filter.id);
   // Another header begins with an empty search box.
@@ -92,6 +97,7 @@ export function MessageThreads({navigation, route}: Props) {
         <ThreadSearchResults query={searchMeta} />
       ) : (
         <ThreadsListView
+          ref={list}
           {...host}
           queryItem={filter}
           segment={segment}

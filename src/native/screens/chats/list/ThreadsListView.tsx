@@ -51,10 +51,7 @@ export class ThreadsListView extends Component<Props, State> {
   private menu = createRef<RowMenu>();
   private confirmation = createRef<OptionsSheet>();
   private dialog = createRef<LinkedRoomDialog>();
-  private appState = AppState.addEventListener(
-    'change',
-    state => state === 'active' && this.watch?.refresh(),
-  );
+  private appState = AppState.addEventListener('change', state => state === 'active' && this.refresh());
 
   componentDidMount() {
     this.subscribeBoards();
@@ -84,6 +81,8 @@ export class ThreadsListView extends Component<Props, State> {
     this.timers.end();
     this.appState.remove();
   }
+
+  refresh = () => this.watch?.refresh();
 
   private subscribeBoards() {
     this.watch?.stop();
@@ -122,7 +121,7 @@ export class ThreadsListView extends Component<Props, State> {
     });
   };
 
-  private buttonAction = (action: RowAction) => handOn(action, this.props, () => this.watch?.refresh());
+  private buttonAction = (action: RowAction) => handOn(action, this.props, this.refresh);
   private onLongPress = (board: Boards) => this.dialog.current?.open(board);
   private onMenu = (board: Boards, row: ThreadRow) => this.menu.current?.open({board, row});
   private onOption = (id: RowOptionId, board: Boards, row: ThreadRow) => {

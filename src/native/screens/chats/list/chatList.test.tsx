@@ -1,3 +1,4 @@
+import {endOfDay} from 'date-fns/endOfDay';
 import {ActivityIndicator, FlatList} from 'react-native';
 import {act, fireEvent, render, screen, waitFor} from '@testing-library/react-native';
 import {Provider} from 'react-redux';
@@ -33,6 +34,7 @@ beforeAll(async () => {
 });
 afterAll(() => app.close());
 afterEach(() => {
+  jest.useRealTimers();
   app.server.controls.recover();
   act(() => void dispatch(setActiveSegment('all')));
 });
@@ -76,6 +78,17 @@ test('a new message moves its chat to the top, and draws that row alone', async 
   const drawnTitles = drawn.mock.contexts.map(({props}: any) => props.row.title);
   expect([...new Set(drawnTitles)]).toEqual(['Launch crew']);
   drawn.mockRestore();
+});
+
+test('at midnight "9:05 AM" becomes "Yesterday"', async () => {
+  const [{sortTime}] = await stored<Boards>(tableNames.Boards, {name: 'Launch crew'});
+  jest.useFakeTimers({
+    now: endOfDay(sortTime).getTime() - 2000,
+    doNotFake: ['nextTick', 'setImmediate', 'queueMicrotask', 'performance'],
+  });
+  show();
+  await waitFor(() => screen.getByRole('button', {name: /^Launch crew, .*[AP]M$/}));
+  await waitFor(() => screen.getByRole('button', {name: /^Launch crew, .*Yesterday$/}));
 });
 
 test('a chat or room shows the newest that could not be sent, until it is', async () => {
