@@ -4,10 +4,12 @@ import {AccountManager, ResourceState} from '@/database';
 import {MessagesDao, type OutgoingMessage} from '@/database/operations';
 import {navigate} from '@/lib/navigationService';
 import {ROUTE_NAMES} from '@/lib/routeNames';
+import {NotificationRow} from '@/screens/notifications/NotificationRow';
 import {serverConfig} from '@/platform/serverConfig';
 import {showToast} from '@/lib/toast';
 import {openApp, until, type TestApp} from '../../../../test/app';
 import {effort} from '../../../../test/effort';
+import {PastTime} from '../PastTime';
 import {Text} from '../Text';
 import {AudioMessagePlayer} from './AudioMessagePlayer';
 import type {PlayerCallback} from './AudioPlayer';
@@ -113,12 +115,27 @@ test.each([
   expect(openURL.mock.calls).toEqual(opened);
 });
 
-test('at midnight "Today" becomes "Yesterday"', () => {
+test.each([
+  ['Today', 'Yesterday', (time: number) => <DateChangeTimeline title={time} />],
+  ['11:59 PM', 'Yesterday', (time: number) => <PastTime time={time} />],
+  [
+    'Today 11:59 PM',
+    'Yesterday 11:59 PM',
+    (time: number) => (
+      <NotificationRow
+        notification={{_id: 'n', cOn: time}}
+        isUnread
+        onPress={jest.fn()}
+        onButton={jest.fn()}
+      />
+    ),
+  ],
+])('at midnight "%s" becomes "%s"', (before, after, drawn) => {
   jest.useFakeTimers({now: new Date(2026, 4, 20, 23, 59, 30)});
-  render(<DateChangeTimeline title={Date.now()} />);
-  screen.getByText('Today');
+  render(drawn(Date.now()));
+  screen.getByText(before);
   act(() => jest.advanceTimersByTime(60_000));
-  screen.getByText('Yesterday');
+  screen.getByText(after);
   jest.useRealTimers();
 });
 

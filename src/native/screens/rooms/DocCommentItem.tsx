@@ -3,9 +3,9 @@ import {Pressable, StyleSheet, View} from 'react-native';
 import {Avatar, pictureOf} from '@/components/Avatar';
 import {Icon} from '@/components/Icon';
 import {HtmlText} from '@/components/message/HtmlText';
+import {PastTime} from '@/components/PastTime';
 import {Text} from '@/components/Text';
 import {colors} from '@/lib/colors';
-import {getTimeline} from '@/lib/dates';
 import {personName, shortName} from '@/lib/names';
 import {normalize} from '@/lib/normalize';
 import {knowledgeActions} from '@/store/actions/knowledge';
@@ -67,7 +67,7 @@ export const DocCommentItem = memo(function DocCommentItem(props: Props) {
           <Text numberOfLines={1} style={styles.author}>
             {personName(author)}
           </Text>
-          <Text style={styles.grey}>{getTimeline(createdOn, 'thread')}</Text>
+          <PastTime style={styles.grey} time={createdOn} />
         </View>
         <HtmlText>{components?.[0]?.componentBody}</HtmlText>
         {!!replyCount && <Text style={[styles.grey, styles.replies]}>{replyCount}</Text>}

@@ -13,6 +13,7 @@ import {KeyboardAwareContainer} from '@/components/KeyboardAwareContainer';
 import {LoadFailed} from '@/components/LoadFailed';
 import {Loader} from '@/components/Loader';
 import {HtmlText} from '@/components/message/HtmlText';
+import {PastTime} from '@/components/PastTime';
 import {Text} from '@/components/Text';
 import {useBackOnline} from '@/components/useBackOnline';
 import {useIsInFront} from '@/components/useIsInFront';
@@ -21,7 +22,6 @@ import {placeOfReply} from '@/database/operations/unsent';
 import {t} from '@/i18n';
 import {colors} from '@/lib/colors';
 import {emptyArray} from '@/lib/empty';
-import {getTimeline} from '@/lib/dates';
 import {personName, shortName} from '@/lib/names';
 import {momentOf, objectsOf} from '@/lib/fromOthers';
 import {generateId, timeUuid} from '@/lib/ids';
@@ -49,7 +49,11 @@ const Reply = ({item: {author, createdOn, components}, isSending}: ReplyProps) =
         <Text numberOfLines={1} style={styles.author}>
           {personName(author)}
         </Text>
-        <Text style={styles.time}>{isSending ? t('Sending...') : getTimeline(createdOn, 'thread')}</Text>
+        {isSending ? (
+          <Text style={styles.time}>{t('Sending...')}</Text>
+        ) : (
+          <PastTime style={styles.time} time={createdOn} />
+        )}
       </View>
       <HtmlText>{components?.[0]?.componentBody}</HtmlText>
     </View>

@@ -2,6 +2,7 @@ import {memo} from 'react';
 import {Pressable, StyleSheet, View} from 'react-native';
 import {decode} from 'he';
 import {Icon} from '@/components/Icon';
+import {PastTime} from '@/components/PastTime';
 import {RoomAvatar} from '@/components/RoomAvatar';
 import {SvgIcon} from '@/components/SvgIcon';
 import {Text} from '@/components/Text';
@@ -14,7 +15,6 @@ import {useObserved} from '@/components/useObserved';
 import type {Boards} from '@/database';
 import {t} from '@/i18n';
 import {colors} from '@/lib/colors';
-import {getTimeline} from '@/lib/dates';
 import {normalize} from '@/lib/normalize';
 
 export type RowAction = 'mute' | 'star' | 'delete';
@@ -68,9 +68,7 @@ export const DiscussionRow = memo(function DiscussionRow({board, onPress, onActi
           <Text numberOfLines={1} style={styles.name}>
             {name}
           </Text>
-          {isRoom && (
-            <Text style={styles.time}>{getTimeline(post?.deliveredOn || board.createdOn, 'thread')}</Text>
-          )}
+          {isRoom && <PastTime style={styles.time} time={post?.deliveredOn || board.createdOn} />}
         </View>
         {isRoom && (
           <View style={styles.line}>
