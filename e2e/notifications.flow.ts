@@ -76,7 +76,7 @@ export default [
     for (const [text, shown] of [...KINDS.map(([text, , shown]) => [text, shown] as const), ...OPENED]) {
       await press(typeof text === 'string' ? new RegExp(text) : text);
       await shows(phone, shown);
-      if (String(shown).includes('not exist')) continue;
+      await button(/Everything/).waitFor({state: 'hidden'}); // the list names some of the places, too
       await press('Back');
       await button(/Everything/).waitFor();
     }
