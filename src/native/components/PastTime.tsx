@@ -1,7 +1,7 @@
 import type {StyleProp, TextStyle} from 'react-native';
 import {getTimeline, type Instant} from '@/lib/dates';
 import {Text} from './Text';
-import {useMinute} from './useMinute';
+import {useToday} from './useMinute';
 
 interface Props {
   time?: Instant | null;
@@ -10,6 +10,6 @@ interface Props {
 
 /** Tells when something happened: "9:05 AM", which becomes "Yesterday" at midnight, or a date. */
 export function PastTime({time, style}: Props) {
-  useMinute();
+  useToday();
   return <Text style={style}>{getTimeline(time, 'thread')}</Text>;
 }

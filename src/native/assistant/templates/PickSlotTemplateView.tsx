@@ -1,7 +1,7 @@
 import {format} from 'date-fns/format';
 import {useState} from 'react';
 import {StyleSheet, View} from 'react-native';
-import {useMinute} from '@/components/useMinute';
+import {useToday} from '@/components/useMinute';
 import {dayLabel, spanOf, type Span} from '@/lib/days';
 import {objectsOf, type Fields} from '@/lib/fromOthers';
 import {BotTextView} from './BotMessageText';
@@ -28,7 +28,7 @@ export function PickSlotTemplateView({
   onViewMoreClick,
 }: TemplateProps & {pickSlotPayload?: Fields}) {
   const [payload] = useState(pickSlotPayload);
-  useMinute(); // "Tomorrow" becomes "Today" at midnight
+  useToday(); // "Tomorrow" becomes "Today" at midnight
   const slots = objectsOf<Fields>(objectsOf<Fields>(payload?.elements)?.[0]?.quick_slots) ?? [];
   const proposal = {selectionType: 'propose_times', payload: 'Propose times'};
   return (

@@ -2,7 +2,7 @@ import {useState} from 'react';
 import {ScrollView, StyleSheet, View} from 'react-native';
 import {SvgIcon} from '@/components/SvgIcon';
 import {Text} from '@/components/Text';
-import {useMinute} from '@/components/useMinute';
+import {useToday} from '@/components/useMinute';
 import {colors} from '@/lib/colors';
 import {spanOf} from '@/lib/days';
 import {fieldsOf, objectsOf, textOf, type Fields} from '@/lib/fromOthers';
@@ -26,7 +26,7 @@ export function FormActionsScreen({route}: PlainViewMoreProps) {
     ...route.params,
     ...readPayload(route.params ?? {}),
   }));
-  useMinute(); // "Tomorrow" becomes "Today" at midnight
+  useToday(); // "Tomorrow" becomes "Today" at midnight
   return (
     <ScrollView style={styles.screen} contentContainerStyle={styles.content}>
       <View style={[frames.thin, styles.card]}>

@@ -3,7 +3,7 @@ import {memo} from 'react';
 import {StyleSheet, View} from 'react-native';
 import {getTimeline, type Instant} from '@/lib/dates';
 import {Text} from '../Text';
-import {useMinute} from '../useMinute';
+import {useToday} from '../useMinute';
 import {messageBubbleStyles} from './messageBubbleStyles';
 
 export const unreadMessageTitle = 'Unread';
@@ -14,7 +14,7 @@ interface Props {
 }
 
 function Pill({title}: Props) {
-  useMinute(); // "Today" becomes "Yesterday" at midnight
+  useToday(); // "Today" becomes "Yesterday" at midnight
   return (
     <View style={messageBubbleStyles.timelineMain}>
       <Text translate={title === unreadMessageTitle} style={messageBubbleStyles.timelineTextStyle}>

@@ -1,14 +1,14 @@
 import {Pressable, StyleSheet, View} from 'react-native';
 import {Text} from '@/components/Text';
-import {useMinute} from '@/components/useMinute';
+import {useToday} from '@/components/useMinute';
 import {colors} from '@/lib/colors';
 import {getTimeline} from '@/lib/dates';
-import {dayOf, startOf, type Day} from '@/lib/days';
+import {startOf, type Day} from '@/lib/days';
 import {normalize} from '@/lib/normalize';
 
 /** The shown day, and the way back to the present one. */
 export function DayHeader({day, todayTapped}: {day: Day; todayTapped: () => void}) {
-  const isToday = dayOf(useMinute()) === day;
+  const isToday = useToday() === day;
   const [dayOfMonth, weekday] = getTimeline(startOf(day), 'meetings');
   return (
     <View style={styles.header}>

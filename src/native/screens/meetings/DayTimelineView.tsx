@@ -5,11 +5,11 @@ import {Boundary} from '@/components/Boundary';
 import {Icon} from '@/components/Icon';
 import {Text} from '@/components/Text';
 import {useChange} from '@/components/useChange';
-import {useMinute} from '@/components/useMinute';
+import {useMinute, useToday} from '@/components/useMinute';
 import {accountStore} from '@/database';
 import {colors} from '@/lib/colors';
 import {getTimeline} from '@/lib/dates';
-import {clockHours, dayOf, startOf, type Day} from '@/lib/days';
+import {clockHours, startOf, type Day} from '@/lib/days';
 import {isPending, meetingTitle, ownGuest, type CalendarEvent} from '@/lib/meetings';
 import {normalize} from '@/lib/normalize';
 import {CALENDAR_HOUR_HEIGHT, packEvents, scrollTarget, type PackedEvent} from './packEvents';
@@ -43,7 +43,7 @@ export const DayTimelineView = memo(function DayTimelineView({
     [day, events, width],
   );
   const scroll = useRef<ScrollView>(null);
-  const isToday = dayOf(useMinute()) === day;
+  const isToday = useToday() === day;
   const latest = useRef({packed, isToday});
   latest.current = {packed, isToday};
 

@@ -2,7 +2,7 @@ import {memo} from 'react';
 import {Pressable, StyleSheet, View} from 'react-native';
 import type {NotificationButton} from '@/components/notifications/descriptor';
 import {Text} from '@/components/Text';
-import {useMinute} from '@/components/useMinute';
+import {useToday} from '@/components/useMinute';
 import {colors} from '@/lib/colors';
 import {objectsOf, textOf} from '@/lib/fromOthers';
 import {normalize} from '@/lib/normalize';
@@ -22,7 +22,7 @@ interface Props {
 const LEADS_NOWHERE = new Set(['bd', 'wrm']);
 
 export const NotificationRow = memo(function NotificationRow(props: Props) {
-  useMinute(); // "Today" becomes "Yesterday" at midnight
+  useToday(); // "Today" becomes "Yesterday" at midnight
   const {notification, isUnread, onPress, onButton} = props;
   const {author, cd, cOn, message} = notification;
   const buttons = objectsOf<NotificationButton>(cd?.buttons) ?? [];

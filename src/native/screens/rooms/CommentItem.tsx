@@ -15,7 +15,7 @@ import {watchPost} from '@/components/message/watchPost';
 import {WhenHeld} from '@/components/message/WhenHeld';
 import {ZolvaParsedText} from '@/components/message/ZolvaParsedText';
 import {Text} from '@/components/Text';
-import {useMinute} from '@/components/useMinute';
+import {useToday} from '@/components/useMinute';
 import {useObserved} from '@/components/useObserved';
 import {ResourceState, type Posts} from '@/database';
 import {colors} from '@/lib/colors';
@@ -37,7 +37,7 @@ interface Props {
 /** One comment, kept up to date with the local database. */
 export const CommentItem = memo(function CommentItem({item, audioPlayer, ...host}: Props) {
   const stored = useObserved(() => watchPost(item), [item]);
-  useMinute(); // "9:05 AM" becomes "Yesterday" at midnight
+  useToday(); // "9:05 AM" becomes "Yesterday" at midnight
   if (!stored) return notReadYet;
   const row = postRow(stored, {fromCommentSection: true});
   const {author, isOwn, media, counts, reactionSum, userReaction, remindAt, postId, messageState} = row;

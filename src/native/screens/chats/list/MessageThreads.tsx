@@ -10,9 +10,8 @@ import {Loader} from '@/components/Loader';
 import {MessageTabHeader} from '@/components/MessageTabHeader';
 import {muteOptions, muteRequest} from '@/components/threads/muteOptions';
 import {useChange} from '@/components/useChange';
-import {useMinute} from '@/components/useMinute';
+import {useToday} from '@/components/useMinute';
 import type {Boards, QueryItems} from '@/database';
-import {dayOf} from '@/lib/days';
 import {discussionActions} from '@/store/actions/discussion';
 import {threadActions} from '@/store/actions/threadList';
 import type {RootState} from '@/store/rootReducer';
@@ -47,7 +46,7 @@ export function MessageThreads({navigation, route}: Props) {
   const muteSheet = useRef<BottomUpModal>(null);
   const boardToMute = useRef('');
   const list = useRef<ThreadsListView>(null);
-  useChange(dayOf(useMinute()), () => list.current?.refresh()); // "9:05 AM" becomes "Yesterday" at midnight
+  useChange(useToday(), () => list.current?.refresh()); // "9:05 AM" becomes "Yesterday" at midnight
 
   const hasSegments = !filter || !WITHOUT_SEGMENTS.includes(filter.id);
   // Another header begins with an empty search box.
