@@ -138,13 +138,14 @@ export class ItemWindow<T extends Model> {
     return this.to > before;
   }
 
-  /** Shows a stored item with what surrounds it, up to where something newer is missing. */
-  async showAround(item: T, count: number): Promise<void> {
+  /** Shows a stored item with what surrounds it, up to where something newer is missing, if that is still wanted. */
+  async showAround(item: T, count: number, isWanted = () => true): Promise<void> {
     if (isNeverSent(item)) return this.showNewest(count);
     const time = this.timeOf(item);
     await this.move(async () => {
       const from = await this.olderBound(time, count);
       const to = Math.min(await this.newerBound(time, count), await this.newerEnd(time));
+      if (!isWanted()) return [this.from, this.to];
       const isNear = to === Infinity && this.isAtNewest;
       return [isNear ? Math.min(from, this.from) : from, to];
     });

@@ -98,9 +98,10 @@ export class Journey<Row extends BoardRow> {
 
   private async show(jump: Jump) {
     const {window} = this.source;
+    const isWanted = () => this.jump === jump;
     const item = await this.findWithSurroundings(jump.target);
-    if (!item || this.jump !== jump) return;
-    await window.showAround(item, AROUND);
+    if (!item || !isWanted()) return;
+    await window.showAround(item, AROUND, isWanted);
     this.drawsAll ||= isWeb && !window.isAtNewest;
     await this.source.settled();
   }

@@ -498,6 +498,28 @@ test('who has moved or typed at the end of a chat is taken to what is unread a l
   expect(list.current?.hasRead(30)).toBe(true);
 });
 
+test('who moves on while the way to a message is being prepared stays where they are', async () => {
+  const numbers = Array.from({length: 200}, (_, at) => 200 - at);
+  await keep(...numbers);
+  const {list} = open({askForPage: async () => numbers.map(number => `m${number}`)});
+  await sees('Text 200');
+  const {showAround} = ItemWindow.prototype;
+  const going = jest.spyOn(ItemWindow.prototype, 'showAround').mockImplementation(function (
+    this: ItemWindow<Messages>,
+    ...wish
+  ) {
+    const shown = showAround.apply(this, wish);
+    drawnList().onScrollBeginDrag();
+    return shown;
+  });
+  list.current?.scrollTo('m50');
+  await until(() => going.mock.results.length);
+  await going.mock.results[0].value;
+  await later(50);
+  going.mockRestore();
+  expect(drawnList().data[0].message.messageId).toBe('m200');
+});
+
 test('who comes by a notification, from older messages, is taken to what is unread before it counts as read', async () => {
   const goes = jest.spyOn(FlatList.prototype, 'scrollToIndex').mockImplementation(() => {});
   const numbers = Array.from({length: 40}, (_, at) => 40 - at);
