@@ -190,6 +190,8 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
     this.readId = undefined;
     await this.window.showNewest(count);
     await this.props.source.settled();
+    // The rows are told by now, but not drawn yet.
+    await new Promise<void>(resolve => this.forceUpdate(resolve));
   };
 
   private historyChanged() {

@@ -520,6 +520,22 @@ test('who moves on while the way to a message is being prepared stays where they
   expect(drawnList().data[0].message.messageId).toBe('m200');
 });
 
+test('who writes while reading old messages is taken to the newest ones once the list holds them', async () => {
+  const numbers = Array.from({length: 200}, (_, at) => 200 - at);
+  await keep(...numbers);
+  const {list} = open({askForPage: async () => numbers.map(number => `m${number}`)});
+  await sees('Text 200');
+  list.current?.scrollTo('m50');
+  await until(() => drawnList().data[0].message.messageId !== 'm200');
+  const goes: unknown[] = [];
+  const going = jest
+    .spyOn(FlatList.prototype, 'scrollToOffset')
+    .mockImplementation(() => void goes.push(drawnList().data[0].message?.messageId));
+  await list.current?.goIndex(0);
+  going.mockRestore();
+  expect(goes).toEqual(['m200']);
+});
+
 test('who comes by a notification, from older messages, is taken to what is unread before it counts as read', async () => {
   const goes = jest.spyOn(FlatList.prototype, 'scrollToIndex').mockImplementation(() => {});
   const numbers = Array.from({length: 40}, (_, at) => 40 - at);
