@@ -160,11 +160,11 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
   private dueRows(): readonly Row[] {
     const {rows = emptyArray, source, what} = this.props;
     const {isCurrent, hasFailed} = this.history;
-    // From older comments no way leads back to the newest ones.
     if (!isCurrent || (hasFailed && what !== 'comments')) return rows;
     const {gaps} = source;
     const read = placeOf(rows, this.journey.placeId ?? this.readId);
-    const start = rows.findLastIndex(({id}, at) => at < read && gaps.has(id)) + 1;
+    // Comments are counted from the newest: from older ones no way leads on, so what is missing is fetched from there.
+    const start = what === 'comments' ? 0 : rows.findLastIndex(({id}, at) => at < read && gaps.has(id)) + 1;
     const end = rows.findIndex(({id}, at) => at >= read && gaps.has(id)) + 1;
     const joined = start || end ? rows.slice(start, end || undefined) : rows;
     const before = this.rows;
@@ -176,9 +176,7 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
    * keeps their place, and so is at the end no longer: the list tells of no change, as the same rows are on screen.
    */
   private get readId(): string | undefined {
-    // Comments are counted from the newest: only from there a way leads to the others.
-    const isAtEnd = this.props.what === 'comments' || (this.lowestRow === 0 && this.endedAtNewest);
-    return isAtEnd ? undefined : this.seenIds[0];
+    return this.lowestRow === 0 && this.endedAtNewest ? undefined : this.seenIds[0];
   }
   /**
    * Whether the list shows by itself what comes at its end. Who has read up to what was missing goes on from there, also
@@ -250,19 +248,21 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
     const {items, gaps, isComplete, hasOlderStored} = this.window;
     const sent = items.filter(isFromServer);
     const places = new Map(sent.map(({id}, at) => [id, at]));
-    const [newest, ...others] = this.rows.flatMap(({id}) => places.get(id) ?? []);
+    const shown = this.rows.flatMap(({id}) => places.get(id) ?? []);
+    const [newest] = shown;
     if (newest === undefined || !this.history.isCurrent) return;
-    const oldest = others.at(-1) ?? newest;
+    const oldest = shown.at(-1)!;
     const fill = (part: 'older' | 'newer', at: number) => {
       const than = {id: serverIdOf(sent[at]), time: this.window.timeOf(sent[at]), newerCount: at};
       return this.history.fill({part, than});
     };
     // What is stored may not be drawn yet.
     const isLast = oldest === sent.length - 1 && !isComplete && !hasOlderStored;
+    const open = shown.find(at => gaps.has(sent[at].id)) ?? (isLast ? oldest : undefined);
     if (!this.isAtNewest && placeOf(this.rows, this.readId) < ROWS_AHEAD) {
       void this.growNewer(() => fill('newer', newest));
-    } else if (this.rows.length <= end && (gaps.has(sent[oldest].id) || isLast)) {
-      void fill('older', oldest);
+    } else if (open !== undefined && (open < oldest || this.rows.length <= end)) {
+      void fill('older', open);
     } else {
       // A row that has just come into view, or in part, does not count as seen yet.
       const lowest = Math.max(0, this.lowestRow - ROWS_AHEAD);

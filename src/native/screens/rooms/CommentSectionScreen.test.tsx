@@ -3,9 +3,12 @@ import {FlatList, StyleSheet} from 'react-native';
 import {Provider} from 'react-redux';
 import {tableNames, type Boards, type Posts} from '@/database';
 import {BoardsDao, PostsDao} from '@/database/operations';
+import {moment} from '@/lib/answerAge';
+import {liveLink} from '@/lib/liveLink';
 import {previewActions} from '@/store/actions/preview';
 import {store} from '@/store/store';
 import {openApp, stored, text, until, type TestApp} from '../../../../test/app';
+import {drawnList, looksAt} from '../../../../test/looksAt';
 import {CommentSectionScreen} from './CommentSectionScreen';
 
 jest.mock('@/platform/keyboard', () => require('@/platform/keyboard.web'));
@@ -27,9 +30,15 @@ beforeEach(async () => {
   [room] = await stored<Boards>(tableNames.Boards, {name: 'Company News'});
   store.dispatch(previewActions.addDraftSet([])); // what the test before has left in its bars
 });
-afterEach(() => app.close());
+afterEach(() => {
+  liveLink.closed();
+  return app.close();
+});
 
-/** Opens a post with that many comments on the server, and more that this phone hasn't heard of. */
+/**
+ * Opens a post with that many comments on the server, and more that this phone hasn't heard of. Answers a way to write
+ * others there.
+ */
 async function open(comments: number, unheard = 0) {
   const client = await app.as('demo');
   const posts = `/api/1.1/zv/boards/${room._id}/posts`;
@@ -53,6 +62,7 @@ async function open(comments: number, unheard = 0) {
       <CommentSectionScreen navigation={navigation} route={{key: 'thread', name: 'Comments', params}} />
     </Provider>,
   );
+  return comment;
 }
 
 const write = (what: string) => {
@@ -86,6 +96,27 @@ test('comments come page by page; one that was never sent counts for none of the
   fireEvent.press(screen.getByText('Retry'));
   const {organisation} = app.server.controls.world;
   await until(() => organisation.comments.get(post.postId)?.length === 26);
+});
+
+test('who reads older comments stays there when many have come in an absence, and all between is fetched', async () => {
+  liveLink.opened();
+  const comment = await open(25);
+  await sees('Comment 25');
+  const ids = () => drawnList().data.map(({post: {postId}}: {post: Posts}) => postId);
+  await until(() => {
+    fireEvent(screen.UNSAFE_getByType(FlatList), 'endReached');
+    return ids().length === 25;
+  });
+  looksAt(15, 20);
+  const before = ids();
+
+  liveLink.closed();
+  await comment(26, 55);
+  liveLink.opened();
+  liveLink.caughtUp(moment());
+  await until(() => ids()[0] !== before[0]);
+  expect(ids()).toContain(before[15]);
+  await until(() => ids().length === 55);
 });
 
 test.each<[string, () => Promise<unknown>]>([
