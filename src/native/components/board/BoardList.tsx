@@ -101,6 +101,7 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
     rows: () => this.rows,
     serverIdOf: row => this.props.serverIdOf(row),
     onFound: id => this.highlight(id),
+    onDraws: () => this.forceUpdate(),
     onLeft: id => void (this.seenIds = [id, id]),
     onLost: tellNotOpened,
   });
@@ -197,7 +198,7 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
   }
 
   showNewest = async (count = PAGE) => {
-    this.journey.drawsAll = false;
+    this.journey.draws = 0;
     this.journey.placeId = undefined;
     await this.window.showNewest(count);
     await this.props.source.settled();
@@ -439,7 +440,7 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
               ].join()}
               keyExtractor={keyOf}
               renderItem={this.renderItem}
-              initialNumToRender={this.journey.drawsAll ? rows.length : FIRST_ROWS}
+              initialNumToRender={Math.max(this.journey.draws, FIRST_ROWS)}
               windowSize={50}
               removeClippedSubviews
               keyboardDismissMode="on-drag"

@@ -15,6 +15,8 @@ interface Host<Row> {
   serverIdOf: (row: Row) => string | undefined;
   /** The row is there; the list goes to it now. */
   onFound: (id: string) => void;
+  /** More rows are to be drawn. */
+  onDraws: () => void;
   /** The reader goes on from the row. */
   onLeft: (id: string) => void;
   /** There is no way to it. */
@@ -41,8 +43,11 @@ const SURROUNDINGS_MS = 2000;
 export class Journey<Row extends BoardRow> {
   /** The row that was gone to, until its reader goes on: it stays on screen while pages come in around it. */
   placeId?: string;
-  /** A browser keeps its place by rows that stay drawn, and below an item that was looked up many more come in. */
-  drawsAll = false;
+  /**
+   * How many rows are drawn at least, counted from the newest: a browser keeps its place by rows that stay drawn, and
+   * below an item that was looked up many more come in.
+   */
+  draws = 0;
   /** A finger lies on the list. */
   isHeld = false;
   private jump?: Jump;
@@ -102,7 +107,7 @@ export class Journey<Row extends BoardRow> {
     const item = await this.findWithSurroundings(jump.target);
     if (!item || !isWanted()) return;
     await window.showAround(item, AROUND, isWanted);
-    this.drawsAll ||= isWeb && !window.isAtNewest;
+    if (isWeb && !window.isAtNewest) this.draws = Infinity;
     await this.source.settled();
   }
 
@@ -162,7 +167,13 @@ export class Journey<Row extends BoardRow> {
     const {viewPosition} = jump;
     const list = this.host.list();
     const isThere = bringOnScreen(this.drawn.get(id), list?.getScrollableNode(), viewPosition);
-    if (index >= 0 && !isThere) list?.scrollToIndex({index, viewPosition, animated: false});
+    if (index < 0 || isThere) return;
+    if (!isWeb) list?.scrollToIndex({index, viewPosition, animated: false});
+    else if (this.draws <= index) {
+      // In the empty space that stands for rows a browser would keep the place of that, and run ahead of what is drawn.
+      this.draws = index + AROUND;
+      this.host.onDraws();
+    }
   }
 
   private arrived() {
