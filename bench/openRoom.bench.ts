@@ -37,7 +37,6 @@ const host = {
   members: [],
   canSendPost: true,
   onPosts: nothing,
-  onRead: nothing,
   onEditClicked: nothing,
   onRetryClick: nothing,
 } as unknown as ComponentProps<typeof PostsList>;

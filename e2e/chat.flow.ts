@@ -337,7 +337,7 @@ export default [
       // Until the list has gone there its newest message stands on screen.
       await until(async () => (await numbersOnScreen(alex)).some(row => row.startsWith('121 ')));
       await shot(alex, 'back');
-      expect(unread(), 60);
+      await until(() => unread() === 0);
 
       const seen = new Set<number>();
       await page.mouse.move(200, 400);
@@ -350,8 +350,6 @@ export default [
         }
       };
       await readTo(180, 300);
-      await page.mouse.wheel(0, 1000);
-      await until(() => unread() === 0);
       await readTo(100, -300);
       const missed = Array.from({length: 81}, (_, at) => 100 + at).filter(number => !seen.has(number));
       expect(missed, []);
