@@ -65,6 +65,6 @@ export class BoardVisit {
   end() {
     for (const stop of this.stops) stop();
     this.typing.close();
-    this.attention.left();
+    this.attention.end();
   }
 }
