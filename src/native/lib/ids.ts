@@ -12,3 +12,11 @@ export const IdGenerator = {
   generateId: (length?: number) => Math.random().toString(36).slice(2).slice(0, length),
 };
 export const generateId = IdGenerator.generateId;
+
+const randomDigit = () => Math.floor(Math.random() * 16);
+
+/** Fills a pattern with random hexadecimal digits: "x" any, "y" from 8 to b. */
+export const getUID = (pattern = 'xxxxyx') =>
+  pattern.replace(/[xy]/g, place =>
+    (place === 'x' ? randomDigit() : (randomDigit() & 0x3) | 0x8).toString(16),
+  );
