@@ -27,7 +27,6 @@ function* getMembers({payload: wsId}: Of<typeof workspaceActions.getAllWSMembers
   }
 }
 
-/** The list is read anew after every change. */
 const reload = (wsId: string) => put(workspaceActions.getAllWSMembers(wsId));
 
 function* invite({payload: {wsId, members}, onSuccessCB}: Of<typeof workspaceActions.sendWsInvite>): Task {
