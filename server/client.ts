@@ -4,12 +4,12 @@ import {DEMO} from './organisation/people';
 
 export interface Answer {
   status: number;
-  /** The parsed JSON, when it is some. */
+  /** The parsed body if it is JSON, otherwise undefined. */
   body: any;
   bytes: Buffer;
 }
 
-/** A signed-in person as the tests need one: requests, and what the presence socket tells. */
+/** A signed-in user for tests. Sends requests and collects the events of the presence socket. */
 export class Client {
   readonly events: any[] = [];
   private socket?: Socket;
@@ -35,7 +35,7 @@ export class Client {
     return new Client(url, body.userInfo.id, body.authorization.accountId, body.authorization.accessToken);
   }
 
-  /** Placeholders are filled as the app does it. */
+  /** Fills in `:userId` and `:accountId` in the path, as the app does. */
   private request = (method: string) => (path: string, body?: unknown) => {
     const filled = path.replace(':userId', this.userId).replace(':accountId', this.accountId);
     return send(this.url, method, filled, body, {authorization: `bearer ${this.token}`});
@@ -45,7 +45,7 @@ export class Client {
   put = this.request('PUT');
   delete = this.request('DELETE');
 
-  /** Opens the presence socket and collects its events, typing included. */
+  /** Opens the presence socket and collects its events, including those about typing. */
   async listen(): Promise<this> {
     const {body} = await this.post('api/1.1/presence/start');
     const query = {userid: this.userId, channels: '7', sToken: body.sToken, rnd: String(Date.now())};
@@ -65,7 +65,7 @@ export class Client {
     this.events.push(event);
     this.waiting = this.waiting.filter(({matches, resolve}) => !matches(event) || void resolve(event));
   }
-  /** The first event of the kind, be it here already or still to come. */
+  /** Returns the first event with the code `t` that `fits`. Waits for it if it hasn't arrived yet. */
   next(t: string, fits: (event: any) => boolean = () => true, patienceMs = 4000): Promise<any> {
     const matches = (event: any) => event.t === t && fits(event);
     const known = this.events.find(matches);
@@ -87,7 +87,10 @@ export class Client {
   }
 }
 
-/** Plain Node.js, since the tests' environment has a phone's `fetch`. A text or bytes are sent as they are. */
+/**
+ * Sends a request with Node's HTTP client: in the app's tests `fetch` is Expo's, which only works on a phone.
+ * A string or Buffer is sent unchanged, anything else as JSON.
+ */
 export function send(
   url: string,
   method: string,

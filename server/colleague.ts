@@ -19,7 +19,10 @@ const QUESTION_REPLIES = [
 ];
 const FILE_REPLY = 'Got it, thanks for sending!';
 
-/** Reads what people write, types for a moment and answers, so that live updates can be seen. */
+/**
+ * Plays a colleague who reads new messages and posts, types for a moment and replies. With it a developer
+ * sees live updates without a second user.
+ */
 export class Colleague {
   private timers = new Set<NodeJS.Timeout>();
   private count = 0;
@@ -68,7 +71,7 @@ export class Colleague {
     });
   }
 
-  /** Somebody who isn't really there: real people answer for themselves. */
+  /** Returns another member of the board who isn't online, because people who are online reply themselves. */
   private whoAnswers(board: Board, author: Person): Person | undefined {
     const others = [...board.members.keys()].filter(id => id !== author.id && !this.world.live.isHere(id));
     return this.world.organisation.people.get(others[this.count % others.length] ?? '');

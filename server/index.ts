@@ -16,13 +16,16 @@ import {addRoutes} from './routes';
 import type {World} from './world';
 
 export interface ServerOptions extends Scale {
-  /** 0, the default, takes a free one. */
+  /** 0 (the default) uses any free port. */
   port?: number;
-  /** Loopback only, unless named. */
+  /** The address to listen on. By default only this computer can connect. */
   host?: string;
-  /** A colleague answers what a signed-in person writes; off unless asked for. */
+  /** Whether a made-up colleague replies to what people write. Off by default. */
   answers?: boolean;
-  /** What comes with a known client id is not stored twice. */
+  /**
+   * Whether a second request with the same client id returns the stored message, post or board instead of
+   * creating another. On by default.
+   */
   dedupe?: boolean;
 }
 
@@ -32,26 +35,25 @@ export interface LoggedRequest {
   query: Record<string, string>;
   body: any;
   userId?: string;
-  /** 0 until there is an answer, and for good when the connection was cut instead. */
+  /** The HTTP status of the response. Stays 0 if the connection was cut instead. */
   status: number;
 }
 
 export interface Controls {
-  /** Makes matching requests fail. */
   fail(failure: Failure): void;
-  /** Ends all failures, and being offline. */
+  /** Stops all failures, and ends `offline`. */
   recover(): void;
-  /** While on, every connection is cut at once. */
+  /** While on, every connection is closed at once. */
   offline(on: boolean): void;
   dropSockets(): void;
   expireTokens(userId?: string): void;
-  /** The assistant's server takes none of its grants any more, nor what led to them. */
+  /** The assistant's server then rejects every assertion and access token that it has issued. */
   expireGrants(): void;
   setAnswers(on: boolean): void;
   setDedupe(on: boolean): void;
   setAnswersBare(on: boolean): void;
   setKeepsClearings(on: boolean): void;
-  /** The organisation as it was at the start, or with another scale. */
+  /** Restores the organisation as it was at the start, or creates one with another scale. */
   reset(scale?: Scale): void;
   requests: LoggedRequest[];
   world: World;
@@ -76,7 +78,8 @@ export async function startServer(options: ServerOptions = {}): Promise<RunningS
   let isOffline = false;
 
   const server = http.createServer((request, response) => void serve(request, response));
-  // A client that was busy for longer would send its next request to a connection that ends just then.
+  // By default, Node.js closes a connection that was idle for 5 seconds. A client that sends its next request
+  // at that moment would get a connection error.
   server.keepAliveTimeout = 0;
   server.on('connection', socket => {
     if (isOffline) return socket.destroy();
@@ -150,7 +153,7 @@ export async function startServer(options: ServerOptions = {}): Promise<RunningS
     const isLocalPage = allowOrigin(request, response);
     if (request.method === 'OPTIONS') return response.writeHead(204).end();
 
-    // Taken apart by hand: a path that begins with "//" would read as a host.
+    // `new URL` can't be used here: it would read a path that starts with "//" as a host.
     const [rawPath, search = ''] = (request.url ?? '/').split(/\?(.*)/s);
     const path = rawPath.replace(/\/{2,}/g, '/');
     const method = request.method === 'HEAD' ? 'GET' : (request.method ?? 'GET');
@@ -194,7 +197,7 @@ export async function startServer(options: ServerOptions = {}): Promise<RunningS
       if (me && params.userId && params.userId !== me.id) throw forbidden('This belongs to somebody else.');
       const parts = isMultipart ? parseMultipart(raw, type) : [];
       const {headers} = request;
-      // Open routes that read `me` check it themselves.
+      // On open routes `me` can be undefined. Those that use it check that themselves.
       const answer = await route.handler({
         method,
         path,
@@ -209,7 +212,7 @@ export async function startServer(options: ServerOptions = {}): Promise<RunningS
       if (failure?.drop === 'after') return request.socket.destroy();
       logged.status = sendAnswer(response, answer, server);
     } catch (error) {
-      if (request.destroyed && !request.complete) return; // the client hung up
+      if (request.destroyed && !request.complete) return; // the client has closed the connection
       const known =
         error instanceof HttpError ? error : new HttpError(500, 'Something went wrong on the server.');
       if (known !== error) console.error(`${method} ${path}:`, error);
@@ -230,7 +233,7 @@ export async function startServer(options: ServerOptions = {}): Promise<RunningS
     async close() {
       colleague.stop();
       bot.close();
-      const closed = live.close(); // closes the HTTP server, too
+      const closed = live.close(); // also closes the HTTP server
       for (const socket of connections) socket.destroy();
       await closed;
     },
@@ -242,12 +245,16 @@ const withoutPassword = (body: any) =>
     ? {...body, password: '…', client_secret: '…'}
     : body;
 
-/** The controls for those outside of this process: `{"fail": {"path": "/messages", "status": 500}}`. */
+/**
+ * Lets other programs use the controls. They send JSON such as `{"fail": {"path": "/messages", "status":
+ * 500}}`.
+ */
 function control(controls: Controls, wish: any) {
   if (wish.reset) controls.reset(wish.reset === true ? undefined : wish.reset);
   if (wish.recover) controls.recover();
   if (wish.fail) for (const failure of [wish.fail].flat()) controls.fail(failure);
-  // For that many milliseconds, since nobody could end it from outside; the answer gets out first.
+  // Here `offline` is a duration in ms, because nobody could send a request to end it. The delay of 20 ms
+  // lets the response to this request through.
   if (wish.offline) {
     setTimeout(() => controls.offline(true), 20).unref();
     setTimeout(() => controls.offline(false), 20 + Number(wish.offline)).unref();

@@ -4,17 +4,17 @@ import {secret, withServer} from './organisation/ids';
 import type {Organisation} from './organisation/organisation';
 
 export interface LiveEvent {
-  /** The kind of change, one of the codes that the app knows. */
+  /** The event code. `EventCode` has those that the app knows. */
   t: string;
   ed?: Record<string, unknown>;
   event?: string;
-  /** The person whom the event is about. */
+  /** The id of the user whom the event is about. */
   userId?: string;
   resourceType?: string;
   payload: unknown;
 }
 
-/** The presence socket: tells every signed-in client what changed, and who is typing. */
+/** The presence socket. It tells signed-in clients what has changed and who is typing. */
 export class Live {
   private io: Server;
   private startTokens = new Map<string, string>();
@@ -58,21 +58,21 @@ export class Live {
     const board = this.organisation().boards.get(boardId);
     return !!board && this.organisation().accessTo(board, userId) >= 20;
   }
-  /** The people who have opened the board since they came online, and may still read it. */
+  /** The ids of the users who have opened the board on their current connection and may still read it. */
   watching(boardId: string): string[] {
     const ids = [...(this.io.sockets.adapter.rooms.get(`board ${boardId}`) ?? [])];
     const userIds = ids.map(id => String(this.io.sockets.sockets.get(id)?.handshake.query.userid));
     return userIds.filter(userId => this.mayRead(userId, boardId));
   }
 
-  /** A token with which the person can open the socket. */
+  /** Returns a token with which the user can open the socket. */
   admit(userId: string): string {
     const token = secret();
     this.startTokens.set(token, userId);
     return token;
   }
 
-  /** Tells each of the people, with what the change looks like to them. */
+  /** Sends each user the event that `describe` returns for them. */
   tell(userIds: Iterable<string>, describe: (userId: string) => LiveEvent) {
     for (const userId of new Set(userIds)) {
       const sockets = this.socketsOf(userId);

@@ -8,7 +8,7 @@ import {Client, send} from './client';
 const program = spawn('node_modules/.bin/tsx', ['server/main.ts'], {env: {...process.env, PORT: '0'}});
 afterAll(() => program.kill());
 
-test('nobody ends or disturbs the server for the others', async () => {
+test('a faulty client neither stops the server nor disturbs other users', async () => {
   const [line] = await once(program.stdout, 'data');
   const url = /http:\S+/.exec(String(line))![0];
   const alex = await (await Client.signIn(url)).listen();
@@ -31,7 +31,7 @@ test('nobody ends or disturbs the server for the others', async () => {
   expect((await alex.post('api/1.1/zv/ws/:accountId/boards', group)).status).toBe(200);
 
   socket.emit('typingSubscribe', {args: [{resourceIds: 5}]});
-  await once(program.stderr, 'data'); // what went wrong is told there
+  await once(program.stderr, 'data'); // the server logs the error there
   expect((await send(url, 'GET')).status).toBe(200);
   socket.close();
   alex.close();

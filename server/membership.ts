@@ -4,9 +4,15 @@ import {isWorkspaceMember, mayComeIn} from './organisation/organisation';
 import type {Board, Share, Workspace, WorkspaceStatus} from './organisation/types';
 import type {World} from './world';
 
-/** Coming and going. Who comes into a workspace comes into the boards that are open to all of it, too. */
+/**
+ * Joining and leaving workspaces and boards. Whoever joins a workspace also joins the boards that are open to
+ * all its members.
+ */
 
-/** Somebody's standing in a workspace begins. */
+/**
+ * Gives a user a status in the workspace. A member is also added to the boards that are open to the whole
+ * workspace.
+ */
 export function enterWorkspace(world: World, workspace: Workspace, userId: string, status: WorkspaceStatus) {
   workspace.members.set(userId, status);
   for (const board of world.organisation.boards.values()) {
@@ -14,7 +20,10 @@ export function enterWorkspace(world: World, workspace: Workspace, userId: strin
   }
 }
 
-/** Tells its members, and perhaps somebody else whom it concerns. */
+/**
+ * Tells the members that the workspace has changed. `about` is the id of one more user to tell, such as a new
+ * member.
+ */
 export function workspaceChanged(world: World, workspace: Workspace, t: EventCode = 'wu', about?: string) {
   workspace.changedAt = world.organisation.now();
   const audience = [...workspace.members.keys()].filter(id => isWorkspaceMember(workspace, id));
@@ -27,7 +36,10 @@ function takeIn(world: World, board: Board, userIds?: string[]) {
   tellBoard(world, board, 'bam');
 }
 
-/** Whoever was in a board for the workspace's sake leaves it with the workspace. */
+/**
+ * Removes a user from the workspace, and from the boards that they were only in as its member. Returns false
+ * if they weren't in the workspace.
+ */
 export function leaveWorkspace(world: World, workspace: Workspace, userId: string): boolean {
   if (!workspace.members.delete(userId)) return false;
   for (const board of [...world.organisation.boards.values()]) {
@@ -37,7 +49,6 @@ export function leaveWorkspace(world: World, workspace: Workspace, userId: strin
   return true;
 }
 
-/** Changes what everyone in the workspace may do in a board. */
 export function shareWithWorkspace(world: World, board: Board, share: Share) {
   const wasOpen = mayComeIn(board);
   board.allPWSMembers = share;
@@ -68,7 +79,7 @@ export function removeFromBoard(world: World, board: Board, userIds: string[]) {
   if (!board.members.size) organisation.removeBoard(board);
 }
 
-/** The one who is there longest owns it next, unless somebody else does already. */
+/** Sets a new `ownerId`: another member with an owner's rights, or else the one who joined first. */
 function handOver(board: Board) {
   const left = [...board.members];
   const next = left.find(([, {access}]) => access === 50) ?? left[0];

@@ -4,13 +4,13 @@ import type {World} from './world';
 export interface Push {
   userId: string;
   token: string;
-  /** All of it texts, as push services have it. */
+  /** Both values are JSON, because push services only transport strings. */
   data: {content: string; customdata: string};
 }
 
-/** Messages to the phones. No push service stands behind this server: who wants to see them looks here. */
+/** Push messages to phones. This server has no push service, so tests read the messages from `sent`. */
 export class PushOutbox {
-  /** A phone belongs to whoever signed in on it last. */
+  /** Push tokens of phones, each with the id of the user who signed in last on that phone. */
   private devices = new Map<string, string>();
   readonly sent: Push[] = [];
 
@@ -27,7 +27,7 @@ export class PushOutbox {
 
 const plain = (html: string) => decode(html.replace(/<[^<>]*>/g, ''));
 
-/** Sends a person's phones what they would otherwise only see in the app. */
+/** Sends a push message to all phones of a user. */
 export function push(world: World, userId: string, title: string, html: string, about: object) {
   const {accountId} = world.organisation.person(userId);
   const accountInfo = {name: world.organisation.accounts.get(accountId)?.name};

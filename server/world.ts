@@ -4,18 +4,30 @@ import type {Person} from './organisation/types';
 import type {Views} from './organisation/views';
 import type {PushOutbox} from './push';
 
-/** What the routes work with. After a reset `organisation` is another one, so nobody keeps it. */
+/**
+ * What the routes work with. They must not keep `organisation`, `views` or `push`, because a reset replaces
+ * these.
+ */
 export interface World {
   organisation: Organisation;
   views: Views;
   live: Live;
   push: PushOutbox;
-  /** A message or post whose client id is known already is answered with the stored one. */
+  /**
+   * Whether a request with a known client id returns the stored message, post or board instead of creating
+   * another.
+   */
   dedupe: boolean;
-  /** Whether a sent message is answered with the message itself, instead of under `message`: servers do either. */
+  /**
+   * Whether the response to a sent message is the message itself instead of `{message: …}`. Real servers do
+   * both.
+   */
   answersBare: boolean;
-  /** Whether the event that tells of a clearing stays among the messages that are left: servers do either. */
+  /**
+   * Whether a chat still contains the entry "history cleared" after its history was cleared. Real servers do
+   * both.
+   */
   keepsClearings: boolean;
-  /** Called when somebody wrote, so that a colleague may answer. */
+  /** Call this when somebody has written a message or post, so that a made-up colleague can reply. */
   wrote(entryId: string, author: Person): void;
 }

@@ -14,7 +14,7 @@ const STATUS: Record<string, string> = {
   '40': 'Completed',
 };
 
-/** What a question is about -> the kind of template that answers it. */
+/** Patterns of questions, each with the template that answers them. */
 const TOPICS: [RegExp, string][] = [
   [/rooms? .*free|free rooms?/, 'table'],
   [/\bfree\b|(create|new|schedule|plan|book) (a )?meeting/, 'pick_slot_template'],
@@ -39,20 +39,25 @@ const TOPICS: [RegExp, string][] = [
   [/good morning|summary/, 'zolva_welcome_summary'],
 ];
 
-/** A time that was taken from those on offer: "Tomorrow, 10:00 AM to 10:30 AM". */
+/**
+ * Matches a time that the user has picked from the suggested ones, such as "Tomorrow, 10:00 AM to 10:30 AM".
+ */
 const CHOSEN_TIME = /^[\w/]+( \w+)?, \d\d:\d\d [ap]m to /;
 
-/** "show listView", and "show listView long", "… arabic" or "… missing" for its other forms. */
+/**
+ * Returns the record for "show listView". "show listView long", "… arabic" and "… missing" return other
+ * versions of it.
+ */
 function shownTemplate(asked: string, records: ReturnType<typeof templateRecords>) {
   const [, name, form = 'short'] = /^show (\w+)(?: (\w+))?$/.exec(asked) ?? [];
   const kind = Object.keys(records).find(one => one.toLowerCase() === name);
   return kind && Object.hasOwn(forms, form) ? forms[form](records[kind]) : undefined;
 }
 
-/** A guest has said which of the times on offer suit. */
+/** Matches a guest's reply to the times that were proposed for a meeting. */
 const ANSWERED_TIMES = /^(confirm availability for \d|decline$)/;
 
-/** Something was picked out of an answer: what the person read there. */
+/** The title of the option that the user has picked in an earlier answer. */
 const pickedTitle = (params: any): string | undefined => {
   const title = params?.title?.value ?? params?.title;
   return typeof title === 'string' ? title.replaceAll('&amp;', '&') : undefined;
@@ -63,15 +68,15 @@ interface Slot {
   end: number;
 }
 
-/** What was said before and matters for the next answer. */
+/** What the bot must remember from earlier messages to give the next answer. */
 export interface Talk {
-  /** Where a new task will stand, whose title was asked for. */
+  /** The table or workspace for a new task. Set while the bot waits for the task's title. */
   newTaskIn?: string;
-  /** Whose free times were on offer last. */
+  /** The person whose free times were suggested last. */
   guest?: Person;
 }
 
-/** What the bot's own search gives, in place of a template. */
+/** The answer to "find …" if no colleague is named: search results instead of a template. */
 const searchAnswer = {
   templateType: 'search',
   template: {
@@ -86,13 +91,13 @@ const searchAnswer = {
   },
 };
 
-/** A table or workspace that the bot has named when it was asked for a new task. */
+/** Whether `id` is a table or workspace that the bot offers for a new task. */
 const isPlaceForTask = ({task_disambiguation}: ReturnType<typeof templateRecords>, id: unknown) =>
   task_disambiguation.elements
     .flatMap(({elements}: any) => elements.flatMap((one: any) => [one, ...(one.tables ?? [])]))
     .some((one: any) => one.id === id);
 
-/** An answer with what can be asked next. */
+/** Returns an answer with buttons for the next question. */
 const offering = (text: string) => ({
   text,
   payload: {
@@ -108,7 +113,7 @@ const offering = (text: string) => ({
 
 const WEEK = 7 * 86400_000;
 
-/** Makes the meeting for which one of the offered times was chosen. */
+/** Creates a meeting at the time that the user has picked. */
 function meet({organisation}: World, person: Person, guest: Person, {start, end}: Slot): Meeting {
   const attendees = [person, guest].map(({emailId, fN, lN}, at): Attendee => ({
     emailId,
@@ -131,7 +136,7 @@ function meet({organisation}: World, person: Person, guest: Person, {start, end}
   return meeting;
 }
 
-/** What the assistant says: a plain text, or a record that the app draws as a template. */
+/** Returns the assistant's answer: plain text, or a record that the app shows with a template. */
 export function answerTo(world: World, person: Person, words: string, params: any, talk: Talk = {}): object {
   const {organisation, views} = world;
   const asked = words.trim().toLowerCase();
@@ -175,7 +180,8 @@ export function answerTo(world: World, person: Person, words: string, params: an
     return template({...records.pick_slot_template, text: 'Or one of these?', elements});
   }
   if (CHOSEN_TIME.test(asked)) {
-    // Days nearby have names; the hours of one week differ.
+    // A nearby day has a name such as "Tomorrow" instead of a date. Then the hour identifies the slot,
+    // because all slots of one week have different hours.
     const date = /^\d\d\/\d\d\/\d{4}/.exec(asked)?.[0];
     const slot = [...slots, ...laterSlots].find(
       ({start}) =>

@@ -1,4 +1,4 @@
-/** The rules by which a search is narrowed. */
+/** One condition of a search filter. */
 interface Rule {
   fieldName: string;
   fieldValue: any[];
@@ -22,7 +22,8 @@ function follows(rule: Rule | Group, facts: Facts): boolean {
     const {gte = -Infinity, lte = Infinity} = fieldValue[0] ?? {};
     return Number(value) >= gte && Number(value) <= lte;
   }
-  // Without a kind every kind is meant; nobody's workspaces hold nothing.
+  // An empty list of types allows every type. Any other empty list, such as that of workspaces, allows
+  // nothing.
   if (!fieldValue.length) return fieldName === 'type' || fieldName === 'subType';
   if (fieldName === 'title') {
     return fieldValue.some(text => String(value).toLowerCase().includes(String(text).toLowerCase()));

@@ -14,7 +14,10 @@ interface Said {
   components: {data: {text: string}}[];
 }
 
-/** The assistant's own server: it exchanges an assertion for a token, and a ticket for a socket. */
+/**
+ * The assistant's own server. A client sends an assertion and gets an access token. With the token it gets a
+ * ticket, and with the ticket it opens the socket.
+ */
 export class Bot {
   private sockets = new WebSocketServer({noServer: true, maxPayload: 2 ** 20});
   private assertions = new Map<string, string>();

@@ -1,6 +1,6 @@
 import {here} from '../organisation/ids';
 
-/** What colleagues keep elsewhere: mails, files of a drive and frequent questions, with times counted from now. */
+/** Made-up e-mails, drive files and frequent questions for the search. Their dates are relative to now. */
 
 const HOUR = 3600_000;
 const page = (name: string) => here(`pages/file?name=${encodeURIComponent(name)}`);

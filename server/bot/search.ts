@@ -9,14 +9,15 @@ const PAGE = 20;
 const LINK = /https?:\/\//;
 
 interface Hit {
-  /** What is searched, and what filters and orders go by. */
+  /** The text that must contain the searched words. */
   words: string;
   cOn: number;
+  /** More values for filters and sorting, in addition to those in `shown`. */
   facts?: Record<string, unknown>;
   shown: Record<string, unknown>;
 }
 
-/** The tabs whose hits stand in their buckets, page by page. */
+/** Tabs whose hits the app reads from `buckets`, one page at a time. */
 const BY_TOKEN = ['meeting', 'drive', 'email'];
 
 const textOf = (entry: Entry) =>
@@ -27,7 +28,10 @@ const textOf = (entry: Entry) =>
 const filesOf = (entry: Entry) =>
   entry.components.flatMap(part => (part.componentFileId ? [String(part.componentData?.filename)] : []));
 
-/** Search over everything the person may read, sorted into the tabs that the app shows. */
+/**
+ * Searches everything that the user has access to. The results are grouped by the tabs of the app's search
+ * screen.
+ */
 export function search({organisation, views}: World, me: Person, query: string, body: any) {
   const words = query.toLowerCase().split(/\s+/).filter(Boolean);
   const marked = (text: string) => {
@@ -88,7 +92,10 @@ export function search({organisation, views}: World, me: Person, query: string, 
       },
     },
   });
-  /** The tables and pages in a board, and the rows that hold the words. */
+  /**
+   * Returns hits for the pages and tables of a board, and for table rows whose first column contains all
+   * searched words.
+   */
   const inside = (board: Board): Hit[] => {
     const about = {cOn: board.createdOn, facts: {nsId: board.wsId, from: board.ownerId}};
     const pages = board.pages.map((page): Hit => {

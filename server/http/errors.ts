@@ -1,4 +1,4 @@
-/** An answer other than success, in the form the app reads: `{errors: [{code, msg}]}`. */
+/** An error response in the format that the app reads: `{errors: [{code, msg}]}`. */
 export class HttpError extends Error {
   constructor(
     readonly status: number,

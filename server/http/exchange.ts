@@ -4,11 +4,11 @@ import {HttpError} from './errors';
 import {RawAnswer} from './router';
 
 const FILE_LIMIT = 64 * 1024 * 1024;
-/** To read more JSON than this would keep everybody else waiting. */
+/** Parsing larger JSON would block the server for everyone else. */
 const JSON_LIMIT = 2 * 1024 * 1024;
 const LOCAL_HOST = /^(localhost|127\.0\.0\.1|\[::1\])$/;
 
-/** Sends JSON, or an answer of another kind as it is; gives the status that went out. */
+/** Sends a `RawAnswer` unchanged and anything else as JSON. Returns the HTTP status. */
 export function sendAnswer(response: ServerResponse, answer: unknown, server: string, code = 200): number {
   if (answer instanceof RawAnswer) {
     const {type, bytes, headers, status} = answer;
@@ -21,7 +21,10 @@ export function sendAnswer(response: ServerResponse, answer: unknown, server: st
   return code;
 }
 
-/** The app in the browser comes from another port of this computer. */
+/**
+ * Sets the CORS headers, because in a browser the app is loaded from another port. Returns whether the
+ * request comes from a page on this computer, or from no page at all.
+ */
 export function allowOrigin(request: IncomingMessage, response: ServerResponse): boolean {
   response.setHeader('Cross-Origin-Resource-Policy', 'cross-origin');
   response.setHeader('Vary', 'Origin');
@@ -47,7 +50,8 @@ export async function readBody(request: IncomingMessage, isMultipart: boolean): 
   let size = 0;
   for await (const piece of request) {
     size += piece.length;
-    if (size <= limit) pieces.push(piece); // the rest is let by: who still sends hears no answer
+    // The rest is read and dropped: a client that is still sending wouldn't read the error response.
+    if (size <= limit) pieces.push(piece);
   }
   if (size > limit) throw new HttpError(413, 'This is too large.');
   return Buffer.concat(pieces);

@@ -1,21 +1,23 @@
-/** One way to fail, for the requests it matches. */
+/** How the server should fail, and for which requests. */
 export interface Failure {
   method?: string;
-  /** Part of the path, or a pattern; as text "/…/" is a pattern too, since JSON has none. */
+  /**
+   * Part of the path, or a regular expression. JSON has none, so there it is a string such as "/messages$/".
+   */
   path?: string | RegExp;
-  /** How many requests it meets; 1 when left out, -1 for all that follow. */
+  /** How many matching requests fail. 1 by default, -1 for all. */
   times?: number;
-  /** Lets that many matching requests pass first. */
+  /** How many matching requests succeed before the first one fails. */
   skip?: number;
-  /** Wait this long before the request is handled. */
+  /** Delay in ms before the request is handled. */
   delayMs?: number;
-  /** Cut the connection: before the request is handled, or after it took effect but before the answer. */
+  /** Cuts the connection: before the request is handled, or after that but without a response. */
   drop?: 'before' | 'after';
-  /** Answer with this status and leave everything as it is. */
+  /** Responds with this HTTP status and doesn't handle the request. */
   status?: number;
   code?: number | string;
   message?: string;
-  /** Answer with this JSON and status 200 (or the one given). */
+  /** Responds with this JSON and doesn't handle the request. The status is 200 unless `status` is given. */
   body?: unknown;
 }
 
@@ -28,7 +30,7 @@ export class Failures {
   clear() {
     this.list = [];
   }
-  /** The failure that this request meets; it is used up by that. */
+  /** Returns the failure for this request, if there is one, and counts it as used. */
   take(method: string, path: string): Failure | undefined {
     for (const failure of this.list) {
       if (failure.left === 0 || !matches(failure, method, path)) continue;

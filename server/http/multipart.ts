@@ -7,8 +7,8 @@ export interface Part {
 const BLANK_LINE = Buffer.from('\r\n\r\n');
 
 /**
- * Reads a multipart/form-data body. The app's plain fields end their header with a semicolon, which the
- * usual parsers refuse, and nobody but us has to undo the parts' base64.
+ * Reads a multipart/form-data body. The usual parsers can't read the app's: its text fields have a semicolon
+ * at the end of their header, and some parts are encoded as base64.
  */
 export function parseMultipart(body: Buffer, contentType: string): Part[] {
   const boundary = /boundary="?([^";]+)"?/i.exec(contentType)?.[1];

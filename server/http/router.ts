@@ -8,17 +8,16 @@ export interface Call {
   params: Record<string, string>;
   query: URLSearchParams;
   headers: IncomingHttpHeaders;
-  /** The parsed JSON body; an empty record when there is none. */
+  /** The parsed JSON body, or an empty object. */
   body: any;
-  /** The parts of a multipart body. */
   parts: Part[];
-  /** The address by which the caller reached the server, ending in "/". */
+  /** The URL with which the client has reached the server. Ends in "/". */
   server: string;
-  /** The signed-in person; on open routes only when a valid token came along. */
+  /** The signed-in user. On open routes it is undefined if the request has no valid token. */
   me: Person;
 }
 
-/** An answer that is not JSON: a picture, a file, a page, a redirect. */
+/** A response that isn't JSON: a picture, file, web page or redirect. */
 export class RawAnswer {
   constructor(
     readonly type: string,
@@ -38,7 +37,10 @@ interface Route {
 
 export const segmentsOf = (path: string) => path.split('/').filter(Boolean);
 
-/** Finds the handler of a request. Doubled and closing slashes don't matter; a literal segment beats a parameter. */
+/**
+ * Finds the handler of a request. Ignores double and trailing slashes. If several routes match, the one with
+ * the fewest parameters wins.
+ */
 export class Router {
   private routes: Route[] = [];
 

@@ -2,7 +2,7 @@ const RATE = 8000;
 const HEADER = 44;
 export const voiceClipSize = (seconds: number) => HEADER + Math.round(seconds * RATE);
 
-/** A short voice-like melody as a WAV file. */
+/** Returns a WAV file with a short melody that sounds a little like a voice. */
 export function voiceClip(seconds: number, pitch = 180): Buffer {
   const length = Math.round(seconds * RATE);
   const sound = Buffer.alloc(HEADER + length);
@@ -10,7 +10,7 @@ export function voiceClip(seconds: number, pitch = 180): Buffer {
   sound.writeUInt32LE(HEADER - 8 + length, 4);
   sound.write('WAVEfmt ', 8);
   sound.writeUInt32LE(16, 16);
-  sound.writeUInt16LE(1, 20); // plain samples
+  sound.writeUInt16LE(1, 20); // uncompressed samples
   sound.writeUInt16LE(1, 22); // one channel
   sound.writeUInt32LE(RATE, 24);
   sound.writeUInt32LE(RATE, 28);
@@ -29,7 +29,7 @@ export function voiceClip(seconds: number, pitch = 180): Buffer {
   return sound;
 }
 
-/** A one-page PDF with a heading and lines of text. */
+/** Returns a PDF with one page: a heading and lines of text. */
 export function pdf(title: string, lines: string[]): Buffer {
   const safe = (text: string) => text.replace(/[\\()]/g, '\\$&').replace(/[^\x20-\x7e]/g, '-');
   const text = [

@@ -13,12 +13,14 @@ export const mix = (from: Colour, to: Colour, part: number): Colour => {
   ];
 };
 
-/** Draws pixel by pixel and gives a PNG. */
+/** Returns a PNG image. `pixel` returns the colour of each point. */
 export function png(width: number, height: number, pixel: (x: number, y: number) => Colour): Buffer {
   const row = 1 + width * 3;
   const data = Buffer.alloc(row * height);
   for (let y = 0; y < height; y++) {
-    data[y * row] = 1; // each pixel as the difference to its left neighbour: smooth pictures get small
+    // Filter type 1: each pixel is stored as the difference to its left neighbour. This compresses smooth
+    // pictures well.
+    data[y * row] = 1;
     let before: Colour = [0, 0, 0];
     for (let x = 0; x < width; x++) {
       const at = y * row + 1 + x * 3;
@@ -49,5 +51,5 @@ function chunk(type: string, data: Buffer): Buffer {
   return Buffer.concat([length, content, sum]);
 }
 
-/** Several times faster than Math.hypot, which matters here. */
+/** Several times faster than `Math.hypot`. It is called for every pixel. */
 export const length = (x: number, y: number) => Math.sqrt(x * x + y * y);

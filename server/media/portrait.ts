@@ -69,7 +69,7 @@ const LOOKS: Look[] = [
 
 const pictures = new Map<number, Buffer>();
 
-/** A drawn portrait; each number has its own face. */
+/** Returns a drawn portrait. Each number gives another face, until they start again. */
 export function portrait(look: number): Buffer {
   const at = look % LOOKS.length;
   const known = pictures.get(at) ?? draw(LOOKS[at]);
@@ -79,7 +79,7 @@ export function portrait(look: number): Buffer {
 
 const SIZE = 192;
 
-/** One pixel of the portrait; lengths are parts of the picture's side, x counts from its middle. */
+/** One pixel of the portrait. Lengths are fractions of the picture's width, and `x` is 0 in the middle. */
 class Brush {
   readonly side = Math.abs(this.x);
   constructor(
@@ -88,7 +88,7 @@ class Brush {
     public colour: Colour,
   ) {}
 
-  /** Lays a colour over the pixel where `distance` is negative, with a soft edge. */
+  /** Paints over the pixel if it lies inside a shape, where `distance` is negative. The edge is soft. */
   lay(what: Colour, distance: number, strength = 1) {
     const cover = Math.min(1, 0.5 - distance * SIZE) * strength;
     if (cover > 0) this.colour = cover === 1 ? what : mix(this.colour, what, cover);

@@ -31,7 +31,7 @@ const remembered = (name: string, make: () => Buffer): Buffer => {
   return known;
 };
 
-/** A landscape of hills under a low sun. */
+/** Returns a picture of hills under a low sun. */
 export function scenery(scene: Scene, width = 720, height = 480): Buffer {
   return remembered(`${scene} ${width}`, () => {
     const {sky, sun, hills} = SCENES[scene];
@@ -61,7 +61,7 @@ export function scenery(scene: Scene, width = 720, height = 480): Buffer {
   });
 }
 
-/** The picture of a dashboard: columns that grow over a quiet grid. */
+/** Returns a picture of a dashboard with a column chart. */
 export function chartPicture(width = 720, height = 480): Buffer {
   return remembered(`chart ${width}`, () => {
     const columns = [0.32, 0.41, 0.38, 0.52, 0.58, 0.55, 0.68, 0.81];

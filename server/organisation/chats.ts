@@ -14,19 +14,22 @@ export const text = (componentBody: string): Component => ({
   componentBody,
 });
 
-/** The parts of a message in the order in which the app sends them, the text last; ids outlive a restart. */
+/**
+ * Returns the components of a message in the app's order: files first, text last. Their ids are the same
+ * after a restart of the server.
+ */
 export const parts = (key: string, what: string | Component[]): Component[] =>
   (typeof what === 'string' ? [text(what)] : what)
     .sort((one, other) => Number(one.componentType === 'text') - Number(other.componentType === 'text'))
     .map((part, at) => ({...part, componentId: part.componentId || fixedId(`${key} ${at}`).slice(0, 6)}));
 
-/** The parts of seeded messages that are files. */
+/** Creates the pictures, voice clips and documents in the demo messages. */
 export class Attachments {
   constructor(private organisation: Organisation) {}
 
   private add(owner: string, name: string, type: string, size: number, read: () => Buffer) {
     const id = fixedId(`file ${name}`);
-    // Fixed, since stored copies of the messages name these addresses.
+    // The id and key are always the same, because phones have stored messages that contain these URLs.
     return this.organisation.addFile({
       id,
       key: fixedId(`key ${name}`),
@@ -77,7 +80,7 @@ export class Attachments {
   }
 }
 
-/** A part that tells what happened in a conversation. */
+/** Returns a message component that says what has happened in a chat or room, such as a new member. */
 export function timeline(eventType: string, initiator: Person, resources: unknown[] = []): Component {
   return {
     componentId: '',
@@ -128,7 +131,7 @@ export function seedChats(organisation: Organisation) {
     board.changedAt = board.sortTime;
     return board;
   }
-  /** The last messages of a chat wait to be read. */
+  /** Marks the last `count` messages of a chat as unread for the demo user. */
   function unread(board: Board, count: number) {
     const messages = organisation.messages.get(board.id)!.slice(-count);
     for (const message of messages) delete message.readAt[personId(me)];
@@ -316,7 +319,7 @@ export function seedChats(organisation: Organisation) {
     ['samuel', 9 * 1440, 'One-to-one moved to Thursday, same time. Bring the roadmap if you can.'],
   ]);
 
-  // What colleagues talk about without the demo person.
+  // Chats without the demo user.
   chat('Design review', 'mira yuki nora', [
     ['mira', 300, 'Icons, round two. Opinions?'],
     ['nora', 290, 'The calendar one reads as a printer to me.'],

@@ -1,12 +1,18 @@
 import {createHash, randomBytes, randomUUID} from 'node:crypto';
 
 const SERVER = 'server://here/';
-/** An address on this server; whoever is answered gets it with the host by which they reached us. */
+/**
+ * Returns a URL on this server with a placeholder for the host. In responses `withServer` replaces it with
+ * the host that the client has used.
+ */
 export const here = (path: string) => SERVER + path;
 export const withServer = (json: string, server: string) =>
   json.replaceAll(SERVER, () => JSON.stringify(server).slice(1, -1));
 
-/** The same id at every start, so that links and stored copies outlive a restart of the server. */
+/**
+ * Returns an id that is the same at every start, so that links and the data on phones stay valid after a
+ * restart of the server.
+ */
 export function fixedId(name: string): string {
   const hex = createHash('sha256').update(name).digest('hex');
   return [

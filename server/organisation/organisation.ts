@@ -24,17 +24,20 @@ import type {
 const HOUR = 3600_000;
 const none = {enable: false, access: 0 as Access};
 
-/** Everything the server knows, and the few rules by which it changes. */
+/** All data of the server, and the methods that change it. */
 export class Organisation {
   identities = new Map<string, Identity>();
   accounts = new Map<string, Account>();
   people = new Map<string, Person>();
   workspaces = new Map<string, Workspace>();
   boards = new Map<string, Board>();
-  /** Oldest first. */
+  /** The messages and posts of each board, by the board's id. Oldest first. */
   messages = new Map<string, Message[]>();
   posts = new Map<string, Post[]>();
-  /** By the post (or comment) they answer, oldest first. */
+  /**
+   * The comments on each post and the replies to each comment, by the id of that post or comment. Oldest
+   * first.
+   */
   comments = new Map<string, Post[]>();
   entries = new Map<string, Message | Post>();
   files = new Map<string, StoredFile>();
@@ -42,19 +45,22 @@ export class Organisation {
   meetings = new Map<string, Meeting>();
   tasks = new Map<string, Task>();
   notices: Notice[] = [];
-  /** Letters that a real server would send; tests read them. */
+  /** E-mails that a real server would send. Tests read them here. */
   mails: {to: string; subject: string; token: string}[] = [];
-  /** Boards that are gone, for those who were in them and ask for a delta. */
+  /** Boards that were deleted or left. Their former members get this list at the next sync. */
   removed: {boardId: string; userIds: string[]; at: number}[] = [];
 
   private tokens = new Map<string, {userId: string; expires: number}>();
-  /** Signed in by e-mail address, but not into an account yet. */
+  /** The e-mail address of each sign-in session. A session exists before the user has chosen an account. */
   private sessions = new Map<string, string>();
   private boardsByClientId = new Map<string, string>();
   private entriesByClientId = new Map<string, string>();
   private lastTime = 0;
 
-  /** The time, never the same twice: deltas and pages are cut by it. */
+  /**
+   * Returns the current time, but never the same value twice. Otherwise a sync or page that starts after a
+   * given time could skip a change.
+   */
   now(): number {
     this.lastTime = Math.max(Date.now(), this.lastTime + 1);
     return this.lastTime;
@@ -105,7 +111,10 @@ export class Organisation {
     return person;
   }
 
-  /** A board the person may see: a member's, or a room shared with its workspace. */
+  /**
+   * Returns a board that the user may read, as a member or because the room is shared with more people.
+   * Otherwise throws.
+   */
   board(me: Person, id: string): Board {
     const board = this.boards.get(id);
     if (!board || board.accountId !== me.accountId) throw notFound('This conversation');
@@ -117,7 +126,7 @@ export class Organisation {
     if (!board.members.has(me.id)) throw forbidden('You are no longer a member of this conversation.');
     return board;
   }
-  /** A board of which the person may change the name, the picture and the settings. */
+  /** Returns a board whose name, picture and settings the user may change. Otherwise throws. */
   editableBoard(me: Person, id: string): Board {
     const board = this.memberBoard(me, id);
     if (isRoomLike(board) && this.accessTo(board, me.id) < 30) {
@@ -217,7 +226,9 @@ export class Organisation {
     board.membersChangedAt = at;
     return membership;
   }
-  /** Lets people of the workspace into a board that is open to all of it; whether anybody has come in. */
+  /**
+   * Adds workspace members to a board that is open to the whole workspace. Returns whether anybody was added.
+   */
   takeIn(board: Board, userIds?: Iterable<string>): boolean {
     const workspace = this.workspaces.get(board.wsId);
     if (!workspace || !mayComeIn(board)) return false;
@@ -275,7 +286,7 @@ export class Organisation {
       ...this.newEntry(about.id ?? `m${newId()}`, about),
     };
   }
-  /** Stores the message as the board's latest and counts it unread for the others. */
+  /** Stores a message and adds it to the unread count of the other members. */
   addMessage(board: Board, about: NewEntry & Partial<Message>): Message {
     const message = this.newMessage(about);
     append(this.messages, board.id, message);
@@ -321,7 +332,7 @@ export class Organisation {
     this.entries.delete(post.id);
   }
 
-  /** Marks everything up to the entry as read; an unknown id means all of it. */
+  /** Marks the entry with the id `upTo` and all before it as read. Without such an entry it marks all. */
   markRead(board: Board, userId: string, upTo?: string) {
     const membership = board.members.get(userId);
     if (!membership) return;
@@ -333,7 +344,7 @@ export class Organisation {
       if (list[at].fromId !== userId) list[at].readAt[userId] = now;
     }
     const unread = list.slice(last + 1).filter(entry => entry.fromId !== userId);
-    // A late mark of an older message makes nothing unread again.
+    // A request about an older message can arrive late. It must not increase the unread count again.
     membership.unread = Math.min(membership.unread, unread.length);
     membership.firstUnreadAt = membership.unread ? unread[0]?.createdOn : undefined;
     membership.lastReadId = list[last]?.id ?? '';
@@ -390,7 +401,7 @@ export class Organisation {
       designation: about.jTitle ?? '',
       empId: '',
       manager: '',
-      // That of this machine: the app asks about any other.
+      // The time zone of this computer. With another one the app would ask the user whether to change it.
       workTimeZone: Intl.DateTimeFormat().resolvedOptions().timeZone,
       weatherUnit: 0,
       dndTill: 0,
@@ -451,7 +462,7 @@ export type NewEntry = Partial<Entry> & {boardId: string; fromId: string; compon
 
 export const isChat = ({type}: Pick<Board, 'type'>) => type === 'directChat' || type === 'groupChat';
 const isRoomLike = (board: Board) => !isChat(board);
-/** Whether everyone in its workspace belongs in the board. */
+/** Whether everyone in the board's workspace is added to the board. */
 export const mayComeIn = (board: Board) =>
   isRoomLike(board) && board.allPWSMembers.enable && board.allPWSMembers.access >= 20;
 
@@ -460,7 +471,7 @@ export function isWorkspaceMember(workspace: Workspace | undefined, userId: stri
   return status !== undefined && status !== 'invited' && status !== 'requested';
 }
 
-/** Keeps the list in the order of time; nearly everything comes last. */
+/** Inserts the entry by its time. Starts at the end, because nearly every entry is the newest. */
 function append<T extends Entry>(lists: Map<string, T[]>, key: string, entry: T) {
   const list = lists.get(key) ?? [];
   if (!lists.has(key)) lists.set(key, list);

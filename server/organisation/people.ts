@@ -1,7 +1,7 @@
 import demo from '../demo.json';
 import type {Person} from './types';
 
-/** The sign-in that `npm start` prints. */
+/** The e-mail address and password that `npm start` prints. */
 export const DEMO = demo;
 
 export const HOME = 'acc-northwind';
@@ -40,7 +40,7 @@ export const colleagues: (Partial<Person> & Pick<Person, 'id' | 'accountId' | 'f
     phoneNo: `+49 30 5550 01${String(at + 10)}`,
     empId: `N-${1001 + at}`,
     manager: at === 0 ? '' : 'Samuel Adeyemi',
-    // The last one has no picture, so that initials are seen, too.
+    // The last person has no picture, so that the app also shows initials somewhere.
     icon: at === ROWS.length - 1 ? 'no-avatar' : 'profile.png',
     look: at,
     isDefaultAccount: true,

@@ -4,7 +4,7 @@ import type {Meeting} from './types';
 const DAY = 24 * 60 * 60 * 1000;
 const WEEKDAYS = ['sunday', 'monday', 'tuesday', 'wednesday', 'thursday', 'friday', 'saturday'];
 
-/** Whether a series that began on one day also meets on the other. */
+/** Whether a series that started on the day `first` also takes place on `day`. */
 function meetsOn({frequency, byday}: NonNullable<Meeting['recurrence']>, first: Date, day: Date): boolean {
   if (byday) return byday.includes(WEEKDAYS[day.getDay()]);
   switch (frequency) {
@@ -21,17 +21,17 @@ function meetsOn({frequency, byday}: NonNullable<Meeting['recurrence']>, first: 
   }
 }
 
-/** The meeting as it takes place between the two moments: a series once for each time it meets. */
+/** Returns the meeting once for each time it takes place between `from` and `to`. */
 export function occurrences(meeting: Meeting, from: number, to: number): Meeting[] {
   const length = meeting.end - meeting.start;
   const isWithin = ({start, end}: Meeting) => start <= to && end > from;
   const all = isWithin(meeting) ? [meeting] : [];
   if (!meeting.recurrence) return all;
 
-  // A series keeps to the days and hours of the place where it was planned, whatever the clock here shows.
+  // A series keeps the weekday and hour of the time zone in which it was planned, not those of this computer.
   const zone = meeting.timeZone && isKnownZone(meeting.timeZone) ? meeting.timeZone : '';
   const first = clockIn(zone, meeting.start);
-  // No further back than a year: to go through ages day by day would keep everybody else waiting.
+  // Looks at one year at most. The loop runs once per day, so a much longer range would block the server.
   const day = clockIn(zone, Math.max(meeting.start, from - length - DAY, to - 366 * DAY));
   day.setHours(0, 0, 0, 0);
   for (const last = clockIn(zone, to); day <= last; day.setDate(day.getDate() + 1)) {
@@ -44,13 +44,13 @@ export function occurrences(meeting: Meeting, from: number, to: number): Meeting
   return all;
 }
 
-/** One time that a series meets, by its start. */
+/** Returns the meeting of a series that starts at `start`. */
 export const occurrenceAt = (meeting: Meeting, start: number): Meeting =>
   start === meeting.start
     ? meeting
     : {...meeting, id: `${meeting.id}@${start}`, start, end: start + meeting.end - meeting.start};
 
-/** The id of one time that a series meets, in the id of the series and the time. */
+/** Splits the id of one meeting in a series into the id of the series and the start of that meeting. */
 export function splitId(id: string): {seriesId: string; start?: number} {
   const [seriesId, start] = id.split('@');
   return {seriesId, start: start ? Number(start) : undefined};

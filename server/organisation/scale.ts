@@ -7,7 +7,7 @@ import type {Scale} from './seed';
 const MINUTE = 60_000;
 const WORDS = 'the plan for next week looks good to me and we can start with the small part first'.split(' ');
 
-/** Fills the organisation with as many chats and messages as a measurement needs. */
+/** Adds many chats, messages and posts for performance measurements. */
 export function seedScale(
   organisation: Organisation,
   {boards = 0, messagesPerBoard = 20, messages = 0, posts = 0}: Scale,

@@ -23,7 +23,7 @@ export const meetingRooms = [
 
 export function seedSchedule(organisation: Organisation) {
   const now = Date.now();
-  /** So many days from now, when the clock shows that hour. */
+  /** Returns the time `days` from today at `hour` o'clock. 9.5 is half past nine. */
   const at = (days: number, hour: number) => addDays(now, days).setHours(0, hour * 60, 0, 0);
   const address = (name: string) => `${name}@example.com`;
 

@@ -8,20 +8,20 @@ import {seedSchedule} from './schedule';
 
 export {DEMO};
 
-/** How much more there is than the usual dozen of conversations; for measurements. */
+/** What to add to the usual demo data for performance measurements. */
 export interface Scale {
-  /** Further group chats, each with `messagesPerBoard` messages. */
+  /** How many more group chats, each with `messagesPerBoard` messages. */
   boards?: number;
   messagesPerBoard?: number;
-  /** Messages in one more chat, named "Long history". */
+  /** How many messages in an additional chat named "Long history". */
   messages?: number;
-  /** Posts in one more room, named "Long story". */
+  /** How many posts in an additional room named "Long story". */
   posts?: number;
 }
 
 const emoji = (unicode: string, category = 'objects') => ({type: 'emoji', val: {category, unicode}});
 
-/** The made-up organisation, with all dates counted from now. */
+/** Creates the demo organisation. All its dates are relative to now. */
 export function seed(scale: Scale = {}): Organisation {
   const organisation = new Organisation();
   const account = (id: string, name: string, unicode: string, color: string, type: 'public' | 'private') =>
@@ -53,7 +53,7 @@ export function seed(scale: Scale = {}): Organisation {
       specs: [],
     });
   }
-  // Belongs to two organisations, and is asked for one at sign-in.
+  // Samuel belongs to two organisations, so that the app asks him to choose one at sign-in.
   const {id: _, accountId: __, ...samuel} = colleagues.find(person => person.id === personId('samuel'))!;
   organisation.addPerson({...samuel, id: 'u-samuel-harbour', accountId: SECOND, isDefaultAccount: false});
 
@@ -120,7 +120,7 @@ function seedWorkspaces(organisation: Organisation) {
     if (at === 0) workspace.starredBy.add(personId('demo'));
   }
 
-  // To browse and join: enough for several pages.
+  // Workspaces that the demo user can browse and join, enough for several pages.
   const clubs =
     'Running Club,Book Corner,Green Office,Photography,Board Games,Lunch Roulette,Cycling,Chess,Ceramics,Language Tandem,' +
     'Data Guild,Security Guild,Frontend Guild,Mentoring,New Joiners,Parents,Music Room,Film Nights,Climbing,Volunteering,Gardening,Home Office';

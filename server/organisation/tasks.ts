@@ -1,7 +1,7 @@
 import {newId} from './ids';
 import type {Person, Task} from './types';
 
-/** A task that somebody gives to themselves. */
+/** Creates a task that the user assigns to themselves. */
 export const newTask = (me: Person, title: string, now: number): Task => ({
   id: `t${newId()}`,
   accountId: me.accountId,
@@ -24,7 +24,10 @@ const COMPLETED = '40';
 
 export const isToDo = ({status}: Task) => status !== COMPLETED;
 
-/** What is due on a day without a time has until its end. */
+/**
+ * Whether the task is unfinished and past its due time. Without a time of day it is due at the end of its
+ * day.
+ */
 export function isOverdue(task: Task): boolean {
   const due = Number(task.dOn);
   return due > 0 && isToDo(task) && due + (due % DAY_MS === 0 ? DAY_MS : 0) < Date.now();

@@ -13,7 +13,7 @@ import {
   type Workspace,
 } from './types';
 
-/** How stored things look to one person: the records that the app reads. */
+/** Converts stored data into the JSON that the app reads. It can differ for each user. */
 export class Views {
   constructor(private organisation: Organisation) {}
 
@@ -23,7 +23,7 @@ export class Views {
     const {accountId, orgId, fN, lN, emailId, phoneNo, color, icon} = person;
     return {id, accountId, orgId, fN, lN, emailId, phoneNo, color, icon};
   };
-  /** People lists name the id twice: some readers take `_id`. */
+  /** An entry in a list of people. It contains the id twice, because some parts of the app read `_id`. */
   contact = (person: Person) => ({
     ...this.person(person.id),
     _id: person.id,

@@ -11,7 +11,7 @@ import type {World} from '../world';
 
 const HELP = ['What meetings do I have today?', 'Show my tasks', 'Find a colleague', 'What can you do?'];
 
-/** What the app needs for the assistant, and the bot server's HTTP side. */
+/** Requests of the app about the assistant, and the HTTP requests of the assistant's own server. */
 export function assistantRoutes(on: Router, world: World, bot: Bot) {
   const U = '/api/1.1/zv/users/:userId';
   const STREAM = '/dexaroapi/searchsdk/stream/:streamId/:indexId';
@@ -75,7 +75,7 @@ export function assistantRoutes(on: Router, world: World, bot: Bot) {
     ],
   }));
 
-  // The bot server. Its tokens are its own.
+  // The assistant's own server, which has its own access tokens.
 
   const personOf = ({headers}: Call): Person => {
     const person = bot.personByToken(headers.authorization);

@@ -9,7 +9,7 @@ import {mayUse} from './input';
 
 const HOUR = 3600_000;
 const PAGE = 30;
-/** Everything else is handed out as a download. */
+/** Content types by file extension. Files with any other extension are sent as downloads. */
 const TYPES: Record<string, string> = {
   png: 'image/png',
   jpg: 'image/jpeg',
@@ -28,7 +28,7 @@ const TYPES: Record<string, string> = {
   csv: 'text/csv; charset=utf-8',
 };
 
-/** Uploads in pieces, and the way back. */
+/** Uploads in chunks, and downloads. */
 export function fileRoutes(on: Router, world: World) {
   const org = () => world.organisation;
   const F = '/api/1.1/users/:userId/file';
@@ -134,7 +134,7 @@ export function fileRoutes(on: Router, world: World) {
       .flatMap(entry => entry.components.flatMap(part => boardFile(entry, part) ?? []))
       .filter(file => fits(file, body))
       .sort((one, other) => other.createdOn - one.createdOn);
-    // No further page of a filtered list can be asked for.
+    // The app can't request a second page of a filtered list, so the first contains everything.
     if (method === 'POST') return {files: newestFirst, moreAvailable: false, nextPageToken: ''};
     const from = Number(query.get('nextPageToken')) || 0;
     const moreAvailable = newestFirst.length > from + PAGE;
@@ -164,7 +164,7 @@ export function fileRoutes(on: Router, world: World) {
     };
   }
   type BoardFile = NonNullable<ReturnType<typeof boardFile>>;
-  /** Sizes are in kilobytes, the days are the moments at which they begin. */
+  /** Whether a file matches the filter. `size` is in KB. `date.to` is the first moment after the range. */
   function fits(file: BoardFile, {size, date, type, from, name}: any): boolean {
     if (size && (file.size < size.min * 1024 || file.size > size.max * 1024)) return false;
     if (date && (file.createdOn < Date.parse(date.from) || file.createdOn >= Date.parse(date.to)))
@@ -182,11 +182,13 @@ const isFilter = ({size, date, type}: any) =>
   KINDS.has(type) &&
   (!date || (Date.parse(date.from) >= 0 && Date.parse(date.to) > 0));
 
-/** Pictures and clips with a still have one; the path is joined behind the server's address. */
+/**
+ * The path of the thumbnail, or an empty string. Only pictures, and videos with a preview image, have one.
+ */
 const thumbnailOf = (file: StoredFile) =>
   file.thumbnail || file.type.startsWith('image/') ? `files/${file.id}/thumbnail?key=${file.key}` : '';
 
-/** The part of a file that a player asks for, or all of it. */
+/** Returns the part of a file that a media player requests with the `Range` header, or the whole file. */
 function inRange({headers}: Call, type: string, bytes: Buffer, name: string): RawAnswer {
   const download = type === 'application/octet-stream' ? 'attachment' : 'inline';
   const about = {

@@ -6,7 +6,7 @@ import type {Component, StoredFile} from '../organisation/types';
 
 const KINDS = new Set(['text', 'image', 'video', 'audio', 'attachment', 'timeline', 'email']);
 
-/** A list of texts, or nothing at all. */
+/** Checks that the value is a list of strings. Without a value it returns an empty list. */
 export function texts(value: unknown, name: string): string[] {
   if (value === undefined || value === null) return [];
   if (!Array.isArray(value) || value.some(item => typeof item !== 'string')) {
@@ -33,7 +33,10 @@ export function mayUse(organisation: Organisation, userId: string, file: StoredF
   });
 }
 
-/** What somebody wrote: checked, with addresses of this server in their general form. */
+/**
+ * Checks the content of a new message or post and returns it. In URLs on this server the host is replaced by
+ * a placeholder, because it can differ for each client.
+ */
 export function writing(organisation: Organisation, {body, me, server}: Call) {
   const {components, linkPreviews, mentions, everyoneMentioned, clientId} = body;
   if (!Array.isArray(components) || components.length === 0)

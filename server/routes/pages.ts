@@ -16,14 +16,14 @@ const page = (title: string, body: string) =>
   input {border: 1px solid #c6cdd8; margin: .4rem 0 1.2rem} button {border: 0; color: #fff; background: #2f6fde}
 </style>
 <h1>${escape(title)}</h1>${body}</html>`),
-    // The app in the browser shows pages in a frame, which its own policy allows only to pages like this.
+    // In a browser the app shows pages in a frame. Without these headers the browser may refuse that.
     {
       'Cross-Origin-Embedder-Policy': 'credentialless',
       'Content-Security-Policy': 'frame-ancestors http://localhost:* http://127.0.0.1:*',
     },
   );
 
-/** Pages and pictures that are opened as they are. */
+/** Web pages and pictures, which need no sign-in. */
 export function pageRoutes(on: Router, world: World, newSsoToken: (emailId: string) => string) {
   on.open.get('/', () => page('It runs', '<p>This is the local server. Open the app to see it at work.</p>'));
   on.open.get('/pages/privacy', () =>
@@ -42,7 +42,8 @@ export function pageRoutes(on: Router, world: World, newSsoToken: (emailId: stri
        <h2>No warranty</h2><p>Everything is gone when the server stops.</p>`,
     ),
   );
-  // A board of a workspace: it asks the app who is looking. Its neighbour, from another origin, asks in vain.
+  // The page of an embedded website. It asks the app for the user's name. Its link opens the same page on
+  // another origin, where the app must not tell the name.
   on.open.get('/pages/board', ({server}) => {
     const neighbour = server.includes('localhost')
       ? server.replace('localhost', '127.0.0.1')
@@ -65,10 +66,10 @@ export function pageRoutes(on: Router, world: World, newSsoToken: (emailId: stri
     page(query.get('name') ?? 'A file', '<p>This would be the file.</p>'),
   );
 
-  // Company sign-in: a page with an address to fill in, then back to the app with a token.
+  // Company sign-in: a page asks for the e-mail address, then returns to the app with a token.
   on.open.get('/api/1.1/sso/login', ({query, headers}) => {
     const target = query.get('redirect_url') ?? '';
-    // Only the app's own scheme: a token must not travel to some web page.
+    // Only URLs of the app are allowed. Otherwise any website could get the token.
     if (!/^plenvo:\/\/(androidsso|iphoneapp)$/.test(target)) throw badRequest('This way back is unknown.');
     const emailId = query.get('emailId');
     if (!emailId) {
@@ -88,7 +89,8 @@ export function pageRoutes(on: Router, world: World, newSsoToken: (emailId: stri
     if (headers['sec-fetch-dest'] !== 'iframe') {
       return new RawAnswer('text/plain', Buffer.alloc(0), {Location: location}, 302);
     }
-    // A browser tells nobody where its frame went, so the page says it itself.
+    // In a browser the app can't see the URL to which its frame is redirected. So the page sends it as a
+    // message.
     const message = JSON.stringify({event: 'redirect', url: location}).replace(/</g, '\\u003c');
     return page('Signed in', `<script>parent.postMessage(${message}, '*')</script>`);
   });
@@ -96,7 +98,7 @@ export function pageRoutes(on: Router, world: World, newSsoToken: (emailId: stri
   on.open.get('/emoji/:name', ({params}) => {
     const emoji = emojiByCode().get(visible(params.name.replace(/\.(png|svg)$/, '')));
     if (!emoji) throw notFound('This emoji');
-    // Drawn by the viewer's own emoji font, so that no pictures have to be kept here.
+    // An SVG that uses the emoji font of the device, so that the server needs no picture files.
     const picture = `<svg xmlns="http://www.w3.org/2000/svg" width="128" height="128" viewBox="0 0 128 128">
 <text x="64" y="101" font-size="104" text-anchor="middle" font-family="Apple Color Emoji, Segoe UI Emoji, Noto Color Emoji, sans-serif">${emoji}</text></svg>`;
     return new RawAnswer('image/svg+xml', Buffer.from(picture), {'Cache-Control': 'public, max-age=86400'});
@@ -128,7 +130,10 @@ interface Emoji {
   skins?: Emoji[];
 }
 let emojis: Map<string, string> | undefined;
-/** Codes name the visible characters alone, as in "1f6b5-2642": joiners and variation signs are left out. */
+/**
+ * Removes joiners and variation selectors from an emoji's code, because the app leaves them out:
+ * "1f6b5-2642".
+ */
 const visible = (hexcode: string) => hexcode.toLowerCase().replace(/-(200d|fe0f)/g, '');
 function emojiByCode(): Map<string, string> {
   const data = () => require('emojibase-data/en/compact.json') as Emoji[];

@@ -7,7 +7,7 @@ import type {Person} from '../organisation/types';
 import type {World} from '../world';
 import {page} from './input';
 
-/** People, one's own profile, notifications and what the app wants to know when it starts. */
+/** Contacts, the user's own profile, notifications and push subscriptions. */
 export function peopleRoutes(on: Router, world: World) {
   const U = '/api/1.1/zv/users/:userId';
   const org = () => world.organisation;
@@ -74,7 +74,7 @@ export function peopleRoutes(on: Router, world: World) {
   on.get(`${U}/entities/contacts`, search);
   on.get(`${U}/search/contacts`, search);
 
-  /** Those one last wrote with, latest first. */
+  /** The members of the user's small chats and rooms, those with the latest activity first. */
   function recent(me: Person): Person[] {
     const boards = [...org().boards.values()].filter(({members}) => members.has(me.id) && members.size < 8);
     const ids = boards

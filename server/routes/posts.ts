@@ -7,7 +7,7 @@ import type {World} from '../world';
 import {page, writing} from './input';
 import {react} from './messages';
 
-/** Posts of rooms and documents, with their comments and the replies to those. */
+/** Posts in rooms and documents, comments on them, and replies to comments. */
 export function postRoutes(on: Router, world: World) {
   const POSTS = '/api/1.1/zv/boards/:boardId/posts';
   const COMMENTS = `${POSTS}/:postId/comments`;
@@ -70,7 +70,7 @@ export function postRoutes(on: Router, world: World) {
     return mark;
   });
 
-  /** Both posts and comments are edited here. */
+  /** Edits a post or a comment. */
   on.put(`${POSTS}/:postId`, call => {
     const post = org().post(call.me, call.params.postId);
     if (post.fromId !== call.me.id) throw forbidden('This post is not yours.');
@@ -151,7 +151,7 @@ export function postRoutes(on: Router, world: World) {
       parentId: parent.id,
     });
     tellPost(world, post, t);
-    tellPost(world, parent, 'pe'); // its count of comments
+    tellPost(world, parent, 'pe'); // updates the number of comments
     if (parent.fromId !== me.id) {
       tellNotice(world, {
         userId: parent.fromId,

@@ -13,7 +13,7 @@ import {texts} from './input';
 
 const ANSWERS = ['accepted', 'declined', 'tentative'];
 
-/** The calendar and the tasks. */
+/** Meetings and tasks. */
 export function scheduleRoutes(on: Router, world: World) {
   const U = '/api/1.1/zv/users/:userId';
   const org = () => world.organisation;
@@ -23,13 +23,16 @@ export function scheduleRoutes(on: Router, world: World) {
     if (!Number.isFinite(at)) throw badRequest(`${name} is not a time.`);
     return at;
   };
-  /** What is done to one time that a series meets is done to the whole series. */
+  /**
+   * Returns the meeting. For one date of a recurring meeting it returns the whole series, because changes
+   * apply to all dates.
+   */
   const meetingOf = (me: Person, id: unknown) => {
     const meeting = org().meetings.get(splitId(String(id)).seriesId);
     if (!meeting || !isGuest(meeting, me)) throw notFound('This meeting');
     return meeting;
   };
-  /** The one that was named, when it is one of a series. */
+  /** Returns the date of the series that `id` names, or the meeting itself if it doesn't recur. */
   const named = (meeting: Meeting, id: string) => occurrenceAt(meeting, splitId(id).start ?? meeting.start);
   const changed = (meeting: Meeting, t?: 'emd') => tellGuests(world, meeting, t);
 
@@ -122,7 +125,8 @@ export function scheduleRoutes(on: Router, world: World) {
     const {me, body} = call;
     const pending = body.mId ? meetingOf(me, body.mId) : undefined;
     const meeting: Meeting = {...details(call, pending), id: `e${newId()}`};
-    // Whoever asked for the meeting is none of those whom they asked to it, and the app names only these.
+    // When the app plans a requested meeting, it only sends the people whom the request invites. The person
+    // who made the request is added here.
     const isNew = (guest: Attendee) => meeting.attendees.every(({emailId}) => emailId !== guest.emailId);
     const asker = pending?.attendees.find(({emailId}) => emailId === pending.organizer);
     if (asker && isNew(asker)) meeting.attendees.push(asker);
@@ -139,7 +143,7 @@ export function scheduleRoutes(on: Router, world: World) {
     const meeting = meetingOf(call.me, call.body.eventId);
     const changes = details(call, meeting);
     if (meeting.organizer !== call.me.emailId) {
-      // Guests may bring others along; the rest is the organiser's.
+      // Guests can only invite more guests. Only the organiser can change anything else.
       const isAmong = (guests: Attendee[]) => (one: Attendee) =>
         guests.some(({emailId}) => emailId === one.emailId);
       if (!meeting.attendees.every(isAmong(changes.attendees)))
@@ -150,7 +154,7 @@ export function scheduleRoutes(on: Router, world: World) {
       changed(shown);
       return world.views.meeting(shown, call.me);
     }
-    // Moving one time that a series meets moves them all by as much.
+    // Moving one date of a recurring meeting moves all its dates by the same amount.
     const moved = changes.start - (splitId(call.body.eventId).start ?? meeting.start);
     const length = changes.end - changes.start;
     const start = meeting.start + moved;
@@ -202,7 +206,7 @@ export function scheduleRoutes(on: Router, world: World) {
   }));
   on.get(`${U}/tasks/:taskId`, call => ({task: world.views.task(taskOf(call))}));
 
-  /** Blanks count. */
+  /** A title that only consists of spaces is allowed. */
   const titleOf = (title: unknown): string => {
     if (typeof title !== 'string' || !title) throw badRequest('title is required.');
     return title;

@@ -8,7 +8,7 @@ import {texts} from './input';
 const MOST = 100;
 const LINK = /https?:\/\//;
 
-/** Searching what was written, and previews of links. */
+/** Search in messages and posts, and link previews. */
 export function searchRoutes(on: Router, world: World) {
   const U = '/api/1.1/zv/users/:userId';
   const org = () => world.organisation;
@@ -73,7 +73,7 @@ export function searchRoutes(on: Router, world: World) {
     if (wanted.startsWith(server)) return internal(me, wanted, wanted.slice(server.length));
     const address = /^https?:\/\//i.test(wanted) ? wanted : `https://${wanted}`;
     if (!URL.canParse(address) || wanted.includes('@')) return {};
-    // Nothing is fetched: the address itself says enough for a preview.
+    // The page isn't downloaded. Its preview is made from the URL alone.
     const {hostname, pathname} = new URL(address);
     const site = hostname.replace(/^www\./, '');
     const words = decodeURI(pathname)
@@ -92,7 +92,7 @@ export function searchRoutes(on: Router, world: World) {
     };
   });
 
-  /** Links to boards and workspaces of this organisation. */
+  /** Returns the preview of a link to a board or workspace of this organisation. */
   function internal(me: Person, url: string, path: string) {
     const [kind, id] = path.split(/[/?#]/);
     const preview = {url, source: 'internal', videos: [], image: ''};

@@ -9,9 +9,9 @@ import type {World} from '../world';
 
 const ADDRESS = /^[^\s@]+@[^\s@]+\.[^\s@]+$/;
 
-/** Signing up and in, and the accounts a person belongs to. */
+/** Sign-up, sign-in, and the accounts that a user belongs to. */
 export function signInRoutes(on: Router, world: World) {
-  /** Codes of the single sign-on page that were not used yet. */
+  /** Tokens of the company sign-in page that haven't been used yet, each with an e-mail address. */
   const ssoTokens = new Map<string, string>();
 
   const logo = (account: Account) => ({...(account.logo as object), color: account.color});
@@ -81,14 +81,18 @@ export function signInRoutes(on: Router, world: World) {
       session: world.organisation.openSession(person.emailId),
     };
   }
-  /** Into the only account, or the one chosen to open by itself; else the person picks one, or creates the first. */
+  /**
+   * Signs in to the user's only account, or to the default one that they have chosen. Otherwise returns their
+   * accounts, so that they choose one or create their first.
+   */
   function enter(emailId: string, idp?: string) {
     const people = world.organisation.peopleOf(emailId);
     const {opens} = world.organisation.identities.get(emailId) ?? {};
     const person = people.length === 1 ? people[0] : people.find(({accountId}) => accountId === opens);
     if (person) return signedIn(person, idp);
     const session = world.organisation.openSession(emailId);
-    // Who has told what they do already goes on with the name of the account.
+    // If the user has already said what they do, the app skips that question and asks for the name of the
+    // account.
     const isCaptuteUserPref = Boolean(world.organisation.identities.get(emailId)?.specs.length);
     return {userAccounts: accountsOf(emailId), session, isFreeEmail: true, isCaptuteUserPref};
   }
@@ -142,7 +146,7 @@ export function signInRoutes(on: Router, world: World) {
     return enter(emailId, 'azuread');
   });
 
-  /** For the sign-in page: a token that can be exchanged once. */
+  /** Returns a token for the company sign-in page. It can be used for one sign-in. */
   const newSsoToken = (emailId: string) => {
     const token = secret();
     ssoTokens.set(token, emailId);
@@ -151,7 +155,7 @@ export function signInRoutes(on: Router, world: World) {
 
   on.open.post('/api/zv/passwordReset', ({body}) => {
     const emailId = address(body.emailId);
-    // An unknown address gets the same answer, so that nobody can ask who has an account.
+    // An unknown address gets the same response. Otherwise anybody could find out who has an account.
     if (world.organisation.identities.has(emailId)) {
       world.organisation.mails.push({to: emailId, subject: 'Your new password', token: secret()});
     }
@@ -234,7 +238,7 @@ export function signInRoutes(on: Router, world: World) {
     const known = world.organisation
       .peopleOf(identity.emailId)
       .find(({accountId}) => accountId === account.id);
-    // A private account only takes note of the wish.
+    // Joining a private account needs an approval, so the user isn't signed in to it yet.
     if (!known && account.type === 'private' && !account.invited.has(identity.emailId))
       return {success: true};
     return {success: true, ...signedIn(known ?? addPersonTo(account.id, identity))};
@@ -247,7 +251,7 @@ export function signInRoutes(on: Router, world: World) {
     return {success: true};
   });
 
-  // Also for those who have no account yet, and so no token.
+  // This route is open because a user without an account has no access token yet.
   on.open.get('/api/zv/users/:userId/browseaccount', call => {
     const {emailId} = identify(call);
     const own = new Set(world.organisation.peopleOf(emailId).map(person => person.accountId));

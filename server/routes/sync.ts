@@ -7,7 +7,7 @@ import {page} from './input';
 
 type Own = [Board, Membership];
 
-/** What a client needs to fill its copy, and to bring it up to date. */
+/** What the app requests to fill its database at first, and to update it later. */
 export function syncRoutes(on: Router, world: World) {
   const filters: Record<string, (board: Board, own: Membership) => boolean> = {
     everything: board => isChat(board) || board.type === 'discussion',
@@ -18,7 +18,7 @@ export function syncRoutes(on: Router, world: World) {
     unread: (board, own) => own.unread > 0 && filters.everything(board, own),
   };
 
-  /** The person's conversations, latest activity first. */
+  /** The user's boards, those with the latest activity first. */
   const ownBoards = (me: Person): Own[] =>
     [...world.organisation.boards.values()]
       .flatMap((board): Own[] => {
@@ -53,7 +53,8 @@ export function syncRoutes(on: Router, world: World) {
       const mark = {moreAvailable: all.length > limit, lastBoardSortTime: shown.at(-1)?.[0].sortTime ?? 0};
       return {filter, shown, mark};
     });
-    // Each filter's first page is among the boards, or its mark would hide older ones.
+    // Contains the first page of each filter. The app continues after `lastBoardSortTime`, so it would never
+    // load an older board that is missing here.
     const boards = since
       ? pick(own, 'everything').flatMap(([board]) => (board.changedAt > since ? [board] : []))
       : [...new Set(lists.flatMap(({shown}) => shown.map(([board]) => board)))];

@@ -68,7 +68,7 @@ export function workspaceRoutes(on: Router, world: World) {
   });
   const rank = (status?: WorkspaceStatus) => (status === 'invited' ? 0 : 1);
 
-  /** A new workspace starts with an empty board of each kind that was picked. */
+  /** Adds an empty board of the chosen type to a new workspace. */
   function addFirstBoard(workspace: Workspace, me: Person, {type, name}: {type?: string; name?: string}) {
     const kind = FIRST_BOARDS[type ?? ''];
     if (!kind) throw badRequest('This kind of board is unknown.');
@@ -160,9 +160,11 @@ export function workspaceRoutes(on: Router, world: World) {
     tellWorkspace(world, workspace, 'wu', [me.id]);
     return {id: workspace.id, markAsStar: body.markAsStar === true};
   });
-  /** How people have ordered their workspaces, all of them and the starred ones. */
+  /**
+   * The order that each user has chosen for their workspaces and for their starred items, by the user's id.
+   */
   const orders = {all: new Map<string, string[]>(), starred: new Map<string, string[]>()};
-  /** What was not there yet when they did comes last. */
+  /** Sorts the entries in the order that the user has chosen. Entries added later come last. */
   function inOrder<Entry extends {id: string}>(entries: Entry[], order: string[] = []): Entry[] {
     const place = ({id}: Entry) => (order.includes(id) ? order.indexOf(id) : order.length);
     return [...entries].sort((one, other) => place(one) - place(other));
