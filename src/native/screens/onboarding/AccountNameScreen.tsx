@@ -20,7 +20,7 @@ import {StepText} from './StepText';
 
 const suggestions = ['Design', 'Osmet', 'Design Ninja'].map(name => ({name}));
 
-/** Asks for the name of the team that a person is about to found. */
+/** Asks for the name of the new team. */
 export function AccountNameScreen({
   navigation,
   route,
@@ -60,7 +60,7 @@ export function AccountNameScreen({
         backgroundStyle={styles.suggestion}
         textStyle={styles.suggestionText}
       />
-      {/* Others have met them on the start screen. */}
+      {/* In later steps, the user has already seen the invitations on the start screen. */}
       {currentIndicator === 0 && <Invitations email={email} />}
     </AuthScreen>
   );

@@ -8,7 +8,7 @@ interface Props {
   onChange: (text: string) => void;
 }
 
-/** What stands above the accounts that a person can browse. */
+/** The title and the search box above the list of teams. */
 export function AccountSearch({searchName, onChange}: Props) {
   const {t} = useTranslation();
   return (

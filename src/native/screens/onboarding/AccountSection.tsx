@@ -11,23 +11,23 @@ import type {TeamAccount} from '../signin/AccountPickerList';
 import {shownAccounts} from './shownAccounts';
 
 export const isPrivate = ({type}: TeamAccount) => type === 'private';
-/** What can be done with an account of others. */
+/** The label of the button that joins a team. */
 export const joinText = (account: TeamAccount) => (isPrivate(account) ? 'Request access' : 'Join');
 
 interface Props {
   title: string;
   accounts: readonly TeamAccount[];
   searchName: string;
-  /** Shows the first few at first. */
+  /** Whether to show only the first few teams until the user taps "View more". */
   startsShort: boolean;
-  /** What can be done with an account: a word, or an arrow that leads into it. */
+  /** Returns the label of a team's button, or 'arrow' to show an arrow. */
   action: (account: TeamAccount) => string | 'arrow';
   onAction: (account: TeamAccount) => void;
-  /** A mark under the name. */
+  /** Whether to show an envelope below the name. */
   isInvitation?: boolean;
 }
 
-/** Some of the accounts that a person can browse, under a title of their own. */
+/** A titled section of the list of teams. */
 export function AccountSection({title, accounts, searchName, startsShort, ...row}: Props) {
   const {t} = useTranslation();
   const [isShort, setShort] = useState(startsShort);

@@ -13,7 +13,7 @@ import {SignUpFooter} from './SignUpFooter';
 import {StepIndicator} from './StepIndicator';
 import {StepText} from './StepText';
 
-/** The server knows them by these very names. */
+/** The server expects exactly these names, including the typing error. */
 const areas = [
   'Design',
   'Human Resources',
@@ -30,7 +30,7 @@ const areas = [
 
 type Props = StackScreenProps<Record<string, StepParams | undefined>>;
 
-/** Asks what a person does; the answer leads on. */
+/** Asks for the user's field of work. A tap saves it and opens the next step. */
 export function ExpertiseScreen({navigation, route}: Props) {
   const {t} = useTranslation();
   const dispatch = useDispatch();
@@ -41,7 +41,7 @@ export function ExpertiseScreen({navigation, route}: Props) {
     ask(
       callback => dispatch(accountActions.profilePreference({payload: {specs: [name]}, session}, callback)),
       reply => {
-        if (!navigation.isFocused()) return; // gone back meanwhile
+        if (!navigation.isFocused()) return; // the user has gone back
         navigation.navigate(ROUTE_NAMES.POST_SIGN_UP_SELECTION_TWO, {
           email: reply?.identity,
           currentIndicator: 1,

@@ -18,7 +18,7 @@ beforeAll(async () => {
 });
 afterAll(() => server.close());
 
-test('whose acceptance lost its answer gets in at the next tap; a refusal is told once', async () => {
+test('a second tap opens the team if the response to the first was lost, and an error is shown once', async () => {
   const {organisation} = server.controls.world;
   const [invited, closed] = ['acc-orchard', 'acc-harbour'].map(id => organisation.accounts.get(id)!);
   invited.invited.add('demo@example.com');

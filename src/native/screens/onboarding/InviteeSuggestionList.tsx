@@ -8,12 +8,12 @@ import type {RootState} from '@/store/rootReducer';
 
 interface Props {
   searchName: string;
-  /** Those who are chosen already. */
+  /** The people who are chosen already. They aren't suggested. */
   tagsSelected: readonly Person[];
   addAttendees: (person: Person) => void;
 }
 
-/** The colleagues whose name or address has the typed text. */
+/** Suggests colleagues whose name or e-mail address contains the typed text. */
 export function InviteeSuggestionList({searchName, tagsSelected, addAttendees}: Props) {
   const dispatch = useDispatch();
   const contacts = useSelector(({createMessage}: RootState) => createMessage.contactlistData);

@@ -10,17 +10,17 @@ import {isAndroid} from '@/platform/flags';
 import {AuthHeader} from '../signin/AuthHeader';
 
 interface Props {
-  /** Shows the app's logo and name, and nothing else. */
+  /** Whether to show only the app's logo and name. */
   appName?: boolean;
-  /** The way back is a cross. */
+  /** Whether the back button shows a cross instead of an arrow. */
   closeIcon?: boolean;
   currentScreenName?: string;
-  /** What leads on, at the end of the bar; it reads "Next" unless `text` says otherwise. */
+  /** Called by the button on the right. Without it there is no button. */
   done?: () => void;
   text?: string;
 }
 
-/** The bar on top of the steps from a sign-up to a team. */
+/** The header of the steps that create a team. */
 export function OnboardingHeader({appName, closeIcon = false, currentScreenName, done, text}: Props) {
   const {t} = useTranslation();
   const navigation = useNavigation();
@@ -30,7 +30,7 @@ export function OnboardingHeader({appName, closeIcon = false, currentScreenName,
   return (
     <View style={styles.bar}>
       <View style={styles.side}>
-        {/* With nothing beneath, the way back leads out of the app, which only Android allows. */}
+        {/* On the first screen, this button closes the app. Only Android allows that. */}
         {(canGoBack || isAndroid) && (
           <Pressable
             style={({pressed}) => [styles.back, pressed && styles.pressed]}

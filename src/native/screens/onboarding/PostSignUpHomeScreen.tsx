@@ -11,7 +11,7 @@ import {Invitations} from './Invitations';
 import {OnboardingHeader} from './OnboardingHeader';
 import {SignUpFooter} from './SignUpFooter';
 
-/** Greets a person who belongs to no team yet. */
+/** The first screen for a user who belongs to no team yet. */
 export function PostSignUpHomeScreen({navigation, route}: StackScreenProps<any>) {
   const {t} = useTranslation();
   const email: string | undefined = route.params?.params?.emailId;

@@ -11,7 +11,7 @@ interface Props<Item> {
   backgroundStyle?: StyleProp<ViewStyle>;
 }
 
-/** Names to choose from, in rows that wrap. What a choice means is up to the screen. */
+/** A wrapping grid of names to choose from. */
 export const SelectionGrid = <Item extends {name: string}>({
   data = emptyArray as readonly Item[],
   onPressGridItem,

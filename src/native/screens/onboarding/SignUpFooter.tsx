@@ -4,7 +4,7 @@ import {ROUTE_NAMES} from '@/lib/routeNames';
 import {openSignIn} from '../signin/openSignIn';
 import {TextLink} from '../signin/TextLink';
 
-/** The ways out for somebody who has signed up with the wrong address, or has an account already. */
+/** Links for users who signed up with the wrong e-mail address or already have an account. */
 export function SignUpFooter({email = ''}: {email?: string}) {
   const {t} = useTranslation();
   return (

@@ -3,12 +3,12 @@ import {useTranslation} from 'react-i18next';
 import {colors} from '@/lib/colors';
 
 interface Props {
-  /** Counted from 1. */
+  /** The number of the current step, starting at 1. */
   position?: number;
   totalIndicator?: number;
 }
 
-/** A bar for each step; the current one is darker. */
+/** Shows a bar for each step. The current one is darker. */
 export function StepIndicator({position = 0, totalIndicator = 0}: Props) {
   const {t} = useTranslation();
   if (!totalIndicator) return null;

@@ -3,7 +3,7 @@ import {Text} from '@/components/Text';
 import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
 
-/** What a step asks for, and why. */
+/** The title of a step, and an explanation. */
 export const StepText = ({title, text}: {title: string; text?: string}) => (
   <View style={styles.box}>
     <Text style={[styles.text, styles.title]} accessibilityRole="header">

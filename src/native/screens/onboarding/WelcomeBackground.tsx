@@ -1,7 +1,6 @@
 import type {ReactNode} from 'react';
 import {Image, StyleSheet, View} from 'react-native';
 
-/** Soft shapes behind a greeting. */
 export const WelcomeBackground = ({children}: {children: ReactNode}) => (
   <View style={styles.fill}>
     <Image

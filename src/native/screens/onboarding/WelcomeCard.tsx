@@ -15,7 +15,7 @@ interface Props {
   isBusy?: boolean;
 }
 
-/** A greeting with a picture, and one way on. */
+/** A picture, a text and one button. */
 export const WelcomeCard = ({title, descpription, path, buttonName, onButtonClick, isBusy}: Props) => (
   <WelcomeBackground>
     <View style={[authScreenStyles.globalInnerRootStyle, styles.card]}>

@@ -8,7 +8,7 @@ import type {RootState} from '@/store/rootReducer';
 import {signinValidate} from '../signin/signinValidate';
 import {WelcomeCard} from './WelcomeCard';
 
-/** Greets whoever has founded a team, and lets them in. */
+/** Welcomes a user who has just created a team. The button opens the team. */
 export function WelcomeScreen(props: StackScreenProps<any>) {
   const {t} = useTranslation();
   const {user, authorization, loginResponse} = useSelector(({auth}: RootState) => auth);

@@ -39,17 +39,18 @@ beforeEach(async () => {
 
 const found = () => foundingOf({accountName: ' Mine ', logo, email: ADA});
 
-test('a team is founded once, however often its founder has to try', async () => {
+test('several attempts create one team', async () => {
   const team = found();
   server.controls.fail({path: '/api/zv/accounts', status: 400, body: {errors: [{msg: 'No.'}]}});
   expect((await team.goOn([]))?.data.errors[0].msg).toBe('No.');
   server.controls.fail({path: '/status', drop: 'before'});
   expect(await team.goOn(['a@b.co', 'a@b.co'])).toEqual({status: false});
-  expect(found().invited).toEqual(['a@b.co', 'a@b.co']); // who comes back sees that nobody can be added
+  // after going back, the user sees that the invitations can't be changed
+  expect(found().invited).toEqual(['a@b.co', 'a@b.co']);
   server.controls.fail({path: '/token', status: 500, body: {errors: [{msg: 'Later.'}]}});
   expect((await team.goOn([]))?.data.errors[0].msg).toBe('Later.');
   server.controls.fail({path: '/token', body: {session: 's'}});
-  expect((await found().goOn([]))?.status).toBe(false); // after a step back
+  expect((await found().goOn([]))?.status).toBe(false); // a new attempt after going back a step
   expect(await team.goOn([])).toBeUndefined();
 
   expect(store.getState().auth.user.emailId).toBe(ADA);
@@ -59,18 +60,18 @@ test('a team is founded once, however often its founder has to try', async () =>
   expect(created[1].body).toEqual({accountName: ' Mine ', logo, type: 'public', emailId: ADA, invitees});
 }, 20_000);
 
-test('a team whose founding was never answered is found again, with those who were invited', async () => {
+test('a team is found again, with its invitations, if the response to its creation was lost', async () => {
   const team = found();
   server.controls.fail({method: 'POST', path: '/api/zv/accounts', drop: 'after'});
   expect((await team.goOn(['hugo@b.co']))?.status).toBe(false);
   server.controls.fail({path: 'browseaccount', drop: 'before'});
-  expect(await team.goOn(['hugo@b.co'])).toEqual({status: false}); // nobody can tell yet
+  expect(await team.goOn(['hugo@b.co'])).toEqual({status: false}); // the server can't be reached
   expect(await team.goOn(['hugo@b.co'])).toBeUndefined();
   expect(asked(/^\/api\/zv\/accounts$/)).toHaveLength(1);
   expect(team.invited).toEqual(['hugo@b.co']);
 }, 20_000);
 
-test('who signs in as somebody else meanwhile stays there', async () => {
+test('a user who signs in to another account in the meantime stays there', async () => {
   server.controls.fail({path: '/status', body: {state: 'queued'}, times: -1});
   const ended = found().goOn([]);
   await until(() => asked(/status$/).length > 1);

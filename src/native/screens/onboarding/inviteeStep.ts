@@ -1,7 +1,7 @@
 import type {StackNavigationProp} from '@react-navigation/stack';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 
-/** How far a person has come; each step shows the one after the screen that has opened it. */
+/** The route parameters of a step. `currentIndicator` is the number of the previous step. */
 export interface StepParams {
   email?: string;
   currentIndicator?: number;
@@ -13,9 +13,9 @@ export interface InviteeStepParams extends StepParams {
   logo?: object;
 }
 
-/** What every new team starts with. */
+/** The default icon of a new team. */
 const logo = {type: 'emoji', val: {category: 'people', unicode: '1f642'}};
 
-/** Goes on to the step that creates the account. */
+/** Opens the step that invites people and creates the team. */
 export const openInvitees = (navigation: StackNavigationProp<any>, params: Omit<InviteeStepParams, 'logo'>) =>
   navigation.navigate(ROUTE_NAMES.CONTACT_INVITEE_SCREEN, {...params, logo});

@@ -4,8 +4,8 @@ import type {TeamAccount} from '../signin/AccountPickerList';
 const FEW = 3;
 
 /**
- * Which accounts of a section are shown: those that a search finds, else the first few or all. `hiddenCount` is how
- * many more there are than the few; none while searching.
+ * Returns the teams to show in a section: those that match the search, otherwise the first few or all.
+ * `hiddenCount` is the number of teams after the first few, and 0 during a search.
  */
 export function shownAccounts(accounts: readonly TeamAccount[], searchName: string, isShort: boolean) {
   if (searchName.trim()) {

@@ -11,11 +11,11 @@ interface Browsed {
   invitedAccounts?: readonly TeamAccount[];
   userAccounts?: readonly TeamAccount[];
   otherAccounts?: readonly TeamAccount[];
-  /** Goes back with whatever is asked for one of them. */
+  /** Sent with every later request about one of these teams. */
   session?: string;
 }
 
-/** The accounts that the server lists for a person. */
+/** Loads the teams that the server lists for the user. */
 export function useBrowsedAccounts({isQuiet = false} = {}) {
   const {dispatch, getState} = useStore<RootState>();
   const [loginSession] = useState<string>(() => getState().auth.loginResponse?.session ?? '');
@@ -24,14 +24,14 @@ export function useBrowsedAccounts({isQuiet = false} = {}) {
 
   const callBrowseAccountsAPI = useCallback(() => {
     setLoading(true);
-    // Who is signed in is known by their token.
+    // A signed-in user is identified by their access token instead.
     const about = {session: getUserId() ? undefined : loginSession, isQuiet};
     dispatch(
       accountActions.browseAccount(answer => {
         setLoading(false);
         const {status, data} = answer;
         if (!isQuiet && isFailure(answer)) tellFailure(answer);
-        // A refusal with a reason changes nothing; after any other failure nothing is known any more.
+        // An error with a reason keeps the list. After any other failure the list is emptied.
         if (data?.errors || (status && !data)) return;
         setBrowsed(status ? data : {});
       }, about),

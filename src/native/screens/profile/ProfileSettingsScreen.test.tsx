@@ -58,7 +58,7 @@ const press = (name: string) => fireEvent.press(screen.getByRole('radio', {name}
 test.each<[string, () => number, string | undefined, string[]]>([
   ['for good', () => -1, undefined, ['Always on']],
   ['for a while', () => Date.now() + HOUR, 'Turns off at ', []],
-])('a quiet time that was set before %s is shown', async (_, till, text, marks) => {
+])('a quiet time that was set %s is shown', async (_, till, text, marks) => {
   const end = till();
   await profileOps.updateDNDProfile('u-demo', end);
   await open();
@@ -68,15 +68,15 @@ test.each<[string, () => number, string | undefined, string[]]>([
 });
 
 test.each([
-  ['has passed', () => Date.now() - 1],
+  ['is in the past', () => Date.now() - 1],
   ['was never set', () => 0],
-])('no choices are offered when the end %s', async (_, till) => {
+])('the screen offers no durations if the end of the quiet time %s', async (_, till) => {
   await profileOps.updateDNDProfile('u-demo', till());
   await open();
   expect(screen.queryAllByRole('radio')).toHaveLength(0);
 });
 
-test('a quiet time is chosen; one that the server refuses is not kept as if it were', async () => {
+test('the screen shows a chosen quiet time, and the old one again if the server refuses it', async () => {
   await open();
   fireEvent.press(screen.getByRole('switch'));
   await settle(() => marked()[0] === 'Always on');
@@ -102,9 +102,9 @@ test('a quiet time is chosen; one that the server refuses is not kept as if it w
 });
 
 test.each([
-  ['with its file', undefined, 'profile.png'],
-  ['without a file', {fileId: ''}, 'no-avatar'],
-])('a new picture that is answered %s', async (_, body, icon) => {
+  ['with a file id', undefined, 'profile.png'],
+  ['without a file id', {fileId: ''}, 'no-avatar'],
+])('a new picture is stored if the server responds %s', async (_, body, icon) => {
   await profileOps.updateIconProfile('u-demo', 'before');
   await open();
   if (body) app.server.controls.fail({method: 'PUT', path: '/file/', body});
@@ -114,7 +114,7 @@ test.each([
   await settle(async () => (await stored<Profiles>(tableNames.Profiles))[0].icon === icon);
 });
 
-test('the user is signed out once the server has let go of the device, not before', async () => {
+test('the user is signed out only after the server has removed the device', async () => {
   const toast = jest.spyOn(platformToast, 'showWithGravity').mockImplementation(() => {});
   await open();
   const answer = async (name: string) => {
@@ -130,7 +130,8 @@ test('the user is signed out once the server has let go of the device, not befor
   await settle(() => toast.mock.calls.length);
   expect(toast.mock.calls[0][0]).toBe('Something went wrong.');
   expect(getUserId()).toBe('u-demo');
-  await settle(() => mockRenewPush.mock.calls.length); // or no message would reach the phone any more
+  // otherwise the phone would get no push messages any more
+  await settle(() => mockRenewPush.mock.calls.length);
 
   app.server.controls.recover();
   await settle(() => !screen.getByRole('button', {name: 'Log out'}).props.accessibilityState?.disabled);

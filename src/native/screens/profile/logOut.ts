@@ -9,8 +9,8 @@ import type {Outcome} from '@/store/reducer';
 import {dispatch} from '@/store/storeRef';
 
 /**
- * Signs out at the user's wish, once the server has promised to send this device nothing more: the next
- * person to use it must not see the messages of this one. Without that promise the user stays signed in.
+ * Signs the user out, but only after the server has confirmed that it sends no more push messages to this
+ * phone. Otherwise the next user of the phone could see them.
  */
 export async function logOut(): Promise<void> {
   dataTrack(true, accountStore.getUser(), {name: AnalyticsEvents.SuccessFullLogout});
@@ -21,7 +21,7 @@ export async function logOut(): Promise<void> {
   );
   if (outcome !== 'done') {
     showToast('Something went wrong.');
-    // Who stays wants to hear of new messages; the Main screen subscribes the new token.
+    // The user stays signed in, so the phone needs a new push token. The Main screen registers it.
     pushEnded.then(renewPush).catch(nothing);
     return;
   }

@@ -1,11 +1,10 @@
 import {serverNow} from '@/lib/serverClock';
 
-/** The end of a quiet time that has none. */
+/** Stored as the end of a quiet time that never ends. */
 export const ALWAYS = -1;
 
 const MINUTE_MS = 60_000;
 
-/** For how long a person can ask not to be disturbed. */
 export const dndOptions = [
   {name: '30 Mins', minutes: 30},
   {name: '1 Hour', minutes: 60},
@@ -15,7 +14,7 @@ export const dndOptions = [
 export type DndOption = (typeof dndOptions)[number];
 export const alwaysOn = dndOptions[3];
 
-/** The time, in epoch milliseconds, at which a quiet time chosen now ends. */
+/** When a quiet time that starts now ends, in epoch milliseconds. */
 export const endOf = ({minutes}: DndOption) => (minutes ? serverNow() + minutes * MINUTE_MS : ALWAYS);
 
 export const isDoNotDisturb = (dndTill = 0) => dndTill === ALWAYS || dndTill > serverNow();

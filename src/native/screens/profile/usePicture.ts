@@ -8,12 +8,11 @@ import {nothing} from '@/lib/empty';
 import {showToast} from '@/lib/toast';
 import {profileActions} from '@/store/actions/profile';
 
-/** The server needs a moment until it hands out a new picture in the size that avatars ask for. */
+/** The server needs this long until it delivers a new picture in the size of an avatar. */
 const UNTIL_SHOWN_MS = 1000;
 
 const NOT_CHANGED = 'The picture could not be changed.';
 
-/** Changes the picture of the signed-in user. */
 export function usePicture(userId: string) {
   const dispatch = useDispatch();
   const [isChanging, setChanging] = useState(false);
@@ -25,7 +24,7 @@ export function usePicture(userId: string) {
     setChanging(true);
     try {
       const {fileId} = await uploadPicture(files[0], 'profile');
-      // Without a file the server has no picture of the user any more.
+      // A response without a file id means that the user has no picture any more.
       profileOps.updateIconProfile(userId, fileId ? 'profile.png' : 'no-avatar').catch(nothing);
       await new Promise(resolve => setTimeout(resolve, UNTIL_SHOWN_MS));
       setChangedAt(Date.now());

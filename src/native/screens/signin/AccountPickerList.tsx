@@ -9,20 +9,20 @@ import {normalize} from '@/lib/normalize';
 export interface TeamAccount {
   accountId: string;
   name?: string;
-  /** The person's sign-in address there. */
+  /** The e-mail address with which the person signs in to this team. */
   accountName?: string;
   logo?: {color?: string; [field: string]: any} | null;
   color?: string;
   membersCount?: number;
-  /** Whoever wants to join a "private" one has to ask for it. */
+  /** "private" or "public". A person has to ask before joining a private team. */
   type?: string;
   /** 1 marks the default account. */
   defaultAccount?: number;
-  /** Who checks the person's identity there. */
+  /** The identity provider, such as Google. */
   idp?: string;
 }
 
-/** The first letters of the first two words. */
+/** Returns the first letters of the first two words. */
 export const getAvatarName = (name = '') =>
   name
     .toUpperCase()

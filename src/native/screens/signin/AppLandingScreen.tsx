@@ -10,7 +10,7 @@ import {openLoginHome} from './openSignIn';
 import {TextLink} from './TextLink';
 import {useGoogleSignIn} from './useProviderSignIn';
 
-/** Where people who are new choose how to sign up. */
+/** The sign-up screen: offers Google, Microsoft and an e-mail address. */
 export function AppLandingScreen({navigation}: StackScreenProps<any>) {
   const {t} = useTranslation();
   return (

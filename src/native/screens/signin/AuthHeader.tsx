@@ -6,14 +6,14 @@ import {goBack} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
 
 interface Props {
-  /** Shows the app's logo and name in place of the way back and the title. */
+  /** Whether to show the app's logo and name instead of a back button and a title. */
   appName?: boolean;
   currentScreenName?: string;
-  /** In place of going back. */
+  /** Replaces the back button's default action, which goes back one screen. */
   backAction?: () => void;
 }
 
-/** The bar on top of every sign-in screen. */
+/** The header of the sign-in screens. */
 export const AuthHeader = ({appName = false, currentScreenName, backAction = goBack}: Props) =>
   appName ? (
     <View style={[styles.bar, styles.brand]}>
@@ -37,7 +37,7 @@ const styles = StyleSheet.create({
   back: {minWidth: 54, minHeight: 62, alignItems: 'center', justifyContent: 'center'},
   title: {
     flex: 1,
-    marginRight: 44, // as wide as the arrow, so that the title stands in the middle of the bar
+    marginRight: 44, // as wide as the back arrow, so that the title is centred
     textAlign: 'center',
     fontSize: normalize(18),
     fontWeight: '600',

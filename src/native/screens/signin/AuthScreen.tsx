@@ -8,21 +8,21 @@ import {normalize} from '@/lib/normalize';
 import {AuthHeader} from './AuthHeader';
 
 interface Props {
-  /** Without a title the app's logo and name stand on top. */
+  /** If there is no title, the header shows the app's logo and name. */
   title?: string;
   backAction?: () => void;
-  /** In place of the bar with the title. */
+  /** Replaces the default header. */
   header?: ReactNode;
-  /** Covers the screen while the server is asked. */
+  /** Whether to cover the screen with a loader during a request. */
   isWaiting?: boolean;
   children?: ReactNode;
-  /** The last of the content, at the bottom where there is room to spare. */
+  /** Shown after the content, at the bottom of the screen if there is room. */
   footer?: ReactNode;
-  /** The main button: always in sight, above the keyboard. */
+  /** The main button. It stays visible above the keyboard. */
   button?: ReactNode;
 }
 
-/** The frame of the sign-in screens: it scrolls where a small phone has no room for everything. */
+/** The layout of the sign-in screens. The content scrolls if it is taller than the screen. */
 export const AuthScreen = ({
   title,
   backAction,
@@ -49,7 +49,10 @@ export const AuthScreen = ({
   </SafeAreaView>
 );
 
-/** The content below the header fills the screen at least. */
+/**
+ * Shared with screens that don't use `AuthScreen`. The content is at least as tall as the space below the
+ * header.
+ */
 export const authScreenStyles = StyleSheet.create({
   globalInnerRootStyle: {
     flexGrow: 1,

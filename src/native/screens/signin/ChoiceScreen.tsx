@@ -18,17 +18,16 @@ interface Props {
   navigation: Navigation;
   heading: string;
   text?: string;
-  /** What stands on the three buttons. */
   labels: {google: string; microsoft: string; email: string};
   google: ReturnType<typeof useGoogleSignIn>;
-  /** Where the way with an e-mail address begins. */
+  /** The route that opens if the user chooses e-mail. */
   emailRoute: string;
-  /** The link for those who are wrong here. */
+  /** A link to the other screen: from sign-in to sign-up, or back. */
   children: ReactNode;
   footer: ReactNode;
 }
 
-/** The three ways to sign in, or up. */
+/** Offers Google, Microsoft and an e-mail address, for signing in or for signing up. */
 export function ChoiceScreen({
   navigation,
   heading,
@@ -78,7 +77,7 @@ export function ChoiceScreen({
   );
 }
 
-/** Links to what a person agrees to. */
+/** Links to the privacy policy and the terms of service. */
 export function LegalLinks({navigation, between}: {navigation: Navigation; between?: string}) {
   const {t} = useTranslation();
   const open = (url: string, title: string) => navigation.navigate(ROUTE_NAMES.WEBVIEW, {url, title});
@@ -95,7 +94,7 @@ export function LegalLinks({navigation, between}: {navigation: Navigation; betwe
 }
 
 const styles = StyleSheet.create({
-  // Takes what the rest leaves, so that a small phone shows everything at once.
+  // Shrinks on small phones, so that the buttons fit without scrolling.
   picture: {flexGrow: 1, flexBasis: 96, maxHeight: 190, marginBottom: 16},
   drawing: {position: 'absolute', width: '100%', height: '100%', resizeMode: 'contain'},
   heading: {

@@ -8,13 +8,13 @@ import {useProblem} from './useProblem';
 
 interface Props {
   title: string;
-  /** Gets the address as typed. */
+  /** Called with the e-mail address as it was typed. */
   onContinue: (email: string) => void;
-  /** The way back to the login. */
+  /** A link back to the sign-in screen. */
   children: ReactNode;
 }
 
-/** The screen with which a sign-up begins: it asks for the e-mail address alone. */
+/** The first screen of the sign-up. It asks only for the e-mail address. */
 export function EmailStep({title, onContinue, children}: Props) {
   const {t} = useTranslation();
   const [email, setEmail] = useState('');

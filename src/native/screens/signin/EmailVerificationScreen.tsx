@@ -17,7 +17,7 @@ import {useProblem} from './useProblem';
 
 type Props = StackScreenProps<Record<string, {emailId?: string} | undefined>>;
 
-/** The screens of the sign-up, from its choice of ways to this one. */
+/** The number of sign-up screens on the stack, including this one. Going back removes them all. */
 const SIGN_UP_STEPS = 4;
 
 export function EmailVerificationScreen({navigation, route}: Props) {
@@ -27,7 +27,7 @@ export function EmailVerificationScreen({navigation, route}: Props) {
   const problem = useProblem();
   const {ask} = useAnswer();
 
-  // The sign-up is over: the way back leads to the login.
+  // The sign-up is complete, so going back opens the sign-in screen instead of the previous step.
   const backAction = useCallback(() => {
     navigation.pop(SIGN_UP_STEPS);
     openEmailLogin(navigation);

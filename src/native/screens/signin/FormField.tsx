@@ -8,7 +8,7 @@ import {t} from '@/i18n';
 import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
 
-/** How the phone helps with each kind of text. */
+/** The keyboard and the autofill suggestions for each kind of text. */
 const KINDS = {
   email: {keyboardType: 'email-address', autoComplete: 'email', textContentType: 'username'},
   name: {autoComplete: 'name', textContentType: 'name'},
@@ -21,19 +21,19 @@ const KINDS = {
 export interface FieldState {
   value: string;
   onChange: (text: string) => void;
-  /** What is wrong with the text. */
+  /** The error message below the field. */
   problem?: string;
 }
 
 interface Props extends FieldState {
   kind: keyof typeof KINDS;
   placeholder: string;
-  /** Takes the focus soon after the screen has opened. */
+  /** Whether to focus the field when the screen opens. */
   focusFirst?: boolean;
-  /** The return key leads to the next field, or does what the main button does. */
+  /** The field that the return key focuses. If there is none, the return key calls `onSubmit`. */
   next?: RefObject<TextInput | null>;
   onSubmit?: () => void;
-  /** A button empties it. */
+  /** Whether to show a button that clears the field. */
   canClear?: boolean;
   ref?: Ref<TextInput>;
 }

@@ -13,7 +13,7 @@ type Props = StackScreenProps<Record<string, {emailId?: string} | undefined>>;
 
 const GOOGLE_DELAY_MS = 1000;
 
-/** Tells analytics of every sign-in that succeeds while the screen is there. */
+/** Sends an analytics event for each successful sign-in while the screen is mounted. */
 function useLoginTracking() {
   const loginResponse = useSelector(({auth}: RootState) => auth.loginResponse);
   const known = useRef(loginResponse);
@@ -27,14 +27,15 @@ function useLoginTracking() {
   }, [loginResponse]);
 }
 
-/** Where people who have an account sign in. */
+/** The sign-in screen: offers Google, Microsoft and an e-mail address. */
 export function LoginHomeScreen({navigation, route}: Props) {
   const {t} = useTranslation();
   const google = useGoogleSignIn();
   const emailId = route.params?.emailId;
   useLoginTracking();
 
-  // Switching to an account with Google sign-in leads here.
+  // Switching to a Google account opens this screen with an `emailId`. Then the Google sign-in starts by
+  // itself.
   const startGoogle = useRef(google.signInWithGoogle);
   useEffect(() => {
     if (!emailId) return;

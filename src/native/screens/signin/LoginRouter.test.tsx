@@ -14,7 +14,7 @@ jest.mock('@/lib/navigationService', () => ({
   openAlone: (name: string) => mockNavigate(name),
 }));
 
-test('every sign-in leads on; where a new team has been founded, to its welcome', async () => {
+test('a sign-in opens the list of accounts, and a newly created team opens its welcome screen', async () => {
   await render(<LoginRouter />, {wrapper: ({children}) => <Provider store={store}>{children}</Provider>});
   const signIn = (account?: object) =>
     act(async () => {
@@ -32,7 +32,7 @@ test('every sign-in leads on; where a new team has been founded, to its welcome'
   await signIn();
   expect(mockNavigate.mock.calls).toEqual([[ROUTE_NAMES.SELECT_ACCOUNT_SCREEN]]);
 
-  // Between two accounts, an answer that lets nobody in leads to the sign-in.
+  // While the user switches accounts, a response without a session or accounts opens the sign-in screen.
   mockNavigate.mockClear();
   mockScreen.mockReturnValue(ROUTE_NAMES.SPLASH);
   await signIn({loginResponse: {session: 's'}});

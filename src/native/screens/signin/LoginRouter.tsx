@@ -9,17 +9,18 @@ import {openSignIn} from './openSignIn';
 import {signinValidate} from './signinValidate';
 
 /**
- * Leads on from every sign-in, whichever screen has started it. Mounted once for the whole app: several sign-in
- * screens can be open at a time, or none, as after switching the account.
+ * Opens the next screen after every sign-in. Mounted once for the whole app, because the response can arrive
+ * while several sign-in screens are open, or none (after switching accounts).
  */
 export function LoginRouter() {
   const {user, authorization, loginResponse} = useSelector(({auth}: RootState) => auth);
   const [isLeadingOn, setLeadingOn] = useState(false);
-  // Before the sign-in screen's own wait ends with the answer: no moment of it may look as if nothing had happened.
+  // A layout effect shows this loader before the sign-in screen hides its own. Otherwise the screen would
+  // look idle for a moment.
   useLayoutEffect(() => {
     if (!loginResponse) return;
     if (getCurrentScreenName() === ROUTE_NAMES.CONTACT_INVITEE_SCREEN) {
-      // Whoever has just founded a team is welcomed before it opens.
+      // The user has just created a team. They see the welcome screen before the team opens.
       if (user && authorization) openAlone(ROUTE_NAMES.WELCOME_SCREEN);
       return;
     }
@@ -27,12 +28,13 @@ export function LoginRouter() {
     void signinValidate({navigation: {navigate}}, {userInfo: user, authorization, loginResponse}).finally(
       () => {
         setLeadingOn(false);
-        // Between two accounts nobody can stay: an answer that lets nobody in leads back to the sign-in.
+        // The splash screen is shown while the user switches accounts. It has no buttons, so if the new
+        // sign-in failed, the sign-in screen has to open.
         if (getCurrentScreenName() === ROUTE_NAMES.SPLASH) openSignIn(ROUTE_NAMES.LOGIN_HOME);
       },
     );
-    // One answer, one way: the other two come with it.
-    // eslint-disable-next-line react-hooks/exhaustive-deps
+    // `user` and `authorization` arrive together with `loginResponse`. Listing them would run this effect
+    // several times.
   }, [loginResponse]);
   return <OverlayLoader visible={isLeadingOn} color={colors.blue} />;
 }

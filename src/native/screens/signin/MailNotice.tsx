@@ -9,12 +9,12 @@ import {TextLink} from './TextLink';
 interface Props {
   text: string;
   hint: string;
-  /** The link that has the mail sent once more. */
+  /** The label of the link that sends the e-mail again. */
   resend: string;
   onResend: () => void;
 }
 
-/** Tells that a mail is on its way. */
+/** Tells the user that an e-mail was sent. */
 export const MailNotice = ({text, hint, resend, onResend}: Props) => (
   <View style={styles.middle}>
     <RoundPicture>
@@ -29,7 +29,7 @@ export const MailNotice = ({text, hint, resend, onResend}: Props) => (
 const styles = StyleSheet.create({
   middle: {flexGrow: 1, alignItems: 'center', justifyContent: 'center'},
   text: {
-    alignSelf: 'stretch', // breaks a long address
+    alignSelf: 'stretch', // lets a long e-mail address wrap
     marginTop: 24,
     fontSize: normalize(16),
     lineHeight: normalize(24),

@@ -26,7 +26,7 @@ const OPTIONS = [
   {id: 'MAKE_DEFAULT', title: 'Make default', iconName: 'qn-starred'},
 ];
 
-/** The teams that the user belongs to: one can be opened, or made the one that opens by itself. */
+/** Lists the user's teams. A tap offers to open a team, or to make it the default. */
 export function ManageAccountsScreen(props: StackScreenProps<any>) {
   const {t} = useTranslation();
   const dispatch = useDispatch();
@@ -44,7 +44,7 @@ export function ManageAccountsScreen(props: StackScreenProps<any>) {
       ),
     [ask, dispatch],
   );
-  useFocusEffect(load); // also on the way back from browsing, where a team can be joined
+  useFocusEffect(load); // also reloads after the user has joined another team
 
   const choose = (option?: string) => {
     sheet.current?.close();

@@ -5,7 +5,7 @@ import {FormField, type FieldState} from './FormField';
 
 interface Props {
   password: FieldState;
-  /** The same once more. */
+  /** The field where the user repeats the password. */
   confirmation: FieldState;
   firstInput?: RefObject<TextInput | null>;
   focusFirst?: boolean;

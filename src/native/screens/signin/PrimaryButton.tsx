@@ -6,20 +6,21 @@ import {normalize} from '@/lib/normalize';
 
 interface Props<Id> {
   name: string;
-  /** Handed to `buttonOnPress`. */
+  /** Passed to `buttonOnPress`. */
   id?: Id;
   buttonOnPress?: (id: Id) => void;
-  /** What the button has started goes on. */
+  /** Whether the request that the button started is still running. */
   isBusy?: boolean;
 }
 
 const DOUBLE_TAP_MS = 300;
 
-/** The filled button for the one thing that a sign-in screen is there for. */
+/** The main button of a sign-in screen. */
 export function PrimaryButton<Id>({name, id, buttonOnPress, isBusy = false}: Props<Id>) {
   const pressedAt = useRef(0);
   const press = () => {
-    // A double tap asks once: the second sign-up would be told that the address is taken.
+    // Ignores the second tap of a double tap. Otherwise a sign-up would be sent twice, and the server would
+    // refuse the second one because the e-mail address is taken.
     const isDoubleTap = isBusy && Date.now() - pressedAt.current < DOUBLE_TAP_MS;
     pressedAt.current = Date.now();
     if (!isDoubleTap) buttonOnPress?.(id as Id);

@@ -15,7 +15,7 @@ import {PrimaryButton} from './PrimaryButton';
 import {useAnswer} from './useAnswer';
 import {useProblem} from './useProblem';
 
-/** Takes the new password, with the code that came in the mail. */
+/** Asks for a new password and the code from the e-mail. */
 export function ResetPasswordScreen({navigation}: StackScreenProps<any>) {
   const {t} = useTranslation();
   const dispatch = useDispatch();

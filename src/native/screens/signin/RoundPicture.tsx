@@ -2,7 +2,7 @@ import type {ReactNode} from 'react';
 import {StyleSheet, View} from 'react-native';
 import {colors} from '@/lib/colors';
 
-/** A symbol on a light disc, in place of an illustration. */
+/** A round, light background for an icon. */
 export const RoundPicture = ({children}: {children: ReactNode}) => (
   <View style={styles.disc}>{children}</View>
 );

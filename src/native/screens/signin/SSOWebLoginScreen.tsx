@@ -23,7 +23,7 @@ type Props = StackScreenProps<Record<string, {loadUrl?: string} | undefined>>;
 const HELP =
   'has integrated the company standard authentication mechanism with Osmet. The credentials required would be the same that you login with at your company for email.';
 
-/** Signing in on the company's own page. */
+/** Shows the company's own sign-in page. */
 export function SSOWebLoginScreen({route}: Props) {
   const {t} = useTranslation();
   const dispatch = useDispatch();
@@ -34,7 +34,7 @@ export function SSOWebLoginScreen({route}: Props) {
 
   const signIn = useCallback(
     (found: {id_token: string; emailId?: string} | undefined) => {
-      // The page and the system can both report the same redirect, and a token is good for one sign-in.
+      // Both the web view and the system can report the same redirect, but a token can be used only once.
       if (!found || isSent.current) return;
       isSent.current = true;
       setWaiting(true);
@@ -44,7 +44,7 @@ export function SSOWebLoginScreen({route}: Props) {
           isSent.current = false;
           if (answer.status) return;
           tellFailure(answer);
-          setAttempt(count => count + 1); // the page starts anew
+          setAttempt(count => count + 1); // loads the page again
         }),
       );
     },

@@ -14,12 +14,12 @@ import {AuthHeader} from './AuthHeader';
 import {authScreenStyles} from './AuthScreen';
 import {useAnswer} from './useAnswer';
 
-/** Asks a person who belongs to several teams which one to open. */
+/** Asks the user which of their teams to open. */
 export function SelectAccountScreen() {
   const {t} = useTranslation();
   const dispatch = useDispatch();
   const loginResponse = useSelector(({auth}: RootState) => auth.loginResponse);
-  // Choosing an account brings a new answer, which has no list.
+  // Keeps the list of the first response. The response to `choose` has no list.
   const [{userAccounts, session}] = useState<{userAccounts: TeamAccount[]; session: string}>(
     loginResponse?.userAccounts ? loginResponse : {userAccounts: [], session: ''},
   );

@@ -14,13 +14,12 @@ import {normalize} from '@/lib/normalize';
 interface Props<Id> {
   buttonName: string;
   imagePath: ImageSourcePropType;
-  /** Handed to `buttonOnPress`. */
+  /** Passed to `buttonOnPress`. */
   id?: Id;
   buttonOnPress?: (id: Id) => void;
   style?: StyleProp<ViewStyle>;
 }
 
-/** One way to sign in or up, with its picture. */
 export const SignUpOptionButton = <Id,>({buttonName, imagePath, id, buttonOnPress, style}: Props<Id>) => (
   <TouchableHighlight
     style={[styles.touch, style]}

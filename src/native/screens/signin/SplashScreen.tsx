@@ -14,18 +14,21 @@ import {getInitSyncValue} from '@/store/loginConstants';
 import {openMain} from './openMain';
 
 interface Params {
-  /** From the link that has opened the app. */
+  /** Data from the link that opened the app. */
   customData?: string;
-  /** Another account is being signed in: whoever does that leads on from here. */
+  /** Whether the user is switching accounts. Then the code that switches them opens the next screen. */
   isSwitching?: boolean;
 }
 type Props = StackScreenProps<Record<string, Params | undefined>>;
 
 const SHOWN_FOR_MS = 1000;
-/** Then the time since the start counts, too: the phone has shown its own picture. Later it doesn't, as after a sign-out. */
+/**
+ * Whether the app has just started. Then the system's launch screen was visible already, and its time counts
+ * as part of `SHOWN_FOR_MS`. After a sign-out there was no launch screen.
+ */
 let isStarting = true;
 
-/** Shows the logo while the stored session is read, and leads to the Main screen or to the sign-in. */
+/** Shows the logo while it reads the stored session. Then opens the Main screen or the sign-in screen. */
 export class SplashScreen extends Component<Props> {
   private timer?: ReturnType<typeof setTimeout>;
   private isOpen = false;
@@ -35,8 +38,9 @@ export class SplashScreen extends Component<Props> {
     this.isOpen = true;
     hideBootScreen();
     if (this.isSwitching) return;
-    // A link can open this screen in an app that is already at work: there must never be a second Main screen or
-    // sign-in over the first. What lies beneath is known once this screen stands.
+    // A link can open this screen while the app is running. Then it closes itself, because there must never
+    // be a second Main or sign-in screen. `canGoBack` is only correct after the screen was mounted, hence the
+    // timer.
     this.timer = setTimeout(() => {
       const {navigation} = this.props;
       if (navigation.canGoBack()) return navigation.goBack();
@@ -52,7 +56,7 @@ export class SplashScreen extends Component<Props> {
     this.returning?.remove();
   }
 
-  /** A link can bring a text of this name, but not `true`. */
+  /** Compares with `true`, because a link can set this parameter to a text. */
   private get isSwitching() {
     return this.props.route.params?.isSwitching === true;
   }
@@ -61,17 +65,17 @@ export class SplashScreen extends Component<Props> {
     accountStore.upsertServer().catch(nothing);
     const {user, authorization} = await accountStore.getUserAndAuthInfo();
     const syncState = await getInitSyncValue();
-    // The flag is there from the start of a first sync on.
+    // This value is stored when the first sync starts, and becomes 'true' when it ends.
     const initSync = syncState !== undefined && syncState !== 'true';
     if (!this.isOpen) return;
-    // A push message can start the app before the phone has been unlocked for the first time. Nothing can be read then.
+    // On a locked phone, a push message can start the app before the session can be read.
     if (!user && AppState.currentState === 'background') return this.restoreOnReturn();
 
     if (user && authorization) {
       AccountManager.prepareAccount(user, authorization);
       void mediaStorage.configureZolvaContainer(user.id);
     } else if (user) {
-      // The session has expired: the data waits for this person, and goes when another one signs in.
+      // The session has expired. The user's data stays, and is removed only when somebody else signs in.
       databaseManager.setActiveDB(user.id);
     }
     if (user && authorization?.accessToken) {

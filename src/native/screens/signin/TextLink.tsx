@@ -4,13 +4,13 @@ import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
 
 interface Props {
-  /** What stands before the link and can't be pressed. */
+  /** Text before the link. */
   question?: string;
   text: string;
   onPress: () => void;
 }
 
-/** A centred link of the sign-in screens. */
+/** A centred link, with an optional text before it. */
 export const TextLink = ({question, text, onPress}: Props) => (
   <View style={styles.row}>
     {question && <Text style={styles.question}>{question}</Text>}

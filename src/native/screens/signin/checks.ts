@@ -1,6 +1,6 @@
 import {isEmail} from '@/lib/addresses';
 
-/** What is wrong with a form: the field, and the key of the text that says it. */
+/** The first invalid field of a form, and the translation key of its error message. */
 export interface Problem {
   field: string;
   text: string;
@@ -34,7 +34,7 @@ const nameRules = (name: string): Rule[] => [
   [isBlank(name), 'name', 'empty_name_msz'],
 ];
 
-/** For the name of a team; a name with blanks around it is fine. */
+/** Spaces around the name of a team are allowed. */
 export const accountNameProblem = (name: string) => firstProblem(nameRules(name));
 
 export const signUpProblem = (name: string, email: string, password: string, confirmation: string) =>

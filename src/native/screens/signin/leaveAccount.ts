@@ -5,8 +5,8 @@ import {dispatch} from '@/store/storeRef';
 import {forgetFiles} from './forgetFiles';
 
 /**
- * The first step from one account into another: the old one's pushes and files go, and so do its screens, as nothing
- * may watch its data while they go.
+ * The first step of switching accounts. Stops push messages, deletes the cached files, and replaces all
+ * screens with the splash screen, so that no screen observes the old account's database while it is emptied.
  */
 export function leaveAccount() {
   dispatch(homeActions.unsubscribeForPushNotifications());

@@ -2,11 +2,11 @@ import {openAlone} from '@/lib/navigationService';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 
 interface MainParams {
-  /** The user's world has to be fetched whole first. */
+  /** Whether the first sync, which loads all the user's data, still has to run. */
   initSync: boolean;
   notifcustomData?: string | null;
 }
 
-/** Opens the Main screen in place of everything else. */
+/** Replaces all open screens with the Main screen. */
 export const openMain = (params: MainParams) =>
   openAlone(ROUTE_NAMES.MAIN, {screen: ROUTE_NAMES.MAIN, params: {screen: ROUTE_NAMES.MAIN, params}});

@@ -4,14 +4,17 @@ import {ROUTE_NAMES, type RouteName} from '@/lib/routeNames';
 
 type Navigation = StackNavigationProp<any>;
 
-/** Goes back to a screen that lies beneath, or opens it when there is none. */
+/** Goes back to the screen if it is open already. Otherwise opens it. */
 const returnTo = (route: string) => (navigation: Navigation) =>
   navigation.navigate(route, undefined, {pop: true});
 
 export const openLoginHome = returnTo(ROUTE_NAMES.LOGIN_HOME);
 export const openEmailLogin = returnTo(ROUTE_NAMES.LOGIN_WITH_EMAIL);
 
-/** Opens the sign-in in place of everything else, at one of its screens; the login home is the way back. */
+/**
+ * Replaces all open screens with one of the sign-in screens. Going back from there leads to the first sign-in
+ * screen.
+ */
 export function openSignIn(name: RouteName, params?: object) {
   const home = {name: ROUTE_NAMES.LOGIN_HOME};
   const routes = name === ROUTE_NAMES.LOGIN_HOME ? [{name, params}] : [home, {name, params}];

@@ -22,9 +22,12 @@ test.each([
   ['Ada B', 'a@b.com', '  ', '  ', 'empty_pwd_msz'],
   ['Ada B', 'a@b.com', 'x', 'x ', 'pwd_cnfpwd_msz'],
   ['Ada B', 'a@b.com', 'x', 'x', undefined],
-])('signing up as "%s", %s, "%s", "%s" is stopped by %s', (name, email, password, confirmation, text) => {
-  expect(signUpProblem(name, email, password, confirmation)?.text).toBe(text);
-});
+])(
+  'the sign-up form with "%s", "%s", "%s", "%s" shows the error %s',
+  (name, email, password, confirmation, text) => {
+    expect(signUpProblem(name, email, password, confirmation)?.text).toBe(text);
+  },
+);
 
 test.each([
   [`${REDIRECT_URL}#id_token=abc&emailId=ada%40acme.com`, {id_token: 'abc', emailId: 'ada@acme.com'}],
@@ -37,14 +40,14 @@ test.each([
   expect(readRedirect(address)).toEqual(found);
 });
 
-test('the sign-in page is asked for the right person', () => {
+test("the URL of the sign-in page contains the user's e-mail address", () => {
   const query = new URL(ssoLoginUrl('ada+b&c@acme.com')).searchParams;
   expect(query.get('username')).toBe('ada+b&c@acme.com');
   expect(query.get('scope')).toBe(azure_scopes);
   expect(ssoLoginUrl('ada@acme.com')).toMatch(/&username=ada@acme\.com$/);
 });
 
-test('only a session that has run out by the server’s clock signs nobody in', async () => {
+test("a session is expired only if it is expired by the server's clock", async () => {
   await signIn('someone');
   const {user: userInfo, authorization} = await accountStore.getUserAndAuthInfo();
   AccountManager.accounts = [];
@@ -63,7 +66,7 @@ test('only a session that has run out by the server’s clock signs nobody in', 
   expect(navigate).not.toHaveBeenCalled();
 });
 
-test('what was typed just before the session ended is there after the next sign-in', async () => {
+test('a draft typed just before the session ended is there after the next sign-in', async () => {
   await signIn('ann');
   new BoardDraft().change('chat', 'Half a thought');
   await signInAgain();

@@ -6,22 +6,25 @@ import {ROUTE_NAMES} from '@/lib/routeNames';
 import {endSession} from '@/store/session';
 import {forgetFiles} from './forgetFiles';
 
-/** For a session that the server has ended: the same person finds everything as it was, and can send what waits. */
+/**
+ * Opens the sign-in screen after the server has ended the session. The user's data stays, so that after
+ * signing in again they find everything, including unsent messages.
+ */
 export async function signInAgain() {
-  // With the session goes the right to store what was typed just now.
+  // Drafts can only be stored while somebody is signed in.
   await saveDrafts();
   accountStore.endSession().catch(nothing);
   endSession();
   openLogin();
 }
 
-// The sign-in takes the place of everything, also of what is open over the whole app.
+// Replaces all screens, including those that cover the Main screen.
 const openLogin = () => navigateAndReset('Zolva', {screen: ROUTE_NAMES.LOGIN});
 
-/** Leaves nothing of the signed-in person on this phone, and opens the sign-in. */
+/** Deletes all data of the signed-in user from this phone, and opens the sign-in screen. */
 export function signOut() {
   forgetFiles();
-  // From here on nobody is signed in: whatever still runs can do nothing in that person's name.
+  // Starts first, so that requests that are still running can't use the session any more.
   accountStore.deleteAll().catch(nothing);
   endSession();
   openLogin();

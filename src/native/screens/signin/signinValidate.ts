@@ -28,7 +28,10 @@ interface Props {
   navigation: {navigate(name: string, params?: object): void};
 }
 
-/** Decides where a person goes after any kind of sign-in; a result that fits nothing leads nowhere. */
+/**
+ * Opens the next screen after any kind of sign-in. Does nothing if the result is incomplete or the session
+ * has expired.
+ */
 export async function signinValidate({navigation}: Props, result?: LoginResult): Promise<void> {
   const {userInfo, authorization, loginResponse} = result ?? {};
   if (userInfo && authorization) {
@@ -58,7 +61,7 @@ async function enter(user: Users, authorization: Authorizations) {
   try {
     await upsertBadges();
   } catch {
-    // Without a working database there is no Main screen to show.
+    // The Main screen needs a working database.
     showAlert(t(SOMETHING_WRONG));
     return;
   }

@@ -8,11 +8,12 @@ function decoded(text: string): string {
   }
 }
 
-/** What the company's sign-in page sends back: `<redirect address>#id_token=…&<name>=<e-mail address>`. */
+/** Reads the redirect of the company's sign-in page: `<redirect URL>#id_token=…&<name>=<e-mail address>`. */
 export function readRedirect(address: string): {id_token: string; emailId?: string} | undefined {
   if (!address.startsWith(REDIRECT_URL)) return undefined;
   const rest = address.slice(REDIRECT_URL.length);
-  if (!/^\W/.test(rest)) return undefined; // an address that only begins like ours
+  // Another URL that starts with the same text, such as `<redirect URL>.example.com`.
+  if (!/^\W/.test(rest)) return undefined;
   const [token, email] = rest.slice(1).split('&');
   const [name, id_token] = token.split('=');
   if (name !== 'id_token' || !id_token) return undefined;

@@ -16,9 +16,9 @@ const WIPE_MS = 500;
 const wait = (delayMs: number) => new Promise(resolve => setTimeout(resolve, delayMs));
 const plain = (text?: string) => text?.trim().toLowerCase() ?? '';
 
-/** Signs out of the current account and on into another one of the same person. */
+/** Signs the user out of this team and into another one. */
 export async function switchAccount(account: TeamAccount, session: string): Promise<void> {
-  if (isSwitching) return; // a second tap, while the screen is leaving
+  if (isSwitching) return; // ignores a second tap while the screen is closing
   isSwitching = true;
   try {
     if (await mayLoseUnsent()) await leaveFor(account, session);

@@ -7,7 +7,7 @@ import type {Answer, OnAnswer} from '@/store/actions/login';
 import type {AppAction} from '@/store/reducer';
 import {dispatch} from '@/store/storeRef';
 
-/** What some of the server's refusals mean to a person. */
+/** The texts shown for some of the server's error codes. */
 const MEANINGS: Record<string, string> = {
   INVALID_CREDENTIALS: 'Sorry! You need to enter an existing email address.',
 };
@@ -16,18 +16,24 @@ export const SOMETHING_WRONG = 'Something went wrong.';
 
 export const isFailure = ({status, data}: Answer) => !status || !!data?.errors;
 
-/** Tells why it has failed. That the server can't be reached, the app tells by itself. */
+/**
+ * Shows why a request failed. Shows nothing if the server couldn't be reached, because the app reports that
+ * itself.
+ */
 export function tellFailure({data}: Answer) {
   if (data === undefined) return;
   const text = textOf(data?.errors?.[0]?.msg) || t(SOMETHING_WRONG);
   showAlert(MEANINGS[text] ?? text);
 }
 
-/** Never comes when a newer request of its kind has taken the place of this one. */
+/**
+ * Dispatches a request and resolves with its response. Never resolves if a newer request of the same kind
+ * replaces this one.
+ */
 export const answerTo = (request: (callback: OnAnswer) => AppAction) =>
   new Promise<Answer>(resolve => dispatch(request(resolve)));
 
-/** Waits for the answer to what a button has asked: a refusal is told, a success handed on. */
+/** Sends a request for a button: shows an error if it fails, and otherwise calls `onSuccess`. */
 export function useAnswer() {
   const [isWaiting, setWaiting] = useState(false);
   const ask = useCallback((send: (callback: OnAnswer) => void, onSuccess: (data: any) => void = nothing) => {

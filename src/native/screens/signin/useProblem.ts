@@ -3,17 +3,20 @@ import {t} from '@/i18n';
 import {showAlert} from '@/platform/alert';
 import type {Problem} from './checks';
 
-/** What the user has to put right in a form: told once, then marked at the field until it is changed. */
+/**
+ * The state of a form's error. The error is shown once in a dialog, and below the field until the user
+ * changes it.
+ */
 export function useProblem() {
   const [problem, setProblem] = useState<Problem>();
   return {
-    /** Whether the form may be sent. */
+    /** Shows the error, if there is one. Returns whether the form may be sent. */
     accept(found: Problem | undefined): boolean {
       setProblem(found);
       if (found) showAlert(t(found.text));
       return !found;
     },
-    /** The state of one field, for the element that shows it. */
+    /** Returns the props of a `FormField`. */
     field(name: string, value: string, set: (text: string) => void) {
       const isWrong = problem?.field === name;
       return {

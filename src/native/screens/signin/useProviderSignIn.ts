@@ -13,7 +13,7 @@ export const googleSignInConfig = {
   iosClientId: appSettings.googleIosClientId,
 };
 
-/** The page on which people sign in with their company's Microsoft account. */
+/** Returns the URL of the sign-in page for Microsoft accounts. */
 export function ssoLoginUrl(username?: string): string {
   const url =
     `${serverConfig.appServer}api/1.1/sso/login?connection=${SSO_365}` +
@@ -21,14 +21,16 @@ export function ssoLoginUrl(username?: string): string {
   return username ? `${url}&username=${encodeURIComponent(username).replace(/%40/g, '@')}` : url;
 }
 
-/** Reading contacts is among what Google is asked for; only Android has a switch of its own for it. */
+/**
+ * The Google sign-in also asks for access to contacts. On Android, this needs the permission to read
+ * contacts.
+ */
 async function mayReadContacts(): Promise<boolean> {
   const {contacts} = await requestPermissions('contacts');
   if (contacts === 'never_ask_again') showPermissionsAlert('contacts', 'Contacts');
   return contacts === 'granted';
 }
 
-/** Signing in, or up, with Google. */
 export function useGoogleSignIn() {
   const dispatch = useDispatch();
   const {isWaiting, ask} = useAnswer();
@@ -41,7 +43,7 @@ export function useGoogleSignIn() {
       if (!auth_code) return;
       ask(callback => dispatch(accountActions.SSOLogin({auth_code, provider: SSO_GOOGLE}, callback)));
     } catch {
-      // The user has changed their mind, or Google has said itself what is wrong.
+      // The user has cancelled, or Google has shown the error itself.
     }
   };
   return {isWaiting, signInWithGoogle};
