@@ -5,7 +5,7 @@ import {KeyboardAwareContainer} from '@/components/KeyboardAwareContainer';
 import {LiveSearchPanel} from './LiveSearchPanel';
 import {SearchExplorePage} from './SearchExplorePage';
 
-/** The assistant's page that searches while one types. */
+/** The assistant's search tab. It searches while the user types. */
 export function AssistantSearchTab() {
   const composeBar = useRef<ComposeBar>(null);
   const panel = useRef<LiveSearchPanel>(null);

@@ -5,7 +5,7 @@ import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
 import type {SearchHit} from './searchTypes';
 
-/** A frequent question with its whole answer. */
+/** Shows a frequently asked question with the full answer. */
 export function FaqFullViewScreen({route}: {route: {params: {item: SearchHit}}}) {
   const {faq_question, faq_answer} = route.params.item;
   return (

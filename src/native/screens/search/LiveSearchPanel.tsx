@@ -14,11 +14,11 @@ import {MarkedText} from './MarkedText';
 import {readHits, type SearchHit} from './searchTypes';
 
 interface Props {
-  /** Shown in place of what the live search finds. */
+  /** Results to show instead of those of the live search. */
   data?: readonly SearchHit[];
-  /** Searched whenever it changes. */
+  /** The text to search for. Each change starts a new search. */
   composerText?: string;
-  /** Told after each answer whether it holds anything. */
+  /** Called after each response with whether it contains any results. */
   isMetaPresent?: (isPresent: boolean) => void;
 }
 
@@ -27,7 +27,7 @@ interface State {
   workspaces: readonly SearchHit[];
 }
 
-/** The kinds of boards, each with its icon. */
+/** The icon of each type of board. */
 const BOARD_ICONS = new Map([
   ['document', 'document'],
   ['embeddedweb', 'Link'],
@@ -53,10 +53,10 @@ function open({type, id}: SearchHit) {
   else void openBoardById(id, undefined, tellNotOpened);
 }
 
-/** Numbers the live searches, so that an answer to an older text can be told. */
+/** The number of the latest search. It is sent as the search's key, and identifies outdated responses. */
 let asked = 0;
 
-/** People, workspaces and boards that fit a text while it is typed, or a given list of such. */
+/** Shows people, workspaces and boards that match the text while the user types. */
 export class LiveSearchPanel extends Component<Props, State> {
   state: State = {people: [], workspaces: []};
   private readonly client = BotClientService.botClient.searchSDK;

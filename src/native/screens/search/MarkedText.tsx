@@ -9,12 +9,12 @@ interface Props {
   children?: string;
   numberOfLines?: number;
   isBold?: boolean;
-  /** Shows which words were searched for. */
+  /** Whether to highlight the words that were searched for. */
   showsMarks?: boolean;
   style?: StyleProp<TextStyle>;
 }
 
-/** A text that was found. */
+/** The text of a search result. */
 export const MarkedText = memo(function MarkedText({
   children,
   numberOfLines,

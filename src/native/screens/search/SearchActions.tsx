@@ -8,13 +8,13 @@ import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
 
 interface Props {
-  /** Without a text there is nothing to sort. */
+  /** Whether there is a search text. Without one, only the filter is offered. */
   canSort: boolean;
   onSort: () => void;
   onFilter: () => void;
 }
 
-/** The round button over the results, with the ways to narrow and to order them. */
+/** The round button above the results. It opens the buttons for sorting and filtering. */
 export function SearchActions({canSort, onSort, onFilter}: Props) {
   const [isOpen, setOpen] = useState(false);
   useClosingOnBack(isOpen, setOpen);

@@ -13,7 +13,10 @@ import type {RootState} from '@/store/rootReducer';
 
 const SHOWN = 4;
 
-/** What the user has searched lately: the first answer to this page or another. */
+/**
+ * Returns the user's recent searches. Uses only the first response, so that the list doesn't change on the
+ * screen.
+ */
 function useRecentSearches(): readonly string[] {
   const [recent, setRecent] = useState<readonly string[]>();
   useEffect(() => {
@@ -42,7 +45,7 @@ const Heading = ({icon, children}: {icon: string; children: string}) => (
   </View>
 );
 
-/** What to search for before anything is typed. */
+/** Suggests searches before the user has typed anything. */
 export function SearchExplorePage({onPressItem}: {onPressItem?: (text: string) => void}) {
   const recent = useRecentSearches().slice(0, SHOWN);
   const quickSearch = useSelector(({home}: RootState) => home.jwt?.quickSearch);

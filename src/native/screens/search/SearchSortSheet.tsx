@@ -9,12 +9,12 @@ import {normalize} from '@/lib/normalize';
 import {SEARCH_SORTS, type SearchSort} from './searchTabs';
 
 interface Props {
-  /** The order of the tab in view; "Best match" when none was chosen. */
+  /** The sort order of the current tab. The default is "Best match". */
   chosen?: SearchSort;
   sort: (order: SearchSort) => void;
 }
 
-/** Offers the orders of the results. */
+/** A sheet with the sort orders. */
 export class SearchSortSheet extends Component<Props> {
   private sheet = createRef<BottomUpModal>();
   open = () => this.sheet.current?.open();

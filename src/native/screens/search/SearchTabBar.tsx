@@ -8,10 +8,10 @@ import {SEARCH_TABS, type TabKey} from './searchTabs';
 import type {TabFacetBucket} from './searchTypes';
 
 interface Props {
-  /** How much each tab has; absent until a search has told. */
+  /** The number of results in each tab. Undefined until the first response has arrived. */
   tabs?: readonly TabFacetBucket[];
   selected: TabKey;
-  /** The submitted text; without one there are no counts. */
+  /** The submitted text. If it is empty, no counts are shown. */
   callSearchApi?: string;
   onChangeTabs: (index: number) => void;
 }
@@ -20,7 +20,7 @@ const BEFORE = 100;
 
 const countOf = ({doc_count, data}: Partial<TabFacetBucket> = {}) => doc_count || data?.length || 0;
 
-/** The titles of the pages, with the number of hits on each. */
+/** The tabs of the search, with the number of results in each. */
 export class SearchTabBar extends Component<Props> {
   private scroll = createRef<ScrollView>();
   private places: Partial<Record<TabKey, number>> = {};

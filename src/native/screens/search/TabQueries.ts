@@ -14,23 +14,26 @@ const contains = (fieldName: string, value = ''): FilterRuleGroup['rules'][numbe
   operator: 'contains',
 });
 
-/** What a tab shows while the search box is empty: one's own tasks, boards alone among the files. */
+/** The filters for an empty search box: the user's own tasks, and only boards among the files. */
 const EMPTY_QUERY: Partial<Record<TabKey, () => FilterRuleGroup['rules']>> = {
   task: () => [contains('from', getUserId()), contains('to', getUserId())],
   file: () => [contains('type', 'board')],
 };
 
-/** Turns what the tabs ask for into searches, and knows which answers are theirs. */
+/** Sends the searches of all tabs, and recognises the responses to them. */
 export class TabQueries {
   readonly sortOrder: Partial<Record<TabKey, SearchSort>> = {};
   readonly tabFilters: Partial<Record<TabKey, FilterRuleGroup[] | null>> = {};
-  /** Each search has a filter record of its own, which comes back with its answers. */
+  /**
+   * The latest search of each tab. Each response returns the `filter` object of its search, which identifies
+   * the search.
+   */
   private readonly asked = new Map<TabKey, Asked>();
-  /** The latest text that was searched, in whichever tab. */
+  /** The text of the latest search in any tab. */
   private text?: string;
   private counts?: {text: string; tabs?: TabFacetBucket[]};
 
-  /** Given what stands in the search box. */
+  /** `readText` returns the text in the search box. */
   constructor(private readonly readText: () => string) {}
 
   searchAction = (
@@ -78,10 +81,13 @@ export class TabQueries {
     return asked;
   }
 
-  /** The text of the tab's last search. */
+  /** Returns the text of the tab's latest search. */
   textAsked = (key: TabKey) => this.asked.get(key)?.query;
 
-  /** How much each tab has, after one more answer; answers to an older text change nothing. */
+  /**
+   * Returns the number of results in each tab, updated with this response. Ignores responses to an older
+   * text.
+   */
   countsAfter(event: SearchResultEvent): TabFacetBucket[] | undefined {
     const text = this.textAsked(event.key as TabKey);
     if (event.data && this.isAnswer(event) && text !== undefined && text === this.text) {
@@ -91,12 +97,18 @@ export class TabQueries {
     return this.counts?.tabs;
   }
 
-  /** Other answers are to searches that have since given way, or that another screen has made. */
+  /**
+   * Whether this is the response to the latest search of its tab. Other responses belong to an outdated
+   * search or to another screen.
+   */
   isAnswer = ({key, filter}: Pick<SearchResultEvent, 'key' | 'filter'>) =>
     !!filter && filter === this.asked.get(key as TabKey)?.filter;
 }
 
-/** The first answer to a text tells for all tabs; later ones, in another order or filtered, only for their own. */
+/**
+ * The first response to a text contains the counts of all tabs. Later responses, which may be sorted or
+ * filtered, update only the count of their own tab.
+ */
 function countsAfter(
   counts: TabFacetBucket[] | undefined,
   {data, filter, pageNumber}: SearchResultEvent,

@@ -15,21 +15,23 @@ import {UniversalSearchTabs, type SearchPayload, type SearchTabs} from './Univer
 
 interface Params {
   payload?: SearchPayload;
-  /** Closes the screen. */
   callGoBack: () => void;
-  /** Opened with a payload, on the page `initialTab`. */
+  /**
+   * Whether the assistant opened this screen. Then it shows the results for `payload` on the tab
+   * `initialTab`.
+   */
   from_VA?: boolean;
   initialTab?: number;
 }
 
 interface State {
   searchValue?: string;
-  /** The submitted text: empty when nothing was, absent for a search without a text. */
+  /** The submitted text. It is empty before the first search, and undefined if `payload` has no text. */
   callSearchApi?: string;
   from_VA: boolean;
 }
 
-/** Searches everything that the organisation holds. */
+/** The screen that searches all of the organisation's data. */
 export class UniversalSearchScreen extends Component<{route: RouteProp<Record<string, Params>>}, State> {
   private tabs = createRef<SearchTabs>();
   state: State = this.opening();

@@ -23,10 +23,10 @@ import {SEARCH_TABS, type SearchSort, type TabKey} from './searchTabs';
 import type {SearchHit, TabFacetBucket} from './searchTypes';
 import {TabQueries} from './TabQueries';
 
-/** What the search was opened with from elsewhere. */
+/** The search with which another part of the app opened this screen. */
 export interface SearchPayload {
   userUtterance?: string;
-  /** The tab that `metaFilters` are for. */
+  /** The tab to which `metaFilters` apply. */
   tabName?: string;
   metaFilters?: FilterRuleGroup[];
 }
@@ -39,14 +39,14 @@ const connector = connect(
 );
 
 interface Props extends ConnectedProps<typeof connector> {
-  /** What stands in the search box. */
+  /** The text in the search box. */
   searchQuery?: string;
-  /** What was submitted: empty when nothing was, absent for a search without a text. */
+  /** The submitted text. It is empty before the first search, and undefined for a search without a text. */
   callSearchApi?: string;
   initialTab?: number;
   from_VA: boolean;
   response_VA?: SearchPayload;
-  /** A text chosen on the first page, to be searched. */
+  /** Called with the text that the user chose on the first tab, to search for it. */
   onPressItem: (text: string) => void;
 }
 
@@ -61,14 +61,17 @@ interface State {
 const WORKSPACE_PAGE = 1;
 const KEYS = SEARCH_TABS.map(({id}) => id);
 
-/** The pages of the search side by side, and what they share: their searches, counts, orders and filters. */
+/** The tabs of the search, and what they share: searches, result counts, sort orders and filters. */
 export class SearchTabs extends Component<Props, State> {
   state: State = {currentSelectedPageKey: 'explore', submissions: 0, sortOrder: {}, appliedFilters: {}};
   private readonly client = BotClientService.botClient.searchSDK;
   private readonly queries = new TabQueries(() => this.props.searchQuery ?? '');
   private readonly tabs: Partial<Record<TabKey, ResultsTab | null>> = {};
   private hasTakenFilter = false;
-  /** The opener's filter names a person whom the filter screen has yet to know. */
+  /**
+   * The filter with which the search was opened, while its sender is being looked up. The filter screen needs
+   * the whole person, but the filter contains only an id or address.
+   */
   private awaitsSender?: FilterState;
   private pager = createRef<Pager>();
   private sortSheet = createRef<SearchSortSheet>();
@@ -90,7 +93,7 @@ export class SearchTabs extends Component<Props, State> {
 
   private count = (event: SearchResultEvent) => this.setState({tabFacet: this.queries.countsAfter(event)});
 
-  // Moving between the pages
+  // Changing tabs
 
   private onPageSelected = (index: number) => this.setState({currentSelectedPageKey: KEYS[index]});
   private onChangeTabs = (index: number) => this.pager.current?.setPage(index);
@@ -98,7 +101,7 @@ export class SearchTabs extends Component<Props, State> {
     this.props.onPressItem(text);
     this.onChangeTabs(WORKSPACE_PAGE);
   };
-  /** The search key was pressed. */
+  /** Called when the user presses the keyboard's search key. */
   onPressSubmit = () => {
     this.setState(({submissions}) => ({submissions: submissions + 1}));
     if (this.state.currentSelectedPageKey === 'explore') this.onChangeTabs(WORKSPACE_PAGE);
@@ -135,7 +138,10 @@ export class SearchTabs extends Component<Props, State> {
     });
   };
 
-  /** Mails and files first take over the filter that the assistant opened the search with, once. */
+  /**
+   * Returns the first search of a tab if the assistant opened the screen with a filter for it. Only once, so
+   * that the user can change the filter.
+   */
   private takeOverFilter = ({id}: ResultTab): Parameters<TabQueries['searchAction']> | undefined => {
     const {from_VA, response_VA, getAttendeeContact} = this.props;
     const groups = response_VA?.metaFilters;
@@ -151,7 +157,7 @@ export class SearchTabs extends Component<Props, State> {
     return [id, null, 0, groups, null, true];
   };
 
-  // Opening
+  // Opening results
 
   private onLongPress = ({title, type, nsId, meta}: SearchHit) => {
     const poc = meta?.poc && {...meta.poc, wsId: meta.poc.wsId ?? nsId};

@@ -11,4 +11,4 @@ test.each([
   ['if a &lt; b then 100%', 'if a < b then 100%'],
   ['<p>One</p><p>two</p><script>alert(1)</script>', 'One two '],
   [undefined, ''],
-])('%s reads %s', (html, text) => expect(shown(html)).toBe(text));
+])('the result %s is shown as "%s"', (html, text) => expect(shown(html)).toBe(text));

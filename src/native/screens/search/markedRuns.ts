@@ -3,17 +3,20 @@ import {decode} from '@/lib/references';
 
 export interface Run {
   text: string;
-  /** A word that was searched for. */
+  /** Whether the text was searched for, and can be highlighted. */
   isMarked: boolean;
 }
 
 const BREAKS = new Set(['br', 'p', 'div', 'li', 'tr', 'h1', 'h2', 'h3', 'h4', 'h5', 'h6']);
 const HIDDEN = new Set(['script', 'style', 'title', 'head', 'template']);
 
-/** The words of a found text. Nothing else of its HTML is drawn: it tells what somebody wrote, in a line or three. */
+/**
+ * Splits the HTML of a search result into plain and highlighted text. All other formatting is removed,
+ * because a result has only a few lines.
+ */
 export function markedRuns(html: string | undefined): Run[] {
   const given = html ?? '';
-  // Some texts come with their tags encoded once more.
+  // Some texts arrive with escaped tags.
   const source = /&lt;\/\w+&gt;/.test(given) ? decode(given) : given;
   const runs: Run[] = [];
   let marked = 0;

@@ -16,16 +16,16 @@ const findBoard = async (boardId: string) =>
 const findPost = async (boardId: string, postId: string) =>
   (await PostsDao.getSinglePost(postId)) ?? (await fetchPost(boardId, postId));
 
-/** Mails are posts of a room. */
+/** E-mails are stored as posts of a room. */
 const kindOf = ({type, subType}: SearchHit) => (subType && subType !== 'email' ? subType : type);
 
-/** Shows a found chat at the message, and marks that. */
+/** Opens a chat, scrolls to the message that was found, and highlights it. */
 export function openChatAt(board: OpenableBoard, hit: SearchHit) {
   const {messageId} = hit;
   openBoard(board, {...(messageId && {messageId}), universalSearch: true});
 }
 
-/** Opens a conversation, or the place in it that was found. What can't be had is told. */
+/** Opens a chat, room, post or comment. Shows an error if it can't be loaded. */
 export async function openConversation(hit: SearchHit): Promise<void> {
   const kind = kindOf(hit) ?? '';
   const boardId = hit.boardId || hit.id;
@@ -59,7 +59,7 @@ export async function openConversation(hit: SearchHit): Promise<void> {
 
 const WEB_TYPES = ['document', 'table', 'page'];
 
-/** Opens a workspace, a board, or what is shown of one in a web view: table rows at the given one. */
+/** Opens a workspace, a board, a document or a table. A table opens at the given row. */
 export async function openPlace(target?: SearchHit | FoundBoard, boardId?: string, row?: TableRow) {
   if (!target) {
     if (boardId) await openBoardById(boardId, undefined, tellNotOpened);

@@ -62,7 +62,7 @@ const reachEnd = () => {
   act(() => lists[0].props.onEndReached());
 };
 
-test('an empty search shows the own tasks, newest first', async () => {
+test("an empty search shows the user's own tasks, newest first", async () => {
   open({}, TASKS);
   await shows(/release notes/);
   const own = (fieldName: string) => ({fieldName, fieldValue: ['u-demo'], operator: 'contains'});
@@ -75,7 +75,7 @@ test('an empty search shows the own tasks, newest first', async () => {
   ]);
 });
 
-test("the assistant's filter goes with the searches for mails that follow", async () => {
+test("the assistant's filter also applies to later searches for e-mails", async () => {
   const rule = {fieldName: 'from', fieldValue: ['nora@example.com'], operator: 'contains'};
   const metaFilters = [{rules: [rule], condition: 'AND'}];
   open({tabName: 'email', metaFilters}, EMAILS);
@@ -89,7 +89,7 @@ test("the assistant's filter goes with the searches for mails that follow", asyn
     [metaFilters, undefined],
   ]);
 
-  // A look at another tab leaves it as it is.
+  // Searching on another tab doesn't change the filter of this tab.
   fireEvent.press(screen.getByText('Drive'));
   await waitFor(() => expect(asked()).toHaveLength(3));
   fireEvent.press(screen.getByText('Email'));
@@ -97,7 +97,7 @@ test("the assistant's filter goes with the searches for mails that follow", asyn
   expect(asked().map(body => body.metaFilters)).toEqual([metaFilters, metaFilters, undefined, metaFilters]);
 });
 
-test('an answer that comes once the box is empty is not shown', async () => {
+test("a response isn't shown if the search box was emptied in the meantime", async () => {
   app.server.controls.fail({path: 'advancedSearch', delayMs: 200});
   open({userUtterance: 'release'}, TASKS);
   const answered = new Promise(tell => client.once(SEARCH_EVENT.ON_SEARCH_SUCCESS, tell));
@@ -106,7 +106,7 @@ test('an answer that comes once the box is empty is not shown', async () => {
   await shows(/You have not given any input/);
 });
 
-test('a further page belongs to the text that was submitted', async () => {
+test('the next page is loaded for the submitted text, not for the typed one', async () => {
   open({userUtterance: 'the'});
   await shows(/drawer starts/);
   type('');
@@ -115,7 +115,7 @@ test('a further page belongs to the text that was submitted', async () => {
   expect(asked()[1]).toMatchObject({query: 'the', pageNumber: 1});
 });
 
-test('what is submitted while another search runs is searched after it', async () => {
+test('a text submitted during a search is searched afterwards', async () => {
   app.server.controls.fail({path: 'advancedSearch', delayMs: 300});
   open({userUtterance: 'the'});
   await waitFor(() => expect(asked().length).toBeGreaterThan(0));
@@ -125,7 +125,7 @@ test('what is submitted while another search runs is searched after it', async (
   expect(texts()).toEqual(['the', 'towel']);
 });
 
-test('a search keeps what it has found while another one is made above it', async () => {
+test('a search screen keeps its results while another one is open above it', async () => {
   const search = (userUtterance: string) => {
     const params = {callGoBack: () => {}, from_VA: true, payload: {userUtterance}, initialTab: MESSAGES};
     return <UniversalSearchScreen key={userUtterance} route={{key: 'k', name: 'n', params}} />;
@@ -139,7 +139,7 @@ test('a search keeps what it has found while another one is made above it', asyn
   screen.getByText(/drawer starts/);
 });
 
-test('a late answer to an older search changes nothing', async () => {
+test('a late response to an older search changes nothing', async () => {
   open({userUtterance: 'the'});
   await shows(/drawer starts/);
   const event = jest.fn();
@@ -155,7 +155,7 @@ test('a late answer to an older search changes nothing', async () => {
   expect(first.filter).toEqual(old);
 });
 
-test('a search that failed says so, and is asked again with the search key, the button or a new connection', async () => {
+test('a failed search shows an error and can be repeated with the search key, the button or a new connection', async () => {
   app.server.controls.fail({path: 'advancedSearch', status: 500, times: 3});
   open({userUtterance: 'grill'});
   await shows('The results could not be loaded.');
@@ -171,7 +171,7 @@ test('a search that failed says so, and is asked again with the search key, the 
   expect(texts()).toEqual(['grill', 'grill', 'grill', 'grill']);
 });
 
-test("a tap on what can't be fetched says so", async () => {
+test("a tap on a result that can't be loaded shows an error", async () => {
   const toast = jest.spyOn(platformToast, 'showWithGravity').mockImplementation(() => {});
   open({userUtterance: 'grill'});
   await shows(/grill/);
@@ -180,7 +180,7 @@ test("a tap on what can't be fetched says so", async () => {
   await waitFor(() => expect(toast.mock.calls[0]?.[0]).toBe('This could not be opened.'));
   app.server.controls.recover();
 
-  // A board that has no screen.
+  // This type of board has no screen.
   const {organisation} = app.server.controls.world;
   const room = [...organisation.boards.values()].find(({name}) => name === 'Help pages')!;
   room.type = 'widget' as never;
@@ -189,7 +189,7 @@ test("a tap on what can't be fetched says so", async () => {
   await waitFor(() => expect(toast).toHaveBeenCalledTimes(2));
 });
 
-test('a slow answer to the first letters leaves what the whole word has found', async () => {
+test("a late response to the first letters doesn't replace the results for the whole word", async () => {
   app.server.controls.fail({path: 'liveSearch', delayMs: 300});
   const answers = jest.fn();
   render(<LiveSearchPanel composerText="" />);
@@ -203,7 +203,7 @@ test('a slow answer to the first letters leaves what the whole word has found', 
   expect(screen.queryByText('Layla Haddad')).toBeNull();
 });
 
-test('a pause in typing searches the messages, within the filter', async () => {
+test('the message search starts when the user stops typing, and uses the filter', async () => {
   const filter = {from: 'u-mira', hasAttachments: false, hasLinks: false};
   store.dispatch(nativeActions.setUniversalSearchFilterData(filter));
   const route = {key: 'k', name: 'n', params: {searchMeta: 'the'}};
@@ -224,7 +224,7 @@ test('a pause in typing searches the messages, within the filter', async () => {
   await waitFor(() => expect(screen.queryByText(/first round/)).not.toBeOnTheScreen());
 });
 
-test('the hits of one workspace can be had alone', async () => {
+test('the message search can be limited to one workspace', async () => {
   const boards = [...app.server.controls.world.organisation.boards.values()];
   const roadmap = boards.find(({name}) => name === 'Roadmap')!;
   await workspaceOps.upsertWorkspaces([{id: roadmap.wsId, name: 'R&amp;D', isMember: true}]);

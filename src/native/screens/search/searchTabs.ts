@@ -1,4 +1,4 @@
-/** The pages of the search, in order. Whoever opens it on one of them names its place here. */
+/** The tabs of the search, in order. `initialTab` is an index of this list. */
 export const SEARCH_TABS = [
   {id: 'explore', title: 'Explore'},
   {id: 'workspace', title: 'Workspace'},
@@ -17,7 +17,7 @@ export type SortTerm = {fieldName: string; order: 'asc' | 'desc'};
 
 const by = (fieldName: string, order: SortTerm['order']) => [{fieldName, order}];
 
-/** The orders on offer; without one the service decides what fits best. */
+/** The sort orders to choose from. If `order` is null, the search service sorts by relevance. */
 export const SEARCH_SORTS = [
   {id: 'bestMatch', text: 'Best match', order: null},
   {id: 'lastEditedNewest', text: 'Last edited: Newest', order: by('lMod', 'desc')},

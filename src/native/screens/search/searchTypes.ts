@@ -3,25 +3,25 @@ import {recordsOf} from '@/lib/fromOthers';
 import type {CalendarEvent} from '@/lib/meetings';
 import type {NamedPerson} from '@/lib/names';
 
-/** Something that a search found. Which fields it has depends on its kind; `title` and `content` are HTML. */
+/** A search result. Its fields depend on its type. `title` and `content` are HTML. */
 export interface SearchHit {
   id?: string;
-  /** Another id of a workspace or task. */
+  /** A second id that only workspaces and tasks have. */
   contentId?: string;
   type?: string;
   subType?: string;
   title?: string;
   name?: string;
   content?: string;
-  /** The workspace of a board. */
+  /** The id of the workspace, if this is a board. */
   nsId?: string;
-  /** The workspace of table rows. */
+  /** The id of the workspace, if these are table rows. */
   wsId?: string;
   boardId?: string;
-  /** The board of table rows. */
+  /** The id of the board, if these are table rows. */
   bId?: string;
   tableId?: string;
-  /** The post of a comment. */
+  /** The id of the post, if this is a comment. */
   parentId?: string;
   messageId?: string;
   from?: string;
@@ -47,7 +47,7 @@ export interface TableRow {
   [column: string]: unknown;
 }
 
-/** The meetings among the hits are whole, as in the calendar. */
+/** Meetings have all fields of a calendar event. */
 export type MeetingHit = SearchHit & CalendarEvent & {color?: string};
 
 export interface FoundPerson extends NamedPerson {
@@ -64,7 +64,7 @@ export interface FoundBoard {
   recentMembers?: FoundPerson[];
 }
 
-/** How much was found for one tab. The tabs that page by token have their hits here as well. */
+/** The number of results for one tab. For tabs that use page tokens, the results are here as well. */
 export interface TabFacetBucket {
   key: string;
   doc_count?: number;
@@ -73,14 +73,14 @@ export interface TabFacetBucket {
   nextPageToken?: string;
 }
 
-/** What the search service answers. Any part may be missing. */
+/** The response of the search service. Any field may be missing. */
 export interface SearchResponse {
   template?: {
     results?: {
       data?: SearchHit[];
-      /** Over all pages. */
+      /** The number of results on all pages. */
       doc_count?: number;
-      /** Workspaces and boards that fit. */
+      /** Matching workspaces and boards. */
       meta?: {data?: SearchHit[]};
       contacts?: {data?: SearchHit[]};
     };
@@ -92,5 +92,8 @@ export interface SearchResponse {
 
 const TEXTS = ['id', 'contentId', 'type', 'subType', 'title', 'name', 'content', 'boardId', 'from'] as const;
 
-/** The entries of a list of hits that can be shown; their texts are texts. */
+/**
+ * Returns the valid results of a response. Their text fields contain texts, even if the server sent something
+ * else.
+ */
 export const readHits = (received: unknown): SearchHit[] => recordsOf<SearchHit>(received, TEXTS);

@@ -9,11 +9,10 @@ interface Props {
   text: string;
   isChecked: boolean;
   onPress: () => void;
-  /** A picture before the text. */
+  /** A picture shown before the text. */
   children?: ReactNode;
 }
 
-/** One of several entries that can be chosen together. */
 export const CheckRow = ({text, isChecked, onPress, children}: Props) => (
   <Pressable
     role="checkbox"

@@ -10,18 +10,18 @@ import {CheckRow} from './CheckRow';
 interface Props<T> {
   entries: readonly T[];
   keyOf: (entry: T) => string | undefined;
-  /** The name that is shown, and others it is found by. */
+  /** Returns the name to show, followed by other names that the search should match. */
   namesOf: (entry: T) => string[];
   chosen?: readonly T[];
   onChange: (chosen: T[]) => void;
   picture: (entry: T) => ReactNode;
-  /** Searches elsewhere in place of the entries. */
+  /** Called with the typed text. If set, it replaces the search in `entries`. */
   onSearch?: (text: string) => void;
-  /** Told when nothing fits. */
+  /** The text shown if there are no matches. */
   emptyText?: string;
 }
 
-/** Workspaces or people to choose from, with a search above them. */
+/** A searchable list of workspaces or people, of which several can be chosen. */
 export function ChoiceList<T>({entries, keyOf, namesOf, chosen = [], onChange, ...more}: Props<T>) {
   const {picture, onSearch, emptyText} = more;
   const [text, setText] = useState('');

@@ -4,7 +4,7 @@ import type {FilterState, Option} from './filterRules';
 export interface Category {
   id: keyof FilterState;
   text: string;
-  /** To choose from; the other categories have controls of their own. */
+  /** The options to choose from. Categories without options have their own controls. */
   options?: readonly Option[];
 }
 
@@ -82,11 +82,11 @@ const CATEGORIES: Record<string, Category[]> = {
   ],
 };
 
-/** What the results of a tab can be narrowed by. */
+/** Returns the filter categories of a tab. */
 export const categoriesOf = (tabId = '') =>
   Object.hasOwn(CATEGORIES, tabId) ? CATEGORIES[tabId] : inWorkspaces({});
 
-/** How much is chosen in a category: days of a range, entries of a list, 1 for a text. */
+/** Returns how many values are chosen in a category. A date range counts as one or two, a text as one. */
 export function countChosen({id}: Pick<Category, 'id'>, chosen: FilterState): number {
   if (id === 'subject') return chosen.subject ? 1 : 0;
   if (id === 'dateRange')

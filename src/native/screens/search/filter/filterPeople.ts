@@ -6,7 +6,7 @@ import {objectsOf} from '@/lib/fromOthers';
 import type {RootState} from '@/store/rootReducer';
 import {keyOf, type FilterPerson, type OwnedWorkspaces} from './filterRules';
 
-/** Everybody who is a member of something, once a workspace with an owner is known. */
+/** Selects all members of anything, but only if at least one workspace with an owner is stored. */
 const LOCAL_PEOPLE =
   'SELECT * from Contacts where id IN (SELECT DISTINCT Members.contact_id from Members join Workspaces on ' +
   'LENGTH(Workspaces.owner_id) > 0 order by Workspaces.updated_at desc)';
@@ -15,7 +15,7 @@ const OWNED =
   'SELECT Workspaces.* from Workspaces left join Members on Workspaces.wsId is Members.owner_ws_id ' +
   'where Members.contact_id = ?';
 
-/** On these tabs people are searched on the server. */
+/** Whether people are searched on the server. The other tabs use the local database. */
 export const isServerSearch = (tabId?: string) => tabId === 'drive' || tabId === 'email';
 
 const asPerson = ({id, fN, lN, emailId, icon, color}: Contacts): FilterPerson => ({
@@ -24,7 +24,10 @@ const asPerson = ({id, fN, lN, emailId, icon, color}: Contacts): FilterPerson =>
   lN: lN ?? undefined,
 });
 
-/** Those whom the user can choose in a category: recent ones first, or what the server has found for it. */
+/**
+ * Returns the people to choose from in a category. On tabs with a server search: the recently used people,
+ * and after a search in this category its results. On other tabs: the recently used people, then all others.
+ */
 export function useFilterPeople(tabId: string | undefined, category: string): readonly FilterPerson[] {
   const [local, setLocal] = useState<readonly FilterPerson[]>([]);
   const recents = useSelector(({workspace}: RootState) => workspace.recentWsAndMembers?.recents?.contacts);

@@ -3,7 +3,7 @@ import {ResultLocationPath} from '../ResultLocationPath';
 import {RowBox} from './hitParts';
 import type {RowProps} from './resultTab';
 
-/** A board, or something in one. */
+/** A result that is a board or an item in one. */
 export function FileHit({hit, found, open}: RowProps) {
   const isBoard = hit.type === 'board';
   const boardId = (isBoard ? hit.id : hit.boardId) ?? '';

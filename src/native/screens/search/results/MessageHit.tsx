@@ -18,7 +18,7 @@ function BoardPath({board, kind}: {board?: FoundBoard; kind?: string}) {
   return <ResultLocationPath id={board?.wsId} subType={kind} boardName={name} />;
 }
 
-/** A room or group chat found by its name. */
+/** A room or group chat whose name matches. */
 function NamedBoard({hit, open}: RowProps) {
   return (
     <RowBox onPress={() => open.onPressBoardItem(hit)} onLongPress={() => open.onLongPress(hit)}>
@@ -51,13 +51,13 @@ const ViaMail = () => (
   </View>
 );
 
-/** A message, post, comment or mail, or the conversation itself. */
+/** A result on the messages tab: a message, post, comment or e-mail, or a whole room or chat. */
 export function MessageHit(props: RowProps) {
   const {hit, found, open} = props;
   if (hit.type === 'board') return <NamedBoard {...props} />;
   const board = found.boards.get(hit.boardId ?? '');
   const isMail = hit.type === 'post' && hit.subType === 'email';
-  // Only comments on posts have a screen.
+  // Comments on documents can't be opened. The ids of posts start with "p".
   const opens = hit.type !== 'comment' || !!hit.parentId?.startsWith('p');
   return (
     <RowBox onPress={opens ? () => open.onPressBoardItem(hit) : undefined}>

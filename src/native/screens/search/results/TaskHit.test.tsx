@@ -8,9 +8,9 @@ jest.mock('../MarkedText', () => ({MarkedText: () => null}));
 
 test.each([
   ['America/New_York', '2027-01-05', 'Tue, Jan 5'],
-  ['America/New_York', '2027-01-06T00:00:00.001Z', 'Tue, Jan 5'], // at seven in the evening
+  ['America/New_York', '2027-01-06T00:00:00.001Z', 'Tue, Jan 5'], // 7 p.m. in New York
   ['Pacific/Auckland', '2027-01-05', 'Tue, Jan 5'],
-])('in %s what is due %s is due on %s', async (zone, due, text) => {
+])('in %s, a task due %s shows %s', async (zone, due, text) => {
   travelTo(zone);
   const hit = {type: 'task', id: 't', title: 'Call Ben', dOn: Date.parse(due)};
   await render(

@@ -19,7 +19,7 @@ import {MarkedText} from '../MarkedText';
 import {RowBox} from './hitParts';
 import type {Found, RowProps} from './resultTab';
 
-/** The first two people, or the first and how many others there are. */
+/** Shows the pictures of the first two people, or of the first one and the number of others. */
 function Assignees({ids, users}: {ids: readonly string[]; users: Found['users']}) {
   const picture = (id: string) => {
     const user = users.get(id);
@@ -42,7 +42,9 @@ export function TaskHit({hit, found}: RowProps) {
   const dispatch = useDispatch();
   const id = taskId(hit);
   const [edited, setEdited] = useState<TaskRecord>();
-  /** The row may show another task by now. */
+  /**
+   * The id of the task that was opened from this row. The row may show another task when the user comes back.
+   */
   const openedId = useRef<string>(undefined);
   const lastEdit = useSelector(({meetingsReducer}: RootState) => meetingsReducer.taskEdited);
   useChange(lastEdit, () => {

@@ -33,7 +33,7 @@ const Titled = ({icon, children}: {icon: React.ReactNode; children: React.ReactN
   </View>
 );
 
-/** The workspace, the board and the table. */
+/** Shows the names of the workspace, the board and the table. */
 const TablePath = ({board, tableId}: {board?: FoundBoard; tableId?: string}) =>
   board?.wsId ? (
     <ResultLocationPath
@@ -74,7 +74,7 @@ function PostHit({hit, found, open}: RowProps) {
   );
 }
 
-/** A table, or a page of a document. */
+/** A result that is a table or a page of a document. */
 function PartHit({hit, board, onPress}: {hit: SearchHit; board?: FoundBoard; onPress?: () => void}) {
   const isPage = hit.type === 'page';
   const isContent = isPage && !!hit.content;
@@ -121,7 +121,7 @@ function RowsHit({hit, found, open}: RowProps) {
   );
 }
 
-/** A workspace, or anything in one. */
+/** A result on the workspace tab: a workspace, or an item in one. */
 export function WorkspaceHit(props: RowProps) {
   const {hit, found, open} = props;
   const board = found.boards.get(hit.boardId ?? '');

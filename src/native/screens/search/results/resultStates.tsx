@@ -6,7 +6,7 @@ import {Buttons} from '@/components/ZolvaButton';
 import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
 
-/** What surrounds the pages of results. */
+/** The height of the header, search box and tabs together. */
 const AROUND = 220;
 
 function Column({children}: {children: React.ReactNode}) {

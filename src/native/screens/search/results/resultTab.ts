@@ -2,17 +2,17 @@ import type {ComponentType} from 'react';
 import type {TabKey} from '../searchTabs';
 import type {FoundBoard, FoundPerson, SearchHit, TableRow} from '../searchTypes';
 
-/** The people and boards that the answers have named, by their ids. */
+/** The people and boards named in the responses, by id. */
 export interface Found {
   users: ReadonlyMap<string, FoundPerson>;
   boards: ReadonlyMap<string, FoundBoard>;
 }
 
-/** What a tap on a hit can lead to. */
+/** The callbacks of the result rows. */
 export interface Openers {
-  /** A room, a chat, a post or a comment. */
+  /** Opens a room, chat, post or comment. */
   onPressBoardItem: (hit: SearchHit) => void;
-  /** A workspace, or what is shown in a web view; a board that isn't known yet by its id. */
+  /** Opens a workspace, document or table, or a board of which only the id is known. */
   onPressWorkspace: (target?: SearchHit | FoundBoard, boardId?: string, row?: TableRow) => void;
   onLongPress: (hit: SearchHit) => void;
 }
@@ -23,27 +23,30 @@ export interface RowProps {
   open: Openers;
 }
 
-/** How a tab of results differs from the others. */
+/** The settings of a result tab. */
 export interface ResultTab {
   id: TabKey;
   Row: ComponentType<RowProps>;
-  /** Shown above the hits. */
+  /** A component shown above the results. */
   Header?: ComponentType<{data?: readonly SearchHit[]}>;
-  /** Pages by number have their hits in the results; pages by token have them in the bucket of the tab. */
+  /**
+   * How the service returns pages. With numbers, the results are in `results`. With tokens, they are in the
+   * tab's bucket.
+   */
   paging: 'number' | 'token';
-  /** How near the end, in heights of the list, the next page is asked for. */
+  /** The next page loads at this distance from the end, in heights of the list. */
   endThreshold: number;
-  /** The most it may be waiting for (see `WAITING`) and still search anew. */
+  /** A new search is allowed while the tab waits for this or less (see `WAITING`). */
   asksDuring: {selection: number; submission: number};
-  /** Coming into view it searches only for a submitted text. */
+  /** Whether selecting the tab only starts a search if a text was submitted. */
   needsQuery?: boolean;
-  /** Emptying the search box leaves the hits. */
+  /** Whether the results stay when the user empties the search box. */
   keepsClearedHits?: boolean;
-  /** The first answer to a search stays, whatever else comes. */
+  /** Whether only the first response to a search is used. */
   keepsFirstAnswer?: boolean;
-  /** An answer without a list of hits changes nothing. */
+  /** Whether to ignore a response without a list of results. */
   ignoresNoList?: boolean;
-  /** The first page is held back so long, while the people in it are looked up. */
+  /** Delay in ms before the first page is shown, to give `findPeople` time. */
   showsAfterMs?: number;
   findPeople?: (hits: readonly SearchHit[]) => Promise<FoundPerson[]>;
 }

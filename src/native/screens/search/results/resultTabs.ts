@@ -15,7 +15,7 @@ import {WorkspaceHit} from './WorkspaceHit';
 const {nothing, nextPage, firstPage} = WAITING;
 const whenIdle = {selection: nothing, submission: nothing};
 
-/** Every tab of results, in the order of the pages. */
+/** The result tabs, in the order shown. */
 export const RESULT_TABS: readonly ResultTab[] = [
   {
     id: 'workspace',
