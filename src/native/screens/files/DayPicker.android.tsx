@@ -5,7 +5,7 @@ import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
 import type {DayPickerProps} from './DayPicker';
 
-/** A button that opens the system's window for a day. */
+/** A button that opens Android's date picker. */
 export function DayPicker({label, value, text, minimum, maximum, onChange}: DayPickerProps) {
   const ask = () =>
     DateTimePickerAndroid.open({

@@ -4,19 +4,19 @@ import {StyleSheet, View} from 'react-native';
 import {Text} from '@/components/Text';
 
 export interface DayPickerProps {
-  /** What it shows until a day is chosen. */
+  /** The text shown until a day is chosen. */
   label: string;
   value: Date | null;
-  /** For a picker that always shows a day: it begins with this one. */
+  /** The first day that the iOS picker shows. It can't be empty. */
   initial: Date;
-  /** The chosen day as a text. */
+  /** The chosen day, as text. */
   text: string;
   minimum?: Date;
   maximum?: Date;
   onChange: (day: Date) => void;
 }
 
-/** A small field that picks one day. It tells only changes, so the day that it begins with is chosen here. */
+/** A small date picker. It reports only changes, so its first day has to be reported here. */
 export function DayPicker({label, value, initial, minimum, maximum, onChange}: DayPickerProps) {
   useEffect(() => {
     if (!value) onChange(initial);

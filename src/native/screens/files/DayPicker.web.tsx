@@ -20,7 +20,7 @@ const input: CSSProperties = {
 
 const dayText = (day?: Date | null) => (day ? format(day, 'yyyy-MM-dd') : undefined);
 
-/** The browser's own field for a day. */
+/** The browser's date field. */
 export const DayPicker = ({label, value, minimum, maximum, onChange}: DayPickerProps) => (
   <input
     aria-label={label}

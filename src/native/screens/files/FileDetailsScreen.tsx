@@ -21,7 +21,6 @@ type Params = {details: {selectedMessages: readonly BoardFile[]}};
 
 const capitalised = (word = '') => word.charAt(0).toUpperCase() + word.slice(1);
 
-/** What is known about a file. */
 export function FileDetailsScreen({navigation, route}: StackScreenProps<Params, 'details'>) {
   const [file] = route.params.selectedMessages;
   const {uploadedBy = ''} = file;

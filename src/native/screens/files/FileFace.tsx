@@ -9,13 +9,13 @@ import {colors} from '@/lib/colors';
 
 interface Props {
   file: BoardFile;
-  /** The tint behind the icon of an attachment. */
+  /** The background colour of an attachment's icon. */
   paperColor?: string;
-  /** For a video, and for a kind that isn't known. */
+  /** Shown for videos and unknown file types. */
   instead: ReactNode;
 }
 
-/** What a file looks like: its picture, or an icon for its kind. It fills the room it is given. */
+/** Shows a file's picture, or an icon for its type. Fills its container. */
 export function FileFace({file, paperColor = 'white', instead}: Props) {
   switch (file.fileType) {
     case 'image':
@@ -37,14 +37,14 @@ export function FileFace({file, paperColor = 'white', instead}: Props) {
   }
 }
 
-/** Stands for a video. */
+/** The icon of a video without a thumbnail. */
 export const Camera = () => (
   <View style={[styles.middle, styles.blue]}>
     <Icon name="Contact_VCall" size={40} color={colors.blue} />
   </View>
 );
 
-/** The small picture that the server keeps of a picture or video. */
+/** The server's thumbnail of a picture or video. */
 export const Still = ({file}: {file: BoardFile}) => (
   <Image
     source={thumbnailAddress(file)}

@@ -10,24 +10,23 @@ import {Camera, FileFace, Still} from './FileFace';
 
 interface Props {
   file: BoardFile;
-  /** Every tile carries a check box. */
+  /** Whether each tile shows a checkbox. */
   isSelecting: boolean;
   isSelected: boolean;
   onPress: (file: BoardFile) => void;
   onLongPress: (file: BoardFile) => void;
 }
 
-/** Whether it looks like others of its kind without its name. */
+/** Whether the file shows only an icon, so that it needs its name to be recognised. */
 const needsName = ({fileType, thumbnailURL}: BoardFile) =>
   fileType === 'attachment' || fileType === 'audio' || (fileType === 'video' && !thumbnailURL);
 
 export const COLUMNS = 3;
 const GAP = 13;
 const HEIGHT = 115;
-/** From one row to the next. */
+/** The distance between the tops of two rows. */
 export const ROW_HEIGHT = HEIGHT + GAP;
 
-/** One file of the grid. */
 export const FileTile = memo(function FileTile({file, isSelecting, isSelected, onPress, onLongPress}: Props) {
   const {width} = useWindowDimensions();
   const isMarked = isSelecting && isSelected;

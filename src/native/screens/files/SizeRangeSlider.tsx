@@ -9,19 +9,19 @@ import {normalize} from '@/lib/normalize';
 interface Props {
   minValue: number;
   maxValue: number;
-  /** Where the thumbs start. */
+  /** The initial values. */
   low: number;
   high: number;
   getRangeValue?: (low: number, high: number) => void;
 }
 
 const STEP = 2;
-/** For those who can't drag. */
+/** The step for screen reader users, who can't drag. */
 const JUMP = 50;
 const THUMB = 24;
 const REACH = 44;
 
-/** Two thumbs on one track. */
+/** A slider with two thumbs, for a range. */
 export function SizeRangeSlider({minValue, maxValue, getRangeValue = nothing, ...start}: Props) {
   const [range, setRange] = useState<readonly [number, number]>([start.low, start.high]);
   const [room, setRoom] = useState(0);
@@ -72,7 +72,7 @@ export function SizeRangeSlider({minValue, maxValue, getRangeValue = nothing, ..
             onAccessibilityAction={({nativeEvent}) =>
               move(thumb, value + (nativeEvent.actionName === 'increment' ? JUMP : -JUMP))
             }
-            // Where both meet at the upper end, only the lower one can still move.
+            // If both thumbs are at the upper end, only the lower one can still move, so it must be on top.
             style={[styles.reach, {left: place(value)}, thumb === 0 && value === maxValue && styles.above]}
           >
             {held === thumb && (

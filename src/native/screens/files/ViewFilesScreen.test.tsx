@@ -53,20 +53,20 @@ function filterBy(defaultType: FileKind) {
   act(() => navigate.mock.lastCall![1].onFilterSelect({...emptyForm, defaultType}));
 }
 
-test('the files show after a failure and another try', async () => {
+test('"Try again" loads the files after an error', async () => {
   app.server.controls.fail({path: '/files', status: 500});
   open();
   fireEvent.press(await screen.findByRole('button', {name: 'Try again'}));
   await screen.findByRole('button', {name: PICTURE});
 });
 
-test('lists of several places that are open at once keep to their own files', async () => {
+test('two file lists that are open at once show their own files', async () => {
   open(threadId, roomId);
   await screen.findByRole('button', {name: 'autumn-plan.pdf'});
   await screen.findByRole('button', {name: PICTURE});
 });
 
-test('of the ticked files only those that show count as selected', async () => {
+test('only visible files count as selected', async () => {
   open();
   fireEvent.press(await screen.findByRole('button', {name: 'Search'}));
   fireEvent(await screen.findByRole('button', {name: PICTURE}), 'longPress');
@@ -83,7 +83,7 @@ test('of the ticked files only those that show count as selected', async () => {
   expect(screen.queryByText(/Selected/)).toBeNull();
 });
 
-test('all selected files go to the place chosen, under their names, and one text tells truly how it went', async () => {
+test('downloaded files keep their names, and one message says how many failed', async () => {
   const toast = jest.spyOn(platformToast, 'showWithGravity').mockImplementation(() => {});
   const told = () => toast.mock.calls.map(([text]) => text);
   open();
@@ -93,7 +93,7 @@ test('all selected files go to the place chosen, under their names, and one text
     toast.mockClear();
     const button = await screen.findByRole('button', {name: 'Download'});
     fireEvent.press(button);
-    fireEvent.press(button); // nothing comes twice
+    fireEvent.press(button); // a double tap downloads each file once
     screen.getByLabelText('Downloading');
     await waitFor(() => expect(told()).toEqual([outcome]));
   };
@@ -104,7 +104,7 @@ test('all selected files go to the place chosen, under their names, and one text
   expect(mockSaved).toEqual([PICTURE, DOCUMENT]);
 });
 
-test('from "Apply" on only what the filter finds is shown, however long that takes, also after a failure', async () => {
+test('"Apply" hides the unfiltered files at once, even if the request is slow or fails', async () => {
   open();
   await screen.findByRole('button', {name: PICTURE});
   fireEvent.press(screen.getByRole('button', {name: 'Search'}));
@@ -118,7 +118,7 @@ test('from "Apply" on only what the filter finds is shown, however long that tak
   await screen.findByRole('button', {name: PICTURE});
 });
 
-/** Pages that the server answers with, one after the other. */
+/** Makes the server send these pages, or errors with these status codes, one after the other. */
 const serve = (...pages: (object | number)[]) =>
   pages.forEach(page =>
     app.server.controls.fail({path: '/files', ...(typeof page === 'number' ? {status: page} : {body: page})}),
@@ -131,7 +131,7 @@ const file = (name: string): BoardFile => ({
   fileName: name,
 });
 
-test('the search goes on through all pages, also after an empty one and a failure', async () => {
+test('the search loads all pages, even after an empty one and an error', async () => {
   const [first, second] = ['2', '3'].map(nextPageToken => ({moreAvailable: true, nextPageToken}));
   serve({files: [file('new.png')], ...first}, {files: [], ...second}, 500, {files: [file('old.png')]});
   open();
@@ -150,11 +150,11 @@ test('the search goes on through all pages, also after an empty one and a failur
 });
 
 test.each<[string, object, number]>([
-  ['the token is missing', {moreAvailable: true, nextPageToken: ''}, 0],
-  ['nobody says that there is more', {moreAvailable: 'true', nextPageToken: '2'}, 0],
-  ['the same is promised forever', {moreAvailable: true, nextPageToken: '2'}, 5],
-])('at the end, when %s', async (_, more, asked) => {
-  // The second one stands for what a later page repeats.
+  ['the token is empty', {moreAvailable: true, nextPageToken: ''}, 0],
+  ['`moreAvailable` is not `true`', {moreAvailable: 'true', nextPageToken: '2'}, 0],
+  ['no page contains a new file', {moreAvailable: true, nextPageToken: '2'}, 5],
+])('the list stops loading if %s', async (_, more, asked) => {
+  // Each page contains the same file twice. It must be shown only once.
   app.server.controls.fail({
     path: '/files',
     times: -1,
@@ -185,7 +185,7 @@ function openFilter() {
   };
 }
 
-test('on iOS, whose pickers always show a day, the days shown are the days filtered by', async () => {
+test('on iOS, the filter uses the days that the pickers show at first', async () => {
   const apply = openFilter();
   fireEvent.press(screen.getByRole('button', {name: 'Select after & before date'}));
   const {afterdate, beforeDate} = apply();
@@ -195,7 +195,7 @@ test('on iOS, whose pickers always show a day, the days shown are the days filte
   expect([afterdate, beforeDate]).toEqual(shown);
 });
 
-test('a name typed in full means whom it names, though others begin with it', async () => {
+test('a full name selects its person, even if a longer name starts with it', async () => {
   const members = [
     {id: 'long', fN: 'Ann', lN: 'Leeson'},
     {id: 'short', fN: 'Ann', lN: 'Lee'},

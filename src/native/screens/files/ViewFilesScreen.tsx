@@ -30,19 +30,19 @@ interface FilesParams {
   /** The server's id of the board. */
   threadId: string;
   thread: Boards;
-  /** For the gallery. */
+  /** The title of the gallery that a tap on a file opens. */
   titleName?: string;
   gotoMessage?: (messageId: string) => void;
 }
 
 interface State {
-  /** As far as they are loaded. */
+  /** The files loaded so far. */
   filesList: readonly BoardFile[];
-  /** Asks for the next page; empty at the end. */
+  /** Sent with the request for the next page. Empty after the last page. */
   nextPageToken: string;
-  /** How many pages in a row have brought nothing new. */
+  /** How many pages in a row contained no new files. */
   emptyPages: number;
-  /** Further pages are asked for until so many files show. */
+  /** Pages are loaded until this many files are visible. */
   wanted: number;
   isAsking: boolean;
   hasFailed: boolean;
@@ -50,7 +50,7 @@ interface State {
   searchText: string;
   filterOptions?: FilterForm;
   checkBoxEnabled: boolean;
-  /** In the order in which they were ticked. */
+  /** In the order in which the user selected them. */
   selectedFiles: readonly BoardFile[];
 }
 
@@ -62,16 +62,16 @@ interface Props extends ConnectedProps<typeof connector> {
 }
 
 const FROM_THE_START = -1;
-/** Fills the screen. */
+/** Enough files to fill the screen. */
 const SCREENFUL = 8 * COLUMNS;
-/** After so many a server that still promises more is at its end. */
+/** After this many pages without new files, the list ends, even if the server reports more. */
 const MOST_EMPTY_PAGES = 5;
 const nothingLoaded = {filesList: emptyArray, nextPageToken: '', emptyPages: 0, wanted: SCREENFUL};
 
 const keyOf = ({id}: BoardFile) => id;
 const rowLayout = (_: unknown, index: number) => ({length: ROW_HEIGHT, offset: ROW_HEIGHT * index, index});
 
-/** All files that were shared in a chat or room. */
+/** Lists all files shared in a chat or room. */
 class ViewFiles extends ZolvaReactComponent<Props, State> {
   state: State = {
     ...nothingLoaded,
@@ -94,14 +94,14 @@ class ViewFiles extends ZolvaReactComponent<Props, State> {
       this.request(nextPageToken);
   }
 
-  // The list
+  // Loading
 
   private request(nextPageToken: string | typeof FROM_THE_START, filter?: FilterForm) {
     const {threadId: boardId} = this.props.route.params;
     this.setState({isAsking: true, hasFailed: false});
     this.props.getBoardFiles({boardId, nextPageToken}, filter && boardFilesFilter(filter), this.takePage);
   }
-  /** Lists what a filter finds; without one, all. */
+  /** Loads the list from the start, with or without a filter. */
   private begin(filterOptions?: FilterForm) {
     this.setState({...nothingLoaded, filterOptions});
     this.request(FROM_THE_START, filterOptions);
@@ -110,7 +110,7 @@ class ViewFiles extends ZolvaReactComponent<Props, State> {
     if (!page) return this.setState({isAsking: false, hasFailed: true});
     const {files = [], moreAvailable, nextPageToken = ''} = page;
     this.setState(({filesList: before, emptyPages}) => {
-      // What is shared meanwhile moves the pages: the next one begins with files that are listed already.
+      // New files move the page limits, so the next page can start with files that are listed already.
       const filesList = [...new Map([...before, ...files].map(file => [file.id, file])).values()];
       const emptyInARow = filesList.length > before.length ? 0 : emptyPages + 1;
       const hasMore = moreAvailable === true && emptyInARow < MOST_EMPTY_PAGES;
@@ -136,7 +136,8 @@ class ViewFiles extends ZolvaReactComponent<Props, State> {
   private leaveSearch = () => {
     this.setState({searchOn: false, searchText: ''});
     this.setSelecting(false);
-    // Without a filter the list is whole already, and stays as it is under a finger.
+    // Without a filter, the list is complete already. Loading it again would move the files under the user's
+    // finger.
     if (this.state.filterOptions) this.begin();
   };
   private fileList(): readonly BoardFile[] {
@@ -165,7 +166,9 @@ class ViewFiles extends ZolvaReactComponent<Props, State> {
       return {selectedFiles: others.length < selectedFiles.length ? others : [...selectedFiles, file]};
     });
   }
-  /** Only what shows, with its tick: nothing that search or filter leave out is sent with the rest. */
+  /**
+   * Returns the selected files that are visible, so that files hidden by the search or filter aren't sent.
+   */
   private shownSelection(): readonly BoardFile[] {
     const {selectedFiles} = this.state;
     if (selectedFiles.length === 0) return selectedFiles;
@@ -260,7 +263,7 @@ class ViewFiles extends ZolvaReactComponent<Props, State> {
         getItemLayout={rowLayout}
         initialNumToRender={8}
         maxToRenderPerBatch={8}
-        windowSize={5} // two screens each way: pictures further off aren't loaded
+        windowSize={5} // renders two screens above and below, so that not all pictures are loaded
         onEndReached={this.endReached}
         onEndReachedThreshold={0.1}
         keyboardShouldPersistTaps="handled"

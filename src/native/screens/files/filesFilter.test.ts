@@ -4,14 +4,14 @@ import {boardFilesFilter, emptyForm, type FilterForm} from './filesFilter';
 const day = (dayOfMonth: number) => new Date(2026, 2, dayOfMonth);
 
 test.each<[string, Partial<FilterForm>, object | undefined]>([
-  ['nothing', {}, undefined],
-  ['a kind', {defaultType: 'Attachment'}, {type: 'attachment'}],
-  ['a size', {minValue: 10, maxValue: 200}, {size: {min: 10, max: 200}}],
-  ['a size and all above', {minValue: 500, maxValue: 1024}, {size: {min: 500, max: 2 ** 30}}],
+  ['an empty form', {}, undefined],
+  ['a type', {defaultType: 'Attachment'}, {type: 'attachment'}],
+  ['a size range', {minValue: 10, maxValue: 200}, {size: {min: 10, max: 200}}],
+  ['a minimum size', {minValue: 500, maxValue: 1024}, {size: {min: 500, max: 2 ** 30}}],
   ['a person', {fromUserId: 'u1', fromUserName: 'Ann Lee'}, {name: 'Ann Lee', from: 'u1'}],
-  ['one day', {afterdate: '05/03/2026', beforeDate: '05/03/2026'}, {date: {from: day(5), to: day(6)}}],
-  ['the days from one on', {afterdate: '05/03/2026'}, {date: {from: day(5), to: startOfTomorrow()}}],
-  ['the days up to one', {beforeDate: '13/03/2026'}, {date: {from: new Date(0), to: day(14)}}],
-])('choosing %s asks for it alone', (_, chosen, asked) =>
+  ['a single day', {afterdate: '05/03/2026', beforeDate: '05/03/2026'}, {date: {from: day(5), to: day(6)}}],
+  ['a first day', {afterdate: '05/03/2026'}, {date: {from: day(5), to: startOfTomorrow()}}],
+  ['a last day', {beforeDate: '13/03/2026'}, {date: {from: new Date(0), to: day(14)}}],
+])('the request for %s contains only that filter', (_, chosen, asked) =>
   expect(boardFilesFilter({...emptyForm, ...chosen})).toEqual(asked),
 );

@@ -2,21 +2,21 @@ import {addDays} from 'date-fns/addDays';
 import {startOfToday} from 'date-fns/startOfToday';
 import {readDay} from '@/components/dateRange';
 
-/** The filter form, as it is opened again. Texts are empty, and sizes missing, until something is chosen. */
+/** The state of the filter form. Texts are empty and sizes undefined until the user chooses something. */
 export interface FilterForm {
   fromUserId: string;
   fromUserName: string;
-  /** What the name field shows. */
+  /** The text in the name field. */
   query: string;
   defaultType: FileKind;
-  /** The slider shows. */
+  /** Whether the size slider is open. */
   sizeEnabled: boolean;
-  /** The pickers of the two days show. */
+  /** Whether the date pickers are open. */
   dateEnabled: boolean;
-  /** In kilobytes. */
+  /** In kB. */
   minValue?: number;
   maxValue?: number;
-  /** Days, as "31/12/2026". */
+  /** Days in the format "31/12/2026". */
   afterdate: string;
   beforeDate: string;
 }
@@ -35,7 +35,7 @@ export const emptyForm: FilterForm = {
   beforeDate: '',
 };
 
-/** The right end of the size slider, which stands for all that is larger, too. */
+/** The largest value of the size slider. It also includes all larger files. */
 export const LARGEST_KB = 1024;
 /** Larger than any file. */
 const UNLIMITED_KB = 2 ** 30;
@@ -43,7 +43,7 @@ const UNLIMITED_KB = 2 ** 30;
 export const sizeText = ({minValue, maxValue}: FilterForm) =>
   minValue === undefined ? '' : `${minValue} - ${maxValue}${maxValue === LARGEST_KB ? '+' : ''}`;
 
-/** What the server is asked for. Sizes are in kilobytes, the moment `to` is past the last day. */
+/** The filter in the format of the server's request. Sizes are in kB. `to` is the end of the last day. */
 export interface BoardFilesFilter {
   size?: {min: number; max: number};
   date?: {from: Date; to: Date};
@@ -52,7 +52,7 @@ export interface BoardFilesFilter {
   from?: string;
 }
 
-/** Only what was chosen; nothing when that is nothing. */
+/** Converts the form to the request's filter. Returns undefined if nothing is chosen. */
 export function boardFilesFilter(form: FilterForm): BoardFilesFilter | undefined {
   const {fromUserId, fromUserName, defaultType, minValue, maxValue = LARGEST_KB} = form;
   const [first, last] = [readDay(form.afterdate), readDay(form.beforeDate)];

@@ -14,7 +14,10 @@ async function save({id, resourceId, fileName = ''}: BoardFile, place: Destinati
   }
 }
 
-/** Puts files where the user finds them outside the app, and tells how that went, wherever the user is by then. */
+/**
+ * Saves files where other apps can find them. Then shows a message with the result, even if the user has left
+ * the screen.
+ */
 export async function saveBoardFiles(files: readonly BoardFile[]): Promise<void> {
   const place = await chooseDestination();
   if (!place) return;

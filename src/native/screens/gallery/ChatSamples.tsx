@@ -22,7 +22,7 @@ const PEOPLE = [
   ['Mira', '', '#DD3646'],
 ].map(([fN, lN, color], index) => ({id: `p${index}`, fN, lN, color, emailId: `person${index}@example.com`}));
 
-/** Answers every search with everybody, since no server does here. */
+/** A store that returns all people for every search, because the gallery has no server. */
 const answering = {
   ...createStore(() => ({createMessage: {recentData: PEOPLE.map(one => ({...one, type: 'recent'}))}})),
   dispatch(action: any) {

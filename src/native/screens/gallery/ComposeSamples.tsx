@@ -14,7 +14,7 @@ const PEOPLE = [
 ];
 const RECIPIENTS = {isNewChat: true, contactData: []};
 
-/** The bar in the looks its hosts give it, and below each what it handed over last. */
+/** A compose bar as one of the screens shows it. The data that it sent last is shown below. */
 function Bar({name, edit, ...props}: ComposeBarProps & {name: string; edit?: Edit}) {
   const bar = useRef<ComposeBar>(null);
   const [answer, setAnswer] = useState('');

@@ -32,7 +32,7 @@ const REPLIES = [
 const navigation: any = {goBack: nothing};
 const route = (params: object): any => ({key: 'sample', name: 'Sample', params});
 
-/** Both screens with the answers that a server would give. */
+/** Shows both screens with sample responses. */
 function Screens() {
   useEffect(() => {
     store.dispatch({type: types.GET_DOC_COMMENTS_SUCCESSFUL, payload: {posts: POSTS, total: POSTS.length}});

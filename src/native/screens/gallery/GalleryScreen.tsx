@@ -6,8 +6,8 @@ import {galleryItems} from './items';
 const fromAddress = () => new URLSearchParams(globalThis.location?.search).get('gallery');
 
 /**
- * The app's components on one screen, to look at while developing. Reach it by a `require` that stands
- * behind `__DEV__`, so that it stays out of production builds.
+ * Shows the app's components on one screen during development. Load this file with `require` inside `if
+ * (__DEV__)`, so that production builds don't contain it.
  */
 export function GalleryScreen({initial = fromAddress()}: {initial?: string | null}) {
   const [title, setTitle] = useState(initial || galleryItems[0].title);

@@ -9,7 +9,7 @@ import {Sample, Samples} from './Samples';
 const GENERAL = ['Froala', 'Question', 'Up', 'Down', 'Contact_Unmute'];
 const ICON_NAMES = [...ICON_GLYPHS.keys(), ...ICON_DRAWINGS.keys(), ...GENERAL, ...ICON_PICTURES.keys()];
 
-/** Made for a dark or coloured ground. */
+/** White icons, which need a dark background. */
 const WHITE = new Set([
   'PlayWhite',
   'PauseWhite',
@@ -21,7 +21,7 @@ const WHITE = new Set([
 const ground = (name: string) =>
   WHITE.has(name) && {backgroundColor: '#5F6368', padding: 6, borderRadius: 20};
 
-/** The sizes that the screens ask for, where the artwork's own size is another. */
+/** The sizes that the app uses for icons whose own size differs. */
 const ASKED_SIZES = new Map([
   ['DNDPurple', [26, 26]],
   ['TableAppMeta', [20, 20]],

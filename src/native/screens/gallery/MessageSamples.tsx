@@ -25,7 +25,7 @@ interface Stored<T> {
   from: Contacts | null;
 }
 
-/** The stored samples by their titles. */
+/** Returns the stored samples by title. */
 function useStored<T extends Model & (Messages | Posts)>(table: string) {
   const [found, setFound] = useState<Map<string, Stored<T>>>();
   useEffect(() => {

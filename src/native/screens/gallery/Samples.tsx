@@ -1,6 +1,6 @@
 import {StyleSheet, Text, View} from 'react-native';
 
-/** Samples beside each other, each above its name. */
+/** A grid of samples with their names. */
 export const Samples = ({children}: {children: React.ReactNode}) => (
   <View style={styles.samples}>{children}</View>
 );

@@ -25,7 +25,7 @@ const deleteOptions = [
   {name: 'Cancel', key: 3},
 ];
 
-/** Every sheet behind a button, and below what the last one answered. */
+/** A button for each sheet. The last choice is shown below the buttons. */
 export function SheetSamples() {
   const [answer, setAnswer] = useState('');
   const tell = (...answers: unknown[]) => setAnswer(JSON.stringify(answers));

@@ -26,7 +26,7 @@ const rowData = {
 };
 const row = {boardId: 'board', tableId: 'table', rowId: 'row'};
 
-/** The editor of a table's row, which no screen opens yet. */
+/** The editor for a row of a table. No screen of the app opens it yet. */
 export function TableRowSample() {
   const [isReady, setReady] = useState(false);
   useEffect(() => void sampleWorld().then(() => setReady(true)), []);

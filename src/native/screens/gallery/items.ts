@@ -1,12 +1,12 @@
 import type {ComponentType} from 'react';
 
 interface GalleryItem {
-  /** Shown above the samples, and in the page's address as `?gallery=Icons`. */
+  /** The title of the page. `?gallery=Icons` in the URL opens the page "Icons". */
   title: string;
   load: () => ComponentType;
 }
 
-/** Pages of samples to look at while developing. Add one for each group of components. */
+/** The pages of the gallery. Each shows a group of components. */
 export const galleryItems: GalleryItem[] = [
   {title: 'Icons', load: () => require('./IconSamples').IconSamples},
   {title: 'Glyphs', load: () => require('./IconSamples').GlyphSamples},

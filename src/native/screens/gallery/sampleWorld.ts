@@ -36,7 +36,7 @@ const SCENES = [
   '#30CFD0,#330867',
 ];
 
-/** A landscape in the colours of the nth sample. */
+/** Returns a drawn landscape. Each index has its own colours. */
 function picture(at: number): string {
   const [top, bottom] = SCENES[at % SCENES.length].split(',');
   const svg =
@@ -108,9 +108,9 @@ export interface MessageSample {
   title: string;
   from: Name;
   parts: ComponentPayload[];
-  /** Fields of the message as the server or the app keeps them. */
+  /** Further fields of the message, as the server or the app stores them. */
   fields?: Partial<MessageObject>;
-  /** The sample whose message is quoted. */
+  /** The title of the sample that this message quotes. */
   answers?: string;
   view?: {highlighted?: boolean; multiSelectOn?: boolean; isSelectedMessage?: boolean};
 }
@@ -211,7 +211,7 @@ export interface PostSample {
     isSearched?: boolean;
     canSendPost?: boolean;
   };
-  /** Drawn right below the sample before it, as in a room. */
+  /** Whether this post continues the one above, as in a room: without its own title and author. */
   goesOn?: boolean;
 }
 
@@ -265,7 +265,7 @@ const withIds = (key: string, parts: ComponentPayload[]) =>
 
 let ready: Promise<void> | undefined;
 
-/** Signs the sample user in for this page alone, and stores the samples in a database of their own. */
+/** Signs in a sample user and stores the samples in a separate database. Runs only once. */
 export const sampleWorld = () => (ready ??= fill());
 
 async function fill() {

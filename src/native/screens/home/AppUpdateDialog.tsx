@@ -14,11 +14,11 @@ interface Update {
   title?: string;
   body?: string;
   downloadLink?: string;
-  /** There is no going on without it. */
+  /** Whether the app can't be used without this update. */
   mandatory?: unknown;
 }
 
-/** Offers a newer version of the app, or demands it, when the server says so. */
+/** Offers a new version of the app if the server reports one. */
 export function AppUpdateDialog() {
   const dispatch = useDispatch();
   const [data, setData] = useState<Update>();
@@ -34,7 +34,7 @@ export function AppUpdateDialog() {
   if (!data) return null;
   const {title, body, downloadLink, mandatory} = data;
   return (
-    // Only its buttons close it.
+    // Only the buttons close this dialog.
     <Modal transparent animationType="fade" statusBarTranslucent onRequestClose={nothing}>
       <View style={styles.backdrop}>
         <View style={styles.dialog} role="alertdialog" aria-label={title} accessibilityViewIsModal>

@@ -4,7 +4,7 @@ import {useDispatch} from 'react-redux';
 import {EmptyStateView} from '@/components/EmptyStateView';
 import {homeActions} from '@/store/actions/home';
 
-/** Stands in for the tabs that are still to come. */
+/** A placeholder for tabs that have no content yet. */
 export function HomeScreen() {
   const dispatch = useDispatch();
   useEffect(() => void dispatch(homeActions.getAppPermissions()), [dispatch]);

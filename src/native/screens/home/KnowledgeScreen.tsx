@@ -14,7 +14,7 @@ import {normalize} from '@/lib/normalize';
 import {knowledgeActions} from '@/store/actions/knowledge';
 import type {RootState} from '@/store/rootReducer';
 
-/** The organisation's documents. */
+/** Lists the organisation's documents. */
 export function KnowledgeScreen() {
   const {t} = useTranslation();
   const dispatch = useDispatch();
@@ -44,7 +44,8 @@ export function KnowledgeScreen() {
         <Text style={styles.label}>{t('FILES')}</Text>
       </View>
       <FlatList
-        key={String(gridView)} // the number of columns is fixed once a list stands
+        // React Native can't change the number of columns of a mounted list, so the key creates a new one.
+        key={String(gridView)}
         data={present(documents)}
         numColumns={gridView ? 2 : 1}
         keyExtractor={({id}, index) => id ?? String(index)}

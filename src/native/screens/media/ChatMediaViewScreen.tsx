@@ -28,7 +28,7 @@ interface State {
   isEnlarged: boolean;
 }
 
-/** All media and files of a message, a post or a board's list, one to a page. */
+/** The gallery for the media and files of a message, a post or a board. Each has its own page. */
 export class ChatMediaViewScreen extends ZolvaReactComponent<Props, State> {
   private params = this.props.route.params ?? {};
   private mediaList = galleryItems(this.params);
@@ -73,7 +73,10 @@ export class ChatMediaViewScreen extends ZolvaReactComponent<Props, State> {
   private sliderSeek = (fraction: number) =>
     this.audioPlayer.isPlayingAudio() && this.audioPlayer.seek(fraction);
 
-  /** A file that isn't on the phone yet is only fetched: the next press saves it. */
+  /**
+   * Saves the current file to the phone's storage. If it isn't downloaded yet, this only starts the download,
+   * and the user has to press again.
+   */
   private save = async () => {
     const item = this.selectedItem();
     if (!item || !(await allowsStorage())) return;

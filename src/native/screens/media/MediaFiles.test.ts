@@ -16,7 +16,7 @@ jest.mock('@/platform/files', () => ({
   downloadFile: (url: string, path: string) => ({done: mockDownload(url, path), cancel: () => {}}),
 }));
 
-/** As a phone does it: a file is there when it is whole. */
+/** Like on a phone, the file exists only after the complete download. */
 async function mockDownload(url: string, path: string) {
   const {status, bytes} = await send(url, 'GET');
   if (status !== 200) throw new Error(`status ${status}`);
@@ -43,7 +43,7 @@ beforeEach(() => {
 const requests = () =>
   app.server.controls.requests.filter(({path}) => path.includes('signedMediaURL')).length;
 
-test('a failed download can be tried again; files asked for together all come, and stay', async () => {
+test('a failed download can be repeated, and downloaded files are kept', async () => {
   app.server.controls.fail({path: '/files/', status: 500});
   await files.get(items[0]);
   expect(files.of(items[0])).toEqual({hasFailed: true});
@@ -60,7 +60,7 @@ test('a failed download can be tried again; files asked for together all come, a
   expect(requests()).toBe(asked);
 });
 
-test('a picture that is still being sent is shown from where it was picked', async () => {
+test('a picture that is still being sent is shown from its original file', async () => {
   const path = join(tmpdir(), `picked-${process.pid}.png`);
   writeFileSync(path, 'picture');
   const part = {

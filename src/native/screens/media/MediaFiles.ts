@@ -3,15 +3,15 @@ import {unsentFile} from '@/outbox/unsentFile';
 import type {MediaViewItem} from './mediaItems';
 
 export interface MediaFile {
-  /** Where it lies on this phone, once it does. */
+  /** The path on this phone. Undefined until the file is downloaded. */
   path?: string;
   isLoading?: boolean;
-  /** From 0 to 1, once the download has begun. */
+  /** From 0 to 1. Undefined until the download has started. */
   progress?: number;
   hasFailed?: boolean;
 }
 
-/** Gets the files of a gallery onto the phone. Those that are there stay and are never fetched again. */
+/** Downloads the files of a gallery. Each file is downloaded only once. */
 export class MediaFiles {
   private files = new Map<string, MediaFile>();
   private ending = new AbortController();
@@ -20,7 +20,7 @@ export class MediaFiles {
 
   of = ({componentId}: MediaViewItem): MediaFile => this.files.get(componentId) ?? {};
 
-  /** Ends when the file is there, or can't be had. */
+  /** Downloads a file. Also resolves if that fails. */
   async get(item: MediaViewItem): Promise<void> {
     const {path, isLoading} = this.of(item);
     if (path || isLoading) return;
@@ -32,7 +32,7 @@ export class MediaFiles {
     }
   }
 
-  /** Cancels what is on its way; nothing of it is left behind. */
+  /** Cancels all downloads and removes incomplete files. */
   end() {
     this.ending.abort();
   }

@@ -10,14 +10,14 @@ import {normalize} from '@/lib/normalize';
 interface Props {
   title: string;
   onBack: () => void;
-  /** The button at the right. */
+  /** The button on the right of the header. */
   action?: {icon: string; label: string; onPress: () => void} | false;
-  /** The colour of the screen's lower end. */
+  /** The background colour at the bottom of the screen. */
   bottomColor?: string;
   children: ReactNode;
 }
 
-/** The black room in which media are shown, under a header of its own. */
+/** The layout of the media screens: a black background with a header. */
 export const MediaFrame = ({title, onBack, action, bottomColor = 'black', children}: Props) => (
   <View style={[styles.fill, {backgroundColor: bottomColor}]}>
     <StatusBar barStyle="light-content" backgroundColor="black" />

@@ -31,7 +31,7 @@ function isShownHere(path: string) {
   return screen.UNSAFE_queryAllByType('DocumentPage' as never).length > 0;
 }
 
-test('an iPhone shows a document in the gallery, but no web page that its sender calls one', () => {
+test("the gallery shows a document on iOS, but doesn't open an HTML file", () => {
   expect(isShownHere('/media/1.pdf')).toBe(true);
   expect(isShownHere('/media/1.html')).toBe(false);
   expect(screen.getByRole('button', {name: 'Plan.pdf'})).toBeTruthy();

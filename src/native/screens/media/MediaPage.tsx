@@ -25,14 +25,14 @@ const NO_APP = 'No app on this phone opens this file. You can save it.';
 interface Props extends Pick<AudioMessagePlayerProps, 'playPauseClick' | 'sliderSeek'> {
   item: MediaViewItem;
   file: MediaFile;
-  /** Receives the player of a video. */
+  /** Receives the video player. */
   player: Ref<OverlayVideoPlayer>;
   isSelected: boolean;
   onZoom: (isEnlarged: boolean) => void;
   onRetry: () => void;
 }
 
-/** One item of the gallery, as large as there is room. */
+/** A page of the gallery. Shows one file as large as possible. */
 export function MediaPage(props: Props) {
   const {item, file, onRetry} = props;
   const isPicture = item.componentType === 'image' && Boolean(item.thumbnailURL || file.path);
@@ -55,7 +55,7 @@ export function MediaPage(props: Props) {
   );
 }
 
-/** The small picture shows at once; the file takes its place as soon as it is there. */
+/** Shows the thumbnail until the picture is downloaded. */
 function Picture({item, file, isSelected, onZoom}: Props) {
   const small = useFileAddress(item.thumbnailURL);
   const large = useFileAddress(file.path);
@@ -87,7 +87,7 @@ function Picture({item, file, isSelected, onZoom}: Props) {
   );
 }
 
-/** What stands for a file until it is there. */
+/** Shown until the file is downloaded. */
 function Waiting({item, file}: Props) {
   const still = useFileAddress(item.thumbnailURL);
   if (item.componentType === 'video') {
@@ -120,7 +120,7 @@ function Content({item, path, player, playPauseClick, sliderSeek}: Props & {path
       </View>
     );
   }
-  // Its sender chose the name: a page that is called a document could run its scripts here.
+  // Checks the extension, because the sender chose the name. An HTML file shown here could run scripts.
   if (showsDocument(extensionOf(path))) return <Document path={path} />;
   return (
     <Pressable

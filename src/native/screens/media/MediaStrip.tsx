@@ -9,7 +9,7 @@ import {extensionOf} from '@/lib/fileNames';
 export interface StripItem {
   key: string;
   kind: string;
-  /** An address, or a file of this phone. */
+  /** A URL or a path on this phone. */
   picture?: string;
   filename?: string;
 }
@@ -17,23 +17,26 @@ export interface StripItem {
 interface Props {
   items: readonly StripItem[];
   selected: number;
-  /** The colour of the frame around the selected one. */
+  /** The border colour of the selected tile. */
   frameColor: string;
   onPress: (index: number) => void;
-  /** What follows the last one. */
+  /** Shown after the last tile. */
   children?: ReactElement;
 }
 
 const TILE = 48;
 const GAP = 16;
 const LENGTH = TILE + GAP;
-/** How far from the left edge the selected tile comes to rest. */
+/** The distance between the left edge of the screen and the selected tile. */
 const LEAD = 150;
 
 const keyOf = ({key}: StripItem) => key;
 const tileLayout = (_: unknown, index: number) => ({length: LENGTH, offset: GAP / 2 + LENGTH * index, index});
 
-/** The small pictures under the pages: a board can have thousands, and only those near the screen are loaded. */
+/**
+ * The row of thumbnails below the pages. It's a list, because a board can have thousands of files, and only
+ * the visible ones should be loaded.
+ */
 export class MediaStrip extends Component<Props> {
   private scroll = createRef<FlatList<StripItem>>();
 

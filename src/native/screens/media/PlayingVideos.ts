@@ -1,11 +1,14 @@
 import type {OverlayVideoPlayer} from '@/components/VideoPlayer/OverlayVideoPlayer';
 
-/** The video players of a screen's pages. */
+/** Collects the video players of the gallery's pages, to pause them all. */
 export class PlayingVideos {
   private players = new Map<string, OverlayVideoPlayer>();
   private keepers = new Map<string, (player: OverlayVideoPlayer | null) => void>();
 
-  /** The `ref` for the player of this item: the same one at every drawing. */
+  /**
+   * Returns the `ref` callback for an item's player. It is always the same function, so that React doesn't
+   * call it on every render.
+   */
   keep(key: string) {
     const known = this.keepers.get(key);
     if (known) return known;

@@ -8,7 +8,7 @@ const THICKNESS = 5;
 const RADIUS = (SIZE - THICKNESS) / 2;
 const LENGTH = 2 * Math.PI * RADIUS;
 
-/** How much has arrived, from 0 to 1. */
+/** Shows a progress from 0 to 1. */
 export const ProgressRing = ({progress}: {progress: number}) => (
   <View style={styles.ring} accessibilityRole="progressbar">
     <Svg width={SIZE} height={SIZE} style={StyleSheet.absoluteFill}>

@@ -8,11 +8,11 @@ interface Props {
   player?: Ref<OverlayVideoPlayer>;
   path?: string;
   poster?: string;
-  /** What the screen needs above and below. */
+  /** The height of everything above and below the video. */
   spareHeight: number;
 }
 
-/** A video over the whole page; it waits to be started. */
+/** A page with a video player. The video doesn't start by itself. */
 export function VideoPage({player, path, poster, spareHeight}: Props) {
   const {width, height} = useWindowDimensions();
   const uri = useFileAddress(path);

@@ -2,17 +2,16 @@ import {isMedia, toPart, type PartSource} from '@/components/message/parts';
 import {kindOf} from '@/outbox/fileKinds';
 import {thumbnailAddress, type BoardFile} from '@/lib/boardFiles';
 
-/** One file that the gallery shows. */
 export interface MediaViewItem {
-  /** The server's id of the file; a part that isn't uploaded yet has none. */
+  /** The server's id of the file. Undefined until the file is uploaded. */
   componentFileId?: string;
-  /** The message or post that holds the file. */
+  /** The id of the message or post that contains the file. */
   messageId: string;
   componentId: string;
   componentType: string;
   filename?: string;
   thumbnailURL: string;
-  /** The length of an audio as a text, where the server tells it. */
+  /** The duration of an audio file as text, if the server sent it. */
   componentLength?: string;
 }
 
@@ -22,7 +21,7 @@ export interface GalleryParams {
   postId?: string;
   titleName?: string;
   selectedComponentID?: string;
-  /** The components are files from a board's list. */
+  /** Whether `components` are the files of a board's file list. */
   viewFiles?: boolean;
 }
 

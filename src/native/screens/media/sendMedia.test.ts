@@ -48,13 +48,13 @@ async function written(what: string): Promise<Messages> {
   return (await stored<Messages>(tableNames.Messages, {messageId: body.message.messageId}))[0];
 }
 
-/** The messages that the test has made. */
+/** Returns the messages created by this test. */
 const newMessages = async () =>
   (await stored<Messages>(tableNames.Messages)).filter(({id}) => !before.has(id));
 const kinds = async (item: Messages | Posts) =>
   (await item.components.fetch()).map(({componentType}) => componentType);
 
-test('an answer with a picture names the message it answers, once, also at the second try', async () => {
+test('a picture sent as a reply is linked to the quoted message, even at the second attempt', async () => {
   const question = await written('Which harbour?');
   let reply: string | undefined = question.id;
   const replyTo = () => {
@@ -74,7 +74,7 @@ test('an answer with a picture names the message it answers, once, also at the s
   expect(messages.map(({replyTo}) => replyTo?.messageId)).toEqual([question.messageId, undefined]);
 });
 
-test('an edited message takes the files as they are listed, and stays one message', async () => {
+test('editing a message replaces its files and creates no second message', async () => {
   const old = await written('The old words');
   await send({}, await readEdit(old));
   const messages = await newMessages();
@@ -82,7 +82,7 @@ test('an edited message takes the files as they are listed, and stays one messag
   expect((await kinds(messages[0])).sort()).toEqual(['image', 'text']);
 });
 
-test('in a new chat the picture is the first message, and who has begun the chat learns of it', async () => {
+test("a picture can be the first message of a new chat, and `onBegun` gets the chat's id", async () => {
   const people = ['u-amara', 'u-priya'].map(id => ({id, fN: id}));
   const onBegun = jest.fn();
   await send({boardData: undefined, newThreadData: {isNewChat: true, contactData: people as never, onBegun}});
@@ -93,8 +93,13 @@ test('in a new chat the picture is the first message, and who has begun the chat
 });
 
 test.each([
-  ['a room gets a post', {id: 'room', _id: 'room', type: 'discussion'}, 'default', undefined],
-  ['a thread gets a comment', {boardId: 'room', postId: 'p1', commentId: 'c1'}, 'comment', 'p1'],
+  ['media sent to a room become a post', {id: 'room', _id: 'room', type: 'discussion'}, 'default', undefined],
+  [
+    'media sent to a post become a comment',
+    {boardId: 'room', postId: 'p1', commentId: 'c1'},
+    'comment',
+    'p1',
+  ],
 ])('%s', async (_, boardData, postType, parentId) => {
   await BoardsDao.updateBoard({id: 'room', type: 'discussion', name: 'Room'} as never);
   await send({boardData});

@@ -6,7 +6,7 @@ import {SvgIcon} from '@/components/SvgIcon';
 import {shortName} from '@/lib/names';
 import type {Author, InAppNotification} from './listed';
 
-/** What the assistant tells of its own accord. */
+/** The codes of notifications that the assistant sends. */
 const BY_ASSISTANT = new Set(['zceu', 'ztou', 'tra', 'ztdr']);
 
 interface Badge {
@@ -36,7 +36,7 @@ const BOARDS = new Map<string | undefined, Badge>([
   ['embeddedweb', {fill: fills.red, icon: 'Globe', color: '#59141C'}],
 ]);
 
-/** Tells what kind of thing the notification is about. */
+/** Returns the small icon for the notification's subject. */
 function badgeOf({entity, cd}: InAppNotification): Badge | undefined {
   switch (entity) {
     case 'meeting':
@@ -65,7 +65,7 @@ interface Props {
   type: InAppNotification;
 }
 
-/** Who caused a notification, with a mark for what it is about. */
+/** The picture of the person who caused the notification, with a small icon for its subject. */
 export const NotificationAvatar = memo(function NotificationAvatar({author, type}: Props) {
   const badge = badgeOf(type);
   return (

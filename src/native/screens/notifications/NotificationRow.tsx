@@ -18,11 +18,11 @@ interface Props {
   onButton: (notification: InAppNotification, button: NotificationButton) => void;
 }
 
-/** What they are about is gone. */
+/** The codes of notifications that can't be opened, because their subject was deleted. */
 const LEADS_NOWHERE = new Set(['bd', 'wrm']);
 
 export const NotificationRow = memo(function NotificationRow(props: Props) {
-  useToday(); // "Today" becomes "Yesterday" at midnight
+  useToday(); // renders again at midnight, because "Today" becomes "Yesterday"
   const {notification, isUnread, onPress, onButton} = props;
   const {author, cd, cOn, message} = notification;
   const buttons = objectsOf<NotificationButton>(cd?.buttons) ?? [];

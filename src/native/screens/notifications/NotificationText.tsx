@@ -13,12 +13,12 @@ interface Run {
 
 const STRONG = new Set(['b', 'strong']);
 const BLOCKS = new Set(['div', 'p', 'br', 'li']);
-/** Elements whose content isn't text. */
+/** Elements whose content isn't shown. */
 const SILENT = new Set(['script', 'style', 'title', 'head']);
 
 const MOST_LINES = 10;
 
-/** The lines of a notification's HTML, each in pieces of one look. Everything but the words themselves is dropped. */
+/** Splits a notification's HTML into lines of plain and bold text. Removes all other formatting. */
 export function linesOf(html: string): Run[][] {
   const lines: Run[][] = [[]];
   let strong = 0;
@@ -42,7 +42,7 @@ export function linesOf(html: string): Run[][] {
   return lines.filter(line => line.some(({text}) => text.trim())).slice(0, MOST_LINES);
 }
 
-/** In place of an HTML view, which would cost a long list its speed. */
+/** Shows a notification's text. An HTML view for each row would make the list slow. */
 export const NotificationText = memo(function NotificationText({html = ''}: {html?: string}) {
   const lines = useMemo(() => linesOf(html), [html]);
   return lines.map((line, at) => (

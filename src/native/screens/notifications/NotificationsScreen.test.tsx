@@ -43,7 +43,7 @@ const asked = () =>
     )
     .map(({query}) => Object.values(query).join());
 
-test('further pages follow one at a time, and none is lost to a failure', async () => {
+test('the list loads one page at a time, and loads it again after an error', async () => {
   await shows('News 45');
   reachEnd();
   reachEnd();
@@ -57,7 +57,7 @@ test('further pages follow one at a time, and none is lost to a failure', async 
   expect(asked()).toEqual(['', '20,20', '40,20', '40,20']);
 });
 
-test('a first page that fails can be asked for again; an answer for the last filter is dropped', async () => {
+test('"Try again" loads the first page, and a response for an earlier filter is ignored', async () => {
   await shows('News 45');
   app.server.controls.fail({path: '/notifications', status: 500});
   const choose = (name: string) => {
@@ -79,7 +79,7 @@ test('a first page that fails can be asked for again; an answer for the last fil
   expect(screen.queryByText('News 45')).toBeNull();
 });
 
-test('a mark sent at once after another does not keep all from being marked as read', async () => {
+test('"Mark All as read" also works if another request follows at once', async () => {
   await shows('News 45');
   expect(screen.getAllByLabelText('Unread').length).toBeGreaterThan(5);
   fireEvent.press(screen.getByLabelText('Options'));
@@ -95,9 +95,9 @@ test('a mark sent at once after another does not keep all from being marked as r
 });
 
 test.each([
-  ['a board', 'bc', {boardId: 'b'}, 'This board no longer exists'],
-  ['a workspace', 'wsa', {wsId: 'w'}, 'Workspace does not exist !!! '],
-])('%s is only called gone when the server says so, not when it is too busy', async (_, t, ed, gone) => {
+  ['a deleted board', 'bc', {boardId: 'b'}, 'This board no longer exists'],
+  ['a deleted workspace', 'wsa', {wsId: 'w'}, 'Workspace does not exist !!! '],
+])('%s is reported as deleted only if the server says so, not if it is too busy', async (_, t, ed, gone) => {
   const show = jest.fn();
   toastRef.current = {showWithGravity: show} as any;
   const tap = () => resolveNotificationData({t, ed}, jest.fn());
@@ -121,6 +121,6 @@ test.each([
   ],
   ['<div>One</div><div>Two<script>no()</script></div>', [[['One', false]], [['Two', false]]]],
   ['', []],
-])('the text of %s', (html, lines) => {
+])('the HTML "%s" becomes lines of plain and bold text', (html, lines) => {
   expect(linesOf(html).map(line => line.map(({text, isStrong}) => [text, isStrong]))).toEqual(lines);
 });

@@ -40,13 +40,13 @@ interface State {
   notifications: InAppNotification[];
   sections: NotificationSection[];
   selectedOption: NotificationFilter;
-  /** Until the first page is there. */
+  /** True until the first page is loaded. */
   showLoader: boolean;
-  /** The last page asked for didn't come. */
+  /** Whether the last request failed. */
   hasFailed: boolean;
-  /** Where the next page begins. */
+  /** The offset of the next page. */
   offset: number;
-  /** All was marked as read since the list was loaded. */
+  /** Whether the user has marked everything as read since the list was loaded. */
   allread: boolean;
 }
 
@@ -61,14 +61,14 @@ const fresh = {
   allread: false,
 };
 
-/** What happened that the user may want to know, newest first. */
+/** The list of notifications, newest first. */
 class Notifications extends TemplateBase<Props, State> {
   state: State = {...fresh, selectedOption: everything};
   private filterSheet = createRef<BottomUpModal>();
   private markSheet = createRef<BottomUpModal>();
   private timers = new Timers();
   private authors = new Authors();
-  /** Counts the lists begun: what still comes for an older one is dropped. */
+  /** The number of the current list. Responses that belong to an older list are ignored. */
   private list = 0;
   private isPaging = false;
 
@@ -85,7 +85,7 @@ class Notifications extends TemplateBase<Props, State> {
     this.timers.end();
   }
 
-  /** Begins the list anew with one of the filters. */
+  /** Loads the list again with another filter. */
   private setNotificationHeader = (selectedOption: NotificationFilter) => {
     this.list++;
     this.setState({...fresh, selectedOption});

@@ -1,4 +1,4 @@
-/** What the list can be narrowed to, in the order of the sheet. The server knows each by its `entity`. */
+/** The filters of the list, in the order shown. `entity` is sent to the server. */
 export const notificationFilterOptions = [
   {id: 'everything', entity: '', text: 'Everything', icon: 'DR_Everything'},
   {id: 'priority', entity: 'priority', text: 'Priority Alerts', icon: 'Tip'},
@@ -9,7 +9,7 @@ export type NotificationFilter = (typeof notificationFilterOptions)[number];
 
 export const PAGE = 20;
 
-/** The first page is asked for without an offset. */
+/** Returns the query string of a page. The first page needs no offset. */
 export function listParams({entity}: NotificationFilter, offset = 0): string {
   const wishes = [entity && `entity=${entity}`, offset > 0 && `offSet=${offset}&limit=${PAGE}`].filter(
     Boolean,

@@ -12,18 +12,18 @@ export interface Author {
   color?: string;
 }
 
-/** One notification, as the server lists it. */
+/** A notification in the server's format. */
 export interface InAppNotification {
   _id: string;
-  /** Who caused it; empty for what happened by itself. */
+  /** The id of the person who caused it. Empty if nobody did. */
   from?: string;
   userId?: string;
-  /** Empty while it is new. */
+  /** Empty while the notification is new. */
   viewedAt?: unknown;
   isRead?: boolean;
   cOn?: string | number;
   message?: {displayText?: string};
-  /** The kind of thing it is about. */
+  /** The type of its subject, such as "meeting". */
   entity?: string;
   cd?: NotificationCustomData;
   author?: Author;
@@ -34,13 +34,13 @@ export interface NotificationSection {
   data: InAppNotification[];
 }
 
-/** The first page of a list, or a further one; what is listed already doesn't come twice. */
+/** Adds a page to the list, without notifications that are listed already. */
 export function withPage(listed: InAppNotification[], page: InAppNotification[]): InAppNotification[] {
   const known = new Set(listed.map(({_id}) => _id));
   return [...listed, ...page.filter(({_id}) => !known.has(_id) && known.add(_id))];
 }
 
-/** Finds who caused a notification, looking up each person once. */
+/** Finds the person who caused a notification. Looks up each person only once. */
 export class Authors {
   private readonly known = new Map<string, Author>();
 

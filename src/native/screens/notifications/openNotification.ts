@@ -18,7 +18,7 @@ import {showAlert} from '@/platform/alert';
 import {vantuActions} from '@/store/actions/vantuNotifications';
 import {dispatch} from '@/store/storeRef';
 
-/** Going back from there leads to the list again. */
+/** These parameters make the back button return to the list of notifications. */
 const fromList = {isFromNotificationTab: true};
 const fromListToChat = {...fromList, isFromNotification: true};
 const missing = () => showAlert('Resource not found', undefined, [{text: 'OK'}]);
@@ -26,7 +26,7 @@ const missing = () => showAlert('Resource not found', undefined, [{text: 'OK'}])
 const NO_ACCESS = "You don't have access to this board";
 const UNREACHABLE: Record<string, string> = {bam: NO_ACCESS, btra: "You don't have access to this object"};
 
-/** The board, unless the user may not see it: then they are told so. */
+/** Returns the board. If the user has no access to it, shows a message and returns undefined. */
 async function allowedBoard(t: string, boardId: string): Promise<Boards | undefined> {
   const stored = t === 'btra' ? null : await BoardsDao.getSingleBoard(boardId);
   if (stored?.isMember) return stored;
@@ -34,7 +34,10 @@ async function allowedBoard(t: string, boardId: string): Promise<Boards | undefi
   return fetchBoard(boardId, () => showToast(UNREACHABLE[t] ?? 'This board no longer exists'));
 }
 
-/** The message or post that the event on a board tells of. An id that begins with "i" is the board's own. */
+/**
+ * Returns the route parameters for the message or post that the notification is about. An id that starts with
+ * "i" is the id of the board itself.
+ */
 function placeOnBoard(t: string, {type, id}: NotificationEntity) {
   if (type !== 'groupChat') return {...fromList, postId: t === 'bam' ? null : id};
   return {...fromListToChat, ...(id && !id.startsWith('i') && {messageId: id})};
@@ -53,7 +56,10 @@ async function openComments({boardId, postId, id}: NotificationEntity) {
   if (post) navigate(ROUTE_NAMES.COMMENT_SECTION, {post, boardId, ...fromList});
 }
 
-/** The assistant asks for a time; it shows the talk once it has taken the message. */
+/**
+ * Asks the assistant to respond to a meeting request. The assistant's chat opens once it has accepted the
+ * message.
+ */
 function answerMeetingRequest(mId: string | undefined, {organizer}: NotificationEntity, leave: () => void) {
   const name = personName(organizer);
   const message = `Respond to the meeting request${name && ` by ${name}`}`;
@@ -66,7 +72,7 @@ function answerMeetingRequest(mId: string | undefined, {organizer}: Notification
   dispatch(vantuActions.sendZolvaBotMessage(request, isSent => isSent && leave()));
 }
 
-/** Opens what a listed notification is about; `leave` closes the list. */
+/** Opens the subject of a notification. `leave` closes the list. */
 export async function resolveNotificationData(cd: NotificationCustomData | undefined, leave: () => void) {
   const {t, ed, mId, eventId} = cd ?? {};
   if (!t || !ed) return;
