@@ -102,6 +102,10 @@ export default tseslint.config(
           selector: 'ImportDeclaration[source.value="date-fns"]',
           message: 'All of it would load at each start: import the function by its own path.',
         },
+        {
+          selector: 'ImportDeclaration[source.value="he"] ImportSpecifier[imported.name="decode"]',
+          message: 'It turns "&region=" in a link into "®ion=": use "lib/htmlEntities".',
+        },
       ],
     },
   },

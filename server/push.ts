@@ -1,4 +1,4 @@
-import {decode} from 'he';
+import {decode} from '../src/native/lib/htmlEntities';
 import type {World} from './world';
 
 export interface Push {
