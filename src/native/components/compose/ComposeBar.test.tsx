@@ -322,11 +322,15 @@ test('an edit ends as it is sent, and comes back when it could not be stored', (
   expect(bar.inputTextValue).toBe('half a thought\nWritten since');
 });
 
-test('a longer text from elsewhere is edited whole: what is typed alone has a limit', () => {
+test('a message that is longer than users can type here can still be edited', () => {
   const {bar} = mount();
+  const warning = () => screen.queryByText('Only the first 1024 letters fit');
   expect(input().props.maxLength).toBe(1024);
+  type('x'.repeat(1024));
+  expect(warning()).toBeTruthy();
   act(() => bar.edit({...OLD, text: 'word '.repeat(300)}));
   expect(input().props.maxLength).toBeUndefined();
+  expect(warning()).toBeNull();
 });
 
 test('those who type are shown for three seconds; a crowd by the first three and a number', async () => {

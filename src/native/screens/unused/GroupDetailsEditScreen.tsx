@@ -8,6 +8,7 @@ import {HeaderAction} from '@/components/HeaderAction';
 import {Icon} from '@/components/Icon';
 import {keepsCursor} from '@/components/keepsCursor';
 import {fontFamily} from '@/components/Text';
+import {typingLimit} from '@/components/typingLimit';
 import {t} from '@/i18n';
 import {colors} from '@/lib/colors';
 import {closeScreen} from '@/lib/navigationService';
@@ -57,7 +58,7 @@ export function GroupDetailsEditScreen({navigation, route}: StackScreenProps<Par
         <TextInput
           autoFocus
           multiline
-          maxLength={maxLength}
+          maxLength={typingLimit(text, maxLength)}
           value={text}
           onChangeText={setText}
           placeholder={placeholder}

@@ -55,8 +55,8 @@ const show = () =>
 const answer = (text: string) => fireEvent.press(screen.getByRole('button', {name: text}));
 const onServer = () => app.server.controls.world.organisation.boards.get(group._id)!;
 const nameField = () => screen.getByLabelText('Name this group');
-const changed = (name: string) =>
-  act(() => BoardsDao.updateBoard({id: group._id, type: 'groupChat', name, isMember: true} as any));
+const changed = (name: string, desc = '') =>
+  act(() => BoardsDao.updateBoard({id: group._id, type: 'groupChat', name, desc, isMember: true} as any));
 
 test('everybody in a large group is listed, and can be mentioned', async () => {
   show();
@@ -98,6 +98,17 @@ test('what others change shows at once, but never in place of what is being type
   await act(() => until(() => group.name === 'My name'));
   await changed('Theirs again');
   await waitFor(() => expect(nameField()).toHaveProp('value', 'Theirs again'));
+});
+
+test('a description that is longer than users can type here can still be edited', async () => {
+  const description = () => screen.getByLabelText('Add description...');
+  const desc = 'word '.repeat(300);
+  await changed(group.name, desc);
+  show();
+  await waitFor(() => expect(description()).toHaveProp('value', desc));
+  expect(description().props.maxLength).toBeUndefined();
+  fireEvent.changeText(description(), 'A few words');
+  expect(description()).toHaveProp('maxLength', 1024);
 });
 
 test.each([
