@@ -7,7 +7,7 @@ import {AssistantConversationScreen} from './AssistantConversationScreen';
 jest.mock('./chat/AssistantChatView', () => ({AssistantChatView: () => null}));
 jest.mock('@/platform/keyboard', () => require('@/platform/keyboard.web'));
 
-test('reopened while it is still leaving, the conversation goes on', () => {
+test('the session stays active if the chat is reopened before the old one has closed', () => {
   const {botClient} = BotClientService;
   jest.spyOn(botClient, 'initiSoketConnection').mockImplementation(() => {});
   const open = () =>

@@ -43,7 +43,7 @@ interface Props extends ConnectedProps<typeof connected> {
   navigation: NavigationProp<any>;
 }
 
-/** Things of an answer that are selected together, and what can be done with them. */
+/** The items that the user has selected in an answer, and the buttons for them. */
 interface Selection {
   buttons: readonly Fields[];
   selectedTasks: readonly Fields[];
@@ -53,7 +53,7 @@ interface Selection {
 interface State {
   inviteesList: readonly Fields[];
   buttonsList: readonly Fields[];
-  /** The kind of the answer that the buttons belong to. */
+  /** The template type of the answer to which `buttonsList` belongs. */
   buttonsTemplate?: string;
   workspaces?: Fields;
   selection?: Selection;
@@ -61,10 +61,13 @@ interface State {
 
 const SPEECH_AFTER_MS = 1000;
 const DATE = 'MM-dd-yyyy';
-/** One that is still leaving the screen may stand beside the one that was opened after it. */
+/** How many of these screens are mounted: two, if one opens while another is still closing. */
 let openConversations = 0;
 
-/** The tab of the conversation. It keeps the bot's session open and holds the sheets that answers ask for. */
+/**
+ * The tab with the assistant's chat. It keeps the bot's session open, and renders the sheets that answers
+ * open.
+ */
 class AssistantConversation extends Component<Props, State> {
   state: State = {inviteesList: emptyArray, buttonsList: emptyArray};
   private timers = new Timers();
@@ -76,7 +79,7 @@ class AssistantConversation extends Component<Props, State> {
   private chat = createRef<AssistantChatView>();
   private stopFollowing: (() => void)[] = [];
   private isShowingWorkspaces = false;
-  /** Waits until the sheet before it has left. */
+  /** The content of the next workspace sheet, which opens as soon as the current one has closed. */
   private nextWorkspaces?: Fields;
 
   componentDidMount() {
@@ -107,7 +110,9 @@ class AssistantConversation extends Component<Props, State> {
     BotClientService.disconnect();
   }
 
-  /** What the rest of the app has left for the chat in the store; each request is run once. */
+  /**
+   * Runs the request that another screen has put into the store for the chat, and removes it from the store.
+   */
   private handOver() {
     const {bot_msz, sendZolvaBotMessage} = this.props;
     if (!bot_msz) return;
@@ -115,7 +120,7 @@ class AssistantConversation extends Component<Props, State> {
     this.chat.current?.answerRequest(bot_msz);
   }
 
-  /** Opens the sheet that an answer asks for, once it has its content. */
+  /** Opens the sheet that belongs to an answer, such as a date picker or a list of buttons. */
   private showView = ({payload}: {payload: Fields}) => {
     const {template_type, title, startDate, endDate, list} = payload;
     switch (template_type) {
@@ -161,7 +166,7 @@ class AssistantConversation extends Component<Props, State> {
     if (nextWorkspaces) this.openWorkspaces(nextWorkspaces);
   };
 
-  /** Mode 1 selects several things of an answer, mode 0 ends that. */
+  /** Mode 1 starts the selection of several items in an answer, mode 0 ends it. */
   private changeHeaderMode: HeaderMode = (
     mode,
     title = '',
@@ -180,7 +185,7 @@ class AssistantConversation extends Component<Props, State> {
       this.setState({selection: {buttons, selectedTasks, tids}});
     }
   };
-  /** Its own header stands in the place of the assistant's. */
+  /** Shows either this screen's own header or the header of the parent navigator. */
   private showHeader(isOwn: boolean) {
     const {navigation} = this.props;
     navigation.setOptions({headerShown: isOwn});
@@ -201,7 +206,7 @@ class AssistantConversation extends Component<Props, State> {
   };
   private openHelp = () => {
     const {thunderBoltResp, getHelpThunderbolt} = this.props;
-    // There was no connection when the chat opened.
+    // The examples are still missing if there was no connection when the chat opened.
     if (!thunderBoltResp) getHelpThunderbolt();
     this.helpSheet.current?.openHelp();
   };
@@ -291,7 +296,7 @@ export const AssistantConversationScreen = connected(AssistantConversation);
 interface RowProps {
   text: string;
   onPress: () => void;
-  /** Before the text. */
+  /** The picture before the text. */
   children: ReactNode;
 }
 

@@ -31,17 +31,25 @@ const show = (currentMessage: object, props: Partial<BubbleProps> = {}) => {
 };
 
 test.each<[what: string, message: object, text: string | null]>([
-  ['an unknown kind', template('hologram'), 'pending ----:hologram'],
-  ['a kind named like a method', template('toString'), 'pending ----:toString'],
-  ['a kind without a view', template('cardTemplate'), '-------------- cardTemplate pending --------------'],
-  ['a record that is no template', answer({text: 'Hi', payload: {template_type: 'list'}}, 'text'), 'Hi'],
-  ['the text of the record', answer({payload: {text: {text: 'Inside'}}}), 'Inside'],
-  ['a bare text', answer('Bare' as never), 'Bare'],
+  ['an answer of an unknown kind', template('hologram'), 'pending ----:hologram'],
+  ['an answer whose kind is the name of an object method', template('toString'), 'pending ----:toString'],
+  [
+    'an answer whose kind has no component yet',
+    template('cardTemplate'),
+    '-------------- cardTemplate pending --------------',
+  ],
+  [
+    'an answer not marked as a template',
+    answer({text: 'Hi', payload: {template_type: 'list'}}, 'text'),
+    'Hi',
+  ],
+  ['an answer with its text in the inner record', answer({payload: {text: {text: 'Inside'}}}), 'Inside'],
+  ['an answer that is only a text', answer('Bare' as never), 'Bare'],
   ['an answer without text', template('quick_replies'), null],
-  ['a form', template('form_actions'), null],
+  ['a form, which is invisible', template('form_actions'), null],
   ['a message of the user without parts', {type: 'user_message'}, 'Empty'],
   ['an empty message of the user', {type: 'user_message', message: []}, null],
-])('%s', (_, message, text) => {
+])('the bubble shows the right text for %s', (_, message, text) => {
   show(message);
   if (text === null) expect(screen.toJSON()).toBeNull();
   else expect(screen.getByText(text)).toBeTruthy();
@@ -53,7 +61,7 @@ test.each([
   ['data_discard', 'discard'],
   ['announcement_data', 'Ok, Announcement is made.'],
   ['cancel_meeting', 'When is lunch?'],
-])('the user sees what was sent as "%s"', (kind, text) => {
+])('a message sent as "%s" is shown as "%s"', (kind, text) => {
   show(botMessage('When is lunch?', {}, kind).echo);
   expect(screen.getByText(text)).toBeTruthy();
 });
@@ -65,7 +73,7 @@ test.each<[newer: string, message: object | undefined, isLive: boolean]>([
   ['a hidden dialog', template('hidden_dialog'), true],
   ['the end of a task', answer({endOfTask: true, text: 'Done'}), true],
   ['another answer', answer({text: 'By the way'}), false],
-])('with %s after it, an answer takes taps: %#', (_, nextMessage, isLive) => {
+])('an answer reacts to taps until another answer replaces it: followed by %s', (_, nextMessage, isLive) => {
   show(answer({payload: reply}), {nextMessage});
   fireEvent.press(screen.getByText('Yes'));
   expect(report).toHaveBeenCalledTimes(isLive ? 1 : 0);
@@ -78,7 +86,7 @@ test('a link in an older answer still opens', () => {
   expect(openURL).toHaveBeenCalledWith('https://example.com/policy');
 });
 
-test('a hidden dialog tells the host and shows nothing', () => {
+test('a hidden dialog calls its callback and shows nothing', () => {
   const onHiddenDialog = jest.fn();
   show(template('hidden_dialog', {id: 7}), {onHiddenDialog});
   expect(onHiddenDialog).toHaveBeenCalledWith('hidden_dialog', {template_type: 'hidden_dialog', id: 7});
@@ -107,13 +115,13 @@ test.each<[kind: string, control: string, heard: unknown[]]>([
   ],
   ['carousel', 'Ask a question', ['carousel', records.carousel.elements[0].buttons[1]]],
   ['list', 'https://example.com/handbook', ['list', records.list.elements[0]]],
-])('%s: a tap on "%s" is reported, in an older answer too', (kind, control, heard) => {
+])('%s: a tap on "%s" is reported, even in an older answer', (kind, control, heard) => {
   show(answer({payload: records[kind]}), {nextMessage: answer({text: 'Newer'})});
   fireEvent.press(screen.getByText(control));
   expect(report.mock.calls).toEqual([heard]);
 });
 
-test('a contact unfolds, and what leads nowhere takes no taps', () => {
+test('a contact can be expanded, and its lines without a link ignore taps', () => {
   show(answer({payload: records.zolva_contact_lookup}));
   expect(screen.queryByText('1042')).toBeNull();
   fireEvent.press(screen.getByText('View more'));
@@ -123,7 +131,7 @@ test('a contact unfolds, and what leads nowhere takes no taps', () => {
   expect(screen.queryByText('1042')).toBeNull();
 });
 
-test('the question whether to search is asked once, and is about what was said before it', () => {
+test('the offer to search can be answered once, and searches for the message before it', () => {
   show(answer({templateType: 'search'}), {previousMessage: botMessage('umbrellas', {}, '').echo});
   fireEvent.press(screen.getByText('Yes'));
   expect(report.mock.calls).toEqual([['search', {buttonTitle: 'Yes', question: 'umbrellas'}]]);
@@ -137,11 +145,11 @@ test.each([
   [-1, 'Tomorrow'],
   [-3, 'Friday'],
   [8, '12/10/2026 12:00 PM'],
-])('an announcement of %d days ago: %s', (days, text) => {
+])('an announcement made %d days ago shows the time as "%s"', (days, text) => {
   expect(announcementTime(new Date(2026, 9, 20 - days, 12).getTime())).toBe(text);
 });
 
-test('results show as the server wants, and not at all where it wants no tiles', () => {
+test('search results get their appearance from the server, and a kind set to "grid" is hidden', () => {
   const look = (type: string, kind: string) => ({type, template: {type: kind}});
   const settings = [{interface: 'search', appearance: [look('faq', 'list'), look('page', 'grid')]}];
   jest.spyOn(BotClientService.botClient, 'getResultViewSettings').mockReturnValue(settings);

@@ -18,14 +18,16 @@ type Tell = (template_type: string, record: Fields) => void;
 
 export interface BubbleProps extends TemplateProps, Omit<UserMessageTextProps, 'position'> {
   currentMessage?: ChatItem;
-  /** The older neighbour, and the newer one. */
+  /** The message above this one, which is older. */
   previousMessage?: ChatItem;
+  /** The message below this one, which is newer. */
   nextMessage?: ChatItem;
   position: BubblePosition;
   user?: {_id?: unknown};
   isFirstMsz?: boolean;
-  /** Told of the kinds that show nothing, each time when their row is drawn. */
+  /** Called after every render of a form. Forms show nothing in the chat. */
   onFormAction?: Tell;
+  /** Called after every render of a hidden dialog, which shows nothing either. */
   onHiddenDialog?: Tell;
   renderMessageText?: (props: UserMessageTextProps) => ReactNode;
   renderTime?: (props: BubbleProps) => ReactNode;
@@ -40,7 +42,7 @@ export interface BubbleProps extends TemplateProps, Omit<UserMessageTextProps, '
   containerToPreviousStyle?: PerPosition;
 }
 
-/** A template draws the record that it was first shown with. */
+/** Renders the template of an answer. Later changes of `record` are ignored. */
 function Template({kind, record, ...props}: {kind: string; record: Fields} & TemplateProps) {
   const [shown] = useState(record);
   const [View, prop] = templateTable[kind];
@@ -54,7 +56,7 @@ const TICKS = [
   ['pending', '🕓'],
 ];
 
-/** One message of the assistant's chat: what the user said, or what the bot answers. */
+/** One message of the assistant's chat, from the user or from the bot. */
 export class AssistantMessageBubble extends Component<BubbleProps> {
   static defaultProps = {previousMessage: {}, nextMessage: {}, position: 'left'};
 
@@ -74,7 +76,7 @@ export class AssistantMessageBubble extends Component<BubbleProps> {
     if (kind === TemplateType.HIDDEN_DIALOG) onHiddenDialog?.(kind, record);
   }
 
-  /** What stands in the bubble; nothing for a message that shows none. */
+  /** Returns the content of the bubble, or null for a message that shows nothing. */
   renderBubbleContent(): ReactNode {
     const {currentMessage, nextMessage} = this.props;
     if (currentMessage?.type === 'user_message') return this.renderUserText(currentMessage);
@@ -124,7 +126,10 @@ export class AssistantMessageBubble extends Component<BubbleProps> {
     );
   }
 
-  /** Written by the same person on the same day. */
+  /**
+   * Whether the message above or below is from the same person and day. The corners between the two are less
+   * round.
+   */
   private isGrouped(neighbour?: ChatItem) {
     const {currentMessage} = this.props;
     return isSameUser(currentMessage, neighbour) && isSameDay(currentMessage, neighbour);
@@ -195,7 +200,7 @@ const boxes = StyleSheet.create({
 const wrappers = StyleSheet.create({
   left: {backgroundColor: 'white'},
   right: {
-    // A long word breaks instead of leaving the screen.
+    // Otherwise a long word would run off the screen instead of breaking.
     maxWidth: '100%',
     minHeight: 20,
     backgroundColor: '#E7F1FF',

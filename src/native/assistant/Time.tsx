@@ -6,7 +6,7 @@ import {momentOf} from '@/lib/fromOthers';
 import {normalize} from '@/lib/normalize';
 import {DATE_FORMAT, TIME_FORMAT} from './chatConstants';
 
-/** The language of the assistant's chat, for the days and times in it. */
+/** The locale for the dates and times in the assistant's chat. */
 export const ChatLocale = createContext('en');
 
 const LOCALIZED: Record<string, Intl.DateTimeFormatOptions> = {
@@ -14,11 +14,11 @@ const LOCALIZED: Record<string, Intl.DateTimeFormatOptions> = {
   [TIME_FORMAT]: {timeStyle: 'short'},
 };
 
-/** A moment by one of the localized formats of the chat, or by a date pattern. */
+/** Formats a timestamp. `pattern` is `DATE_FORMAT`, `TIME_FORMAT` or a pattern of date-fns. */
 export function formatInChat(moment: number, pattern: string, locale: string): string {
   const options = LOCALIZED[pattern];
   if (!options) return format(moment, pattern);
-  // Newer phones put a narrow blank before AM and PM, which many fonts lack.
+  // Newer phones put a narrow space before AM and PM. Many fonts can't draw it.
   return new Intl.DateTimeFormat(locale, options).format(moment).replace(/\u202f/g, ' ');
 }
 
@@ -32,7 +32,7 @@ interface Props {
   timeTextStyle?: Partial<Record<BubblePosition, StyleProp<TextStyle>>>;
 }
 
-/** When a message of the assistant's chat was written. */
+/** Shows when a message of the assistant's chat was written. */
 export function Time({
   position = 'left',
   currentMessage,

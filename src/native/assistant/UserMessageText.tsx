@@ -12,9 +12,9 @@ import type {BubblePosition} from './Time';
 export interface UserMessageTextProps {
   currentMessage?: ChatItem;
   position?: BubblePosition;
-  /** What can be done with a phone number: call, write, nothing. */
+  /** Button titles of the dialog for a tapped phone number: call, send a text message, cancel. */
   optionTitles?: string[];
-  /** More stretches that react to taps, given the look of a link. */
+  /** Returns patterns for further parts of the text that react to taps. Called with the style of links. */
   parsePatterns?: (linkStyle: TextStyle) => ParseShape[];
   linkStyle?: Partial<Record<BubblePosition, TextStyle>>;
 }
@@ -36,7 +36,7 @@ function onPhonePress(number: string, titles: string[]) {
   );
 }
 
-/** What the user said to the assistant. */
+/** The text of a message that the user sent to the assistant. */
 export const UserMessageText = memo(
   function UserMessageText({
     currentMessage,

@@ -1,26 +1,27 @@
 import {fieldsOf, type Fields} from '@/lib/fromOthers';
 import {TemplateType} from './templates/templateConstants';
 
-/** An entry of the assistant's chat, as the bot's server or the user's own sending left it. */
+/** A message of the assistant's chat, either from the bot's server or sent by the user. */
 export type ChatItem = Fields;
 
-/** Only the first part of a message counts. */
+/** Returns the first part of a message. The app ignores all others. */
 const firstPart = (item: unknown): Fields => {
   const {message} = fieldsOf(item);
   return fieldsOf(Array.isArray(message) ? message[0] : undefined);
 };
 
-/** What a message hands over, whatever its kind. */
 export const answerPayload = (item: unknown): unknown => fieldsOf(firstPart(item).component).payload;
 
-/** What an answer says, and the record of its template, if it is one. */
+/**
+ * Returns the payload of an answer, the data for its template, and whether it is shown by a template at all.
+ */
 export function answerParts(item: unknown): {answer: Fields; record: Fields; isTemplate: boolean} {
   const {type, payload} = fieldsOf(firstPart(item).component);
   const answer = fieldsOf(payload);
   return {answer, record: fieldsOf(answer.payload), isTemplate: type === 'template' && !!payload};
 }
 
-/** The words of the user; some kinds of messages have them only beside what they hand over. */
+/** Returns the text that the user wrote. Its place in the message depends on the kind of message. */
 export function userText(item: unknown): string {
   const {component, cInfo} = firstPart(item);
   const {payload} = fieldsOf(component);
@@ -29,7 +30,7 @@ export function userText(item: unknown): string {
   return texts.find((one): one is string => typeof one === 'string' && one !== '') ?? '';
 }
 
-/** Empties the chat when the next message comes, and shows nothing itself. */
+/** Whether a message is a hidden dialog: it shows nothing, and the message after it clears the chat. */
 export function isHidenDialog(item: unknown): boolean {
   const {record, isTemplate} = answerParts(item);
   return isTemplate && record.template_type === TemplateType.HIDDEN_DIALOG;
@@ -37,6 +38,9 @@ export function isHidenDialog(item: unknown): boolean {
 
 export const isEndOfTask = (item: unknown) => answerParts(item).answer.endOfTask === true;
 
-/** Whether nothing newer has taken over from an answer, so that its choices still count. */
+/**
+ * Whether the buttons of an answer still work: not after a `newer` message, unless that is a hidden dialog or
+ * ends a task.
+ */
 export const checkIsLastMessage = (newer?: ChatItem | null) =>
   !newer || !Object.keys(newer).length || isHidenDialog(newer) || isEndOfTask(newer);

@@ -11,7 +11,7 @@ import {Touch} from './templates/Touch';
 
 const RED = '#FF5A6A';
 
-/** The header while several things are being selected. */
+/** Returns the header options for a screen on which the user is selecting several items. */
 export const multiSelectHeader = (text: string, onClose: () => void): StackNavigationOptions => ({
   ...screenHeader(),
   headerStyle: {backgroundColor: RED},
@@ -28,7 +28,7 @@ interface Props {
   onPress: (button: Fields) => void;
 }
 
-/** What can be done with the selected things, at the foot of the screen. */
+/** The buttons for the selected items, at the bottom of the screen. */
 export const MultiSelectBar = ({buttons, onPress}: Props) => (
   <View style={styles.bar}>
     {objectsOf<Fields>(buttons)?.map((button, index) => (

@@ -9,7 +9,7 @@ import {fieldsOf, objectsOf, textOf, type Fields} from '@/lib/fromOthers';
 import {normalize} from '@/lib/normalize';
 
 interface Props {
-  /** What the assistant's server suggests to ask, by subject. */
+  /** Example questions from the assistant's server, grouped by subject. */
   helpObj?: Fields;
   helpUtterencesSet: (utterance: string) => void;
 }
@@ -25,7 +25,7 @@ const ICONS = new Map([
 const idOf = (resource?: Fields) => textOf(resource?.id) ?? '';
 const capitalized = (text: string) => text.charAt(0).toUpperCase() + text.slice(1);
 
-/** Examples of what to ask the assistant; the one picked is handed on, not sent. */
+/** A sheet with example questions. A tap puts the question into the text input, but doesn't send it. */
 export class AssistantHelpSheet extends Component<Props, {helpResourceObj?: Fields}> {
   state: {helpResourceObj?: Fields} = {};
   private sheet = createRef<BottomUpModal>();
@@ -93,7 +93,7 @@ export class AssistantHelpSheet extends Component<Props, {helpResourceObj?: Fiel
     const {helpObj} = this.props;
     const resources = objectsOf<Fields>(fieldsOf(helpObj).resources) ?? [];
     const wanted = this.state.helpResourceObj;
-    // Newer help data may have the same resource with other examples.
+    // Compares ids, because `helpObj` may have been loaded again since the user chose a subject.
     const chosen = resources.find(resource => wanted && idOf(resource) === idOf(wanted)) ?? resources[0];
     return (
       <BottomUpModal ref={this.sheet} scrollable={false}>

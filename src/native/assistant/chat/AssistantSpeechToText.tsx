@@ -9,23 +9,23 @@ import {
 } from '@/platform/speechRecognition';
 
 interface Props {
-  /** Receives what was understood so far, the likeliest text first. */
+  /** Called with the possible texts for what the user has said so far, the most likely one first. */
   callback?: (texts: string[]) => void;
-  /** Told whenever it begins or ends to listen, for the button that shows it. */
+  /** Called with true when listening starts and with false when it ends. */
   onRunning?: (isRunning: boolean) => void;
 }
 
 const LANGUAGE = 'en-US';
 const SILENCE_MS = 3000;
-/** An earlier recognition needs a moment to end. */
+/** Delay before listening starts, because an earlier recognition needs a moment to end. */
 const START_AFTER_MS = 700;
 
-/** Listens for the assistant's chat, which shows the words in its composer. */
+/** The speech recognition of the assistant's chat. It renders nothing. */
 export class AssistantSpeechToText extends Component<Props, {visible: boolean}> {
   state = {visible: false};
   private timers = new Timers<'start'>();
   private stopListening?: () => boolean;
-  /** Before that, the end of an earlier recognition may still be told. */
+  /** Whether this recognition has started. Events before that still belong to an earlier one. */
   private hasStarted = false;
 
   componentWillUnmount() {
@@ -66,7 +66,7 @@ export class AssistantSpeechToText extends Component<Props, {visible: boolean}> 
     else if (this.hasStarted) this.finish();
     else this.hideModal();
   };
-  /** What was said last is still being understood: it comes before the end does. */
+  /** Stops listening. The text for the last words still arrives, followed by the "end" event. */
   private finish() {
     try {
       stopRecognition();
@@ -81,7 +81,7 @@ export class AssistantSpeechToText extends Component<Props, {visible: boolean}> 
     this.props.onRunning?.(visible);
   }
 
-  /** Leaves alone what another screen has started since. */
+  /** Ends the recognition, unless another screen has started its own since. */
   private endRecognition() {
     if (this.stopListening?.()) abortRecognition();
     this.stopListening = undefined;

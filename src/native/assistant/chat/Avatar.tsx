@@ -7,7 +7,7 @@ import {isSameDay, isSameUser} from './neighbours';
 import {UserAvatar, type ChatUser} from './UserAvatar';
 
 export interface AvatarProps {
-  /** Null: no avatars. A function draws the host's own; anything else the sender's. */
+  /** Null hides the avatar, and a function renders a custom one. By default the sender's avatar is shown. */
   renderAvatar?: ((props: Omit<AvatarProps, 'renderAvatar'>) => ReactNode) | false | null;
   renderAvatarOnTop?: boolean;
   showAvatarForEveryMessage?: boolean;
@@ -22,7 +22,7 @@ export interface AvatarProps {
   onLongPressAvatar?: (user: ChatUser) => void;
 }
 
-/** The place beside a message for its sender, filled once for a run of messages. */
+/** The sender's avatar beside a message. Of several messages in a row from one sender, only one shows it. */
 export function Avatar({renderAvatar, ...props}: AvatarProps) {
   if (renderAvatar === null) return null;
   const {renderAvatarOnTop = false, position = 'left', containerStyle} = props;

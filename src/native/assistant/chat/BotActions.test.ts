@@ -16,7 +16,7 @@ const showView = jest.fn();
 const openURL = jest.spyOn(Linking, 'openURL').mockResolvedValue(undefined);
 let actions: BotActions;
 
-/** Whatever has happened, in one record. */
+/** The last message to the bot, the last opened screen and the last opened link. */
 const effects = () => ({
   said: sendUserMessage.mock.lastCall,
   opened: jest.mocked(navigate).mock.lastCall,
@@ -40,7 +40,7 @@ test.each<[kind: string, action: unknown, effect: object]>([
   ['', undefined, {}],
   ['', reply, {said: ['Yes', reply, 'task_complete']}],
   ['', {...reply, payload: 'a:b:c'}, {said: ['Yes', expect.anything(), '']}],
-  // A row that can be tapped has no title of its own.
+  // Without a title, the payload is sent as the text.
   ['', {type: 'postback', payload: 'Travel'}, {said: ['Travel', expect.anything(), '']}],
   ['', {type: 'postback', payload: {a: 1}}, {said: ['', expect.anything(), '']}],
   ['', {type: 'url', redirectUrl: {dweb: 'notes://1'}}, {link: 'notes://1'}],
@@ -70,7 +70,7 @@ test.each<[kind: string, action: unknown, effect: object]>([
     {type: 'bot_msz', message: 'Start Over', payload: 'startover'},
     {said: ['Start Over', 'startover', 'bot_msz']},
   ],
-])('in "%s" the action %j', (kind, action, effect) => {
+])('an answer of the kind "%s" runs the action %j', (kind, action, effect) => {
   actions.dispatchBotAction(action, kind);
   expect(effects()).toEqual({...nothing, ...effect});
 });
@@ -108,12 +108,12 @@ test.each<[kind: string, choice: object, effect: object]>([
   ],
   ['carousel', {type: 'postback', title: 'Sign up'}, {said: ['Sign up', expect.anything(), '']}],
   ['announcement_carousel', {title: 'News'}, {}],
-])('in "%s" the choice %j', (kind, choice, effect) => {
+])('an answer of the kind "%s" handles a tap on %j', (kind, choice, effect) => {
   actions.onListItemClick(kind, choice);
   expect(effects()).toEqual({...nothing, ...effect});
 });
 
-test('a meeting is cancelled without disturbing the chat, and a double tap cancels no other', () => {
+test('cancelling a meeting keeps the quick replies, and a double tap cancels only one meeting', () => {
   for (const payload of ['m1', 'm2']) {
     actions.onListItemClick('cancel_calendar_events', {chosenDate: 'Today', default_action: {payload}});
   }
@@ -126,12 +126,12 @@ test.each([
   ['advancedMultiListTemplate', {tabName: 'drive'}, {initialTab: 5}],
   ['task_list_full_preview', {}, {initialTab: 2}],
   ['pick_slot_template', {form_actions: [{}]}, {listPayload: {form_actions: [{}]}}],
-])('all of a "%s"', (kind, payload, wanted) => {
+])('"View more" opens the full list of a "%s" answer', (kind, payload, wanted) => {
   actions.onViewMoreClick(kind, payload);
   expect(navigate).toHaveBeenCalledWith(expect.any(String), params(wanted));
 });
 
-test('times beyond those in the chat are asked for', () => {
+test('"View more" asks the bot for further times if the answer has none', () => {
   actions.onViewMoreClick('pick_slot_template', {elements: [{quick_slots: [{}]}]});
   expect(effects()).toEqual({...nothing, said: ['Other options']});
 });
@@ -140,24 +140,24 @@ const change = () =>
   actions.dispatchBotAction({type: 'action', action: 'Change slots', payload: {}}, 'proposeTimes');
 test.each<[string, () => void, button: object, said: unknown[]]>([
   [
-    'times confirmed',
+    'confirming times',
     change,
     {type: 'action', title: 'Confirm'},
     ['Selected time slots:\n1. A\n2. B', {slots}],
   ],
   [
-    'options confirmed',
+    'confirming options',
     () => actions.onViewMoreClick('listView', {}),
     {type: 'action', title: 'Confirm'},
     ['Selected time slots:\n1. A\n2. B', {slots}],
   ],
   [
-    'another button',
+    'tapping another button',
     () => actions.onViewMoreClick('listView', {}),
     {type: 'postback', title: 'Ask a person'},
     ['Ask a person', expect.anything(), ''],
   ],
-])('%s on a screen of their own close it, and nothing beneath it', (_, open, button, said) => {
+])('%s closes the selection screen, but not the screen below it', (_, open, button, said) => {
   open();
   const [route, {onListItemClick, callGoBack}] = jest.mocked(navigate).mock.lastCall as [string, any];
   mockScreen = route;

@@ -6,18 +6,18 @@ import {appSettings} from '@/platform/serverConfig';
 import {CONTACT_TYPES} from '../templates/ContactLookupTemplateView';
 import {TemplateType as Kind} from '../templates/templateConstants';
 
-/** What the chat does for the choices made in it. */
+/** The functions of the chat that `BotActions` calls. */
 export interface ChatHost {
-  /** Says something to the bot in the user's name. */
+  /** Sends the bot a message in the user's name. */
   sendUserMessage: (text: string, params?: unknown, dataType?: string) => void;
-  /** The same, while everything else in the chat stays as it is. */
+  /** Like `sendUserMessage`, but keeps the quick replies and doesn't stop the speech. */
   sendQuietly: (text: string, params?: unknown, dataType?: string) => void;
   lastUtterance: () => string;
   /** Opens a sheet over the chat. */
   showView?: (request: {payload: Fields}) => void;
 }
 
-/** The pages of the universal search. */
+/** The name of a tab in the bot's answers -> its index in the universal search. */
 const SEARCH_TABS = new Map<unknown, number>([
   ['email', 6],
   ['drive', 5],
@@ -26,7 +26,7 @@ const RESULTS_TAB = 1;
 const TASKS_TAB = 2;
 const tabIndexForName = (tabName: unknown) => SEARCH_TABS.get(tabName) ?? 0;
 
-/** Which screen shows all of an answer, and the name by which it gets the answer. */
+/** Template type -> the screen with the answer's full list, and the route parameter that takes the answer. */
 const VIEW_MORE = new Map<string, [route: string, payloadKey: string]>([
   [Kind.LIST_VIEW, [ROUTE_NAMES.ZOLVA_LISTVIEW_VIEW_MORE, 'payload']],
   [Kind.CALENDAR_EVENTS, [ROUTE_NAMES.ZOLVA_VIEW_MORE, 'listPayload']],
@@ -45,11 +45,11 @@ const DOUBLE_TAP_MS = 300;
 
 const trimmed = (value: unknown) => textOf(value)?.trim();
 
-/** What the user is seen to say by choosing something. */
+/** Returns the text that is sent as the user's message when they choose an item. */
 const wordsOf = ({utterance, title, payload}: Fields) =>
   trimmed(utterance) || trimmed(fieldsOf(title).value) || trimmed(title) || textOf(payload) || '';
 
-/** "task_complete:17" names the way in which the bot is told. */
+/** Returns the kind of message for a payload such as "task_complete:17", here "task_complete". */
 function dataTypeOf({payload}: Fields) {
   const parts = typeof payload === 'string' ? payload.split(':') : [];
   return parts.length === 2 ? parts[0].trim() : '';
@@ -58,7 +58,7 @@ function dataTypeOf({payload}: Fields) {
 const numbered = (slots: Fields[]) =>
   slots.map(({title}, index) => `\n${index + 1}. ${textOf(title) ?? ''}`).join('');
 
-/** The screens on which several things are ticked and handed over together. */
+/** The screens on which the user selects several items and then sends them together. */
 const PICK_SCREENS: unknown[] = [
   ROUTE_NAMES.ZOLVA_PROPOSE_TIMES_VIEW_MORE,
   ROUTE_NAMES.ZOLVA_LISTVIEW_VIEW_MORE,
@@ -67,7 +67,7 @@ function closePickScreen() {
   if (PICK_SCREENS.includes(getCurrentScreenName())) goBack();
 }
 
-/** Closes the screen, unless the user has left it already. */
+/** Returns a function that closes the screen `route`, unless the user has already left it. */
 const closerOf = (route: string) => () => {
   if (getCurrentScreenName() === route) goBack();
 };
@@ -88,17 +88,17 @@ const openUniversalSearch = (payload: Fields, initialTab: number) =>
     from_VA: true,
     initialTab,
   });
-/** The page where a hit of a search is read. */
+/** Opens an e-mail or file that a search has found. */
 const openHit = (button: Fields) =>
   void openAppLink(fieldsOf(fieldsOf(fieldsOf(button).customData).redirectUrl).mob);
 
-/** Turns what the user picks in an answer into a message to the bot, another screen, a link or a sheet. */
+/** Handles taps in the bot's answers: sends the bot a message, or opens a screen, a link or a sheet. */
 export class BotActions {
   private chosenAt = 0;
 
   constructor(private chat: ChatHost) {}
 
-  /** Runs a button, a quick reply, an item of the home panel or the request of another screen. */
+  /** Runs the action of a button, quick reply or home panel item, or the request of another screen. */
   dispatchBotAction = (action: unknown, template_type = '') => {
     if (typeof action === 'string' && action) return this.chat.sendUserMessage(action);
     const record = fieldsOf(action);
@@ -154,9 +154,9 @@ export class BotActions {
     }
   }
 
-  /** Answers a choice made in a template, in the chat or on a screen of its own. */
+  /** Handles a tap on an item of a template, in the chat or on a full screen. */
   onListItemClick = (given: string | undefined, item: unknown) => {
-    // A double tap chooses once, also when something else has moved under the finger.
+    // Ignores the second tap of a double tap. The list may have moved, and the tap would hit another item.
     if (Date.now() - this.chosenAt < DOUBLE_TAP_MS) return;
     this.chosenAt = Date.now();
     const template_type = given?.trim() ?? '';
@@ -235,14 +235,14 @@ export class BotActions {
     if (words) this.chat.sendUserMessage(words);
   }
 
-  /** Opens the screen that shows all of an answer. */
+  /** Opens the screen that shows the full list of an answer. */
   onViewMoreClick = (template_type = '', payload: unknown = {}) => {
     const record = fieldsOf(payload);
     if (template_type === Kind.TASK_LIST_FULL_PREVIEW) return openUniversalSearch(record, TASKS_TAB);
     if (template_type === Kind.ADVANCED_MULTI_LIST) {
       return openUniversalSearch(record, tabIndexForName(record.tabName));
     }
-    // Only the bot knows more times than those in the chat.
+    // This answer contains no further times, so the bot is asked for them.
     if (template_type === Kind.PICK_SLOT_TEMPLATE && !record.form_actions) return this.say('Other options');
     const [route, payloadKey] = VIEW_MORE.get(template_type) ?? [];
     if (!route || !payloadKey) return;
@@ -253,14 +253,14 @@ export class BotActions {
     });
   };
 
-  /** What is chosen there counts as chosen here. */
+  /** Opens the screen `route`. Taps on its items are handled here, like taps in the chat. */
   private openAll(route: string, template_type: string, params: Fields) {
     const {onListItemClick} = this;
     navigate(route, {...params, template_type, onListItemClick, callGoBack: closerOf(route)});
   }
 }
 
-/** Calls, writes to or finds a person. */
+/** Opens the phone, e-mail or map app for a line of a contact. */
 function reach({content_type, value}: Fields) {
   const text = textOf(value);
   if (!text) return;

@@ -18,7 +18,7 @@ export interface DayProps {
   textProps?: TextProps;
 }
 
-/** The day on which the messages below it were written, where it differs from the one above. */
+/** The date of a message. Shown only if the message above is from another day. */
 export const Day = memo(function Day({
   currentMessage,
   previousMessage,
@@ -32,7 +32,7 @@ export const Day = memo(function Day({
   const above = answerPayload(previousMessage);
   const moment = momentOf(currentMessage?.createdOn || undefined);
   if (!above || moment === undefined) return null;
-  // What the user typed has its time in the payload, what the bot answered beside it.
+  // The user's messages have their timestamp in the payload, the bot's answers have it in the message itself.
   const timed = {createdOn: fieldsOf(above).createdOn || previousMessage?.createdOn};
   if (isSameDay(currentMessage, timed) !== false) return null;
   return (

@@ -22,7 +22,7 @@ interface Props {
   activityIndicatorStyle?: StyleProp<ViewStyle>;
 }
 
-/** Stands at the oldest end of the chat and fetches what came before. */
+/** The button above the oldest message, which loads earlier messages. */
 export const LoadEarlier = ({
   onLoadEarlier,
   isLoadingEarlier = false,

@@ -25,7 +25,7 @@ export interface MessageProps
     Pick<DayProps, 'dateFormat'> {
   position?: BubblePosition;
   showUserAvatar?: boolean;
-  /** The newest message stands first in the list, and at its bottom. */
+  /** Whether the list is inverted, so that its first item, the newest message, is at the bottom. */
   inverted?: boolean;
   renderDay?: ((props: PartProps) => ReactNode) | null;
   renderBubble?: ((props: PartProps) => ReactNode) | null;
@@ -35,7 +35,7 @@ export interface MessageProps
 
 const REDRAWN_FOR = ['sent', 'received', 'pending', 'createdOn', 'text', 'image', 'video', 'audio'];
 
-/** A row of the assistant's chat: the day where a new one begins, the bubble and its sender. */
+/** A row of the assistant's chat: the bubble, the sender's avatar, and the date if a new day starts here. */
 export class Message extends Component<MessageProps> {
   static defaultProps = {
     currentMessage: {},

@@ -1,7 +1,7 @@
 import {IconButton} from '@/components/IconButton';
 import {t} from '@/i18n';
 
-/** Starts and ends listening; blue while it listens. */
+/** The button that starts and stops speech recognition. It is blue while the app listens. */
 export const MicrophoneButton = ({isRunning, onPress}: {isRunning: boolean; onPress: () => void}) => (
   <IconButton
     name="mic"

@@ -11,7 +11,7 @@ interface Props {
   onPress: (reply: Fields) => void;
 }
 
-/** What the user may answer with one tap. */
+/** Suggested answers, which the user sends with one tap. */
 export const QuickReplies = ({quickReplies, onPress}: Props) =>
   quickReplies.length > 0 && (
     <ScrollView style={styles.box} contentContainerStyle={styles.row} keyboardShouldPersistTaps="always">
@@ -29,7 +29,7 @@ export const QuickReplies = ({quickReplies, onPress}: Props) =>
   );
 
 const styles = StyleSheet.create({
-  // Many leave room for what they answer; the last row is cut, which shows that there are more.
+  // Leaves room for the question above. The last visible row is cut off, to show that there are more.
   box: {flexGrow: 0, maxHeight: 248},
   row: {
     flexDirection: 'row',

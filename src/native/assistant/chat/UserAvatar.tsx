@@ -6,7 +6,7 @@ import {Text} from '@/components/Text';
 export interface ChatUser {
   _id?: unknown;
   name?: string | null;
-  /** An address, a packaged picture, or what draws it. */
+  /** The URL of a picture, a picture bundled with the app, or a function that renders the avatar. */
   avatar?: string | number | ((style: StyleProp<ImageStyle>) => ReactNode) | null;
 }
 
@@ -19,26 +19,28 @@ interface Props {
 }
 
 const COLORS = [
-  '#E67E22', // carrot
-  '#2ECC71', // emerald
-  '#3498DB', // peter river
-  '#8E44AD', // wisteria
-  '#E74C3C', // alizarin
+  '#E67E22', // orange
+  '#2ECC71', // green
+  '#3498DB', // blue
+  '#8E44AD', // purple
+  '#E74C3C', // red
   '#1ABC9C', // turquoise
-  '#2C3E50', // midnight blue
+  '#2C3E50', // dark blue
 ];
 
-/** The initials of a sender, and a colour that stays the same for the name. */
+/** Returns the initials of a sender, and a colour that is always the same for the same name. */
 export function setAvatarColor(user?: ChatUser | null) {
   const name = user?.name || '';
   const [first, second = ''] = name.toUpperCase().split(' ');
   let sum = 0;
   for (let i = 0; i < name.length; i++) sum += name.charCodeAt(i);
-  const initial = ([letter = '']: string) => letter; // by character: an emoji is two code units long
+  const initial = ([letter = '']: string) => letter; // `name[0]` would cut an emoji in half
   return {avatarName: initial(first) + initial(second), avatarColor: COLORS[sum % COLORS.length]};
 }
 
-/** One sender of the chat: the picture, else initials on a colour, else an empty place. */
+/**
+ * The avatar of a sender: their picture, or their initials. Without a name and picture the space stays empty.
+ */
 export function UserAvatar({user, onPress, onLongPress, avatarStyle, textStyle}: Props) {
   const style = [styles.avatar, avatarStyle];
   if (!user?.name && !user?.avatar) return <View style={style as object} />;

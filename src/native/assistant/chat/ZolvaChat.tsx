@@ -13,43 +13,45 @@ import {Message, type MessageProps} from './Message';
 type RowProps = Omit<MessageProps, 'currentMessage' | 'previousMessage' | 'nextMessage' | 'position'>;
 
 export interface ZolvaChatProps extends RowProps, Omit<ToolbarProps, 'onTextChanged' | 'onSend'> {
-  /** The newest first. */
+  /** The messages of the chat, newest first. */
   messages: readonly ChatItem[];
   text: string;
   onInputTextChanged: (text: string) => void;
   onSend: (text: string) => void;
   locale?: string;
   maxInputLength?: number;
-  /** What is short begins at the top. */
+  /** Whether a list that doesn't fill the screen starts at the top, not at the bottom. */
   alignTop?: boolean;
-  /** There are older messages to fetch. */
+  /** Whether to show the button that loads older messages. */
   loadEarlier?: boolean;
   isLoadingEarlier?: boolean;
   onLoadEarlier?: () => void;
-  /** Stands in the place of an empty list. */
+  /** Rendered instead of an empty list. */
   renderHomeView?: () => ReactNode;
   renderTypingIndicator?: () => ReactNode;
-  /** Offered once the newest message is out of sight. */
+  /**
+   * Content of the button that scrolls to the newest message. It appears when that message is out of sight.
+   */
   scrollToBottomComponent?: () => ReactNode;
   onDragList?: () => void;
   renderInputToolbar?: (props: ToolbarProps) => ReactNode;
 }
 
 const UNBLOCK_AFTER_MS = 100;
-/** From here on the newest message is out of sight. */
+/** The scroll offset from which on the newest message counts as out of sight. */
 const FAR_FROM_NEWEST = 200;
 
 const keyOf = ({itemId}: ChatItem) => itemId;
 const isOwn = (item?: ChatItem) => item?.type === 'user_message';
 
-/** The frame of the assistant's chat: its messages, and below them the line to write in. */
+/** The layout of the assistant's chat: the list of messages with the text input below it. */
 export class ZolvaChat extends Component<ZolvaChatProps, {typingDisabled: boolean; isFar: boolean}> {
   state = {typingDisabled: false, isFar: false};
   private list = createRef<FlatList<ChatItem>>();
   private input = createRef<TextInput>();
   private timers = new Timers();
 
-  /** New messages stand before those that are there. */
+  /** Returns a list with the new messages in front, because the newest message comes first. */
   static append = <T,>(current: readonly T[] = [], added: T | readonly T[]): T[] => [
     ...(Array.isArray(added) ? added : [added as T]),
     ...current,
@@ -58,7 +60,7 @@ export class ZolvaChat extends Component<ZolvaChatProps, {typingDisabled: boolea
   componentDidUpdate({messages: before}: ZolvaChatProps) {
     const {messages} = this.props;
     if (!messages.length !== !before.length) {
-      // The next list begins at its newest message.
+      // The chat was cleared or got its first message. A new list starts at the newest message.
       this.setState({isFar: false});
     }
     if (messages[0] !== before[0] && isOwn(messages[0])) this.scrollToBottom();
@@ -67,7 +69,6 @@ export class ZolvaChat extends Component<ZolvaChatProps, {typingDisabled: boolea
     this.timers.end();
   }
 
-  /** Empties the line to write in. */
   resetInputToolbar = () => {
     this.input.current?.clear();
     this.props.onInputTextChanged('');
@@ -79,7 +80,8 @@ export class ZolvaChat extends Component<ZolvaChatProps, {typingDisabled: boolea
     if (shouldResetInputToolbar) {
       this.setState({typingDisabled: true});
       this.resetInputToolbar();
-      // What the keyboard still has in hand would otherwise begin the next message.
+      // The keyboard may still send the end of the old text. Without this pause it would start the next
+      // message.
       this.timers.later(UNBLOCK_AFTER_MS, () => this.setState({typingDisabled: false}));
     }
     this.props.onSend(text);
@@ -166,14 +168,15 @@ export class ZolvaChat extends Component<ZolvaChatProps, {typingDisabled: boolea
   }
 }
 
-// What is read stays in its place when an answer comes in below it; at the bottom, answers show themselves.
+// Keeps the scroll position when a message arrives. Only near the newest message the list scrolls to the new
+// one.
 const FOLLOWING = {minIndexForVisible: 0, autoscrollToTopThreshold: 60};
 
 const styles = StyleSheet.create({
   chat: {flex: 1, backgroundColor: 'white'},
   fill: {flex: 1},
   messages: {paddingVertical: 5},
-  // Upside down.
+  // The list is inverted: its end is at the top.
   fromTop: {flexGrow: 1, justifyContent: 'flex-end'},
   toBottom: {
     position: 'absolute',

@@ -11,7 +11,7 @@ test.each([
   ['Help Desk', 'HD', '#E74C3C'],
   ['help desk', 'HD', '#1ABC9C'],
   ['Help  Desk', 'H', undefined],
-])('the avatar of %s', (name, avatarName, avatarColor) => {
+])('the avatar of "%s" has the initials "%s"', (name, avatarName, avatarColor) => {
   const drawn = setAvatarColor({name});
   expect(drawn.avatarName).toBe(avatarName);
   if (avatarColor) expect(drawn.avatarColor).toBe(avatarColor);
@@ -36,12 +36,12 @@ test.each([
   ['at a message without a time', answered(), typed(14), false],
   ['after a message without a time', answered(15), answered(), false],
   ['after a message without content', answered(15), {createdOn: at(14), message: []}, false],
-])('the day %s', (_, currentMessage, previousMessage, isShown) => {
+])('the date shows only where a new day starts: %s', (_, currentMessage, previousMessage, isShown) => {
   render(<Message {...{currentMessage, previousMessage}} renderBubble={() => null} />);
   expect(!!screen.queryByText('Jan 15, 2024')).toBe(isShown);
 });
 
-test('a row keeps its place for the sender, and fills it once in a run', () => {
+test('only the last of several messages from one sender shows the avatar', () => {
   const user = {_id: 1, name: 'Ana Silva'};
   const [older, newer] = [1, 2].map(() => ({...answered(15), user}));
   const row = {renderAvatar: false as const, renderBubble: () => null};
@@ -53,7 +53,7 @@ test('a row keeps its place for the sender, and fills it once in a run', () => {
   expect(screen.queryByText('AS')).toBeNull();
 });
 
-test('earlier messages are asked for once', () => {
+test('a second tap does nothing while earlier messages are loading', () => {
   const onLoadEarlier = jest.fn();
   const {rerender} = render(<LoadEarlier onLoadEarlier={onLoadEarlier} />);
   fireEvent.press(screen.getByRole('button'));
@@ -67,7 +67,7 @@ test.each([
   ['SHOW', ['Please show tasks', 'show meetings']],
   ['w ', ['Please show tasks', 'show meetings']],
   ['nothing', []],
-])('suggestions for "%s"', (text, found) => {
+])('typing "%s" shows the suggestions that contain it', (text, found) => {
   render(
     <View>
       {renderSuggestionsView({text, Suggestions: ['Please show tasks', 'Create', 'show meetings']})}
@@ -78,7 +78,7 @@ test.each([
   );
 });
 
-test('blanks alone are not sent', () => {
+test('a text of only spaces is not sent', () => {
   const onSend = jest.fn();
   const {rerender} = render(<>{renderSend({text: '  ', onSend})}</>);
   fireEvent.press(screen.getByText('Go'));
@@ -87,7 +87,7 @@ test('blanks alone are not sent', () => {
   expect(onSend.mock.calls).toEqual([[{text: ' hi'}, true]]);
 });
 
-test('the help sheet hands on the bare example, whatever else the server sent', () => {
+test('the help sheet passes on the tapped example, and skips invalid entries from the server', () => {
   const pick = jest.fn();
   let sheet: AssistantHelpSheet | null = null;
   const helpObj = {title: 'Ask', resources: [null, {id: 'tasks', utterances: ['Create task', {}]}, {id: 7}]};

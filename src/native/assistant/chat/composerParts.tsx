@@ -12,7 +12,7 @@ import {BORDER} from '../templates/templateConstants';
 
 type Part = (props: ToolbarProps) => ReactNode;
 
-/** What the chat gives to its input toolbar, and the toolbar to each of its pieces. */
+/** Props of the input toolbar, which passes them on to each of its render functions. */
 export interface ToolbarProps {
   text?: string;
   onTextChanged?: (text: string) => void;
@@ -31,11 +31,11 @@ export interface ToolbarProps {
   renderAccessory?: Part;
   renderSuggestionsView?: Part;
   renderQuickRepliesView?: Part;
-  /** Draws nothing; it only has to be mounted. */
+  /** Renders the speech recognition. It shows nothing, but has to be mounted. */
   renderSpeechToText?: Part;
 }
 
-/** The line to write in; above it what could be written or answered. */
+/** The text input and its buttons, below the quick replies and the suggestions. */
 export const renderInputToolbar = (props: ToolbarProps) => (
   <View style={styles.toolbar}>
     {props.renderQuickRepliesView?.(props)}

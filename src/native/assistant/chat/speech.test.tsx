@@ -49,9 +49,9 @@ function open() {
   return {recognizer, callback, unmount};
 }
 
-test('hands on what it hears until the speaker ends', async () => {
+test('passes on the recognized text until the user stops speaking', async () => {
   const {recognizer, callback} = open();
-  tell('end'); // of an earlier recognition
+  tell('end'); // from an earlier recognition
   await wait(700);
   expect(mockRecognition.start).toHaveBeenCalledTimes(1);
   hear('');
@@ -62,7 +62,7 @@ test('hands on what it hears until the speaker ends', async () => {
   expect(recognizer.isRunning()).toBe(false);
 });
 
-test('whoever taps to end is still heard to the last word', async () => {
+test('a tap that stops listening still delivers the last words', async () => {
   const {recognizer, callback} = open();
   await wait(700);
   mockRecognition.abort.mockClear();
@@ -75,7 +75,7 @@ test('whoever taps to end is still heard to the last word', async () => {
   expect(recognizer.isRunning()).toBe(false);
 });
 
-test('an error lets the next press listen again, and a refusal is explained', async () => {
+test('a tap starts listening again after an error, and a refused microphone shows a dialog', async () => {
   const alert = jest.spyOn(Alert, 'alert').mockReturnValue();
   const {recognizer} = open();
   await wait(700);
@@ -89,7 +89,7 @@ test('an error lets the next press listen again, and a refusal is explained', as
   expect(recognizer.isRunning()).toBe(false);
 });
 
-test.each(['hidden', 'closed'])('%s before it began to listen, it never does', async how => {
+test.each(['hidden', 'closed'])('speech recognition that is %s before it starts never listens', async how => {
   const {recognizer, unmount} = open();
   await wait(300);
   act(() => (how === 'closed' ? unmount() : recognizer.hideModal()));
@@ -97,7 +97,7 @@ test.each(['hidden', 'closed'])('%s before it began to listen, it never does', a
   expect(mockRecognition.start).not.toHaveBeenCalled();
 });
 
-test('closing leaves alone what another screen listens to', async () => {
+test('closing the chat keeps the speech recognition of another screen', async () => {
   const {unmount} = open();
   await wait(700);
   const onTexts = jest.fn();
@@ -110,7 +110,7 @@ test('closing leaves alone what another screen listens to', async () => {
   expect(onTexts).toHaveBeenCalledWith(['hello'], false);
 });
 
-test('speaks the hint of an answer with a text, once it may', async () => {
+test('reads out the hint of an answer with a text, unless muted', async () => {
   const answer = (record: object) => ({message: [{component: {payload: {payload: record}}}]});
   const replies = new SpokenReplies();
   const say = async (record: object) => {
@@ -124,7 +124,7 @@ test('speaks the hint of an answer with a text, once it may', async () => {
   expect(await say({...full, text: ''})).toBe(0);
   expect(await say(full)).toBe(1);
   replies.speakHint(answer(full));
-  replies.stop(); // while the voice is still being looked for
+  replies.stop(); // while the list of voices is still loading
   await wait(0);
   expect(mockVoice.speak).toHaveBeenCalledTimes(1);
   replies.setMute(true);

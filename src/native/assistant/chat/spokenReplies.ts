@@ -3,7 +3,7 @@ import {keyValue} from '@/platform/keyValue';
 import {speakText, stopSpeaking} from '@/platform/speechOutput';
 import {answerParts} from '../messageParts';
 
-/** Where the phone keeps whether the assistant is mute: "true", "false", or nothing, which counts as mute. */
+/** Storage key for whether the assistant is muted: "true" or "false". Without a value it is muted. */
 export const TTS_STATUS = 'TTS_STATUS';
 
 export const getAsyncStorageValue = (key: string): Promise<string | undefined> =>
@@ -16,18 +16,16 @@ export function setAsyncStorageValue(key: string, value: unknown) {
   keyValue.set(key, String(value)).catch(() => undefined);
 }
 
-/** The voice of one open chat; silent until it is told that the user wants to hear it. */
+/** Reads out answers of the assistant. It is silent until `setMute(false)` is called. */
 export class SpokenReplies {
   speakingAllowed = false;
 
-  /** Follows the user's choice. */
   setMute(isMute?: boolean) {
     this.speakingAllowed = !isMute;
-    // What is held back would hold back all that comes after it, so it ends.
     if (isMute) stopSpeaking();
   }
 
-  /** Reads out what an answer has to say beside its text. */
+  /** Reads out the spoken version of an answer, if the answer has a text, too. */
   speakHint(answer: unknown) {
     const {text, speech_hint} = answerParts(answer).record;
     const hint = textOf(speech_hint);

@@ -133,7 +133,7 @@ function Composer() {
   );
 }
 
-/** The pieces of the assistant's chat, put together as far as they go alone. */
+/** The parts of the assistant's chat that work without the bot's server. */
 export function ChatPartSamples() {
   const sheet = useRef<AssistantHelpSheet>(null);
   const [picked, setPicked] = useState('Examples');

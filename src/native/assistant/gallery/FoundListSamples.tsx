@@ -24,7 +24,7 @@ const screens = [
   ['widgets', ManageWidgetsScreen, 'payload'],
 ] as const;
 
-/** The screens with all that the assistant has found. */
+/** The screens with the full lists of what the assistant has found. */
 export function FoundListSamples() {
   useState(() => (BotClientService.botClient.resultViewSettings = resultSettings));
   return (

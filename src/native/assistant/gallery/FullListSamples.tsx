@@ -10,7 +10,7 @@ import {Screen} from './TemplateSamples';
 
 const records = templateRecords(Date.now(), appSettings.emojiUrl);
 
-/** The screens that show the whole of an answer's list. */
+/** The screens that show the full list of an answer. */
 export const FullListSamples = () => (
   <View>
     <Screen

@@ -49,9 +49,9 @@ const states = {
 };
 type Name = keyof typeof states;
 
-/** The assistant's home panel, and what it reported last. */
+/** The assistant's home panel in several states, with the last tapped item below. */
 export function HomePanelSamples() {
-  // The greeting names whoever is signed in.
+  // The greeting contains the name of the signed-in user.
   useState(() => (AccountManager.accounts = [new Account(dana as never, {} as never)]));
   const [name, setName] = useState<Name>('full');
   const [heard, setHeard] = useState('');

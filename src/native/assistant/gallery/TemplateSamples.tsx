@@ -16,13 +16,13 @@ import {forms, otherLayouts, templateRecords} from './records';
 
 const records = templateRecords(Date.now(), appSettings.emojiUrl);
 
-/** What the bot's server sends for a record. */
+/** Returns the message in which the bot's server would send a record. */
 const answerOf = (record: Fields) => ({
   type: 'bot_response',
   message: [{component: {type: 'template', payload: {text: record.text, payload: record}}}],
 });
 
-/** Every template in one form, and below each what it reported last. */
+/** One template with its name, and with the last tapped item below. */
 function Sample({name, record, ...props}: {name: string; record: Fields} & Fields) {
   const [heard, setHeard] = useState('');
   const hear = (kind: string | undefined, item: unknown) => setHeard(`${kind}: ${JSON.stringify(item)}`);
@@ -81,7 +81,7 @@ const MESSAGES: Fields[] = [
 ];
 const parsePatterns: BubbleProps['parsePatterns'] = style => [{pattern: /#\w+/, style}];
 
-/** The bubbles of a conversation. */
+/** The message bubbles of a conversation. */
 export const BubbleSamples = () => (
   <View style={styles.page}>
     {MESSAGES.map((message, index) => (
@@ -100,12 +100,12 @@ const Stack = createStackNavigator<Record<string, object>>();
 
 interface ScreenProps {
   view: ComponentType<any>;
-  /** The kind of template that opens it. */
+  /** The type of the template that opens the screen. */
   name: string;
   params?: Fields;
 }
 
-/** A screen under the header of its navigator. */
+/** A screen inside a navigator, which adds the header. */
 export function Screen({view, name, params: more}: ScreenProps) {
   const [heard, setHeard] = useState('');
   const hear = (item: unknown) => setHeard(JSON.stringify(item));
@@ -153,7 +153,7 @@ const FOUND = ['How do I book a room?', 'How do I book a train?'].map((question,
 const mapping = {heading: 'question', description: 'answer', img: 'picture', url: 'link'};
 const LAYOUTS = [undefined, 'tileWithImage', 'tileWithCenteredContent', 'tileWithHeader'];
 
-/** The rows and tiles of search results, and the screens with the rest of a list. */
+/** The rows and tiles of search results, and two screens with full lists. */
 export const ResultSamples = () => (
   <View style={styles.page}>
     <View>

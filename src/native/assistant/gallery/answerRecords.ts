@@ -3,7 +3,10 @@ type Fields = Record<string, any>;
 const HOUR = 3600_000;
 const DAY = 24 * HOUR;
 
-/** Texts, finds, tables, charts and cards, around a moment; `icon` gives the picture of an emoji by its code. */
+/**
+ * Returns sample data for some template types, with dates around `now`. `icon` returns the picture URL of an
+ * emoji.
+ */
 export function answerRecords(now: number, icon: (code: string) => string): Record<string, Fields> {
   const link = (address: string) => ({customData: {redirectUrl: {mob: `https://example.com/${address}`}}});
   const email = (subject: string, daysAgo: number, more: Fields = {}) => ({

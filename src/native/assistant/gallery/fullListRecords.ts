@@ -1,6 +1,6 @@
 const HOUR = 3600_000;
 
-/** Tasks to select from, around a moment. */
+/** Returns sample tasks with due dates before and after `now`. */
 export function taskListRecord(now: number) {
   const me = {_id: 'me', fN: 'Alex', lN: 'Reed'};
   const mira = {_id: 'mira', fN: 'Mira', lN: 'Lindholm'};
@@ -27,7 +27,7 @@ export function taskListRecord(now: number) {
   };
 }
 
-/** A meeting's form with the given times. */
+/** Returns a meeting form with the given time slots. */
 export const formRecord = (slots: object[]) => ({
   form_actions: [{title: 'Other times', customData: {all_slots: [{slots}, {slots: []}]}}],
 });

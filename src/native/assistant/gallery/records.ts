@@ -1,5 +1,5 @@
-// One record for each kind of template, as the bot's server sends them. The local server's bot answers with these too,
-// so nothing else of the app is imported here.
+// Sample data for each template type, as the bot's server sends it. The local server sends these records,
+// too. So this file must not import anything else from the app.
 
 import {addDays} from 'date-fns/addDays';
 import {answerRecords} from './answerRecords';
@@ -8,9 +8,12 @@ type Fields = Record<string, any>;
 
 const MINUTE = 60_000;
 
-/** The records, around a moment, with the folder in which pictures are found by emoji code. */
+/**
+ * Returns a record for each template type, with dates around `now`. `pictures` is the base URL of emoji
+ * pictures.
+ */
 export function templateRecords(now: number, pictures: string): Record<string, Fields> {
-  /** So many days from now, at that hour, for so many minutes. */
+  /** Returns the start and end of a time slot that is `days` days from now. */
   const slot = (days: number, hour: number, minutes = 30) => {
     const start = addDays(now, days).setHours(hour, 0, 0, 0);
     return {start, end: start + minutes * MINUTE};
@@ -278,7 +281,7 @@ export function templateRecords(now: number, pictures: string): Record<string, F
   );
 }
 
-/** The other layouts of the two kinds that have several. */
+/** Returns records for the second layout of the two templates that have two layouts. */
 export const otherLayouts = (records: Record<string, Fields>): Record<string, Fields> => {
   const {advancedListTemplate: list, advancedMultiListTemplate: multi, default_card_template: card} = records;
   const [mail, photos] = list.listItems;
@@ -306,10 +309,10 @@ export const otherLayouts = (records: Record<string, Fields>): Record<string, Fi
 const SHOWN_TEXTS = new Set(
   'title subtitle text description label name wsName boardName where fN firstName lastName'.split(' '),
 );
-/** Texts that mean something to the app. */
+/** Texts that the app's code checks for. They must not be replaced. */
 const WORDS = new Set(['tables', 'boards', 'workspace', 'All', 'Confirm', 'Decline']);
 
-/** The record with every text that a person reads replaced. */
+/** Returns the record with every visible text replaced by the result of `word`. */
 function reworded(value: unknown, word: (text: string) => string, key = ''): unknown {
   if (typeof value === 'string') return SHOWN_TEXTS.has(key) && !WORDS.has(value) ? word(value) : value;
   if (Array.isArray(value)) return value.map(one => reworded(one, word, key));
@@ -317,7 +320,7 @@ function reworded(value: unknown, word: (text: string) => string, key = ''): unk
   return Object.fromEntries(Object.entries(value).map(([name, one]) => [name, reworded(one, word, name)]));
 }
 
-/** The record's lists with entries that lack every field, or are none at all. */
+/** Returns the record without most of its fields, and with invalid entries in its lists. */
 function hollow(value: unknown, key = ''): unknown {
   if (Array.isArray(value)) return [{}, ...value.slice(0, 1).map(one => hollow(one)), null, 7];
   if (typeof value === 'object' && value) {
@@ -336,7 +339,7 @@ const ARABIC = [
 ];
 const LONG = ', which goes on for much longer than anybody would like to read on a phone while walking';
 
-/** The same record as it may also come. */
+/** Variants of a record: with short, long or Arabic texts, or with missing fields. */
 export const forms: Record<string, (record: Fields) => Fields> = {
   short: record => record,
   long: record => reworded(record, text => text + LONG) as Fields,

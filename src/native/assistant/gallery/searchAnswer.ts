@@ -8,7 +8,7 @@ const looks = {
   structuredData: {type: 'carousel'},
 };
 
-/** How the bot's server wants what it has found to look. */
+/** The settings for the appearance of search results, as the bot's server sends them. */
 export const resultSettings = [
   {
     interface: 'search',
@@ -23,7 +23,7 @@ const found = (name: string, more?: Fields) => ({
   ...more,
 });
 
-/** What the bot's own search finds. */
+/** An answer with results of the bot's search. */
 export const searchAnswer = {
   templateType: 'search',
   template: {

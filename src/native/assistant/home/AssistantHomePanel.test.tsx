@@ -22,7 +22,7 @@ function show(responseData: PanelGreetingData, nBell = 0, panneslData?: PanelLay
   );
 }
 
-describe('on a server', () => {
+describe('the home panel', () => {
   let app: TestApp;
   beforeAll(async () => {
     app = await openApp();
@@ -36,7 +36,7 @@ describe('on a server', () => {
     );
   const patience = {timeout: 10_000};
 
-  test('greets with the day, and a failed greeting can be asked for again', async () => {
+  test('shows the greeting and the meetings, also when the first request has failed', async () => {
     app.server.controls.fail({path: 'panels/zolva/data', status: 500});
     open();
     fireEvent.press(await screen.findByText(/Tap to retry/, {}, patience));
@@ -59,14 +59,14 @@ describe('on a server', () => {
     ]);
   });
 
-  test('without a layout only the questions are missing', async () => {
+  test('shows all but the example questions if the layout request fails', async () => {
     app.server.controls.fail({path: /zolva$/, status: 500});
     open();
     await screen.findByText('Meetings', {}, patience);
     expect(screen.queryByText('Try Asking..')).toBeNull();
   });
 
-  test('who comes back on another day sees that day', async () => {
+  test('loads again when the user returns to the app on another day', async () => {
     open();
     await screen.findByText('Meetings', {}, patience);
     const asked = () =>
@@ -91,7 +91,7 @@ test.each([
   [16, 'Good evening'],
   [22, 'Good evening'],
   [23, 'Time for bed'],
-])('at %i the greeting is "%s"', (hour, greeting) => expect(getGreetingMsz(hour)).toBe(greeting));
+])('at hour %i the greeting is "%s"', (hour, greeting) => expect(getGreetingMsz(hour)).toBe(greeting));
 
 const HOUR = 3600_000;
 const lasting = (...hours: number[]) => ({
@@ -99,17 +99,17 @@ const lasting = (...hours: number[]) => ({
 });
 test.each<[string, PanelGreetingData, number, RegExp]>([
   ['no meetings', {}, 0, /^Hurray/],
-  ['two hours', lasting(2), 120, /^Light day/],
-  ['five hours exactly', lasting(2.5, 2.5), 300, /typical/],
-  ['more than a full day, cut short', lasting(3, 3, 2), 360, /^Buckle up/],
+  ['a meeting of two hours', lasting(2), 120, /^Light day/],
+  ['meetings of exactly five hours', lasting(2.5, 2.5), 300, /typical/],
+  ['meetings of more than five hours, without the last one', lasting(3, 3, 2), 360, /^Buckle up/],
   ['a meeting without an end', {events: {data: [{duration: {start: 1}}]}}, NaN, /^Hurray/],
   ['a meeting without times', {events: {data: [{title: 'Soon'}]}}, 0, /^Hurray/],
-])('the load of %s', (_, data, minutes, words) => {
+])('computes the length of %s', (_, data, minutes, words) => {
   expect(getTotalMeetingMins(data)).toBe(minutes);
   expect(getMsz(minutes)).toMatch(words);
 });
 
-test('the summary shows what is not zero, and each counter asks for its list', () => {
+test('the summary hides counters of zero, and a tap on a counter requests its list', () => {
   show({summary: {meetingRequestsFollowUpCount: 250, overdueTasksCount: 0, unreadEmailsCount: 5}}, 12);
   expect(screen.queryByText(/Tasks overdue/)).toBeNull();
   press(/Unread emails/);
@@ -120,7 +120,7 @@ test('the summary shows what is not zero, and each counter asks for its list', (
   expect(reported()).toMatchObject({type: 'action', action: 'widget_notification', value: 12});
 });
 
-test('tasks are counted up to 99', () => {
+test('more than 99 tasks are shown as "99+"', () => {
   show({summary: {overdueTasksCount: 100}, tasks: {data: Array(99).fill({})}});
   screen.getByText('99+');
   screen.getByText('99');
@@ -128,7 +128,7 @@ test('tasks are counted up to 99', () => {
   expect(reported()).toBe('Create task');
 });
 
-test('the fourth meeting and the fourth question wait behind their links', () => {
+test('a link shows and hides all meetings after the third, and another one all questions', () => {
   const named = (title: string) => ({title, payload: title});
   const utterances = ['a', 'b', 'c', 'd'].map(named);
   const layout = {widgets: [{id: 'other'}, {id: 'helpUtterances', utterances}]};
@@ -150,7 +150,7 @@ test('the fourth meeting and the fourth question wait behind their links', () =>
   expect(reported()).toBe('Create meeting');
 });
 
-test('records of the wrong shape cost at most their own card', () => {
+test('invalid data breaks at most its own card', () => {
   const wrong: any = {summary: 7, tasks: [], events: {data: [null, {title: 4, icon: {}, duration: 'x'}]}};
   show(wrong, 0, {widgets: [null, {id: 'helpUtterances', utterances: 'x'}]} as any);
   screen.getByText('4');

@@ -29,9 +29,9 @@ import {TasksWidget} from './TasksWidget';
 import {TryAskingWidget} from './TryAskingWidget';
 
 interface Props {
-  /** Hears what was chosen on a card: a text for the bot, or an action to run. */
+  /** Called with what the user tapped on a card: a text for the bot, or an action to run. */
   onItemPress?: OnItemPress;
-  /** Hears every scroll. */
+  /** Called whenever the panel scrolls. */
   onDragList?: () => void;
   callGoBack?: () => void;
 }
@@ -41,7 +41,7 @@ interface Answers {
   panneslData?: PanelLayout;
 }
 
-/** What the assistant shows before anything is said: how the day looks, and what to ask. */
+/** Shown instead of an empty chat: an overview of the user's day, and example questions for the assistant. */
 export function AssistantHomePanel(props: Props) {
   const [answers, setAnswers] = useState<Answers>();
   const nBell = useSelector(({vantuNotifications}: RootState) => vantuNotifications.nBell);
@@ -75,7 +75,7 @@ export function AssistantHomePanel(props: Props) {
 
 interface ViewProps extends Props {
   nBell: number;
-  /** Nothing while the requests run. */
+  /** Undefined while the data is loading. */
   answers?: Answers;
   onRetry: () => void;
 }

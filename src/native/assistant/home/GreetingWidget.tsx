@@ -7,14 +7,13 @@ import {normalize} from '@/lib/normalize';
 import {MarkdownText} from '../templates/MarkdownText';
 import {cardStyles} from './HomeCard';
 
-/** By the hour of the phone's clock. */
 export function getGreetingMsz(hour = new Date().getHours()): string {
   if (hour < 4 || hour > 22) return 'Time for bed';
   if (hour < 12) return 'Good morning';
   return hour < 16 ? 'Good afternoon' : 'Good evening';
 }
 
-/** What a day with so many minutes of meetings is like. */
+/** Returns a sentence about how busy the day is. */
 export function getMsz(totalMeetingMin?: number): string {
   if (!totalMeetingMin) return 'Hurray! No meetings for the day...';
   if (totalMeetingMin <= 120) return 'Light day with brief meetings';

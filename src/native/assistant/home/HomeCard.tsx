@@ -10,12 +10,12 @@ import {Touch} from '../templates/Touch';
 interface Props {
   title: string;
   icon?: {name: string; color: string};
-  /** At the end of the header. */
+  /** The link at the end of the header. */
   action?: {text: string; onPress: () => void};
   children?: ReactNode;
 }
 
-/** A white card of the home panel, with its header. */
+/** A card of the home panel, with a header. */
 export const HomeCard = ({title, icon, action, children}: Props) => (
   <View style={cardStyles.card}>
     <View style={styles.header}>
@@ -35,7 +35,7 @@ export const HomeCard = ({title, icon, action, children}: Props) => (
   </View>
 );
 
-/** The rest of a card's list, behind a link that opens and closes it. */
+/** The rest of a card's list, with a link that shows and hides it. */
 export function MoreItems({text, children}: {text: string; children: ReactNode}) {
   const [isCollapsed, setCollapsed] = useState(true);
   return (

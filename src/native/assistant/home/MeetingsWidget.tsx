@@ -54,7 +54,7 @@ interface Props {
   callGoBack?: () => void;
 }
 
-/** Today's meetings: the first ones, and the others behind a link. */
+/** Today's first meetings, with a link that shows the others. */
 export function MeetingsWidget({meetingPayload, onItemPress}: Props) {
   const [{listItems, moreItems}] = useState(() => {
     const all = meetingsOf({events: meetingPayload});

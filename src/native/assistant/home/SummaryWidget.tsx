@@ -13,7 +13,7 @@ interface Counter {
   title: string;
   color: string;
   iconColor?: string;
-  /** Where the count comes from. */
+  /** The field that contains the count. */
   key: string;
   type: 'postback' | 'action';
   payload?: string;
@@ -60,12 +60,12 @@ const singular = (title: string) => title.replace(/s\b/, '');
 
 interface Props {
   summary?: Fields;
-  /** The notifications that the bell counts. */
+  /** The number of unread notifications on the bell icon. */
   badgeCount?: number;
   onItemPress?: OnItemPress;
 }
 
-/** What waits for the user today. */
+/** Counters for the user's day, such as overdue tasks and unread e-mails. */
 export function SummaryWidget({summary, badgeCount, onItemPress}: Props) {
   const counts: Fields = {...summary, notification: summary && badgeCount};
   const sumList = COUNTERS.map(row => ({...row, value: countOf(counts[row.key])})).filter(

@@ -43,7 +43,7 @@ export const TasksWidget = ({overdue, todayDue, onItemPress}: Props) => (
 );
 
 const styles = StyleSheet.create({
-  // Enlarged texts need a row each.
+  // Wraps, because with a large system font each counter needs a row of its own.
   counters: {flexDirection: 'row', flexWrap: 'wrap', gap: 8, paddingVertical: 8},
   counter: {flexGrow: 1, flexDirection: 'row', alignItems: 'center', gap: 20},
   count: {fontSize: normalize(35), fontWeight: 'bold', color: colors.color_202124},

@@ -11,12 +11,12 @@ import {countOf, type OnItemPress} from './panelData';
 const USUAL_PREVIEW = 3;
 
 interface Props {
-  /** Only the first one counts. */
+  /** Only the first record is used. */
   tryAskingData?: Fields[];
   onItemPress?: OnItemPress;
 }
 
-/** What the user could ask; a tap asks it. */
+/** Example questions. A tap sends the question to the assistant. */
 export function TryAskingWidget({tryAskingData, onItemPress}: Props) {
   const [{listItems, moreItems}] = useState(() => {
     const {previewLength, utterances} = fieldsOf(tryAskingData?.[0]);

@@ -1,10 +1,10 @@
 import {fieldsOf, objectsOf, type Fields} from '@/lib/fromOthers';
 import {HttpMethod, invokeAPICall} from '@/store/api';
 
-/** How the user's day looks. Any field may be missing. */
+/** The data about the user's day. Any field may be missing. */
 export interface PanelGreetingData {
   summary?: Fields;
-  /** Due today. */
+  /** The tasks that are due today. */
   tasks?: {data?: unknown[]};
   /** Today's meetings, in the server's order. */
   events?: {data?: Fields[]};
@@ -14,7 +14,7 @@ export interface PanelLayout {
   widgets?: Fields[];
 }
 
-/** What a card reports: a text for the bot, or an action to run. */
+/** Called with what the user tapped on a card: a text for the bot, or an action to run. */
 export type OnItemPress = (item: unknown) => void;
 
 type Completion<T> = (answer?: T) => void;
@@ -23,7 +23,7 @@ const PANEL = '/api/1.1/zv/users/:userId/panels/zolva';
 const CONTENT_TYPE = 'application/json; charset=UTF-8';
 
 async function ask<T>(url: string, done: Completion<T>) {
-  // The panel itself tells that its data is missing.
+  // `isQuiet` suppresses the usual error message, because the panel itself shows that its data is missing.
   const answer = await invokeAPICall({
     url,
     method: HttpMethod.GET,
@@ -33,20 +33,23 @@ async function ask<T>(url: string, done: Completion<T>) {
   done(answer?.data || undefined);
 }
 
-/** Each hands over nothing when its request has failed. */
+/** Loads data for the home panel. `done` gets undefined if the request fails. */
 export const callGreetAPI = (done: Completion<PanelGreetingData>) => void ask(`${PANEL}/data`, done);
 export const callPannelDataAPI = (done: Completion<PanelLayout>) => void ask(PANEL, done);
 
-/** A missing count is 0. */
+/** Returns a count from the server, or 0 if it is missing or invalid. */
 export const countOf = (value: unknown): number => Math.max(0, Number(value) || 0);
 
 export const meetingsOf = (data?: PanelGreetingData) => objectsOf<Fields>(fieldsOf(data?.events).data) ?? [];
 
 const MINUTE_MS = 60_000;
-/** Beyond this a day is full, and its further meetings don't matter. */
+/** With more meetings than this the day is busy, and the length of further meetings isn't added any more. */
 const FULL_DAY_MS = 5 * 60 * MINUTE_MS;
 
-/** The minutes that today's meetings take; not a number when one of them has no usable times. */
+/**
+ * Returns the length of today's meetings in minutes. NaN if a meeting has a `duration` without a start or
+ * end.
+ */
 export function getTotalMeetingMins(data?: PanelGreetingData): number {
   let total = 0;
   for (const {duration} of meetingsOf(data)) {

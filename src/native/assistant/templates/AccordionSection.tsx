@@ -8,14 +8,14 @@ import {Touch} from './Touch';
 interface Props {
   titleView?: ReactNode;
   subView?: ReactNode;
-  /** "postback" lets the header be touched. */
+  /** The header reacts to taps only if this is "postback". */
   type?: unknown;
   itemPress?: () => void;
   iconColor?: string;
   showBottomLine?: boolean;
 }
 
-/** A header with a body that opens and closes under it. The header leaves room for the arrow at its end. */
+/** A header with an arrow that expands the content below it. `titleView` has to leave room for the arrow. */
 export function AccordionSection({
   titleView,
   subView,

@@ -15,19 +15,19 @@ import {Touch, TouchRow} from './Touch';
 export interface ItemProps {
   item: Fields;
   isFromViewMore: boolean;
-  /** The marks in its title row are dates. */
+  /** Whether the texts at the end of the title row are dates. */
   hasDates: boolean;
-  /** What is ticked in it. */
+  /** The ticked options of the item. */
   otherOptions: Fields[];
   setSeletedSlot: (option: Fields, isChecked: boolean) => void;
   report: (record: Fields) => void;
-  /** Closes the screen that the list fills. */
+  /** Closes the full screen that shows the list. Does nothing in the chat. */
   leave: () => void;
-  /** A button, with what is ticked. */
+  /** Returns the button with the ticked options in its text. */
   withTicks: (button: Fields) => Fields;
 }
 
-/** "04:05 pm - Yesterday", "Friday", or the whole date for days further away. */
+/** Returns "04:05 pm - Yesterday", "Friday", or the full date and time if the day is a week or more away. */
 export function dateToFromNowDaily(value: unknown): string {
   const moment = momentOf(value || undefined);
   if (moment === undefined) return textOf(value) ?? '';
@@ -102,7 +102,7 @@ function Buttons({item, isFromViewMore, report, withTicks}: ItemProps) {
   );
 }
 
-/** A line of the default layout, with the item's picture at one of its ends. */
+/** A line of text in the default layout, with the item's picture before or after it. */
 function TextRow({row, item}: {row: Fields; item: Fields}) {
   const {iconShape, iconSize} = row;
   const picture = renderImage({image: item.icon, iconShape, iconSize, width: 10, height: 15});

@@ -13,19 +13,19 @@ import type {GenericProps} from './templateProps';
 import {LiveArea} from './Touch';
 
 interface Props extends GenericProps {
-  /** Those of the screen that the template fills. */
+  /** The `navigation` and `route` props of the screen that shows this template. */
   navigation?: {setOptions: (options: object) => void};
   route?: {params?: {headerTitle?: string; callGoBack?: () => void}};
 }
 
-/** The button says the values of what is ticked, too: "Send: a,b,". */
+/** Returns the button with the values of the ticked options in its text: "Send: a,b,". */
 function withOptions(button: Fields, options: Fields[]): Fields {
   if (!options.length) return {...button};
   const text = `${titleOf(button)}: ${options.map(({value}) => `${textOf(value) ?? ''},`).join('')}`;
   return {...button, title: text, payload: text};
 }
 
-/** Rich items such as e-mails or meetings, in one of two layouts. */
+/** A list of detailed items, such as e-mails or meetings, in one of two layouts. */
 export function AdvancedListTemplateView({
   payload,
   template_type = '',
@@ -36,7 +36,7 @@ export function AdvancedListTemplateView({
   navigation,
   route,
 }: Props) {
-  /** What is ticked at each item, by its place. */
+  /** The ticked options of each item, by the index of the item. */
   const [ticked, setTicked] = useState<Record<number, Fields[]>>({});
   const params = useRef(route?.params).current;
   useEffect(() => {
@@ -50,7 +50,7 @@ export function AdvancedListTemplateView({
   };
   const report = (record: Fields) => {
     if (!onListItemClick) return;
-    leave(); // first: the choice may open a screen, which would be closed in place of this one
+    leave(); // first, because afterwards it could close a screen that the item has opened
     onListItemClick(template_type, record);
   };
   const tick = (place: number, option: Fields, isChecked: boolean) =>

@@ -13,7 +13,7 @@ import {LiveArea, Touch, TouchRow} from './Touch';
 interface PartProps {
   item: Fields;
   isFromViewMore: boolean;
-  /** Told what was tapped. */
+  /** Called with the tapped record. */
   report: (record: Fields) => void;
   pressButton: (button: Fields) => void;
 }
@@ -147,14 +147,14 @@ const DefaultItem = (props: PartProps) => (
   </View>
 );
 
-/** In the chat only so many as the bot wants to show there; all of them when it names no number. */
+/** Returns the items to show. In the chat, the bot's server can limit their number. */
 export function shownItems({listItems, listItemDisplayCount: given}: Fields, isFromViewMore: boolean) {
   const items = objectsOf<Fields>(listItems) ?? [];
   const count = given === null ? 0 : Number(textOf(given) || NaN);
   return isFromViewMore || Number.isNaN(count) ? items : items.slice(0, Math.max(0, count));
 }
 
-/** Lists under a common heading: groups of items, or plain entries with buttons. */
+/** A list with a heading. It consists of groups of items, or of plain entries with buttons. */
 export function AdvancedMultiListTemplateView({
   payload,
   template_type = '',
@@ -169,7 +169,7 @@ export function AdvancedMultiListTemplateView({
   const Item = isDefault ? DefaultItem : Group;
   const report = (record: Fields) => onListItemClick?.(template_type.trim(), record);
   const pressButton = (button: Fields) => {
-    // Back first: the button may open a screen, which would be closed in place of this one.
+    // Closes this screen first. Afterwards, `callGoBack` could close a screen that the button has opened.
     if (isFromViewMore && onListItemClick) callGoBack?.();
     report(button);
   };

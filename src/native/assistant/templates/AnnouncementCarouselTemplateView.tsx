@@ -7,7 +7,7 @@ interface Props extends TemplateProps {
   announcementPayload?: Fields;
 }
 
-/** The first announcements of a list. */
+/** The first announcements of an answer, with a link to the others. */
 export const AnnouncementCarouselTemplateView = ({
   announcementPayload,
   template_type,

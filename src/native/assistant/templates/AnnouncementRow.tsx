@@ -10,7 +10,7 @@ import {normalize} from '@/lib/normalize';
 import {MarkdownText} from './MarkdownText';
 import {Touch} from './Touch';
 
-/** "3:05 pm", "Yesterday", "Last Monday", or day and time for what is further away. */
+/** Returns "3:05 pm" for today, "Yesterday", "Last Monday", or the date and time if that was longer ago. */
 export function announcementTime(lastMod: unknown): string {
   const moment = momentOf(lastMod || undefined);
   if (moment === undefined) return '';
@@ -30,7 +30,7 @@ const Count = ({icon, count}: {icon: string; count: unknown}) => (
 interface Props {
   announcement: Fields;
   onPress: () => void;
-  /** In the list of all: with other icons. */
+  /** Whether the row belongs to the full list, which has other icons. */
   isInFullList?: boolean;
 }
 

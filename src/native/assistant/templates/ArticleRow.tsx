@@ -9,7 +9,7 @@ import {normalize} from '@/lib/normalize';
 import {MarkdownText} from './MarkdownText';
 import {Touch} from './Touch';
 
-/** "Modified Tue, Mar 5, 2024 at 3:05 PM". */
+/** Returns a text such as "Modified Tue, Mar 5, 2024 at 3:05 PM". */
 export function articleTime(lastMod: unknown): string {
   const moment = momentOf(lastMod || undefined);
   return `Modified ${moment === undefined ? '' : format(moment, "EEE, MMM d, yyyy 'at' h:mm a")}`;

@@ -7,7 +7,7 @@ interface Props extends TemplateProps {
   articlesPayload?: Fields;
 }
 
-/** The first article of a list. */
+/** The first article of an answer, with a link to the others. */
 export const ArticlesCarouselTemplateView = ({
   articlesPayload,
   template_type,

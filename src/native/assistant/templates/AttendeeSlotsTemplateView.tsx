@@ -14,7 +14,7 @@ import {spanText} from './times';
 
 const dayOfSlot = (moment: number) => format(moment, 'EEE, MMM dd');
 
-/** The slots that can be read, each with its text. */
+/** Returns the time slots with a valid start, all of them ticked at first. */
 const readSlots = (payload?: Fields) =>
   (objectsOf<Fields>(objectsOf<Fields>(payload?.elements)?.[0]?.otherSlots) ?? []).flatMap(slot => {
     const span = spanOf(slot);
@@ -23,7 +23,7 @@ const readSlots = (payload?: Fields) =>
       : [];
   });
 
-/** Times at which a guest is asked to come: those that don't suit are unticked. */
+/** Asks a guest which of several meeting times suit them. They untick the others. */
 export function AttendeeSlotsTemplateView({
   payload,
   isFromViewMore,

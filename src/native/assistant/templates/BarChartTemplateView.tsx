@@ -8,7 +8,7 @@ import {AXIS_WIDTH, ChartTouch} from './ChartTouch';
 
 const HEIGHT = 250;
 const LABEL_HEIGHT = 42;
-/** Widths as parts of the room for one bar. */
+/** The widths of a bar, of the gap between bars and of the gap between groups, relative to each other. */
 const [BAR, GAP, GROUP_GAP] = [0.18, 0.05, 0.4];
 const MOST_VALUES = 60;
 const DIGIT_WIDTH = 6;
@@ -18,7 +18,9 @@ const Letter = ({place, color}: {place: number; color: string}) => (
 );
 const colorOf = (place: number) => (place === 0 ? 'blue' : 'red');
 
-/** Bars side by side for each place on the axis. A letter above each tells which series it belongs to. */
+/**
+ * A bar chart with a group of bars for each label. The letter above a bar shows to which series it belongs.
+ */
 export function BarChartTemplateView({barchartPayload}: {barchartPayload?: Fields}) {
   if (!barchartPayload) return null;
   const {X_axis, elements, text} = barchartPayload;
@@ -34,7 +36,7 @@ export function BarChartTemplateView({barchartPayload}: {barchartPayload?: Field
 
   const renderChart = (width: number) => {
     const room = width - 52;
-    // Wide enough for the values above the bars; then the chart scrolls.
+    // The bars must be wide enough for the values above them. If there are many, the chart scrolls.
     const unit = Math.max(room / (labels.length * groupShare), (longest * DIGIT_WIDTH + 4) / (BAR + GAP));
     const data = labels.flatMap((label, group) =>
       series.map(({values}, place) => ({
@@ -53,7 +55,7 @@ export function BarChartTemplateView({barchartPayload}: {barchartPayload?: Field
             <View
               style={{
                 marginHorizontal: -unit * (GROUP_GAP / 2 - GAP),
-                // Under a negative bar the library mirrors its place.
+                // The chart library mirrors the label of a negative bar. This moves it back below its group.
                 transform: [{translateX: values[group] < 0 ? unit * (groupShare - GROUP_GAP - BAR) : 0}],
               }}
             >
@@ -81,7 +83,7 @@ export function BarChartTemplateView({barchartPayload}: {barchartPayload?: Field
             data={data}
             width={room}
             barWidth={unit * BAR}
-            initialSpacing={(unit * GROUP_GAP) / 4} // it stands on both sides of the axis's edge
+            initialSpacing={(unit * GROUP_GAP) / 4} // a quarter, because the library adds this space twice
             endSpacing={0}
             {...axis}
             labelsDistanceFromXaxis={axis.noOfSectionsBelowXAxis * axis.stepHeight}

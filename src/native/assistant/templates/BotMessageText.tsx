@@ -9,11 +9,11 @@ import {isViewDisable, type TemplateProps} from './templateProps';
 
 interface Props extends TemplateProps {
   text?: unknown;
-  /** Another message in it draws the text anew. */
+  /** The component only rerenders when the field `message` in here has changed. */
   currentMessage?: {message?: unknown} | null;
 }
 
-/** One text of the assistant in its box, with the choices that it offers. */
+/** A text of the assistant in a box. It can contain choices that the user can tap. */
 export class BotMessageText extends Component<Props> {
   static defaultProps = {currentMessage: {text: ''}};
 
@@ -22,7 +22,7 @@ export class BotMessageText extends Component<Props> {
     return !!currentMessage && !!next && currentMessage.message !== next.message;
   }
 
-  // The answer may have become an older one since it was drawn.
+  // Checks again whether taps are allowed, because a newer answer may have come since the last render.
   private choose(choice: Fields) {
     const {template_type, onListItemClick} = this.props;
     if (!isViewDisable(this.props)) onListItemClick?.(template_type, choice);

@@ -11,7 +11,7 @@ interface Props extends TemplateProps {
   buttonPayload?: Fields;
 }
 
-/** A question above its answers. */
+/** A question with a button for each possible answer. */
 export function ButtonsTemplateView({buttonPayload, template_type, onListItemClick}: Props) {
   if (!buttonPayload) return null;
   return (
@@ -26,7 +26,7 @@ export function ButtonsTemplateView({buttonPayload, template_type, onListItemCli
   );
 }
 
-/** One of several buttons below each other, each under a line. */
+/** A button in a vertical list, with a line above it. */
 export const RuledButton = ({button, onPress}: {button: Fields; onPress: () => void}) => (
   <Touch onPress={onPress} style={styles.button}>
     <Text style={[styles.text, styles.title]}>{titleOf(button)}</Text>

@@ -39,7 +39,7 @@ interface Props extends TemplateProps {
   corosalPayload?: Fields;
 }
 
-/** Cards that are turned like pages. */
+/** Cards that the user swipes through. */
 export function CarouselTemplateView({corosalPayload, template_type, onListItemClick}: Props) {
   const pager = useRef<Pager>(null);
   const [currentPos, setCurrentPos] = useState(0);

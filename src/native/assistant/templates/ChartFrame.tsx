@@ -22,7 +22,7 @@ export const CHART_COLORS = [
 ];
 export const chartColor = (index: number) => CHART_COLORS[index % CHART_COLORS.length];
 
-/** A value as a number: a text counts by the number that it begins with. */
+/** Returns a value as a number. A text such as "4200 EUR" gives the number at its start. */
 export const amountOf = (value: unknown): number => {
   const amount = parseFloat(textOf(value) ?? '');
   return Number.isFinite(amount) ? amount : 0;
@@ -32,7 +32,7 @@ export const amountsOf = (values: unknown) => (Array.isArray(values) ? values.ma
 const MOST_STEPS = 5;
 const ROUND = [1, 2, 2.5, 5, 10];
 
-/** An axis with round numbers, from the lowest value or zero to the highest; for the chart library. */
+/** Returns the chart library's props for a y axis that includes zero and all values, with round numbers. */
 export function axisOver(values: number[], height: number, roomAbove = 0) {
   const top = Math.max(0, ...values) * (1 + roomAbove);
   const bottom = Math.max(0, ...values.map(value => -value));
@@ -54,7 +54,7 @@ export function axisOver(values: number[], height: number, roomAbove = 0) {
 export interface LegendEntry {
   mark: ReactNode;
   text: string;
-  /** In grey behind it. */
+  /** Shown in grey after the text. */
   more?: string;
 }
 
@@ -62,13 +62,13 @@ interface Props {
   text: unknown;
   height: number;
   legend: LegendEntry[];
-  /** The whole chart in words, for those who can't see it. */
+  /** The whole chart as a text for screen readers. */
   summary: string;
-  /** Given the width that the chart can take. */
+  /** Renders the chart for the given width. */
   children: (width: number) => ReactNode;
 }
 
-/** A chart in its frame, below what the bot says of it and above what its parts mean. */
+/** A chart in a frame, with the bot's text above it and the legend below it. */
 export function ChartFrame({text, height, legend, summary, children}: Props) {
   const [width, setWidth] = useState(0);
   return (

@@ -10,20 +10,22 @@ import {Gesture, GestureDetector} from 'react-native-gesture-handler';
 import {Text} from '@/components/Text';
 import {normalize} from '@/lib/normalize';
 
-/** The room for the numbers beside a chart. */
+/** The width of the numbers beside a chart. */
 export const AXIS_WIDTH = 40;
 const MARKER_WIDTH = 130;
 const MOST_ZOOM = 6;
 const DOUBLE_TAP = 2;
 
-/** Where the places along the axis stand, in the chart's own content. */
+/**
+ * Where a chart's data points are: the x position of the first, the distance between two, and their number.
+ */
 interface Places {
   first: number;
   step: number;
   count: number;
 }
 
-/** For the chart library, so that the marker knows how far the chart has scrolled. */
+/** Props for the chart component, so that `ChartTouch` can read and set its scroll position. */
 interface ScrollProps {
   scrollRef: React.RefObject<ScrollView | null>;
   onScroll: (event: NativeSyntheticEvent<NativeScrollEvent>) => void;
@@ -33,12 +35,15 @@ interface Props {
   width: number;
   canZoom?: boolean;
   placesAt: (zoom: number) => Places;
-  /** What the marker says of a place. */
+  /** Returns the names and values that the marker shows for the data point with the index `place`. */
   linesOf: (place: number) => [name: string, value: string | number][];
   children: (scrollProps: ScrollProps, zoom: number) => ReactNode;
 }
 
-/** Around a chart that can scroll: a tap marks the nearest place; two fingers or a double tap spread it. */
+/**
+ * Wraps a chart. A tap shows the values of the nearest data point, a pinch or double tap zooms if `canZoom`
+ * is set.
+ */
 export function ChartTouch({width, canZoom = false, placesAt, linesOf, children}: Props) {
   const [marked, setMarked] = useState<number>();
   const [zoom, setZoom] = useState(1);
@@ -47,7 +52,7 @@ export function ChartTouch({width, canZoom = false, placesAt, linesOf, children}
   const pinched = useRef<{zoom: number; at: number; x: number}>(undefined);
   const {first, step, count} = placesAt(zoom);
 
-  /** What is under the fingers stays there. */
+  /** Remembers which part of the chart is under the fingers, so that it stays there while zooming. */
   const hold = (x: number) => (pinched.current = {zoom, at: (scrolled + x - AXIS_WIDTH) / zoom, x});
   const zoomTo = (to: number) => setZoom(Math.min(Math.max(to, 1), MOST_ZOOM));
   useLayoutEffect(() => {

@@ -9,13 +9,13 @@ interface Props {
   text?: string;
   isChecked: boolean;
   onToggle: () => void;
-  /** Of the box; blue when ticked, else grey, unless given. */
+  /** The colour of the checkbox. By default it is blue when ticked, otherwise grey. */
   boxColor?: string;
   style?: StyleProp<ViewStyle>;
   textStyle?: StyleProp<TextStyle>;
 }
 
-/** A text with a box to tick; the whole row takes the tap. */
+/** A text with a checkbox. A tap anywhere on the row changes it. */
 export const CheckRow = ({text, isChecked, onToggle, boxColor, style, textStyle}: Props) => (
   <Touch accessibilityRole="checkbox" aria-checked={isChecked} onPress={onToggle} style={[styles.row, style]}>
     <Icon

@@ -5,13 +5,13 @@ import type {Fields} from '@/lib/fromOthers';
 import {quickReplyRuns} from './quickReplies';
 
 interface Props {
-  /** With choices in it, each a record between two "%%" marks. */
+  /** The text with its choices. Each choice is a JSON record between two "%%" marks. */
   text: string;
   style: StyleProp<TextStyle>;
   onChoose: (choice: Fields) => void;
 }
 
-/** A text in which some stretches are choices. */
+/** A text in which some words are choices that the user can tap. */
 export const ChoiceText = ({text, style, onChoose}: Props) => (
   <Text style={style}>
     {quickReplyRuns(text).map(({text: shown, choice}, index) =>

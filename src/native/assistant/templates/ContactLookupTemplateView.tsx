@@ -15,7 +15,7 @@ import {STYLE_CONSTANTS} from './templateConstants';
 import type {TemplateProps} from './templateProps';
 import {Touch} from './Touch';
 
-/** What a line of a contact leads to: a call, a mail, a map. */
+/** The lines of a contact that react to taps. They open the phone, e-mail or map app. */
 export const CONTACT_TYPES = {phone: 'phone', email: 'email', address: 'address'} as const;
 
 const FOLDED_FROM = 4;
@@ -35,7 +35,7 @@ function infoRows({phones, emails, department, manager, empId, address}: Fields)
 
 function Person({contact}: {contact: Fields}) {
   const [fN, lN, title] = [contact.fN, contact.lN, contact.title].map(textOf);
-  // The bot tells of no picture.
+  // The bot's server sends no picture, so it is looked up by the e-mail address.
   const known = useContactOf(textOf(objectsOf<Fields>(contact.emails)?.[0]?.value) ?? '');
   const name = fullName({fN, lN});
   if (!name) return null;
@@ -62,7 +62,7 @@ interface Props extends TemplateProps {
   contactLookupPayload?: Fields;
 }
 
-/** The card of one person. */
+/** The contact details of one person. */
 export function ContactLookupTemplateView({contactLookupPayload, template_type, onListItemClick}: Props) {
   const [isCollapsed, setCollapsed] = useState(true);
   if (!contactLookupPayload) return null;

@@ -3,7 +3,7 @@ import {BotMessageText} from './BotMessageText';
 import {isViewDisable, type TemplateProps} from './templateProps';
 import {Touch} from './Touch';
 
-/** A question for a date; the answer is chosen in a sheet of the chat, which a tap opens again. */
+/** A question for a date. The chat opens a date picker for it, and a tap on the question opens it again. */
 export function DateTemplateView({datePayload, ...props}: TemplateProps & {datePayload?: Fields}) {
   if (!datePayload) return null;
   const open = () => props.onListItemClick?.(props.template_type, datePayload);

@@ -11,7 +11,7 @@ import type {GenericProps} from './templateProps';
 
 interface Props {
   card: Fields;
-  /** The user's answer to the meeting that the card is about. */
+  /** The user's answer to the meeting on the card. "yes" colours the bar beside the card. */
   userMeetingStatus?: string;
   report: (action: Fields) => void;
 }
@@ -56,7 +56,7 @@ function DefaultCard({card, userMeetingStatus, report}: Props) {
   );
 }
 
-/** Cards with lines of information and buttons, also in older answers. */
+/** Cards with lines of information and buttons, which work in older answers, too. */
 export function DefaultCardTemplateView({payload, template_type = '', onListItemClick}: GenericProps) {
   if (!payload) return <Text>---- CardView Template payload empty ----</Text>;
   return objectsOf<Fields>(payload.elements)?.map((card, index) => (

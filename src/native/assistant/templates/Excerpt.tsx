@@ -7,7 +7,7 @@ import {frames} from './pieces';
 import {STYLE_CONSTANTS} from './templateConstants';
 import {Touch} from './Touch';
 
-/** Leads to the whole list, under its first entries. */
+/** The row below the first entries of a list that opens the full list. */
 export const ViewMoreRow = ({onPress, color}: {onPress: () => void; color?: string}) => (
   <Touch onPress={onPress} style={styles.more}>
     <Text style={[styles.text, !!color && {color}]}>View more</Text>
@@ -17,15 +17,15 @@ export const ViewMoreRow = ({onPress, color}: {onPress: () => void; color?: stri
 
 interface Props {
   records?: Fields[];
-  /** So many show. */
+  /** How many records are shown. */
   limit: number;
-  /** Draws a record, which knows its place in the list as `index`. */
+  /** Renders a record. The field `index` is its position in the list. */
   renderRecord: (record: Fields) => ReactNode;
   onMore: () => void;
   style?: StyleProp<ViewStyle>;
 }
 
-/** The first entries of a list, with a way to the others. */
+/** The first entries of a list, with a link to the full list. */
 export const Excerpt = ({records = [], limit, renderRecord, onMore, style}: Props) => (
   <View style={[frames.thin, style]}>
     {records.slice(0, limit).map((record, index) => (

@@ -42,7 +42,7 @@ function Pill({button, isDisabled, onPress}: PillProps) {
   );
 }
 
-/** Buttons in colours that the bot's server chooses. */
+/** Buttons whose colours come from the bot's server. */
 export function GenericButtonTemplateView({
   payload,
   template_type = '',

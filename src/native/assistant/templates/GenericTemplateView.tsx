@@ -13,7 +13,7 @@ import {ProposeTimesTemplateView} from './ProposeTimesTemplateView';
 import {TemplateType} from './templateConstants';
 import type {GenericProps} from './templateProps';
 
-/** The kinds that also fill a screen of their own. Those without a view show their name. */
+/** The templates that can also be shown on a full screen. Those without a component only show their name. */
 export const genericViews = new Map<unknown, ComponentType<any> | undefined>([
   [TemplateType.ADVANCED_MULTI_LIST, AdvancedMultiListTemplateView],
   [TemplateType.ADVANCED_LIST, AdvancedListTemplateView],
@@ -47,7 +47,7 @@ function renderTemplate(payload: Fields, props: GenericProps) {
   );
 }
 
-/** An answer in the chat or on a screen of its own, by the kind that its record names. */
+/** Renders an answer with the component for its `template_type`, in the chat or on a full screen. */
 export const GenericTemplateView = (props: GenericProps) => (
   <View>
     {props.payload ? (

@@ -6,12 +6,12 @@ import {amountsOf, axisOver, chartColor, ChartFrame} from './ChartFrame';
 import {AXIS_WIDTH, ChartTouch} from './ChartTouch';
 
 const HEIGHT = 220;
-/** Lines differ in their strokes as well as in their colours. */
+/** Dash patterns, so that users who can't see the colours can tell the lines apart. */
 const DASHES = [[], [8, 4], [2, 4], [12, 4, 2, 4]];
 const dashOf = (place: number) => DASHES[place % DASHES.length];
 const LEAST_STEP = 24;
 
-/** One line for each entry, over the places of its values. */
+/** A line chart with one line for each entry. */
 export function LineChartTemplateView({lineChartPayload}: {lineChartPayload?: Fields}) {
   if (!lineChartPayload) return null;
   const lines = (objectsOf<Fields>(lineChartPayload.elements) ?? []).map(({title, values}) => ({

@@ -9,11 +9,10 @@ import {STYLE_CONSTANTS} from './templateConstants';
 import type {TemplateProps} from './templateProps';
 import {Touch} from './Touch';
 
-/** What an item of a list opens. */
 interface ItemProps {
   item: Fields;
   onLink: () => void;
-  /** Without a picture the texts take its place. */
+  /** Whether the texts use the space of a missing picture. */
   isPictureOptional?: boolean;
 }
 
@@ -44,7 +43,7 @@ interface Props extends TemplateProps {
   listPayload?: Fields;
 }
 
-/** Items with a picture and, where they have one, a link. */
+/** A list of items with a picture and an optional link. */
 export function ListTemplateView({listPayload, template_type, onListItemClick, onViewMoreClick}: Props) {
   if (!listPayload) return null;
   const items = objectsOf<Fields>(listPayload.elements) ?? [];

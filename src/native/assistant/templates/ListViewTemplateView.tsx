@@ -10,7 +10,7 @@ import {TemplateType} from './templateConstants';
 import type {GenericProps} from './templateProps';
 import {Touch} from './Touch';
 
-/** A list of entries, each with an action of its own. */
+/** A list of entries. A tap runs the action of the entry. */
 export function ListViewTemplateView({
   payload,
   isFromViewMore,

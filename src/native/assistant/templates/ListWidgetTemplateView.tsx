@@ -33,7 +33,7 @@ function Item({item, onButton}: ItemProps) {
 
 const hasContent = ({title, subtitle, image, value}: Fields) => !!(title || subtitle || image || value);
 
-/** Items with a picture and a button. */
+/** A list of items with a picture and a button. */
 export function ListWidgetTemplateView({
   payload,
   template_type = '',

@@ -9,34 +9,34 @@ import {openLink} from '@/platform/links';
 
 interface Props {
   text: string;
-  /** To be created once. */
+  /** Create this object once. A new object at each render would also rerender the text each time. */
   style: TextStyle;
   numberOfLines?: number;
-  /** The text as it is written. */
+  /** Whether the text is shown as typed, without any formatting. */
   isPlain?: boolean;
-  /** Knows emphasis, links and blocks of code alone; where the lines are counted, not even those blocks. */
+  /** Whether only emphasis, links and code are formatted, but no headings, lists or tables. */
   isInline?: boolean;
-  /** Links react to taps; a text in a row that is a button itself has none. */
+  /** Whether links react to taps. Leave this out if the text is inside a button. */
   hasLinks?: boolean;
-  /** How links, quotes, tables and the like look. To be created once. */
+  /** The styles of links, quotes, tables and so on. Create this object once. */
   looks?: Record<string, TextStyle>;
-  /** Other stretches that react to taps. To be created once. */
+  /** Patterns for other parts of the text that react to taps. Create this array once. */
   patterns?: ParseShape[];
 }
 
-// Pictures would load from wherever the writer likes.
+// Images are disabled, because the author of a text could make the app load them from any server.
 const parser = new MarkdownIt({linkify: true}).disable('image');
 const blockRules = ['blockquote', 'code', 'heading', 'hr', 'lheading', 'list', 'reference', 'table'];
-/** For texts without headings, lists, rules and the like: what looks like one stands as it was written. */
+/** The parser for `isInline`. It shows headings, lists and the like as typed. */
 const inlineParser = new MarkdownIt({linkify: true}).disable(['image', 'autolink', ...blockRules]);
-/** The same where the lines are counted, and code has no block of its own. */
+/** The parser for texts with `numberOfLines`. It doesn't format code blocks either. */
 const lineParser = new MarkdownIt({linkify: true}).disable(['image', 'autolink', 'fence', ...blockRules]);
 const open = (address: string) => {
   void openLink(address);
   return false;
 };
 const look = StyleSheet.create({
-  // A column as wide as its place: a text from right to left begins at its right.
+  // A stretched column is as wide as its parent, so that right-to-left text starts at the right edge.
   paragraph: {
     marginTop: 0,
     marginBottom: 0,
@@ -48,7 +48,7 @@ const look = StyleSheet.create({
   inertLink: {textDecorationLine: 'none'},
 });
 const code = {fontFamily: codeFontFamily, fontWeight: '500', backgroundColor: '#DDDDDD'} as const;
-// Headings and code that fit among the lines of a chat.
+// Smaller headings and code, to suit the text size of a chat.
 const blocks = StyleSheet.create({
   heading1: {fontSize: 20, fontWeight: '600'},
   heading2: {fontSize: 18, fontWeight: '600'},
@@ -58,7 +58,7 @@ const blocks = StyleSheet.create({
   fence: {...code, borderWidth: 0},
 });
 
-/** A text with the simple formatting of markdown. */
+/** A text with Markdown formatting. */
 export const MarkdownText = memo(function MarkdownText({
   text: written,
   style,

@@ -41,7 +41,7 @@ function Meeting({meeting}: {meeting: Fields}) {
   );
 }
 
-/** What the assistant has arranged. */
+/** The meetings that the assistant has arranged. */
 export function MeetingConfirmationTemplateView({
   meetingsPayload,
 }: TemplateProps & {meetingsPayload?: Fields}) {

@@ -4,7 +4,7 @@ import {objectsOf, textOf, type Fields} from '@/lib/fromOthers';
 import {frames} from './pieces';
 import {STYLE_CONSTANTS} from './templateConstants';
 
-/** One record: its name, and below it what is known of it. */
+/** The name of one record, and its fields below. */
 export function MiniTableTemplateView({tablesPayload}: {tablesPayload?: Fields}) {
   const record = objectsOf<Fields>(tablesPayload?.elements)?.[0];
   if (!record) return null;

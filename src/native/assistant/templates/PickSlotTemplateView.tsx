@@ -10,17 +10,17 @@ import type {TemplateProps} from './templateProps';
 import {spanText} from './times';
 
 const dayOfSlot = (moment: number) => dayLabel(moment, {far: day => format(day, 'dd/MM/yyyy')});
-/** Names a time on offer: "Today, 02:30 PM to 03:00 PM". */
+/** Returns the text of a time slot, such as "Today, 02:30 PM to 03:00 PM". */
 export const getDisplayDateTime = (span: Span) => spanText(span, dayOfSlot);
 
-/** What is reported of a time that the user chose. */
+/** Returns what `onListItemClick` gets when the user chooses a time slot. */
 export const chosenSlot = (slot: Fields, span: Span) => ({
   ...slot,
   selectedSlot: getDisplayDateTime(span),
   selectionType: 'slot',
 });
 
-/** Times that the assistant offers for a meeting, to answer with one tap. */
+/** The time slots that the assistant suggests for a meeting. A tap chooses one. */
 export function PickSlotTemplateView({
   template_type,
   pickSlotPayload,
@@ -28,7 +28,7 @@ export function PickSlotTemplateView({
   onViewMoreClick,
 }: TemplateProps & {pickSlotPayload?: Fields}) {
   const [payload] = useState(pickSlotPayload);
-  useToday(); // "Tomorrow" becomes "Today" at midnight
+  useToday(); // rerenders at midnight, when "Tomorrow" becomes "Today"
   const slots = objectsOf<Fields>(objectsOf<Fields>(payload?.elements)?.[0]?.quick_slots) ?? [];
   const proposal = {selectionType: 'propose_times', payload: 'Propose times'};
   return (
@@ -38,7 +38,7 @@ export function PickSlotTemplateView({
         {slots.map((slot, index) => {
           const span = spanOf(slot);
           if (!span) return null;
-          // Named anew at the tap: the screen may have slept since it was drawn.
+          // Creates the text again at the tap, because the day may have changed while the phone was asleep.
           const choose = () => onListItemClick?.(template_type, chosenSlot(slot, span));
           return (
             <TemplateButton

@@ -9,23 +9,23 @@ import {amountOf, chartColor, ChartFrame} from './ChartFrame';
 
 const HEIGHT = 250;
 const RADIUS = 110;
-/** With the room for a slice that moves out. */
+/** How far a tapped slice moves outwards. */
 const MOVE = 5;
 const SIZE = 2 * (RADIUS + MOVE);
 const HOLE = 0.58;
-/** A thinner slice has no room for its share, which stands with its name as well. */
+/** A slice with a smaller share has no room for its percentage. The legend shows all percentages. */
 const LEAST_WRITTEN = 0.07;
 
 const percent = (share: number) => `${Number((share * 100).toFixed(1))} %`;
 
-/** Follows a finger around its middle, with the writing upright. */
+/** Lets the user turn the chart with a finger. The texts in it stay upright. */
 function Turning({children}: {children: (angle: number) => ReactNode}) {
   const [angle, setAngle] = useState(0);
   const from = useRef(0);
   const directionOf = ({x, y}: {x: number; y: number}) => Math.atan2(y - SIZE / 2, x - SIZE / 2);
   const turn = Gesture.Pan()
     .runOnJS(true)
-    .activeOffsetX([-8, 8]) // up and down scrolls the chat
+    .activeOffsetX([-8, 8]) // a vertical movement scrolls the chat
     .failOffsetY([-12, 12])
     .onStart(event => {
       from.current = angle - directionOf(event);
@@ -40,7 +40,7 @@ function Turning({children}: {children: (angle: number) => ReactNode}) {
   );
 }
 
-/** One slice for each entry, beginning at the top. */
+/** A pie chart with one slice for each entry. */
 export function PieChartTemplateView({piechartPayload}: {piechartPayload?: Fields}) {
   if (!piechartPayload) return null;
   const {elements, pie_type, text} = piechartPayload;

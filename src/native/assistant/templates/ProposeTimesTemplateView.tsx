@@ -7,7 +7,10 @@ import {ButtonRow, frames} from './pieces';
 import type {GenericProps} from './templateProps';
 import {LiveArea, Touch} from './Touch';
 
-/** Times that the bot proposes for a meeting: one is taken at a tap, several on a screen of their own. */
+/**
+ * Times that the bot proposes for a meeting. A tap chooses one. On a separate screen the user can choose
+ * several.
+ */
 export function ProposeTimesTemplateView({
   payload,
   isFromViewMore,
@@ -49,7 +52,7 @@ export function ProposeTimesTemplateView({
   );
 }
 
-/** A time to choose. */
+/** The styles of a time that the user can choose. */
 export const chip = StyleSheet.create({
   box: {
     minHeight: 44,

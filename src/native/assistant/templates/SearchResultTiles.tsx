@@ -10,13 +10,13 @@ import {openLink} from '@/platform/links';
 import {appSettings} from '@/platform/serverConfig';
 import {Touch} from './Touch';
 
-/** How the bot's server wants one kind of results to look. */
+/** The bot's server sends this to say how one kind of results looks. */
 export interface ResultAppearance {
   type?: string;
   template?: {
     type?: string;
     layout?: {layoutType?: string; isClickable?: boolean; textAlignment?: string};
-    /** Which fields of a result hold what a tile shows. */
+    /** The names of the result's fields that a tile shows. */
     mapping?: {heading?: string; description?: string; img?: string; url?: string};
   };
 }
@@ -24,7 +24,7 @@ export interface ResultAppearance {
 interface Props {
   objects?: readonly Fields[];
   appearance?: ResultAppearance;
-  /** Without it only the first two show. */
+  /** Whether all results are shown, not only the first two. */
   isShowAll?: boolean;
 }
 
@@ -60,7 +60,7 @@ function Tile({result, appearance, isOpen, onToggle, placeholder}: TileProps) {
       </Text>
     );
   };
-  // Only a closed or plain tile has a bold heading beside a picture.
+  // The heading is bold, unless the tile shows its picture.
   const heading = text(valueOf('heading'), hasPicture && (isClickable || isOpen) ? {} : styles.bold, 1);
   const description =
     !isHeader && text(valueOf('description'), styles.grey, isClickable && isCentered ? 3 : 1);
@@ -132,13 +132,16 @@ function Tiles({objects, appearance, isShowAll = false, placeholder}: Props & {p
   ));
 }
 
-/** Questions and answers that a search has found. */
+/** Tiles for the questions and answers that a search has found. */
 export const SearchResultTiles = (props: Props) => (
   <View style={[styles.tiles, styles.questions]}>
     <Tiles {...props} />
   </View>
 );
-/** Pages, files and data that a search has found; those without a picture get a common one. */
+/**
+ * Tiles for the pages, files and data that a search has found. Those without a picture show a default
+ * picture.
+ */
 export const SectionResultTiles = (props: Props) => (
   <View style={[styles.tiles, styles.sections]}>
     <Tiles {...props} placeholder={appSettings.resultPicture} />

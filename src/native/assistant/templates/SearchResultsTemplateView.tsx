@@ -12,11 +12,11 @@ const ANSWERS = [
 ];
 
 interface Props extends TemplateProps {
-  /** What the user had said, if it stands right before. */
+  /** The user's question, if it is the message right before this answer. */
   question?: string;
 }
 
-/** In place of what the bot's own search has found: the way to the search of everything. */
+/** Offers to open the universal search. This replaces the results of the bot's own search. */
 export function SearchResultsTemplateView({question, template_type, onListItemClick}: Props) {
   const [isShowButtons, setShowButtons] = useState(true);
   const answer = (buttonTitle: string) => {

@@ -4,7 +4,7 @@ import {textOf, type Fields} from '@/lib/fromOthers';
 import {frames} from './pieces';
 import {STYLE_CONSTANTS} from './templateConstants';
 
-/** What a skill answers, exactly as it wrote it. */
+/** The answer of one of the bot's skills, without any formatting. */
 export const SkillResponseTemplateView = ({skillResponsePayload}: {skillResponsePayload?: Fields}) =>
   skillResponsePayload ? (
     <View style={[frames.thin, styles.box]}>

@@ -3,7 +3,7 @@ import {Text} from '@/components/Text';
 import {textOf, type Fields} from '@/lib/fromOthers';
 import {STYLE_CONSTANTS} from './templateConstants';
 
-/** A break in the conversation: another subject begins, or the old one has ended. */
+/** A divider in the chat. It shows that a new subject starts, or that the session has expired. */
 export const SwitchSkillTemplateView = ({switchPayload}: {switchPayload?: Fields}) =>
   switchPayload ? (
     <View style={styles.row}>

@@ -8,14 +8,14 @@ import {STYLE_CONSTANTS} from './templateConstants';
 
 interface Column {
   header: string;
-  /** Room for its longest word. */
+  /** The width that the longest word of the column needs. */
   minWidth: number;
 }
 
 const LETTER_WIDTH = STYLE_CONSTANTS.TEXT_SIZE * 0.62;
 const CELL_PADDING = 8;
 const MAX_WORD = 16;
-/** So much of the column at the edge is seen, and as much of it isn't. */
+/** At least this much of the column at the edge of the screen is visible, and at least as much is hidden. */
 const PEEK = 30;
 
 const listOf = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
@@ -32,11 +32,14 @@ function columnsOf(columns: unknown, rows: unknown[][]): Column[] {
   });
 }
 
-/** The columns share the width as their headers are long. */
+/** Returns the style that shares the width between the columns. A longer header gets more of it. */
 const share = (column?: Column) =>
   column && {flexGrow: column.header.length, flexShrink: 1, flexBasis: 0, minWidth: column.minWidth};
 
-/** How much wider the columns become, so that the edge never ends one: a cut text tells that there is more. */
+/**
+ * Returns the factor by which to widen the columns. The edge has to cut a column, to show that the table
+ * scrolls.
+ */
 function stretchOf(columns: Column[], width: number) {
   let [last, end] = [0, 0];
   for (const {minWidth} of columns) {
@@ -48,7 +51,7 @@ function stretchOf(columns: Column[], width: number) {
   return 1;
 }
 
-/** Rows and columns, which scroll sideways where they have no room. */
+/** A table that scrolls horizontally if it is wider than the screen. */
 export function TableTemplateView({tablesPayload}: {tablesPayload?: Fields}) {
   const [width, setWidth] = useState(0);
   if (!tablesPayload) return null;

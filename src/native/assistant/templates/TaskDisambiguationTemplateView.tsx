@@ -13,7 +13,7 @@ import {WorkspaceLine} from './WorkspaceLine';
 
 const SHOWN = 3;
 
-/** Group title -> what a candidate in it is. */
+/** Title of a group -> the kind of its entries. A "holder" contains tables. */
 const KINDS = new Map<unknown, 'table' | 'holder' | 'workspace'>([
   ['table', 'table'],
   ['tables', 'table'],
@@ -25,18 +25,18 @@ const KINDS = new Map<unknown, 'table' | 'holder' | 'workspace'>([
 ]);
 
 const nameOf = ({title, name}: Fields) => textOf(title) || textOf(name);
-/** Those that a person can tell apart. */
+/** Returns the entries with a name. The user couldn't recognize the others. */
 const candidatesOf = (list: unknown) => (objectsOf<Fields>(list) ?? []).filter(nameOf);
 
 interface CandidateProps {
   candidate: Fields;
-  /** The title of its group. */
+  /** The title of the group that the candidate belongs to. */
   type: string;
   hasLine: boolean;
   onPick: () => void;
 }
 
-/** A table or a workspace, or a place that holds tables. */
+/** A row for a table, for a workspace, or for a board that contains tables. */
 function Candidate({candidate, type, hasLine, onPick}: CandidateProps) {
   const kind = KINDS.get(type);
   if (!kind) return null;
@@ -76,7 +76,10 @@ function Candidate({candidate, type, hasLine, onPick}: CandidateProps) {
   );
 }
 
-/** Asks which table a request is about. Longer lists open in a sheet of the chat, which this template draws. */
+/**
+ * Asks which table a request is about. The chat shows a long list in a sheet, whose content `getViews`
+ * renders.
+ */
 export function TaskDisambiguationTemplateView({
   payload: given,
   template_type = '',

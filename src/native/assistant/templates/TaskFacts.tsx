@@ -40,7 +40,7 @@ const Person = ({person}: {person: Fields}) => (
   />
 );
 
-/** One or two people, or the first and the number of the others. */
+/** The avatars of one or two people. For more than two, the first avatar and the number of the others. */
 export function InviteeView({people, onPress}: {people: unknown; onPress: () => void}) {
   const all = Array.isArray(people) ? people.map(fieldsOf) : [];
   const shown = all.slice(0, all.length > 2 ? 1 : 2);
@@ -67,7 +67,7 @@ interface Props {
   onAssignees: () => void;
 }
 
-/** Who does a task, how far it is and when it is due. */
+/** The assignees, the status and the due date of a task. */
 export function TaskFacts({task, statusColors, onAssignees}: Props) {
   const status = textOf(task.status);
   const due = dueDay(momentOf(task.dueDate || undefined));

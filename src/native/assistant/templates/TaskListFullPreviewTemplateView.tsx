@@ -25,7 +25,7 @@ function Workspace({breadCrumb}: {breadCrumb: unknown}) {
   );
 }
 
-/** The first of the user's tasks, each of which can be opened, and how many others there are. */
+/** The first of the user's tasks, with a link to the others. A tap opens a task. */
 export function TaskListFullPreviewTemplateView({
   template_type,
   taskListFullPreviewPayload,

@@ -7,7 +7,7 @@ import {STATUS_COLORS, TaskFacts, taskTitle} from './TaskFacts';
 import type {TemplateProps} from './templateProps';
 import {WorkspaceLine} from './WorkspaceLine';
 
-/** Tasks of one place, all of them. */
+/** All tasks of an answer. They belong to the same board. */
 export function TaskListPreviewTemplateView({
   template_type,
   taskListPreviewPayload,

@@ -5,19 +5,19 @@ import {isViewDisable, type TemplateProps} from './templateProps';
 const Live = createContext(true);
 export const useIsLive = () => useContext(Live);
 
-/** Around a template that reacts only in the newest answer and on a screen of its own. */
+/** Wraps a template that reacts to taps only in the newest answer or on a full screen. */
 export const LiveArea = ({children, ...props}: TemplateProps & {children: ReactNode}) => (
   <Live.Provider value={!isViewDisable(props)}>{children}</Live.Provider>
 );
 
 interface Props extends Omit<PressableProps, 'style' | 'children'> {
-  /** Without it nothing can be touched. */
+  /** Without this callback the content ignores taps. */
   onPress?: () => void;
   style?: StyleProp<ViewStyle>;
   children?: ReactNode;
 }
 
-/** Everything in a template that can be touched, as long as the template takes touches. */
+/** A part of a template that reacts to taps. `LiveArea` disables it in older answers. */
 export function Touch({onPress, style, children, ...props}: Props) {
   const isLive = useIsLive();
   if (!onPress) return <View style={style}>{children}</View>;
@@ -35,16 +35,19 @@ export function Touch({onPress, style, children, ...props}: Props) {
 }
 
 interface RowProps {
-  /** Without it only what stands inside can be touched. */
+  /** Without this callback only the buttons inside the row react to taps. */
   onPress?: () => void;
-  /** Stands for the row with screen readers, which can't reach buttons inside a button. */
+  /**
+   * What screen readers use to press the row. They couldn't reach its buttons if the row itself were a
+   * button.
+   */
   head: ReactNode;
   style?: StyleProp<ViewStyle>;
-  /** With buttons of their own. */
+  /** More content of the row, which may contain buttons. */
   children?: ReactNode;
 }
 
-/** A row that can be touched everywhere, with buttons in it. */
+/** A row that reacts to taps everywhere, and that can contain buttons. */
 export function TouchRow({onPress, head, style, children}: RowProps) {
   const isLive = useIsLive();
   const content = (

@@ -41,7 +41,7 @@ function Group({group, ...props}: TemplateProps & {group: Fields}) {
   );
 }
 
-/** The first result of each kind that a search has found. */
+/** The first result of each kind that a search has found, with a link to the others. */
 export function UniversalSearchTemplateView({searchPayload, ...props}: Props) {
   const groups = objectsOf<Fields>(searchPayload?.elements);
   if (!groups?.length) return null;

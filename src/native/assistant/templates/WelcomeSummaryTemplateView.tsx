@@ -52,7 +52,7 @@ interface Props extends TemplateProps {
   summaryPayload?: Fields;
 }
 
-/** How the day looks: the weather, and what waits for the user. */
+/** A summary of the user's day: a greeting, the weather, and links to meetings, tasks and notifications. */
 export function WelcomeSummaryTemplateView({summaryPayload, template_type, onListItemClick}: Props) {
   const cards = objectsOf<Fields>(summaryPayload?.elements);
   if (!cards?.length) return null;

@@ -8,7 +8,7 @@ import {normalize} from '@/lib/normalize';
 import {FramedPicture} from './renderImage';
 import {ICON_SHAPE} from './templateConstants';
 
-/** The emoji that a workspace has for its logo. */
+/** Returns the emoji of a workspace's logo, or an empty text if the logo is a picture. */
 export function logoEmoji(logo: unknown): string {
   const {type, val} = fieldsOf(logo);
   return type === 'emoji' ? emojiText(textOf(fieldsOf(val).unicode) ?? '') : '';
@@ -16,11 +16,11 @@ export function logoEmoji(logo: unknown): string {
 
 interface Props {
   breadCrumb: unknown;
-  /** A workspace whose logo is a picture shows it. */
+  /** Whether to show logos that are pictures. Emojis are always shown. */
   hasPictures?: boolean;
 }
 
-/** Where a task or table lives: "🚀 Launch/Tasks". */
+/** The workspace and board of a task or table: "🚀 Launch/Tasks". */
 export function WorkspaceLine({breadCrumb, hasPictures = false}: Props) {
   const {wsName, boardName, logo} = fieldsOf(breadCrumb);
   const workspace = textOf(wsName) ?? '';

@@ -10,18 +10,18 @@ import {templateButtonStyles} from './templateButtonStyles';
 import {BORDER, STYLE_CONSTANTS} from './templateConstants';
 import {Touch} from './Touch';
 
-/** A button's text, which comes plain or as the value of a record. */
+/** Returns the text of a button. The server sends it as a text, or as an object with the field `value`. */
 export const titleOf = ({title}: Fields) => textOf(fieldsOf(title).value) ?? textOf(title) ?? '';
 
 interface ButtonProps {
   button: Fields;
   onPress?: () => void;
-  /** Before the text. */
+  /** Shown before the text. */
   icon?: ReactNode;
   style?: StyleProp<ViewStyle>;
 }
 
-/** A button of the bot's, in the look of its class. */
+/** A button in an answer. Its `class` determines its style. */
 export function TemplateButton({button, onPress, icon, style}: ButtonProps) {
   const look = templateButtonStyles(button.class);
   const title = titleOf(button);
@@ -37,7 +37,7 @@ export function TemplateButton({button, onPress, icon, style}: ButtonProps) {
 interface RowProps {
   buttons: unknown;
   onPress: (button: Fields) => void;
-  /** All in the primary look, whatever their class. */
+  /** Whether all buttons look like primary buttons, whatever their class is. */
   isPrimary?: boolean;
 }
 
@@ -57,7 +57,7 @@ export const ButtonRow = ({buttons, onPress, isPrimary}: RowProps) => (
 
 const USUAL_LIMIT = 4;
 
-/** The buttons that an item shows in the chat, and those for which it has no room there. */
+/** Splits the buttons of an item into those that are shown, and those for which the chat has no room. */
 export function splitButtons({buttons, buttonsLayout}: Fields, isFromViewMore = false) {
   const all = objectsOf<Fields>(buttons) ?? [];
   const limit = Number(fieldsOf(fieldsOf(buttonsLayout).displayLimit).count) || USUAL_LIMIT;
@@ -65,7 +65,7 @@ export function splitButtons({buttons, buttonsLayout}: Fields, isFromViewMore = 
   return {shown: all.slice(0, count), hidden: all.slice(count)};
 }
 
-/** How many buttons there are beyond those shown; leads to them. */
+/** The link that opens the hidden buttons, with their number. */
 export const HiddenCount = ({count, onPress}: {count: number; onPress: () => void}) => (
   <Touch onPress={onPress} hitSlop={4} style={styles.hiddenCount}>
     <Text style={styles.link}>{`+${count} More`}</Text>
@@ -73,7 +73,7 @@ export const HiddenCount = ({count, onPress}: {count: number; onPress: () => voi
   </Touch>
 );
 
-/** Leads to the rest of a list, at its end. */
+/** The link at the end of a list that opens the rest of it. */
 export const MoreLink = ({text, onPress, color = colors.blue}: LinkProps & {color?: string}) => (
   <Touch onPress={onPress} style={styles.moreLink}>
     <Text style={[styles.link, {color}]}>{text}</Text>
@@ -86,7 +86,7 @@ interface LinkProps {
   onPress: () => void;
 }
 
-/** The same, over the whole width of a list. */
+/** Like `MoreLink`, but as wide as the list. */
 export const LinkStrip = ({text, onPress}: LinkProps) => (
   <Touch onPress={onPress} style={styles.strip}>
     <Text style={styles.link}>{text}</Text>
@@ -94,7 +94,7 @@ export const LinkStrip = ({text, onPress}: LinkProps) => (
   </Touch>
 );
 
-/** A small picture in its own proportions; its place stays when it is missing. */
+/** A small picture. If it is missing, its space stays empty. */
 export const SmallPicture = ({address, side = 15}: {address: unknown; side?: number}) => (
   <Image source={textOf(address) || null} contentFit="contain" style={{width: side, height: side}} />
 );
@@ -102,13 +102,13 @@ export const SmallPicture = ({address, side = 15}: {address: unknown; side?: num
 interface InfoRowProps {
   row: Fields;
   onPick: (action: Fields) => void;
-  /** Names a row that shows no text. */
+  /** The text for screen readers, if the row only shows a picture. */
   label?: string;
   style?: StyleProp<ViewStyle>;
   children: ReactNode;
 }
 
-/** A line of information. With an action of its own it can be touched, and hands over only that action. */
+/** A line of information. If it has an action, a tap passes the action to `onPick`. */
 export function InfoRow({row, onPick, label, style, children}: InfoRowProps) {
   const {type, payload, url, title, icon} = row;
   if (!title && !icon) return null;
@@ -126,7 +126,7 @@ export function InfoRow({row, onPick, label, style, children}: InfoRowProps) {
 
 export const Divider = () => <View style={styles.divider} />;
 
-/** The boxes that templates stand in. */
+/** The styles of the frame around a template. */
 export const frames = StyleSheet.create({
   thin: {
     borderWidth: STYLE_CONSTANTS.WIDTH,

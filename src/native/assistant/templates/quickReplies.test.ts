@@ -1,6 +1,6 @@
 import {quickReplyRuns, tidyText} from './quickReplies';
 
-test('tidying a text keeps its lines, with one empty one at most between them', () => {
+test('tidying a text keeps its lines, with at most one empty line in a row', () => {
   const text = '  Now  in v1.2\r\n \n\n\n- one \n  - a  part\n- two';
   expect(tidyText(text)).toBe('Now in v1.2\n\n- one\n  - a part\n- two');
   const code = '```\nif ready:\n    go()    # now\n\n\n\nwait()\n```';
@@ -15,6 +15,6 @@ test.each([
   [`Well. %%${JSON.stringify(yes)}%%`, ['Well.  ', yes, ' ']],
   ['%%{"title": "Half%% a record"}', ['', '{"title": "Half', ' a record"} ']],
   ['  ', []],
-])('%s', (text, runs) => {
+])('the answer "%s" is split into texts and choices', (text, runs) => {
   expect(quickReplyRuns(text).map(run => run.choice ?? run.text)).toEqual(runs);
 });

@@ -2,17 +2,17 @@ import {fieldsOf, textOf, type Fields} from '@/lib/fromOthers';
 
 export interface TextRun {
   text: string;
-  /** Of a choice: what the bot's server wrote, whole. */
+  /** The full record from the bot's server, if this part of the text is a choice. */
   choice?: Fields;
 }
 
-/** Longer runs of blanks and line breaks become one blank. */
+/** Replaces several spaces or line breaks in a row by one space. */
 export const cleanText = (text: string) => text.replace(/\s{2,}/g, ' ').trim();
 
 const CODE = /^([^\S\n]*```[^]*?^[^\S\n]*```)/m;
 /**
- * The same within lines, which stay; so do the blanks before them, which tell what stands below what, and one empty line
- * between them. Code is left alone.
+ * Removes unneeded spaces and empty lines from a Markdown text. Line breaks, indentation and code blocks
+ * stay.
  */
 export const tidyText = (text: string) =>
   text
@@ -35,7 +35,7 @@ function readChoice(segment: string): Fields | undefined {
   }
 }
 
-/** An answer with choices inside, each a record between two "%%" marks. */
+/** Splits an answer into plain texts and choices. Each choice is a JSON record between two "%%" marks. */
 export function quickReplyRuns(text: string): TextRun[] {
   const cleaned = cleanText(text);
   if (!cleaned) return [];

@@ -18,13 +18,15 @@ interface Picture {
   iconShape?: unknown;
   width?: number;
   height?: number;
-  /** "small", "medium" or "large", in place of width and height. */
+  /** "small", "medium" or "large". It replaces `width` and `height`. */
   iconSize?: unknown;
 }
 
 const isDrawing = (address: string) => extensionOf(address) === 'svg';
 
-/** Round, or with slightly curved corners; a drawing is framed unless it is meant to be round. */
+/**
+ * Returns the style of a picture: round, or with rounded corners. An SVG that isn't round also gets a border.
+ */
 function shapeOf(address: string, iconShape: unknown): ImageStyle {
   const isRound = iconShape === ICON_SHAPE.CIRCLE_IMG;
   if (!isDrawing(address)) return {borderRadius: isRound ? 75 : 5};
@@ -38,7 +40,7 @@ interface Framed {
   height: number;
 }
 
-/** The picture at an address, covering its frame. A missing one leaves the frame empty. */
+/** A picture that fills the given size. Without an address the space stays empty. */
 export const FramedPicture = ({address, iconShape, width, height}: Framed) => (
   <View>
     <Image
@@ -49,7 +51,7 @@ export const FramedPicture = ({address, iconShape, width, height}: Framed) => (
   </View>
 );
 
-/** The picture of an item, if it has one. */
+/** Renders the picture of an item, or nothing if the item has none. */
 export function renderImage({image, iconShape, width = 38, height = 45, iconSize}: Picture) {
   const address = textOf(image);
   if (!address?.trim()) return null;

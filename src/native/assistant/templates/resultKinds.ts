@@ -4,7 +4,7 @@ import {SearchResultTiles, SectionResultTiles, type ResultAppearance} from './Se
 
 const kind = (id: string, group: string, look: string, section: string, tab = section) => ({
   id,
-  /** Under this name an answer has the results, and their count. */
+  /** The key under which an answer contains the results, and the number of results. */
   group,
   look,
   section,
@@ -12,7 +12,7 @@ const kind = (id: string, group: string, look: string, section: string, tab = se
   Tiles: id === 'faqs' ? SearchResultTiles : SectionResultTiles,
 });
 
-/** What the bot's own search finds, in the order in which it is shown. */
+/** The kinds of results that the bot's search finds, in display order. */
 const KINDS = [
   kind('faqs', 'faq', 'faq', 'FAQs'),
   kind('web', 'web', 'page', 'WEB'),
@@ -21,7 +21,7 @@ const KINDS = [
 ];
 const HIDDEN = ['grid', 'carousel'];
 
-/** The kinds of results to show, each with the look that the bot's server wants for it. */
+/** Returns the kinds of results to show, each with the appearance that the bot's server has set. */
 export function shownResultKinds() {
   const settings = BotClientService.botClient.getResultViewSettings();
   const search = objectsOf<{interface?: string}>(settings)?.find(one => one.interface === 'search');

@@ -3,7 +3,7 @@ import BackButton from '@/components/BackButton';
 import {normalize} from '@/lib/normalize';
 import {fontFamily} from '@/platform/fonts';
 
-/** The header of a screen that an answer of the assistant opens. */
+/** Returns the header options of a screen that opens from an answer of the assistant. */
 export const screenHeader = (title = '', goBack?: () => void): StackNavigationOptions => ({
   title,
   headerTitleAlign: 'left',

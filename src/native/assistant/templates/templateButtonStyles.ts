@@ -7,7 +7,7 @@ const styles = StyleSheet.create({
   sbutton_text: {color: '#202124'},
 });
 
-/** The look of a button by the class that the bot's server gives it. */
+/** Returns the styles for the class that the bot's server has given to a button. */
 export const templateButtonStyles = (buttonClass: unknown) =>
   buttonClass === 'p-button'
     ? {box: styles.pbutton, text: styles.pbutton_text}

@@ -2,7 +2,7 @@ import type {ViewStyle} from 'react-native';
 import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
 
-/** The kinds of answers that the assistant draws, as the bot's server names them. */
+/** The template types of the assistant's answers, as the bot's server names them. */
 export const TemplateType = {
   PICK_SLOT_TEMPLATE: 'pick_slot_template',
   MEETING_CONFIRMATION: 'meeting_confirmation',
@@ -69,7 +69,9 @@ export const STYLE_CONSTANTS = {
 } as const;
 export const BORDER = {...STYLE_CONSTANTS, WIDTH: 0.8} as const;
 
-/** The frame of what the bot says: square where the bot stands. */
+/**
+ * The border of the bot's messages. All corners are rounded except the bottom one at the start of the line.
+ */
 export const BOT_BORDER_STYLE: ViewStyle = {
   borderColor: STYLE_CONSTANTS.COLOR,
   borderTopStartRadius: STYLE_CONSTANTS.RADIUS,

@@ -8,22 +8,22 @@ export type HeaderMode = (
   tids?: readonly unknown[],
 ) => void;
 
-/** What every template is given beside its record. */
+/** The props that every template gets in addition to its data. */
 export interface TemplateProps {
   template_type?: string;
-  /** It belongs to the newest answer. */
+  /** Whether the template belongs to the newest answer. */
   isLastMsz?: boolean;
-  /** It fills a screen of its own. */
+  /** Whether the template is shown on a full screen instead of in the chat. */
   isFromViewMore?: boolean;
-  /** Told what the user chose, with the kind of template that offered it. */
+  /** Called with the template type and the tapped item. */
   onListItemClick?: (template_type: string | undefined, item: any) => void;
   onViewMoreClick?: (template_type: string | undefined, payload: any) => void;
   callGoBack?: () => void;
-  /** Selects several things of an answer (1), or ends that (0). */
+  /** Starts (1) or ends (0) the selection of several items in an answer. */
   headerMode?: HeaderMode;
 }
 
 export type GenericProps = TemplateProps & {payload?: Fields};
 
-/** Older answers look the same and take no touches. */
+/** Whether a template ignores taps, because it belongs to an older answer in the chat. */
 export const isViewDisable = ({isFromViewMore, isLastMsz}: TemplateProps) => !isFromViewMore && !isLastMsz;

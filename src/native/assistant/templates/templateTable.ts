@@ -28,7 +28,7 @@ import {WelcomeSummaryTemplateView} from './WelcomeSummaryTemplateView';
 
 type Entry = [view: ComponentType<any>, prop: string];
 
-/** Kind of template -> what draws it, and the prop that takes its record. */
+/** Template type -> the component that renders it, and the prop that takes its data. */
 export const templateTable: Record<string, Entry> = {
   ...Object.fromEntries(
     [...genericViews.keys()].map((kind): [any, Entry] => [kind, [GenericTemplateView, 'payload']]),

@@ -22,7 +22,7 @@ function show(record: Record<string, any>, props: TemplateProps = {isLastMsz: tr
 }
 const heard = () => report.mock.calls.at(-1);
 
-/** The record with every text, number and flag in it replaced, however deep. */
+/** Returns the record with every text, number and flag replaced by `leaf`, at any depth. */
 const withLeaves = (value: unknown, leaf: unknown, key = ''): any =>
   typeof value !== 'object' || !value
     ? ['template_type', 'view', 'listViewType'].includes(key)
@@ -32,7 +32,7 @@ const withLeaves = (value: unknown, leaf: unknown, key = ''): any =>
       ? value.map(one => withLeaves(one, leaf))
       : Object.fromEntries(Object.entries(value).map(([name, one]) => [name, withLeaves(one, leaf, name)]));
 
-test('whatever a record lacks or holds, its template draws the rest', () => {
+test('every template renders records with missing or wrong fields', () => {
   const all = [...Object.values(records), ...Object.values(layouts)].filter(
     ({template_type}) => templateTable[template_type],
   );
@@ -98,13 +98,13 @@ test.each([
   'attendee_slots_template',
   'advancedListTemplate',
   'cancel_calendar_events',
-])('an older answer of the kind %s takes no touches', kind => {
+])('an older answer of the kind "%s" ignores taps', kind => {
   show(records[kind], {isLastMsz: false});
   for (const button of screen.getAllByRole('button', {includeHiddenElements: true})) fireEvent.press(button);
   expect(report).not.toHaveBeenCalled();
 });
 
-test('a time on offer is named by the day on which it is tapped', () => {
+test('a time slot labelled "Tomorrow" is sent as "Today" on the next day', () => {
   show(records.pick_slot_template);
   const button = screen.getByText('Tomorrow, 10:00 AM to 10:30 AM');
   jest.setSystemTime(NOON + 86400_000);
@@ -114,7 +114,7 @@ test('a time on offer is named by the day on which it is tapped', () => {
   expect(screen.getByText('Today, 10:00 AM to 10:30 AM')).toBeTruthy();
 });
 
-test('only ticked slots are confirmed, and without any all can be declined', () => {
+test('"Confirm" sends the ticked slots and needs at least one, "Decline" needs none', () => {
   show(records.attendee_slots_template);
   const boxes = screen.getAllByRole('checkbox');
   fireEvent.press(boxes[0]);
@@ -133,7 +133,7 @@ test('only ticked slots are confirmed, and without any all can be declined', () 
   expect(heard()?.[1]).toMatchObject({title: 'Decline', selectedSlots: []});
 });
 
-test('ticked options go with the button, and a full screen closes before it is reported', () => {
+test('a button sends the ticked options, and a full screen closes before that', () => {
   const callGoBack = jest.fn(() => expect(report).not.toHaveBeenCalled());
   const place = {isFromViewMore: true, route: {params: {callGoBack}}, navigation: {setOptions: nothing}};
   show(records.advancedListTemplate, place);
@@ -144,11 +144,11 @@ test('ticked options go with the button, and a full screen closes before it is r
   expect(heard()?.[1]).toMatchObject({class: 'p-button', title: text, payload: text});
   expect(callGoBack).toHaveBeenCalledTimes(1);
   report.mockClear();
-  fireEvent.press(screen.getByText('Accept')); // of another item
+  fireEvent.press(screen.getByText('Accept')); // the button of another item
   expect(heard()?.[1]).toMatchObject({title: 'Accept', payload: 'Accept'});
 });
 
-test('up to three proposed times are chosen, in whichever tab they stand', () => {
+test('up to three proposed times can be chosen from all tabs together', () => {
   const params = {payload: records.proposeTimes, template_type: 'proposeTimes', onListItemClick: report};
   const navigation: any = {setOptions: nothing};
   render(<ProposeTimesViewMoreScreen navigation={navigation} route={{params} as never} />);
@@ -162,7 +162,7 @@ test('up to three proposed times are chosen, in whichever tab they stand', () =>
   expect(chosen).toEqual(['slot-3', 'slot-1', 'slot-2']);
 });
 
-test('a choice inside a text is dead as soon as a newer answer stands below', () => {
+test('a choice inside a text ignores taps as soon as a newer answer follows', () => {
   report.mockClear();
   const text = (isLastMsz: boolean) => (
     <BotMessageText {...records.quick_replies} isLastMsz={isLastMsz} onListItemClick={report} />
@@ -174,7 +174,7 @@ test('a choice inside a text is dead as soon as a newer answer stands below', ()
   expect(report.mock.calls).toEqual([['quick_replies', {title: 'Yes, please', postback: 'yes'}]]);
 });
 
-test('what others typed is shown as they wrote it', () => {
+test('Markdown characters in e-mails and file names are shown as typed', () => {
   const {zolva_search_carousel, files_search_carousel} = records;
   const mail = {subject: '# 3 *Urgent*', from: 'Hana <hana@venue.test>', desc: '# Hello\n- all'};
   show({...zolva_search_carousel, elements: [{emails: [mail]}]});
@@ -183,7 +183,7 @@ test('what others typed is shown as they wrote it', () => {
   screen.getByText('__init__.py');
 });
 
-test('an odd field or entry leaves the others alone', () => {
+test('an invalid field or entry does not affect the others', () => {
   const {advancedListTemplate, proposeTimes, meeting_confirmation, task_disambiguation} = records;
   show({...advancedListTemplate, listItemDisplayCount: 'all'});
   expect(screen.getByText('Photos of the summer party')).toBeTruthy();

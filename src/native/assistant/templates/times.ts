@@ -3,7 +3,7 @@ import type {Span} from '@/lib/days';
 
 export const clock = (moment: number) => format(moment, 'hh:mm a');
 
-/** "Today, 02:00 PM to 03:00 PM"; the day stands a second time only when the end falls on another one. */
+/** Returns "Today, 02:00 PM to 03:00 PM". The end also gets a day if it is on another day than the start. */
 export function spanText({start, end}: Span, dayOf: (moment: number) => string, to = ' to '): string {
   const day = dayOf(start);
   const from = `${day}, ${clock(start)}`;

@@ -18,7 +18,7 @@ const widget = (id: string, order: number, isYourWidget: boolean) => ({
   ),
 });
 
-/** The widgets of the assistant's home panel: the user's own, and those to choose from. */
+/** Lists the widgets of the assistant's home panel: those of the user, and those that can be added. */
 export function ManageWidgetsScreen({navigation, route}: ViewMoreProps) {
   const callGoBack = route.params?.callGoBack;
   useLayoutEffect(() => {

@@ -8,7 +8,7 @@ interface Props extends TemplateProps {
   parsedTextPayload?: Fields;
 }
 
-/** A text with choices in it, which can be taken in older answers too. */
+/** A text with choices. They react to taps in older answers, too. */
 export function ParsedTextTemplateView({parsedTextPayload, template_type, onListItemClick}: Props) {
   const text = textOf(parsedTextPayload?.text);
   if (!text) return null;

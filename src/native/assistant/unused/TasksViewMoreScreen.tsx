@@ -54,7 +54,9 @@ function TaskRow({task, now, isSelecting, isSelected, onToggle}: RowProps) {
   );
 }
 
-/** The user's tasks by due date. A long press begins a selection, which goes to the chat with a button. */
+/**
+ * The user's tasks, sorted by due date. A long press starts a selection, which a button passes to the chat.
+ */
 export function TasksViewMoreScreen({navigation, route}: ViewMoreProps) {
   const [{taskData, buttons, template_type, onListItemClick, callGoBack}] = useState(() => {
     const first = objectsOf<Fields>(fieldsOf(route.params?.tasksPayload).elements)?.[0];

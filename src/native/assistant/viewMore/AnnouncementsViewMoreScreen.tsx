@@ -3,7 +3,7 @@ import {AnnouncementRow} from '../templates/AnnouncementRow';
 import {RecordList} from './RecordList';
 import type {PlainViewMoreProps} from './viewMoreProps';
 
-/** Every announcement of an answer. */
+/** All announcements of an answer. */
 export const AnnouncementsViewMoreScreen = ({route}: PlainViewMoreProps) => (
   <RecordList
     route={route}

@@ -3,7 +3,7 @@ import {ArticleRow} from '../templates/ArticleRow';
 import {RecordList} from './RecordList';
 import type {PlainViewMoreProps} from './viewMoreProps';
 
-/** Every article of an answer. */
+/** All articles of an answer. */
 export const ArticlesViewMoreScreen = ({route}: PlainViewMoreProps) => (
   <RecordList
     route={route}

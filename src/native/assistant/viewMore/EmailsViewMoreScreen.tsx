@@ -5,7 +5,7 @@ import {BORDER} from '../templates/templateConstants';
 import {RecordList} from './RecordList';
 import type {PlainViewMoreProps} from './viewMoreProps';
 
-/** Every e-mail that the assistant has found. */
+/** All e-mails that the assistant has found. */
 export const EmailsViewMoreScreen = ({route}: PlainViewMoreProps) => (
   <RecordList
     route={route}

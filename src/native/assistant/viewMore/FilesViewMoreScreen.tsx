@@ -5,7 +5,7 @@ import {BORDER} from '../templates/templateConstants';
 import {RecordList} from './RecordList';
 import type {PlainViewMoreProps} from './viewMoreProps';
 
-/** Every file that the assistant has found. */
+/** All files that the assistant has found. */
 export const FilesViewMoreScreen = ({route}: PlainViewMoreProps) => (
   <RecordList
     route={route}

@@ -12,7 +12,9 @@ import {frames} from '../templates/pieces';
 import {Touch} from '../templates/Touch';
 import type {PlainViewMoreProps, ViewMoreParams} from './viewMoreProps';
 
-/** The times of a meeting form, or those of the template whose "Other options" opened the screen. */
+/**
+ * Returns the time slots of a form, or of the template whose button "Other options" has opened the screen.
+ */
 function readPayload({formPayload, listPayload}: ViewMoreParams) {
   const payload = fieldsOf(formPayload ?? listPayload);
   const action = objectsOf<Fields>(payload.form_actions)?.[0];
@@ -20,13 +22,13 @@ function readPayload({formPayload, listPayload}: ViewMoreParams) {
   return {title: group && textOf(action?.title), slots: objectsOf<Fields>(group?.slots) ?? []};
 }
 
-/** The times on offer for a meeting; a tap on one answers the assistant and closes the screen. */
+/** The suggested time slots for a meeting. A tap on one sends it to the assistant and closes the screen. */
 export function FormActionsScreen({route}: PlainViewMoreProps) {
   const [{title, slots, template_type, onListItemClick, callGoBack}] = useState(() => ({
     ...route.params,
     ...readPayload(route.params ?? {}),
   }));
-  useToday(); // "Tomorrow" becomes "Today" at midnight
+  useToday(); // rerenders at midnight, when "Tomorrow" becomes "Today"
   return (
     <ScrollView style={styles.screen} contentContainerStyle={styles.content}>
       <View style={[frames.thin, styles.card]}>

@@ -3,7 +3,7 @@ import {ListItem} from '../templates/ListTemplateView';
 import {RecordList} from './RecordList';
 import type {PlainViewMoreProps} from './viewMoreProps';
 
-/** Every item of a list. */
+/** All items of a list that the chat only shows in part. */
 export const ListTemplateViewMoreScreen = ({route}: PlainViewMoreProps) => (
   <RecordList
     route={route}

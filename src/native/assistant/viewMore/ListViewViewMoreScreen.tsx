@@ -13,7 +13,7 @@ import type {PlainViewMoreProps} from './viewMoreProps';
 const ListViewTabList = ({item, selection}: {item: unknown; selection: Selection}) =>
   item ? <TickList items={item} selection={selection} /> : <Text style={styles.empty}>Empty</Text>;
 
-/** The further groups of a list; what is ticked goes to the chat with a button at the foot. */
+/** More groups of a list, in tabs. A button at the bottom passes the ticked items to the chat. */
 export function ListViewViewMoreScreen({route}: PlainViewMoreProps) {
   const {payload} = useRef(route.params).current ?? {};
   const selection = useSelection();

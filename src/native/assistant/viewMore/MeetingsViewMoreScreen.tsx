@@ -8,7 +8,7 @@ import {TemplateType} from '../templates/templateConstants';
 import type {TemplateProps} from '../templates/templateProps';
 import type {PlainViewMoreProps} from './viewMoreProps';
 
-/** All the meetings of an answer, day by day. The screen closes with the choice of one to cancel. */
+/** All meetings of an answer, grouped by day. Choosing a meeting to cancel closes the screen. */
 export function MeetingsViewMoreScreen({route}: PlainViewMoreProps) {
   const [{meetingList, template_type, onListItemClick, callGoBack}] = useState(() => ({
     ...route.params,

@@ -12,7 +12,9 @@ interface Props extends PlainViewMoreProps {
   children: ReactNode;
 }
 
-/** Things to tick, over the buttons that hand them to the chat. The chat closes the screen when it is done. */
+/**
+ * A screen for ticking items. Its buttons pass the ticked items to the chat, which then closes the screen.
+ */
 export function PickScreen({route, buttons, selection, isPrimary, children}: Props) {
   const press = (button: Fields) => {
     const {onListItemClick, template_type} = route.params;

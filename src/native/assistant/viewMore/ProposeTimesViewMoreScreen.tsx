@@ -24,7 +24,9 @@ const SlotTabList = ({item, selection}: {item: Fields; selection: Selection}) =>
   </>
 );
 
-/** All the times that the bot proposes for a meeting; up to three are chosen and handed to the chat. */
+/**
+ * All times that the bot proposes for a meeting. The user chooses up to three and passes them to the chat.
+ */
 export function ProposeTimesViewMoreScreen({navigation, route}: ViewMoreProps) {
   const {payload, headeTitle, callGoBack} = useRef(route.params).current ?? {};
   const selection = useSelection(() => showToast('Only 3 slots can be proposed'));

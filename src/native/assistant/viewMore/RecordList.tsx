@@ -7,17 +7,17 @@ import {STYLE_CONSTANTS} from '../templates/templateConstants';
 import type {PlainViewMoreProps, ViewMoreParams} from './viewMoreProps';
 
 interface Props extends PlainViewMoreProps {
-  /** Finds the list in what the chat has handed over. */
+  /** Returns the records from the route parameters, which come from the chat. */
   recordsOf: (params: ViewMoreParams) => unknown;
-  /** A tap is reported with the kind of answer that the list belongs to; the screen stays open. */
+  /** Renders a record. `report` has to be called when the user taps it. */
   renderRecord: (record: Fields, report: () => void) => ReactNode;
   style?: StyleProp<ViewStyle>;
   rowStyle?: StyleProp<ViewStyle>;
-  /** Between the rows. */
+  /** The space between the rows. */
   gap?: number;
 }
 
-/** All records of an answer that shows only its first ones in the chat. */
+/** The full list of an answer that only shows its first records in the chat. */
 export function RecordList({route, recordsOf, renderRecord, style = styles.box, rowStyle, gap}: Props) {
   const params = useRef(route.params ?? {}).current;
   return (
@@ -41,7 +41,7 @@ export function RecordList({route, recordsOf, renderRecord, style = styles.box, 
 
 const styles = StyleSheet.create({
   screen: {flex: 1, backgroundColor: 'white'},
-  // No higher than its rows, so that a frame ends with them.
+  // The list is only as tall as its rows, so that its border ends below the last row.
   list: {flexGrow: 0},
   box: {margin: 10, borderWidth: STYLE_CONSTANTS.WIDTH, borderColor: STYLE_CONSTANTS.COLOR},
   row: {borderBottomWidth: StyleSheet.hairlineWidth, borderBottomColor: STYLE_CONSTANTS.COLOR},

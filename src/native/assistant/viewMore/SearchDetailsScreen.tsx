@@ -12,7 +12,7 @@ import {Touch} from '../templates/Touch';
 import {SearchResultSections} from './SearchResultSections';
 import type {ViewMoreProps} from './viewMoreProps';
 
-/** A tab for each kind of results that the answer has, after one for all of them. */
+/** Returns the tabs: first one for all results, then one for each kind of results in the answer. */
 function filterItems(searchPayload: unknown) {
   const {results, facets, totalNumOfResults} = fieldsOf(fieldsOf(searchPayload).template);
   const kinds = shownResultKinds().map(({id, tab, group, appearance, Tiles}) => ({
@@ -37,7 +37,7 @@ function filterItems(searchPayload: unknown) {
   return [all, ...kinds].filter(({count}) => count > 0);
 }
 
-/** What a search of the bot's has found, with a tab for each kind. */
+/** The results of the bot's search, with a tab for each kind of results. */
 export function SearchDetailsScreen({navigation, route}: ViewMoreProps) {
   const [items] = useState(() => filterItems(route.params?.searchPayload));
   const [selected, setSelected] = useState(items[0]);

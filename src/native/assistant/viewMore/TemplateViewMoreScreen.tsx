@@ -4,7 +4,7 @@ import {Text} from '@/components/Text';
 import {GenericTemplateView} from '../templates/GenericTemplateView';
 import type {ViewMoreProps} from './viewMoreProps';
 
-/** An answer of the assistant with everything in it. The template sets the header. */
+/** Shows a complete answer of the assistant. Its template may change the header of the screen. */
 export function TemplateViewMoreScreen(props: ViewMoreProps) {
   const {payload, template_type, onListItemClick, callGoBack} = useRef(props.route.params).current ?? {};
   const given = {...props, payload, template_type, onListItemClick, callGoBack};

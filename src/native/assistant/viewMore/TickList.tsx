@@ -11,7 +11,7 @@ interface Props {
   boxColor?: string;
 }
 
-/** Items to tick. */
+/** A list of items with checkboxes. */
 export const TickList = ({items, selection, boxColor}: Props) => (
   <FlatList
     data={objectsOf<Fields>(items)?.filter(({title}) => textOf(title))}

@@ -7,11 +7,11 @@ import {normalize} from '@/lib/normalize';
 
 interface Props {
   tabs: readonly {title: string; content: ReactNode}[];
-  /** The pages lie side by side and can be swiped. */
+  /** Whether the user can also swipe from tab to tab. */
   isTurnedByHand?: boolean;
 }
 
-/** Pages under a row of their names, which scrolls when it is long. */
+/** Tabs, with a scrollable row of their titles at the top. */
 export function TopTabs({tabs, isTurnedByHand = false}: Props) {
   const [current, setCurrent] = useState(0);
   const pager = useRef<Pager>(null);

@@ -48,7 +48,7 @@ test.each<[string, ComponentType<any>, key: string, text: string, record: unknow
     records.list.elements[0].default_action.url,
     records.list.elements[0],
   ],
-])('%s: all records show, and a tap reports the record as it came', (kind, View, key, text, record) => {
+])('%s: all records are listed, and a tap reports the original record', (kind, View, key, text, record) => {
   report.mockClear();
   show(View, {[key]: records[kind], template_type: kind, onListItemClick: report});
   press(text);
@@ -68,7 +68,7 @@ describe('the details of a search', () => {
   };
   const tabs = () => screen.queryAllByRole('tab');
 
-  test('one section is open at a time, with only the best answer to a question', () => {
+  test('show one expanded section at a time, and only the best match of the questions', () => {
     open();
     expect(screen.queryByText('How do I book a room?')).toBeNull();
     press('FAQs');
@@ -81,7 +81,7 @@ describe('the details of a search', () => {
     expect(screen.queryByText('The new office')).toBeNull();
   });
 
-  test('each kind that is shown and counted has a tab with its own results', () => {
+  test('have a tab with the results of each kind', () => {
     open();
     expect(tabs()).toHaveLength(4);
     press('WEB (2)');
@@ -91,7 +91,7 @@ describe('the details of a search', () => {
     expect(screen.queryByText('The new office')).toBeNull();
   });
 
-  test('without a total the first kind with a count stands open; without counts there is nothing', () => {
+  test('open the first kind with results if the total is missing, and have no tabs without counts', () => {
     const {unmount} = open({totalNumOfResults: undefined, facets: {web: 2}});
     expect(tabs()).toHaveLength(1);
     expect(screen.getByText('Rooms in Stockholm')).toBeTruthy();
@@ -100,7 +100,7 @@ describe('the details of a search', () => {
     expect(tabs()).toHaveLength(0);
   });
 
-  test('without settings every kind has a tab, but no tiles', () => {
+  test('have tabs but no tiles without the settings for the appearance', () => {
     open({}, []);
     expect(tabs()).toHaveLength(5);
     press('Data (1)');

@@ -4,7 +4,7 @@ import type {Fields} from '@/lib/fromOthers';
 
 const MOST = 3;
 
-/** What tells an item from the others, in whichever tab it stands. */
+/** Returns what identifies an item. The same item can be listed in several tabs. */
 const identityOf = ({value, title}: Fields) => value ?? title;
 
 export interface Selection {
@@ -15,7 +15,7 @@ export interface Selection {
 export const isSelected = ({getSelectedSlots}: Selection, item: Fields) =>
   getSelectedSlots().some(one => identityOf(one) === identityOf(item));
 
-/** Up to three items, in the order in which they were ticked. */
+/** Keeps up to three selected items, in the order in which the user ticked them. */
 export function useSelection(onFull: () => void = nothing): Selection {
   const [selected, setSelected] = useState<Fields[]>([]);
   return {

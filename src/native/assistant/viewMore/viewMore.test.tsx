@@ -30,14 +30,14 @@ describe('tasks', () => {
   const params = () => ({template_type: 'tasks', tasksPayload: taskListRecord(NOON)});
   const header = () => render(navigation.setOptions.mock.lastCall[0].headerLeft());
 
-  test('stand by due date; the selected ones go with the button, in the order of selection', () => {
+  test('are sorted by due date, and a button reports the selected ones in the order of selection', () => {
     show(TasksViewMoreScreen, params());
     const titles = ['Order the stickers', 'Book the venue', 'Write the release notes', 'Translate the guide'];
     expect(screen.getAllByText(/^(Order|Book|Write|Translate)/).map(({props}) => props.children)).toEqual(
       titles,
     );
     press('Book the venue');
-    hold('Order the stickers'); // closed
+    hold('Order the stickers'); // a closed task can't be selected
     expect(screen.queryByText('Close tasks')).toBeNull();
 
     hold('Translate the guide');
@@ -51,7 +51,7 @@ describe('tasks', () => {
     ]);
   });
 
-  test('the header counts what is selected, and its cross ends the selection', () => {
+  test('are counted in the header when selected, and "Close" there ends the selection', () => {
     show(TasksViewMoreScreen, params());
     hold('Book the venue');
     press('Translate the guide');
@@ -70,7 +70,7 @@ test.each([
     expect.objectContaining({chosenDate: 'Stand-up : Today, 09:00 AM - 09:30 AM'}),
     [['back']],
   ],
-])('%s: every meeting is listed, and the chosen one reported', (template_type, item, more) => {
+])('%s: all meetings are listed, and a tap reports the meeting', (template_type, item, more) => {
   show(MeetingsViewMoreScreen, {template_type, listPayload: records.calendar_events});
   expect(screen.getByText('Holiday')).toBeTruthy();
   press('Stand-up');
@@ -78,7 +78,7 @@ test.each([
 });
 
 const {quick_slots} = records.pick_slot_template.elements[0];
-test('a time out of a form answers the assistant', () => {
+test('a tap on a time slot of a form reports it and closes the screen', () => {
   show(FormActionsScreen, {template_type: 'form_actions', formPayload: formRecord(quick_slots)});
   press('29/10/2026, 11:00 AM to 11:30 AM');
   const selectedSlot = '29/10/2026, 11:00 AM to 11:30 AM';
@@ -88,7 +88,7 @@ test('a time out of a form answers the assistant', () => {
   ]);
 });
 
-test('a template on its own screen takes touches and closes with a choice', () => {
+test('a template on a full screen reacts to taps, and a choice closes the screen', () => {
   show(TemplateViewMoreScreen, {
     template_type: 'advancedListTemplate',
     payload: records.advancedListTemplate,
@@ -99,7 +99,7 @@ test('a template on its own screen takes touches and closes with a choice', () =
   expect(screen.getByText('---- payload empty ----')).toBeTruthy();
 });
 
-test('what is no payload at all leaves the screens standing', () => {
+test('an invalid payload does not crash the screens', () => {
   for (const View of [TasksViewMoreScreen, MeetingsViewMoreScreen, FormActionsScreen]) {
     for (const wrong of [undefined, 7, {elements: [7, {taskData: [{}, null]}], form_actions: [{}]}]) {
       show(View, {tasksPayload: wrong, listPayload: wrong, formPayload: wrong}).unmount();

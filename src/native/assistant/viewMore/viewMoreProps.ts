@@ -3,7 +3,9 @@ import type {StackNavigationProp} from '@react-navigation/stack';
 import type {Fields} from '@/lib/fromOthers';
 import type {TemplateProps} from '../templates/templateProps';
 
-/** What the chat hands over: its own handlers, and the whole answer under a key of the screen's own. */
+/**
+ * The route parameters from the chat: its callbacks, and the whole answer, whose key depends on the screen.
+ */
 export type ViewMoreParams = TemplateProps & Fields;
 
 export interface ViewMoreProps {
@@ -11,5 +13,5 @@ export interface ViewMoreProps {
   route: RouteProp<{screen: ViewMoreParams}, 'screen'>;
 }
 
-/** Of a screen that leaves its header to the navigator. */
+/** The props of a screen that doesn't change the navigator's header. */
 export type PlainViewMoreProps = Pick<ViewMoreProps, 'route'>;
