@@ -64,10 +64,7 @@ const DATE = 'MM-dd-yyyy';
 /** How many of these screens are mounted: two, if one opens while another is still closing. */
 let openConversations = 0;
 
-/**
- * The tab with the assistant's chat. It keeps the bot's session open, and renders the sheets that answers
- * open.
- */
+/** The tab with the assistant's chat. It keeps the bot's session open and renders the sheets of answers. */
 class AssistantConversation extends Component<Props, State> {
   state: State = {inviteesList: emptyArray, buttonsList: emptyArray};
   private timers = new Timers();

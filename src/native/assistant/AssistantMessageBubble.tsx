@@ -127,8 +127,8 @@ export class AssistantMessageBubble extends Component<BubbleProps> {
   }
 
   /**
-   * Whether the message above or below is from the same person and day. The corners between the two are less
-   * round.
+   * Whether `neighbour` is from the same person and day. The corners between the two bubbles are less round
+   * then.
    */
   private isGrouped(neighbour?: ChatItem) {
     const {currentMessage} = this.props;

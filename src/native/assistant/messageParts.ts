@@ -39,8 +39,8 @@ export function isHidenDialog(item: unknown): boolean {
 export const isEndOfTask = (item: unknown) => answerParts(item).answer.endOfTask === true;
 
 /**
- * Whether the buttons of an answer still work: not after a `newer` message, unless that is a hidden dialog or
- * ends a task.
+ * Whether the buttons of an answer still work. The `newer` message after it disables them, unless that
+ * message is a hidden dialog or the end of a task.
  */
 export const checkIsLastMessage = (newer?: ChatItem | null) =>
   !newer || !Object.keys(newer).length || isHidenDialog(newer) || isEndOfTask(newer);

@@ -140,10 +140,7 @@ export class AssistantChatView extends Component<Props, State> {
     });
   }
 
-  /**
-   * Adds what the user hasn't seen yet: questions without an answer, and answers that came while the chat was
-   * closed.
-   */
+  /** Shows unanswered questions again, and the answers that came while the chat was closed. */
   private resume = (lines: readonly Line[]) => {
     const {isHolding, webSocket} = BotClientService.botClient;
     for (const line of lines) {
@@ -157,10 +154,7 @@ export class AssistantChatView extends Component<Props, State> {
     else if (!webSocket) this.disconnected();
   };
 
-  /**
-   * Call this when another screen covers the chat, and when it is visible again. A covered chat doesn't
-   * speak.
-   */
+  /** Has to be called when another screen covers or uncovers the chat. A covered chat doesn't speak. */
   setInView(isInView: boolean) {
     this.isInView = isInView;
     if (isInView) this.askForDate(this.heldQuestion);

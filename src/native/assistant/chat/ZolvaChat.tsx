@@ -80,8 +80,7 @@ export class ZolvaChat extends Component<ZolvaChatProps, {typingDisabled: boolea
     if (shouldResetInputToolbar) {
       this.setState({typingDisabled: true});
       this.resetInputToolbar();
-      // The keyboard may still send the end of the old text. Without this pause it would start the next
-      // message.
+      // The keyboard may still send the end of the old text, which would otherwise start the next message.
       this.timers.later(UNBLOCK_AFTER_MS, () => this.setState({typingDisabled: false}));
     }
     this.props.onSend(text);
@@ -168,8 +167,7 @@ export class ZolvaChat extends Component<ZolvaChatProps, {typingDisabled: boolea
   }
 }
 
-// Keeps the scroll position when a message arrives. Only near the newest message the list scrolls to the new
-// one.
+// Keeps the scroll position when a message arrives, but scrolls to it if the user is at the newest message.
 const FOLLOWING = {minIndexForVisible: 0, autoscrollToTopThreshold: 60};
 
 const styles = StyleSheet.create({

@@ -81,7 +81,6 @@ const MESSAGES: Fields[] = [
 ];
 const parsePatterns: BubbleProps['parsePatterns'] = style => [{pattern: /#\w+/, style}];
 
-/** The message bubbles of a conversation. */
 export const BubbleSamples = () => (
   <View style={styles.page}>
     {MESSAGES.map((message, index) => (

@@ -3,10 +3,7 @@ type Fields = Record<string, any>;
 const HOUR = 3600_000;
 const DAY = 24 * HOUR;
 
-/**
- * Returns sample data for some template types, with dates around `now`. `icon` returns the picture URL of an
- * emoji.
- */
+/** Returns sample data for some template types, with dates around `now`. `icon` returns an emoji's URL. */
 export function answerRecords(now: number, icon: (code: string) => string): Record<string, Fields> {
   const link = (address: string) => ({customData: {redirectUrl: {mob: `https://example.com/${address}`}}});
   const email = (subject: string, daysAgo: number, more: Fields = {}) => ({

@@ -8,10 +8,7 @@ type Fields = Record<string, any>;
 
 const MINUTE = 60_000;
 
-/**
- * Returns a record for each template type, with dates around `now`. `pictures` is the base URL of emoji
- * pictures.
- */
+/** Returns a record for each template type, with dates around `now`. `pictures` is the base URL of emojis. */
 export function templateRecords(now: number, pictures: string): Record<string, Fields> {
   /** Returns the start and end of a time slot that is `days` days from now. */
   const slot = (days: number, hour: number, minutes = 30) => {

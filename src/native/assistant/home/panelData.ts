@@ -46,10 +46,7 @@ const MINUTE_MS = 60_000;
 /** With more meetings than this the day is busy, and the length of further meetings isn't added any more. */
 const FULL_DAY_MS = 5 * 60 * MINUTE_MS;
 
-/**
- * Returns the length of today's meetings in minutes. NaN if a meeting has a `duration` without a start or
- * end.
- */
+/** Returns the length of today's meetings in minutes. NaN if a `duration` has no valid start or end. */
 export function getTotalMeetingMins(data?: PanelGreetingData): number {
   let total = 0;
   for (const {duration} of meetingsOf(data)) {

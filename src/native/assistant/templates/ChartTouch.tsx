@@ -40,10 +40,7 @@ interface Props {
   children: (scrollProps: ScrollProps, zoom: number) => ReactNode;
 }
 
-/**
- * Wraps a chart. A tap shows the values of the nearest data point, a pinch or double tap zooms if `canZoom`
- * is set.
- */
+/** Wraps a chart. A tap shows the values of the nearest data point. A pinch or double tap can zoom. */
 export function ChartTouch({width, canZoom = false, placesAt, linesOf, children}: Props) {
   const [marked, setMarked] = useState<number>();
   const [zoom, setZoom] = useState(1);

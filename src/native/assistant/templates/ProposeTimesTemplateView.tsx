@@ -7,10 +7,7 @@ import {ButtonRow, frames} from './pieces';
 import type {GenericProps} from './templateProps';
 import {LiveArea, Touch} from './Touch';
 
-/**
- * Times that the bot proposes for a meeting. A tap chooses one. On a separate screen the user can choose
- * several.
- */
+/** Times that the bot proposes for a meeting. A tap chooses one. Another screen allows several. */
 export function ProposeTimesTemplateView({
   payload,
   isFromViewMore,

@@ -138,10 +138,7 @@ export const SearchResultTiles = (props: Props) => (
     <Tiles {...props} />
   </View>
 );
-/**
- * Tiles for the pages, files and data that a search has found. Those without a picture show a default
- * picture.
- */
+/** Tiles for the pages, files and data that a search has found, with a default picture if there is none. */
 export const SectionResultTiles = (props: Props) => (
   <View style={[styles.tiles, styles.sections]}>
     <Tiles {...props} placeholder={appSettings.resultPicture} />

@@ -37,8 +37,7 @@ const share = (column?: Column) =>
   column && {flexGrow: column.header.length, flexShrink: 1, flexBasis: 0, minWidth: column.minWidth};
 
 /**
- * Returns the factor by which to widen the columns. The edge has to cut a column, to show that the table
- * scrolls.
+ * Returns a factor that widens the columns until the screen's edge cuts one, to show that the table scrolls.
  */
 function stretchOf(columns: Column[], width: number) {
   let [last, end] = [0, 0];

@@ -76,10 +76,7 @@ function Candidate({candidate, type, hasLine, onPick}: CandidateProps) {
   );
 }
 
-/**
- * Asks which table a request is about. The chat shows a long list in a sheet, whose content `getViews`
- * renders.
- */
+/** Asks which table a request is about. The chat shows long lists in a sheet, rendered by `getViews`. */
 export function TaskDisambiguationTemplateView({
   payload: given,
   template_type = '',

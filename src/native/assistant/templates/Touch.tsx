@@ -38,8 +38,7 @@ interface RowProps {
   /** Without this callback only the buttons inside the row react to taps. */
   onPress?: () => void;
   /**
-   * What screen readers use to press the row. They couldn't reach its buttons if the row itself were a
-   * button.
+   * The part that screen readers press. If the row itself were a button, they couldn't reach those inside.
    */
   head: ReactNode;
   style?: StyleProp<ViewStyle>;

@@ -11,8 +11,7 @@ export const cleanText = (text: string) => text.replace(/\s{2,}/g, ' ').trim();
 
 const CODE = /^([^\S\n]*```[^]*?^[^\S\n]*```)/m;
 /**
- * Removes unneeded spaces and empty lines from a Markdown text. Line breaks, indentation and code blocks
- * stay.
+ * Removes unneeded spaces and empty lines from a Markdown text, but not from its indentation and code blocks.
  */
 export const tidyText = (text: string) =>
   text
