@@ -35,6 +35,7 @@ export function LoginRouter() {
     );
     // `user` and `authorization` arrive together with `loginResponse`. Listing them would run this effect
     // several times.
+    // eslint-disable-next-line react-hooks/exhaustive-deps
   }, [loginResponse]);
   return <OverlayLoader visible={isLeadingOn} color={colors.blue} />;
 }
