@@ -21,7 +21,7 @@ test.each<[what: string, Screen: ComponentType<any>, params: object, path: RegEx
   ['workspaces', JoinWorkspacesScreen, {}, /\/ws\/$/, /You have been invited/],
   ['members', ManageWorkspaceMembersScreen, {ws: {id: wsId}}, /\/members\/$/, /All \(/],
   ['members', WorkspaceMembersScreen, {wsId}, /\/members\/$/, /No members found/],
-])('a list of %s that failed says so instead of being empty', async (what, Screen, params, path, empty) => {
+])("the list of %s shows an error if it can't be loaded", async (what, Screen, params, path, empty) => {
   app.server.controls.fail({path, status: 500, times: -1});
   store.dispatch({type: 'ACTIVE_WS_MEMBERS', wsId});
   store.dispatch(workspaceActions.getAllWSMembers(wsId));

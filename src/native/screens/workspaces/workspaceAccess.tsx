@@ -6,10 +6,10 @@ import {isInWorkspace} from '@/lib/accessRules';
 import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
 
-/** The columns that tell it. */
+/** The columns on which `useHasNoAccess` depends. */
 export const ACCESS_COLUMNS = ['userStatus', 'isMember'];
 
-/** Whether a workspace was deleted while a screen shows it, or is none of the user's own. */
+/** Whether the workspace was deleted while a screen showed it, or the user isn't a member. */
 export function useHasNoAccess(id: string | undefined, workspace: Workspaces | undefined): boolean {
   const [seenId, setSeenId] = useState<string>();
   if (workspace && workspace.id !== seenId) setSeenId(workspace.id);

@@ -39,13 +39,16 @@ interface Props {
   route: {key: string; params: {board: WebBoard} & RowOfNotification};
 }
 
-/** A table or document in the app's own page, or a page from the web. Another board gets a screen of its own. */
+/**
+ * Shows a table or document in the app's own page, or a web page. The key creates a new web view for another
+ * board.
+ */
 export function BoardWebViewScreen(props: Props) {
   const {board, pageId, tableId, rowId} = props.route.params;
   return <BoardWebView key={[board.id, pageId, tableId, rowId].join()} {...props} />;
 }
 
-/** The rows of the one who is signed in, whole as they are stored. */
+/** Returns all columns of the signed-in user and their session. */
 async function readAccount(): Promise<Account | undefined> {
   const [userInfo, authorization] = await Promise.all([
     accountStore.getUserInfo(),
@@ -72,8 +75,9 @@ async function sourceOf(board: WebBoard): Promise<Source | undefined> {
 const SAVING_MS = 2000;
 
 /**
- * Whoever goes back leaves once the page has saved what was written last; when that fails, or takes long, they are
- * asked. A web view ends without a word to its page.
+ * Delays leaving the screen until the page has saved the latest changes. If that fails or takes too long,
+ * asks the user. Without this the changes would be lost, because a web view closes without notifying its
+ * page.
  */
 function useSavedLeave(navigation: any, leave: () => void, saveAtOnce: () => void) {
   const isUnsaved = useRef(false);
@@ -84,7 +88,7 @@ function useSavedLeave(navigation: any, leave: () => void, saveAtOnce: () => voi
     isUnsaved.current = false;
     leave();
   }, [leave]);
-  /** Tells whether there was one. */
+  /** Stops waiting for the page to save. Returns whether the user was leaving. */
   const endWait = useCallback(() => {
     const wasLeaving = isLeaving.current;
     isLeaving.current = false;
@@ -115,7 +119,7 @@ function useSavedLeave(navigation: any, leave: () => void, saveAtOnce: () => voi
 
   return useCallback(
     (event?: string) => {
-      // A page that begins, also in another one's place, tells by itself what it has to save.
+      // A page that has just loaded reports its unsaved changes itself.
       if (event === 'document_load') isUnsaved.current = false;
       if (event === 'changed') isUnsaved.current = true;
       if (event === 'not_saved') ask();
@@ -138,7 +142,7 @@ function BoardWebView({navigation, route}: Props) {
   const [source, setSource] = useState<Source>();
   const [canGoBack, setCanGoBack] = useState(false);
   const page = useRef<BoardPageRef>(null);
-  /** Over its table. */
+  /** Whether a row is open on top of its table. */
   const isRowOpen = useRef(false);
   const written = useRef<unknown>(undefined);
   const account = useMemo(readAccount, []);
@@ -146,7 +150,8 @@ function BoardWebView({navigation, route}: Props) {
   const loadComments = useCallback(() => {
     if (isDocument) dispatch(knowledgeActions.getComments(boardId));
   }, [dispatch, isDocument, boardId]);
-  // Events keep them current, until those of a document that is opened above take their place.
+  // Events keep the comments up to date. They have to be loaded again if another document, opened on top of
+  // this one, has replaced them in the store.
   useFocusEffect(
     useCallback(() => {
       if (!hasComments) loadComments();
@@ -164,7 +169,7 @@ function BoardWebView({navigation, route}: Props) {
     (name: string) => page.current?.call(name, null, originOf(serverConfig.appServer)),
     [],
   );
-  // By the time of an answer another screen may lie above.
+  // Another screen may be open on top of this one by now.
   const leave = useCallback(() => closeScreen(route), [route]);
   const hearSaving = useSavedLeave(
     navigation,
@@ -191,7 +196,7 @@ function BoardWebView({navigation, route}: Props) {
   const hear = useCallback(
     async (text: string, origin: string) => {
       const {event, payload} = messageOf(text);
-      // Other pages have nothing to save here.
+      // Web pages from elsewhere must not use these events.
       if (isPackaged(board)) hearSaving(event);
       if (isPackaged(board) && event === 'link') void openLink(payload?.address);
       if (event === 'table_details') isRowOpen.current = !!payload?.activeRowId;
@@ -238,7 +243,7 @@ function BoardWebView({navigation, route}: Props) {
           ) : undefined
         }
       />
-      {/* On iOS a web view makes room by itself. */}
+      {/* On iOS, the web view avoids the keyboard by itself. */}
       <KeyboardAwareContainer enabled={isAndroid} style={styles.page}>
         {source && (
           <BoardPage

@@ -14,18 +14,18 @@ test.each<[string, Partial<WebBoard>, RowOfNotification, object]>([
     {event: 'initDocApp', ids: ['p1', 'local', '']},
   ],
   [
-    'a row that was found',
+    'a row from the search',
     {type: 'tableRows', rows: [{id: 'r1'}]},
     {},
     {event: 'initTableRow', ids: ['', 'local', 'r1']},
   ],
   [
-    'a row of a notification',
+    'a row from a notification',
     {type: 'table', rows: [{id: 'r1'}], payload: {pages: [{id: 'p1'}]}},
     {isFromBellNotf: true, type: 'tableRows', tableId: 't2', rowId: 'r2'},
     {event: 'initTableRow', ids: ['', 't2', 'r2']},
   ],
-])('%s starts the packaged page with its ids', (_, board, route, {event, ids}: any) => {
+])('the page gets the ids of %s', (_, board, route, {event, ids}: any) => {
   const {name, argument} = ask(board, route) as {name: string; argument: any};
   const {pageId, tableId, rowId, boardId, authorization} = argument.data;
   expect([name, argument.event]).toEqual(['initializeTableApp', event]);
@@ -41,6 +41,6 @@ test.each([
   ['http://app.example.com/', 'http://app.example.com', false],
   ['https://app.example.com@evil.test/', 'https://evil.test', false],
   ['javascript:alert(1)', '', false],
-])('the board %s with a page of %s gets the account: %s', (url, origin, isGiven) => {
+])('a board with the URL %s and a page from %s gets the account: %s', (url, origin, isGiven) => {
   expect(!!ask({type: 'embeddedweb', payload: {url}}, {}, origin)).toBe(isGiven);
 });

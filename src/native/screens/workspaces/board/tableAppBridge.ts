@@ -1,7 +1,7 @@
 import type {Model} from '@nozbe/watermelondb';
 import {originOf} from '@/platform/links';
 
-/** What the screen reads of a board: a stored one, or a description from a search or a link. */
+/** The fields that the screen needs: of a stored board, a search result or a link. */
 export interface WebBoard {
   id: string;
   _id?: string;
@@ -13,7 +13,7 @@ export interface WebBoard {
   rows?: {id: string}[];
 }
 
-/** A notification about one row of a table names the row itself. */
+/** If a notification opened the screen, these parameters identify the table row. */
 export interface RowOfNotification {
   isFromBellNotf?: boolean;
   type?: string;
@@ -29,15 +29,15 @@ export interface Account {
 }
 
 const BOOKKEEPING = ['_status', '_changed'];
-/** A stored row by its columns. */
+/** Returns the columns of a record. */
 export const rowValues = ({_raw}: Model): Values =>
   Object.fromEntries(Object.entries(_raw).filter(([column]) => !BOOKKEEPING.includes(column)));
 
 const PACKAGED = ['document', 'table', 'tableRows'];
-/** Whether the app's own page for tables and documents shows the board. */
+/** Whether the board is shown by the app's own page for tables and documents. */
 export const isPackaged = ({type}: WebBoard) => PACKAGED.includes(type ?? '');
 
-/** What the page is told to show, and for whom. */
+/** Returns the data that the page needs to start. */
 function formData(board: WebBoard, route: RowOfNotification, account: Account) {
   const place = route.isFromBellNotf
     ? {pageId: route.pageId, tableId: route.tableId, rowId: route.rowId}
@@ -61,16 +61,16 @@ interface Request {
   board: WebBoard;
   route: RowOfNotification;
   account: Account;
-  /** What an earlier page in its place had not saved. */
+  /** Changes that the page hadn't saved when it was closed. */
   written?: unknown;
-  /** Of the page that asks. */
+  /** The origin of the page that asks for the data. */
   origin: string;
   appServer: string;
 }
 
 /**
- * The answer to a page that is ready. Pages from the web get to know the account only when they come from the app
- * server: whoever makes a board chooses its address, and the account holds the session.
+ * Returns the call that starts a page. A web page gets the account only if it comes from the app server,
+ * because the account contains the access token, and anybody can create a board with any URL.
  */
 export function startCall({board, route, account, written, origin, appServer}: Request): Call | undefined {
   if (isPackaged(board)) {
@@ -83,7 +83,7 @@ export function startCall({board, route, account, written, origin, appServer}: R
   return isTrusted ? {name: 'updateAccountDetails', argument: account} : undefined;
 }
 
-/** A posted message; one without an event for a text of another form. */
+/** Parses a message from the page. Returns an empty object if it isn't valid JSON. */
 export function messageOf(text: string): {
   event?: string;
   payload?: {activeRowId?: string; written?: unknown; address?: string};

@@ -15,7 +15,7 @@ import {cardStyles} from './cardStyles';
 
 const KINDS = ['Task', 'Discussion', 'Document', 'Embeddedweb', 'Custom'];
 
-/** The second step to a workspace: the kinds of board it starts with, in the order in which they are picked. */
+/** The second step of creating a workspace: the types of boards to start with. */
 export function FromScratchScreen({navigation}: {navigation: any}) {
   const dispatch = useDispatch();
   const dashboard: {type: string; name: string}[] =

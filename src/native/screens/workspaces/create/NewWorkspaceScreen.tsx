@@ -26,7 +26,10 @@ const STARTS = [
   {key: 'scratch', text: 'Start from the scratch'},
 ] as const;
 
-/** The store holds what is wished for on screen; another workspace may be begun above, and has its own wish. */
+/**
+ * Keeps this screen's data while another workspace is created on top of it. There is only one place in the
+ * store for the data of a new workspace.
+ */
 function useOwnWish(navigation: any) {
   const dispatch = useDispatch();
   const {getState} = useStore<RootState>();
@@ -42,7 +45,7 @@ function useOwnWish(navigation: any) {
   }, [dispatch, getState, navigation]);
 }
 
-/** The first step to a workspace: its name and picture. */
+/** The first step of creating a workspace: its name and picture. */
 export function NewWorkspaceScreen({navigation}: {navigation: any}) {
   const dispatch = useDispatch();
   const {name, form} = useSelector(({native}: RootState) => native.newWSRequestBody);

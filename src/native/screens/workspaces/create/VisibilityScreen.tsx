@@ -26,7 +26,7 @@ const VISIBILITIES = [
   {type: 'public', name: 'Public', description: 'Anyone in your organization can join this workspace'},
 ];
 
-/** The last step to a workspace: who may find and join it. Saving creates it. */
+/** The last step of creating a workspace: who can find and join it. "Save" creates the workspace. */
 export function VisibilityScreen({navigation, route}: {navigation: any; route: {key: string}}) {
   const dispatch = useDispatch();
   const {form, ...wish} = useSelector(({native}: RootState) => native.newWSRequestBody);
@@ -43,9 +43,10 @@ export function VisibilityScreen({navigation, route}: {navigation: any; route: {
     setWaiting(true);
     const created = () => {
       ended();
-      // Who has left in the meantime stays where they are.
+      // If the user has left this screen, `finish` leaves them where they are.
       const showList = () => openTab(ROUTE_NAMES.Workspaces, ROUTE_NAMES.WORKSPACE_LIST);
-      finish({navigation, route}, showList, 1); // the rooms of another one may have led here
+      // also closes another workspace's rooms, if this form was opened from there
+      finish({navigation, route}, showList, 1);
     };
     dispatch(workspaceActions.createWorkspace(wish, created, ended, form));
   };

@@ -11,7 +11,7 @@ import {decode} from '@/lib/htmlEntities';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {isLocked, join, type BrowsedWorkspace} from './joining';
 
-/** A workspace on offer: what it is for, whose it is, and the way in. */
+/** A workspace that the user can join, with its description and owner. */
 export const JoinWorkspaceRow = memo(function JoinWorkspaceRow({ws}: {ws: BrowsedWorkspace}) {
   const {logo, owner, userStatus, type} = ws;
   const name = decode(ws.name ?? '');

@@ -10,7 +10,7 @@ beforeAll(async () => {
 });
 afterAll(() => app.close());
 
-test('the workspaces to join are there again once the same list was read above', async () => {
+test('the list loads again after a second one on top of it was closed', async () => {
   const open = (screens: string[]) => (
     <Provider store={store}>
       {screens.map(key => (

@@ -19,7 +19,7 @@ import {arrivals} from './arrivals';
 import type {BrowsedWorkspace} from './joining';
 import {JoinWorkspaceRow} from './JoinWorkspaceRow';
 
-/** The workspaces of the organisation that the user may join, or ask to. */
+/** Lists the workspaces that the user can join. */
 export function JoinWorkspacesScreen({navigation}: {navigation: any}) {
   const dispatch = useDispatch();
   const browsed = useSelector(({workspace}: RootState) => workspace.browsedWorkspace);
@@ -35,7 +35,7 @@ export function JoinWorkspacesScreen({navigation}: {navigation: any}) {
       dispatch(workspaceActions.clearWsData());
     };
   }, [dispatch]);
-  // Another one that an invitation had opened above has emptied the list as it went.
+  // If an invitation opened this screen a second time, closing that one has emptied the list in the store.
   const isInFront = useIsInFront();
   const isMissing = isInFront && !browsed.ws;
   useChange(isMissing, () => {
@@ -46,7 +46,7 @@ export function JoinWorkspacesScreen({navigation}: {navigation: any}) {
     () => dispatch(workspaceActions.getBrowsedWorkspace({skip: ws.length})),
     [dispatch, ws.length],
   );
-  // An arrival while something loads still gets its page, afterwards.
+  // If the user reaches the end while a page is loading, the next page loads afterwards.
   useEffect(() => {
     if (!hasArrived || isLoading) return;
     setArrived(false);
@@ -83,7 +83,8 @@ export function JoinWorkspacesScreen({navigation}: {navigation: any}) {
             )}
           </View>
         }
-        // As high with the spinner as without: otherwise its coming and going would move the list's end.
+        // Has the same height with and without the loader. Otherwise the end of the list would move, and more
+        // pages would load.
         ListFooterComponent={
           <View style={styles.footer}>
             {isLoading ? <Loader /> : hasFailed && <LoadFailed what="The workspaces" onRetry={loadMore} />}

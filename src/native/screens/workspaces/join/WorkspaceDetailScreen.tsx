@@ -18,7 +18,7 @@ interface Props {
   route: {key: string; params: {ws: BrowsedWorkspace}};
 }
 
-/** All about a workspace that can be joined. */
+/** Shows a workspace that the user can join. */
 export function WorkspaceDetailScreen({navigation, route}: Props) {
   const {ws} = route.params;
   const isOpen = ws.userStatus !== 'requested' && ws.type !== 'open';

@@ -1,12 +1,12 @@
 import {arrivals} from './arrivals';
 
-test('an arrival at the end counts once, whatever comes and goes there', () => {
+test('reaching the end of the list counts once, even if its height changes', () => {
   const isArrival = arrivals();
   const at = (y: number, length = 2000) =>
     isArrival({contentOffset: {y}, contentSize: {height: length}, layoutMeasurement: {height: 700}});
   expect([at(0), at(1000), at(1240), at(1300), at(1250)]).toEqual([false, false, true, false, false]);
   expect([at(1300, 3400), at(2700, 3400), at(2600, 3300)]).toEqual([false, true, false]);
   expect([at(0, 3300), at(2600, 3300)]).toEqual([false, true]);
-  // One long leap to the end of what has come since.
+  // A single jump to the end of a longer list.
   expect([at(4000, 4700), at(4000, 4700)]).toEqual([true, false]);
 });

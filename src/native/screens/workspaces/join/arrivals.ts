@@ -6,13 +6,16 @@ interface Scroll {
 
 const NEAR = 0.1;
 
-/** Tells each arrival of a scroll at the end of a list once: it takes a way back up before there is another. */
+/**
+ * Returns a function that detects when the user scrolls to the end of a list. It returns true once. Then the
+ * user has to scroll up first, or the list has to grow.
+ */
 export function arrivals() {
   let isThere = false;
   let lastOffset = 0;
   return ({contentOffset: {y}, contentSize, layoutMeasurement: {height}}: Scroll): boolean => {
     const end = contentSize.height - height * (1 + NEAR);
-    // Once the list has grown, its end is elsewhere.
+    // If the list has grown, the user is no longer at its end.
     const wasThere = isThere && lastOffset >= end;
     const isMovingDown = y > lastOffset;
     lastOffset = y;

@@ -4,7 +4,7 @@ import type {NamedPerson} from '@/lib/names';
 import {workspaceActions} from '@/store/actions/workspace';
 import {dispatch} from '@/store/storeRef';
 
-/** A workspace as it is offered for joining. */
+/** A workspace that the user can join. */
 export interface BrowsedWorkspace {
   id: string;
   name?: string;
@@ -18,7 +18,7 @@ export interface BrowsedWorkspace {
 export const isLocked = ({userStatus, type}: BrowsedWorkspace) =>
   userStatus === 'nonMember' && type === 'open';
 
-/** Takes up an invitation; else asks to join, which lets the user in at once where the workspace is public. */
+/** Accepts an invitation, or asks to join. Joining a public workspace needs no approval. */
 export function join({id: wId, userStatus}: BrowsedWorkspace, onSuccess?: () => void) {
   const payload = {
     wId,

@@ -17,7 +17,7 @@ interface Props {
   onChooseGroup: (group: WorkspaceGroup) => void;
 }
 
-/** The name of a section, which folds it, and the groups by which it can be narrowed. */
+/** The title of a section, which opens and closes it, and the groups that filter it. */
 export const SectionHeader = ({section, onToggle, onChooseGroup}: Props) => (
   <View>
     <Pressable

@@ -22,13 +22,16 @@ function membersText(record: Listed): string {
 
 interface Props {
   record: Listed;
-  /** Another one whenever a record may have changed, which itself remains the same object. */
+  /**
+   * A new object each time the records may have changed. It makes `memo` render the row again, because a
+   * changed record remains the same object.
+   */
   asOf: object;
   onPress: (record: Listed) => void;
   onLongPress: (record: Listed) => void;
 }
 
-/** A workspace or a board, with its picture, its marks and how many people are in it. */
+/** A row with a workspace or board. */
 export const WorkspaceListItem = memo(function WorkspaceListItem({record, onPress, onLongPress}: Props) {
   const {type, logo} = record;
   const workspace = isWorkspace(record) ? record : undefined;

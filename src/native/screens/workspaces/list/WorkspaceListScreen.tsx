@@ -37,7 +37,9 @@ const WORKSPACE_COLUMNS = [...COLUMNS, 'color', 'isWSStarred'];
 const HEADER_FROM = 9;
 const VIEWABLE = {itemVisiblePercentThreshold: 80};
 
-/** The workspaces tab: one's own enterprise, then the workspaces and boards as the user has arranged them. */
+/**
+ * The workspaces tab: first the organisation's own workspace, then the sections that the user has arranged.
+ */
 export function WorkspaceListScreen() {
   const dispatch = useDispatch();
   const workspaces = useStoredRecords<Workspaces>(tableNames.Workspaces, OWN, WORKSPACE_COLUMNS);

@@ -9,7 +9,7 @@ const layout = [
   {title: 'starred', data: ['w1'], groups: []},
 ];
 
-test('what stands elsewhere leaves a section empty', () => {
+test("rooms and the organisation's workspace are removed from the sections", () => {
   const room = {id: 'i1', type: 'discussion'};
   const own = {id: 'account', type: 'workspace'};
   const sections = [
@@ -19,7 +19,7 @@ test('what stands elsewhere leaves a section empty', () => {
   expect(withoutOthers(sections, own.id).map(({data}) => data)).toEqual([[own], []]);
 });
 
-test('a section lists what is stored and belongs there, each once, as far as it is searched for', () => {
+test('a section lists each stored workspace once, if it matches the search', () => {
   const stored = new Map(
     [
       {id: 'account', name: 'Northwind', category: 'account'},
@@ -38,7 +38,7 @@ test('a section lists what is stored and belongs there, each once, as far as it 
   expect(list('teamWS', '', false)).toBe('');
 });
 
-test('a group narrows its own section, from all that belongs to it; "all" opens everything again', () => {
+test('a group filters its section, and "all" resets all sections', () => {
   const sections = listSections(layout).map(section => ({...section, show: section.title !== 'starred'}));
   expect(sections.map(({title}) => title)).toEqual(['starred', 'teamWS', 'sharedBoards']);
 

@@ -1,19 +1,19 @@
 import {isFoundIn} from '@/lib/search';
 import type {WorkspaceGroup, WorkspaceSection} from '@/store/slices/workspace';
 
-/** A part of the workspace list as it is shown: open or folded, and narrowed to one of its groups. */
+/** A section of the workspace list, with its state: open or closed, and the selected group. */
 export interface ListSection extends WorkspaceSection {
   show: boolean;
   selected: string;
 }
 
-/** Names a stored record by its bare id, or with its kind. */
+/** The id of a record, alone or with its type. */
 export type Entry = string | {id: string; type?: string};
 
-/** They have their place among the messages. */
+/** These types are listed on the messages tab instead. */
 export const CONVERSATIONS = ['discussion', 'directChat', 'groupChat'];
 
-/** Leaves out what stands elsewhere, as far as the layout tells: a section may hold nothing more. */
+/** Removes records that are shown elsewhere: rooms and chats, and the organisation's own workspace. */
 export const withoutOthers = (
   layout: readonly WorkspaceSection[] = [],
   accountWorkspaceId?: string,
@@ -35,7 +35,7 @@ export const listSections = (layout: readonly WorkspaceSection[] = []): ListSect
     .sort((one, other) => rank(one.title) - rank(other.title))
     .map(section => ({...section, show: true, selected: ALL}));
 
-/** Keeps only what belongs to the group. "All" brings back every section as it came. */
+/** Filters a section by one of its groups. "All" resets all sections. */
 export function narrowTo(
   group: WorkspaceGroup,
   title: string,
@@ -57,8 +57,8 @@ interface Named {
 }
 
 /**
- * What an open section lists: those of its entries that are stored and belong there, as far as they are searched for. An
- * entry of no known kind names nothing.
+ * Returns the records of an open section that are stored and match the search. Ignores objects without a
+ * type.
  */
 export function listedIn<Stored extends Named>(
   {title, show, data}: Pick<ListSection, 'title' | 'show' | 'data'>,

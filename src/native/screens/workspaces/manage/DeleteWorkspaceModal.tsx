@@ -6,11 +6,10 @@ const OPTIONS: SheetOption[] = [
   {name: 'Cancel', key: 2},
 ];
 
-/** Asks whether to delete a workspace. */
 export class DeleteWorkspaceModal extends Component {
   private sheet = createRef<OptionsSheet>();
 
-  /** Calls back only when the user confirms. */
+  /** Opens the sheet. `onConfirm` is called only if the user confirms. */
   openModal = (onConfirm: () => void) =>
     this.sheet.current?.openModal(undefined, ({name}) => {
       if (name !== 'Cancel') onConfirm();

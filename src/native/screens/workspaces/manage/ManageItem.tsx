@@ -14,7 +14,7 @@ interface Props {
   onPress?: () => void;
 }
 
-/** One row of a list of settings. */
+/** A row in a list of settings. */
 export const ManageItem = memo(function ManageItem({
   icon = '',
   text = '',

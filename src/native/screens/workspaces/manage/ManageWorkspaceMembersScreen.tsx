@@ -33,13 +33,13 @@ interface Props {
 
 const COLUMNS = ['settings', ...ACCESS_COLUMNS];
 
-/** To somebody who has asked to join. */
+/** The answers to a person who has asked to join. */
 const ANSWERS = [
   {text: 'Approve request', approve: true},
   {text: 'Reject request', approve: false},
 ];
 
-/** Everybody connected with a workspace, their roles, and the way in for more. */
+/** Lists the members of a workspace with their roles, and those who are invited or have asked to join. */
 export function ManageWorkspaceMembersScreen({navigation, route}: Props) {
   const dispatch = useDispatch();
   const {ws} = route.params;

@@ -49,7 +49,7 @@ const COLUMNS = [
   ...ACCESS_COLUMNS,
 ];
 
-/** Follows who created the workspace. */
+/** Observes the contact who created the workspace. */
 const creatorOf = (workspace?: Workspaces) =>
   workspace
     ? workspace.createdBy
@@ -57,7 +57,7 @@ const creatorOf = (workspace?: Workspaces) =>
         .pipe(switchMap((creator: Members | null) => (creator ? from(creator.contact.fetch()) : of(null))))
     : of<Contacts | null>(null);
 
-/** One workspace: what it is called and looks like, who is in it, and its settings. */
+/** The settings of a workspace: name, picture, members and access. */
 export function ManageWorkspaceScreen({navigation, route}: Props) {
   const {ws} = route.params;
   const dispatch = useDispatch();
@@ -72,7 +72,7 @@ export function ManageWorkspaceScreen({navigation, route}: Props) {
   const save = (change: object, onEnd: (outcome: SaveOutcome) => void = nothing) =>
     dispatch(
       workspaceActions.editWorkspace(ws.id, change, (isSaved, refusal) => {
-        // That there was no answer is told already.
+        // If the server couldn't be reached, the user has been told already.
         if (refusal) showError(refusal);
         onEnd(isSaved ? 'saved' : refusal ? 'refused' : 'unanswered');
       }),
@@ -91,7 +91,7 @@ export function ManageWorkspaceScreen({navigation, route}: Props) {
   );
 
   useEffect(() => {
-    // The screens that open from here show them, too.
+    // The screens that open from here also need this data.
     dispatch(workspaceActions.getAllWSMembers(ws.id));
     dispatch(workspaceActions.getAllRoles(ws.id));
   }, [dispatch, ws.id]);

@@ -8,7 +8,7 @@ import type {WorkspaceMember} from './MemberItem';
 const MOST = 10;
 const PLACE = 50;
 
-/** The first people of a workspace side by side, as many as there is room for. */
+/** The pictures of the first members, as many as fit in one row. */
 export function MemberAvatarStrip({members}: {members: readonly WorkspaceMember[]}) {
   const [places, setPlaces] = useState(5);
   const considered = members.slice(0, MOST);

@@ -6,7 +6,7 @@ import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
 import {personName, shortName} from '@/lib/names';
 
-/** Somebody connected with a workspace, as the server lists them. */
+/** A person in the list of members, in the server's format. */
 export interface WorkspaceMember {
   id: string;
   fN?: string | null;
@@ -20,7 +20,7 @@ export interface WorkspaceMember {
 
 type Person = Pick<WorkspaceMember, 'fN' | 'lN' | 'emailId' | 'icon' | 'color'> & {id?: string};
 
-/** A person's picture, name and address, with room for something at the end of the row. */
+/** A row with a person's picture, name and e-mail address. `children` are shown at its end. */
 export function PersonLine({children, ...person}: Person & {children?: ReactNode}) {
   const {emailId} = person;
   const name = personName(person);
@@ -52,22 +52,22 @@ const LABELS: Record<string, string> = {
   invited: 'Invited',
 };
 
-/** A joined member may have a higher role. */
+/** Returns the label of a person's role. The status "member" also covers admins and owners. */
 export function roleLabel({memberStatus = '', role}: Pick<WorkspaceMember, 'memberStatus' | 'role'>): string {
   const label = LABELS[memberStatus] ?? memberStatus;
   const isHigher = label === 'Member' && (role?.name === 'wsadmin' || role?.name === 'wsowner');
   return isHigher ? LABELS[role.name!] : label;
 }
 
-/** Invited or waiting to be let in: listed, but no member yet. */
+/** Whether the person isn't a member yet, because they were only invited or have asked to join. */
 export const isOutside = ({memberStatus = ''}: WorkspaceMember) =>
   ['invited', 'requested'].includes(memberStatus);
 
 interface Props extends Partial<WorkspaceMember> {
   showRole?: boolean;
-  /** Left out where the role can't be changed. */
+  /** Called when the role is tapped. Undefined if the user may not change roles. */
   onRoleClicked?: (id?: string) => void;
-  /** For screen readers, where the host removes by a swipe. */
+  /** Called by the screen reader action "Remove", for users who can't swipe. */
   onRemove?: () => void;
 }
 

@@ -28,7 +28,7 @@ interface Props {
   route: {key: string; params: {ws: Pick<Workspaces, 'id'>}};
 }
 
-/** Invites people into a workspace, all in one role. */
+/** Invites people to a workspace. All get the same role. */
 export function WorkspaceInviteScreen({navigation, route}: Props) {
   const dispatch = useDispatch();
   const wsId = route.params.ws.id;
@@ -37,7 +37,7 @@ export function WorkspaceInviteScreen({navigation, route}: Props) {
   const people = useChosenPeople();
   const {chosen} = people;
   const [chosenRole, setChosenRole] = useState<WorkspaceRole>();
-  // Nobody becomes an admin unless somebody wants it.
+  // The default is never "Admin", so that nobody becomes an admin by mistake.
   const selectedRole = chosenRole ?? roles.find(({roleName}) => roleName !== 'Admin') ?? roles[0];
   const [searchText, setSearchText] = useState('');
   const isSending = useRef(false);
@@ -111,7 +111,7 @@ export function WorkspaceInviteScreen({navigation, route}: Props) {
 const styles = StyleSheet.create({
   screen: {flex: 1, backgroundColor: 'white'},
   people: {margin: 16, borderWidth: 1, borderColor: '#BDC1C6', borderRadius: 6, overflow: 'hidden'},
-  // The line above the field lies under the frame.
+  // Hides the field's upper border behind the frame.
   field: {marginTop: -1, paddingTop: 0, borderBottomWidth: 0},
   role: {flexDirection: 'row', alignItems: 'center', gap: 8, minHeight: 48, paddingHorizontal: 16},
   roleLabel: {flex: 1, fontSize: normalize(15), color: colors.zolvaGray},

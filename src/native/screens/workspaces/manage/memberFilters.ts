@@ -2,7 +2,7 @@ import {personName} from '@/lib/names';
 import {isFoundIn} from '@/lib/search';
 import type {WorkspaceMember} from './MemberItem';
 
-/** The lists that the members of a workspace fall into, by their standing. */
+/** The filters of the member list. */
 export const memberFilters = [
   {id: 'all', text: 'All'},
   {id: 'members', text: 'Members', status: 'member'},

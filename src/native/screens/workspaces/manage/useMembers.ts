@@ -5,11 +5,11 @@ import type {RootState} from '@/store/rootReducer';
 import type {WorkspaceRole} from '@/store/slices/workspace';
 import type {WorkspaceMember} from './MemberItem';
 
-/** The people of a workspace, once somebody has asked for them. */
+/** Returns the members of a workspace. Empty until a screen has loaded them. */
 export const useMembers = (wsId: string): readonly WorkspaceMember[] =>
   useSelector(({workspace}: RootState) => workspace.activeWsMembers[wsId]?.members) ?? emptyArray;
 
-/** How the last request for them stands. */
+/** Returns the state of the latest request for the members. */
 export const useMembersState = (wsId: string) =>
   useSelector(
     ({
@@ -23,6 +23,6 @@ export const useMembersState = (wsId: string) =>
     shallowEqual,
   );
 
-/** The roles that they can have there. */
+/** Returns the roles that members of this workspace can have. */
 export const useMemberRoles = (wsId: string): readonly WorkspaceRole[] =>
   useSelector(({workspace}: RootState) => workspace.wsMemberRoles[wsId]) ?? emptyArray;

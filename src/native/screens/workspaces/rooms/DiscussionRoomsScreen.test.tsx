@@ -11,7 +11,7 @@ beforeAll(async () => {
 });
 afterAll(() => app.close());
 
-test('a workspace isn’t called empty before its boards are there, whatever else has ended', async () => {
+test("a workspace isn't shown as empty while its boards are loading", async () => {
   const [one, other] = app.server.controls.world.organisation.workspaces.keys();
   const asked = (wsId: string) =>
     app.server.controls.requests.find(({path}) => path.endsWith(`ws/${wsId}/boards`));

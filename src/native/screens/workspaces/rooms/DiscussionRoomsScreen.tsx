@@ -41,7 +41,7 @@ const DELETE_OPTIONS: SheetOption[] = [
 const open = (board: Boards) => openBoard(board, {inBrowser: true});
 
 /**
- * The boards of a workspace, by their kind. As a page of the messages it shows rooms alone, those of the workspace that
+ * Lists the boards of a workspace by type. On the messages tab, it lists only the rooms of the workspace that
  * was opened last.
  */
 export function DiscussionRoomsScreen({navigation, route}: Props) {
@@ -59,7 +59,7 @@ export function DiscussionRoomsScreen({navigation, route}: Props) {
         .observeWithColumns(['name', 'type', 'isMember']),
     [wsId],
   );
-  /** How the last request for them has ended, and for which workspace. */
+  /** The result of the last request for the boards, and the id of its workspace. */
   const [ended, setEnded] = useState<{wsId?: string; outcome: Outcome}>();
   const muteSheet = useRef<MuteSheet>(null);
   const deleteSheet = useRef<OptionsSheet>(null);
@@ -98,7 +98,8 @@ export function DiscussionRoomsScreen({navigation, route}: Props) {
 
   function content() {
     if (hasNoAccess) return <NoAccess />;
-    // Of the boards stored here only the user's own are listed.
+    // `sections` contains only boards of which the user is a member, so it can be empty although `boards`
+    // isn't.
     if (!sections.length && !search) {
       if (!boards || ended?.wsId !== wsId) return <Loader />;
       if (ended?.outcome === 'failed') return <LoadFailed what="The boards" onRetry={load} />;
@@ -158,7 +159,7 @@ const Separator = () => <View style={styles.separator} />;
 
 const styles = StyleSheet.create({
   screen: {flex: 1, backgroundColor: 'white'},
-  // The last row can be scrolled out from under the round button.
+  // Lets the user scroll the last row out from under the round button.
   list: {paddingBottom: 96},
   title: {
     paddingHorizontal: 16,

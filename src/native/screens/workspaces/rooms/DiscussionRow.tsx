@@ -27,7 +27,7 @@ interface Props {
 
 const FIXED = ['task', 'document', 'embeddedweb', 'file', 'table', 'widget'];
 
-/** A board of a workspace. A room also tells its last post, and can be swiped. */
+/** A board in the list of a workspace. A room also shows its last post and can be swiped. */
 export const DiscussionRow = memo(function DiscussionRow({board, onPress, onAction}: Props) {
   const seen = useObserved(() => observeBoard(board), [board]);
   const {post} = seen?.activity ?? {};

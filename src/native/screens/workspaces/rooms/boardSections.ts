@@ -8,7 +8,7 @@ const TITLES: Record<string, string> = {
   table: 'Applications',
   task: 'Tasks',
 };
-// Chats belong to the organisation's own workspace as well, but have no name of their own: they stand under Messages.
+// Chats also belong to the organisation's own workspace, but they are listed on the messages tab.
 const NOT_LISTED = ['file', 'widget', 'directChat', 'groupChat'];
 
 interface Filter {
@@ -16,7 +16,7 @@ interface Filter {
   search: string;
 }
 
-/** The boards that the user is a member of, by their kind. */
+/** Groups the boards by type. Leaves out boards of which the user isn't a member. */
 export function boardSections(boards: readonly Boards[], {roomsOnly, search}: Filter) {
   const byType = new Map<string, Boards[]>();
   for (const board of boards) {
