@@ -25,7 +25,7 @@ test.each([
   [0, '00:00'],
   [12.9, '00:12'],
   [3725, '02:05'],
-])('%s seconds read %s', (seconds, shown) => expect(playerTime(seconds)).toBe(shown));
+])('%s seconds are shown as %s', (seconds, shown) => expect(playerTime(seconds)).toBe(shown));
 
 test('a video that has ended starts again from the beginning', () => {
   open();
@@ -42,7 +42,7 @@ test('a video that has ended starts again from the beginning', () => {
   screen.getByText('00:00/01:05');
 });
 
-test('after the end a step back plays on from there', () => {
+test('after a video has ended, going back 10 seconds continues from there', () => {
   open({showSeeking10SecondsButton: true});
   act(() => mockVideo.onLoad(65));
   act(() => mockVideo.onProgress(65));
@@ -53,7 +53,7 @@ test('after the end a step back plays on from there', () => {
   expect(mockSeek).toHaveBeenLastCalledWith(55);
 });
 
-test('leaving the app or the page pauses, unless the video may go on in the background', () => {
+test('leaving the app pauses the video, unless it may play in the background', () => {
   let change = (_state: string) => {};
   jest.spyOn(AppState, 'addEventListener').mockImplementation((_, listener) => {
     change = listener as typeof change;
@@ -67,7 +67,7 @@ test('leaving the app or the page pauses, unless the video may go on in the back
   expect(mockVideo.isPaused).toBe(true);
 });
 
-test('speed is set in its panel; muting and unmuting keep a volume that can be heard', () => {
+test('the panels change speed and volume, and "Unmute" restores a volume of 0 to 1', () => {
   open({showHeader: true, showSettingButton: true, showMuteButton: true});
   press('Settings');
   press('Speed');
@@ -82,7 +82,7 @@ test('speed is set in its panel; muting and unmuting keep a volume that can be h
   expect(mockVideo).toMatchObject({volume: 1, isMuted: false});
 });
 
-test('the playlist opens at the end, and plays what is chosen', () => {
+test('the playlist opens when a video ends, and a tap plays an entry', () => {
   open({playList: [{url: 'a.mp4', title: 'One'}, {url: 'b.mp4', title: 'Two'}], showHeader: true}); // prettier-ignore
   act(() => mockVideo.onEnd());
   press('Two');

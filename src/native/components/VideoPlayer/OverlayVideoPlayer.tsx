@@ -17,10 +17,10 @@ import {
 
 interface Props {
   source?: {uri?: string};
-  /** Shown until the video has moved from its start. */
+  /** The picture shown until the video starts. */
   poster?: string;
   title?: string;
-  /** The size, fixed when the player is made. */
+  /** The player's size. Later changes are ignored. */
   style?: ViewStyle & {width?: number; height?: number};
   autoPlay?: boolean;
   playInBackground?: boolean;
@@ -36,11 +36,11 @@ interface Props {
 interface State {
   isPaused: boolean;
   isMuted: boolean;
-  /** The controls show. */
+  /** Whether the controls are visible. */
   isVideoFocused: boolean;
   panel?: PanelName;
   isVideoEnd: boolean;
-  /** In seconds. */
+  /** The duration and the current position, in seconds. */
   videoDuration: number;
   currentVideoDuration: number;
   videoRate: number;
@@ -51,13 +51,13 @@ interface State {
 
 const JUMP_S = 10;
 
-/** Minutes and seconds; whole hours are left out. */
+/** Formats a time as minutes and seconds. Hours are omitted. */
 export function playerTime(seconds: number): string {
   const twoDigits = (value: number) => String(Math.floor(value) % 60).padStart(2, '0');
   return `${twoDigits(seconds / 60)}:${twoDigits(seconds)}`;
 }
 
-/** Plays one video in place, under controls of its own. */
+/** A video player with its own controls. */
 export class OverlayVideoPlayer extends Component<Props, State> {
   state: State = {
     isPaused: !this.props.autoPlay,
@@ -81,7 +81,7 @@ export class OverlayVideoPlayer extends Component<Props, State> {
     this.appStateSubscriber?.remove();
   }
 
-  /** Pauses a video that plays: its page is being left. */
+  /** Pauses the video when the user leaves its page. */
   setVideoPassed = () => {
     if (!this.state.isPaused) this.setState({isPaused: true});
   };
@@ -89,7 +89,7 @@ export class OverlayVideoPlayer extends Component<Props, State> {
     if (!this.props.playInBackground) this.setVideoPassed();
   };
 
-  // What the video tells
+  // Events of the video
 
   private loaded = (videoDuration: number) => this.setState({videoDuration, isErrorInLoadVideo: false});
   private progressed = (currentVideoDuration: number) => this.setState({currentVideoDuration});
@@ -109,7 +109,7 @@ export class OverlayVideoPlayer extends Component<Props, State> {
     this.setState({isPaused: false, isVideoEnd: false, currentVideoDuration: 0});
   };
   private seek = (seconds: number) => {
-    // At the very end there is nothing left to play: the next press starts anew.
+    // Seeking to the end doesn't count as playing again, so that "Play" starts from the beginning.
     this.setState(({isVideoEnd, videoDuration}) => ({
       currentVideoDuration: seconds,
       isVideoEnd: isVideoEnd && seconds >= videoDuration,

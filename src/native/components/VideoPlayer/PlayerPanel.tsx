@@ -4,7 +4,7 @@ import type {ReactNode} from 'react';
 import {FlatList, Pressable, StyleSheet, Text, View} from 'react-native';
 import {PlayerButton, PlayerIcon, type PictureName} from './PlayerIcon';
 
-/** What can cover the player; one at a time. */
+/** The panels that can cover the player. */
 export type PanelName = 'settings' | 'speed' | 'sound' | 'playlist' | 'cover';
 
 export interface PlaylistEntry {
@@ -20,7 +20,7 @@ interface FrameProps {
   children: ReactNode;
 }
 
-/** Takes every touch, so that none reaches the video below. */
+/** A panel that covers the player. It's a `Pressable`, so that touches don't reach the video. */
 const Panel = ({onClose, onBack, children}: FrameProps) => (
   <Pressable accessible={false} style={styles.panel}>
     {children}

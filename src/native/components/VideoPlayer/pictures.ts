@@ -1,4 +1,4 @@
-/** The player’s pictures: outlines on a field of 24 by 24. */
+/** SVG paths of the player's icons, drawn as outlines in a 24×24 view box. */
 export const pictures = {
   play: 'M7 4v16l13 -8l-13 -8',
   pause:

@@ -1,17 +1,20 @@
-/** What a notification is about, as the server describes it: in the list, in push messages and in live events. */
+/**
+ * The server's description of a notification. The list of notifications, push messages and socket events all
+ * contain it.
+ */
 export interface NotificationCustomData {
-  /** The kind of event, in lower case. */
+  /** The event code, in lower case (see `lib/eventCodes.ts`). */
   t?: string;
   ed?: NotificationEntity;
   buttons?: NotificationButton[];
   nfid?: string;
-  /** The organisation it belongs to. */
+  /** The organisation that the notification belongs to. */
   accountInfo?: {name?: string};
-  /** The meeting of an invitation or a request. */
+  /** The id of the meeting, in invitations and requests. */
   mId?: string;
-  /** The meeting that changed. */
+  /** The id of a meeting that has changed. */
   eventId?: string;
-  /** Whose reminder it is, and on what kind of thing. */
+  /** The user who set the reminder, and the type of the item to remember. */
   userId?: string;
   resourceType?: 'message' | 'post';
 }
@@ -19,10 +22,10 @@ export interface NotificationCustomData {
 export interface NotificationEntity {
   boardId?: string;
   postId?: string;
-  /** The message, post, comment, task or page itself. */
+  /** The id of the message, post, comment, task or page. */
   id?: string;
   wsId?: string;
-  /** The board's kind, or "tableRows". */
+  /** The type of the board, or "tableRows". */
   type?: string;
   rowId?: string;
   tableId?: string;
@@ -32,9 +35,9 @@ export interface NotificationEntity {
 
 export interface NotificationButton {
   title?: string;
-  /** "url" in push messages. */
+  /** "url" for a link. Only in push messages. */
   type?: string;
-  /** "button" in the list. */
+  /** "button" for a button. Only in the list of notifications. */
   template_type?: string;
   activityInfo?: {action?: string};
   url?: string;

@@ -12,10 +12,13 @@ import {dispatch} from '@/store/storeRef';
 import {openBoard, tellNotOpened, type Place} from '../board/openBoard';
 import type {NotificationEntity} from './descriptor';
 
-/** The steps that the list of notifications and the tray have in common. What opens where, each decides for itself. */
+/** Loads and opens the subject of a notification. Used by the list of notifications and by push messages. */
 
 type Tell = () => void;
-/** Hands on what was found. Only the server can say that something is gone, or not the user's to see. */
+/**
+ * Returns a callback for a request that passes on its result. If it failed, tells the user. `tellGone` is
+ * called only if the server says that the item doesn't exist or that the user has no access.
+ */
 const answered =
   <Found>(found: (item?: Found) => void, tellGone?: Tell) =>
   (status: string, answer?: any) => {
@@ -24,13 +27,19 @@ const answered =
     found();
   };
 
-/** Asks the server for a board; nothing when it can't be had, of which `tellGone` makes a word to the user. */
+/**
+ * Loads a board from the server. Resolves with undefined if that fails. `tellGone` tells the user that the
+ * board is gone.
+ */
 export const fetchBoard = (boardId: string, tellGone?: Tell) =>
   new Promise<Boards | undefined>(found => {
     dispatch(threadActions.resolveNotification({boardId}, answered(found, tellGone)));
   });
 
-/** The same for a post with its newest content; it can only be stored in a room that is. */
+/**
+ * Loads a post with its latest content. Loads its room first if that isn't stored, because a post can't be
+ * stored without its room.
+ */
 export async function fetchPost(
   boardId: string,
   postId: string,
@@ -42,7 +51,7 @@ export async function fetchPost(
   });
 }
 
-/** These have the server's answer stored, and end with it. */
+/** Both requests store the response, and then resolve. */
 export const fetchMessage = (messageId: string) =>
   new Promise<void>(done => {
     dispatch(threadActions.messageResolve({messageId}, null, done));
@@ -52,7 +61,7 @@ export const fetchComment = (rId: string, postId: string, cId: string) =>
     dispatch(discussionActions.resolveComment({rId, postId, cId}, () => done()));
   });
 
-/** Whether the user may see it. */
+/** Loads a workspace. Resolves with whether the user has access to it. */
 export const fetchWorkspace = (wId: string) =>
   new Promise<boolean>(found => {
     dispatch(workspaceActions.getWorkspace({wId}, found));
@@ -63,7 +72,7 @@ export const fetchTask = (id: string) =>
     dispatch(meetingActions.getTaskDetails({id}, undefined, undefined, ended));
   });
 
-/** Opens a board that something happened to, a table at the row it happened to. */
+/** Opens the board of a notification. A table opens at the row that has changed. */
 export function openNotifiedBoard(
   board: Boards,
   {id: pageId, tableId, rowId}: NotificationEntity,
@@ -73,6 +82,6 @@ export function openNotifiedBoard(
   openBoard(board, {...place, ...(isInTable && {row: {pageId, tableId, rowId}})});
 }
 
-/** Their screens fetch what they show, and tell when it can't be had. */
+/** Both screens load their data themselves, and show an error if that fails. */
 export const openMeeting = (eventId: string) => navigate(ROUTE_NAMES.MEETING_DETAILS, {eventId});
 export const openTask = (taskId: string) => navigate(ROUTE_NAMES.TASK_DETAILS, {taskId});

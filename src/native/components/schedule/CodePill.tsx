@@ -8,7 +8,7 @@ interface Props {
   textColor?: string;
 }
 
-/** A task's priority or status. */
+/** Shows a task's priority or status. */
 export const CodePill = ({code, textColor = 'white'}: Props) => (
   <View style={[styles.pill, {backgroundColor: code.color}, code.color === 'white' && styles.outlined]}>
     <Text style={[styles.text, {color: textColor}]}>{code.title}</Text>
@@ -21,7 +21,7 @@ const styles = StyleSheet.create({
     paddingHorizontal: 14,
     paddingVertical: 5,
     borderRadius: 100,
-    // What it lies on takes the touch, also as a neighbour beneath.
+    // Lets touches through to the row below.
     pointerEvents: 'none',
   },
   outlined: {borderWidth: 1, borderColor: '#BDC1C6'},

@@ -3,7 +3,7 @@ import {Text} from '@/components/Text';
 import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
 
-/** Stands above what has gone while it was open. */
+/** Tells the user that the item on the screen was deleted. */
 export const GoneNote = ({children}: {children: string}) => (
   <Text accessibilityLiveRegion="polite" style={styles.note}>
     {children}

@@ -22,7 +22,10 @@ const shortPlace = (place: string) =>
 const placeOf = ({isOnlineMeeting, meetJoin, where}: CalendarEvent) =>
   isOnlineMeeting ? {icon: 'link', text: meetJoin?.meetingUrl} : {icon: 'Location', text: where};
 
-/** A meeting in a list: title, time and place. One that still waits for its time shows the times proposed. */
+/**
+ * A meeting in a list, with its title, time and place. A meeting without a fixed time shows the proposed
+ * times.
+ */
 export const MeetingCard = memo(function MeetingCard({event, onPress}: Props) {
   const isRequest = isPending(event);
   const answer = ownGuest(event)?.status;

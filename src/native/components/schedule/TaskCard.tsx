@@ -12,10 +12,10 @@ interface Props {
   onPress: (task: TaskRecord) => void;
 }
 
-/** What has no due day can be done any day. */
+/** A task without a due day is shown as due today. */
 const dueText = ({dOn}: TaskRecord) => ((dueDay(dOn) ?? today()) === today() ? 'Today' : dueDayText(dOn));
 
-/** A task among the meetings of a day. */
+/** A task in the list of a day's meetings. */
 export const TaskCard = memo(function TaskCard({task, onPress}: Props) {
   return (
     <Pressable

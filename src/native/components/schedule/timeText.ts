@@ -4,11 +4,14 @@ import type {CalendarEvent} from '@/lib/meetings';
 interface Wording {
   day: (moment: number | Date) => string;
   clock: (moment: number) => string;
-  /** The day is named also when the meeting begins and ends on the same one. */
+  /** Whether to include the day even if the meeting starts and ends on the same day. */
   hasDay: boolean;
 }
 
-/** When a meeting takes place: days for one that takes them as a whole, else times, with their days when they differ. */
+/**
+ * Formats the time of a meeting. An all-day meeting has only days. Otherwise days are included if the meeting
+ * ends on another day.
+ */
 export function timeText(
   span: Span | undefined,
   {isAllDay, timeZone}: Pick<CalendarEvent, 'isAllDay' | 'timeZone'>,

@@ -4,7 +4,7 @@ import {BoardsDao, PostsDao} from '@/database/operations';
 import {signIn} from '../../../../test/signIn';
 import {LastPostPreview} from './ActivityPreview';
 
-test('the last post of a room is shown as it reads now', async () => {
+test('the preview shows changes to the last post of a room', async () => {
   await signIn('ada');
   const grace = {id: 'grace', fN: 'Grace', lN: 'Hopper'};
   await BoardsDao.updateBoard({id: 'room', type: 'discussion', members: [grace]});

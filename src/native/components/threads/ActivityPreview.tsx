@@ -11,7 +11,7 @@ import {Text} from '../Text';
 import {useObserved} from '../useObserved';
 import {messageText, postText} from './activityText';
 
-/** The one line under a title. The text may hold character references, as stored texts do. */
+/** The line below a chat's or room's title. Decodes HTML entities, because stored texts contain them. */
 export const PreviewLine = memo(function PreviewLine({text, isStrong}: {text: string; isStrong?: boolean}) {
   return (
     <Text numberOfLines={1} style={[styles.line, isStrong && styles.strong]}>
@@ -27,7 +27,7 @@ const sender = (item: Messages | Posts): Observable<Contacts | null> =>
       switchMap((member: Members | null) => member?.contact.observe() ?? of(null)),
     ) as Observable<Contacts | null>;
 
-/** What the line tells of the parts: an edit changes them in place. */
+/** The columns shown in the preview. An edit changes them in the existing records. */
 const TOLD = ['componentType', 'componentBody', 'componentData'];
 
 type PartsAndSender = [Components[], Contacts | null];
@@ -36,7 +36,7 @@ const NOTHING: PartsAndSender = [[], null];
 const partsAndSender = (item: Messages | Posts): Observable<PartsAndSender> =>
   combineLatest([item.components.observeWithColumns(TOLD), sender(item)]);
 
-/** The last message of a chat, kept up to date. */
+/** Shows the last message of a chat, and updates when it changes. */
 export function LastMessagePreview({message}: {message: Messages}) {
   const seen = useObserved(() => combineLatest([message.observe(), partsAndSender(message)]), [message]);
   const [parts, from] = seen?.[1] ?? NOTHING;
@@ -45,14 +45,14 @@ export function LastMessagePreview({message}: {message: Messages}) {
 
 interface LastPostProps {
   post?: Posts | null;
-  /** Of the room: named while there is nothing else to tell. */
+  /** The person who created the room. Shown if there is no post. */
   creator?: NamedPerson | null;
 }
 
-/** The last post of a room, kept up to date. */
+/** Shows the last post of a room, and updates when it changes. */
 export function LastPostPreview({post, creator}: LastPostProps) {
   const seen = useObserved(() => (post ? partsAndSender(post) : of(NOTHING)), [post]);
-  // Until the post is read there is something else to tell, but it isn't known yet.
+  // Shows nothing until the post is loaded. Otherwise the creator would appear for a moment.
   return <PreviewLine text={seen ? postText({parts: seen[0], sender: seen[1]}, creator) : ''} />;
 }
 

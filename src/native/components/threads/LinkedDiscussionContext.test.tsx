@@ -6,9 +6,9 @@ const poc = {boardName: 'R&amp;D', boardType: 'table', tableName: '<img src=x>',
 const room = {type: 'discussion', isObc: true, name: 'a &lt; b', poc};
 
 test.each([
-  ['a record', poc],
+  ['an object', poc],
   ['JSON text', JSON.stringify(poc)],
-])('the path of a linked room, given as %s, is shown as plain text', (_, path) => {
+])('the path of a linked room is shown as plain text if it is %s', (_, path) => {
   const body = createRef<LinkedDiscussionContext>();
   render(<LinkedDiscussionContext ref={body} />);
   act(() => body.current?.inject({...room, poc: path}));

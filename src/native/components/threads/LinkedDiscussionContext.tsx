@@ -13,10 +13,10 @@ import {RoomAvatar} from '../RoomAvatar';
 import {SvgIcon} from '../SvgIcon';
 import {Text} from '../Text';
 
-/** A room that belongs to an object of a workspace: a stored board, or a record like one. */
+/** A room that belongs to an item in a workspace, such as a table row. */
 export interface LinkedRoom {
   isObc?: boolean;
-  /** The object's path, or its JSON text. */
+  /** The path of that item, as an object or as JSON. */
   poc?: ParentObject | string | null;
   name?: string | null;
 }
@@ -37,7 +37,7 @@ const BOARD_ICONS = new Map([
 ]);
 const INDENT = 15;
 
-/** The object that a linked room belongs to. */
+/** Returns the path of the item to which a linked room belongs. */
 export function pathOf(poc: LinkedRoom['poc']): ParentObject | undefined {
   if (typeof poc !== 'string') return poc ?? undefined;
   try {
@@ -47,7 +47,7 @@ export function pathOf(poc: LinkedRoom['poc']): ParentObject | undefined {
   }
 }
 
-/** The levels below the workspace, each further in than the one above. */
+/** Returns the lines below the workspace's name. Each is indented further than the one above. */
 function pathLines(path: ParentObject, hasWorkspace: boolean): PathLine[] {
   const isTable = path.boardType === 'table';
   const levels = [
@@ -64,7 +64,7 @@ function pathLines(path: ParentObject, hasWorkspace: boolean): PathLine[] {
   });
 }
 
-/** Where a linked room belongs: the path from its workspace to its object. */
+/** Shows to which item a linked room belongs, as a path from the workspace down. */
 export class LinkedDiscussionContext extends Component<object, {board?: LinkedRoom}> {
   state: {board?: LinkedRoom} = {};
 
@@ -108,7 +108,7 @@ export class LinkedDiscussionContext extends Component<object, {board?: LinkedRo
 const findWorkspace = async (id: string): Promise<Workspaces | undefined> =>
   (await databaseManager.active.get<Workspaces>(tableNames.Workspaces).query(Q.where('wsId', id)).fetch())[0];
 
-/** A workspace's picture and name. One that isn't stored is asked of the server, once. */
+/** Shows a workspace's picture and name. Loads it from the server if it isn't stored. */
 export function WorkspaceNameRow({id, name}: {id?: string; name?: string}) {
   const [workspace, setWorkspace] = useState<Workspaces>();
   useEffect(() => {
@@ -139,7 +139,7 @@ export function WorkspaceNameRow({id, name}: {id?: string; name?: string}) {
   );
 }
 
-/** The dialog around it. Rooms that aren't linked open nothing. */
+/** A dialog with the path of a linked room. Doesn't open for other rooms. */
 export class LinkedRoomDialog extends Component<object, {board?: LinkedRoom}> {
   state: {board?: LinkedRoom} = {};
   private body = createRef<LinkedDiscussionContext>();

@@ -6,7 +6,7 @@ import Animated, {useAnimatedStyle, type SharedValue} from 'react-native-reanima
 export interface SwipeButton {
   key: string;
   color: string;
-  /** What the button shows, such as `MuteThread`. */
+  /** The content of the button, such as `MuteThread`. */
   face: ReactNode;
   onPress: () => void;
 }
@@ -15,7 +15,7 @@ const BUTTON_WIDTH = 90;
 
 let touched: SwipeableMethods | undefined;
 
-/** Closes the row that a swipe has left open, unless it is this one. */
+/** Closes the row that is still open after a swipe, unless it is `except`. */
 export function closeRow(except?: SwipeableMethods | null) {
   if (touched && touched !== except) touched.close();
   touched = except ?? undefined;
@@ -25,22 +25,25 @@ let swiped = false;
 const swipeStarts = () => {
   swiped = true;
 };
-/** Whether the touch that ends has moved a row. Browsers take it for a press, which hosts then ignore. */
+/**
+ * Whether the current touch has swiped a row. Browsers also report a press after a swipe. Callers check this
+ * to ignore it.
+ */
 export const hasSwiped = () => swiped;
 
 interface Props {
-  /** From left to right, along the row's right edge. */
+  /** Returns the buttons, from left to right. */
   buttons: () => SwipeButton[];
-  /** How many `buttons` gives. */
+  /** The number of buttons that `buttons` returns. */
   count: number;
   buttonWidth?: number;
   children: ReactNode;
 }
 
-/** A row with buttons behind it, which a swipe to the left uncovers. One row at a time is open. */
+/** A row with buttons that a swipe to the left shows. Only one row is open at a time. */
 export function SwipeRow({buttons, count, buttonWidth = BUTTON_WIDTH, children}: Props) {
   const row = useRef<SwipeableMethods>(null);
-  // Long lists have hundreds of rows, and few are ever touched: only those get their buttons.
+  // Creates the buttons when the row is touched, because a list can have hundreds of rows.
   const [isTouched, setTouched] = useState(false);
   const touch = () => {
     swiped = false;
@@ -66,7 +69,7 @@ export function SwipeRow({buttons, count, buttonWidth = BUTTON_WIDTH, children}:
     </View>
   );
   return (
-    // A mouse is no touch, and phones know no pointers.
+    // Phones report only touches, and a mouse only pointer events.
     <View onTouchStart={touch} onPointerDown={touch}>
       <Swipeable
         ref={row}

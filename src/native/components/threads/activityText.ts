@@ -30,19 +30,19 @@ function partText(chosen: Part | undefined, {parts = [], sender}: Item, place: '
   return chosen.componentBody ? `${name}: ${chosen.componentBody}` : '';
 }
 
-/** What a list says about the last message of a chat. */
+/** Returns the preview of a chat's last message. */
 export function messageText({state, ...item}: Item & {state?: string}): string {
   if (state === 'recalled') return `${label(item.sender) || 'Someone'}: This message was deleted`;
   const text = item.parts?.find(({componentType}) => componentType === 'text');
   return partText(text ?? item.parts?.[0], item, 'chat');
 }
 
-/** Who created a room; it stands where there is nothing else to say. */
+/** Returns the text that names a room's creator. Shown if the room has no posts. */
 export function creationText(creator: MaybePerson): string {
   const name = getNameFromUserObject(creator);
   return name ? `${name} created this discussion` : '';
 }
 
-/** What a list says about the last post of a room. */
+/** Returns the preview of a room's last post. */
 export const postText = (item: Item, creator: MaybePerson): string =>
   partText(item.parts?.[0], item, 'discussion') || creationText(creator);

@@ -13,15 +13,16 @@ type People = readonly NamedPerson[];
 
 const NAMED = 3;
 
-/** The person that a one-to-one chat is with. */
+/** Returns the other person in a one-to-one chat. */
 export function otherPerson<T extends NamedPerson>({type}: Titled, members: readonly T[]): T | undefined {
   if (type !== 'directChat' || members.length > 2) return undefined;
   return members.find(({id}) => id !== getUserId()) ?? members[0];
 }
 
 /**
- * The first names of some people and the number of the others, without the user. Whoever has written last makes no
- * difference; the recent members stand in while the others aren't known.
+ * Returns the first names of up to three members and the number of the others, without the user. The names
+ * are sorted, so that the title doesn't change when somebody writes. Uses the recent members if the full list
+ * isn't stored.
  */
 export function peopleText(board: Titled, members: People, recentMembers: People = []): string {
   const known = members.length ? members : recentMembers;
@@ -36,7 +37,10 @@ export function peopleText(board: Titled, members: People, recentMembers: People
   return text && unnamed > 0 ? `${text} and ${unnamed} ${unnamed === 1 ? 'other' : 'others'}` : text;
 }
 
-/** What a chat or room is called everywhere: by the other person, by its own name, or by its people. */
+/**
+ * Returns the title of a chat or room: the other person's name, the board's own name, or the names of its
+ * members.
+ */
 export function getTitleName(
   board?: Titled | null,
   members: People = [],
@@ -49,7 +53,7 @@ export function getTitleName(
   return decode(board.name?.trim() || peopleText(board, members, recentMembers) || personName(known[0]));
 }
 
-/** The title of a stored board, and what it becomes. */
+/** Emits the title of a stored board, and again when it changes. */
 export const observeTitle = (board: Boards): Observable<string> =>
   board
     .observe()
@@ -63,7 +67,10 @@ export const observeTitle = (board: Boards): Observable<string> =>
       ),
     );
 
-/** The title of a board that a server has named, with few of its members: the same as that of the stored one. */
+/**
+ * Returns the title of a board in a server response, which names only a few members. If the board is stored,
+ * the title is the same as elsewhere.
+ */
 export const useTitleOfFound = (board: (Titled & {id?: string}) | undefined, recentMembers: People): string =>
   useObserved(
     () =>

@@ -2,7 +2,7 @@ import type {Boards} from '@/database';
 import {serverNow} from '@/lib/serverClock';
 import type {MuteRequest} from '@/store/actions/bodies';
 
-/** How long one can mute, in minutes. */
+/** The durations to choose from, in minutes. */
 export const muteOptions = [
   {text: '4 hours', value: 240},
   {text: '1 day', value: 1440},
@@ -10,10 +10,11 @@ export const muteOptions = [
   {text: 'Until turned off', value: 524160},
 ] as const;
 
-/** Without minutes, or with some that lie back, the request to unmute. */
+/** Returns the request to mute a board. Without a positive number of minutes, it unmutes the board. */
 export function muteRequest(minutes = 0): MuteRequest {
   const end = new Date(serverNow());
-  end.setMinutes(end.getMinutes() + minutes); // as the clock on the wall goes, over a change of summer time, too
+  // `setMinutes` uses local time, so "1 day" ends at the same time of day even if the clocks change
+  end.setMinutes(end.getMinutes() + minutes);
   return {mute: end.getTime(), on: minutes > 0};
 }
 

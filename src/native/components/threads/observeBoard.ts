@@ -7,7 +7,7 @@ const orElse = <T>(value: T): OperatorFunction<T, T> => catchError(() => of(valu
 export const observeRecentMembers = (board: Boards): Observable<Contacts[]> =>
   board.recentMembers.observe().pipe(orElse<Contacts[]>([]));
 
-/** The last message or post of a board, whichever there is. */
+/** Emits the last message or the last post of a board. */
 export const observeLastActivity = (
   board: Boards,
 ): Observable<{message?: Messages | null; post?: Posts | null}> =>
@@ -31,7 +31,7 @@ export const observeCreator = (board: Boards): Observable<Contacts | null> =>
     orElse<Contacts | null>(null),
   );
 
-/** What a single row outside of the big list is drawn from. */
+/** Emits everything that a single row shows. The main list of chats loads its rows together instead. */
 export const observeBoard = (board: Boards) =>
   combineLatest({
     board: board.observe(),

@@ -5,7 +5,7 @@ import {Icon} from '../Icon';
 import {SvgIcon} from '../SvgIcon';
 import {Text} from '../Text';
 
-// What swipe buttons show. The button itself, its colour and its action are the host's.
+// The contents of the swipe buttons. The caller provides the colour and the action.
 
 const Face = ({label, children}: {label: string; children: ReactNode}) => (
   <View style={styles.face}>

@@ -11,23 +11,26 @@ import {RoomAvatar} from '../RoomAvatar';
 import {Text} from '../Text';
 
 interface Props {
-  /** The workspace. */
+  /** The id of the workspace. */
   id: string;
-  /** The board belongs to an object, whose path is shown in place of the workspace. */
+  /**
+   * Whether the board belongs to an item in a workspace. Then the item's path is shown instead of the
+   * workspace.
+   */
   isObc?: boolean;
   poc?: ParentObject;
-  /** Of the board. */
+  /** The board's picture. */
   logo?: Logo;
-  /** A row to press, as in a menu. */
+  /** Whether to show a pressable menu row. */
   fromMenu?: boolean;
   onPressWorkspace?: (id: string) => void;
 }
 
-/** The path of a linked board's object: workspace/board/table/record, as far as they have names. */
+/** Returns the path of an item: workspace/board/table/record. Omits parts without a name. */
 export const objectPath = ({wsName, boardName, tableName, resourceTitle}: ParentObject): string =>
   [wsName, boardName, tableName, resourceTitle].filter(Boolean).join('/').trim();
 
-/** Names where a board lives. The workspace is read once and not followed. */
+/** Shows the workspace or item to which a board belongs. Later changes of the workspace aren't shown. */
 export function WorkspaceDBItem({id, isObc, poc, logo, fromMenu = false, onPressWorkspace}: Props) {
   const parent = isObc ? poc : undefined;
   const marker = useSelector(({home}: RootState) => home.metaDetail);

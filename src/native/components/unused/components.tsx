@@ -15,9 +15,9 @@ import type {ReactionType} from '../message/reactions';
 import {ZolvaParsedText} from '../message/ZolvaParsedText';
 import {Text} from '../Text';
 
-// Drawn by no screen yet. Whoever needs one of these moves it to a file of its own.
+// No screen uses these components yet. When one is needed, move it to its own file.
 
-/** Frames an avatar that is given as a ready element. */
+/** Centres an avatar in a square. */
 export function AvatarFrame({size, component}: {size: number; component: React.ReactNode}) {
   return (
     <View
@@ -37,13 +37,13 @@ export function AvatarFrame({size, component}: {size: number; component: React.R
 
 interface PlaceholderProps {
   source: ImageSourcePropType;
-  /** A picture to show meanwhile, in place of the coloured box. */
+  /** A picture to show until `source` is loaded, instead of a coloured box. */
   placeholderSource?: ImageSourcePropType;
   placeholderColor?: string;
   style?: StyleProp<ImageStyle>;
 }
 
-/** A picture that takes over from its placeholder once it has loaded. */
+/** A picture that fades in once it is loaded. */
 export function AnimatedPlaceholderImage({
   source,
   placeholderSource,
@@ -88,7 +88,7 @@ export function AnimatedPlaceholderImage({
   );
 }
 
-/** In this order; the last list that holds the user decides. */
+/** If the user has given several reactions, the last one in this list is shown. */
 const WORDS: [ReactionType, word: string, color: string][] = [
   ['like', 'Like', '#0D6EFD'],
   ['unlike', 'Dislike', '#DD3646'],
@@ -107,7 +107,7 @@ interface ReactionProps {
   onLongPress?: () => void;
 }
 
-/** The user's own reaction as a face and a word. */
+/** Shows the user's own reaction as an emoji and a word. */
 export function ReactionWithText({
   data = {},
   userId = getUserId(),
@@ -135,7 +135,7 @@ export function ReactionWithText({
   );
 }
 
-/** Whether a picture can be had at the address. */
+/** Returns whether the URL is a picture. */
 export async function fetchImage(address: string): Promise<boolean> {
   try {
     const {headers} = await fetch(address);
@@ -145,10 +145,10 @@ export async function fetchImage(address: string): Promise<boolean> {
   }
 }
 
-/** For a text that changes whenever it is drawn. */
+/** The component without `memo`, for texts whose props change on every render. */
 export const _ZolvaParsedText = ZolvaParsedText.type;
 
-/** Initials of a name; "+" stays in front, as in "+3 others". */
+/** Returns the initials of a name. Keeps a "+" at the start, as in "+3 others". */
 export function abbr(name = 'User'): string {
   const initials = name
     .split(/\s+/)

@@ -5,7 +5,10 @@ import {isIOS} from '@/platform/flags';
 let atFirst: {width: number; height: number} | undefined;
 const windowAtFirst = () => (atFirst ??= Dimensions.get('window'));
 
-/** Used by no screen yet. The size is that of the first look, also after the phone was turned. */
+/**
+ * No screen uses these constants yet. The size is that of the first access, and doesn't change when the phone
+ * is turned.
+ */
 export const screenConstants = {
   get ScreenWidth() {
     return windowAtFirst().width;

@@ -16,7 +16,7 @@ interface Props {
   route: {params?: {emoji?: string; onCreate?: (name: string) => void}};
 }
 
-/** Asks for the name of a workspace; what is made of it is up to whoever opened this. */
+/** Asks for the name of a workspace and passes it to `onCreate`. */
 export function CreateWorkspaceScreen({navigation, route}: Props) {
   const {emoji = '', onCreate} = route.params ?? {};
   const isLoading = useSelector(({home}: RootState) => !!home.showLoader);

@@ -18,7 +18,7 @@ beforeEach(async () => {
 });
 afterEach(() => app.close());
 
-test('an edited post keeps its file and its place', async () => {
+test('an edited post keeps its file and its position', async () => {
   const {organisation} = app.server.controls.world;
   const room = [...organisation.boards.values()].find(({name}) => name === 'Roadmap')!;
   const client = await app.as('demo');

@@ -21,7 +21,7 @@ import {sendPost} from '@/outbox/sendPost';
 import {threadActions} from '@/store/actions/threadList';
 import type {RootState} from '@/store/rootReducer';
 
-/** A post as plain values. */
+/** A post as a plain object, not as a database record. */
 interface PlainPost {
   postId: string;
   clientId?: string;
@@ -45,7 +45,7 @@ interface State {
   members: readonly Contacts[];
 }
 
-/** Edits the text of one post on a screen of its own. */
+/** Edits the text of a post. */
 class EditPost extends ZolvaReactComponent<Props, State> {
   state: State = {members: emptyArray};
   private composeBar = createRef<ComposeBar>();

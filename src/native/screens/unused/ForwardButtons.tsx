@@ -7,7 +7,6 @@ interface Props {
   onCancle: () => void;
 }
 
-/** Forwards to all that was chosen, or gives it up. */
 export const ForwardButtons = ({forwardList, onCancle}: Props) => (
   <View style={styles.pair}>
     <Pressable

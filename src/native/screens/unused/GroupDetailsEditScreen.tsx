@@ -15,7 +15,7 @@ import {closeScreen} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
 import {threadActions} from '@/store/actions/threadList';
 
-/** What can be edited: its name on the server, and how the field looks. */
+/** The editable fields: their names in the request, and their appearance. */
 const FIELDS = {
   topicName: {field: 'name', placeholder: 'Group Name', fontSize: normalize(20), maxLength: 128},
   description: {field: 'desc', placeholder: 'Description', fontSize: normalize(14), maxLength: 1024},
@@ -23,7 +23,7 @@ const FIELDS = {
 
 type Params = {
   edit: {
-    /** The group, by its server id. */
+    /** The server's id of the group. */
     threadId: string;
     key: keyof typeof FIELDS;
     topicName?: string;
@@ -31,7 +31,6 @@ type Params = {
   };
 };
 
-/** Edits the name or the description of a group. */
 export function GroupDetailsEditScreen({navigation, route}: StackScreenProps<Params, 'edit'>) {
   const dispatch = useDispatch();
   const {threadId, key, [key]: current = ''} = route.params;

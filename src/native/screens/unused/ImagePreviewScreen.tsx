@@ -14,9 +14,9 @@ import {MediaFrame} from '../media/MediaFrame';
 import {Pager} from '@/components/Pager';
 
 interface PreviewParams {
-  /** The addresses of the pictures. */
+  /** The URLs of the pictures. */
   mediaList?: readonly string[];
-  /** Receives what is left of them, and the caption. */
+  /** Called with the pictures that the user has kept, and the caption. */
   onSend?: (mediaList: readonly string[], caption: string) => void;
 }
 
@@ -30,7 +30,7 @@ interface State {
   caption: string;
 }
 
-/** A plain look at pictures, with a caption for whoever has asked for it. */
+/** Shows pictures and asks for a caption. */
 export class ImagePreviewScreen extends Component<Props, State> {
   state: State = {mediaList: this.params.mediaList ?? emptyArray, selected: 0, caption: ''};
 

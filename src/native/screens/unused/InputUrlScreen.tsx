@@ -9,7 +9,7 @@ import {normalize} from '@/lib/normalize';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {fontFamily} from '@/platform/fonts';
 
-/** Opens the page whose address the user types. */
+/** Asks for a URL and opens it. */
 export function InputUrlScreen() {
   const [url, setUrl] = useState('');
   const field = useRef<TextInput>(null);

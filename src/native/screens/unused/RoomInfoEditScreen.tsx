@@ -16,7 +16,7 @@ import {discussionActions} from '@/store/actions/discussion';
 
 type Params = {
   edit: {
-    /** What is edited; the parameter of this name has its text. */
+    /** The field to edit. The parameter with this name contains its current text. */
     key: 'name' | 'desc';
     board: Pick<Boards, 'wsId' | '_id'>;
     name?: string;
@@ -26,7 +26,6 @@ type Params = {
 
 const PLACEHOLDERS = {name: 'Discussion Name', desc: 'Description'};
 
-/** Edits the name or the description of a room. */
 export function RoomInfoEditScreen({navigation, route}: StackScreenProps<Params, 'edit'>) {
   const {key, board} = route.params;
   const current = route.params[key] ?? '';

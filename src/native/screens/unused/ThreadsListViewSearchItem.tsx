@@ -28,14 +28,14 @@ import {remove, toggleStar, unmute, type RowAction} from '../chats/list/rowActio
 
 interface Props {
   board: Boards;
-  /** Marked in the title and in the name of a room's workspace. */
+  /** Highlighted in the title and in the workspace's name. */
   searchWord: string;
   onThreadClick: (thread: {board: Boards}) => void;
   buttonAction?: (action: RowAction) => void;
   muteButtonClicked: (boardId: string) => void;
 }
 
-/** A chat or room that a search has found, with its last message or post. */
+/** A search result that is a chat or room, with its last message or post. */
 export function ThreadsListViewSearchItem({
   board,
   searchWord,

@@ -65,7 +65,7 @@ const initial = {
 
 const dayText = (day: Date | null) => (day ? getTimeline(day, 'numberDate') : '');
 
-/** Narrows the search for messages. Type, dates and unread can be chosen, but the server takes none of them. */
+/** The filter of the message search. The server ignores the type, the dates and "unread". */
 export function MessageSearchFilterScreen({navigation}: {navigation: NavigationProp<any>}) {
   const dispatch = useDispatch();
   const [contacts, findContacts] = useFoundPeople();

@@ -31,13 +31,13 @@ const connector = connect(
 );
 
 interface Props extends ConnectedProps<typeof connector> {
-  /** `searchMeta` is the first text. */
+  /** `searchMeta` is the initial search text. */
   route: RouteProp<Record<string, {searchMeta?: string} | undefined>>;
 }
 
 interface State {
   query: string;
-  /** The text last searched. */
+  /** The text of the latest search. */
   searchWord: string;
   isLoading: boolean;
   messages: readonly MessageHit[];
@@ -46,7 +46,7 @@ interface State {
 
 const PAUSE_MS = 100;
 
-/** Searches what was written in the user's chats and rooms. */
+/** Searches the messages, posts and comments in the user's chats and rooms. */
 class MessageSearch extends Component<Props, State> {
   private readonly timers = new Timers<'search'>();
   private readonly first = this.props.route.params?.searchMeta ?? '';
@@ -75,7 +75,7 @@ class MessageSearch extends Component<Props, State> {
     this.setState({isLoading: true, searchWord: keywords});
     this.props.universalSearchCall(request, () => this.setState({isLoading: false}));
   }
-  /** The server takes no workspace: its answer is narrowed here. */
+  /** Returns the results in the chosen workspace. The server can't filter by workspace. */
   private found(): readonly MessageHit[] {
     const {messages, boards} = this.state;
     const {wsId} = fieldsOf(this.props.searchFilterData);

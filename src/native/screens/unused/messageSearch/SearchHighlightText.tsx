@@ -9,7 +9,7 @@ interface Props {
   highlightStyle: StyleProp<TextStyle>;
 }
 
-/** One line, in each of whose words the first occurrence of the searched word stands out. */
+/** A line of text with the search word highlighted. In each word, only the first match is highlighted. */
 export function SearchHighlightText({text, searchWord, style, highlightStyle}: Props) {
   const wanted = searchWord.toUpperCase();
   const words = (text || '').split(' ').map((word, at) => {

@@ -36,7 +36,7 @@ interface Props {
 const recentMembersOf = (board?: BoardObject) =>
   objectsOf<NamedPerson & {icon?: string}>(board?.recentMembers) ?? emptyArray;
 
-/** What was written in a room opens the room. */
+/** Opens the board of a result. A chat opens at the message, a room at its end. */
 async function navigateToBoard(hit: MessageHit, received?: BoardObject) {
   if (!received?.id) return;
   const stored =
@@ -95,7 +95,7 @@ function Row({hit, board, searchWord}: {hit: MessageHit; board?: BoardObject; se
   );
 }
 
-/** The messages, posts and comments that were found. */
+/** Lists the messages, posts and comments that were found. */
 export const SearchResultList = ({data, boards, searchWord}: Props) => (
   <FlatList
     data={data}

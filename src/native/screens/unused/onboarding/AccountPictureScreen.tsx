@@ -22,7 +22,7 @@ const options = [
 const CAMERA = {key: 7};
 const GALLERY = {key: 10};
 
-/** Shows the avatar of a new team, whose colour can be changed. */
+/** Lets the user choose the picture of a new team. */
 export function AccountPictureScreen({
   navigation,
   route,

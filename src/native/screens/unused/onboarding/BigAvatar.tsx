@@ -4,7 +4,7 @@ import {normalize} from '@/lib/normalize';
 
 const SIZE = normalize(120);
 
-/** How a new team will look: the initials of its name on a colour. */
+/** The preview of a new team's picture: its initials on a coloured background. */
 export const BigAvatar = ({accountName = '', color}: {accountName?: string; color: string}) => (
   <View style={styles.box}>
     <PersonAvatar

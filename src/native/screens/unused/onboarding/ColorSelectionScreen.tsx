@@ -23,7 +23,7 @@ interface Params {
   color?: string;
 }
 
-/** The palette for the avatar of a new team. */
+/** Lets the user choose the colour of a new team's picture. */
 export function ColorSelectionScreen({route}: StackScreenProps<Record<string, Params | undefined>>) {
   const {t} = useTranslation();
   const {updateDataColor, accountName, color: firstColor = 'red'} = route.params ?? {};

@@ -1,7 +1,7 @@
 import {StyleSheet, View} from 'react-native';
 import {Icon} from '@/components/Icon';
 
-/** A colour to choose; the chosen one has a ring and a tick. */
+/** A colour to choose. The selected one has a ring and a check mark. */
 export function ColorSwatch({color, selectedColor}: {color: string; selectedColor?: string}) {
   const isSelected = color === selectedColor;
   return (

@@ -17,11 +17,11 @@ import {WelcomeBackground} from '@/screens/onboarding/WelcomeBackground';
 const ADMIN = 'Jordan Lee';
 
 interface Props extends StackScreenProps<any> {
-  /** In place of founding a team. */
+  /** Replaces the default action, which creates a team. */
   onButtonClick?: () => void;
 }
 
-/** Tells that the admin of a team has been asked to let a person in. */
+/** Tells the user that a team's admin has received their request to join. */
 export function RequestAccessScreen({navigation, onButtonClick}: Props) {
   const {t} = useTranslation();
   const found = () =>

@@ -15,7 +15,7 @@ import {PeopleAvatars, usePeople} from './PeopleCell';
 
 interface Props {
   column: TableColumn;
-  /** As edited, else as stored. */
+  /** The edited value. If there is none, the stored one. */
   value: any;
   onChange: (value: unknown) => void;
   onPickDate: (start: Date) => void;
@@ -34,7 +34,7 @@ const TEXTS: Record<string, {placeholder?: string; keyboardType?: KeyboardTypeOp
 };
 const STARS = [1, 2, 3, 4, 5];
 
-/** What edits a cell, by the type of its column; nothing for a type that is not known. */
+/** The input for a cell. It depends on the type of the column. Unknown types have no input. */
 export function CellField(props: Props) {
   const {column, value, onChange} = props;
   const {name, type} = column;
@@ -158,7 +158,7 @@ function PeopleCell({column, value, onPickPeople}: Props) {
   const people = usePeople(value || emptyArray);
   return (
     <Pressable
-      // Whoever is not read yet would be missing among the chosen.
+      // While the people are loading, the picker would open without them, and saving would remove them.
       disabled={!people}
       onPress={() => onPickPeople(people!)}
       accessibilityRole="button"

@@ -12,12 +12,12 @@ import type {TableColumn} from './columns';
 
 interface Props {
   column: TableColumn;
-  /** What is stored; from then on the list keeps its own choice. */
+  /** The initial value. Later changes are ignored. */
   value: unknown;
   onChange: (value: string | string[]) => void;
 }
 
-/** A drop-down list with one choice or several. Its options count by their ids. */
+/** A drop-down list for one or several options. Values are the options' ids. */
 export function ChoiceCell({column, value, onChange}: Props) {
   const options = column.data?.values ?? [];
   const isMulti = column.multi === true;

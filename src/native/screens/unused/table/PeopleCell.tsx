@@ -4,7 +4,7 @@ import {PersonAvatar} from '@/components/PersonAvatar';
 import type {Contacts} from '@/database';
 import {ContactsDao} from '@/database/operations';
 
-/** The stored people of these ids, in their order; nothing until they are read. */
+/** Returns the stored people with these ids, in the same order. Returns undefined while they are loading. */
 export function usePeople(ids: readonly string[]): Contacts[] | undefined {
   const key = ids.join();
   const [found, setFound] = useState<{key: string; people: Contacts[]}>();
@@ -23,7 +23,7 @@ export function usePeople(ids: readonly string[]): Contacts[] | undefined {
 
 const SHOWN = 3;
 
-/** Up to three people, and how many more there are. */
+/** Shows up to three people and the number of the others. */
 export const PeopleAvatars = ({people}: {people: readonly Contacts[]}) => (
   <View style={styles.row}>
     {people.slice(0, SHOWN).map(({id, fN, color}) => (

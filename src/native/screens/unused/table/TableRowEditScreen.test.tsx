@@ -16,7 +16,7 @@ afterAll(() => app.close());
 
 const settle = (look: () => unknown) => waitFor(() => expect(look()).toBeTruthy(), {timeout: 10_000});
 
-test('picked people join those whom the phone does not know, and a refused save keeps the edits', async () => {
+test("people who aren't stored stay in the cell, and a failed save keeps the edits", async () => {
   const board = [...app.server.controls.world.organisation.boards.values()].find(
     ({type}) => type === 'table',
   )!;

@@ -24,14 +24,14 @@ interface Props {
     key: string;
     params: {
       columnHeader: {columns: TableColumn[]};
-      /** What is stored, by the ids of the columns. */
+      /** The stored values, by column id. */
       rowData: Record<string, any>;
       tabelInfo: {boardId: string; tableId: string; rowId: string};
     };
   };
 }
 
-/** One row of a table, with a field for each column. */
+/** Edits a row of a table. Each column has its own field. */
 export function TableRowEditScreen({navigation, route}: Props) {
   const [{columnHeader, rowData, tabelInfo}] = useState(route.params);
   const dispatch = useDispatch();
@@ -45,7 +45,7 @@ export function TableRowEditScreen({navigation, route}: Props) {
 
   const choosePeople = async (index: number, people: readonly {id: string}[]) => {
     const before: string[] = valueAt(index) || [];
-    // People whom this phone doesn't know could not be offered: they stay.
+    // The picker can't show people who aren't stored on this phone, so they are kept.
     const unknown = await Promise.all(
       before.map(async id => ((await ContactsDao.getContactFromId(id)) ? [] : [id])),
     );

@@ -2,7 +2,7 @@ import {changedCells, maskMoney, recordEdit, type Edits, type TableColumn} from 
 
 const column = (id: string, type: string): TableColumn => ({id, type, name: id});
 
-test('numbers take digits alone, and only filled cells are sent', () => {
+test("a number cell accepts only digits, and empty cells aren't sent", () => {
   const number = column('n', 'number');
   let edits: Edits = [];
   for (const text of ['4', '42', '42a', '-42', '4.2', '']) edits = recordEdit(edits, 2, text, number);
@@ -18,4 +18,4 @@ test.each([
   ['$1.234,567', '$12.345,67'],
   ['$0,0', '$0,00'],
   ['1234567890', '$12.345.678,90'],
-])('typed money %s reads %s', (typed, shown) => expect(maskMoney(typed)).toBe(shown));
+])('the amount %s is shown as %s', (typed, shown) => expect(maskMoney(typed)).toBe(shown));

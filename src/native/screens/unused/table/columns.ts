@@ -1,12 +1,12 @@
-/** A column of a table, as the server describes it. */
+/** A column in the server's format. */
 export interface TableColumn {
   id: string;
   name: string;
   type: string;
-  /** Of a drop-down: several choices at once. */
+  /** Whether a drop-down column allows several options. */
   multi?: boolean;
   data?: {values: {id: string; name?: string}[]};
-  /** Of a progress column. */
+  /** The range of a progress column. */
   config?: {min: number; max: number; step: number};
 }
 
@@ -47,10 +47,10 @@ const ICONS: Record<string, string> = {
 };
 export const columnIcon = ({type}: TableColumn) => ICONS[type] ?? 'qn-tick';
 
-/** The edited cells by the place of their column; the others are holes. */
+/** The edited cells, by column index. Other indexes are empty. */
 export type Edits = readonly ({key: string; value: unknown} | undefined)[];
 
-/** A number column takes nothing but digits, and so can't be emptied. */
+/** Number columns accept only digits. This also means that they can't be emptied. */
 const isRefused = ({type}: TableColumn, value: unknown) =>
   type === types.NUMBER && !/^[0-9]+$/.test(String(value));
 
@@ -61,13 +61,13 @@ export function recordEdit(edits: Edits, index: number, value: unknown, column: 
   return next;
 }
 
-/** The changed cells by the ids of their columns; nothing when there is nothing to send. */
+/** Returns the changed cells by column id, or undefined if there are none. */
 export function changedCells(edits: Edits): Record<string, unknown> | undefined {
   const changed = edits.flatMap(edit => (edit && edit.value !== '' ? [[edit.key, edit.value]] : []));
   return changed.length ? Object.fromEntries(changed) : undefined;
 }
 
-/** An amount as it is typed: the last two digits are the decimals. */
+/** Formats an amount while it is typed. The last two digits are the decimals. */
 export function maskMoney(text: string): string {
   const digits = text.replace(/\D/g, '').replace(/^0+/, '').padStart(3, '0');
   const whole = digits.slice(0, -2).replace(/\B(?=(\d{3})+$)/g, '.');
