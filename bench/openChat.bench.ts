@@ -1,8 +1,8 @@
 import {createElement, type ComponentProps} from 'react';
 import {databaseManager, tableNames, type Boards, type MessageObject} from '@/database';
 import {MessagesDao, SyncDao} from '@/database/operations';
-import {messageWindow} from '@/screens/chats/conversation/ChatTimeline';
-import MessagesListView from '@/screens/chats/conversation/MessagesListView';
+import {messageWindow} from '@/screens/chats/messages/ChatTimeline';
+import MessagesListView from '@/screens/chats/messages/MessagesListView';
 import {compareSizes, draw, keepWhole, measureList, people, timeOf, timed} from './drawing';
 
 // The phone's own abilities aren't measured.

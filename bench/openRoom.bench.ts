@@ -2,7 +2,7 @@ import {createElement, type ComponentProps} from 'react';
 import {postRow} from '@/components/message/postRow';
 import {databaseManager, tableNames, type Boards, type PostObject} from '@/database';
 import {BoardsDao, PostsDao, SyncDao} from '@/database/operations';
-import {PostsList} from '@/screens/rooms/PostsList';
+import {PostsList} from '@/screens/rooms/posts/PostsList';
 import {compareSizes, draw, keepWhole, measureList, people, timeOf} from './drawing';
 
 // The phone's own abilities aren't measured.

@@ -16,7 +16,7 @@ import {keepsCursor} from './keepsCursor';
 import {RoomAvatar} from './RoomAvatar';
 import {Text} from './Text';
 import {useStoredRecord} from './useStoredRecord';
-import {workspaceOptionsModalRef} from './WorkspaceOptionsModal';
+import {workspaceOptionsModalRef} from './options/WorkspaceOptionsModal';
 
 export interface HeaderProps {
   /** That of the screen which holds the header. */

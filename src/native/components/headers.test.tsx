@@ -7,7 +7,7 @@ import {store} from '@/store/store';
 import {Header} from './Header';
 import {MessageTabHeader} from './MessageTabHeader';
 import {Toast} from './Toast';
-import {WorkspaceOptionsModal, workspaceOptionsModalRef} from './WorkspaceOptionsModal';
+import {WorkspaceOptionsModal, workspaceOptionsModalRef} from './options/WorkspaceOptionsModal';
 
 const mockCopy = jest.fn(async (_text: string) => true);
 jest.mock('@/platform/clipboard', () => ({copyText: (text: string) => mockCopy(text)}));

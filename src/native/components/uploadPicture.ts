@@ -4,7 +4,7 @@ import {getUserId} from '@/lib/currentUser';
 import {generateId} from '@/lib/ids';
 import {ResumableComponentUploader} from '@/outbox/ResumableComponentUploader';
 import type {UploadedFile} from '@/outbox/uploadProtocol';
-import type {Attachment} from './AttachmentOptionsSheet';
+import type {Attachment} from './options/AttachmentOptionsSheet';
 
 /** Sends a picture; the server makes one for the profile that of the signed-in user. */
 export async function uploadPicture(

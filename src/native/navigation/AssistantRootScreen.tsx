@@ -22,7 +22,7 @@ import {isAndroid} from '@/platform/flags';
 import {openAppLink} from '@/platform/links';
 import {AssistantSearchTab} from '@/screens/search/AssistantSearchTab';
 import {homeActions} from '@/store/actions/home';
-import {vantuActions} from '@/store/actions/vantuNotifications';
+import {vantuActions} from '@/store/actions/notifications';
 import type {RootState} from '@/store/rootReducer';
 import {safely} from './stackOf';
 

@@ -7,7 +7,7 @@ import {fetchSdkConfig} from '@/store/assistant/config';
 import {HttpMethod, SESSION_ENDED, invokeAPICall} from '@/store/api';
 import {pauses, put, takeEvery, takeLatest, whileSignedIn} from '@/store/effects';
 import {STORE_RESET, type Of} from '@/store/reducer';
-import {USER, attempt, keepAnswer, reportEnd, server, showRefusal, type Task} from './steps';
+import {USER, attempt, keepAnswer, reportEnd, server, showRefusal, type Task} from './shared/steps';
 
 const PHRASES = `${USER}/zolva/phrases?help=true`;
 const TRIGGER_PHRASES = `${USER}/skills/triggerphrase`;

@@ -1,17 +1,17 @@
 import {syncWithServer} from '@/store/sync/syncWithServer';
-import {authSaga} from './account';
-import {createMessageSaga} from './contacts';
+import {authSaga} from './profile';
+import {createMessageSaga} from './people';
 import {unusedSaga} from './unused';
 import {homeSaga} from './home';
-import {knowledgeSaga} from './knowledge';
+import {knowledgeSaga} from './documents';
 import {marksSaga} from './marks';
 import {meetingSaga} from './meetings';
 import {messagesSaga} from './messages';
 import {offlineSaga} from './offline';
-import {pre_loginSaga} from './preLogin';
+import {pre_loginSaga} from './signin';
 import {roomsSaga} from './rooms';
 import {getThreadListSaga} from './threadList';
-import {vantuNotificationsSaga} from './vantuNotifications';
+import {vantuNotificationsSaga} from './notifications';
 import {workspaceSaga} from './workspaces';
 
 export type Watcher = () => Generator<any, any, any>;

@@ -1,5 +1,5 @@
 import {syncActions} from '@/store/actions/sync';
-import {vantuActions} from '@/store/actions/vantuNotifications';
+import {vantuActions} from '@/store/actions/notifications';
 import {store} from '@/store/store';
 import {answer, openApp, until, type TestApp} from '../../../test/app';
 

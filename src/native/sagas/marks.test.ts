@@ -2,11 +2,11 @@ import {accountStore, tableNames, type Boards, type Workspaces} from '@/database
 import {BoardsDao, workspaceOps} from '@/database/operations';
 import {liveLink} from '@/lib/liveLink';
 import {toastRef} from '@/lib/toast';
-import {discussionActions} from '@/store/actions/discussion';
+import {discussionActions} from '@/store/actions/rooms';
 import {isOfflineAction} from '@/store/actions/offline';
 import {syncActions} from '@/store/actions/sync';
-import {threadActions} from '@/store/actions/threadList';
-import {workspaceActions} from '@/store/actions/workspace';
+import {threadActions} from '@/store/actions/chats';
+import {workspaceActions} from '@/store/actions/workspaces';
 import {retryPause} from '@/store/effects';
 import type {AppAction} from '@/store/reducer';
 import {endSession} from '@/store/session';

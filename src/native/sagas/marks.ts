@@ -2,16 +2,16 @@ import {all, call} from 'redux-saga/effects';
 import type {BoardNotifications, Boards, Workspaces} from '@/database';
 import {BoardsDao, hold, release, workspaceOps} from '@/database/operations';
 import {serverNow} from '@/lib/serverClock';
-import {type discussionActions, discussionActionTypes} from '@/store/actions/discussion';
+import {type discussionActions, discussionActionTypes} from '@/store/actions/rooms';
 import {removeFromOfflineQueue, type QueuedAction} from '@/store/actions/offline';
-import {type threadActions, threadListActionTypes} from '@/store/actions/threadList';
-import {type workspaceActions, workspaceActionTypes} from '@/store/actions/workspace';
+import {type threadActions, threadListActionTypes} from '@/store/actions/chats';
+import {type workspaceActions, workspaceActionTypes} from '@/store/actions/workspaces';
 import {HttpMethod, invokeAPICall, isRefusal} from '@/store/api';
 import {put, takeLatestOfEach, whileSignedIn} from '@/store/effects';
 import type {AppAction, Of} from '@/store/reducer';
-import {BOARDS} from './boardChanges';
+import {BOARDS} from './shared/boardRequests';
 import {isQueued, offlineApiCall, tryLater, turnOf, waiting} from './offline';
-import {USER, attempt, keep, reportEnd, showRefusal, type Task} from './steps';
+import {USER, attempt, keep, reportEnd, showRefusal, type Task} from './shared/steps';
 import {refreshShownLayout} from './workspaces';
 
 /**

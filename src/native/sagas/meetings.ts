@@ -10,7 +10,7 @@ import {
 } from '@/lib/meetings';
 import {dueDay, readTasks, taskId, type TaskRecord} from '@/lib/tasks';
 import {showToast} from '@/lib/toast';
-import type {EventBody} from '@/store/actions/bodies';
+import type {EventBody} from '@/store/actions/requestBodies';
 import {showLoader} from '@/store/actions/home';
 import {
   type meetingActions,
@@ -22,8 +22,18 @@ import {
 import {put, takeEvery, takeLatest, takeLatestOfEach} from '@/store/effects';
 import type {Of, OnEnd} from '@/store/reducer';
 import type {RootState} from '@/store/rootReducer';
-import {byId, makeOnce} from './makeOnce';
-import {USER, attempt, keepAnswer, loading, passOn, reportEnd, server, showRefusal, type Task} from './steps';
+import {byId, makeOnce} from './shared/makeOnce';
+import {
+  USER,
+  attempt,
+  keepAnswer,
+  loading,
+  passOn,
+  reportEnd,
+  server,
+  showRefusal,
+  type Task,
+} from './shared/steps';
 
 const CALENDAR = 'api/1.1/zv/users/:userId/calendar';
 const query = (text = '') => `?q=${encodeURIComponent(text.trim())}`;

@@ -1,6 +1,6 @@
 import {databaseManager, tableNames, type BoardMembers, type Boards, type Messages} from '@/database';
 import {BoardsDao, MessagesDao} from '@/database/operations';
-import {previewActions} from '@/store/actions/preview';
+import {previewActions} from '@/store/actions/messages';
 import {profileActions} from '@/store/actions/profile';
 import {store} from '@/store/store';
 import {answer, openApp, stored, text, until, type TestApp} from '../../../test/app';

@@ -1,6 +1,6 @@
 import {tableNames, type Boards, type Posts} from '@/database';
 import {PostsDao} from '@/database/operations';
-import {discussionActions} from '@/store/actions/discussion';
+import {discussionActions} from '@/store/actions/rooms';
 import {store} from '@/store/store';
 import {answer, openApp, stored, text, until, type TestApp} from '../../../test/app';
 

@@ -3,21 +3,21 @@ import {type PostObject} from '@/database';
 import {BoardsDao, PostsDao} from '@/database/operations';
 import {nothing} from '@/lib/empty';
 import {goBack} from '@/lib/navigationService';
-import type {ReactionRequest} from '@/store/actions/bodies';
+import type {ReactionRequest} from '@/store/actions/requestBodies';
 import {
   type discussionActions,
   discussionActionTypes as types,
   type CommentKeys,
   type PageKeys,
   type PostKeys,
-} from '@/store/actions/discussion';
+} from '@/store/actions/rooms';
 import {showLoader} from '@/store/actions/home';
 import {put, takeEvery, takeLatestOfEach} from '@/store/effects';
 import type {Of} from '@/store/reducer';
-import {postOnce} from './makeOnce';
-import {SIZES, fetchFilledPage, fetchPage, tellStored, type FetchedPage} from './pages';
-import {react} from './reactions';
-import {attempt, keep, loading, orGone, server, showRefusal, type Task} from './steps';
+import {postOnce} from './shared/makeOnce';
+import {SIZES, fetchFilledPage, fetchPage, tellStored, type FetchedPage} from './shared/pages';
+import {react} from './shared/reactions';
+import {attempt, keep, loading, orGone, server, showRefusal, type Task} from './shared/steps';
 
 const POSTS = ({rId}: {rId: string}) => `api/1.1/zv/boards/${rId}/posts`;
 const POST = (params: PostKeys) => `${POSTS(params)}/${params.postId}`;

@@ -8,13 +8,13 @@ import {
   discussionActionTypes as types,
   type MemberAccess,
   type discussionActions,
-} from '@/store/actions/discussion';
+} from '@/store/actions/rooms';
 import {put, takeEvery, takeLatestOfEach} from '@/store/effects';
 import type {Of} from '@/store/reducer';
-import {BOARDS, deleteOnServer, removeStored} from './boardChanges';
-import {forwardOnce} from './forwarding';
-import {removeReminder, setReminder} from './reminders';
-import {attempt, orGone, reportEnd, server, showRefusal, type Task} from './steps';
+import {BOARDS, deleteOnServer, removeStored} from './shared/boardRequests';
+import {forwardOnce} from './shared/forwarding';
+import {removeReminder, setReminder} from './shared/reminders';
+import {attempt, orGone, reportEnd, server, showRefusal, type Task} from './shared/steps';
 
 // The people of a room
 

@@ -1,7 +1,7 @@
 import type {Failure} from '@server/http/failures';
 import {tableNames, type Boards, type Messages, type Posts, type QueryItems} from '@/database';
 import {syncActions} from '@/store/actions/sync';
-import {threadActions} from '@/store/actions/threadList';
+import {threadActions} from '@/store/actions/chats';
 import {store} from '@/store/store';
 import {answer, follow, openApp, stored, until, type TestApp} from '../../../test/app';
 

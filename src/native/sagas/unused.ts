@@ -3,7 +3,7 @@ import {invokeAPICall} from '@/store/api';
 import {lines} from '@/store/unused/requests';
 import {put, takeLatest} from '@/store/effects';
 import type {AppAction} from '@/store/reducer';
-import {attempt, keep, reportEnd, showRefusal, type Task} from './steps';
+import {attempt, keep, reportEnd, showRefusal, type Task} from './shared/steps';
 
 type Line = (typeof lines)[number][1];
 

@@ -1,5 +1,5 @@
 import {toastRef} from '@/lib/toast';
-import {workspaceActions} from '@/store/actions/workspace';
+import {workspaceActions} from '@/store/actions/workspaces';
 import {store} from '@/store/store';
 import {answer, openApp, until, type TestApp} from '../../../test/app';
 

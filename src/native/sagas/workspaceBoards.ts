@@ -1,9 +1,9 @@
 import {all, call} from 'redux-saga/effects';
-import {type workspaceActions, workspaceActionTypes as types} from '@/store/actions/workspace';
+import {type workspaceActions, workspaceActionTypes as types} from '@/store/actions/workspaces';
 import {takeLatestOfEach} from '@/store/effects';
 import type {Of} from '@/store/reducer';
-import {BOARDS} from './boardChanges';
-import {server, type Task} from './steps';
+import {BOARDS} from './shared/boardRequests';
+import {server, type Task} from './shared/steps';
 
 // Rows of tables
 

@@ -2,10 +2,10 @@ import {all, call} from 'redux-saga/effects';
 import {accountStore} from '@/database';
 import {AnalyticsEvents, dataTrack} from '@/lib/analytics';
 import {commonActions} from '@/store/actions/common';
-import {MEMBERS_FAILED, workspaceActions, workspaceActionTypes as types} from '@/store/actions/workspace';
+import {MEMBERS_FAILED, workspaceActions, workspaceActionTypes as types} from '@/store/actions/workspaces';
 import {put, takeEvery, takeLatestOfEach} from '@/store/effects';
 import type {Of} from '@/store/reducer';
-import {attempt, reportEnd, server, showRefusal, type Task} from './steps';
+import {attempt, reportEnd, server, showRefusal, type Task} from './shared/steps';
 
 const WORKSPACES = '/api/1.1/zv/ws';
 

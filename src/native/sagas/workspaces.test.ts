@@ -4,7 +4,7 @@ import {moment} from '@/lib/answerAge';
 import {navigationRef} from '@/lib/navigationService';
 import {toastRef} from '@/lib/toast';
 import {profileActionTypes} from '@/store/actions/profile';
-import {workspaceActions} from '@/store/actions/workspace';
+import {workspaceActions} from '@/store/actions/workspaces';
 import {store} from '@/store/store';
 import {answer, follow, openApp, stored, until, type TestApp} from '../../../test/app';
 

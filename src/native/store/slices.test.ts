@@ -1,7 +1,7 @@
 import {addToOfflineQueue, removeFromOfflineQueue} from './actions/offline';
 import {profileActions} from './actions/profile';
-import {vantuActions} from './actions/vantuNotifications';
-import {workspaceActions} from './actions/workspace';
+import {vantuActions} from './actions/notifications';
+import {workspaceActions} from './actions/workspaces';
 import type {AppAction} from './reducer';
 import {rootReducer, type RootState} from './rootReducer';
 

@@ -1,6 +1,6 @@
 import type {Subscription} from 'rxjs';
 import {databaseManager, tableNames, type Boards, type Contacts} from '@/database';
-import {discussionActions} from '@/store/actions/discussion';
+import {discussionActions} from '@/store/actions/rooms';
 import {dispatch} from '@/store/storeRef';
 
 interface Listener {

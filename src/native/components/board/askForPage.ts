@@ -1,8 +1,8 @@
 import type {Boards, Posts} from '@/database';
 import {isDeleted, isDeletedPost, isDraft} from '@/database/operations';
 import {isUnsent} from '@/outbox/sendPost';
-import {discussionActions} from '@/store/actions/discussion';
-import {threadActions, type OnStored} from '@/store/actions/threadList';
+import {discussionActions} from '@/store/actions/rooms';
+import {threadActions, type OnStored} from '@/store/actions/chats';
 import type {AppAction} from '@/store/reducer';
 import {dispatch} from '@/store/storeRef';
 import type {AskForPage, PageWish} from './History';

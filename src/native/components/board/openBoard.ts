@@ -4,8 +4,8 @@ import {navigate} from '@/lib/navigationService';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {showToast} from '@/lib/toast';
 import {openLink} from '@/platform/links';
-import {threadActions} from '@/store/actions/threadList';
-import {workspaceActions} from '@/store/actions/workspace';
+import {threadActions} from '@/store/actions/chats';
+import {workspaceActions} from '@/store/actions/workspaces';
 import {isFinal} from '@/store/api';
 import {dispatch} from '@/store/storeRef';
 

@@ -13,7 +13,7 @@ import {profileActions} from '@/store/actions/profile';
 import type {Edit} from '@/outbox/edit';
 import {store} from '@/store/store';
 import {openApp, text, until, type TestApp} from '../../../../test/app';
-import {AttachmentOptionsSheet} from '../AttachmentOptionsSheet';
+import {AttachmentOptionsSheet} from '../options/AttachmentOptionsSheet';
 import {ComposeBar, type ComposeBarProps} from './ComposeBar';
 import type {ComposedData} from './composeData';
 

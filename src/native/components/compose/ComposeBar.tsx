@@ -10,7 +10,7 @@ import {ROUTE_NAMES} from '@/lib/routeNames';
 import type {Edit} from '@/outbox/edit';
 import {isAndroid} from '@/platform/flags';
 import {dropOutgoing} from '@/platform/outgoing';
-import {AttachmentOptionsSheet, type Attachment} from '../AttachmentOptionsSheet';
+import {AttachmentOptionsSheet, type Attachment} from '../options/AttachmentOptionsSheet';
 import {growingInput} from '../growingInput';
 import {keepsCursor} from '../keepsCursor';
 import type {UnfurlData} from '../message/unfurl';

@@ -8,7 +8,7 @@ import {shortName} from '@/lib/names';
 import {normalize} from '@/lib/normalize';
 import {Avatar} from '../Avatar';
 import {ZolvaReactComponent} from '../ZolvaReactComponent';
-import {observeLastActivity} from '../threads/observeBoard';
+import {observeLastActivity} from '../chats/observeBoard';
 import {Timers} from '../Timers';
 import {TypingDots} from '../TypingDots';
 

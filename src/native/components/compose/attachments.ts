@@ -1,6 +1,6 @@
 import type {MediaListItem} from '@/database/operations';
 import {showAlert} from '@/platform/alert';
-import type {Attachment} from '../AttachmentOptionsSheet';
+import type {Attachment} from '../options/AttachmentOptionsSheet';
 
 export const MOST_FILES = 21;
 const MOST_MEGABYTES = 25;

@@ -6,7 +6,7 @@ import {normalize} from '@/lib/normalize';
 import {allowsStorage} from '@/lib/storageAccess';
 import {unsentFile} from '@/outbox/unsentFile';
 import {isIOS} from '@/platform/flags';
-import {previewActions} from '@/store/actions/preview';
+import {previewActions} from '@/store/actions/messages';
 import {dispatch} from '@/store/storeRef';
 import {SvgIcon} from '../SvgIcon';
 import {Text} from '../Text';

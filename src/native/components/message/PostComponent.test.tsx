@@ -5,7 +5,7 @@ import {goBack, getCurrentScreenData, navigate} from '@/lib/navigationService';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {copyText} from '@/platform/clipboard';
 import {openLink} from '@/platform/links';
-import type {discussionActions} from '@/store/actions/discussion';
+import type {discussionActions} from '@/store/actions/rooms';
 import {dispatch} from '@/store/storeRef';
 import {signIn} from '../../../../test/signIn';
 import {PostComponent} from './PostComponent';

@@ -24,7 +24,7 @@ import {MultiComponentView} from './MultiComponentView';
 import {openPostMedia} from './openPostMedia';
 import type {Part} from './parts';
 import {postRow, type PostRow, type PostRowOptions, type StoredPost} from './postRow';
-import {PostSheets} from './PostSheets';
+import {PostOptionsSheet} from '../options/PostOptionsSheet';
 import {ReminderTag, Tag} from './PostTags';
 import type {ReactionType} from './reactions';
 import TimelineEventItem from './TimelineEventItem';
@@ -34,8 +34,8 @@ import {WhenHeld} from './WhenHeld';
 import {ZolvaParsedText} from './ZolvaParsedText';
 
 export {ListOfEmoji} from './ListOfEmoji';
-export {reminderOptions} from './reminderOptions';
-export type {ReminderRequest} from '@/store/actions/bodies';
+export {reminderOptions} from '../options/reminderOptions';
+export type {ReminderRequest} from '@/store/actions/requestBodies';
 
 export interface PostComponentProps extends PostRowOptions {
   post: Posts;
@@ -119,7 +119,7 @@ type ViewProps = PostComponentProps & {stored: StoredPost};
 
 class PostView extends Component<ViewProps, {row: PostRow}> {
   state = {row: postRow(this.props.stored, this.props)};
-  private sheets = createRef<PostSheets>();
+  private sheets = createRef<PostOptionsSheet>();
 
   static getDerivedStateFromProps(props: ViewProps, {row}: {row: PostRow}) {
     return {row: keepSame(row, postRow(props.stored, props))};
@@ -330,7 +330,7 @@ class PostView extends Component<ViewProps, {row: PostRow}> {
           {this.renderActivity(row)}
         </Touchable>
         {row.messageState === ResourceState.FAILED && this.renderRetry()}
-        <PostSheets
+        <PostOptionsSheet
           ref={this.sheets}
           post={post}
           boardId={boardId}

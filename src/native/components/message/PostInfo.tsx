@@ -2,7 +2,7 @@ import {FlatList, Pressable, StyleSheet, View} from 'react-native';
 import {colors} from '@/lib/colors';
 import {getTimeline} from '@/lib/dates';
 import {normalize} from '@/lib/normalize';
-import type {DiscussionState} from '@/store/slices/discussion';
+import type {DiscussionState} from '@/store/slices/rooms';
 import {Icon} from '../Icon';
 import {LoadFailed} from '../LoadFailed';
 import {Text} from '../Text';

@@ -1,5 +1,5 @@
 import type {Reaction, ReactionType} from '@/database';
-import type {ReactionRequest} from '@/store/actions/bodies';
+import type {ReactionRequest} from '@/store/actions/requestBodies';
 
 export type {ReactionType};
 

@@ -1,8 +1,8 @@
 import {Pressable, StyleSheet, View} from 'react-native';
 import {Avatar, pictureOf} from '@/components/Avatar';
 import {Text} from '@/components/Text';
-import {DeleteThread} from '@/components/threads/swipeFaces';
-import {SwipeRow} from '@/components/threads/SwipeRow';
+import {DeleteThread} from '../chats/swipeFaces';
+import {SwipeRow} from '../chats/SwipeRow';
 import type {Contacts} from '@/database';
 import {colors} from '@/lib/colors';
 import {getNameFromUserObject, shortName} from '@/lib/names';

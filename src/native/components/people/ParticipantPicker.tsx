@@ -5,7 +5,7 @@ import {Text} from '@/components/Text';
 import {emptyArray, nothing} from '@/lib/empty';
 import {getUserId} from '@/lib/currentUser';
 import {normalize} from '@/lib/normalize';
-import {createMessageActions} from '@/store/actions/createMessage';
+import {createMessageActions} from '@/store/actions/people';
 import type {RootState} from '@/store/rootReducer';
 import {PeopleField} from './PeopleField';
 import {PeopleList} from './PeopleList';

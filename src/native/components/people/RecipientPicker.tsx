@@ -7,7 +7,7 @@ import {emptyArray} from '@/lib/empty';
 import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
 import {isWeb} from '@/platform/flags';
-import {createMessageActions} from '@/store/actions/createMessage';
+import {createMessageActions} from '@/store/actions/people';
 import type {RootState} from '@/store/rootReducer';
 import {FadeUp} from './FadeUp';
 import {removeDuplicates, without, type Person} from './person';

@@ -1,7 +1,7 @@
 import {useCallback, useState} from 'react';
 import {useDispatch} from 'react-redux';
 import {emptyArray} from '@/lib/empty';
-import {createMessageActions} from '@/store/actions/createMessage';
+import {createMessageActions} from '@/store/actions/people';
 import type {Person} from './person';
 
 /** The people whom this component has looked for last, and how it looks for others; without a text, for everybody. */

@@ -11,7 +11,7 @@ import {Icon} from '@/components/Icon';
 import {RoomAvatar} from '@/components/RoomAvatar';
 import {Text} from '@/components/Text';
 import {useStoredRecords} from '@/components/useStoredRecord';
-import {ModalOption} from '@/components/WorkspaceOptionsModal';
+import {ModalOption} from '@/components/options/WorkspaceOptionsModal';
 import {tableNames, type QueryItems, type Workspaces} from '@/database';
 import {t} from '@/i18n';
 import {colors} from '@/lib/colors';

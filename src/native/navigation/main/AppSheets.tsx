@@ -1,6 +1,6 @@
 import {useEffect} from 'react';
 import {ConfirmationModal, confirmationModalRef} from '@/components/ConfirmationModal';
-import {WorkspaceOptionsModal, workspaceOptionsModalRef} from '@/components/WorkspaceOptionsModal';
+import {WorkspaceOptionsModal, workspaceOptionsModalRef} from '@/components/options/WorkspaceOptionsModal';
 import {EmojiDetailsModal, emojiDetailsModalRef} from '@/components/message/EmojiDetailsModal';
 import {getCurrentScreenData, navigationRef} from '@/lib/navigationService';
 import {MoreScreen, moreScreenRef} from '../more/MoreScreen';

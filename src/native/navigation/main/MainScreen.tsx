@@ -20,7 +20,7 @@ import {homeActions} from '@/store/actions/home';
 import {isOfflineAction} from '@/store/actions/offline';
 import {profileActions} from '@/store/actions/profile';
 import {syncActions} from '@/store/actions/sync';
-import {vantuActions} from '@/store/actions/vantuNotifications';
+import {vantuActions} from '@/store/actions/notifications';
 import {BotClientService} from '@/store/assistant/BotClientService';
 import {LiveUpdateListener, SocketNotificationHandler} from '@/store/presence/listeners';
 import {PresenceSocket} from '@/store/presence/PresenceSocket';

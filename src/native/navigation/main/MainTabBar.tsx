@@ -7,7 +7,7 @@ import {BadgeCountView, badgeOnTab} from '@/components/BadgeCountView';
 import {Icon} from '@/components/Icon';
 import {colors} from '@/lib/colors';
 import {ROUTE_NAMES} from '@/lib/routeNames';
-import {vantuActions} from '@/store/actions/vantuNotifications';
+import {vantuActions} from '@/store/actions/notifications';
 import type {RootState} from '@/store/rootReducer';
 import type {TabRouteItem} from '@/store/slices/bottomTab';
 import {ProfileIcon} from './ProfileIcon';

@@ -15,7 +15,7 @@ import * as navigation from '@/lib/navigationService';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import * as flags from '@/platform/flags';
 import type {LocalNotification} from '@/platform/pushNotifications';
-import {threadActions} from '@/store/actions/threadList';
+import {threadActions} from '@/store/actions/chats';
 import {store} from '@/store/store';
 import {endSession} from '@/store/session';
 import {openApp, stored, until, type TestApp} from '../../../../test/app';

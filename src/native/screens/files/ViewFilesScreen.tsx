@@ -21,8 +21,8 @@ import {navigate} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {isFoundIn} from '@/lib/search';
-import {threadActions} from '@/store/actions/threadList';
-import {FileActions, type FileActionsRef} from './FileActions';
+import {threadActions} from '@/store/actions/chats';
+import {FileOptionsSheet, type FileOptionsRef} from './FileOptionsSheet';
 import {boardFilesFilter, type FilterForm} from './filesFilter';
 import {COLUMNS, FileTile, ROW_HEIGHT} from './FileTile';
 
@@ -82,7 +82,7 @@ class ViewFiles extends ZolvaReactComponent<Props, State> {
     checkBoxEnabled: false,
     selectedFiles: emptyArray,
   };
-  private actions = createRef<FileActionsRef>();
+  private actions = createRef<FileOptionsRef>();
 
   componentDidMount() {
     Keyboard.dismiss();
@@ -280,7 +280,7 @@ class ViewFiles extends ZolvaReactComponent<Props, State> {
       <SafeAreaView style={styles.screen}>
         {this.renderHeader(selectedFiles.length > 0)}
         <View style={styles.body}>{this.renderBody()}</View>
-        <FileActions
+        <FileOptionsSheet
           ref={this.actions}
           selectedFiles={selectedFiles}
           gotoMessage={this.props.route.params.gotoMessage}

@@ -9,9 +9,9 @@ import {Text} from '@/components/Text';
 import {ZolvaButton} from '@/components/ZolvaButton';
 import type {Boards} from '@/database';
 import {store} from '@/store/store';
-import type {ChatOptionsRef} from '../chats/conversation/chatOptionsHost';
+import type {ChatOptionsRef} from '@/components/options/chatOptionsHost';
 import {ForwardButtons} from '../unused/ForwardButtons';
-import {ChatOptionsSheet} from '../chats/options/ChatOptionsSheet';
+import {ChatOptionsSheet} from '@/components/options/ChatOptionsSheet';
 
 const PEOPLE = [
   ['Amal', 'Haddad', '#8e44ad'],

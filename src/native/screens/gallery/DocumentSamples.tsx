@@ -2,11 +2,11 @@ import {useEffect} from 'react';
 import {StyleSheet, View} from 'react-native';
 import {Provider} from 'react-redux';
 import {nothing} from '@/lib/empty';
-import {knowledgeActionTypes as types} from '@/store/actions/knowledge';
+import {knowledgeActionTypes as types} from '@/store/actions/documents';
 import {store} from '@/store/store';
-import type {DocComment} from '../rooms/docComment';
-import {DocCommentReplyScreen} from '../rooms/DocCommentReplyScreen';
-import {DocCommentsScreen} from '../rooms/DocCommentsScreen';
+import type {DocComment} from '../documents/docComment';
+import {DocCommentReplyScreen} from '../documents/DocCommentReplyScreen';
+import {DocCommentsScreen} from '../documents/DocCommentsScreen';
 
 const HOUR = 3600_000;
 const comment = (postId: string, body: string, more: Partial<DocComment> = {}): DocComment => ({

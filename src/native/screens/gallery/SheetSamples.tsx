@@ -1,7 +1,7 @@
 import {createRef, useState} from 'react';
 import {Text} from 'react-native';
 import {ActionOptionItem} from '@/components/ActionOptionItem';
-import {AttachmentOptionsSheet, type Attachment} from '@/components/AttachmentOptionsSheet';
+import {AttachmentOptionsSheet, type Attachment} from '@/components/options/AttachmentOptionsSheet';
 import {BottomUpModal} from '@/components/BottomUpModal';
 import {BottomUpModalShare} from '@/components/BottomUpModalShare';
 import {ConfirmationModal, confirmationModalRef, ZolvaConfirm} from '@/components/ConfirmationModal';

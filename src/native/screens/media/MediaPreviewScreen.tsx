@@ -3,7 +3,7 @@ import {Image} from 'expo-image';
 import {BackHandler, Keyboard, Pressable, StyleSheet, useWindowDimensions, View} from 'react-native';
 import {type NavigationProp, type RouteProp} from '@react-navigation/native';
 import {connect, type ConnectedProps} from 'react-redux';
-import {AttachmentOptionsSheet, type Attachment} from '@/components/AttachmentOptionsSheet';
+import {AttachmentOptionsSheet, type Attachment} from '@/components/options/AttachmentOptionsSheet';
 import {maySend, MOST_FILES, toMediaListItem} from '@/components/compose/attachments';
 import {ComposeBar} from '@/components/compose/ComposeBar';
 import type {CaptionKeeper, NewThread} from '@/components/compose/ComposeBarProps';

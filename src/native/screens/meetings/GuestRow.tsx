@@ -2,7 +2,7 @@ import {StyleSheet, View} from 'react-native';
 import {Avatar, pictureOf} from '@/components/Avatar';
 import {Icon} from '@/components/Icon';
 import {Text} from '@/components/Text';
-import {SwipeRow} from '@/components/threads/SwipeRow';
+import {SwipeRow} from '@/components/chats/SwipeRow';
 import {accountStore} from '@/database';
 import {colors} from '@/lib/colors';
 import {personName, shortName} from '@/lib/names';

@@ -20,7 +20,7 @@ import {emptyArray} from '@/lib/empty';
 import {objectsOf} from '@/lib/fromOthers';
 import {normalize} from '@/lib/normalize';
 import {openAppLink} from '@/platform/links';
-import {vantuActions} from '@/store/actions/vantuNotifications';
+import {vantuActions} from '@/store/actions/notifications';
 import type {RootState} from '@/store/rootReducer';
 import {listParams, notificationFilterOptions, PAGE, type NotificationFilter} from './filters';
 import {Authors, groupData, withPage, type InAppNotification, type NotificationSection} from './listed';

@@ -15,7 +15,7 @@ import {navigate} from '@/lib/navigationService';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {showToast} from '@/lib/toast';
 import {showAlert} from '@/platform/alert';
-import {vantuActions} from '@/store/actions/vantuNotifications';
+import {vantuActions} from '@/store/actions/notifications';
 import {dispatch} from '@/store/storeRef';
 
 /** These parameters make the back button return to the list of notifications. */

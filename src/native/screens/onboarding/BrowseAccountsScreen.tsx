@@ -4,7 +4,7 @@ import {useDispatch} from 'react-redux';
 import {Loader} from '@/components/Loader';
 import {showToast} from '@/lib/toast';
 import {mayLoseUnsent} from '@/outbox/unsentLoss';
-import {accountActions} from '@/store/actions/account';
+import {accountActions} from '@/store/actions/signin';
 import type {TeamAccount} from '../signin/AccountPickerList';
 import {AuthScreen} from '../signin/AuthScreen';
 import {switchAccount} from '../signin/switchAccount';

@@ -2,7 +2,7 @@ import type {StackScreenProps} from '@react-navigation/stack';
 import {useTranslation} from 'react-i18next';
 import {useDispatch, useSelector} from 'react-redux';
 import {ROUTE_NAMES} from '@/lib/routeNames';
-import {accountActions} from '@/store/actions/account';
+import {accountActions} from '@/store/actions/signin';
 import type {RootState} from '@/store/rootReducer';
 import {AuthScreen} from '../signin/AuthScreen';
 import {useAnswer} from '../signin/useAnswer';

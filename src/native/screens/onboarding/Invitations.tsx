@@ -2,7 +2,7 @@ import {useTranslation} from 'react-i18next';
 import {OverlayLoader} from '@/components/OverlayLoader';
 import {colors} from '@/lib/colors';
 import {nothing} from '@/lib/empty';
-import {accountActions} from '@/store/actions/account';
+import {accountActions} from '@/store/actions/signin';
 import type {TeamAccount} from '../signin/AccountPickerList';
 import {answerTo, isFailure, useAnswer} from '../signin/useAnswer';
 import {AccountSection} from './AccountSection';

@@ -3,7 +3,7 @@ import {StyleSheet} from 'react-native';
 import {useDispatch, useSelector} from 'react-redux';
 import {PeopleList} from '@/components/people/PeopleList';
 import {without, type Person} from '@/components/people/person';
-import {accountActions} from '@/store/actions/account';
+import {accountActions} from '@/store/actions/signin';
 import type {RootState} from '@/store/rootReducer';
 
 interface Props {

@@ -1,6 +1,6 @@
 import {startServer, type RunningServer} from '@server/index';
 import {serverConfig} from '@/platform/serverConfig';
-import {accountActions} from '@/store/actions/account';
+import {accountActions} from '@/store/actions/signin';
 import type {Answer} from '@/store/actions/login';
 import {endSession} from '@/store/session';
 import {store} from '@/store/store';

@@ -1,6 +1,6 @@
 import {getUserId} from '@/lib/currentUser';
 import {present} from '@/lib/lists';
-import {accountActions} from '@/store/actions/account';
+import {accountActions} from '@/store/actions/signin';
 import type {Answer} from '@/store/actions/login';
 import {getState} from '@/store/storeRef';
 import type {TeamAccount} from '../signin/AccountPickerList';

@@ -2,7 +2,7 @@ import {useCallback, useEffect, useState} from 'react';
 import {useStore} from 'react-redux';
 import {getUserId} from '@/lib/currentUser';
 import {emptyArray} from '@/lib/empty';
-import {accountActions} from '@/store/actions/account';
+import {accountActions} from '@/store/actions/signin';
 import type {RootState} from '@/store/rootReducer';
 import type {TeamAccount} from '../signin/AccountPickerList';
 import {isFailure, tellFailure} from '../signin/useAnswer';

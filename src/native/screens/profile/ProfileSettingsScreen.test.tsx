@@ -1,7 +1,7 @@
 import {statSync} from 'node:fs';
 import {act, fireEvent, render, screen, waitFor} from '@testing-library/react-native';
 import {Provider} from 'react-redux';
-import {AttachmentOptionsSheet} from '@/components/AttachmentOptionsSheet';
+import {AttachmentOptionsSheet} from '@/components/options/AttachmentOptionsSheet';
 import {accountStore, tableNames, type Profiles} from '@/database';
 import {profileOps} from '@/database/operations';
 import {getUserId} from '@/lib/currentUser';

@@ -2,7 +2,7 @@ import {useRef, useState, type ReactNode} from 'react';
 import {ActivityIndicator, Image, Pressable, ScrollView, StyleSheet, View} from 'react-native';
 import type {StackScreenProps} from '@react-navigation/stack';
 import {useTranslation} from 'react-i18next';
-import {AttachmentOptionsSheet} from '@/components/AttachmentOptionsSheet';
+import {AttachmentOptionsSheet} from '@/components/options/AttachmentOptionsSheet';
 import {Avatar, pictureOf} from '@/components/Avatar';
 import {EditBadge} from '@/components/EditBadge';
 import {Header} from '@/components/Header';

@@ -1,6 +1,6 @@
 import {useState} from 'react';
 import {useDispatch} from 'react-redux';
-import type {Attachment} from '@/components/AttachmentOptionsSheet';
+import type {Attachment} from '@/components/options/AttachmentOptionsSheet';
 import {ownPictureChanged} from '@/components/ownPicture';
 import {uploadPicture} from '@/components/uploadPicture';
 import {profileOps} from '@/database/operations';

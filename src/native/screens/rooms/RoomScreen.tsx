@@ -3,7 +3,7 @@ import {Pressable, StyleSheet, View, type TextInput} from 'react-native';
 import {SafeAreaView} from 'react-native-safe-area-context';
 import BackButton from '@/components/BackButton';
 import {backToNotifications} from '@/components/board/backToNotifications';
-import {BoardOptionsSheet, type BoardOptionsRef} from '@/components/board/BoardOptionsSheet';
+import {BoardOptionsSheet, type BoardOptionsRef} from '@/components/options/BoardOptionsSheet';
 import {openBoard} from '@/components/board/openBoard';
 import {BoardVisit} from '@/components/board/BoardVisit';
 import {BoardWatch} from '@/components/board/BoardWatch';
@@ -31,7 +31,7 @@ import {decode} from '@/lib/htmlEntities';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {readEdit} from '@/outbox/edit';
 import {retryPost, sendPost} from '@/outbox/sendPost';
-import {PostsList} from './PostsList';
+import {PostsList} from './posts/PostsList';
 import {mentionable, type Person} from './roomPeople';
 import {connector, type RoomParams, type RoomProps} from './roomProps';
 

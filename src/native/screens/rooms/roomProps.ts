@@ -1,8 +1,8 @@
 import type {NavigationProp, RouteProp} from '@react-navigation/native';
 import {connect, type ConnectedProps} from 'react-redux';
 import type {Boards} from '@/database';
-import {discussionActions} from '@/store/actions/discussion';
-import {workspaceActions} from '@/store/actions/workspace';
+import {discussionActions} from '@/store/actions/rooms';
+import {workspaceActions} from '@/store/actions/workspaces';
 import type {RootState} from '@/store/rootReducer';
 
 export interface RoomParams {

@@ -2,7 +2,7 @@ import {Component, createRef} from 'react';
 import {StyleSheet, View} from 'react-native';
 import {connect, type ConnectedProps} from 'react-redux';
 import {Pager} from '@/components/Pager';
-import {LinkedRoomDialog} from '@/components/threads/LinkedDiscussionContext';
+import {LinkedRoomDialog} from '@/components/chats/LinkedDiscussionContext';
 import {navigate} from '@/lib/navigationService';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {meetingActions} from '@/store/actions/meetings';

@@ -6,7 +6,7 @@ import {useDispatch} from 'react-redux';
 import {showAlert} from '@/platform/alert';
 import {isAndroid} from '@/platform/flags';
 import {openMailApp} from '@/platform/mailApp';
-import {accountActions} from '@/store/actions/account';
+import {accountActions} from '@/store/actions/signin';
 import {AuthScreen} from './AuthScreen';
 import {emailProblem} from './checks';
 import {MailNotice} from './MailNotice';

@@ -5,7 +5,7 @@ import {useTranslation} from 'react-i18next';
 import {useDispatch} from 'react-redux';
 import {colors} from '@/lib/colors';
 import {ROUTE_NAMES} from '@/lib/routeNames';
-import {accountActions} from '@/store/actions/account';
+import {accountActions} from '@/store/actions/signin';
 import {AuthScreen} from './AuthScreen';
 import {emailProblem} from './checks';
 import {FormField} from './FormField';

@@ -5,7 +5,7 @@ import {useTranslation} from 'react-i18next';
 import {useDispatch} from 'react-redux';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {appSettings} from '@/platform/serverConfig';
-import {accountActions} from '@/store/actions/account';
+import {accountActions} from '@/store/actions/signin';
 import {AuthScreen} from './AuthScreen';
 import {loginProblem} from './checks';
 import {FormField} from './FormField';

@@ -16,7 +16,7 @@ import {Text} from '@/components/Text';
 import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
 import {ROUTE_NAMES} from '@/lib/routeNames';
-import {accountActions} from '@/store/actions/account';
+import {accountActions} from '@/store/actions/signin';
 import {getAvatarName, type TeamAccount} from './AccountPickerList';
 import {switchAccount} from './switchAccount';
 import {useAnswer} from './useAnswer';

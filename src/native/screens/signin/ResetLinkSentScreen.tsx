@@ -3,7 +3,7 @@ import {useTranslation} from 'react-i18next';
 import {useDispatch} from 'react-redux';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {showAlert} from '@/platform/alert';
-import {accountActions} from '@/store/actions/account';
+import {accountActions} from '@/store/actions/signin';
 import {AuthScreen} from './AuthScreen';
 import {MailNotice} from './MailNotice';
 import {openLoginHome} from './openSignIn';

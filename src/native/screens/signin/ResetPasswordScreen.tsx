@@ -5,7 +5,7 @@ import {useTranslation} from 'react-i18next';
 import {useDispatch} from 'react-redux';
 import {ZolvaButton} from '@/components/ZolvaButton';
 import {showAlert} from '@/platform/alert';
-import {accountActions} from '@/store/actions/account';
+import {accountActions} from '@/store/actions/signin';
 import {AuthScreen} from './AuthScreen';
 import {resetProblem} from './checks';
 import {FormField} from './FormField';

@@ -7,7 +7,7 @@ import {OverlayLoader} from '@/components/OverlayLoader';
 import {Text} from '@/components/Text';
 import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
-import {accountActions} from '@/store/actions/account';
+import {accountActions} from '@/store/actions/signin';
 import type {RootState} from '@/store/rootReducer';
 import {AccountPickerList, type TeamAccount} from './AccountPickerList';
 import {AuthHeader} from './AuthHeader';

@@ -4,7 +4,7 @@ import type {StackScreenProps} from '@react-navigation/stack';
 import {useTranslation} from 'react-i18next';
 import {useDispatch} from 'react-redux';
 import {ROUTE_NAMES} from '@/lib/routeNames';
-import {accountActions} from '@/store/actions/account';
+import {accountActions} from '@/store/actions/signin';
 import {AuthScreen} from './AuthScreen';
 import {signUpProblem} from './checks';
 import {FormField} from './FormField';

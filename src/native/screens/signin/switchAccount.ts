@@ -1,7 +1,7 @@
 import {accountStore} from '@/database';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {mayLoseUnsent} from '@/outbox/unsentLoss';
-import {accountActions} from '@/store/actions/account';
+import {accountActions} from '@/store/actions/signin';
 import {endSession} from '@/store/session';
 import {dispatch} from '@/store/storeRef';
 import type {TeamAccount} from './AccountPickerList';

@@ -4,7 +4,7 @@ import {showPermissionsAlert} from '@/lib/permissionsAlert';
 import {configureGoogleSignIn, googleAuthCode} from '@/platform/googleSignIn';
 import {requestPermissions} from '@/platform/permissions';
 import {appSettings, serverConfig} from '@/platform/serverConfig';
-import {accountActions} from '@/store/actions/account';
+import {accountActions} from '@/store/actions/signin';
 import {azure_scopes, google_scopes, REDIRECT_URL, SSO_365, SSO_GOOGLE} from '@/store/loginConstants';
 import {useAnswer} from './useAnswer';
 

@@ -2,7 +2,7 @@ import {useState} from 'react';
 import {useDispatch, useSelector} from 'react-redux';
 import type {Person} from '@/components/people/person';
 import {useFoundPeople} from '@/components/people/useFoundPeople';
-import {createMessageActions} from '@/store/actions/createMessage';
+import {createMessageActions} from '@/store/actions/people';
 import type {RootState} from '@/store/rootReducer';
 
 /** The people whom a text finds; without a text, those met last. */

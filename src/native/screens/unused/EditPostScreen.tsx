@@ -18,7 +18,7 @@ import {decode} from '@/lib/htmlEntities';
 import {showToast} from '@/lib/toast';
 import type {Edit} from '@/outbox/edit';
 import {sendPost} from '@/outbox/sendPost';
-import {threadActions} from '@/store/actions/threadList';
+import {threadActions} from '@/store/actions/chats';
 import type {RootState} from '@/store/rootReducer';
 
 /** A post as a plain object, not as a database record. */

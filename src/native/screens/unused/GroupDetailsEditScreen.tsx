@@ -13,7 +13,7 @@ import {t} from '@/i18n';
 import {colors} from '@/lib/colors';
 import {closeScreen} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
-import {threadActions} from '@/store/actions/threadList';
+import {threadActions} from '@/store/actions/chats';
 
 /** The editable fields: their names in the request, and their appearance. */
 const FIELDS = {

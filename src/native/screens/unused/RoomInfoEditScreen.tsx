@@ -12,7 +12,7 @@ import {t} from '@/i18n';
 import {colors} from '@/lib/colors';
 import {goBack} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
-import {discussionActions} from '@/store/actions/discussion';
+import {discussionActions} from '@/store/actions/rooms';
 
 type Params = {
   edit: {

@@ -1,7 +1,7 @@
 import {fireEvent, render, screen, waitFor} from '@testing-library/react-native';
 import type {ComponentType} from 'react';
 import {Provider} from 'react-redux';
-import {workspaceActions} from '@/store/actions/workspace';
+import {workspaceActions} from '@/store/actions/workspaces';
 import {store} from '@/store/store';
 import {openApp, type TestApp} from '../../../../test/app';
 import {JoinWorkspacesScreen} from './join/JoinWorkspacesScreen';

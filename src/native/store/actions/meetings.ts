@@ -3,7 +3,7 @@ import {nothing} from '@/lib/empty';
 import type {RsvpUpdate} from '@/lib/meetings';
 import type {TaskRecord} from '@/lib/tasks';
 import {typesNamed, type OnEnd} from '../reducer';
-import type {EventBody} from './bodies';
+import type {EventBody} from './requestBodies';
 
 export const meetingActionTypes = typesNamed(
   'ATTENDEE_LIST',

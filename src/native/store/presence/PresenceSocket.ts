@@ -5,7 +5,7 @@ import {getUserId} from '@/lib/currentUser';
 import {liveLink} from '@/lib/liveLink';
 import {showToast} from '@/lib/toast';
 import {serverConfig} from '@/platform/serverConfig';
-import {notificationActions} from '../actions/notification';
+import {notificationActions} from '../actions/presence';
 import {syncActions} from '../actions/sync';
 import {apiClient} from '../api';
 import {GrowingPause} from '@/lib/GrowingPause';

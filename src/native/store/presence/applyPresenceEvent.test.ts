@@ -2,7 +2,7 @@ import {databaseManager, tableNames} from '@/database';
 import {BoardsDao} from '@/database/operations';
 import {signIn} from '../../../../test/signIn';
 import {until} from '../../../../test/until';
-import {notificationActions, type PresenceEvent} from '../actions/notification';
+import {notificationActions, type PresenceEvent} from '../actions/presence';
 import type {AppAction} from '../reducer';
 import {store} from '../store';
 import {applyPresenceEvents, followLiveUpdates} from './listeners';

@@ -1,5 +1,5 @@
 import {useEffect} from 'react';
-import type {LiveEvent, PresenceEvent} from '../actions/notification';
+import type {LiveEvent, PresenceEvent} from '../actions/presence';
 import {profileActions} from '../actions/profile';
 import type {RootState} from '../rootReducer';
 import {dispatch, select, subscribe} from '../storeRef';

@@ -13,7 +13,7 @@ import {emptyArray} from '@/lib/empty';
 import {closeScreen} from '@/lib/navigationService';
 import {showToast} from '@/lib/toast';
 import {showAlert} from '@/platform/alert';
-import {previewActions} from '@/store/actions/preview';
+import {previewActions} from '@/store/actions/messages';
 
 type ForChat = {
   fromTable?: false;

@@ -14,7 +14,7 @@ import {navigate} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {serverConfig} from '@/platform/serverConfig';
-import {threadActions} from '@/store/actions/threadList';
+import {threadActions} from '@/store/actions/chats';
 import {ChatLinks, type ChatDetailsParams} from './ChatLinks';
 import {DetailRow} from '@/components/DetailRow';
 import {MemberImage} from './MemberImage';

@@ -1,7 +1,7 @@
 import {useRef, useState} from 'react';
 import {Pressable, StyleSheet, View} from 'react-native';
 import {useDispatch} from 'react-redux';
-import {AttachmentOptionsSheet, type Attachment} from '@/components/AttachmentOptionsSheet';
+import {AttachmentOptionsSheet, type Attachment} from '@/components/options/AttachmentOptionsSheet';
 import {Avatar, type AvatarProps} from '@/components/Avatar';
 import {EditBadge} from '@/components/EditBadge';
 import {Loader} from '@/components/Loader';

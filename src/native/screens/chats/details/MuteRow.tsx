@@ -1,8 +1,8 @@
 import {useRef} from 'react';
-import {isMuted, muteRequest} from '@/components/threads/muteOptions';
-import type {MuteRequest} from '@/store/actions/bodies';
+import {isMuted, muteRequest} from '@/components/options/muteOptions';
+import type {MuteRequest} from '@/store/actions/requestBodies';
 import type {Boards} from '@/database';
-import {MuteSheet} from '@/components/threads/MuteSheet';
+import {MuteSheet} from '@/components/options/MuteSheet';
 import {DetailRow} from '@/components/DetailRow';
 
 /** A day back: no difference between the clocks of phone and server lets the mute go on. */

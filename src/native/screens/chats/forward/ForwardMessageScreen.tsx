@@ -13,7 +13,7 @@ import {emptyArray} from '@/lib/empty';
 import {goBack} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
 import {showToast} from '@/lib/toast';
-import {previewActions, previewActionTypes} from '@/store/actions/preview';
+import {previewActions, previewActionTypes} from '@/store/actions/messages';
 import {loadMoreBoards} from '../list/loadMoreBoards';
 import {useFilter} from '../list/useFilter';
 import {forwardedMessages, toBoard} from './forwardRequest';

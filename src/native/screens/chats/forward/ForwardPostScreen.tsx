@@ -16,7 +16,7 @@ import {navigate} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {showToast} from '@/lib/toast';
-import {discussionActions} from '@/store/actions/discussion';
+import {discussionActions} from '@/store/actions/rooms';
 import {loadMoreBoards} from '../list/loadMoreBoards';
 import {useFilter} from '../list/useFilter';
 import {DestinationPicker} from './DestinationPicker';

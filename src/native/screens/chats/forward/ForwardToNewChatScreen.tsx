@@ -12,7 +12,7 @@ import {t} from '@/i18n';
 import {getUserId} from '@/lib/currentUser';
 import {closeScreen} from '@/lib/navigationService';
 import {showToast} from '@/lib/toast';
-import {discussionActions} from '@/store/actions/discussion';
+import {discussionActions} from '@/store/actions/rooms';
 import {ChatLoadingIndicator} from './ForwardMessageScreen';
 import {forwardedMessages, forwardedPost} from './forwardRequest';
 import {NewChatPicker} from './NewChatPicker';

@@ -1,5 +1,5 @@
 import type {AvatarProps} from '@/components/Avatar';
-import {otherPerson, peopleText} from '@/components/threads/boardTitle';
+import {otherPerson, peopleText} from '@/components/chats/boardTitle';
 import type {Boards} from '@/database';
 import {logoPicture} from '@/lib/logos';
 import {memberListToText} from '@/lib/names';

@@ -1,6 +1,6 @@
 import type {Boards, Messages, Posts} from '@/database';
 import {isDeletedMessage} from '@/database/operations/messageRecords';
-import type {ForwardDestination, ForwardRequest} from '@/store/actions/bodies';
+import type {ForwardDestination, ForwardRequest} from '@/store/actions/requestBodies';
 
 /** What is forwarded: a request without its destination. */
 export type Forwarded = Omit<ForwardRequest, 'forwardTo'>;

@@ -7,7 +7,7 @@ import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
 import {decode} from '@/lib/htmlEntities';
 import {HighlightedText} from './HighlightedText';
-import {observeTitle} from '@/components/threads/boardTitle';
+import {observeTitle} from '@/components/chats/boardTitle';
 
 const ICONS = new Map([
   ['table', {name: 'TableAppMeta', width: 20, height: 20}],

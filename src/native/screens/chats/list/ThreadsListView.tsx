@@ -4,14 +4,14 @@ import {Boundary, CantBeShown} from '@/components/Boundary';
 import {EmptyStateView} from '@/components/EmptyStateView';
 import {Loader} from '@/components/Loader';
 import {OptionsSheet} from '@/components/OptionsSheet';
-import {LinkedRoomDialog} from '@/components/threads/LinkedDiscussionContext';
-import {hasSwiped} from '@/components/threads/SwipeRow';
+import {LinkedRoomDialog} from '@/components/chats/LinkedDiscussionContext';
+import {hasSwiped} from '@/components/chats/SwipeRow';
 import {Timers} from '@/components/Timers';
 import {databaseManager, type Boards, type QueryItems} from '@/database';
 import {delteOptionsArray} from '@/lib/lists';
 import {handOn, leave, remove, toggleStar, unmute, type RowAction, type ThreadHost} from './rowActions';
 import {FilterPages, SCREENFUL} from './loadMoreBoards';
-import {RowMenu} from './RowMenu';
+import {RowOptionsSheet} from './RowOptionsSheet';
 import type {RowOptionId} from './rowOptions';
 import {countLoaded, type Segment} from './threadQuery';
 import type {ThreadRow} from './threadRow';
@@ -48,7 +48,7 @@ export class ThreadsListView extends Component<Props, State> {
   private pages = new FilterPages();
   private timers = new Timers<'steady'>();
   private list = createRef<FlatList<Thread>>();
-  private menu = createRef<RowMenu>();
+  private menu = createRef<RowOptionsSheet>();
   private confirmation = createRef<OptionsSheet>();
   private dialog = createRef<LinkedRoomDialog>();
   private appState = AppState.addEventListener('change', state => state === 'active' && this.refresh());
@@ -202,7 +202,7 @@ export class ThreadsListView extends Component<Props, State> {
             }
           />
         )}
-        <RowMenu ref={this.menu} threads={threads} onChoose={this.onOption} />
+        <RowOptionsSheet ref={this.menu} threads={threads} onChoose={this.onOption} />
         <OptionsSheet
           ref={this.confirmation}
           title="Are you sure you want to delete?"

@@ -6,15 +6,15 @@ import {openBoard} from '@/components/board/openBoard';
 import {Icon} from '@/components/Icon';
 import {SvgIcon} from '@/components/SvgIcon';
 import {Text} from '@/components/Text';
-import {PreviewLine} from '@/components/threads/ActivityPreview';
+import {PreviewLine} from '@/components/chats/ActivityPreview';
 import {
   DeleteThread,
   LeaveThread,
   MuteThread,
   RenderContext,
   StarThread,
-} from '@/components/threads/swipeFaces';
-import {closeRow, hasSwiped, SwipeRow} from '@/components/threads/SwipeRow';
+} from '@/components/chats/swipeFaces';
+import {closeRow, hasSwiped, SwipeRow} from '@/components/chats/SwipeRow';
 import type {Boards} from '@/database';
 import {colors} from '@/lib/colors';
 import {navigate} from '@/lib/navigationService';

@@ -1,5 +1,5 @@
 import type {QueryItems} from '@/database';
-import {threadActions} from '@/store/actions/threadList';
+import {threadActions} from '@/store/actions/chats';
 import {dispatch, getState} from '@/store/storeRef';
 
 const PAGE = 40;

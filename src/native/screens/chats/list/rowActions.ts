@@ -1,6 +1,6 @@
 import type {Boards} from '@/database';
-import {muteRequest} from '@/components/threads/muteOptions';
-import type {MuteRequest} from '@/store/actions/bodies';
+import {muteRequest} from '@/components/options/muteOptions';
+import type {MuteRequest} from '@/store/actions/requestBodies';
 
 /** What a row reports, whether swiped, pressed or chosen from its menu. `boardId` is the server's id. */
 export type RowAction =

@@ -7,9 +7,9 @@ import {
   type Posts,
   type Workspaces,
 } from '@/database';
-import {creationText, messageText, postText} from '@/components/threads/activityText';
-import {getTitleName, otherPerson} from '@/components/threads/boardTitle';
-import {isMuted} from '@/components/threads/muteOptions';
+import {creationText, messageText, postText} from '@/components/chats/activityText';
+import {getTitleName, otherPerson} from '@/components/chats/boardTitle';
+import {isMuted} from '@/components/options/muteOptions';
 import {isDeleted} from '@/database/operations';
 import {t} from '@/i18n';
 import {discussionsACL} from '@/lib/accessRules';

@@ -16,7 +16,7 @@ import type {BoardFile} from '@/lib/boardFiles';
 import {closeScreen} from '@/lib/navigationService';
 import {showAlert} from '@/platform/alert';
 import {showToast} from '@/lib/toast';
-import {previewActions, type NewThreadStatus} from '@/store/actions/preview';
+import {previewActions, type NewThreadStatus} from '@/store/actions/messages';
 import {NewChatPicker} from '../forward/NewChatPicker';
 import {boardFileParts, linkPreviewsOf, sharedParts, uploadInTurn} from './sharedParts';
 import type {SharedContent} from './SharedFileClassifier';

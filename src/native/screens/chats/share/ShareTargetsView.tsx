@@ -11,8 +11,8 @@ import {colors} from '@/lib/colors';
 import {emptyArray} from '@/lib/empty';
 import {normalize} from '@/lib/normalize';
 import {showToast} from '@/lib/toast';
-import {discussionActions} from '@/store/actions/discussion';
-import {previewActions} from '@/store/actions/preview';
+import {discussionActions} from '@/store/actions/rooms';
+import {previewActions} from '@/store/actions/messages';
 import type {RootState} from '@/store/rootReducer';
 import {ShareDestinationList} from '../forward/ShareDestinationList';
 import {

@@ -17,7 +17,7 @@ import {emptyArray} from '@/lib/empty';
 import {closeScreen} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
 import {showToast} from '@/lib/toast';
-import {discussionActions} from '@/store/actions/discussion';
+import {discussionActions} from '@/store/actions/rooms';
 import {memberPermissions, textOf} from './accessLevels';
 import {AccessSheet} from './AccessSheet';
 import {PeopleIcon} from './PeopleIcon';

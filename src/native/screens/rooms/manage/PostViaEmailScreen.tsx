@@ -15,7 +15,7 @@ import {tableNames, type BoardObject, type Boards} from '@/database';
 import {t} from '@/i18n';
 import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
-import {discussionActionTypes, discussionActions} from '@/store/actions/discussion';
+import {discussionActionTypes, discussionActions} from '@/store/actions/rooms';
 import type {RootState} from '@/store/rootReducer';
 import {copyEmail} from './copyAndTell';
 import {isValidAddress, splitAddress} from './emailAlias';

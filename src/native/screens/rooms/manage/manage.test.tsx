@@ -7,7 +7,7 @@ import {databaseManager, tableNames, type BoardMembers, type Boards, type Worksp
 import {BoardsDao, workspaceOps} from '@/database/operations';
 import * as navigationService from '@/lib/navigationService';
 import {toastRef} from '@/lib/toast';
-import {discussionActionTypes} from '@/store/actions/discussion';
+import {discussionActionTypes} from '@/store/actions/rooms';
 import {syncActions} from '@/store/actions/sync';
 import {store} from '@/store/store';
 import {openApp, stored, until, type TestApp} from '../../../../../test/app';

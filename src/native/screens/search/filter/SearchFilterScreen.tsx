@@ -24,7 +24,7 @@ import {timelineFormat} from '@/lib/dates';
 import {decode} from '@/lib/htmlEntities';
 import {isIOS} from '@/platform/flags';
 import {meetingActions} from '@/store/actions/meetings';
-import {workspaceActions} from '@/store/actions/workspace';
+import {workspaceActions} from '@/store/actions/workspaces';
 import type {RootState} from '@/store/rootReducer';
 import {CheckRow} from './CheckRow';
 import {ChoiceList} from './ChoiceList';

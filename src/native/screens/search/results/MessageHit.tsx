@@ -2,7 +2,7 @@ import {StyleSheet, View} from 'react-native';
 import {Icon} from '@/components/Icon';
 import {SvgIcon} from '@/components/SvgIcon';
 import {Text} from '@/components/Text';
-import {useTitleOfFound} from '@/components/threads/boardTitle';
+import {useTitleOfFound} from '@/components/chats/boardTitle';
 import {colors} from '@/lib/colors';
 import {emptyArray} from '@/lib/empty';
 import {objectsOf} from '@/lib/fromOthers';

@@ -15,7 +15,7 @@ import {nativeActions} from '@/store/actions/native';
 import {goBack, navigate} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
 import {ROUTE_NAMES} from '@/lib/routeNames';
-import {threadActions} from '@/store/actions/threadList';
+import {threadActions} from '@/store/actions/chats';
 import type {RootState} from '@/store/rootReducer';
 import {SearchResultList, type MessageHit} from './SearchResultList';
 

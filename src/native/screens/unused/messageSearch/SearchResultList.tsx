@@ -4,7 +4,7 @@ import {openBoard} from '@/components/board/openBoard';
 import {Boundary, CantBeShown} from '@/components/Boundary';
 import {RoomAvatar} from '@/components/RoomAvatar';
 import {Text} from '@/components/Text';
-import {useTitleOfFound} from '@/components/threads/boardTitle';
+import {useTitleOfFound} from '@/components/chats/boardTitle';
 import type {BoardObject} from '@/database';
 import {BoardsDao} from '@/database/operations';
 import {getUserId} from '@/lib/currentUser';

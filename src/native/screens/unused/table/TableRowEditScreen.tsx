@@ -14,7 +14,7 @@ import {normalize} from '@/lib/normalize';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {showToast} from '@/lib/toast';
 import {showAlert} from '@/platform/alert';
-import {workspaceActions} from '@/store/actions/workspace';
+import {workspaceActions} from '@/store/actions/workspaces';
 import {CellField} from './CellField';
 import {changedCells, columnIcon, recordEdit, type Edits, type TableColumn} from './columns';
 

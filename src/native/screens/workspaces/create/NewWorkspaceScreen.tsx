@@ -15,7 +15,7 @@ import {navigate} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {showToast} from '@/lib/toast';
-import {workspaceActions} from '@/store/actions/workspace';
+import {workspaceActions} from '@/store/actions/workspaces';
 import type {RootState} from '@/store/rootReducer';
 import {cardStyles} from './cardStyles';
 

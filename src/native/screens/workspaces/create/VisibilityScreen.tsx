@@ -11,7 +11,7 @@ import {nativeActions} from '@/store/actions/native';
 import {finish, openTab} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
 import {ROUTE_NAMES} from '@/lib/routeNames';
-import {workspaceActions} from '@/store/actions/workspace';
+import {workspaceActions} from '@/store/actions/workspaces';
 import type {RootState} from '@/store/rootReducer';
 import {cardStyles} from './cardStyles';
 

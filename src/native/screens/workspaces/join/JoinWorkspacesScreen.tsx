@@ -12,7 +12,7 @@ import {useIsInFront} from '@/components/useIsInFront';
 import {emptyArray} from '@/lib/empty';
 import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
-import {workspaceActions} from '@/store/actions/workspace';
+import {workspaceActions} from '@/store/actions/workspaces';
 import type {RootState} from '@/store/rootReducer';
 import {isFoundIn} from '@/lib/search';
 import {arrivals} from './arrivals';

@@ -1,7 +1,7 @@
 import type {Logo} from '@/database';
 import {getUserId} from '@/lib/currentUser';
 import type {NamedPerson} from '@/lib/names';
-import {workspaceActions} from '@/store/actions/workspace';
+import {workspaceActions} from '@/store/actions/workspaces';
 import {dispatch} from '@/store/storeRef';
 
 /** A workspace that the user can join. */

@@ -8,7 +8,7 @@ import {colors} from '@/lib/colors';
 import {navigate} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
 import {ROUTE_NAMES} from '@/lib/routeNames';
-import type {WorkspaceGroup} from '@/store/slices/workspace';
+import type {WorkspaceGroup} from '@/store/slices/workspaces';
 import type {ListSection} from './listSections';
 
 interface Props {

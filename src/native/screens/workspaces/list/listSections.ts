@@ -1,5 +1,5 @@
 import {isFoundIn} from '@/lib/search';
-import type {WorkspaceGroup, WorkspaceSection} from '@/store/slices/workspace';
+import type {WorkspaceGroup, WorkspaceSection} from '@/store/slices/workspaces';
 
 /** A section of the workspace list, with its state: open or closed, and the selected group. */
 export interface ListSection extends WorkspaceSection {

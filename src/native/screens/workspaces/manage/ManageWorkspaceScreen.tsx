@@ -26,7 +26,7 @@ import {personName} from '@/lib/names';
 import {showError} from '@/lib/toast';
 import {showAlert} from '@/platform/alert';
 import {openSystemSettings} from '@/platform/systemSettings';
-import {workspaceActions} from '@/store/actions/workspace';
+import {workspaceActions} from '@/store/actions/workspaces';
 import {ACCESS_COLUMNS, NoAccess, useHasNoAccess} from '../workspaceAccess';
 import {DeleteWorkspaceModal} from './DeleteWorkspaceModal';
 import {ManageItem} from './ManageItem';

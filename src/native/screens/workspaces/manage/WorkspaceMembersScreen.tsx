@@ -10,7 +10,7 @@ import {colors} from '@/lib/colors';
 import {byName} from '@/lib/names';
 import {normalize} from '@/lib/normalize';
 import {decode} from '@/lib/htmlEntities';
-import {workspaceActions} from '@/store/actions/workspace';
+import {workspaceActions} from '@/store/actions/workspaces';
 import {isOutside, PersonLine, roleLabel, type WorkspaceMember} from './MemberItem';
 import {useMembers, useMembersState} from './useMembers';
 

@@ -12,7 +12,7 @@ import {t} from '@/i18n';
 import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
 import {showError} from '@/lib/toast';
-import {workspaceActions} from '@/store/actions/workspace';
+import {workspaceActions} from '@/store/actions/workspaces';
 import {settingsBody, withRight, type Settings} from './settingsChange';
 
 interface Props {

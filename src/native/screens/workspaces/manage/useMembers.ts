@@ -1,8 +1,8 @@
 import {shallowEqual, useSelector} from 'react-redux';
 import {emptyArray} from '@/lib/empty';
-import {MEMBERS_FAILED} from '@/store/actions/workspace';
+import {MEMBERS_FAILED} from '@/store/actions/workspaces';
 import type {RootState} from '@/store/rootReducer';
-import type {WorkspaceRole} from '@/store/slices/workspace';
+import type {WorkspaceRole} from '@/store/slices/workspaces';
 import type {WorkspaceMember} from './MemberItem';
 
 /** Returns the members of a workspace. Empty until a screen has loaded them. */

@@ -1,0 +1,140 @@
+import {createRef} from 'react';
+import {act, fireEvent, render, screen} from '@testing-library/react-native';
+import {Provider} from 'react-redux';
+import type {Boards} from '@/database';
+import {BoardsDao} from '@/database/operations';
+import {showAlert} from '@/platform/alert';
+import {syncActions} from '@/store/actions/sync';
+import {store} from '@/store/store';
+import {openApp, until, type TestApp} from '../../../../test/app';
+import type {ChatOptionsRef} from './chatOptionsHost';
+import {ChatOptionsSheet} from './ChatOptionsSheet';
+
+jest.mock('@/platform/alert', () => ({showAlert: jest.fn()}));
+
+let app: TestApp;
+let group: Boards;
+const host = {
+  gotoMessage: jest.fn(),
+  gotoLatestMessage: jest.fn(),
+  composeBarDiscardAlert: jest.fn(async () => {}),
+  clearComposebar: jest.fn(),
+  startSelection: jest.fn(),
+  setLoading: jest.fn(),
+  giveUpReply: jest.fn(),
+};
+
+beforeAll(async () => {
+  app = await openApp();
+  store.dispatch(syncActions.startInitialSync());
+  await until(() => store.getState().sync.syncCompleted);
+  const members = ['u-mira', 'u-yuki'].map(userId => ({userId}));
+  const me = await app.as('demo');
+  const {body} = await me.post('api/1.1/zv/ws/:accountId/boards', {
+    type: 'groupChat',
+    name: 'Lunch',
+    members,
+  });
+  await BoardsDao.updateBoard(body.boards[0]);
+  group = (await BoardsDao.getSingleBoard(body.boards[0].id))!;
+});
+afterAll(() => app.close());
+beforeEach(() => jest.clearAllMocks());
+afterEach(() => app.server.controls.recover());
+
+function show() {
+  const sheet = createRef<ChatOptionsRef>();
+  const draw = () => (
+    <Provider store={store}>
+      <ChatOptionsSheet ref={sheet} board={group} isParticipantFound={group.isMember} {...host} />
+    </Provider>
+  );
+  const view = render(draw());
+  return {
+    update: () => view.rerender(draw()),
+    choose(option: string) {
+      act(() => sheet.current?.openBottomDrawer());
+      fireEvent.press(screen.getByText(option));
+      expect(screen.queryByText('View Files')).toBeNull();
+    },
+  };
+}
+const answerAlert = (answer: string) => {
+  const buttons = jest.mocked(showAlert).mock.lastCall?.[2];
+  act(() => buttons?.find(({text}) => text === answer)?.onPress?.());
+};
+const onServer = () => app.server.controls.world.organisation.boards.get(group._id)!;
+
+test('star, mute and read marks change, and the sheet then offers the way back', async () => {
+  const {choose} = show();
+  choose('Star');
+  await until(() => group.star);
+  choose('Unstar');
+  await until(() => !group.star);
+
+  choose('Mute');
+  const before = Date.now();
+  fireEvent.press(screen.getByText('1 day'));
+  const till = await until(() => group.notifications?.mute?.till);
+  expect((till - before) / 3600_000).toBeCloseTo(24, 1);
+  choose('Unmute');
+  await until(() => (group.notifications?.mute?.till ?? 0) <= Date.now());
+});
+
+test('a chat is marked unread and read by its last message', async () => {
+  const {choose} = show();
+  const mira = await app.as('mira');
+  const components = [{componentId: 'c', componentType: 'text', componentBody: 'Who comes?'}];
+  await mira.post(`api/1.1/zv/boards/${group._id}/messages`, {clientId: 'question', components});
+  const {body} = await (await app.as('demo')).get(`api/1.1/zv/boards/${group._id}`);
+  await BoardsDao.updateBoardForGet(body);
+  await until(() => group.unreadCount === 1);
+  choose('Mark As Read');
+  await until(() => group.unreadCount === 0);
+  choose('Mark As Unread');
+  await until(() => group.unreadCount === 1);
+});
+
+test.each([
+  ['clears it', {}],
+  ['refuses', {status: 403}],
+  ['hangs up', {drop: 'before' as const}],
+])('the loader over a history being cleared goes when the server %s', async (_, failure) => {
+  const {choose} = show();
+  app.server.controls.fail({path: '/history', delayMs: 30, ...failure});
+  choose('Clear Chat History');
+  answerAlert('No');
+  expect(host.setLoading).not.toHaveBeenCalled();
+  answerAlert('Yes');
+  expect(host.setLoading.mock.calls).toEqual([[true]]);
+  await until(() => host.setLoading.mock.calls.length === 2);
+  expect(host.setLoading).toHaveBeenLastCalledWith(false);
+});
+
+test('messages are selected only once the user gives up what was written', async () => {
+  const {choose} = show();
+  host.composeBarDiscardAlert.mockRejectedValueOnce(undefined);
+  choose('Select Messages');
+  await act(async () => {});
+  expect(host.startSelection).not.toHaveBeenCalled();
+  choose('Select Messages');
+  await act(async () => {});
+  expect(host.startSelection).toHaveBeenCalledTimes(1);
+});
+
+test('a group is left after a question, and can then be deleted', async () => {
+  const {choose, update} = show();
+  choose('Leave');
+  fireEvent.press(screen.getByText('Cancel'));
+  expect(onServer().members.has('u-demo')).toBe(true);
+  choose('Leave');
+  fireEvent.press(screen.getByText('Yes, Leave Chat'));
+  await until(() => !group.isMember);
+  expect(onServer().members.has('u-demo')).toBe(false);
+
+  update();
+  const {_id} = group;
+  choose('Delete');
+  answerAlert('Delete');
+  await until(async () => !(await BoardsDao.isBoardAvailable(_id)));
+});

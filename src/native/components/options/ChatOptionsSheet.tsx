@@ -1,0 +1,151 @@
+import {useImperativeHandle, useReducer, useRef, type Ref} from 'react';
+import {StyleSheet, View} from 'react-native';
+import {useDispatch} from 'react-redux';
+import {ActionOptionItem} from '../ActionOptionItem';
+import {lastMessageId} from '../board/lastItem';
+import {BottomUpModal} from '../BottomUpModal';
+import {isMuted, muteRequest} from './muteOptions';
+import {MuteSheet} from './MuteSheet';
+import type {Boards} from '@/database';
+import {getUserId} from '@/lib/currentUser';
+import {navigate} from '@/lib/navigationService';
+import {ROUTE_NAMES} from '@/lib/routeNames';
+import {showError} from '@/lib/toast';
+import {showAlert} from '@/platform/alert';
+import {dismissKeyboard} from '@/platform/dismissKeyboard';
+import {threadActions} from '@/store/actions/chats';
+import type {ChatOptionsProps, ChatOptionsRef} from './chatOptionsHost';
+import {getTitleName} from '../chats/boardTitle';
+import {chatOptions, type ChatOptionId} from './chatOptions';
+import {LeaveChatModal} from './LeaveChatModal';
+
+function ask(question: string, no: string, yes: string, onYes: () => void) {
+  const buttons = [
+    {text: no, style: 'cancel' as const},
+    {text: yes, style: 'destructive' as const, onPress: onYes},
+  ];
+  showAlert('Alert', question, buttons, {cancelable: false});
+}
+
+/** What the user can do with the whole chat. */
+export function ChatOptionsSheet({
+  ref,
+  board,
+  isParticipantFound,
+  ...host
+}: ChatOptionsProps & {ref?: Ref<ChatOptionsRef>}) {
+  const dispatch = useDispatch();
+  const sheet = useRef<BottomUpModal>(null);
+  const muteSheet = useRef<MuteSheet>(null);
+  const leaveChat = useRef<LeaveChatModal>(null);
+  /** Two sheets don't open at once on every phone: the second waits until this one has gone. */
+  const next = useRef<() => void>(undefined);
+  // The board is the same object after each change, and a mute ends by itself.
+  const [, redraw] = useReducer((count: number) => count + 1, 0);
+
+  useImperativeHandle(
+    ref,
+    () => ({
+      openBottomDrawer() {
+        redraw();
+        sheet.current?.openBottomDrawer();
+      },
+      closeBottomDrawer: () => sheet.current?.closeBottomDrawer(),
+    }),
+    [],
+  );
+
+  const isStarred = board?.star ?? false;
+  const muteOn = board !== undefined && isMuted(board);
+  const isUnread = (board?.unreadCount ?? 0) > 0;
+
+  const actions: Record<ChatOptionId, (board: Boards) => unknown> = {
+    starConversation: ({_id}) => dispatch(threadActions.markThreadAsStar({_id}, {markAsStar: !isStarred})),
+    mute({_id}) {
+      const mute = (minutes?: number) => dispatch(threadActions.MuteUnmute({_id}, muteRequest(minutes)));
+      if (muteOn) mute();
+      else next.current = () => muteSheet.current?.open(mute);
+    },
+    async markAsUnread(chat) {
+      const id = await lastMessageId(chat);
+      if (!id) return;
+      const mark = isUnread
+        ? {markReadMsgId: id, unreadTemp: true}
+        : {markUnreadMsgId: id, unreadTemp: false};
+      dispatch(threadActions.markUnreadThread({_id: chat._id}, mark));
+    },
+    view_files(thread) {
+      dismissKeyboard();
+      const {gotoMessage} = host;
+      const titleName = getTitleName(thread);
+      navigate(ROUTE_NAMES.VIEW_FILES, {threadId: thread._id, thread, titleName, gotoMessage});
+    },
+    clear_conversation: ({_id}) =>
+      ask('Are you sure? Do you really want to clear the chat history?', 'No', 'Yes', () => {
+        host.setLoading(true);
+        host.giveUpReply();
+        dispatch(threadActions.clearUSerChatHistory({_id}, () => host.setLoading(false)));
+      }),
+    selectmessages: () =>
+      host.composeBarDiscardAlert().then(
+        () => {
+          host.clearComposebar();
+          host.startSelection();
+        },
+        () => {}, // the user keeps what was written
+      ),
+    manageGroup: ({id}) =>
+      navigate(ROUTE_NAMES.GROUP_DETAILS, {
+        board_id: id,
+        gotoMszCB: host.gotoMessage,
+        goToLatestCB: host.gotoLatestMessage,
+      }),
+    leaveConversation({_id, id}) {
+      const leaving = {leaveBoard: true, removeMembers: [getUserId() ?? '']};
+      const ended = (data: unknown, isDone: boolean) => {
+        if (!isDone && data !== undefined) showError({data});
+      };
+      next.current = () =>
+        leaveChat.current?.openModal(() =>
+          dispatch(threadActions.deleteUserFromGrup({_id, id}, leaving, ended)),
+        );
+    },
+    delete_conversation: ({_id, id}) =>
+      ask('Are you sure? Do you really want to delete?', 'Cancel', 'Delete', () =>
+        dispatch(threadActions.deleteThreadChat(_id, false, id)),
+      ),
+  };
+
+  const choose = (id: ChatOptionId) => {
+    if (board) void actions[id](board);
+    sheet.current?.closeBottomDrawer();
+  };
+  const goOn = () => {
+    next.current?.();
+    next.current = undefined;
+  };
+
+  return (
+    <>
+      <BottomUpModal ref={sheet} onHidden={goOn}>
+        <View style={styles.spacer} />
+        {chatOptions(board, isParticipantFound).map(({id, text, icon}) => (
+          <ActionOptionItem
+            key={id}
+            id={id}
+            title={text}
+            iconName={icon}
+            isStarred={isStarred}
+            muteOn={muteOn}
+            isUnread={isUnread}
+            optionSelected={() => choose(id)}
+          />
+        ))}
+      </BottomUpModal>
+      <MuteSheet ref={muteSheet} />
+      <LeaveChatModal ref={leaveChat} />
+    </>
+  );
+}
+
+const styles = StyleSheet.create({spacer: {padding: 6}});

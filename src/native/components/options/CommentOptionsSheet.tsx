@@ -1,0 +1,122 @@
+import {Component, createRef} from 'react';
+import {View} from 'react-native';
+import {ActionOptionItem} from '../ActionOptionItem';
+import {BottomUpModal} from '../BottomUpModal';
+import {copyWritten} from '../message/copyWritten';
+import {ReactionPicker} from '../message/ReactionPicker';
+import {reactionRequest, type ReactionType} from '../message/reactions';
+import {ReminderTime} from './ReminderSheets';
+import {OptionsSheet} from '../OptionsSheet';
+import type {Posts} from '@/database';
+import {getUserId} from '@/lib/currentUser';
+import {deleteUnsent} from '@/outbox/deleteUnsent';
+import {isUnsent} from '@/outbox/sendPost';
+import {discussionActions} from '@/store/actions/rooms';
+import {dispatch} from '@/store/storeRef';
+
+interface Props {
+  post: Posts;
+  /** The server's id of the room. */
+  boardId: string;
+}
+
+interface State {
+  comment?: Posts;
+  onlyEmojiModal: boolean;
+  showDeleteComment: boolean;
+}
+
+const DELETE = 1;
+const DELETIONS = [
+  {name: 'Yes, Delete Comment', key: DELETE},
+  {name: 'Cancel', key: 0},
+];
+
+/** What the user can do with one comment. */
+export class CommentOptionsSheet extends Component<Props, State> {
+  state: State = {onlyEmojiModal: false, showDeleteComment: false};
+  private sheet = createRef<BottomUpModal>();
+  private deletion = createRef<OptionsSheet>();
+  private reminder = createRef<ReminderTime>();
+  /** Done when the options have left the screen: a phone shows one sheet at a time. */
+  private next?: () => void;
+
+  open = (comment: Posts, isOwn: boolean) => {
+    if (isUnsent(comment) && !isOwn) return;
+    this.setState({comment, onlyEmojiModal: false, showDeleteComment: isOwn});
+    this.sheet.current?.open();
+  };
+  openReactions = (comment: Posts) => {
+    this.setState({comment, onlyEmojiModal: true});
+    this.sheet.current?.open();
+  };
+
+  openReminder = (comment: Posts, remindAt: number) => {
+    this.setState({comment});
+    this.reminder.current?.open(remindAt);
+  };
+
+  private get keys() {
+    const {post, boardId} = this.props;
+    return {postId: post.postId, wsId: post.wsId, boardId};
+  }
+
+  private react = (reaction: ReactionType) => {
+    const {comment} = this.state;
+    const {boardId: rId, ...keys} = this.keys;
+    if (comment) {
+      const params = {...keys, rId, cId: comment.postId};
+      dispatch(discussionActions.reactComment(params, reactionRequest(comment, reaction, getUserId())));
+    }
+    this.sheet.current?.close();
+  };
+
+  private removeReminder = (onEnd: (isRemoved: boolean) => void) => {
+    const {comment} = this.state;
+    if (comment) dispatch(discussionActions.deleteReminder({}, {postId: comment.postId}, onEnd));
+  };
+
+  private copy = () => {
+    if (this.state.comment) void copyWritten(this.state.comment);
+    this.sheet.current?.close();
+  };
+  private askToDelete = () => {
+    const {comment} = this.state;
+    this.next = () =>
+      this.deletion.current?.openModal(undefined, ({key}) => {
+        if (comment && key === DELETE) this.onDelete(comment);
+      });
+    this.sheet.current?.close();
+  };
+  private onDelete(comment: Posts) {
+    const {postId: commentID} = comment;
+    // The server doesn't know one that never reached it.
+    if (isUnsent(comment)) void deleteUnsent(comment).catch(() => {});
+    else dispatch(discussionActions.deleteComment({...this.keys, commentID}));
+  }
+
+  private hidden = () => {
+    this.next?.();
+    this.next = undefined;
+  };
+
+  render() {
+    const {comment, onlyEmojiModal, showDeleteComment} = this.state;
+    return (
+      <>
+        <BottomUpModal ref={this.sheet} onHidden={this.hidden}>
+          {comment && !isUnsent(comment) && <ReactionPicker onChoose={this.react} />}
+          {comment && isUnsent(comment) && (
+            <ActionOptionItem title="Copy" iconName="Copy" optionSelected={this.copy} />
+          )}
+          {!onlyEmojiModal && showDeleteComment && (
+            <ActionOptionItem title="Delete Comment" iconName="Delete_T" optionSelected={this.askToDelete} />
+          )}
+          <View style={{height: 8}} />
+        </BottomUpModal>
+        <OptionsSheet ref={this.deletion} title="Are you sure?" delteOptionsArray={DELETIONS} />
+        <ReminderTime ref={this.reminder} onRemove={this.removeReminder} />
+      </>
+    );
+  }
+}

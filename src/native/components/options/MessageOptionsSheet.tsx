@@ -1,0 +1,274 @@
+import {Component, createRef} from 'react';
+import {ActionOptionItem} from '../ActionOptionItem';
+import {BottomUpModal} from '../BottomUpModal';
+import {BottomUpModalShare} from '../BottomUpModalShare';
+import {copyWritten} from '../message/copyWritten';
+import {ReactionPicker} from '../message/ReactionPicker';
+import type {ReactionType} from '../message/reactions';
+import type {ReactionRequest, ReminderRequest} from '@/store/actions/requestBodies';
+import {ReminderSheets, tellReminder} from './ReminderSheets';
+import {OptionsSheet, type SheetOption} from '../OptionsSheet';
+import {ResourceState, type Messages} from '@/database';
+import {MessagesDao} from '@/database/operations';
+import {t} from '@/i18n';
+import {emptyArray} from '@/lib/empty';
+import {navigate} from '@/lib/navigationService';
+import {ROUTE_NAMES} from '@/lib/routeNames';
+import {showToast} from '@/lib/toast';
+import {deleteUnsent} from '@/outbox/deleteUnsent';
+import type {previewActions} from '@/store/actions/messages';
+import {threadActions} from '@/store/actions/chats';
+import {dispatch} from '@/store/storeRef';
+import {MessageInfo, type TraceInfo} from '../message/MessageInfo';
+import {canRecall, isAllMedia, messageOptions, type MessageOptionId} from './messageOptions';
+import {ReactionDetails, readReactions, type GivenReaction} from '../message/ReactionDetails';
+
+type MessageKeys = {boardId: string; messageId: string};
+
+/** What the chat screen does for a message. */
+export interface MessageHost {
+  isParticipantFound: boolean;
+  isGroupChat: boolean;
+  /** The server's id of the board. */
+  boardId?: string;
+  boardType?: string;
+  setReplyToMessage: (message: Messages | null) => void;
+  replyToPrivate: (message: Messages) => void;
+  showEditText: (message: Messages) => void;
+  showMsgTraceInfo: (keys: MessageKeys, tell: (trace: TraceInfo) => void) => void;
+  reactMessage: (keys: MessageKeys, wish: ReactionRequest) => void;
+  setMessageReminder: (params: object, request: ReminderRequest, onEnd: (isSet: boolean) => void) => void;
+  deleteMessageReminder: typeof previewActions.deleteMessageReminder;
+  forwardMessage?: (messages: Messages[], boardType?: string) => void;
+}
+
+interface State {
+  /** What the open sheet is about. */
+  focusedMessage?: Messages;
+  options: ReturnType<typeof messageOptions>;
+  deletions: SheetOption[];
+  reactions: readonly GivenReaction[];
+  focusedEmojiIndex: number;
+  /** Who has received and read the focused message. */
+  trace: TraceInfo;
+}
+
+const FOR_EVERYONE = 1;
+const FOR_ME = 2;
+const FOR_ME_OPTIONS: SheetOption[] = [
+  {name: 'Delete for me', key: FOR_ME},
+  {name: 'Cancel', key: 0},
+];
+const FOR_EVERYONE_OPTIONS = [{name: 'Delete for everyone', key: FOR_EVERYONE}, ...FOR_ME_OPTIONS];
+
+const keysOf = ({boardId, messageId}: Messages): MessageKeys => ({boardId, messageId});
+
+/** What people do with one message of a chat, and the sheets for it. */
+export class MessageOptionsSheet extends Component<MessageHost, State> {
+  state: State = {
+    options: emptyArray,
+    deletions: FOR_ME_OPTIONS,
+    reactions: emptyArray,
+    focusedEmojiIndex: 0,
+    trace: undefined,
+  };
+  private optionsSheet = createRef<BottomUpModal>();
+  private emojiModal = createRef<BottomUpModal>();
+  private reminders = createRef<ReminderSheets>();
+  private deletionSheet = createRef<OptionsSheet>();
+  private reactionsSheet = createRef<BottomUpModalShare>();
+  private infoSheet = createRef<BottomUpModalShare>();
+  /** Done when the options have left the screen: a phone shows one sheet at a time. */
+  private next?: () => void;
+
+  onLongPress = async (message: Messages) => {
+    const {isParticipantFound, isGroupChat} = this.props;
+    const components = await message.components.fetch().catch(() => []);
+    const isOnServer = !!message.messageId;
+    const options = messageOptions({
+      isParticipantFound,
+      isGroupChat,
+      isOnServer,
+      isOwn: message.isSender,
+      isAllMedia: isAllMedia(components),
+      isFailed: message.messageState === ResourceState.FAILED,
+    });
+    if (!options.length) return;
+    this.setState({focusedMessage: message, options});
+    this.optionsSheet.current?.open();
+    if (message.isSender && isOnServer) this.loadTrace(message);
+  };
+
+  onSmileyClick = (message: Messages) => {
+    this.setState({focusedMessage: message});
+    this.emojiModal.current?.open();
+  };
+
+  onEmojiClick = async (message: Messages, reaction: ReactionType) => {
+    const reactions = await readReactions(message).catch(() => undefined);
+    if (!reactions) return;
+    const focusedEmojiIndex = Math.max(
+      0,
+      reactions.findIndex(one => one.reaction === reaction),
+    );
+    this.setState({focusedMessage: message, reactions, focusedEmojiIndex});
+    this.reactionsSheet.current?.open();
+  };
+
+  onReminderInfoPressed = (remindAt: number, message: Messages) => {
+    this.setState({focusedMessage: message});
+    this.reminders.current?.showTime(remindAt);
+  };
+
+  private react = (reaction: ReactionType) => {
+    const {focusedMessage} = this.state;
+    this.optionsSheet.current?.close();
+    this.emojiModal.current?.close();
+    if (focusedMessage) this.props.reactMessage(keysOf(focusedMessage), {emotion: {add: reaction}});
+  };
+
+  // The options
+
+  private optionsHidden = () => {
+    const {next} = this;
+    this.next = undefined;
+    next?.();
+  };
+
+  private choose = (id?: string) => {
+    const {focusedMessage: message} = this.state;
+    if (message) this.effects[id as MessageOptionId](message);
+    this.optionsSheet.current?.close();
+  };
+
+  private effects: Record<MessageOptionId, (message: Messages) => void> = {
+    edit: message => {
+      this.next = () => this.props.showEditText(message);
+    },
+    reply: message => {
+      this.next = () => this.props.setReplyToMessage(message);
+    },
+    reply_private: message => {
+      this.next = () => this.props.replyToPrivate(message);
+    },
+    forward_message: message => {
+      this.next = () => this.forward(message);
+    },
+    copy_message: message => void copyWritten(message),
+    reminder: () => {
+      this.next = () => this.reminders.current?.askWhen();
+    },
+    trace_info: () => {
+      this.next = () => this.infoSheet.current?.open();
+    },
+    delete_message: message => {
+      this.next = () => this.askToDelete(message);
+    },
+  };
+
+  private forward(message: Messages) {
+    const {forwardMessage, boardType} = this.props;
+    if (forwardMessage) forwardMessage([message], boardType);
+    else navigate(ROUTE_NAMES.FORWARD_MESSAGE, {selectedMessages: [message], boardType});
+  }
+
+  // Deleting
+
+  /** The message is captured here: another one may be focused before the server has answered. */
+  private askToDelete(message: Messages) {
+    const isRecallable = !!message.messageId && canRecall(message);
+    this.setState({deletions: isRecallable ? FOR_EVERYONE_OPTIONS : FOR_ME_OPTIONS});
+    this.deletionSheet.current?.openModal(undefined, ({key}) => {
+      if (key === FOR_EVERYONE) this.deleteForEveryone(message);
+      if (key === FOR_ME) this.deleteForSelf(message);
+    });
+  }
+
+  private deleteForSelf(message: Messages) {
+    const {boardId} = this.props;
+    const {messageId} = message;
+    const remove = (work: Promise<unknown>) => void work.catch(() => showToast(t('Something went wrong.')));
+    if (!messageId) remove(deleteUnsent(message));
+    else if (boardId) {
+      dispatch(
+        threadActions.deleteMessageNew({messageId, boardId, index: true}, () =>
+          remove(MessagesDao.deleteMessageObject(messageId)),
+        ),
+      );
+    }
+  }
+
+  private deleteForEveryone(message: Messages) {
+    const {boardId: id = ''} = this.props;
+    const payload = {recall: [message.messageId], id};
+    dispatch(
+      threadActions.deleteMessageForEveryoneNew(
+        {_id: id, payload},
+        () => void MessagesDao.deleteMessage(message).catch(() => {}),
+      ),
+    );
+  }
+
+  // Reminders
+
+  private remind = (scheduleAfter: ReminderRequest['scheduleAfter'], close: () => void) => {
+    const {focusedMessage: message} = this.state;
+    close();
+    if (!message) return;
+    const {boardId, messageId} = message;
+    const request: ReminderRequest = {
+      resourceType: 'message',
+      resourceId: messageId,
+      notificationMessage: 'Reminder on Message',
+      scheduleAfter,
+      resourceContext: {msgId: messageId, boardId},
+    };
+    this.props.setMessageReminder({}, request, tellReminder);
+  };
+
+  private removeReminder = (onEnd: (isRemoved: boolean) => void) => {
+    const {focusedMessage: message} = this.state;
+    if (message) this.props.deleteMessageReminder({}, {resourceId: message.messageId}, onEnd);
+  };
+
+  private loadTrace(message: Messages) {
+    this.setState({trace: undefined});
+    this.props.showMsgTraceInfo(keysOf(message), trace => {
+      if (this.state.focusedMessage === message) this.setState({trace});
+    });
+  }
+  private loadAgain = () => this.state.focusedMessage && this.loadTrace(this.state.focusedMessage);
+  private closeInfo = () => this.infoSheet.current?.close();
+  private focusReaction = (focusedEmojiIndex: number) => this.setState({focusedEmojiIndex});
+
+  render() {
+    const {focusedMessage, options, deletions, reactions, focusedEmojiIndex, trace} = this.state;
+    const {isParticipantFound} = this.props;
+    const canReact = isParticipantFound && !!focusedMessage?.messageId;
+    return (
+      <>
+        <BottomUpModal ref={this.optionsSheet} onHidden={this.optionsHidden}>
+          {canReact && <ReactionPicker onChoose={this.react} />}
+          {options.map(({id, text, icon}) => (
+            <ActionOptionItem key={id} id={id} title={text} iconName={icon} optionSelected={this.choose} />
+          ))}
+        </BottomUpModal>
+        <BottomUpModal ref={this.emojiModal}>
+          {canReact && <ReactionPicker onChoose={this.react} />}
+        </BottomUpModal>
+        <OptionsSheet ref={this.deletionSheet} title="Are you sure?" delteOptionsArray={deletions} />
+        <ReminderSheets ref={this.reminders} onChoose={this.remind} onRemove={this.removeReminder} />
+        <BottomUpModalShare ref={this.reactionsSheet} height={340}>
+          <ReactionDetails
+            reactions={reactions}
+            focusedIndex={focusedEmojiIndex}
+            onFocus={this.focusReaction}
+          />
+        </BottomUpModalShare>
+        <BottomUpModalShare ref={this.infoSheet} height={300} expandable>
+          <MessageInfo info={trace} onClose={this.closeInfo} onRetry={this.loadAgain} />
+        </BottomUpModalShare>
+      </>
+    );
+  }
+}

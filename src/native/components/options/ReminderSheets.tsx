@@ -1,0 +1,103 @@
+import {Component, createRef} from 'react';
+import {StyleSheet, View} from 'react-native';
+import {t} from '@/i18n';
+import {getTimeline} from '@/lib/dates';
+import {showToast} from '@/lib/toast';
+import {ActionOptionItem} from '../ActionOptionItem';
+import {BottomUpModal} from '../BottomUpModal';
+import {Text} from '../Text';
+import {messageBubbleStyles} from '../message/messageBubbleStyles';
+import type {ReminderRequest} from '@/store/actions/requestBodies';
+import {reminderOptions} from './reminderOptions';
+
+export const tellReminder = (isSet: boolean) =>
+  showToast(t(isSet ? 'Reminder set' : 'The reminder could not be set.'));
+const tellRemoved = (isRemoved: boolean) =>
+  showToast(t(isRemoved ? 'Reminder removed' : 'The reminder could not be removed.'));
+
+interface TimeProps {
+  /** Takes back the reminder whose time is shown. */
+  onRemove: (onEnd: (isRemoved: boolean) => void) => void;
+}
+
+/** When the user will be reminded, with a way to take the reminder back. */
+export class ReminderTime extends Component<TimeProps, {remindAt?: number}> {
+  state: {remindAt?: number} = {};
+  private sheet = createRef<BottomUpModal>();
+
+  open = (remindAt?: number) => {
+    this.setState({remindAt});
+    this.sheet.current?.open();
+  };
+  private remove = () => {
+    this.sheet.current?.close();
+    this.props.onRemove(tellRemoved);
+  };
+
+  render() {
+    return (
+      <BottomUpModal ref={this.sheet}>
+        <Text
+          translate
+          accessibilityRole="header"
+          style={[messageBubbleStyles.reminderHeaderStyle, styles.line]}
+        >
+          You will be reminded at
+        </Text>
+        <View style={styles.divider} />
+        <Text style={[messageBubbleStyles.reminderTimeStyle, styles.line]}>
+          {getTimeline(this.state.remindAt, 'remiderTime')}
+        </Text>
+        <ActionOptionItem title="Remove reminder" iconName="Delete_T" optionSelected={this.remove} />
+      </BottomUpModal>
+    );
+  }
+}
+
+interface Props extends TimeProps {
+  /** The host asks the server, and closes the sheet when it sees fit. */
+  onChoose: (scheduleAfter: ReminderRequest['scheduleAfter'], close: () => void) => void;
+}
+
+/** The two sheets about reminders of a message or post: when to be reminded, and when one will be. */
+export class ReminderSheets extends Component<Props> {
+  private offers = createRef<BottomUpModal>();
+  private time = createRef<ReminderTime>();
+
+  askWhen = () => this.offers.current?.open();
+  showTime = (remindAt?: number) => this.time.current?.open(remindAt);
+
+  private close = () => this.offers.current?.close();
+  private choose = (id?: string) => {
+    const scheduleAfter = reminderOptions.find(option => option.id === id)?.data;
+    if (scheduleAfter) this.props.onChoose(scheduleAfter, this.close);
+    else this.close();
+  };
+
+  render() {
+    return (
+      <>
+        <BottomUpModal ref={this.offers}>
+          <ActionOptionItem itemType="header" title="Remind in" />
+          <View style={styles.divider} />
+          {reminderOptions.map(({id, text, icon}) => (
+            <ActionOptionItem
+              key={id}
+              id={id}
+              itemType="titleOnly"
+              title={text}
+              iconName={icon}
+              optionSelected={this.choose}
+            />
+          ))}
+        </BottomUpModal>
+        <ReminderTime ref={this.time} onRemove={this.props.onRemove} />
+      </>
+    );
+  }
+}
+
+const styles = StyleSheet.create({
+  divider: {height: 1, backgroundColor: '#EFF0F1'},
+  line: {paddingHorizontal: 16, paddingVertical: 14},
+});

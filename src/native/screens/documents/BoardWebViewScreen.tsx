@@ -1,0 +1,266 @@
+import {useCallback, useEffect, useMemo, useRef, useState} from 'react';
+import {BackHandler, Pressable, StyleSheet, View} from 'react-native';
+import {useFocusEffect} from '@react-navigation/native';
+import {SafeAreaView} from 'react-native-safe-area-context';
+import {useDispatch, useSelector} from 'react-redux';
+import {BadgeCountView} from '@/components/BadgeCountView';
+import {Header} from '@/components/Header';
+import {Icon} from '@/components/Icon';
+import {KeyboardAwareContainer} from '@/components/KeyboardAwareContainer';
+import {Loader} from '@/components/Loader';
+import {accountStore} from '@/database';
+import {Timers} from '@/components/Timers';
+import {uuid} from '@/lib/ids';
+import {closeScreen, navigate} from '@/lib/navigationService';
+import {normalize} from '@/lib/normalize';
+import {decode} from '@/lib/htmlEntities';
+import {ROUTE_NAMES} from '@/lib/routeNames';
+import {isStepBack} from '@/lib/stepsBack';
+import {showAlert} from '@/platform/alert';
+import {assetText} from '@/platform/assetText';
+import {isAndroid} from '@/platform/flags';
+import {BoardPage, type BoardPageRef} from '@/platform/BoardPage';
+import {openLink, originOf} from '@/platform/links';
+import {serverConfig} from '@/platform/serverConfig';
+import {knowledgeActions} from '@/store/actions/documents';
+import type {RootState} from '@/store/rootReducer';
+import {
+  isPackaged,
+  messageOf,
+  rowValues,
+  startCall,
+  type Account,
+  type RowOfNotification,
+  type WebBoard,
+} from './tableAppBridge';
+
+interface Props {
+  navigation: any;
+  route: {key: string; params: {board: WebBoard} & RowOfNotification};
+}
+
+/**
+ * Shows a table or document in the app's own page, or a web page. The key creates a new web view for another
+ * board.
+ */
+export function BoardWebViewScreen(props: Props) {
+  const {board, pageId, tableId, rowId} = props.route.params;
+  return <BoardWebView key={[board.id, pageId, tableId, rowId].join()} {...props} />;
+}
+
+/** Returns all columns of the signed-in user and their session. */
+async function readAccount(): Promise<Account | undefined> {
+  const [userInfo, authorization] = await Promise.all([
+    accountStore.getUserInfo(),
+    accountStore.getAuthorization(),
+  ]);
+  return (
+    userInfo && authorization && {userInfo: rowValues(userInfo), authorization: rowValues(authorization)}
+  );
+}
+
+type Source = React.ComponentProps<typeof BoardPage>['source'];
+
+async function sourceOf(board: WebBoard): Promise<Source | undefined> {
+  if (isPackaged(board)) {
+    const text = await assetText(require('@/assets/tableapp/index.html'));
+    const {appServer} = serverConfig;
+    const html = text.replaceAll('{{server}}', encodeURI(appServer)).replaceAll('{{nonce}}', uuid());
+    return {html, baseUrl: `${appServer}tableapp/index`};
+  }
+  const uri = board.payload?.url?.trim();
+  return board.type === 'embeddedweb' && uri && originOf(uri) ? {uri} : undefined;
+}
+
+const SAVING_MS = 2000;
+
+/**
+ * Delays leaving the screen until the page has saved the latest changes. If that fails or takes too long,
+ * asks the user. Without this the changes would be lost, because a web view closes without notifying its
+ * page.
+ */
+function useSavedLeave(navigation: any, leave: () => void, saveAtOnce: () => void) {
+  const isUnsaved = useRef(false);
+  const isLeaving = useRef(false);
+  const [timers] = useState(() => new Timers<'ask'>());
+
+  const go = useCallback(() => {
+    isUnsaved.current = false;
+    leave();
+  }, [leave]);
+  /** Stops waiting for the page to save. Returns whether the user was leaving. */
+  const endWait = useCallback(() => {
+    const wasLeaving = isLeaving.current;
+    isLeaving.current = false;
+    timers.stop('ask');
+    return wasLeaving;
+  }, [timers]);
+  const ask = useCallback(() => {
+    if (!endWait()) return;
+    showAlert('', 'Your last changes could not be saved yet. Leave without them?', [
+      {text: 'Stay', style: 'cancel'},
+      {text: 'Leave', style: 'destructive', onPress: go},
+    ]);
+  }, [endWait, go]);
+
+  useEffect(
+    () =>
+      navigation.addListener('beforeRemove', (event: any) => {
+        if (isUnsaved.current && isStepBack(event.data.action)) {
+          event.preventDefault();
+          isLeaving.current = true;
+          timers.after(SAVING_MS, 'ask', ask);
+        }
+        saveAtOnce();
+      }),
+    [navigation, saveAtOnce, timers, ask],
+  );
+  useEffect(() => () => timers.end(), [timers]);
+
+  return useCallback(
+    (event?: string) => {
+      // A page that has just loaded reports its unsaved changes itself.
+      if (event === 'document_load') isUnsaved.current = false;
+      if (event === 'changed') isUnsaved.current = true;
+      if (event === 'not_saved') ask();
+      if (event !== 'save_successfull') return;
+      isUnsaved.current = false;
+      if (endWait()) go();
+    },
+    [ask, endWait, go],
+  );
+}
+
+function BoardWebView({navigation, route}: Props) {
+  const [{board, ...place}] = useState(route.params);
+  const isDocument = board.type === 'document';
+  const dispatch = useDispatch();
+  const comments = useSelector(({knowledge}: RootState) => knowledge.docComments);
+  const boardId = board._id || board.id;
+  const hasComments = comments?.boardId === boardId;
+  const count = hasComments ? (comments.total ?? 0) : 0;
+  const [source, setSource] = useState<Source>();
+  const [canGoBack, setCanGoBack] = useState(false);
+  const page = useRef<BoardPageRef>(null);
+  /** Whether a row is open on top of its table. */
+  const isRowOpen = useRef(false);
+  const written = useRef<unknown>(undefined);
+  const account = useMemo(readAccount, []);
+
+  const loadComments = useCallback(() => {
+    if (isDocument) dispatch(knowledgeActions.getComments(boardId));
+  }, [dispatch, isDocument, boardId]);
+  // Events keep the comments up to date. They have to be loaded again if another document, opened on top of
+  // this one, has replaced them in the store.
+  useFocusEffect(
+    useCallback(() => {
+      if (!hasComments) loadComments();
+    }, [hasComments, loadComments]),
+  );
+  useEffect(() => {
+    let isShown = true;
+    void sourceOf(board).then(found => isShown && setSource(found));
+    return () => {
+      isShown = false;
+    };
+  }, [board]);
+
+  const callOwnPage = useCallback(
+    (name: string) => page.current?.call(name, null, originOf(serverConfig.appServer)),
+    [],
+  );
+  // Another screen may be open on top of this one by now.
+  const leave = useCallback(() => closeScreen(route), [route]);
+  const hearSaving = useSavedLeave(
+    navigation,
+    leave,
+    useCallback(() => callOwnPage('saveAtOnce'), [callOwnPage]),
+  );
+  useFocusEffect(
+    useCallback(() => {
+      const subscription = BackHandler.addEventListener('hardwareBackPress', () => {
+        if (canGoBack) page.current?.goBack();
+        else if (isRowOpen.current) callOwnPage('closeRow');
+        else {
+          showAlert('', 'Are you sure you want to go back?', [
+            {text: 'Cancel', style: 'cancel'},
+            {text: 'YES', onPress: leave},
+          ]);
+        }
+        return true;
+      });
+      return () => subscription.remove();
+    }, [canGoBack, callOwnPage, leave]),
+  );
+
+  const hear = useCallback(
+    async (text: string, origin: string) => {
+      const {event, payload} = messageOf(text);
+      // Web pages from elsewhere must not use these events.
+      if (isPackaged(board)) hearSaving(event);
+      if (isPackaged(board) && event === 'link') void openLink(payload?.address);
+      if (event === 'table_details') isRowOpen.current = !!payload?.activeRowId;
+      if (event === 'comment_added') loadComments();
+      if (event === 'hidden') written.current = payload?.written;
+      if (event === 'save_successfull') written.current = undefined;
+      if (event !== 'document_load') return;
+      const known = await account;
+      const call =
+        known &&
+        startCall({
+          board,
+          route: place,
+          account: known,
+          written: written.current,
+          origin,
+          appServer: serverConfig.appServer,
+        });
+      if (call) page.current?.call(call.name, call.argument, origin);
+    },
+    // eslint-disable-next-line react-hooks/exhaustive-deps -- board and place are those of the start
+    [account, loadComments, hearSaving],
+  );
+
+  return (
+    <SafeAreaView style={styles.screen}>
+      <Header
+        navigation={navigation}
+        title={decode(board.name ?? '')}
+        goBack
+        rightContent={
+          isDocument ? (
+            <Pressable
+              onPress={() => navigate(ROUTE_NAMES.DOC_COMMENTS, {document: board})}
+              accessibilityRole="button"
+              accessibilityLabel={count ? `Comments, ${count}` : 'Comments'}
+              style={styles.comments}
+            >
+              <View>
+                <Icon name="Comment_Icon" size={normalize(24)} />
+                <BadgeCountView badgeCount={count} />
+              </View>
+            </Pressable>
+          ) : undefined
+        }
+      />
+      {/* On iOS, the web view avoids the keyboard by itself. */}
+      <KeyboardAwareContainer enabled={isAndroid} style={styles.page}>
+        {source && (
+          <BoardPage
+            ref={page}
+            source={source}
+            onMessage={hear}
+            onCanGoBack={setCanGoBack}
+            loader={isPackaged(board) ? <Loader /> : undefined}
+          />
+        )}
+      </KeyboardAwareContainer>
+    </SafeAreaView>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: {flex: 1, backgroundColor: 'white'},
+  page: {flex: 1},
+  comments: {width: 44, height: 44, alignItems: 'center', justifyContent: 'center'},
+});

@@ -1,0 +1,167 @@
+import {fireEvent, render, screen} from '@testing-library/react-native';
+import {FlatList, StyleSheet} from 'react-native';
+import {Provider} from 'react-redux';
+import {tableNames, type Boards, type Posts} from '@/database';
+import {BoardsDao, PostsDao} from '@/database/operations';
+import {moment} from '@/lib/answerAge';
+import {liveLink} from '@/lib/liveLink';
+import {previewActions} from '@/store/actions/messages';
+import {store} from '@/store/store';
+import {openApp, stored, text, until, type TestApp} from '../../../../../test/app';
+import {drawnList, looksAt} from '../../../../../test/looksAt';
+import {CommentSectionScreen} from './CommentSectionScreen';
+
+jest.mock('@/platform/keyboard', () => require('@/platform/keyboard.web'));
+jest.mock('@/platform/files', () => require('../../../../../test/files'));
+jest.mock('@/platform/audioPlayer', () => ({isAddress: () => true, openSound: jest.fn()}));
+jest.mock('@/platform/permissions', () => ({requestPermissions: jest.fn()}));
+jest.mock('@/platform/recorder', () => ({startRecording: jest.fn(), mayRecord: async () => true}));
+jest.mock('@/platform/HtmlPage', () => ({HtmlPage: () => null}));
+
+let app: TestApp;
+let room: Boards;
+let post: Posts;
+
+beforeEach(async () => {
+  app = await openApp();
+  const client = await app.as('demo');
+  const {body} = await client.get('/api/1.1/zv/ws/:accountId/boards');
+  for (const board of body.boards) await BoardsDao.updateBoard(board);
+  [room] = await stored<Boards>(tableNames.Boards, {name: 'Company News'});
+  store.dispatch(previewActions.addDraftSet([])); // what the test before has left in its bars
+});
+afterEach(() => {
+  liveLink.closed();
+  return app.close();
+});
+
+/**
+ * Opens a post with that many comments on the server, and more that this phone hasn't heard of. Answers a way to write
+ * others there.
+ */
+async function open(comments: number, unheard = 0) {
+  const client = await app.as('demo');
+  const posts = `/api/1.1/zv/boards/${room._id}/posts`;
+  const {body: made} = await client.post(posts, {clientId: 'topic', components: text('The topic')});
+  const comment = async (first: number, last: number) => {
+    for (let at = first; at <= last; at++) {
+      await client.post(`${posts}/${made.postId}/comments`, {
+        clientId: `c${at}`,
+        components: text(`Comment ${at}`),
+      });
+    }
+  };
+  await comment(1, comments);
+  await PostsDao.updatePosts((await client.get(`${posts}/${made.postId}`)).body);
+  await comment(comments + 1, comments + unheard);
+  [post] = await stored<Posts>(tableNames.Posts, {postId: made.postId});
+  const navigation: any = {isFocused: () => true, addListener: () => () => {}, setParams: () => {}};
+  const params = {post, boardId: room._id};
+  render(
+    <Provider store={store}>
+      <CommentSectionScreen navigation={navigation} route={{key: 'thread', name: 'Comments', params}} />
+    </Provider>,
+  );
+  return comment;
+}
+
+const write = (what: string) => {
+  fireEvent.changeText(screen.getByPlaceholderText('Add comment'), what);
+  fireEvent.press(screen.getByRole('button', {name: 'Send'}));
+};
+const sees = (what: string) => until(() => screen.queryByText(what));
+const pages = () =>
+  app.server.controls.requests
+    .filter(({method, path}) => method === 'GET' && path.endsWith('/comments'))
+    .flatMap(({query}) => query.offset ?? []);
+const comments = () => stored<Posts>(tableNames.Posts, {postType: 'comment'});
+
+test('comments come page by page; one that was never sent counts for none of them', async () => {
+  await open(25);
+  await sees('Comment 25');
+  // The server gives each of many quick comments a later time, and so runs ahead.
+  await until(async () => (await comments()).every(({createdOn}) => Date.now() > Number(createdOn)));
+  app.server.controls.fail({method: 'POST', path: '/comments', status: 500, times: -1});
+  write('Unsent');
+  await sees('Retry');
+  for (const wanted of [19, 25]) {
+    await until(async () => {
+      fireEvent(screen.UNSAFE_getByType(FlatList), 'endReached'); // heard only once the last page is there
+      return (await comments()).length === wanted + 1;
+    });
+  }
+  expect([...new Set(pages())]).toEqual(['0', '9', '18']);
+
+  app.server.controls.recover();
+  fireEvent.press(screen.getByText('Retry'));
+  const {organisation} = app.server.controls.world;
+  await until(() => organisation.comments.get(post.postId)?.length === 26);
+});
+
+test('who reads older comments stays there when many have come in an absence, and all between is fetched', async () => {
+  liveLink.opened();
+  const comment = await open(25);
+  await sees('Comment 25');
+  const ids = () => drawnList().data.map(({post: {postId}}: {post: Posts}) => postId);
+  await until(() => {
+    fireEvent(screen.UNSAFE_getByType(FlatList), 'endReached');
+    return ids().length === 25;
+  });
+  looksAt(15, 20);
+  const before = ids();
+
+  liveLink.closed();
+  await comment(26, 55);
+  liveLink.opened();
+  liveLink.caughtUp(moment());
+  await until(() => ids()[0] !== before[0]);
+  expect(ids()).toContain(before[15]);
+  await until(() => ids().length === 55);
+});
+
+test.each<[string, () => Promise<unknown>]>([
+  ['post', () => PostsDao.deletePost(post.postId)],
+  ['room', () => BoardsDao.deleteBoardBy_id(room._id)],
+])(
+  'a %s that is deleted meanwhile takes no more comments, and what was written can be copied',
+  async (_, end) => {
+    await open(1);
+    await sees('Comment 1');
+    app.server.controls.fail({method: 'POST', path: '/comments', status: 500, times: -1});
+    write('Not sent');
+    await sees('Retry');
+    fireEvent.changeText(screen.getByPlaceholderText('Add comment'), 'Half a thought');
+    await end();
+    await sees('This post isn’t available');
+    for (const written of ['Not sent', 'Half a thought']) expect(screen.getByText(written)).toBeTruthy();
+    expect(screen.queryByPlaceholderText('Add comment')).toBeNull();
+    expect(screen.queryByText('Retry')).toBeNull();
+    expect(screen.queryByText('Comment 1')).toBeNull();
+  },
+);
+
+test('a comment that could not be stored is handed back', async () => {
+  await open(0);
+  await sees('No Comments');
+  jest.spyOn(PostsDao, 'upsertNewPost').mockRejectedValueOnce(new Error('Disk full'));
+  write('Precious');
+  await until(() => screen.getByPlaceholderText('Add comment').props.value === 'Precious');
+});
+
+test('a post that had no comments shows those that came while the phone was away', async () => {
+  await open(0, 1);
+  await sees('Comment 1');
+});
+
+test('that comments could not be loaded stands upright', async () => {
+  app.server.controls.fail({method: 'GET', path: '/comments', status: 500, times: -1});
+  await open(1);
+  await sees('The comments could not be loaded.');
+  let turns = 0;
+  for (let at = screen.getByText('The comments could not be loaded.').parent; at; at = at.parent) {
+    const isTurned =
+      typeof at.type === 'string' && JSON.stringify(StyleSheet.flatten(at.props.style))?.includes('-1');
+    if (isTurned) turns++;
+  }
+  expect(turns).toBe(2); // the list, and what stands in it
+});

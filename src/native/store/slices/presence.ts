@@ -1,0 +1,20 @@
+import {
+  notificationActionTypes as types,
+  type LiveEvent,
+  type PresenceEvent,
+  type TypingEvent,
+} from '../actions/presence';
+import {createReducer, keepPayload} from '../reducer';
+
+/** The latest event of each kind. A new event is another record, also when it says the same. */
+export type NotificationState = {
+  notificationResp?: PresenceEvent;
+  liveNotificationResp?: LiveEvent;
+  typing?: TypingEvent;
+};
+
+export const notification = createReducer((): NotificationState => ({}), {
+  [types.NOTIFICATION]: keepPayload('notificationResp'),
+  [types.NOTIFICATION_LIVE]: keepPayload('liveNotificationResp'),
+  [types.TYPING]: keepPayload('typing'),
+});

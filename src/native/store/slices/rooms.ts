@@ -1,0 +1,46 @@
+import {deepCopy} from '@/lib/deepCopy';
+import {discussionActionTypes as types} from '../actions/rooms';
+import {answersTo, type Answers} from '../unused/requests';
+import {createReducer} from '../reducer';
+
+/** Posts, boards and people here are records as the server sends them. */
+type Row = any;
+
+export type DiscussionState = Answers<'discussion'> & {
+  friendlyAliasEmailId?: string;
+  checkEmailAvailable?: {status?: 'available' | 'unavailable'} | false;
+  posttraceInfo?: {isSuccess: boolean; data?: any};
+  /** The members of one room, the current user first, and that room: take only the list you asked for. */
+  boardMembers?: {members?: Row[]};
+  boardMembersOf?: string;
+};
+
+export const discussion = createReducer((): DiscussionState => ({}), {
+  ...answersTo('discussion'),
+  [types.GET_MEMBERS_SUCCESSFUL]: (
+    state,
+    {payload}: {payload: {boardMembers: {members?: Row[]}; boardId: string}},
+  ) => ({
+    ...state,
+    boardMembers: payload.boardMembers,
+    boardMembersOf: payload.boardId,
+    checkEmailAvailable: false,
+  }),
+  [types.POST_TRACE_INFO_INITITAL]: state => ({...state, posttraceInfo: undefined}),
+  [types.POST_TRACE_INFO_SUCCESSFUL]: (state, {payload}) => ({
+    ...state,
+    posttraceInfo: {data: payload, isSuccess: true},
+  }),
+  [types.POST_TRACE_INFO_FAILURE]: state => ({...state, posttraceInfo: {isSuccess: false}}),
+  [types.EMAILID_UPDATE]: (state, {payload}: {payload: {friendlyAliasEmailId?: string}}) => ({
+    ...state,
+    friendlyAliasEmailId: payload.friendlyAliasEmailId,
+  }),
+  [types.CHECK_EMAIL_AVAILABILITY_SUCCESSFUL]: (
+    state,
+    {payload}: {payload: Pick<DiscussionState, 'checkEmailAvailable'>},
+  ) => ({
+    ...state,
+    checkEmailAvailable: deepCopy(payload.checkEmailAvailable),
+  }),
+});

@@ -1,0 +1,92 @@
+import {profileActionTypes} from '../actions/profile';
+import {workspaceActionTypes as types} from '../actions/workspaces';
+import {answersTo, type Answers} from '../unused/requests';
+import {createReducer, keepPayload} from '../reducer';
+
+export type WorkspaceGroup = {title: string; id: string; data: Record<string, true>};
+/** A part of the workspace list: its entries are ids, or records of workspaces or boards. */
+export type WorkspaceSection = {title: string; data: any[]; groups: WorkspaceGroup[]};
+
+/** The roles have other ids in every workspace. */
+export type WorkspaceRole = {roleId: string; role: string; roleName: 'Admin' | 'Member'};
+type ByWorkspace<Value> = Record<string, Value | undefined>;
+
+export type WorkspaceState = Answers<'workspace'> & {
+  /** The workspaces offered for joining, all pages so far. */
+  browsedWorkspace: {
+    ws?: any[];
+    invitedCount?: number;
+    isFirstTimeLoaded?: boolean;
+    hasFailed?: boolean;
+    is_append?: boolean;
+    [field: string]: any;
+  };
+  /** The one that was opened last. Screens and tasks act on the one they were opened for. */
+  activeWsId?: string;
+  createWsStatus?: 'creating' | {status: 'failed'; error?: string} | false;
+  sectionListLayout?: WorkspaceSection[];
+  /** The groups of the "Workspaces" section, by id. */
+  sections?: {groups?: Record<string, {name: string; so: any[]}>};
+  /** These three by the workspace's id, since screens of several can be open; among its members the owners come first. */
+  activeWsMembers: ByWorkspace<{members: any[]; [field: string]: any}>;
+  activeWsMembersMessageLoad: ByWorkspace<{message: string; loader: boolean}>;
+  wsMemberRoles: ByWorkspace<WorkspaceRole[]>;
+  recentWsAndMembers?: {recents?: {workspaces?: any[]; contacts?: any[]}};
+};
+
+const initial = (): WorkspaceState => ({
+  browsedWorkspace: {ws: [], isFirstTimeLoaded: true},
+  activeWsMembers: {},
+  activeWsMembersMessageLoad: {},
+  wsMemberRoles: {},
+});
+
+const keepOfEach =
+  (
+    field: 'activeWsMembers' | 'activeWsMembersMessageLoad' | 'wsMemberRoles',
+    read = (payload: any) => payload,
+  ) =>
+  (state: WorkspaceState, {wsId, payload}: {wsId: string; payload: any}) => ({
+    ...state,
+    [field]: {...state[field], [wsId]: read(payload)},
+  });
+const namedRoles = ({teamRoles = []}: {teamRoles?: WorkspaceRole[]}) =>
+  teamRoles.map(entry => ({...entry, roleName: entry.role === 'wsadmin' ? 'Admin' : 'Member'}));
+
+export const workspace = createReducer(initial, {
+  ...answersTo('workspace'),
+  [profileActionTypes.REDUX_FLUSH]: initial,
+  [types.WS_LIST_LAYOUT]: (
+    state,
+    {payload: {modifiedLayout, layout}}: {payload: {modifiedLayout: WorkspaceSection[]; layout: any}},
+  ) => {
+    const {sectionListLayout, sections} = state;
+    const told = {sectionListLayout: modifiedLayout, sections: {groups: layout?.teamWS?.groups}};
+    // What brings nothing new leaves the list as the user has folded it.
+    return JSON.stringify({sectionListLayout, sections}) === JSON.stringify(told)
+      ? state
+      : {...state, ...told};
+  },
+  [types.CREATE_WORKSPACE_STATUS]: keepPayload('createWsStatus'),
+  [types.SET_ACTIVE_WORKSPACE_ID]: keepPayload('activeWsId'),
+  [types.BROWSE_WORKSPACE_SUCCESSFUL]: (state, {payload}) => {
+    if (!payload.is_append) return {...state, browsedWorkspace: {...payload}};
+    const known = state.browsedWorkspace.ws ?? [];
+    const ids = new Set(known.map(({id}) => id));
+    const ws = [...known, ...(payload.ws ?? []).filter(({id}: {id: string}) => !ids.has(id))];
+    return {...state, browsedWorkspace: {...payload, ws}};
+  },
+  [types.BROWSE_WORKSPACE_FAILURE]: state => ({
+    ...state,
+    browsedWorkspace: {...state.browsedWorkspace, hasFailed: true},
+  }),
+  [types.ACTIVE_WS_MEMBERS]: keepOfEach('activeWsMembers'),
+  [types.ACTIVE_WS_MEMBERS_MESSAGE]: keepOfEach('activeWsMembersMessageLoad'),
+  [types.GET_ALL_ROLES_SUCCESS]: keepOfEach('wsMemberRoles', namedRoles),
+  GET_SPECIFIC_BOARD_SUCCESS: (state, {payload}) => {
+    const known = state.activeWorkspaceBoards;
+    const boards = known?.boards?.map((board: any) => (board.boardId === payload.boardId ? payload : board));
+    return boards ? {...state, activeWorkspaceBoards: {...known, boards}} : state;
+  },
+  [types.GET_RECENT_WS_SUCCESSFUL]: keepPayload('recentWsAndMembers'),
+});
