@@ -1,7 +1,7 @@
 import {flow} from './harness';
 
 export default [
-  flow('answers of the assistant with charts, tables and cards', async ({open, shot}) => {
+  flow('the assistant answers with charts, tables and cards', async ({open, shot}) => {
     const phone = await open('/?gallery=Templates');
     const {page} = phone;
     const show = async (text: string, name: string) => {

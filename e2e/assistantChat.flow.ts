@@ -4,7 +4,7 @@ import {signIn} from './signIn';
 import {say, spokenTexts, substituteSpeech} from './speech';
 import {expect, settled, shows} from './steps';
 
-/** By the hour of the day. */
+/** Depends on the time of day. */
 const GREETING = /^(Good (morning|afternoon|evening)|Time for bed)/;
 const composer = ({page}: Phone) => page.getByPlaceholder('Ask anything');
 
@@ -24,7 +24,7 @@ async function openAssistant(open: () => Promise<Phone>) {
 const press = ({page}: Phone, name: string) => page.getByRole('button', {name, exact: true}).last().click();
 
 export default [
-  flow('the assistant shows the day, and answers with choices', async ({open, shot, server}) => {
+  flow('the assistant shows a summary of the day and answers with options', async ({open, shot, server}) => {
     const phone = await openAssistant(open);
     const {page} = phone;
     await shows(phone, "Today's summary");
@@ -39,10 +39,10 @@ export default [
     await page.getByLabel('Title').or(page.getByText('Write the release notes')).last().waitFor();
     await page.goBack();
 
-    // A choice on a screen of its own counts as one in the chat.
+    // Choosing a time on a separate screen works like choosing one in the chat.
     await ask(phone, 'propose a time');
     await press(phone, 'More times');
-    await settled(page); // nobody chooses twice within a double tap
+    await settled(page); // otherwise the next tap would count as a double tap
     await page.getByText('Thursday, 11:30 AM').last().click();
     await settled(page);
     await shot(phone, 'times');
@@ -77,7 +77,7 @@ export default [
     await shows(phone, GREETING);
   }),
 
-  flow('the assistant listens and speaks, and leads elsewhere', async ({open, shot, server}) => {
+  flow('the assistant listens, reads answers aloud and opens other screens', async ({open, shot, server}) => {
     server.controls.world.organisation.addNotice({
       userId: personId('demo'),
       from: personId('mira'),
@@ -85,7 +85,7 @@ export default [
       cd: {t: 'zmr', mId: 'request-1', ed: {organizer: {fN: 'Mira', lN: 'Lindholm'}}},
       entity: 'meeting',
     });
-    // The examples are asked for again once the user wants them.
+    // The first request for the examples fails. The app requests them again when the user opens them.
     server.controls.fail({path: '/zolva/phrases', status: 500});
     const phone = await openAssistant(open);
     const {page} = phone;

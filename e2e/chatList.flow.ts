@@ -5,7 +5,10 @@ import {flow, type Flow} from './harness';
 import {signIn} from './signIn';
 import {settled} from './steps';
 
-/** A chat's row is read out as its title, what is new in it, its last message and the time. */
+/**
+ * The row of a chat. Its label consists of the title, the number of unread messages, the last message and the
+ * time.
+ */
 const row = (page: Page, title: string) => page.getByRole('button', {name: new RegExp(`^${title}, `)});
 const titles = (page: Page) =>
   page
@@ -23,7 +26,7 @@ const chatWithAmara = ({controls}: Flow['server']) =>
   )!;
 
 export default [
-  flow('the chat list follows what others write, and every option works', async ({open, server, shot}) => {
+  flow('the chat list shows new messages, and all its options work', async ({open, server, shot}) => {
     const rooms = [...server.controls.world.organisation.boards.values()];
     rooms.find(({name}) => name === 'Feedback wall')!.name = 'Feedback &amp; ideas';
     const phone = await open();
@@ -47,7 +50,7 @@ export default [
     await page.getByRole('button', {name: 'Options for Amara Okafor'}).click();
     await settled(page);
     await shot(phone, 'menu');
-    // On another phone the same person stars the chat: the open menu follows.
+    // The user stars the chat on another phone. The open menu then shows "Unstar".
     const elsewhere = await Client.signIn(server.url);
     await elsewhere.put(`api/1.1/zv/boards/${chat.id}/star`, {markAsStar: true});
     await page.getByRole('button', {name: 'Unstar', exact: true}).click();
@@ -88,7 +91,7 @@ export default [
   }),
 
   flow(
-    'the chat list of an empty account says so, until the first chat arrives',
+    'the chat list says that it is empty, also with a filter, until the first chat arrives',
     async ({open, server, shot}) => {
       const {organisation} = server.controls.world;
       const chat = chatWithAmara(server);
@@ -126,7 +129,7 @@ export default [
     },
   ),
 
-  flow('a swipe uncovers the buttons of a row', async ({open, shot}) => {
+  flow('swiping a row of the chat list shows its buttons', async ({open, shot}) => {
     const phone = await open();
     const {page} = phone;
     await signIn(phone);
@@ -135,7 +138,7 @@ export default [
     await page.mouse.move(300, y);
     await page.mouse.down();
     await page.mouse.move(60, y, {steps: 12});
-    await page.waitForTimeout(100); // no hand is faster
+    await page.waitForTimeout(100); // a real finger takes as long
     await page.mouse.up();
     await settled(page);
     await shot(phone, 'swiped');

@@ -2,7 +2,7 @@ import {flow} from './harness';
 
 export default [
   flow(
-    'a voice clip is recorded and heard in the browser, and an unsent text outlives the page',
+    'a voice clip is recorded and played in the browser, and a draft is still there after a reload',
     async ({open, shot}) => {
       const phone = await open('/?gallery=Compose%20bar');
       const {page} = phone;
@@ -20,7 +20,7 @@ export default [
       await button('Pause').waitFor();
       await page.getByText('00:01').waitFor();
       await shot(phone, 'playing');
-      await button('Play').waitFor(); // it has come to its end
+      await button('Play').waitFor(); // the clip has ended
       await button('Send').click();
       await page
         .getByText(/"type":"audio","name":"voice_record_\w{6}\.m4a","size":[1-9].*"duration":"00:0[2-9]"/)

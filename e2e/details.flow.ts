@@ -8,7 +8,7 @@ const emailOf = (name: string) => DEMO.emailId.replace('demo', name);
 const button = ({page}: Phone, name: string | RegExp) => page.getByRole('button', {name, exact: true}).last();
 const member = ({page}: Phone, name: string) => page.getByLabel(new RegExp(`^${name}, \\w+@`)).last();
 
-/** Uncovers the button behind a member's row, and presses it. */
+/** Swipes the row of a member and presses the button that appears. */
 async function swipeOut(phone: Phone, name: string) {
   const {page} = phone;
   await member(phone, name).scrollIntoViewIfNeeded();
@@ -17,14 +17,14 @@ async function swipeOut(phone: Phone, name: string) {
   await page.mouse.move(300, y);
   await page.mouse.down();
   await page.mouse.move(120, y, {steps: 12});
-  await page.waitForTimeout(100); // no hand is faster
+  await page.waitForTimeout(100); // a real finger takes as long
   await page.mouse.up();
   await settled(page);
   await page.mouse.click(345, y);
 }
 
 export default [
-  flow('a group is renamed, and its people come and go, on both sides', async ({open, shot}) => {
+  flow('a group chat changes its name, picture and members on two phones', async ({open, shot}) => {
     const look = async (phone: Phone, name: string) => {
       await settled(phone.page);
       await shot(phone, name);
@@ -90,7 +90,7 @@ export default [
     await look(alex, 'she has left');
   }),
 
-  flow('a one-to-one chat shows the other person, is muted, searched and deleted', async ({open, shot}) => {
+  flow('a one-to-one chat shows its other member, is muted, searched and deleted', async ({open, shot}) => {
     const alex = await open();
     const {page} = alex;
     await signIn(alex);
@@ -108,7 +108,7 @@ export default [
     await button(alex, 'Cancel').click();
     await button(alex, 'Back').click();
 
-    // The picture in the list leads there, too; then no chat lies beneath.
+    // The picture in the chat list opens the same screen, but without the chat below it.
     const details = () => button(alex, /^Mira Lindholm, /).click({position: {x: 30, y: 40}});
     await details();
     await button(alex, 'Chat Search').click();
@@ -121,7 +121,7 @@ export default [
     await button(alex, 'Delete Chat').click();
     await settled(page);
     await shot(alex, 'deleting');
-    // Nobody is asked above another chat.
+    // A notification opens another chat. The question whether to delete the first one must close.
     await tapNotification(alex, {t: 'm', ed: {boardId: fixedId('chat Launch crew')}});
     await button(alex, 'Delete').waitFor({state: 'detached'});
     await button(alex, 'Back').click();

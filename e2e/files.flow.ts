@@ -16,7 +16,7 @@ async function openFiles(phone: Phone, firstFile: string) {
   await button(phone, firstFile).waitFor();
 }
 
-/** Holds one file, which begins the selection, and ticks these. */
+/** Presses and holds the first file, which starts the selection, then selects all these files. */
 async function select(phone: Phone, ...names: string[]) {
   const {page} = phone;
   const box = (await button(phone, names[0]).boundingBox())!;
@@ -32,7 +32,7 @@ async function look(phone: Phone, shot: Flow['shot'], name: string) {
   await shot(phone, name);
 }
 
-/** Pictures that were shared long ago. */
+/** Adds pictures to the chat that seem to have been shared long ago. */
 function sharePictures({controls}: Flow['server'], count: number) {
   const {organisation} = controls.world;
   const board = [...organisation.boards.values()].find(({name}) => name === CHAT)!;
@@ -52,7 +52,7 @@ function sharePictures({controls}: Flow['server'], count: number) {
 
 export default [
   flow(
-    'the files of a chat are found, filtered, opened, forwarded and kept',
+    'the files of a chat are searched, filtered, opened, forwarded and saved on the phone',
     async ({open, server, shot}) => {
       const alex = await inChat(open, 'demo', CHAT);
       const {page} = alex;
@@ -71,7 +71,7 @@ export default [
       const person = page.getByPlaceholder('Type name');
       await person.fill('mira');
       await press(alex, /Mira/);
-      // Who types on means somebody else, and whom one name alone fits needs no tap.
+      // Typing another name replaces the chosen person. If only one person matches, no tap is needed.
       await person.click();
       await look(alex, shot, 'people');
       await page.keyboard.press('ControlOrMeta+A');
@@ -111,7 +111,7 @@ export default [
       await page.mouse.click(195, 30);
       await button(alex, 'Send to Layla Haddad').waitFor({state: 'detached'});
 
-      await page.getByRole('checkbox', {name: 'cold-start.png'}).click(); // the gallery has fetched it
+      await page.getByRole('checkbox', {name: 'cold-start.png'}).click(); // deselects it: already downloaded
       server.controls.fail({path: '/signedMediaURL', status: 500});
       await press(alex, 'Download');
       await shows(alex, 'Something went wrong.');
@@ -125,7 +125,7 @@ export default [
       await look(alex, shot, 'details');
       await press(alex, 'Back');
       await settled(page);
-      // The chat comes above its files, and is left.
+      // A notification opens the chat above its files, and the user goes back to the files.
       await tapNotification(alex, {t: 'm', ed: {boardId: fixedId(`chat ${CHAT}`)}});
       await press(alex, 'Back');
       await settled(page);
@@ -142,7 +142,7 @@ export default [
     },
   ),
 
-  flow('of thousands of files only the pictures in sight are loaded', async ({open, server, shot}) => {
+  flow('a list of thousands of files only loads the visible pictures', async ({open, server, shot}) => {
     sharePictures(server, 2000);
     const alex = await inChat(open, 'demo', CHAT);
     const {page} = alex;
@@ -153,7 +153,7 @@ export default [
       await page.waitForTimeout(50);
     }
     await look(alex, shot, 'far down');
-    // The list lets go of rows far off once it has come to rest.
+    // The list only removes distant rows after it has stopped scrolling.
     const fewPictures = () =>
       page.waitForFunction(() => {
         const {length} = document.querySelectorAll('img[src*="/thumbnail"]');
@@ -177,42 +177,45 @@ export default [
     await look(alex, shot, 'found');
   }),
 
-  flow('the files of a room lead to their posts', async ({open, shot}) => {
-    const alex = await open();
-    const {page} = alex;
-    await signIn(alex, emailOf('demo'));
-    await press(alex, 'Messages');
-    await page.getByText(ROOM, {exact: true}).first().click();
-    await page.getByPlaceholder('Type your post').waitFor();
-    await openFiles(alex, 'autumn-plan.pdf');
-    await look(alex, shot, 'files');
+  flow(
+    'the files of a room are searched, saved, forwarded and shown in their posts',
+    async ({open, shot}) => {
+      const alex = await open();
+      const {page} = alex;
+      await signIn(alex, emailOf('demo'));
+      await press(alex, 'Messages');
+      await page.getByText(ROOM, {exact: true}).first().click();
+      await page.getByPlaceholder('Type your post').waitFor();
+      await openFiles(alex, 'autumn-plan.pdf');
+      await look(alex, shot, 'files');
 
-    await press(alex, 'Search');
-    await page.getByPlaceholder('Search...').fill('autumn');
-    await press(alex, 'Filter');
-    await page.getByPlaceholder('Type name').fill('alex');
-    await press(alex, /Alex Morgan/);
-    await press(alex, 'All');
-    await press(alex, 'Attachment');
-    await press(alex, 'Apply');
-    await press(alex, 'autumn-plan.pdf');
-    await button(alex, 'Save').waitFor();
-    await page.getByRole('button', {name: 'Back', exact: true}).last().click();
+      await press(alex, 'Search');
+      await page.getByPlaceholder('Search...').fill('autumn');
+      await press(alex, 'Filter');
+      await page.getByPlaceholder('Type name').fill('alex');
+      await press(alex, /Alex Morgan/);
+      await press(alex, 'All');
+      await press(alex, 'Attachment');
+      await press(alex, 'Apply');
+      await press(alex, 'autumn-plan.pdf');
+      await button(alex, 'Save').waitFor();
+      await page.getByRole('button', {name: 'Back', exact: true}).last().click();
 
-    await select(alex, 'autumn-plan.pdf');
-    await press(alex, 'Download');
-    await shows(alex, 'Saved in Downloads');
-    await press(alex, 'Forward');
-    await press(alex, 'Send to Mira Lindholm');
-    await shows(alex, 'Successfully sent');
-    await page.mouse.click(195, 30);
-    await button(alex, 'Send to Layla Haddad').waitFor({state: 'detached'});
-    await page.getByRole('button', {name: 'Back', exact: true}).last().click(); // from the search
-    await button(alex, 'Search').waitFor();
-    await select(alex, 'autumn-plan.pdf');
-    await press(alex, 'Options');
-    await press(alex, 'Go to message');
-    await button(alex, 'autumn-plan.pdf').waitFor();
-    await look(alex, shot, 'post');
-  }),
+      await select(alex, 'autumn-plan.pdf');
+      await press(alex, 'Download');
+      await shows(alex, 'Saved in Downloads');
+      await press(alex, 'Forward');
+      await press(alex, 'Send to Mira Lindholm');
+      await shows(alex, 'Successfully sent');
+      await page.mouse.click(195, 30);
+      await button(alex, 'Send to Layla Haddad').waitFor({state: 'detached'});
+      await page.getByRole('button', {name: 'Back', exact: true}).last().click(); // closes the search
+      await button(alex, 'Search').waitFor();
+      await select(alex, 'autumn-plan.pdf');
+      await press(alex, 'Options');
+      await press(alex, 'Go to message');
+      await button(alex, 'autumn-plan.pdf').waitFor();
+      await look(alex, shot, 'post');
+    },
+  ),
 ];

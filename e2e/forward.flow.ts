@@ -5,7 +5,7 @@ import {choose, expect, inChat, settled} from './steps';
 
 const button = ({page}: Phone, name: string | RegExp) => page.getByRole('button', {name, exact: true}).last();
 
-/** Where the copies stand: the names of rooms and groups, the people of other chats. */
+/** Where the forwarded copies are: the names of rooms and groups, or the members of a chat without a name. */
 const places = ({controls}: Flow['server']) => {
   const {boards, entries} = controls.world.organisation;
   return [...entries.values()]
@@ -14,7 +14,10 @@ const places = ({controls}: Flow['server']) => {
     .map(({name, members}) => name || [...members.keys()].sort().join());
 };
 
-/** Only a finger keeps a chat just opened from going to its unread messages: scrolls again until the place holds. */
+/**
+ * Scrolls to an item until it stays there: a chat that has just opened may scroll away to its unread
+ * messages.
+ */
 async function scrollTo(item: Locator) {
   const place = async () => JSON.stringify(await item.boundingBox());
   for (let before = ''; before !== (await place());) {
@@ -62,11 +65,11 @@ export default [
     await page.getByRole('heading', {name: 'New Chat'}).waitFor({state: 'detached'});
     await page.getByLabel('Search', {exact: true}).last().fill('');
     await button(alex, 'Send to Henrik, Zuri').waitFor();
-    await look(alex, shot, 'and now among the others');
+    await look(alex, shot, 'new chat in the list');
     expect(places(server), ['u-demo,u-mira', 'Roadmap', 'u-demo,u-henrik,u-zuri']);
   }),
 
-  flow('a post is forwarded, and once more by a second press', async ({open, server, shot}) => {
+  flow('a post is forwarded, and a second press forwards it again', async ({open, server, shot}) => {
     const alex = await open();
     const {page} = alex;
     await signIn(alex);

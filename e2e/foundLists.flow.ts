@@ -1,7 +1,7 @@
 import {flow} from './harness';
 
 export default [
-  flow('all that the assistant has found stands in lists and tabs of its own', async ({open, shot}) => {
+  flow('the assistant shows everything that it has found in lists and tabs', async ({open, shot}) => {
     const phone = await open('/?gallery=Found lists');
     const {page} = phone;
     await page.getByRole('button', {name: 'FAQs'}).click();

@@ -1,7 +1,7 @@
 import {flow} from './harness';
 
 export default [
-  flow('the whole of an answer’s list fills a screen; tasks are selected in it', async ({open, shot}) => {
+  flow('the assistant shows a full list on its own screen, also to select tasks', async ({open, shot}) => {
     const phone = await open('/?gallery=Full lists');
     const {page} = phone;
     await page.getByText('Book the venue').click({delay: 800});

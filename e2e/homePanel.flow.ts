@@ -1,7 +1,7 @@
 import {flow} from './harness';
 
 export default [
-  flow("the assistant's home panel shows the day, and reports what is tapped", async ({open, shot}) => {
+  flow("the assistant's home panel shows the day and reacts to taps", async ({open, shot}) => {
     const phone = await open('/?gallery=Home panel');
     const {page} = phone;
     await page.getByText('120 Tasks overdue').click();

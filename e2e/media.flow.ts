@@ -2,7 +2,10 @@ import {fixedId} from '../server/organisation/ids';
 import {flow, type Phone} from './harness';
 import {canType, choose, expect, inChat, photo, pick, settled, shows, tapNotification, until} from './steps';
 
-/** A moving picture of three seconds, recorded by the browser itself: small, or a busy machine leaves most of it out. */
+/**
+ * Records a video of three seconds in the browser. It is small, because a busy computer would leave out most
+ * frames of a larger one.
+ */
 async function recordVideo({page}: Phone) {
   const content = await page.evaluate(async () => {
     const canvas = document.createElement('canvas');
@@ -28,7 +31,7 @@ async function recordVideo({page}: Phone) {
   return {name: 'walk.mp4', mimeType: 'video/mp4', buffer: Buffer.from(content, 'base64')};
 }
 
-/** Draws a finger over the middle of the screen. */
+/** Swipes to the left in the middle of the screen. */
 async function swipeLeft({page, context}: Phone) {
   const touch = await context.newCDPSession(page);
   const draw = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...xs: number[]) =>
@@ -78,7 +81,8 @@ export default [
     await mira.page.mouse.dblclick(195, 400);
     await settled(mira.page);
     if ((await width()) < before * 2) throw new Error('A double tap does not enlarge the picture.');
-    // Enlarged, it has room for more of its points: a phone keeps no others.
+    // The app must also load more pixels of the enlarged picture: a phone only keeps as many as the view
+    // needs.
     const rooms = await picture.locator('img').evaluateAll(all => {
       const places = (all as HTMLElement[]).map(one => one.getBoundingClientRect());
       return {
@@ -89,7 +93,7 @@ export default [
       };
     });
     if (rooms.more < 2 || rooms.apart > 1)
-      throw new Error(`It shows no more than before: ${JSON.stringify(rooms)}`);
+      throw new Error(`The enlarged picture has no more pixels than before: ${JSON.stringify(rooms)}`);
     await shot(mira, 'enlarged');
     await mira.page.mouse.dblclick(195, 400);
     await settled(mira.page);
@@ -102,7 +106,7 @@ export default [
   }),
 
   flow(
-    'pictures join an edited message, and what was being written meanwhile stays',
+    'pictures are added to an edited message, and the unfinished new message is kept',
     async ({open, shot}) => {
       const [alex, mira] = await Promise.all([
         inChat(open, 'demo', 'Mira Lindholm'),
@@ -156,13 +160,13 @@ export default [
     },
   ),
 
-  flow('a video and a document are sent, the video plays on both sides and pauses when left', async flow => {
+  flow('a video and a document are sent, and the video plays and pauses for both people', async flow => {
     const {open, shot} = flow;
     const [alex, mira] = await Promise.all([
       inChat(open, 'demo', 'Mira Lindholm'),
       inChat(open, 'mira', 'Alex Morgan'),
     ]);
-    // The name that it had on the phone goes all the way.
+    // The other person gets the file with the name that it had on the phone.
     const name = 'Plan #2 für Zoë 🌊.pdf';
     const notes = {name, mimeType: 'application/pdf', buffer: Buffer.from('%PDF-1.4 notes')};
     const video = await recordVideo(alex);
@@ -200,7 +204,7 @@ export default [
   }),
 
   flow(
-    'pictures go where they were picked for, whatever is opened above them',
+    'pictures go to the chat for which they were picked, also when another one opens',
     async ({open, server, shot}) => {
       const alex = await inChat(open, 'demo', 'Launch crew');
       const {page} = alex;
@@ -234,11 +238,11 @@ export default [
       await tapNotification(alex, {t: 'p', ed: {boardId: news, type: 'discussion'}});
       await preview(photo('evening.png', 'sunset'));
       await caption.fill('For everybody');
-      await shot(alex, 'above the other');
+      await shot(alex, 'second preview');
       await press('Send');
       expect(await sent(organisation.posts, news), [2, 'For everybody']);
       await press('Back');
-      await shot(alex, 'the first again');
+      await shot(alex, 'first preview again');
       expect(await caption.inputValue(), 'For the crew alone');
       await press('Send');
       expect(await sent(organisation.messages, fixedId('chat Launch crew')), [2, 'For the crew alone']);

@@ -2,7 +2,7 @@ import {flow} from './harness';
 import {signIn} from './signIn';
 
 export default [
-  flow('voice clips play one at a time, and e-mails run nothing', async ({open, shot, server}) => {
+  flow('voice clips play one at a time, and scripts in e-mails are removed', async ({open, shot, server}) => {
     const {files} = server.controls.world.organisation;
     const clip = [...files.values()].find(({type}) => type === 'audio/wav')!;
     const mediaUrl = `${server.url}files/${clip.id}?key=${clip.key}`;
@@ -34,7 +34,7 @@ export default [
     await shot(phone, 'e-mail');
   }),
 
-  flow('a file of a chat opens at a tap, a voice message is heard in its place', async ({open, server}) => {
+  flow('a tap in a chat opens a file or plays a voice message', async ({open, server}) => {
     const phone = await open();
     const {page} = phone;
     await signIn(phone);
@@ -47,7 +47,7 @@ export default [
     const openedAgain = page.waitForEvent('download');
     await page.getByRole('button', {name: 'release-test-plan.pdf'}).click();
     await openedAgain;
-    if (asked() !== before) throw new Error('A file that is on the phone was asked for again');
+    if (asked() !== before) throw new Error('A file that is already on the phone was requested again');
 
     await page.getByRole('button', {name: 'Back'}).click();
     await page.getByText('Mira Lindholm').first().click();

@@ -12,7 +12,7 @@ declare const phone: SignInPhone;
 const press = (page: Page, name: string | RegExp) =>
   page.getByRole('button', {name, exact: true}).last().click();
 
-/** Signs a new person up, and in for the first time. */
+/** Signs up a new user and signs in for the first time. */
 async function signUp({open}: Flow, name: string) {
   const person = await openPage(open, 'signin/page');
   const {page} = person;
@@ -42,9 +42,10 @@ async function browse(page: Page) {
 }
 
 export default [
-  flow('a new person founds a team; one who was invited finds it', async theFlow => {
+  flow('a new user creates a team, and an invited user joins it', async theFlow => {
     const {server, shot} = theFlow;
-    // A server may not tell of invitations before a sign-in; nobody needs to hear that.
+    // Some servers refuse to list invitations before the sign-in is complete. The app must not show an error
+    // then.
     server.controls.fail({path: 'browseaccount', status: 401});
     const ada = await signUp(theFlow, 'Ada');
     const {page} = ada;
@@ -69,7 +70,7 @@ export default [
     await press(page, 'Design Ninja');
     await press(page, 'Next');
 
-    await settled(page); // the screen slides in, and then takes the focus
+    await settled(page); // the field gets the focus after the screen has slid in
     await page.locator('input:focus').waitFor();
     const address = page.getByLabel('Email Address');
     await address.pressSequentially('bea@example.com ');
@@ -115,12 +116,12 @@ export default [
     await page.getByText('2 Members').waitFor();
   }),
 
-  flow('switching accounts, also while a message is sent', async ({open, server, shot}) => {
+  flow('a user switches accounts, also while a message is being sent', async ({open, server, shot}) => {
     const elena = await openPage(open, 'signin/page');
     const {page} = elena;
     const {controls} = server;
     const userId = () => page.evaluate(() => phone.userId());
-    /** Waits until the other account stands, alone. */
+    /** Waits until the other account is open, and checks that no data of the account before is left. */
     const other = async (before?: string) => {
       await page.waitForFunction(id => phone.userId() && phone.userId() !== id, before);
       await mainIsReady(elena);
@@ -132,7 +133,7 @@ export default [
     await signIn(elena, 'elena@example.com');
     const inHarbour = await userId();
 
-    // Joining leads straight into the other account.
+    // Joining an account opens it at once.
     await browse(page);
     await press(page, /^Accept /);
     await page.getByRole('button', {name: /^Accept /}).waitFor({state: 'detached'});
@@ -171,7 +172,7 @@ export default [
     assert.equal(await page.evaluate(() => phone.countSessions()), 0);
   }),
 
-  flow('a newer version is offered, or demanded', async theFlow => {
+  flow('the app offers an update, or requires it', async theFlow => {
     const {controls} = theFlow.server;
     const path = 'appversionupgradestatus';
     const body = {
@@ -186,7 +187,7 @@ export default [
     await signIn(person);
     await page.getByText(body.title).waitFor();
     await settled(page);
-    await theFlow.shot(person, 'offered');
+    await theFlow.shot(person, 'optional update');
     await press(page, 'Not Now');
     await page.getByText(body.title).waitFor({state: 'detached'});
 
@@ -195,7 +196,7 @@ export default [
     await page.getByText(body.title).waitFor();
     await page.keyboard.press('Escape');
     await settled(page);
-    await theFlow.shot(person, 'demanded');
+    await theFlow.shot(person, 'required update');
     assert.equal(await page.getByRole('button', {name: 'Not Now'}).count(), 0);
   }),
 ];

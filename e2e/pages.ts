@@ -1,6 +1,6 @@
 import type {Flow, Phone} from './harness';
 
-/** Opens a page of the tests' own in place of the app; `entry` is its file under e2e/, without the ending. */
+/** Opens a test page instead of the app. `entry` is its file in `e2e/`, without the extension. */
 export async function openPage(open: Flow['open'], entry: string): Promise<Phone> {
   const phone = await open('/favicon.ico');
   const {page} = phone;

@@ -3,7 +3,7 @@ import {signIn} from './signIn';
 import {expect, settled} from './steps';
 
 export default [
-  flow('a new chat finds its people, and a chat has its options', async ({open, server, shot}) => {
+  flow('the user starts a chat and uses the options of another one', async ({open, server, shot}) => {
     const phone = await open();
     const {page} = phone;
     const press = (name: string | RegExp) => page.getByRole('button', {name, exact: true}).last().click();
@@ -28,7 +28,7 @@ export default [
     await look('group');
     await page.getByLabel('Add People').press('Backspace');
     await page.getByPlaceholder('Group Name').waitFor({state: 'detached'});
-    await look('one again');
+    await look('one person again');
     await press('Back');
 
     const option = async (name: string) => {
@@ -54,13 +54,13 @@ export default [
         .getByText(/^You cleared the chat/)
         .last()
         .waitFor();
-      await page.waitForTimeout(1500); // the newest page comes once more
+      await page.waitForTimeout(1500); // the app loads the newest messages again
       await look('cleared');
       await press('Back');
       await look('still listed');
       await press(/^Launch crew, /);
       await settled(page);
-      // Once in the chat, and once in the list below it.
+      // Once in the chat, and once in the chat list on the screen below.
       await page
         .getByText(/cleared the chat/)
         .nth(1)

@@ -4,7 +4,7 @@ import {signIn} from './signIn';
 import {settled} from './steps';
 
 export default [
-  flow('the profile changes quiet times and the picture, and outlives a refusal', async theFlow => {
+  flow('the user changes Do Not Disturb and the picture in the profile', async theFlow => {
     const phone = await theFlow.open();
     const {page} = phone;
     const {controls} = theFlow.server;
@@ -19,7 +19,7 @@ export default [
     await quiet.click();
     await page.getByRole('radio', {name: 'Always on', checked: true}).waitFor();
     assert.equal(me().dndTill, -1);
-    await theFlow.shot(phone, 'quiet');
+    await theFlow.shot(phone, 'do not disturb');
     controls.fail({method: 'PUT', path: /\/profile$/, status: 500});
     await page.getByRole('radio', {name: '1 Hour'}).click();
     await page.getByRole('radio', {name: 'Always on', checked: true}).waitFor();
@@ -27,7 +27,7 @@ export default [
     await page.getByRole('radio', {name: '24 Hours'}).click();
     await page.getByText(/^Turns off at /).waitFor();
     await settled(page);
-    await theFlow.shot(phone, 'quiet for a day');
+    await theFlow.shot(phone, 'do not disturb for a day');
     await quiet.click();
     await page.getByRole('radio').first().waitFor({state: 'detached'});
 

@@ -34,7 +34,7 @@ async function write({page}: Phone, text: string) {
 
 const press = ({page}: Phone, name: string) => page.getByRole('button', {name, exact: true}).last().click();
 
-/** The posts of the room as the server has them, the newest first. */
+/** Returns the room's posts on the server, newest first. */
 function postsOf({server}: Flow): Post[] {
   const {boards, posts} = server.controls.world.organisation;
   const room = [...boards.values()].find(({name}) => name === ROOM)!;
@@ -78,7 +78,7 @@ export default [
     await mira.page.getByPlaceholder('Add comment').fill('Lovely & bright');
     await press(mira, 'Send');
     await shows(mira, 'Lovely & bright');
-    // The newest post comes first: the list is drawn upwards.
+    // The newest post is the first element, because the list is rendered from the bottom up.
     const comments = alex.page.getByText('2 comments').first();
     await alex.page.waitForFunction(() => document.body.innerText.split('2 comments').length > 2);
     await shot(mira, 'commented');
@@ -112,7 +112,7 @@ export default [
   }),
 
   flow(
-    'rooms: written offline, found again, unread after a new start; an e-mail opens and runs nothing',
+    'rooms: a post written offline, search, an e-mail with scripts, and unread posts after a restart',
     async flow => {
       const {open, shot} = flow;
       const email = postsOf(flow).find(({postType}) => postType === 'email')!.components[0].componentData!;
@@ -168,7 +168,7 @@ export default [
   ),
 
   flow(
-    'rooms: a long one is read back page by page, and keeps its place',
+    'rooms: a long room loads older posts page by page and keeps its scroll position',
     async ({open, server, shot}) => {
       const alex = await open();
       await signIn(alex);
@@ -177,7 +177,7 @@ export default [
       await readBackTo(alex, 255);
       await settled(alex.page);
       const before = await numbersOnScreen(alex);
-      await shot(alex, 'read back');
+      await shot(alex, 'older posts');
       const mira = await Client.signIn(server.url, emailOf('mira'));
       const room = [...server.controls.world.organisation.boards.values()].find(
         ({name}) => name === 'Long story',

@@ -6,7 +6,10 @@ import {expect, settled} from './steps';
 const MONTH_MS = 33 * 86400_000;
 const SEARCH = 'advancedSearch';
 
-/** A chat whose beginning lies a month back, far above what the app has loaded. */
+/**
+ * Moves the first messages of the long chat to last month and gives some of them these texts. The app hasn't
+ * loaded them yet.
+ */
 function writeLastMonth({controls}: Flow['server'], texts: string[]) {
   const {organisation} = controls.world;
   const chat = [...organisation.boards.values()].find(({name}) => name === 'Long history')!;
@@ -17,7 +20,7 @@ function writeLastMonth({controls}: Flow['server'], texts: string[]) {
 
 const box = (page: Page) => page.getByPlaceholder('Search everything...');
 const tab = (page: Page, name: string) => page.getByRole('tab', {name: new RegExp(`^${name}`)});
-/** What the page in view shows. */
+/** The first result with this text in the visible tab. */
 const hit = (page: Page, text: string | RegExp) => page.getByRole('button', {name: text}).first();
 
 async function search({page}: Phone, text: string) {
@@ -40,7 +43,7 @@ async function act({page}: Phone, name: 'Best match' | 'Filter by') {
 
 export default [
   flow(
-    'a search leads to a message of last month, in its place',
+    'a search finds a message of last month and opens it in its chat',
     async ({open, server, shot}) => {
       writeLastMonth(server, ['The lighthouse is 100% ours', "Ask o'neil about the lighthouse"]);
       const phone = await open();
@@ -71,7 +74,7 @@ export default [
   ),
 
   flow(
-    'every tab of the search has its hits, its emptiness and its failures',
+    'every tab of the search shows its results, and the search says if there are none or it fails',
     async ({open, server, shot}) => {
       const phone = await open();
       const {page} = phone;
@@ -102,7 +105,8 @@ export default [
       await hit(page, /Help pages/).click();
       await page.frameLocator('iframe').getByText('Hello, Alex!').waitFor();
       await page.getByRole('button', {name: 'Back'}).last().click();
-      // Its grant has run out, and what led to it; then the search itself fails as well.
+      // The access token has expired, and so has the assertion that gives a new one. After the app has
+      // renewed both, the search itself fails.
       server.controls.expireGrants();
       server.controls.fail({path: SEARCH, status: 500, skip: 1});
       await search(phone, 'guide');
@@ -114,7 +118,7 @@ export default [
   ),
 
   flow(
-    'results are sorted and filtered, and the last question has the last word',
+    'search results are sorted and filtered, and a slow response never replaces a newer one',
     async ({open, server, shot}) => {
       const phone = await open();
       const {page} = phone;

@@ -15,7 +15,7 @@ async function drag(page: Page, from: number, to: number) {
 }
 
 export default [
-  flow('sheets open over the screen and close the way people expect', async ({open, shot}) => {
+  flow('sheets open over the screen and close as users expect', async ({open, shot}) => {
     const phone = await openPage(open, 'gallery/page');
     const {page} = phone;
     await press(page, 'Menu');
@@ -50,7 +50,7 @@ export default [
     await gone(page, 'When will you be away?');
   }),
 
-  flow('files picked in the browser are kept and can be read piece by piece', async ({open}) => {
+  flow('files picked in the browser are stored and can be read in chunks', async ({open}) => {
     const {page} = await openPage(open, 'gallery/page');
     await press(page, 'Attachment');
     const chooser = page.waitForEvent('filechooser');

@@ -50,7 +50,8 @@ export default [
     const group = page.getByRole('button', {name: 'Clients'});
     await group.last().click();
     const expanded = await group.evaluateAll(all => all.map(one => one.getAttribute('aria-expanded')).join());
-    if (expanded !== 'false,true') throw new Error(`Of two groups of one name, those open are: ${expanded}`);
+    if (expanded !== 'false,true')
+      throw new Error(`Two groups have the same name. Expanded are: ${expanded}`);
     await shot(phone, 'group');
     await page.getByRole('button', {name: /Starred/}).click();
     await page.getByRole('heading', {name: 'Starred'}).waitFor();
@@ -62,7 +63,7 @@ export default [
     await shot(phone, 'rooms');
   }),
 
-  flow('what opens first while the phone lies on its side also fits it upright', async ({open, shot}) => {
+  flow('screens that were first opened in landscape mode also fit in portrait mode', async ({open, shot}) => {
     const phone = await open();
     const {page} = phone;
     await signIn(phone);
@@ -93,7 +94,7 @@ export default [
     expect(title.y < upright.height / 2, true);
   }),
 
-  flow('tabs change places, and the one that was on the screen gives way', async ({open, shot}) => {
+  flow('a new tab takes the place of the open one', async ({open, shot}) => {
     const phone = await open();
     const {page} = phone;
     await signIn(phone);
@@ -123,7 +124,7 @@ export default [
   }),
 
   flow(
-    'the next start shows the stored chats before the server answers; a star given offline outlives one, and arrives',
+    'a restart shows stored chats before the server responds, and keeps a star that was set offline',
     async ({open, server, shot}) => {
       const phone = await open();
       const {page} = phone;
@@ -133,7 +134,7 @@ export default [
 
       server.controls.fail({path: /./, delayMs: 6000, times: -1});
       await page.reload({waitUntil: 'commit'});
-      server.controls.requests.length = 0; // what the page before still asked for
+      server.controls.requests.length = 0; // removes requests of the page before the reload
       await chat.waitFor();
       const answered = server.controls.requests.filter(({path, status}) => path.startsWith('/api') && status);
       if (answered.length) throw new Error(`${answered[0].path} was answered before the first rows`);
@@ -148,7 +149,8 @@ export default [
       await starred.waitFor();
       await page.reload();
       await starred.waitFor();
-      // The workspaces stand there as well, and one that was joined on another phone comes with the connection.
+      // Workspaces are also shown offline. One that the user has joined on another phone appears when the
+      // connection is back.
       const {organisation} = server.controls.world;
       const club = [...organisation.workspaces.values()].find(({name}) => name === 'Running Club')!;
       club.members.set('u-demo', 'member');
@@ -168,7 +170,7 @@ export default [
     },
   ),
 
-  flow('a first sync that failed is made up for when the network returns', async ({open, server}) => {
+  flow('a failed first sync is repeated when the network is back', async ({open, server}) => {
     const phone = await open();
     const {page} = phone;
     server.controls.fail({path: '/message_boards', status: 500, times: -1});
@@ -186,7 +188,7 @@ export default [
   }),
 
   flow(
-    'an expired session leads back to the sign-in, and what was not sent waits there',
+    'an expired session leads to the sign-in, and unsent messages are kept',
     async ({open, server, shot}) => {
       const phone = await inChat(open, 'demo', 'Mira Lindholm');
       const {page} = phone;

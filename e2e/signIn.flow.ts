@@ -16,7 +16,10 @@ const dismiss = async (page: Page, text: string) => {
 };
 const shows = (page: Page, text: string) => page.getByText(text, {exact: true}).last().waitFor();
 
-/** Notes every place where a secret could be read by others: the address bar and the console. */
+/**
+ * Collects what the address bar and the console show. The returned function checks that they never contained
+ * an access token.
+ */
 function listen(page: Page) {
   const secrets = new Set<string>();
   const seen: string[] = [];
@@ -36,7 +39,7 @@ function listen(page: Page) {
 
 const openProfile = (page: Page) => page.getByLabel('Profile', {exact: true}).click();
 
-/** The server ends the session; the next thing the user does tells them. */
+/** Ends the session on the server. The app says so at its next request. */
 async function expire({server}: Flow, page: Page, address = '/') {
   server.controls.expireTokens();
   await page.goto(new URL(address, page.url()).href);
@@ -45,7 +48,7 @@ async function expire({server}: Flow, page: Page, address = '/') {
 }
 
 export default [
-  flow('one wait covers the way from the form to the first chats', async ({open, server}) => {
+  flow('one loading indicator stays from the sign-in until the chats appear', async ({open, server}) => {
     const {page} = await openPage(open, 'signin/page');
     await press(page, 'Login with email');
     await fill(page, 'Email', 'demo@example.com');
@@ -76,7 +79,7 @@ export default [
     await press(page, 'Login');
     await dismiss(page, 'Please enter valid emailid');
     await shot(phone, 'an empty form');
-    // What a small phone leaves above its keyboard.
+    // The space that is left above the keyboard on a small phone.
     await page.setViewportSize({width: 360, height: 380});
     await settled(page);
     const {y, height} = (await page.getByRole('button', {name: 'Login', exact: true}).boundingBox())!;
@@ -107,12 +110,12 @@ export default [
     noTokenShown();
   }),
 
-  flow('a person of two teams chooses one, and switches to the other', async ({open, shot, server}) => {
+  flow('a user with two accounts chooses one, and switches to the other', async ({open, shot, server}) => {
     const phoneOfSamuel = await openPage(open, 'signin/page');
     const {page} = phoneOfSamuel;
     const choose = async () => {
       await press(page, 'Login with email');
-      await page.locator('input:focus').waitFor(); // it takes the focus by itself, a moment after it shows
+      await page.locator('input:focus').waitFor(); // focused shortly after the screen has opened
       await fill(page, 'Email', 'samuel@example.com');
       await fill(page, 'Password', 'demo-password');
       await press(page, 'Login');
@@ -134,7 +137,7 @@ export default [
     assert.deepEqual(await page.evaluate(() => phone.routes()), ['Main']);
     const before = await page.evaluate(() => phone.userId());
 
-    // A link that opens the app comes back to the Main screen that is there.
+    // A link that opens the app returns to the Main screen that is already open.
     await page.evaluate(() => phone.openLink('splash/x'));
     await page.waitForFunction(() => phone.routes()?.join() === 'Main');
 
@@ -161,7 +164,7 @@ export default [
     await dismiss(page, 'This account is closed.');
     await shows(page, 'Welcome!');
 
-    // After a restart nobody knows any more how the user had signed in: the password is asked for.
+    // After a restart the app no longer knows how the user has signed in, so it asks for the password.
     await choose();
     await page.getByRole('button', {name: /Northwind/}).click();
     await mainIsReady(phoneOfSamuel);
@@ -175,7 +178,7 @@ export default [
     await shows(page, 'Welcome!');
   }),
 
-  flow('after signing out nothing of the first person is left', async theFlow => {
+  flow('after signing out, the next user sees nothing of the first one', async theFlow => {
     const phoneOfTwo = await openPage(theFlow.open, 'signin/page');
     const {page} = phoneOfTwo;
     await signIn(phoneOfTwo);
@@ -251,7 +254,7 @@ export default [
     await shows(page, 'Let’s start');
   }),
 
-  flow('a forgotten password is replaced', async ({open, shot, server}) => {
+  flow('a user resets a forgotten password', async ({open, shot, server}) => {
     const person = await open();
     const {page} = person;
     await press(page, 'Login with email');

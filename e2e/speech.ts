@@ -1,8 +1,8 @@
 import type {Page} from 'playwright-core';
 
 /**
- * Takes the place of the browser's speech recognition, which needs a microphone and a service, and of its voice.
- * A text, because the page knows nothing of the helpers that a compiled function calls.
+ * Replaces the browser's speech recognition, which needs a microphone and an online service, and its voice.
+ * This is a string, because a compiled function would call helpers that don't exist in the page.
  */
 const SUBSTITUTE = `
   window.spoken = [];
@@ -25,7 +25,7 @@ const SUBSTITUTE = `
 
 export const substituteSpeech = (page: Page) => page.evaluate(SUBSTITUTE);
 
-/** Speaks into the microphone, once the app listens. */
+/** Waits until the app listens, then gives it this text as if the user had said it. */
 export async function say(page: Page, transcript: string, isFinal = false) {
   await page.waitForFunction('window.listening');
   await page.evaluate(
@@ -38,8 +38,8 @@ export async function say(page: Page, transcript: string, isFinal = false) {
   );
 }
 
-/** The user says no more. */
+/** Ends the speech recognition, as when the user stops speaking. */
 export const fallSilent = (page: Page) => page.evaluate('window.listening.stop()');
 
-/** Whatever the app has read out so far. */
+/** Returns all texts that the app has read aloud so far. */
 export const spokenTexts = (page: Page) => page.evaluate<string[]>('window.spoken');

@@ -2,7 +2,7 @@ import {flow} from './harness';
 
 export default [
   flow(
-    'the assistant’s templates unfold, are chosen from and stand without their fields',
+    'the assistant’s templates expand, react to taps and work with missing fields',
     async ({open, shot}) => {
       const phone = await open('/?gallery=Templates');
       const {page} = phone;
@@ -15,7 +15,7 @@ export default [
       await page.getByText('task_list_full_preview: {"list":').waitFor();
       await shot(phone, 'tasks');
 
-      // The names of the lines and bars stand in the drawing only when it is marked.
+      // A chart only shows the names of its lines and bars after a tap.
       for (const name of ['Opened', 'Web page']) {
         const drawing = page.getByRole('img', {name: `${name}: `});
         await drawing.tap();

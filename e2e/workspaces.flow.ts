@@ -18,13 +18,13 @@ function hands(phone: Phone, shot: Flow['shot']) {
       await settled(page);
       await shot(phone, name);
     },
-    /** The page in which tables and documents are shown. */
+    /** The frame that shows a table, document or website. */
     board: page.frameLocator('iframe[title="Board"]').last(),
   };
 }
 
 export default [
-  flow('tables and documents are edited, and others see it', async ({open, server, shot}) => {
+  flow('two people edit the same tables and documents', async ({open, server, shot}) => {
     const [phone, other] = await Promise.all([open(), open()]);
     const {page} = phone;
     const {press, see, look, board} = hands(phone, shot);
@@ -33,7 +33,7 @@ export default [
     const launch = boards.find(({name}) => name === 'Launch tasks')!;
     launch.members.get('u-amara')!.access = 30;
     const [table] = launch.tables;
-    // What another app may have written costs no more than its own place.
+    // An invalid value from another app must not break the rest of the table.
     table.rows.push({id: 'odd', [table.columns[0].id]: {toString: 1}});
     for (let at = 5; at <= 100; at++) table.rows.push({id: `row-${at}`, [table.columns[0].id]: `Task ${at}`});
     table.columns.push({id: 'site', name: 'Site', type: 'link'});
@@ -57,14 +57,14 @@ export default [
     await board.getByRole('button', {name: 'Cancel'}).click();
     await board.getByRole('button', {name: 'Name: Press list'}).click();
     await board.getByRole('textbox').fill('Guests');
-    // The first answer leaves the second panel alone.
+    // The response to the first save must not close the second panel.
     await board.getByRole('button', {name: 'Status: Done', includeHidden: true}).nth(1).waitFor();
     await board.getByRole('button', {name: 'Save'}).click();
     await board.getByRole('button', {name: 'Name: Guests'}).waitFor();
     const scroller = board.getByRole('main');
     await scroller.evaluate(element => element.scrollTo(0, 1500));
     await board.getByRole('button', {name: 'Open row 40'}).click();
-    // The app opens the links in a table: a page of others never takes the table's place.
+    // The app opens links in a table in a new page, so that the table stays where it is.
     const link = board.getByRole('link', {name: 'Open'});
     const [opened, staysHere] = await Promise.all([
       page.context().waitForEvent('page'),
@@ -81,7 +81,7 @@ export default [
     await theirs.press(/^Launch tasks/);
     await theirs.board.getByRole('button', {name: 'Status: Done'}).nth(1).waitFor();
 
-    // Two people write in the same cell: the second one is asked.
+    // Two people edit the same cell. The second one has to resolve the conflict.
     const notes = {name: 'Notes: –'};
     await theirs.board.getByRole('button', notes).first().click();
     await theirs.board.getByRole('textbox').fill('Ask Rafael');
@@ -91,10 +91,10 @@ export default [
     await board.getByRole('button', {name: 'Notes: Call Lena first'}).waitFor();
     await theirs.board.getByRole('button', {name: 'Save'}).click();
     await theirs.board.getByLabel('Their text').getByText('Call Lena first').waitFor();
-    await theirs.look('two in a cell');
+    await theirs.look('two people in a cell');
     await theirs.board.getByRole('textbox').fill('Call Lena first, then ask Rafael');
     await theirs.board.getByRole('button', {name: 'Save'}).click();
-    // An open table takes in what others write, also the choices and people that have come.
+    // An open table shows changes by others, also with new options and new people.
     const {data} = table.columns.find(({id}) => id === 'status') as {data: {values: object[]}};
     data.values.push({id: 'late', name: 'Late'});
     server.controls.world.organisation.join(launch, 'u-henrik');
@@ -108,7 +108,7 @@ export default [
     await press('Back');
     await press('Stay');
     expect(await board.getByRole('textbox').inputValue(), 'Half a thou');
-    // The answer is about the table, also when a chat has opened above it.
+    // "Leave" closes the table, also when a notification has opened a chat above the question.
     await press('Back');
     await see('Leave');
     await tapNotification(phone, {t: 'm', ed: {boardId: fixedId('chat Launch crew')}});
@@ -145,14 +145,14 @@ export default [
     await write('Be <b>kind', ' Always');
     await press('Back');
     await press('Stay');
-    // Another page that is saved doesn't make up for this one.
+    // Saving another page doesn't change that this one is unsaved.
     await board.getByRole('tab', {name: 'Colours'}).click();
     await write('One blue', '!');
     await saved();
     await press('Back');
     await press('Stay');
     await look('unsaved');
-    // While the app is away, the phone may end the page.
+    // The phone may end the page while the app is in the background. The text must not get lost.
     await board.locator('body').evaluate(async () => {
       Object.defineProperty(document, 'hidden', {value: true});
       document.dispatchEvent(new Event('visibilitychange'));
@@ -161,7 +161,7 @@ export default [
     });
     await board.getByText('Always').waitFor();
     await board.getByText('Not saved', {exact: true}).waitFor();
-    // Meanwhile somebody else writes elsewhere on the page, and then in the same line.
+    // In the meantime somebody else changes another line, and later the same line.
     first.content[0].runs[0].text = 'Our sound';
     first.revision++;
     server.controls.recover();
@@ -183,20 +183,20 @@ export default [
     await board.getByRole('button', {name: 'List', exact: true}).click();
     await page.keyboard.type('One');
     await saved();
-    // What arrived without an answer is nobody else's text.
+    // If only the response to a save gets lost, the app must not take the saved text for somebody else's.
     await loseAnswer(phone, /\/pages\/page-1$/);
     await page.keyboard.type(' or');
     await board.getByText('Not saved', {exact: true}).waitFor();
     await page.keyboard.type(' two');
     await saved();
     expect(texts().slice(0, 4), ['Our sound', 'Be brief.', 'One or two', texts()[3]]);
-    // Two people may add lines in the same place, and go on in their own.
+    // Two people can add lines in the same place, and each continues in their own line.
     first.content.splice(2, 0, {type: 'text', runs: [{text: 'Theirs'}]});
     first.revision++;
     await page.keyboard.type(' or three');
     await saved();
     expect(texts().slice(1, 4), ['Be brief.', 'Theirs', 'One or two or three']);
-    // Whoever writes over lines that somebody else has just changed is asked, and so is who deletes them.
+    // The app asks before the user overwrites or deletes lines that somebody else has just changed.
     const change = (...words: string[]) => {
       words.forEach((word, at) => (first.content[at].runs[0].text += word));
       first.revision++;
@@ -219,7 +219,7 @@ export default [
     await board.getByRole('button', {name: 'Take theirs'}).click();
     await saved();
     expect(texts()[1], 'Theirs and ours');
-    // Somebody may take the right to write while one does.
+    // The user can lose the right to edit while typing.
     const me = guide.members.get('u-demo')!;
     const {access} = me;
     me.access = 20;
@@ -230,7 +230,7 @@ export default [
     await saved();
     await board.getByRole('button', {name: 'Comment'}).click();
     await board.getByRole('textbox', {name: 'Comment'}).fill('Lovely <3');
-    // The answer gets lost: the comment must not come twice.
+    // The response gets lost. The comment must not appear twice.
     server.controls.setDedupe(false);
     await loseAnswer(phone, /\/posts$/);
     await board.getByRole('button', {name: 'Send'}).click();
@@ -263,12 +263,12 @@ export default [
     await mira.post(replies, {status: 'close'});
     await see('Reopen');
     await settled(page);
-    // Whoever reads further up stays there.
+    // New replies don't move a list that is scrolled up.
     expect(await read.boundingBox(), place);
     await look('replies');
   }),
 
-  flow('a workspace is made, found by another person, managed and deleted', async ({open, shot}) => {
+  flow('a workspace is created, joined by another user, managed and deleted', async ({open, shot}) => {
     const [phone, other] = await Promise.all([open(), open()]);
     const {page} = phone;
     const {press, see, look} = hands(phone, shot);
@@ -299,7 +299,7 @@ export default [
     for (let tries = 0; tries < 60 && !(await request.count()); tries++) {
       await other.page.mouse.move(200, 500);
       await other.page.mouse.wheel(0, 1500);
-      await other.page.waitForTimeout(300); // rows are drawn only once the list rests
+      await other.page.waitForTimeout(300); // the list only renders rows after it has stopped
     }
     await theirs.press(/^Night Shift/);
     await theirs.look('details');
@@ -329,7 +329,8 @@ export default [
       .getByRole('alertdialog', {name: /^Please choose/})
       .getByRole('button')
       .click();
-    // In a browser the button has taken the focus, and who was found shows only under a focused field.
+    // In a browser the button has taken the focus, and the people found only appear while the field has the
+    // focus.
     await page.getByLabel('Type and select people').click();
     await press(/layla@example.com/);
     await press('Send Invitation');
@@ -344,7 +345,7 @@ export default [
     await press('Admin');
     await see('Admin, Mira');
     await look('members');
-    // Her new rights are there at once.
+    // Mira's new rights apply at once.
     await theirs.press('Admin, Mira');
     await theirs.press('Admin');
     await press('Back');
@@ -361,7 +362,7 @@ export default [
   }),
 
   flow(
-    'what was begun for one workspace stays with it when another one opens',
+    'unfinished forms of a workspace stay when a notification opens another workspace',
     async ({open, server, shot}) => {
       const phone = await open();
       const {page} = phone;
@@ -398,7 +399,7 @@ export default [
       await see('Invited, Layla');
       expect(product.members.get(personId('layla')), 'invited');
 
-      // Others come and go while the list is open.
+      // The open list also shows people who have just asked to join.
       const nora = await Client.signIn(server.url, emailOf('nora'));
       await nora.post(`api/1.1/zv/ws/${product.id}/members/requesttojoin`, {});
       await see('Requested, Nora');

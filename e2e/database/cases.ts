@@ -18,8 +18,8 @@ import {table} from '@/database/models/table';
 import {prepareCreate, prepareRow} from '@/database/operations/writing';
 import {firstTables} from './firstTables';
 
-// What the local database promises, for both of its drivers: unit tests run these cases on SQLite in memory,
-// e2e/database.flow.ts runs them on the browser's.
+// Test cases for the local database. Unit tests run them with SQLite in memory, and e2e/database.flow.ts runs
+// them with SQLite in the browser.
 
 function same(actual: unknown, expected: unknown, what: string) {
   const [is, should] = [actual, expected].map(value => JSON.stringify(value));
@@ -27,7 +27,7 @@ function same(actual: unknown, expected: unknown, what: string) {
 }
 
 let files = 0;
-/** A user id that no earlier case or run has used. */
+/** Returns a user id that no earlier case or run has used. */
 const newUser = () => `case-${Date.now()}-${++files}`;
 const messages = (database: LocalDatabase) => database.get<Messages>('Messages');
 const texts = async (database: LocalDatabase) =>
@@ -36,13 +36,13 @@ const texts = async (database: LocalDatabase) =>
 const prepare = (database: LocalDatabase, id: string, message: string) =>
   messages(database).prepareCreate(record => {
     record._raw.id = id;
-    // Unsent: what the server has, an update may fetch anew.
+    // Marked as unsent, because an update of the app may delete messages that the server has.
     Object.assign(record, {desc: message, messageState: ResourceState.FAILED});
   });
 const add = (database: LocalDatabase, id: string, message = id) =>
   database.write(async () => database.batch(prepare(database, id, message)));
 
-/** The user's database as another version of the app would open it. */
+/** Opens the user's database as another version of the app would. */
 const otherVersion = (user: string, version: number, tables: typeof activeTables) =>
   new LocalDatabase({
     name: getDatabase(user).adapter.dbName!,
@@ -85,7 +85,7 @@ const columnsOf = async (database: LocalDatabase) => {
 
 export const databaseCases: [name: string, run: () => Promise<void>][] = [
   [
-    'a batch is stored whole or not at all, and its records read as stored',
+    'a batch is stored completely or not at all, and the records in memory match it',
     async () => {
       const database = getDatabase(newUser());
       await add(database, 'one');
@@ -110,7 +110,7 @@ export const databaseCases: [name: string, run: () => Promise<void>][] = [
     },
   ],
   [
-    'of hundreds of new records in one batch each holds its own values',
+    'hundreds of new records in one batch each keep their own values',
     async () => {
       const database = getDatabase(newUser());
       const names = Array.from({length: 250}, (_, at) => String(1000 + at));
@@ -122,7 +122,7 @@ export const databaseCases: [name: string, run: () => Promise<void>][] = [
     },
   ],
   [
-    'of hundreds of new rows in one batch each holds what a record of it would, in the order given',
+    'hundreds of new rows in one batch are stored in order, each with the same values as a record',
     async () => {
       const database = getDatabase(newUser());
       const others = Array.from({length: 250}, (_, at) => String(1000 + at));
@@ -157,7 +157,7 @@ export const databaseCases: [name: string, run: () => Promise<void>][] = [
     },
   ],
   [
-    'writes and resets run in the order asked for, through whichever object of the file',
+    'writes and resets run in the order of the calls, also through two objects for one file',
     async () => {
       const user = newUser();
       const [old, current] = [getDatabase(user), getDatabase(user)];
@@ -180,7 +180,7 @@ export const databaseCases: [name: string, run: () => Promise<void>][] = [
     },
   ],
   [
-    'a reset empties every table, tells who is watching, and the database stays in use',
+    'a reset empties every table and updates observers, and the database still works',
     async () => {
       const database = getDatabase(newUser());
       const seen: number[] = [];
@@ -198,7 +198,7 @@ export const databaseCases: [name: string, run: () => Promise<void>][] = [
     },
   ],
   [
-    'two objects on one file hear of each other’s changes',
+    'two objects for one file see each other’s changes',
     async () => {
       const user = newUser();
       const [writing, watching] = [getDatabase(user), getDatabase(user)];
@@ -223,7 +223,7 @@ export const databaseCases: [name: string, run: () => Promise<void>][] = [
     },
   ],
   [
-    'a file of version 1 gains the column "allRead", empty in every row',
+    'a database of version 1 gets the column "allRead", which is null in every row',
     async () => {
       const user = newUser();
       await add(otherVersion(user, 1, tablesAt(1)), 'kept');
@@ -232,7 +232,7 @@ export const databaseCases: [name: string, run: () => Promise<void>][] = [
     },
   ],
   [
-    'a file of the first version gains every column that a new one has',
+    'a database of version 1 gets every column that a new one has',
     async () => {
       const user = newUser();
       await add(otherVersion(user, 1, tablesAt(1)), 'old');
@@ -242,7 +242,7 @@ export const databaseCases: [name: string, run: () => Promise<void>][] = [
     },
   ],
   [
-    'an update that fetches everything anew keeps what was not sent',
+    'an update that downloads everything again keeps unsent messages and drafts',
     async () => {
       const user = newUser();
       const before = otherVersion(user, 2, tablesAt(2));
@@ -274,13 +274,14 @@ export const databaseCases: [name: string, run: () => Promise<void>][] = [
       same(await texts(after), ['1', '3', '5'], 'messages');
       same(await after.get('Boards').query().fetchIds(), ['a'], 'boards');
       same(await after.get('BoardMembers').query().fetchIds(), ['of a'], 'members');
-      // A chat that is fetched anew may have got another id.
+      // A chat that is downloaded again can get a new local id. So its draft is also stored under the
+      // server's id.
       const moved = drafts.map(({id, text}) => ({id: `server's ${id}`, text}));
       same(await after.localStorage.get('drafts'), [...drafts, ...moved], 'drafts');
     },
   ],
   [
-    'what version 3 believed to be whole counts as unknown, but in what is deleted',
+    'an update from version 3 forgets which messages are complete, except in deleted chats',
     async () => {
       const user = newUser();
       const before = otherVersion(user, 3, tablesAt(3));
@@ -295,12 +296,12 @@ export const databaseCases: [name: string, run: () => Promise<void>][] = [
       same(
         boards.map(({stretches}) => stretches),
         ['', '[[0,9]]'],
-        'accounts',
+        'complete ranges',
       );
     },
   ],
   [
-    'a copy that version 4 had filled counts as whole where old chats prove it',
+    'a database that version 4 has filled counts as complete if it contains enough old chats',
     async () => {
       const fillings = [];
       for (const oldChats of [101, 3]) {
@@ -321,11 +322,11 @@ export const databaseCases: [name: string, run: () => Promise<void>][] = [
         });
         fillings.push(await getDatabase(user).localStorage.get(FILLED));
       }
-      same(fillings, [WHOLE, true], 'fillings');
+      same(fillings, [WHOLE, true], 'states');
     },
   ],
   [
-    'a file that no migration reaches keeps its unsent messages',
+    'a database for which there is no migration keeps its unsent messages',
     async () => {
       const user = newUser();
       const newer = [...without(column => column === 'Messages.state'), table('Later', {text: 'string'})];
@@ -338,7 +339,7 @@ export const databaseCases: [name: string, run: () => Promise<void>][] = [
     },
   ],
   [
-    'raw SQL takes bound values, whatever is in them',
+    'raw SQL accepts values with special characters',
     async () => {
       const database = getDatabase(newUser());
       await database.write(async () => {
@@ -364,7 +365,7 @@ export const databaseCases: [name: string, run: () => Promise<void>][] = [
     },
   ],
   [
-    'a column without a value holds the empty value of its type, an optional one null',
+    'a missing value is stored as an empty value of its type, or as null in an optional column',
     async () => {
       const database = getDatabase(newUser());
       await database.write(() => database.get<Boards>('Boards').create(() => undefined));
@@ -383,7 +384,7 @@ export const databaseCases: [name: string, run: () => Promise<void>][] = [
       const writing = getDatabase(user);
       await add(writing, 'first');
       for (let round = 0; round < 10; round++) {
-        const watching = getDatabase(user); // holds none of the records yet
+        const watching = getDatabase(user); // has no records in memory yet
         let seen = 0;
         const written: Promise<unknown>[] = [];
         const subscription = messages(watching)
@@ -410,7 +411,7 @@ export const databaseCases: [name: string, run: () => Promise<void>][] = [
         const all = () => messages(database).query().fetch();
         const written = database.write(async () => database.batch(created));
         const reads = [all(), written.then(all)];
-        // Between the moment the rows are stored and the one in which the batch tells so.
+        // Reads between the moment when the rows are stored and the end of the batch.
         for (let turn = 0; turn < 10; turn++) await Promise.resolve().then(() => reads.push(all()));
         const own = new Set<Model>(created);
         same(
@@ -419,7 +420,7 @@ export const databaseCases: [name: string, run: () => Promise<void>][] = [
           'second records',
         );
         same((await all()).length, 2000, 'rows');
-        same(complaints, [], 'complaints of the library');
+        same(complaints, [], 'warnings of the library');
       } finally {
         Object.assign(logger, {warn, error});
       }
@@ -427,7 +428,10 @@ export const databaseCases: [name: string, run: () => Promise<void>][] = [
   ],
 ];
 
-/** Kept from one visit of the page to the next: gives how often it was called. */
+/**
+ * Adds a record and returns how many there are: one for each visit of the page, if the data survives a
+ * reload.
+ */
 export async function countVisits(): Promise<number> {
   const database = databaseManager.users;
   await database.write(() => database.get('Servers').create(() => undefined));

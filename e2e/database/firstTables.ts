@@ -1,4 +1,4 @@
-/** The tables of the first version of the schema, with their columns. They never change: what came later is a migration. */
+/** The tables and columns of schema version 1. Never change them: every later change is a migration. */
 export const firstTables: Record<string, string> = {
   ReplyTos: 'messageId boardId message threadId type',
   Messages:

@@ -1,6 +1,7 @@
 import {openSqlite} from '@/platform/sqlite';
 
-// Deletes many rows from all over a file: a page that is loaded anew meanwhile must find that file whole.
+// Deletes many rows all over a database file. A page that is reloaded meanwhile must not find the file
+// damaged.
 const ROWS = 20_000;
 const DELETED = 1200;
 

@@ -1,6 +1,6 @@
 import {countVisits, databaseCases} from './cases';
 
-// The bundler serves this file on request only: no build of the app contains it.
+// The bundler only includes this file when a flow requests it. No build of the app contains it.
 async function runCases() {
   const failures: string[] = [];
   const visits = await countVisits();

@@ -1,11 +1,11 @@
-// The app itself, with a way in for what no screen leads to yet.
+// The app, with a global object `phone`. With it, flows open links and look into the local database.
 import '../../index';
 import {getActionFromState, getStateFromPath} from '@react-navigation/native';
 import {linking} from '../../src/native/navigation/linking';
 import {AccountManager, databaseManager, getDatabase, tableNames} from '../../src/native/database';
 import {navigate, navigationRef} from '../../src/native/lib/navigationService';
 
-/** How many rows of a user's own data are kept on this phone. */
+/** Returns how many records of this user are stored on the phone. */
 async function countStored(userId: string): Promise<number> {
   const database = getDatabase(userId);
   const tables = [tableNames.Boards, tableNames.Messages, tableNames.Contacts, tableNames.Workspaces];
@@ -13,14 +13,17 @@ async function countStored(userId: string): Promise<number> {
   return counts.reduce((sum, count) => sum + count);
 }
 
-/** What the system's links do to an app that is running; a browser has none of them. */
+/** Opens a link in the running app, as the phone's system does. A browser can't do that. */
 function openLink(path: string) {
   const config = linking.config as any;
   const action = getActionFromState(getStateFromPath(path, config)!, config);
   navigationRef.current?.dispatch(action!);
 }
 
-/** Notes, picture by picture, what a person sees between the press of "Login" and the chats. */
+/**
+ * What the user has seen, in this order, since `watchTheWay` was called. Each value differs from the one
+ * before.
+ */
 const seen: string[] = [];
 function watchTheWay() {
   const button = Array.from(document.querySelectorAll('[role="button"]')).find(
@@ -46,7 +49,7 @@ const phone = {
   countStored,
   countSessions: () => databaseManager.users.get(tableNames.Authorizations).query().fetchCount(),
   userId: () => AccountManager.getCurrentAccount()?.getUser()?.id,
-  /** The outermost screens that are open, and those of the sign-in. */
+  /** The names of the open top-level screens, and of the screens within the sign-in. */
   routes: () =>
     navigationRef.current
       ?.getRootState()
