@@ -1,4 +1,5 @@
-// The object database runs on our own adapter over expo-sqlite: its native code stays out of phone builds.
+// The database library uses the app's own adapter for expo-sqlite. So its native code is excluded from phone
+// builds.
 const stayOut = {platforms: {android: null, ios: null}};
 
 module.exports = {

@@ -1,8 +1,8 @@
-// Every setting of the app, in one place: app.config.ts checks them for production builds,
-// src/native/platform/serverConfig.ts reads them, .env.example explains them.
+// All settings of the app. app.config.ts checks them for production builds,
+// src/native/platform/serverConfig.ts reads them, and .env.example explains them.
 const LOCAL = 'http://localhost:4000/';
 
-/** name -> value used in development, against the local server. */
+/** The value of each setting in development, for the local server. */
 module.exports = {
   EXPO_PUBLIC_APP_SERVER: LOCAL,
   EXPO_PUBLIC_PRESENCE_SERVER: LOCAL,

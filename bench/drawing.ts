@@ -12,7 +12,7 @@ const FEW = 50;
 
 export const people: UserObject[] = ['Ann', 'Bo', 'Cai'].map((fN, at) => ({id: `u${at}`, fN, lN: 'Ash'}));
 
-/** When the item at this place of a list was written. */
+/** When the item at this index of a list was written. */
 export const timeOf = (at: number) => Date.UTC(2026, 0, 1) + at * 60_000;
 
 const median = (times: number[]) => [...times].sort((a, b) => a - b)[Math.floor(times.length / 2)];
@@ -23,7 +23,7 @@ export async function timed(work: () => Promise<unknown>) {
   return performance.now() - start;
 }
 
-/** Draws until this text is there. */
+/** Renders the element and waits until this text is visible. */
 export async function draw(element: ReactElement, text: string) {
   const screen = render(createElement(Provider, {store, children: element}));
   const shows = async (wanted: string) => {
@@ -38,22 +38,25 @@ export async function draw(element: ReactElement, text: string) {
 }
 
 interface Measured {
-  /** The database that holds the items, and how many there are. */
+  /** The name of the database that contains the items. */
   name: string;
   count: number;
   textOf: (at: number) => string;
-  /** Draws the list until the text is there. */
+  /** Renders the list and waits until this text is visible. */
   open: (text: string) => ReturnType<typeof draw>;
-  /** Stores one more item. */
+  /** Stores one more item, as if it had just arrived. */
   receive: (at: number) => Promise<unknown>;
 }
 
-/** How long it takes until a list shows its newest item, and one that arrives. The list stays open. */
+/**
+ * Measures how long a list takes to show its newest item, and to show an item that arrives. The list stays
+ * open.
+ */
 export async function measureList({name, count, textOf, open, receive}: Measured) {
   const newest = textOf(count - 1);
   const openings: number[] = [];
   for (let turn = 0; turn < RUNS; turn++) {
-    databaseManager.setActiveDB(name); // a new start: nothing of the stored is in memory
+    databaseManager.setActiveDB(name); // like a restart: no records are in memory
     await databaseManager.active.get(tableNames.Boards).query().fetchCount();
     openings.push(await timed(async () => (await open(newest)).close()));
   }
@@ -69,26 +72,33 @@ export async function measureList({name, count, textOf, open, receive}: Measured
   return {...list, opening: median(openings), arrival: median(arrivals), last: count + RUNS - 1};
 }
 
-/** What a list costs that holds many items, and that this doesn't grow with their number. */
+/** Measures a list with many items and one with few. The times must not grow with the number of items. */
 export async function compareSizes<T extends {opening: number; arrival: number}>(
   [place, item]: [place: string, item: string],
   count: number,
   measure: (name: string, count: number) => Promise<T>,
 ): Promise<{many: T; rows: Measurement[]}> {
-  Object.assign(globalThis, {IS_REACT_ACT_ENVIRONMENT: false}); // React draws when it wants to
-  await measure('first', FEW); // the code is compiled as it first runs
+  Object.assign(globalThis, {IS_REACT_ACT_ENVIRONMENT: false}); // React renders by itself, as in the app
+  await measure('first', FEW); // not counted, because the first run also compiles the code
   const few = await measure('few', FEW);
   const many = await measure('many', count);
   const rows = [
     {name: `Opening a ${place} of ${count} ${item}s`, value: many.opening, unit: 'ms', limit: 100},
-    {name: `… against one of ${FEW}`, value: many.opening / few.opening, unit: 'x', limit: 2},
-    {name: `A new ${item} in the ${place} of ${count}`, value: many.arrival, unit: 'ms', limit: 50},
-    {name: `… against the one of ${FEW}`, value: many.arrival / few.arrival, unit: 'x', limit: 2},
+    {name: `… compared with ${FEW} ${item}s`, value: many.opening / few.opening, unit: 'x', limit: 2},
+    {
+      name: `Showing a new ${item} in a ${place} of ${count} ${item}s`,
+      value: many.arrival,
+      unit: 'ms',
+      limit: 50,
+    },
+    {name: `… compared with ${FEW} ${item}s`, value: many.arrival / few.arrival, unit: 'x', limit: 2},
   ];
   return {many, rows};
 }
 
-/** As after reading a board from end to end, with the live link up: nothing is missing, nor will be. */
+/**
+ * Marks the board's items as complete and the socket as connected, so that the list doesn't load anything.
+ */
 export async function keepWhole(boardId: string, newest: number) {
   const board = await databaseManager.active.get<Boards>(tableNames.Boards).find(boardId);
   await databaseManager.active.write(() =>

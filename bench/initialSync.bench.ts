@@ -50,7 +50,7 @@ function chat(index: number): BoardObject {
   };
 }
 
-/** Every row of the open database, as it would be inserted anew. */
+/** Returns all rows of the open database, by table. */
 async function storedRows() {
   const {tables} = databaseManager.active.schema;
   return Promise.all(
@@ -61,7 +61,7 @@ async function storedRows() {
   );
 }
 
-/** The same rows into the same tables through the same SQLite, and nothing else. */
+/** Returns how long SQLite takes to insert the same rows into the same tables, without any other work. */
 async function plainInsert(schema: string, stored: Awaited<ReturnType<typeof storedRows>>) {
   const file = await openSqlite('plain');
   await file.script(schema);
@@ -86,7 +86,7 @@ async function schemaSql(): Promise<string> {
   return rows.map(({sql}: {sql: string}) => sql).join(';');
 }
 
-/** How much longer the first sync of a big account takes than inserting the rows that it makes. */
+/** Measures the first sync of a large account, and compares it with a plain insert of the same rows. */
 export async function run() {
   const boards = Array.from({length: BOARDS}, (_, index) => chat(index));
   const syncs: number[] = [];
@@ -94,7 +94,7 @@ export async function run() {
     const before = databaseManager.active;
     databaseManager.setActiveDB(`bench-${turn}`);
     await schemaSql(); // opens the file
-    await before?.write(async () => undefined); // it is emptied first
+    await before?.write(async () => undefined); // waits until the previous database is empty
     const start = performance.now();
     await SyncDao.initialSync({msgBoardsData: {boards, resolveMembers: people}});
     syncs.push(performance.now() - start);
@@ -102,11 +102,11 @@ export async function run() {
   const [schema, stored] = [await schemaSql(), await storedRows()];
   const inserts: number[] = [];
   for (let turn = 0; turn < RUNS; turn++) inserts.push(await plainInsert(schema, stored));
-  // The runs that other work on the machine has disturbed least.
+  // The fastest runs were disturbed least by other programs.
   const sync = Math.min(...syncs);
   return [
     {
-      name: 'Initial sync of 1000 chats against a plain insert',
+      name: 'Initial sync of 1000 chats compared with a plain insert',
       value: sync / Math.min(...inserts),
       unit: 'x',
       limit: 2,

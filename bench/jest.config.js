@@ -1,7 +1,8 @@
 const app = require('../jest.config');
 const preset = require('jest-expo/jest-preset');
 
-// Compiled as for a phone's engine, which has classes of its own: what is measured is what runs there.
+// Compiles the code as for Hermes, the JavaScript engine on phones. So the benchmark runs the same code as a
+// phone.
 const [babelJest, options] = preset.transform['\\.[jt]sx?$'];
 const asOnPhones = {...options, caller: {...options.caller, engine: 'hermes'}};
 

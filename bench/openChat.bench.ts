@@ -5,7 +5,7 @@ import {messageWindow} from '@/screens/chats/messages/ChatTimeline';
 import MessagesListView from '@/screens/chats/messages/MessagesListView';
 import {compareSizes, draw, keepWhole, measureList, people, timeOf, timed} from './drawing';
 
-// The phone's own abilities aren't measured.
+// These modules need a phone. They aren't part of the measurement.
 jest.mock('@/platform/permissions', () => ({}));
 jest.mock('@/platform/audioPlayer', () => ({isAddress: () => true}));
 jest.mock('@/platform/files', () => ({}));
@@ -45,7 +45,7 @@ const host = {
   ),
 } as unknown as ComponentProps<typeof MessagesListView>;
 
-/** Draws the chat until the text of its newest message is there. */
+/** Renders the chat and waits until this text is visible. */
 async function open(text: string) {
   const board = await databaseManager.active.get<Boards>(tableNames.Boards).find('board');
   return draw(createElement(MessagesListView, {...host, board}), text);
@@ -73,8 +73,13 @@ async function measure(name: string, count: number) {
   return {opening, arrival, search};
 }
 
-/** What an open chat costs, and that this doesn't grow with the number of its messages. */
+/**
+ * Measures a chat with many messages and one with few. The times must not grow with the number of messages.
+ */
 export async function run() {
   const {many, rows} = await compareSizes(['chat', 'message'], MANY, measure);
-  return [...rows, {name: `Searching the chat of ${MANY}`, value: many.search, unit: 'ms', limit: 100}];
+  return [
+    ...rows,
+    {name: `Searching a chat of ${MANY} messages`, value: many.search, unit: 'ms', limit: 100},
+  ];
 }

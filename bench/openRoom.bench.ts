@@ -5,13 +5,13 @@ import {BoardsDao, PostsDao, SyncDao} from '@/database/operations';
 import {PostsList} from '@/screens/rooms/posts/PostsList';
 import {compareSizes, draw, keepWhole, measureList, people, timeOf} from './drawing';
 
-// The phone's own abilities aren't measured.
+// These modules need a phone. They aren't part of the measurement.
 jest.mock('@/platform/permissions', () => ({}));
 jest.mock('@/platform/audioPlayer', () => ({isAddress: () => true}));
 jest.mock('@/platform/files', () => ({}));
 jest.mock('@/platform/HtmlPage', () => ({}));
 jest.mock('@/components/board/askForPage', () => ({askForPosts: async () => []}));
-/** Called whenever a post looks at what it shows. */
+/** Called each time a post is rendered. */
 jest.mock('@/components/message/postRow', () => {
   const real = jest.requireActual('@/components/message/postRow');
   return {...real, postRow: jest.fn(real.postRow)};
@@ -71,11 +71,11 @@ async function measure(name: string, count: number) {
   return {opening, arrival, redrawn};
 }
 
-/** What an open room costs, and that this doesn't grow with the number of its posts. */
+/** Measures a room with many posts and one with few. The times must not grow with the number of posts. */
 export async function run() {
   const {many, rows} = await compareSizes(['room', 'post'], MANY, measure);
   return [
     ...rows,
-    {name: 'Posts drawn again for one reaction', value: many.redrawn, unit: 'posts', limit: 1},
+    {name: 'Posts rendered again for one reaction', value: many.redrawn, unit: 'posts', limit: 1},
   ];
 }

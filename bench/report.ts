@@ -2,19 +2,19 @@ export interface Measurement {
   name: string;
   value: number;
   unit: string;
-  /** `Infinity` for a figure that is only told. */
+  /** `Infinity` if the value is only printed. */
   limit: number;
 }
 
-/** Prints the figures; gives a line for each that is over its limit. */
+/** Prints the values. Returns a line for each one that is above its limit. */
 export function report(measured: Measurement[]): string[] {
   return measured.flatMap(({name, value, unit, limit}) => {
     const isOver = value > limit;
-    // Over the limit by little, it would read as being within.
+    // One more digit. Otherwise a value slightly above the limit could look equal to it.
     const digits = (unit === 'ms' ? 0 : 1) + (isOver ? 1 : 0);
     const figure = `${name}: ${value.toFixed(digits)} ${unit}`;
     const most = Number.isFinite(limit) ? ` (at most ${limit} ${unit})` : '';
     process.stdout.write(`${isOver ? '✗' : '✓'} ${figure}${most}\n`);
-    return isOver ? `${figure}, and ${limit} ${unit} is the limit` : [];
+    return isOver ? `${figure}, but the limit is ${limit} ${unit}` : [];
   });
 }

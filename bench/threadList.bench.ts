@@ -47,7 +47,7 @@ function chat(at: number): BoardObject {
 
 const median = (times: number[]) => [...times].sort((a, b) => a - b)[Math.floor(times.length / 2)];
 
-/** Opens the list of an account with so many chats, then has messages arrive. */
+/** Measures how long the list of chats takes to open, and to show a message that arrives. */
 async function measure(count: number) {
   const boards = Array.from({length: count}, (_, at) => chat(at));
   databaseManager.setActiveDB(`threads-${count}`);
@@ -58,7 +58,7 @@ async function measure(count: number) {
   const name = `threads-${count}`;
   const openings: number[] = [];
   for (let turn = 0; turn < RUNS; turn++) {
-    databaseManager.setActiveDB(name); // a new start: nothing of the stored is in memory
+    databaseManager.setActiveDB(name); // like a restart: no records are in memory
     const start = performance.now();
     const filter = {id: 'everything'} as QueryItems;
     const watch = await new Promise<ThreadWatch>(resolve => {
@@ -93,19 +93,19 @@ async function measure(count: number) {
   return {opening: median(openings), arrival: median(arrivals)};
 }
 
-/** What the list of chats costs, and that this doesn't grow with the number of chats. */
+/** Measures the list with many chats and with few. The times must not grow with the number of chats. */
 export async function run() {
   const few = await measure(FEW);
   const many = await measure(MANY);
   return [
     {name: `Opening the list of ${MANY} chats`, value: many.opening, unit: 'ms', limit: 100},
-    {name: `… against that of ${FEW}`, value: many.opening / few.opening, unit: 'x', limit: 2},
+    {name: `… compared with ${FEW} chats`, value: many.opening / few.opening, unit: 'x', limit: 2},
     {
       name: `Storing and showing a new message among ${MANY} chats`,
       value: many.arrival,
       unit: 'ms',
       limit: 50,
     },
-    {name: `… against ${FEW}`, value: many.arrival / few.arrival, unit: 'x', limit: 2},
+    {name: `… compared with ${FEW} chats`, value: many.arrival / few.arrival, unit: 'x', limit: 2},
   ];
 }

@@ -1,20 +1,23 @@
-// Mends the share extension that expo-share-intent writes for iOS. It ended as soon as the last item was ready, and left
-// behind the others that still loaded; of a text and a file shared together it handed over only one. Its copies it never
-// removed.
+// Fixes the iOS share extension that expo-share-intent creates. Without this plugin it ends when the last
+// item is ready, although others may still be loading. Of a text and a file that are shared together it only
+// passes on one. It also never removes its copies.
 const {readFileSync, writeFileSync} = require('node:fs');
 const path = require('node:path');
 const {withFinalizedMod} = require('expo/config-plugins');
 
-/** Each item ended with this, which counts on the last one to come last. */
+/** The code after each item. It wrongly expects that the last item also finishes last. */
 const END_OF_ITEM =
   /if index == \(content\.attachments\?\.count\)! - 1 \{[^{}]*?redirectToHostApp\(type: \.\w+\)\s*\}/g;
 const END_OF_VIDEO = /(forVideo: newPath,[^{}]*else \{\s*)return/g;
 
-/** Here it puts its copies. */
+/** The folder to which the extension copies files. */
 const SHARED_FOLDER =
   /FileManager\.default\s*\.containerURL\(\s*forSecurityApplicationGroupIdentifier: self\.hostAppGroupIdentifier\)/g;
 
-/** A film that the phone itself can't show, such as an AVI, has no still, and can be sent all the same. */
+/**
+ * The code for a video without a preview image, such as an AVI, which iOS can't play. The app can still send
+ * it.
+ */
 const VIDEO_WITHOUT_STILL = `self.sharedMedia.append(
                 SharedMediaFile(
                   path: newPath.absoluteString, thumbnail: nil, fileName: fileName, fileSize: fileSize,
@@ -24,10 +27,10 @@ const VIDEO_WITHOUT_STILL = `self.sharedMedia.append(
 
 const FINISH = `
   private var finished = 0
-  /// Where each file stood among what was shared.
+  /// The index of each file among the shared items.
   private var places: [Int] = []
 
-  /// Hands everything over once all of it is there, in whatever order it came.
+  /// Called when an item has loaded. After all items have loaded, it passes them to the app.
   private func finish(_ content: NSExtensionItem, _ index: Int) {
     finished += 1
     if places.count < sharedMedia.count { places.append(index) }
@@ -48,7 +51,8 @@ const FINISH = `
       return
     }
     let files = zip(places, sharedMedia).sorted { $0.0 < $1.0 }.map { $0.1 }
-    // The library has one list for a share: src/native/platform/sharedItems.ts knows these by their type.
+    // The library passes on only one list, so the texts are added to the files.
+    // src/native/platform/sharedItems.ts recognises them by their type.
     let textsBeside = texts.map {
       SharedMediaFile(
         path: "file:///", thumbnail: nil, fileName: $0, fileSize: nil, width: nil, height: nil,
@@ -58,7 +62,8 @@ const FINISH = `
     redirectToHostApp(type: .media)
   }
 
-  /// Copies lie in a folder of their own: what is beside it belongs to the app, above all its databases.
+  /// The folder for the copies. It only contains copies, so removing old ones can't delete the app's
+  /// databases, which are in the folder above.
   private var copies: URL? {
     let folder = FileManager.default
       .containerURL(forSecurityApplicationGroupIdentifier: hostAppGroupIdentifier)?
@@ -67,7 +72,7 @@ const FINISH = `
     return folder
   }
 
-  /// What was shared a day ago has been sent, or won't be.
+  /// Removes copies that are older than a day. By then they have been sent, or the user has given up.
   private func removeOldCopies() {
     guard let copies else { return }
     let keys: Set<URLResourceKey> = [.addedToDirectoryDateKey]
@@ -79,7 +84,10 @@ const FINISH = `
   }
 `;
 
-/** Fails when a new version of the library looks different: then it may need no mending, or another one. */
+/**
+ * Replaces a part of the library's code. Fails if a new version of the library has changed that part. Then
+ * this plugin has to be adapted or removed.
+ */
 function replace(source, found, replacement, count) {
   const places = source.match(found)?.length ?? 0;
   if (places !== count) {

@@ -1,5 +1,6 @@
-// Runs every measurement in bench/ and prints its figures: the work in Node, then the app in a browser.
-// Options are the test runner's, such as "-t openChat" for one measurement; with any, the browser is left out.
+// Runs all benchmarks in bench/ and prints their results: first those in Node.js, then the app in a browser.
+// Options are passed to Jest, such as "-t openChat" for one benchmark. With options, the browser part is
+// skipped.
 import path from 'node:path';
 import {root, run} from './common.mjs';
 

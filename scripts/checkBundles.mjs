@@ -1,4 +1,5 @@
-// Tells the size of each built bundle, and refuses one that holds what is for development only.
+// Prints the size of each bundle. Fails if one contains the gallery of components, which is for development
+// only.
 import {readdirSync, readFileSync, statSync} from 'node:fs';
 import path from 'node:path';
 import {giveUp} from './common.mjs';

@@ -1,4 +1,4 @@
-// The whole check: lint, types, unit tests, then the flows in a real browser.
+// Runs all checks: lint, format, types, unit tests, and the flows in a real browser.
 import path from 'node:path';
 import {giveUp, root, run} from './common.mjs';
 

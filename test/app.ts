@@ -12,10 +12,10 @@ import {signIn} from './signIn';
 
 export {until} from './until';
 
-/** The app's store and databases on a local server of their own, signed in as Alex. */
+/** The app's store and databases, connected to their own local server and signed in as Alex. */
 export interface TestApp {
   server: RunningServer;
-  /** Another person's way to the server. */
+  /** Signs in another person, who can send requests to the server. */
   as(name: string): Promise<Client>;
   close(): Promise<void>;
 }
@@ -33,12 +33,12 @@ export async function openApp(scale: Scale = {}): Promise<TestApp> {
     as,
     async close() {
       await server.close();
-      await new Promise(resolve => setTimeout(resolve, 20)); // requests that were cut tell the store so
+      await new Promise(resolve => setTimeout(resolve, 20)); // until the store knows that requests failed
     },
   };
 }
 
-/** Every value that a part of the state takes from now on. */
+/** Returns a list that collects every new value of a part of the state. */
 export function follow<T>(selector: (state: RootState) => T): T[] {
   const seen = [selector(store.getState())];
   store.subscribe(() => {
@@ -48,7 +48,7 @@ export function follow<T>(selector: (state: RootState) => T): T[] {
   return seen;
 }
 
-/** A callback for an action, and the arguments of its first call. */
+/** Returns a callback for an action, `tell`, and a promise of the arguments of its first call, `told`. */
 export function answer(): {tell: (...args: any[]) => void; told: Promise<any[]>} {
   let tell!: (...args: any[]) => void;
   const told = new Promise<any[]>(resolve => {
@@ -57,7 +57,7 @@ export function answer(): {tell: (...args: any[]) => void; told: Promise<any[]>}
   return {tell, told};
 }
 
-/** The stored records of a table whose fields have these values. */
+/** Returns the records of a table whose fields have these values. */
 export async function stored<T extends Model>(table: string, fields: Partial<T> = {}): Promise<T[]> {
   const all = await databaseManager.active.get<T>(table).query().fetch();
   return all.filter(record =>

@@ -1,7 +1,7 @@
 import type {Model, Q} from '@nozbe/watermelondb';
 import {AccountManager, databaseManager} from '@/database';
 
-/** Between tests: nobody is signed in, and the users database and the active one are empty. */
+/** Call this between tests. It signs out all users and empties the users database and the active one. */
 export async function emptyDatabases() {
   AccountManager.accounts = [];
   for (const database of [databaseManager.users, databaseManager.active]) {
@@ -9,7 +9,7 @@ export async function emptyDatabases() {
   }
 }
 
-/** What the current user's database holds in a table. */
+/** Returns records of the current user's database. */
 export const rows = <T extends Model>(table: string, ...conditions: Q.Clause[]) =>
   databaseManager.active
     .get<T>(table)

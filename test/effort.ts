@@ -1,4 +1,4 @@
-/** For how many milliseconds a computer works at something, however busy it is with other things. */
+/** Returns the CPU time of `work` in ms. Unlike the elapsed time, it hardly depends on other programs. */
 export function effort(work: () => void): number {
   const before = process.cpuUsage();
   work();

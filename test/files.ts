@@ -1,4 +1,5 @@
-// Stands in for "@/platform/files" where a test wants real files: the same calls, on this computer's disk.
+// Replaces "@/platform/files" in tests that need real files. It has the same functions, but uses this
+// computer's disk.
 import {
   closeSync,
   cpSync,

@@ -1,10 +1,13 @@
 import {screen} from '@testing-library/react-native';
 import {FlatList} from 'react-native';
 
-/** The only list that is drawn. */
+/** The props of the only list on the screen. */
 export const drawnList = () => screen.UNSAFE_getByType(FlatList).props;
 
-/** These rows of it stand on the screen, counted from the newest: tests have none. */
+/**
+ * Tells the list that these rows are visible, counted from the newest. Tests have no screen, so the list
+ * can't find out.
+ */
 export function looksAt(from = 0, to = Infinity) {
   const {data, onViewableItemsChanged} = drawnList();
   const rows = data.map((item: object, index: number) => ({item, index}));

@@ -1,7 +1,10 @@
 import {navigationRef} from '@/lib/navigationService';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 
-/** Stands in for the app's navigation: these screens lie over the tabs. Hears of each that closes. */
+/**
+ * Replaces the app's navigation: these screens are open above the tabs. Returns a mock that gets the key of
+ * each screen that closes.
+ */
 export function openScreens(...keys: string[]) {
   const closed = jest.fn();
   const routes = keys.map(key => ({key, name: key}));

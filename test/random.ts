@@ -1,4 +1,4 @@
-/** Random numbers from 0 to below 1, and the same again for the same seed. */
+/** Returns a function that returns random numbers between 0 and 1. The same seed gives the same numbers. */
 export const random = (seed: number) => () => {
   seed = (seed + 0x6d2b79f5) | 0;
   let bits = Math.imul(seed ^ (seed >>> 15), seed | 1);

@@ -1,6 +1,6 @@
 import {AccountManager, accountStore} from '@/database';
 
-/** Makes a person the current user, the way a sign-in does, with a database of their own. */
+/** Makes this person the current user with their own database, as a sign-in does. */
 export async function signIn(id: string, accessToken = `token of ${id}`, accountId = 'acme') {
   const user = await accountStore.insertUserInfo({
     id,

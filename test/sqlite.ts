@@ -4,7 +4,7 @@ import type {SqliteFile, SqlValue} from '@/platform/sqliteFile';
 const bindable = (values: SqlValue[]) =>
   values.map(value => (typeof value === 'boolean' ? Number(value) : (value ?? null)));
 
-/** Takes the place of the phone's SQLite in unit tests: every name is a database in memory. */
+/** Replaces the phone's SQLite in unit tests. Each call opens a new database in memory. */
 export const openSqlite = (_name: string): SqliteFile => fileOf(new BetterSqlite(':memory:'));
 
 export function fileOf(database: BetterSqlite.Database): SqliteFile {

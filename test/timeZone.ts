@@ -1,10 +1,10 @@
 import {runInThisContext} from 'node:vm';
 
-// The tests' own `process` is a copy: only the real one moves the clock.
+// Jest gives tests a copy of `process`. Only the real one can change the time zone.
 const {env} = runInThisContext('process') as NodeJS.Process;
 const home = env.TZ;
 
-/** From now on the phone is there; until the test file ends. */
+/** Changes the time zone until the end of the test file. */
 export function travelTo(zone: string) {
   env.TZ = zone;
 }

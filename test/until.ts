@@ -1,6 +1,6 @@
 type Truthy<T> = Exclude<T, false | '' | 0 | null | undefined>;
 
-/** Waits until something is there; fails with what there was instead. */
+/** Waits until `look` returns a truthy value and returns it. Fails after `patienceMs`. */
 export async function until<T>(look: () => T | Promise<T>, patienceMs = 10_000): Promise<Truthy<T>> {
   const end = Date.now() + patienceMs;
   for (;;) {

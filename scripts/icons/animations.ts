@@ -1,5 +1,5 @@
-// Turns the moving artwork in ./animations into GIF files: npx tsx scripts/icons/animations.ts
-// The result is committed, so that building the app doesn't need this script.
+// Converts the animated SVG files in ./animations to GIF files: npx tsx scripts/icons/animations.ts
+// The GIF files are committed, so that building the app doesn't need this script.
 import {mkdirSync, readdirSync, readFileSync, writeFileSync} from 'node:fs';
 import {join} from 'node:path';
 import CanvasKitInit from 'canvaskit-wasm';
@@ -38,7 +38,7 @@ async function build() {
           alphaType: kit.AlphaType.Unpremul,
           colorSpace: kit.ColorSpace.SRGB,
         }) as Uint8Array;
-        // The first frame's colours serve all.
+        // All frames use the colours of the first one.
         const first = !palette;
         palette ??= quantize(pixels, COLORS);
         gif.writeFrame(applyPalette(pixels, palette), width, height, {

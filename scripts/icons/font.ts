@@ -1,5 +1,5 @@
-// Builds the app's icon font and its definition from open icons: npx tsx scripts/icons/font.ts
-// The result is committed, so that building the app doesn't need this script.
+// Creates the app's icon font and its definition from open-source icons: npx tsx scripts/icons/font.ts
+// Both files are committed, so that building the app doesn't need this script.
 import {readFileSync, writeFileSync} from 'node:fs';
 import {join} from 'node:path';
 import CanvasKitInit, {type CanvasKit, type Path} from 'canvaskit-wasm';
@@ -24,7 +24,9 @@ const readPicture = (picture: string) =>
     'utf8',
   );
 
-/** The filled outlines of an icon's paths: a font knows no strokes. */
+/**
+ * Returns the paths of an icon. Lines are converted to filled outlines, because a font can't contain lines.
+ */
 function outlines(kit: CanvasKit, picture: string): Path[] {
   const isStroked = picture.startsWith('outline/');
   return [...readPicture(picture).matchAll(/<path([^>]*?)\/>/g)]
@@ -38,13 +40,13 @@ function outlines(kit: CanvasKit, picture: string): Path[] {
     });
 }
 
-/** One path without overlaps, to be filled by the even-odd rule. */
+/** Combines the paths into one without overlaps. It has to be filled with the even-odd rule. */
 function united(kit: CanvasKit, paths: Path[]): Path {
   const sum = new kit.Path();
   for (const path of paths) {
     const next = path.copy();
     next.simplify();
-    // Skia joins paths that lie apart as they are, so both must count their holes in the same way.
+    // If two paths don't touch, Skia copies them unchanged. So both must use the same rule for holes.
     next.setFillType(kit.FillType.EvenOdd);
     sum.setFillType(kit.FillType.EvenOdd);
     sum.op(next, kit.PathOp.Union);
@@ -55,7 +57,7 @@ function united(kit: CanvasKit, paths: Path[]): Path {
 type Point = [x: number, y: number];
 interface Contour {
   start: Point;
-  /** The points of each line (one) or curve (two or three), its end last. */
+  /** The points of each line (one) or curve (two or three). The end point comes last. */
   segments: Point[][];
 }
 
@@ -89,9 +91,13 @@ function reversed({start, segments}: Contour): Contour {
 const drawn = ({start, segments}: Contour) =>
   `M${start.join(' ')}${segments.map(points => `${' LQC'[points.length]}${points.flat().join(' ')}`).join('')}Z`;
 
-/** Path data in whole font units, its holes running against their surroundings, as fonts want it. */
+/**
+ * Returns path data in whole font units. Fonts need holes to run in the opposite direction to the shape
+ * around them.
+ */
 function pathData(kit: CanvasKit, path: Path, width: number): string {
-  // Taken at the size of 1, where Skia writes arcs as few curves, each still true to a font unit.
+  // Scales the path to a size of 1, because Skia then converts arcs to fewer curves. These are still precise
+  // enough.
   const unit = path.copy().transform([1 / GRID, 0, (width - EM) / 2 / EM, 0, 1 / GRID, 0, 0, 0, 1]);
   const all = contours(unit).filter(contour => contour.segments.length > 1);
   const areas = all.map(contour => kit.Path.MakeFromSVGString(drawn(contour))!);
@@ -107,7 +113,7 @@ function pathData(kit: CanvasKit, path: Path, width: number): string {
     .join('');
 }
 
-/** The same path counted upwards from the baseline. */
+/** Converts the y coordinates: in a font they count upwards from the baseline. */
 const upwards = (data: string) =>
   data.replace(/(-?\d+) (-?\d+)/g, (_, x, y) => `${x} ${EM - DESCENT - Number(y)}`);
 

@@ -2,7 +2,7 @@ declare module 'gifenc' {
   type Palette = number[][];
   interface Frame {
     palette?: Palette;
-    /** Milliseconds. */
+    /** In ms. */
     delay?: number;
   }
   export function GIFEncoder(): {

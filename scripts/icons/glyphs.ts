@@ -1,11 +1,14 @@
-/** A glyph's picture: an icon of @tabler/icons, or a file of ./glyphs. */
+/** An icon of the font. `picture` is the name of an icon in @tabler/icons, or a file in ./glyphs. */
 interface Glyph {
   name: string;
   picture: string;
-  /** Fixed for the glyphs that texts and older definitions name by code; the others follow in order. */
+  /**
+   * The character code. It is fixed for icons that texts and older definitions use by their code. The others
+   * are numbered in order.
+   */
   code?: number;
   order?: number;
-  /** In units of the 1024-unit em; 1024 when absent. */
+  /** The width in font units, 1024 by default. */
   width?: number;
 }
 

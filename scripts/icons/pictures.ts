@@ -1,5 +1,5 @@
-// Turns the artwork in ./drawings and ./pictures into the app's assets: npx tsx scripts/icons/pictures.ts
-// The result is committed, so that building the app doesn't need this script.
+// Converts the SVG files in ./drawings and ./pictures to the app's assets: npx tsx scripts/icons/pictures.ts
+// The assets are committed, so that building the app doesn't need this script.
 import {mkdirSync, readdirSync, readFileSync, writeFileSync} from 'node:fs';
 import {basename, dirname, join} from 'node:path';
 import {chromium} from 'playwright-core';
@@ -8,10 +8,10 @@ import * as prettier from 'prettier';
 const ASSETS = join(__dirname, '../../src/native/assets');
 const DRAWINGS = join(__dirname, 'drawings');
 const PICTURES = join(__dirname, 'pictures');
-/** The app's icon is wanted in one size only. */
+/** The app icon, which is needed in one size only. */
 const SINGLE = 'app-icon.svg';
 
-/** The drawings stay vectors: one file of name -> drawing, read by the SvgIcon component. */
+/** Writes all drawings to one JSON file, by their names. The `SvgIcon` component renders them as SVG. */
 async function collectDrawings() {
   const entries = readdirSync(DRAWINGS).map(file => [
     basename(file, '.svg'),
@@ -22,7 +22,7 @@ async function collectDrawings() {
   writeFileSync(file, await prettier.format(json, {...(await prettier.resolveConfig(file)), parser: 'json'}));
 }
 
-/** The pictures become PNG files, for plain and for dense screens. */
+/** Writes each picture as a PNG file, in its normal size and three times as large for sharp screens. */
 async function renderPictures() {
   const browser = await chromium.launch({executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium'});
   try {

@@ -34,17 +34,17 @@ class Details : Record {
   @Field val message: String = ""
   @Field val subText: String? = null
   @Field val number: String = "0"
-  /** JSON: the titles of the buttons. */
+  /** The titles of the buttons, as a JSON list. */
   @Field val actions: String = "[]"
-  /** JSON: comes back with every tap. */
+  /** JSON that the app gets back when the user taps the notification or one of its buttons. */
   @Field val userInfo: String = "{}"
   @Field val reply_placeholder_text: String = ""
   @Field val reply_button_text: String = ""
 }
 
 /**
- * Puts the app's notifications into the tray. Taps and replies take the way of expo-notifications, which brings them to
- * the app also when it isn't running.
+ * Shows the app's notifications. Taps and replies go through expo-notifications, which also delivers them if
+ * the app isn't running.
  */
 class AndroidNotifModule : Module() {
   private val context: Context
@@ -62,15 +62,16 @@ class AndroidNotifModule : Module() {
     }
   }
 
-  @SuppressLint("MissingPermission") // without the permission the system drops it
+  @SuppressLint("MissingPermission") // without the permission the system ignores the notification
   private fun show(details: Details) {
-    // Different chats can have the same id: the tag keeps their notifications apart.
+    // Notifications of different chats can have the same id. The tag makes them unique.
     val tag = if (details.nfbid.isNullOrEmpty()) details.messageId else details.nfbid
     val id = details.id.toIntOrNull() ?: 0
     val source = describe(details, tag, id)
     val open = NotificationAction(NotificationResponse.DEFAULT_ACTION_IDENTIFIER, null, true)
 
-    // None is the summary of its group: of two summaries the tray would show only one.
+    // No notification is marked as the summary of its group, because Android shows only one summary per
+    // group.
     val builder = NotificationCompat.Builder(context, details.channelId)
       .setSmallIcon(R.drawable.ic_status_bar)
       .setContentTitle(details.title)
@@ -91,7 +92,10 @@ class AndroidNotifModule : Module() {
     NotificationManagerCompat.from(context).notify(tag, id, builder.build())
   }
 
-  /** The library knows it by this name and can remove it; it also keeps its taps apart from those on others. */
+  /**
+   * Describes the notification to expo-notifications. By this identifier the library can remove it, and keeps
+   * its taps apart from those on other notifications.
+   */
   private fun describe(details: Details, tag: String, id: Int): Notification {
     val name = Uri.parse("expo-notifications://foreign_notifications").buildUpon()
       .appendQueryParameter("tag", tag)
@@ -121,7 +125,10 @@ class AndroidNotifModule : Module() {
     return NotificationCompat.Action.Builder(0, title, intent).build()
   }
 
-  /** Android lets no app in the background open a page: the button has to do so itself. */
+  /**
+   * Returns an intent that opens a web page. The button has to use it directly, because Android lets no app
+   * in the background open a page.
+   */
   private fun openPage(url: String): PendingIntent =
     PendingIntent.getActivity(
       context,

@@ -11,12 +11,12 @@ import java.util.UUID
 
 private const val DAY_MS = 24 * 60 * 60 * 1000
 
-/** No file system takes more than 255 bytes, and a letter has up to three. */
+/** The maximum length of a file name. File systems allow 255 bytes. */
 private const val MOST_BYTES = 240
 
 /**
- * Takes what other apps share into this one. Of files it keeps copies in the caches: the right to read them ends with the
- * screen that got them, and two of them may have the same name.
+ * Receives texts and files that other apps share. It copies each file to a new folder in the cache: the app
+ * may only read the original until its activity ends, and two files can have the same name.
  */
 class SharedItemsModule : Module() {
   private val context: Context
@@ -31,15 +31,16 @@ class SharedItemsModule : Module() {
       if (isShare(intent)) sendEvent("onShare")
     }
 
-    // Other modules' calls would wait behind a film that has to be fetched first.
+    // Runs in the background. Otherwise a large video that has to be downloaded first would block the calls
+    // of other modules.
     AsyncFunction("take") {
       take()
     }.runOnQueue(appContext.backgroundCoroutineScope)
   }
 
   /**
-   * The files, then the text. The app's activity holds the newest share (plugins/freshIntent.js); each is handed over once,
-   * and one that comes meanwhile after it.
+   * Returns the shared files, followed by the shared text. The activity's intent contains the newest share
+   * (see plugins/freshIntent.js). Each share is returned only once.
    */
   @Synchronized
   private fun take(): List<Map<String, String?>> {
@@ -53,12 +54,15 @@ class SharedItemsModule : Module() {
     return files.map { copy(it) } + listOfNotNull(text).map { mapOf("text" to it) }
   }
 
-  /** Opened again from the list of recent apps, the app gets the same intent once more. */
+  /**
+   * Whether the intent is a new share. Android sends an old intent again when the user opens the app from the
+   * list of recent apps.
+   */
   private fun isShare(intent: Intent): Boolean =
     (intent.action == Intent.ACTION_SEND || intent.action == Intent.ACTION_SEND_MULTIPLE) &&
       intent.flags and Intent.FLAG_ACTIVITY_LAUNCHED_FROM_HISTORY == 0
 
-  @Suppress("DEPRECATION") // its successor needs Android 13
+  @Suppress("DEPRECATION") // the new function needs Android 13
   private fun filesOf(intent: Intent): List<Uri> =
     if (intent.action == Intent.ACTION_SEND_MULTIPLE) {
       intent.getParcelableArrayListExtra<Uri>(Intent.EXTRA_STREAM).orEmpty()
@@ -69,7 +73,7 @@ class SharedItemsModule : Module() {
   private val copies: File
     get() = File(context.cacheDir, "shared")
 
-  /** What was shared a day ago has been sent, or won't be. */
+  /** Removes copies that are older than a day. By then they have been sent, or the user has given up. */
   private fun removeOldCopies() {
     copies.listFiles().orEmpty()
       .filter { it.lastModified() < System.currentTimeMillis() - DAY_MS }
@@ -86,13 +90,19 @@ class SharedItemsModule : Module() {
     return mapOf("path" to target.path, "name" to target.name, "type" to context.contentResolver.getType(uri))
   }
 
-  /** The other app may name what only this one may read. Before an "@" the address can name a user of the phone. */
+  /**
+   * Whether the file belongs to this app. Another app must not make it share its own private files. The part
+   * before an "@" can be a user of the phone.
+   */
   private fun isOwn(uri: Uri): Boolean {
     val provider = uri.authority.orEmpty().substringAfterLast('@')
     return context.packageManager.resolveContentProvider(provider, 0)?.packageName == context.packageName
   }
 
-  /** The other app chooses it: only its last step counts. A long one keeps its end, which tells the kind of file. */
+  /**
+   * Returns a safe name for the copy. Another app has chosen the name, so folders in it are ignored. A long
+   * name is cut at the beginning, because its end contains the file type.
+   */
   private fun nameOf(uri: Uri): String {
     val columns = arrayOf(OpenableColumns.DISPLAY_NAME)
     val given = context.contentResolver.query(uri, columns, null, null, null)?.use { row ->
@@ -100,6 +110,6 @@ class SharedItemsModule : Module() {
     }
     val name = File(given ?: uri.lastPathSegment.orEmpty()).name.ifEmpty { "file" }
     if (name.toByteArray().size <= MOST_BYTES) return name
-    return name.takeLast(MOST_BYTES / 3).dropWhile { it.isLowSurrogate() } // half a character names no file
+    return name.takeLast(MOST_BYTES / 3).dropWhile { it.isLowSurrogate() } // removes half of an emoji
   }
 }
