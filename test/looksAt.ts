@@ -6,7 +6,7 @@ export const drawnList = () => screen.UNSAFE_getByType(FlatList).props;
 
 /**
  * Tells the list that these rows are visible, counted from the newest. Tests have no screen, so the list
- * can't find out.
+ * can't find out by itself.
  */
 export function looksAt(from = 0, to = Infinity) {
   const {data, onViewableItemsChanged} = drawnList();

@@ -93,8 +93,8 @@ class AndroidNotifModule : Module() {
   }
 
   /**
-   * Describes the notification to expo-notifications. By this identifier the library can remove it, and keeps
-   * its taps apart from those on other notifications.
+   * Describes the notification to expo-notifications. With the identifier `name`, the library can remove the
+   * notification, and knows which one was tapped.
    */
   private fun describe(details: Details, tag: String, id: Int): Notification {
     val name = Uri.parse("expo-notifications://foreign_notifications").buildUpon()

@@ -91,8 +91,8 @@ class SharedItemsModule : Module() {
   }
 
   /**
-   * Whether the file belongs to this app. Another app must not make it share its own private files. The part
-   * before an "@" can be a user of the phone.
+   * Whether the file belongs to this app. Another app must not make it share its own private files. The
+   * authority can also contain a user of the phone: "10@provider".
    */
   private fun isOwn(uri: Uri): Boolean {
     val provider = uri.authority.orEmpty().substringAfterLast('@')
@@ -110,6 +110,6 @@ class SharedItemsModule : Module() {
     }
     val name = File(given ?: uri.lastPathSegment.orEmpty()).name.ifEmpty { "file" }
     if (name.toByteArray().size <= MOST_BYTES) return name
-    return name.takeLast(MOST_BYTES / 3).dropWhile { it.isLowSurrogate() } // removes half of an emoji
+    return name.takeLast(MOST_BYTES / 3).dropWhile { it.isLowSurrogate() } // removes an emoji's second half
   }
 }
