@@ -27,9 +27,9 @@ export async function timed(work: () => Promise<unknown>) {
 export async function draw(element: ReactElement, text: string) {
   const screen = render(createElement(Provider, {store, children: element}));
   const shows = async (wanted: string) => {
-    const patience = performance.now() + 5000;
+    const end = performance.now() + 5000;
     while (!screen.queryByText(wanted)) {
-      if (performance.now() > patience) throw new Error(`"${wanted}" doesn't show.`);
+      if (performance.now() > end) throw new Error(`"${wanted}" doesn't show.`);
       await new Promise(resolve => setTimeout(resolve));
     }
   };

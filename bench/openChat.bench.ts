@@ -27,7 +27,7 @@ const message = (at: number): MessageObject => ({
 
 const nothing = () => {};
 
-const host = {
+const props = {
   isParticipantFound: true,
   isGroupChat: true,
   boardId: 'board',
@@ -48,7 +48,7 @@ const host = {
 /** Renders the chat and waits until this text is visible. */
 async function open(text: string) {
   const board = await databaseManager.active.get<Boards>(tableNames.Boards).find('board');
-  return draw(createElement(MessagesListView, {...host, board}), text);
+  return draw(createElement(MessagesListView, {...props, board}), text);
 }
 
 async function measure(name: string, count: number) {

@@ -33,7 +33,7 @@ const post = (at: number): PostObject => ({
 });
 
 const nothing = () => {};
-const host = {
+const props = {
   members: [],
   canSendPost: true,
   onPosts: nothing,
@@ -43,7 +43,7 @@ const host = {
 
 async function open(text: string) {
   const board = await databaseManager.active.get<Boards>(tableNames.Boards).find('room');
-  return draw(createElement(PostsList, {...host, board}), text);
+  return draw(createElement(PostsList, {...props, board}), text);
 }
 
 async function measure(name: string, count: number) {

@@ -122,7 +122,7 @@ export default [
     const {controls} = server;
     const userId = () => page.evaluate(() => phone.userId());
     /** Waits until the other account is open, and checks that no data of the account before is left. */
-    const other = async (before?: string) => {
+    const waitForAccountOtherThan = async (before?: string) => {
       await page.waitForFunction(id => phone.userId() && phone.userId() !== id, before);
       await mainIsReady(elena);
       assert.deepEqual(await page.evaluate(() => phone.routes()), ['Main']);
@@ -138,10 +138,10 @@ export default [
     await press(page, /^Accept /);
     await page.getByRole('button', {name: /^Accept /}).waitFor({state: 'detached'});
     await press(page, 'Join Orchard Community');
-    const inOrchard = await other(inHarbour);
+    const inOrchard = await waitForAccountOtherThan(inHarbour);
     await browse(page);
     await press(page, /^Open Harbour/);
-    assert.equal(await other(inOrchard), inHarbour);
+    assert.equal(await waitForAccountOtherThan(inOrchard), inHarbour);
 
     await openChat(elena, 'Samuel Adeyemi');
     controls.fail({method: 'POST', path: /\/messages$/, delayMs: 8000, times: -1});
@@ -154,7 +154,7 @@ export default [
     await question.waitFor();
     await shot(elena, 'what would be lost');
     await question.getByRole('button', {name: 'Go on'}).click();
-    assert.equal(await other(inHarbour), inOrchard);
+    assert.equal(await waitForAccountOtherThan(inHarbour), inOrchard);
     const sent = () =>
       controls.requests.find(({method, path}) => method === 'POST' && /\/messages$/.test(path));
     await until(() => sent()?.status);

@@ -69,15 +69,15 @@ async function main() {
     Array.from({length: AT_ONCE}, async () => {
       for (let next = waiting.shift(); next; next = waiting.shift()) {
         const began = Date.now();
-        let wrong = await runFlow(browser, appUrl, next);
-        if (wrong) {
+        let error = await runFlow(browser, appUrl, next);
+        if (error) {
           // On a busy computer a flow can time out, so a failed flow gets a second try.
-          console.log(`… ${next.name}: second try, because the first one failed with\n${wrong}`);
-          wrong = await runFlow(browser, appUrl, next);
+          console.log(`… ${next.name}: second try, because the first one failed with\n${error}`);
+          error = await runFlow(browser, appUrl, next);
         }
-        if (wrong) failed++;
+        if (error) failed++;
         console.log(
-          `${wrong ? '✗' : '✓'} ${next.name} (${((Date.now() - began) / 1000).toFixed(1)} s)${wrong ? `\n${wrong}` : ''}`,
+          `${error ? '✗' : '✓'} ${next.name} (${((Date.now() - began) / 1000).toFixed(1)} s)${error ? `\n${error}` : ''}`,
         );
       }
     }),

@@ -58,7 +58,7 @@ export default [
     await dismiss(page, 'Something went wrong.');
     server.controls.recover();
     server.controls.fail({path: /./, delayMs: 300, times: -1});
-    await page.evaluate(() => phone.watchTheWay());
+    await page.evaluate(() => phone.watchSignIn());
     await press(page, 'Login');
     await page
       .getByRole('button', {name: /^Options for/})

@@ -51,8 +51,8 @@ export class Client {
     const query = {userid: this.userId, channels: '7', sToken: body.sToken, rnd: String(Date.now())};
     const socket = io(this.url, {transports: ['websocket'], forceNew: true, reconnection: false, query});
     this.socket = socket;
-    socket.on('notification', event => this.heard({...event, t: event.customdata.t}));
-    socket.on('typing', event => this.heard({...event, t: 'typing'}));
+    socket.on('notification', event => this.onEvent({...event, t: event.customdata.t}));
+    socket.on('typing', event => this.onEvent({...event, t: 'typing'}));
     await new Promise((resolve, reject) =>
       socket.on('connect', () => resolve(0)).on('connect_error', reject),
     );
@@ -61,18 +61,21 @@ export class Client {
   tell(event: 'typing' | 'typingSubscribe', about: unknown) {
     this.socket?.emit(event, {args: [about]});
   }
-  private heard(event: any) {
+  private onEvent(event: any) {
     this.events.push(event);
     this.waiting = this.waiting.filter(({matches, resolve}) => !matches(event) || void resolve(event));
   }
   /** Returns the first event with the code `t` that `fits`. Waits for it if it hasn't arrived yet. */
-  next(t: string, fits: (event: any) => boolean = () => true, patienceMs = 4000): Promise<any> {
+  next(t: string, fits: (event: any) => boolean = () => true, timeoutMs = 4000): Promise<any> {
     const matches = (event: any) => event.t === t && fits(event);
     const known = this.events.find(matches);
     if (known) return Promise.resolve(known);
     return new Promise((resolve, reject) => {
-      const heard = this.events.map(event => event.t).join(', ') || 'nothing';
-      const timer = setTimeout(() => reject(new Error(`No "${t}" came; before it: ${heard}.`)), patienceMs);
+      const received = this.events.map(event => event.t).join(', ') || 'nothing';
+      const timer = setTimeout(
+        () => reject(new Error(`No "${t}" event came. Received: ${received}.`)),
+        timeoutMs,
+      );
       this.waiting.push({
         matches,
         resolve(event) {

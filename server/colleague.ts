@@ -41,7 +41,7 @@ export class Colleague {
     this.timers.clear();
   }
 
-  heard(entryId: string, author: Person) {
+  onNewEntry(entryId: string, author: Person) {
     const {organisation} = this.world;
     const entry = organisation.entries.get(entryId);
     const board = organisation.boards.get(entry?.boardId ?? '');

@@ -97,7 +97,7 @@ export async function startServer(options: ServerOptions = {}): Promise<RunningS
     dedupe: options.dedupe ?? true,
     answersBare: false,
     keepsClearings: false,
-    wrote: (entryId, author) => colleague.heard(entryId, author),
+    wrote: (entryId, author) => colleague.onNewEntry(entryId, author),
   };
   const colleague = new Colleague(world, options.answers ?? false);
   const bot = new Bot(server, world);

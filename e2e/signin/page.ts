@@ -21,11 +21,11 @@ function openLink(path: string) {
 }
 
 /**
- * What the user has seen, in this order, since `watchTheWay` was called. Each value differs from the one
+ * What the user has seen, in this order, since `watchSignIn` was called. Each value differs from the one
  * before.
  */
 const seen: string[] = [];
-function watchTheWay() {
+function watchSignIn() {
   const button = Array.from(document.querySelectorAll('[role="button"]')).find(
     ({textContent}) => textContent === 'Login',
   );
@@ -38,12 +38,12 @@ function watchTheWay() {
   ] as const;
   const now = sights.find(([, isThere]) => isThere)?.[0] ?? 'nothing';
   if (seen.at(-1) !== now) seen.push(now);
-  requestAnimationFrame(watchTheWay);
+  requestAnimationFrame(watchSignIn);
 }
 
 const phone = {
   seen,
-  watchTheWay,
+  watchSignIn,
   navigate,
   openLink,
   countStored,

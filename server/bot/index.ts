@@ -39,7 +39,7 @@ export class Bot {
       this.tickets.delete(ticket);
       this.sockets.handleUpgrade(request, socket, head, client => {
         client.on('message', data =>
-          this.hear(client, person, String(data), `http://${request.headers.host}/`),
+          this.onMessage(client, person, String(data), `http://${request.headers.host}/`),
         );
       });
     });
@@ -78,7 +78,7 @@ export class Bot {
     return said;
   }
 
-  private hear(client: WebSocket, person: Person, frame: string, server: string) {
+  private onMessage(client: WebSocket, person: Person, frame: string, server: string) {
     const say = (what: object) => {
       if (client.readyState === client.OPEN) client.send(withServer(JSON.stringify(what), server));
     };
