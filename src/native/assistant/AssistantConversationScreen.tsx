@@ -107,9 +107,7 @@ class AssistantConversation extends Component<Props, State> {
     BotClientService.disconnect();
   }
 
-  /**
-   * Runs the request that another screen has put into the store for the chat, and removes it from the store.
-   */
+  /** Runs the request that another screen has left in the store for the chat, and removes it from there. */
   private handOver() {
     const {bot_msz, sendZolvaBotMessage} = this.props;
     if (!bot_msz) return;

@@ -12,9 +12,7 @@ const firstPart = (item: unknown): Fields => {
 
 export const answerPayload = (item: unknown): unknown => fieldsOf(firstPart(item).component).payload;
 
-/**
- * Returns the payload of an answer, the data for its template, and whether it is shown by a template at all.
- */
+/** Returns the payload of an answer, the data for its template, and whether it has a template at all. */
 export function answerParts(item: unknown): {answer: Fields; record: Fields; isTemplate: boolean} {
   const {type, payload} = fieldsOf(firstPart(item).component);
   const answer = fieldsOf(payload);

@@ -38,9 +38,7 @@ export function setAvatarColor(user?: ChatUser | null) {
   return {avatarName: initial(first) + initial(second), avatarColor: COLORS[sum % COLORS.length]};
 }
 
-/**
- * The avatar of a sender: their picture, or their initials. Without a name and picture the space stays empty.
- */
+/** The avatar of a sender: their picture or initials. Without a name and picture the space stays empty. */
 export function UserAvatar({user, onPress, onLongPress, avatarStyle, textStyle}: Props) {
   const style = [styles.avatar, avatarStyle];
   if (!user?.name && !user?.avatar) return <View style={style as object} />;

@@ -30,7 +30,7 @@ export interface ZolvaChatProps extends RowProps, Omit<ToolbarProps, 'onTextChan
   renderHomeView?: () => ReactNode;
   renderTypingIndicator?: () => ReactNode;
   /**
-   * Content of the button that scrolls to the newest message. It appears when that message is out of sight.
+   * The icon of the button that scrolls to the newest message. It shows when that message is out of sight.
    */
   scrollToBottomComponent?: () => ReactNode;
   onDragList?: () => void;

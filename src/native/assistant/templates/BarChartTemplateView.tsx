@@ -18,9 +18,7 @@ const Letter = ({place, color}: {place: number; color: string}) => (
 );
 const colorOf = (place: number) => (place === 0 ? 'blue' : 'red');
 
-/**
- * A bar chart with a group of bars for each label. The letter above a bar shows to which series it belongs.
- */
+/** A bar chart with a group of bars for each label. The letter above a bar shows its series. */
 export function BarChartTemplateView({barchartPayload}: {barchartPayload?: Fields}) {
   if (!barchartPayload) return null;
   const {X_axis, elements, text} = barchartPayload;

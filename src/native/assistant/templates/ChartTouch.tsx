@@ -16,9 +16,7 @@ const MARKER_WIDTH = 130;
 const MOST_ZOOM = 6;
 const DOUBLE_TAP = 2;
 
-/**
- * Where a chart's data points are: the x position of the first, the distance between two, and their number.
- */
+/** The position of a chart's data points: x of the first, the distance between two, and their number. */
 interface Places {
   first: number;
   step: number;

@@ -10,7 +10,7 @@ import {openLink} from '@/platform/links';
 import {appSettings} from '@/platform/serverConfig';
 import {Touch} from './Touch';
 
-/** The bot's server sends this to say how one kind of results looks. */
+/** The appearance of one kind of results. The bot's server sets it. */
 export interface ResultAppearance {
   type?: string;
   template?: {

@@ -37,7 +37,8 @@ const share = (column?: Column) =>
   column && {flexGrow: column.header.length, flexShrink: 1, flexBasis: 0, minWidth: column.minWidth};
 
 /**
- * Returns a factor that widens the columns until the screen's edge cuts one, to show that the table scrolls.
+ * Returns a factor that widens the columns until the screen's edge cuts one: this shows that the table
+ * scrolls.
  */
 function stretchOf(columns: Column[], width: number) {
   let [last, end] = [0, 0];

@@ -37,9 +37,7 @@ export function Touch({onPress, style, children, ...props}: Props) {
 interface RowProps {
   /** Without this callback only the buttons inside the row react to taps. */
   onPress?: () => void;
-  /**
-   * The part that screen readers press. If the row itself were a button, they couldn't reach those inside.
-   */
+  /** The part that screen readers press. Inside a row that is a button itself, they would find no buttons. */
   head: ReactNode;
   style?: StyleProp<ViewStyle>;
   /** More content of the row, which may contain buttons. */

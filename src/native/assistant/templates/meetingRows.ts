@@ -66,9 +66,7 @@ function rowsOf(meeting: Fields, from?: number, to?: number): MeetingRow[] {
   return rows;
 }
 
-/**
- * Returns the rows for an answer's meetings, earliest first. `cursor` is the period that the answer covers.
- */
+/** Returns the rows for an answer's meetings, earliest first. `cursor` is the period of the answer. */
 export function computeList({elements, cursor}: Fields): MeetingRow[] {
   const {start, end} = fieldsOf(cursor);
   return (objectsOf<Fields>(elements) ?? [])

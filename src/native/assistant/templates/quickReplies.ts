@@ -10,9 +10,7 @@ export interface TextRun {
 export const cleanText = (text: string) => text.replace(/\s{2,}/g, ' ').trim();
 
 const CODE = /^([^\S\n]*```[^]*?^[^\S\n]*```)/m;
-/**
- * Removes unneeded spaces and empty lines from a Markdown text, but not from its indentation and code blocks.
- */
+/** Removes unneeded spaces and empty lines from a Markdown text. Indentation and code blocks stay. */
 export const tidyText = (text: string) =>
   text
     .split(CODE)

@@ -24,9 +24,7 @@ interface Picture {
 
 const isDrawing = (address: string) => extensionOf(address) === 'svg';
 
-/**
- * Returns the style of a picture: round, or with rounded corners. An SVG that isn't round also gets a border.
- */
+/** Returns the style of a picture: round or with rounded corners. An SVG that isn't round gets a border. */
 function shapeOf(address: string, iconShape: unknown): ImageStyle {
   const isRound = iconShape === ICON_SHAPE.CIRCLE_IMG;
   if (!isDrawing(address)) return {borderRadius: isRound ? 75 : 5};

@@ -69,9 +69,7 @@ export const STYLE_CONSTANTS = {
 } as const;
 export const BORDER = {...STYLE_CONSTANTS, WIDTH: 0.8} as const;
 
-/**
- * The border of the bot's messages. All corners are rounded except the bottom one at the start of the line.
- */
+/** The border of the bot's messages. All corners are rounded, except the one at the bottom start. */
 export const BOT_BORDER_STYLE: ViewStyle = {
   borderColor: STYLE_CONSTANTS.COLOR,
   borderTopStartRadius: STYLE_CONSTANTS.RADIUS,

@@ -12,9 +12,7 @@ import {frames} from '../templates/pieces';
 import {Touch} from '../templates/Touch';
 import type {PlainViewMoreProps, ViewMoreParams} from './viewMoreProps';
 
-/**
- * Returns the time slots of a form, or of the template whose button "Other options" has opened the screen.
- */
+/** Returns the time slots of a form, or of the template whose "Other options" button opened the screen. */
 function readPayload({formPayload, listPayload}: ViewMoreParams) {
   const payload = fieldsOf(formPayload ?? listPayload);
   const action = objectsOf<Fields>(payload.form_actions)?.[0];

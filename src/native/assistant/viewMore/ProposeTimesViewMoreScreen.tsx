@@ -24,9 +24,7 @@ const SlotTabList = ({item, selection}: {item: Fields; selection: Selection}) =>
   </>
 );
 
-/**
- * All times that the bot proposes for a meeting. The user chooses up to three and passes them to the chat.
- */
+/** All times that the bot proposes for a meeting. The user can choose up to three of them. */
 export function ProposeTimesViewMoreScreen({navigation, route}: ViewMoreProps) {
   const {payload, headeTitle, callGoBack} = useRef(route.params).current ?? {};
   const selection = useSelection(() => showToast('Only 3 slots can be proposed'));
