@@ -84,19 +84,19 @@ class AssistantConversation extends Component<Props, State> {
     openConversations++;
     BotClientService.setSessionActive(true);
     BotClientService.initSocketConnection();
-    const heard = speachToText?.speechToText;
-    if (heard) this.timers.later(SPEECH_AFTER_MS, () => this.chat.current?.write(heard));
+    const spokenText = speachToText?.speechToText;
+    if (spokenText) this.timers.later(SPEECH_AFTER_MS, () => this.chat.current?.write(spokenText));
     if (speachToText) setSpeachToText();
     getHelpThunderbolt();
     this.stopFollowing = [
       navigation.addListener('blur', () => this.chat.current?.setInView(false)),
       navigation.addListener('focus', () => this.chat.current?.setInView(true)),
     ];
-    this.handOver();
+    this.runStoredRequest();
   }
 
   componentDidUpdate() {
-    this.handOver();
+    this.runStoredRequest();
   }
 
   componentWillUnmount() {
@@ -108,7 +108,7 @@ class AssistantConversation extends Component<Props, State> {
   }
 
   /** Runs the request that another screen has left in the store for the chat, and removes it from there. */
-  private handOver() {
+  private runStoredRequest() {
     const {bot_msz, sendZolvaBotMessage} = this.props;
     if (!bot_msz) return;
     sendZolvaBotMessage();

@@ -95,7 +95,7 @@ test('a hidden dialog calls its callback and shows nothing', () => {
 
 const {elements: mails} = records.zolva_search_carousel;
 const [phone] = records.zolva_contact_lookup.elements[0].phones;
-test.each<[kind: string, control: string, heard: unknown[]]>([
+test.each<[kind: string, control: string, reported: unknown[]]>([
   ['button', 'No', ['button', {title: 'No', payload: 'No'}]],
   ['zolva_search_carousel', 'View more', ['zolva_search_carousel', records.zolva_search_carousel]],
   [
@@ -115,10 +115,10 @@ test.each<[kind: string, control: string, heard: unknown[]]>([
   ],
   ['carousel', 'Ask a question', ['carousel', records.carousel.elements[0].buttons[1]]],
   ['list', 'https://example.com/handbook', ['list', records.list.elements[0]]],
-])('%s: a tap on "%s" is reported, even in an older answer', (kind, control, heard) => {
+])('%s: a tap on "%s" is reported, even in an older answer', (kind, control, reported) => {
   show(answer({payload: records[kind]}), {nextMessage: answer({text: 'Newer'})});
   fireEvent.press(screen.getByText(control));
-  expect(report.mock.calls).toEqual([heard]);
+  expect(report.mock.calls).toEqual([reported]);
 });
 
 test('a contact can be expanded, and its lines without a link ignore taps', () => {

@@ -14,7 +14,7 @@ import {Time, type BubblePosition} from './Time';
 import {UserMessageText, type UserMessageTextProps} from './UserMessageText';
 
 type PerPosition = Partial<Record<BubblePosition, StyleProp<ViewStyle>>>;
-type Tell = (template_type: string, record: Fields) => void;
+type AnswerCallback = (template_type: string, record: Fields) => void;
 
 export interface BubbleProps extends TemplateProps, Omit<UserMessageTextProps, 'position'> {
   currentMessage?: ChatItem;
@@ -26,9 +26,9 @@ export interface BubbleProps extends TemplateProps, Omit<UserMessageTextProps, '
   user?: {_id?: unknown};
   isFirstMsz?: boolean;
   /** Called after every render of a form. Forms show nothing in the chat. */
-  onFormAction?: Tell;
+  onFormAction?: AnswerCallback;
   /** Called after every render of a hidden dialog, which shows nothing either. */
-  onHiddenDialog?: Tell;
+  onHiddenDialog?: AnswerCallback;
   renderMessageText?: (props: UserMessageTextProps) => ReactNode;
   renderTime?: (props: BubbleProps) => ReactNode;
   renderTicks?: (message: ChatItem) => ReactNode;
@@ -61,13 +61,13 @@ export class AssistantMessageBubble extends Component<BubbleProps> {
   static defaultProps = {previousMessage: {}, nextMessage: {}, position: 'left'};
 
   componentDidMount() {
-    this.tellHost();
+    this.reportInvisibleAnswer();
   }
   componentDidUpdate() {
-    this.tellHost();
+    this.reportInvisibleAnswer();
   }
 
-  private tellHost() {
+  private reportInvisibleAnswer() {
     const {currentMessage, onFormAction, onHiddenDialog} = this.props;
     const {record, isTemplate} = answerParts(currentMessage);
     if (currentMessage?.type !== 'bot_response' || !isTemplate) return;

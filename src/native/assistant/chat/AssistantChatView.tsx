@@ -134,7 +134,7 @@ export class AssistantChatView extends Component<Props, State> {
     );
   };
 
-  private tellWaitingSoon() {
+  private showWaitingNoticeLater() {
     this.timers.after(TELL_WAITING_AFTER_MS, 'notice', () => {
       if (BotClientService.botClient.isHolding) this.setState({notice: 'waits'});
     });
@@ -150,7 +150,7 @@ export class AssistantChatView extends Component<Props, State> {
         this.setState({isTypingIndicator: true, ackReceived: !line.unsent});
       }
     }
-    if (isHolding) this.tellWaitingSoon();
+    if (isHolding) this.showWaitingNoticeLater();
     else if (!webSocket) this.disconnected();
   };
 
@@ -221,7 +221,7 @@ export class AssistantChatView extends Component<Props, State> {
       ackReceived: false,
       notice: isHolding && notice === 'waits' ? notice : undefined,
     }));
-    if (isHolding) this.tellWaitingSoon();
+    if (isHolding) this.showWaitingNoticeLater();
   }
 
   private pickReply = (reply: Fields) => {
@@ -267,14 +267,14 @@ export class AssistantChatView extends Component<Props, State> {
     this.clickSpeechToText();
     this.replies.stop();
   };
-  private hear = ([text]: string[]) => this.setState({text});
+  private writeRecognized = ([text]: string[]) => this.setState({text});
 
   // Rendering
 
   private renderSpeechToText = () => (
     <AssistantSpeechToText
       ref={this.recognizer}
-      callback={this.hear}
+      callback={this.writeRecognized}
       onRunning={isListening => this.setState({isListening})}
     />
   );

@@ -63,11 +63,11 @@ export class AssistantSpeechToText extends Component<Props, {visible: boolean}> 
 
   onClick = () => {
     if (!this.state.visible) this.showModal();
-    else if (this.hasStarted) this.finish();
+    else if (this.hasStarted) this.stopAfterLastWords();
     else this.hideModal();
   };
   /** Stops listening. The text for the last words still arrives, followed by the "end" event. */
-  private finish() {
+  private stopAfterLastWords() {
     try {
       stopRecognition();
     } catch {

@@ -89,7 +89,7 @@ const openUniversalSearch = (payload: Fields, initialTab: number) =>
     initialTab,
   });
 /** Opens an e-mail or file that a search has found. */
-const openHit = (button: Fields) =>
+const openSearchResult = (button: Fields) =>
   void openAppLink(fieldsOf(fieldsOf(fieldsOf(button).customData).redirectUrl).mob);
 
 /** Handles taps in the bot's answers: sends the bot a message, or opens a screen, a link or a sheet. */
@@ -127,13 +127,13 @@ export class BotActions {
         return void openAppLink(url || mob || dweb);
       }
       case 'action':
-        return this.runNamed(record, template_type);
+        return this.runNamedAction(record, template_type);
       case 'bot_msz':
         if (message && payload) this.chat.sendUserMessage(message, payload, 'bot_msz');
     }
   };
 
-  private runNamed(record: Fields, template_type: string) {
+  private runNamedAction(record: Fields, template_type: string) {
     const {action, title, isFrom, payload, headeTitle} = record;
     const slots = objectsOf<Fields>(record.selectedSlots) ?? [];
     if (action === 'widget_meeting') return openMeeting(record.eventId, record);
@@ -204,25 +204,25 @@ export class BotActions {
         return chat.sendQuietly(choice.chosenDate, {meetingId}, 'cancel_meeting');
       }
       case Kind.PICK_SLOT_TEMPLATE:
-        if (choice.selectionType === 'propose_times') return this.say(payload);
-        if (choice.selectionType === 'slot') this.say(choice.selectedSlot);
+        if (choice.selectionType === 'propose_times') return this.sendText(payload);
+        if (choice.selectionType === 'slot') this.sendText(choice.selectedSlot);
         return;
       case Kind.FORM_ACTIONS:
-        if (choice.selectionType === 'slot') this.say(choice.selectedSlot);
+        if (choice.selectionType === 'slot') this.sendText(choice.selectedSlot);
         return;
       case Kind.BUTTON:
-        return this.say(payload);
+        return this.sendText(payload);
       case Kind.QUICK_REPLIES:
-        return this.say(choice.postback);
+        return this.sendText(choice.postback);
       case Kind.ZOLVA_CONTACT_LOOKUP:
-        return reach(choice);
+        return openContact(choice);
       case Kind.ZOLVA_SEARCH_CAROUSEL:
-        if (button?.action === 'EMAIL_REDIRECT') openHit(button);
+        if (button?.action === 'EMAIL_REDIRECT') openSearchResult(button);
         return;
       case Kind.FILES_SEARCH_CAROUSEL:
-        return openHit(button);
+        return openSearchResult(button);
       case Kind.ZOLVA_WELCOME_SUMMARY:
-        return payload === 'open_bell_notifications' ? openNotifications() : this.say(payload);
+        return payload === 'open_bell_notifications' ? openNotifications() : this.sendText(payload);
       case Kind.LIST: {
         const {type, url} = fieldsOf(choice.default_action);
         if (type === 'web_url') void openAppLink(url);
@@ -230,7 +230,7 @@ export class BotActions {
     }
   };
 
-  private say(text: unknown) {
+  private sendText(text: unknown) {
     const words = textOf(text);
     if (words) this.chat.sendUserMessage(words);
   }
@@ -243,7 +243,8 @@ export class BotActions {
       return openUniversalSearch(record, tabIndexForName(record.tabName));
     }
     // This answer contains no further times, so the bot is asked for them.
-    if (template_type === Kind.PICK_SLOT_TEMPLATE && !record.form_actions) return this.say('Other options');
+    if (template_type === Kind.PICK_SLOT_TEMPLATE && !record.form_actions)
+      return this.sendText('Other options');
     const [route, payloadKey] = VIEW_MORE.get(template_type) ?? [];
     if (!route || !payloadKey) return;
     const headerTitle = record.previewModalTitle;
@@ -261,7 +262,7 @@ export class BotActions {
 }
 
 /** Opens the phone, e-mail or map app for a line of a contact. */
-function reach({content_type, value}: Fields) {
+function openContact({content_type, value}: Fields) {
   const text = textOf(value);
   if (!text) return;
   if (content_type === CONTACT_TYPES.phone) void openLink(`tel:${text.replace(/\s/g, '')}`);

@@ -29,9 +29,9 @@ jest.mock('expo-speech', () => ({
   getAvailableVoicesAsync: () => mockVoice.getAvailableVoicesAsync(),
 }));
 
-const tell = (event: string, value?: unknown) =>
+const emit = (event: string, value?: unknown) =>
   act(() => [...mockListeners.get(event)!].forEach(listener => listener(value)));
-const hear = (transcript: string, isFinal = false) => tell('result', {isFinal, results: [{transcript}]});
+const recognize = (transcript: string, isFinal = false) => emit('result', {isFinal, results: [{transcript}]});
 const wait = (ms: number) => act(() => jest.advanceTimersByTimeAsync(ms));
 
 beforeEach(() => {
@@ -51,14 +51,14 @@ function open() {
 
 test('passes on the recognized text until the user stops speaking', async () => {
   const {recognizer, callback} = open();
-  tell('end'); // from an earlier recognition
+  emit('end'); // from an earlier recognition
   await wait(700);
   expect(mockRecognition.start).toHaveBeenCalledTimes(1);
-  hear('');
-  hear('show my');
-  hear('show my tasks', true);
+  recognize('');
+  recognize('show my');
+  recognize('show my tasks', true);
   expect(callback.mock.calls).toEqual([[['show my']], [['show my tasks']]]);
-  tell('end');
+  emit('end');
   expect(recognizer.isRunning()).toBe(false);
 });
 
@@ -69,8 +69,8 @@ test('a tap that stops listening still delivers the last words', async () => {
   act(() => recognizer.onClick());
   expect(mockRecognition.stop).toHaveBeenCalledTimes(1);
   expect(mockRecognition.abort).not.toHaveBeenCalled();
-  hear('show my tasks', true);
-  tell('end');
+  recognize('show my tasks', true);
+  emit('end');
   expect(callback).toHaveBeenCalledWith(['show my tasks']);
   expect(recognizer.isRunning()).toBe(false);
 });
@@ -79,12 +79,12 @@ test('a tap starts listening again after an error, and a refused microphone show
   const alert = jest.spyOn(Alert, 'alert').mockReturnValue();
   const {recognizer} = open();
   await wait(700);
-  tell('error', {error: 'network'});
+  emit('error', {error: 'network'});
   expect(alert).not.toHaveBeenCalled();
   act(() => recognizer.onClick());
   await wait(700);
   expect(mockRecognition.start).toHaveBeenCalledTimes(2);
-  tell('error', {error: 'not-allowed'});
+  emit('error', {error: 'not-allowed'});
   expect(alert).toHaveBeenCalledTimes(1);
   expect(recognizer.isRunning()).toBe(false);
 });
@@ -106,7 +106,7 @@ test('closing the chat keeps the speech recognition of another screen', async ()
   mockRecognition.abort.mockClear();
   unmount();
   expect(mockRecognition.abort).not.toHaveBeenCalled();
-  hear('hello');
+  recognize('hello');
   expect(onTexts).toHaveBeenCalledWith(['hello'], false);
 });
 

@@ -54,7 +54,7 @@ export function HomePanelSamples() {
   // The greeting contains the name of the signed-in user.
   useState(() => (AccountManager.accounts = [new Account(dana as never, {} as never)]));
   const [name, setName] = useState<Name>('full');
-  const [heard, setHeard] = useState('');
+  const [lastTap, setLastTap] = useState('');
   return (
     <View>
       <View style={styles.states}>
@@ -68,10 +68,10 @@ export function HomePanelSamples() {
           answers={states[name]}
           nBell={name === 'full' ? 12 : 0}
           onRetry={() => setName('full')}
-          onItemPress={item => setHeard(JSON.stringify(item))}
+          onItemPress={item => setLastTap(JSON.stringify(item))}
         />
       </View>
-      <Text>{heard}</Text>
+      <Text>{lastTap}</Text>
     </View>
   );
 }

@@ -24,20 +24,20 @@ const answerOf = (record: Fields) => ({
 
 /** One template with its name, and with the last tapped item below. */
 function Sample({name, record, ...props}: {name: string; record: Fields} & Fields) {
-  const [heard, setHeard] = useState('');
-  const hear = (kind: string | undefined, item: unknown) => setHeard(`${kind}: ${JSON.stringify(item)}`);
+  const [lastTap, setLastTap] = useState('');
+  const report = (kind: string | undefined, item: unknown) => setLastTap(`${kind}: ${JSON.stringify(item)}`);
   return (
     <View style={styles.sample}>
       <Text style={styles.name}>{name}</Text>
       <AssistantMessageBubble
         currentMessage={answerOf(record)}
-        onListItemClick={hear}
-        onViewMoreClick={hear}
+        onListItemClick={report}
+        onViewMoreClick={report}
         {...props}
       />
-      {!!heard && (
-        <Text numberOfLines={4} style={styles.heard}>
-          {heard}
+      {!!lastTap && (
+        <Text numberOfLines={4} style={styles.lastTap}>
+          {lastTap}
         </Text>
       )}
     </View>
@@ -106,14 +106,14 @@ interface ScreenProps {
 
 /** A screen inside a navigator, which adds the header. */
 export function Screen({view, name, params: more}: ScreenProps) {
-  const [heard, setHeard] = useState('');
-  const hear = (item: unknown) => setHeard(JSON.stringify(item));
+  const [lastTap, setLastTap] = useState('');
+  const report = (item: unknown) => setLastTap(JSON.stringify(item));
   const params = {
     payload: records[name],
     template_type: name,
     headeTitle: 'More times',
-    onListItemClick: (_: unknown, item: unknown) => hear(item),
-    callGoBack: () => hear('back'),
+    onListItemClick: (_: unknown, item: unknown) => report(item),
+    callGoBack: () => report('back'),
     ...more,
   };
   return (
@@ -126,7 +126,7 @@ export function Screen({view, name, params: more}: ScreenProps) {
           </Stack.Navigator>
         </NavigationContainer>
       </View>
-      <Text style={styles.heard}>{heard}</Text>
+      <Text style={styles.lastTap}>{lastTap}</Text>
     </>
   );
 }
@@ -184,6 +184,6 @@ const styles = StyleSheet.create({
   forms: {flexDirection: 'row', flexWrap: 'wrap'},
   sample: {gap: 6, maxWidth: 340},
   name: {fontSize: 11, color: '#9AA0A6'},
-  heard: {fontSize: 11, color: '#2E9E5B'},
+  lastTap: {fontSize: 11, color: '#2E9E5B'},
   screen: {height: 420, borderWidth: 1, borderColor: '#E4E5E7'},
 });

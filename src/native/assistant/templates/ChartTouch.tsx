@@ -48,7 +48,7 @@ export function ChartTouch({width, canZoom = false, placesAt, linesOf, children}
   const {first, step, count} = placesAt(zoom);
 
   /** Remembers which part of the chart is under the fingers, so that it stays there while zooming. */
-  const hold = (x: number) => (pinched.current = {zoom, at: (scrolled + x - AXIS_WIDTH) / zoom, x});
+  const rememberFocus = (x: number) => (pinched.current = {zoom, at: (scrolled + x - AXIS_WIDTH) / zoom, x});
   const zoomTo = (to: number) => setZoom(Math.min(Math.max(to, 1), MOST_ZOOM));
   useLayoutEffect(() => {
     if (!pinched.current) return;
@@ -68,13 +68,13 @@ export function ChartTouch({width, canZoom = false, placesAt, linesOf, children}
     .enabled(canZoom)
     .numberOfTaps(2)
     .onEnd(({x}) => {
-      hold(x);
+      rememberFocus(x);
       zoomTo(zoom > 1 ? 1 : DOUBLE_TAP);
     });
   const pinch = Gesture.Pinch()
     .runOnJS(true)
     .enabled(canZoom)
-    .onStart(({focalX}) => void hold(focalX))
+    .onStart(({focalX}) => void rememberFocus(focalX))
     .onUpdate(({scale}) => zoomTo((pinched.current?.zoom ?? 1) * scale));
   const gesture = canZoom ? Gesture.Simultaneous(pinch, Gesture.Exclusive(doubleTap, tap)) : tap;
 

@@ -20,7 +20,7 @@ function show(record: Record<string, any>, props: TemplateProps = {isLastMsz: tr
   const given = {template_type: record.template_type, [prop]: record};
   return render(<View {...given} onListItemClick={report} onViewMoreClick={report} {...props} />);
 }
-const heard = () => report.mock.calls.at(-1);
+const lastReport = () => report.mock.calls.at(-1);
 
 /** Returns the record with every text, number and flag replaced by `leaf`, at any depth. */
 const withLeaves = (value: unknown, leaf: unknown, key = ''): any =>
@@ -87,7 +87,7 @@ test.each<[kind: string, control: string, item: unknown]>([
 ])('%s: a tap on "%s" is reported', (kind, control, item) => {
   show(records[kind]);
   fireEvent.press(screen.getAllByText(control)[0]);
-  expect(heard()).toEqual([kind, item]);
+  expect(lastReport()).toEqual([kind, item]);
   expect(report).toHaveBeenCalledTimes(1);
 });
 
@@ -109,7 +109,7 @@ test('a time slot labelled "Tomorrow" is sent as "Today" on the next day', () =>
   const button = screen.getByText('Tomorrow, 10:00 AM to 10:30 AM');
   jest.setSystemTime(NOON + 86400_000);
   fireEvent.press(button);
-  expect(heard()?.[1].selectedSlot).toBe('Today, 10:00 AM to 10:30 AM');
+  expect(lastReport()?.[1].selectedSlot).toBe('Today, 10:00 AM to 10:30 AM');
   act(() => jest.advanceTimersByTime(60_000));
   expect(screen.getByText('Today, 10:00 AM to 10:30 AM')).toBeTruthy();
 });
@@ -119,7 +119,7 @@ test('"Confirm" sends the ticked slots and needs at least one, "Decline" needs n
   const boxes = screen.getAllByRole('checkbox');
   fireEvent.press(boxes[0]);
   fireEvent.press(screen.getByText('Confirm'));
-  expect(heard()?.[1]).toMatchObject({
+  expect(lastReport()?.[1]).toMatchObject({
     isFrom: 'respond_slots',
     selectedSlots: [
       {title: 'Thu, Oct 22, 09:00 AM to 10:00 AM'},
@@ -130,7 +130,7 @@ test('"Confirm" sends the ticked slots and needs at least one, "Decline" needs n
   fireEvent.press(screen.getByText('Confirm'));
   expect(report).toHaveBeenCalledTimes(1);
   fireEvent.press(screen.getByText('Decline'));
-  expect(heard()?.[1]).toMatchObject({title: 'Decline', selectedSlots: []});
+  expect(lastReport()?.[1]).toMatchObject({title: 'Decline', selectedSlots: []});
 });
 
 test('a button sends the ticked options, and a full screen closes before that', () => {
@@ -141,11 +141,11 @@ test('a button sends the ticked options, and a full screen closes before that', 
   fireEvent.press(screen.getByText('With the attachment'));
   fireEvent.press(screen.getByText('Forward'));
   const text = 'Forward: thread,attachment,';
-  expect(heard()?.[1]).toMatchObject({class: 'p-button', title: text, payload: text});
+  expect(lastReport()?.[1]).toMatchObject({class: 'p-button', title: text, payload: text});
   expect(callGoBack).toHaveBeenCalledTimes(1);
   report.mockClear();
   fireEvent.press(screen.getByText('Accept')); // the button of another item
-  expect(heard()?.[1]).toMatchObject({title: 'Accept', payload: 'Accept'});
+  expect(lastReport()?.[1]).toMatchObject({title: 'Accept', payload: 'Accept'});
 });
 
 test('up to three proposed times can be chosen from all tabs together', () => {
@@ -158,7 +158,7 @@ test('up to three proposed times can be chosen from all tabs together', () => {
   );
   expect(screen.getAllByRole('checkbox', {checked: true})).toHaveLength(2);
   ['Tomorrow, 10:00 AM', 'Thursday, 11:30 AM', 'Confirm'].forEach(tap);
-  const chosen = heard()?.[1].selectedSlots.map(({value}: {value: string}) => value);
+  const chosen = lastReport()?.[1].selectedSlots.map(({value}: {value: string}) => value);
   expect(chosen).toEqual(['slot-3', 'slot-1', 'slot-2']);
 });
 
@@ -191,7 +191,7 @@ test('an invalid field or entry does not affect the others', () => {
   const slotId = {id: 3};
   show({...proposeTimes, elements: [{title: 'At noon', payload: slotId}]});
   fireEvent.press(screen.getByText('At noon'));
-  expect(heard()?.[1].payload).toEqual(slotId);
+  expect(lastReport()?.[1].payload).toEqual(slotId);
 
   const [meeting] = meeting_confirmation.elements;
   show({...meeting_confirmation, elements: [{...meeting, slots: [null, {start: 'x'}, ...meeting.slots]}]});

@@ -18,13 +18,13 @@ const navigation = {setOptions: jest.fn(), goBack: jest.fn()};
 function show(View: ComponentType<any>, params: object) {
   calls.length = 0;
   const callbacks = {
-    onListItemClick: (...heard: unknown[]) => calls.push(heard),
+    onListItemClick: (...args: unknown[]) => calls.push(args),
     callGoBack: () => calls.push(['back']),
   };
   return render(<View navigation={navigation} route={{params: {...callbacks, ...params}}} />);
 }
 const press = (text: string) => fireEvent.press(screen.getByText(text));
-const hold = (text: string) => fireEvent(screen.getByText(text), 'longPress');
+const longPress = (text: string) => fireEvent(screen.getByText(text), 'longPress');
 
 describe('tasks', () => {
   const params = () => ({template_type: 'tasks', tasksPayload: taskListRecord(NOON)});
@@ -37,10 +37,10 @@ describe('tasks', () => {
       titles,
     );
     press('Book the venue');
-    hold('Order the stickers'); // a closed task can't be selected
+    longPress('Order the stickers'); // a closed task can't be selected
     expect(screen.queryByText('Close tasks')).toBeNull();
 
-    hold('Translate the guide');
+    longPress('Translate the guide');
     ['Book the venue', 'Write the release notes', 'Translate the guide'].forEach(press);
     press('Close tasks');
     const [venue, notes] = ['venue', 'notes'].map(id => expect.objectContaining({id}));
@@ -53,7 +53,7 @@ describe('tasks', () => {
 
   test('are counted in the header when selected, and "Close" there ends the selection', () => {
     show(TasksViewMoreScreen, params());
-    hold('Book the venue');
+    longPress('Book the venue');
     press('Translate the guide');
     const {getByText, getByLabelText} = header();
     expect(getByText('2 items selected')).toBeTruthy();
