@@ -183,7 +183,7 @@ export function NewMeetingScreen({navigation, route}: StackScreenProps<Record<st
     setLoading(true);
     const user = {emailId: accountStore.getEmailId(), name: accountStore.getUserName()};
     if (isCreated) {
-      dispatch(meetingActions.createEvent(eventPayload(form, user, event), ended, tries));
+      dispatch(meetingActions.createEvent(eventPayload(latest.current, user, event), ended, tries));
       return;
     }
     const edit = async (received: CalendarEvent) => {
@@ -192,7 +192,7 @@ export function NewMeetingScreen({navigation, route}: StackScreenProps<Record<st
         ended('disputed');
         return;
       }
-      const payload = eventPayload(latest.current.form, user);
+      const payload = eventPayload(latest.current, user, newest);
       unanswered.current = payload;
       dispatch(meetingActions.rescheduleEvent({...payload, eventId: newest.eventId}, undefined, ended));
     };
@@ -372,7 +372,7 @@ export function NewMeetingScreen({navigation, route}: StackScreenProps<Record<st
         setMinimumDate={isNewMeeting && form.timeZone === zoneNamed()}
         setDateTime={(type, date) => setTimes(withTime(form, type, date))}
       />
-      <RepeatPicker ref={repeatPicker} isSeries={!!form.recurrence} setRepeat={repeat => change({repeat})} />
+      <RepeatPicker ref={repeatPicker} isSeries={!!event?.recurrence} setRepeat={repeat => change({repeat})} />
       <TimeZonePicker ref={zonePicker} setTimeZone={timeZone => setTimes({timeZone})} />
       <AddGuestsModal
         ref={guestPicker}
