@@ -16,6 +16,7 @@ export const workspaceActionTypes = typesNamed(
   'GET_ACTIVE_WS_MEMBERS',
   'REQUESTED_MEMBER_ACTION',
   'EDIT_WORKSPACE',
+  'SET_WORKSPACE_RIGHT',
   'UPDATE_WORKSPACE',
   'REMOVE_WS_MEMBER',
   'GET_ALL_ROLES',
@@ -73,6 +74,13 @@ export const workspaceActions = {
     payload: Partial<WorkspaceObject>,
     onEnd: (isSaved: boolean, failure?: any) => void = nothing,
   ) => ({type: types.EDIT_WORKSPACE, payload, wsId, onEnd}),
+  /** Gives a right to all members, or only to those who are named in the workspace's settings. */
+  setRight: (
+    wsId: string,
+    right: 'whoCanInviteUsers' | 'whoCanCreateBoard',
+    all: boolean,
+    onEnd: (isSaved: boolean, failure?: any) => void = nothing,
+  ) => ({type: types.SET_WORKSPACE_RIGHT, wsId, right, all, onEnd}),
   updateWorkspace: (payload?: WorkspaceObject) => ({type: types.UPDATE_WORKSPACE, payload}),
   deleteWorkspace: (_params: {wsId: string}, statusCB: Callback = nothing) => ({
     type: types.DELETE_WORKSSPACE,

@@ -13,7 +13,7 @@ import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
 import {showError} from '@/lib/toast';
 import {workspaceActions} from '@/store/actions/workspaces';
-import {settingsBody, withRight, type Settings} from './settingsChange';
+import type {AppAction} from '@/store/reducer';
 
 interface Props {
   navigation: any;
@@ -29,37 +29,50 @@ const VISIBILITIES = [
   },
 ];
 
-/** Who may do what in a workspace. Every change is saved at once. */
+type OnEnd = (isSaved: boolean, failure?: any) => void;
+
+/** Saves a setting at once. Until the server has answered, the user's choice is shown instead of the stored value. */
+function useSetting<Value>(stored: Value, save: (value: Value, onEnd: OnEnd) => AppAction) {
+  const dispatch = useDispatch();
+  const [choice, setChoice] = useState<{value: Value}>();
+  const choose = (value: Value) => {
+    const latest = {value};
+    setChoice(latest);
+    const ended: OnEnd = (isSaved, failure) => {
+      setChoice(shown => (shown === latest ? undefined : shown));
+      if (!isSaved) showError(failure);
+    };
+    dispatch(save(value, ended));
+  };
+  return [choice ? choice.value : stored, choose] as const;
+}
+
+/** Who may do what in a workspace. */
 export function WorkspaceSettingsScreen({navigation, route}: Props) {
   const {id} = route.params.ws;
-  const dispatch = useDispatch();
   const workspace = useStoredRecord<Workspaces>(tableNames.Workspaces, id, ['settings', 'type']);
-  /** Shown from the tap until the server has answered. */
-  const [wish, setWish] = useState<Settings>();
-  const shown = wish ?? (workspace && {type: workspace.type, settings: workspace.settings ?? {}});
-
-  const change = (next: Settings) => {
-    setWish(next);
-    dispatch(
-      workspaceActions.editWorkspace(id, settingsBody(next), (isSaved, failure) => {
-        setWish(undefined);
-        if (!isSaved) showError(failure);
-      }),
-    );
-  };
-  const {whoCanInviteUsers, whoCanCreateBoard} = shown?.settings ?? {};
+  const {whoCanInviteUsers, whoCanCreateBoard} = workspace?.settings ?? {};
+  const [visibility, setVisibility] = useSetting(workspace?.type, (type, onEnd) =>
+    workspaceActions.editWorkspace(id, {type}, onEnd),
+  );
+  const [mayInvite, setMayInvite] = useSetting(whoCanInviteUsers?.all === true, (all, onEnd) =>
+    workspaceActions.setRight(id, 'whoCanInviteUsers', all, onEnd),
+  );
+  const [mayCreate, setMayCreate] = useSetting(whoCanCreateBoard?.all, (all, onEnd) =>
+    workspaceActions.setRight(id, 'whoCanCreateBoard', all === true, onEnd),
+  );
 
   return (
     <SafeAreaView style={styles.screen}>
       <Header navigation={navigation} title={t('Settings')} goBack />
-      {shown && (
+      {workspace && (
         <ScrollView>
           <View style={styles.section}>
             <View style={styles.line}>
               <Text style={[styles.heading, styles.fill]}>Members can invite & manage workspace members</Text>
               <ZolvaToggleSwitch
-                isToggleOn={whoCanInviteUsers?.all === true}
-                onChange={isOn => change(withRight(shown, 'whoCanInviteUsers', isOn === true))}
+                isToggleOn={mayInvite}
+                onChange={setMayInvite}
                 accessibilityLabel="Members can invite & manage workspace members"
               />
             </View>
@@ -74,8 +87,8 @@ export function WorkspaceSettingsScreen({navigation, route}: Props) {
               <Choice
                 key={type}
                 {...texts}
-                isChosen={shown.type === type}
-                onPress={() => change({...shown, type})}
+                isChosen={visibility === type}
+                onPress={() => setVisibility(type)}
               />
             ))}
           </View>
@@ -85,8 +98,8 @@ export function WorkspaceSettingsScreen({navigation, route}: Props) {
               <Choice
                 key={String(all)}
                 name={all ? 'Allow.' : 'Do not allow.'}
-                isChosen={whoCanCreateBoard?.all === all}
-                onPress={() => change(withRight(shown, 'whoCanCreateBoard', all))}
+                isChosen={mayCreate === all}
+                onPress={() => setMayCreate(all)}
               />
             ))}
           </View>

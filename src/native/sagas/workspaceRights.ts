@@ -1,0 +1,47 @@
+import {call} from 'redux-saga/effects';
+import type {WorkspaceObject, WorkspaceSettings} from '@/database';
+import {workspaceOps} from '@/database/operations';
+import {takeTurn} from '@/outbox/turns';
+import type {workspaceActions} from '@/store/actions/workspaces';
+import type {Of} from '@/store/reducer';
+import {keep, server, type Task} from './shared/steps';
+
+const RIGHTS = ['whoCanAcceptRequests', 'whoCanCreateBoard', 'whoCanInviteUsers'] as const;
+type Right = (typeof RIGHTS)[number];
+
+type Holder = string | {id: string};
+/** Older settings have the text "members" in `all` if only the people in `members` have the right. */
+function inNewForm(holders: {all?: unknown; members?: Holder[]}) {
+  if (holders.all !== 'members') return holders;
+  const members = holders.members?.map(member => (typeof member === 'string' ? member : member.id));
+  return {...holders, all: false, members};
+}
+
+/** Returns all rights of a workspace as the server takes them. `right` is given to all members or only to some. */
+function rightsWith(settings: WorkspaceSettings = {}, right: Right, all: boolean): WorkspaceSettings {
+  const changed = {...settings, [right]: {roles: [], members: [], ...settings[right], all}};
+  const known = RIGHTS.filter(one => changed[one]);
+  return Object.fromEntries(known.map(one => [one, inNewForm(changed[one]!)]));
+}
+
+/**
+ * Gives a right to all members of a workspace, or takes it back. The request contains all rights, so the newest ones
+ * are loaded first. Otherwise an outdated copy would undo what others have changed. For the same reason, changes of
+ * one workspace are sent one after another.
+ */
+export function* setRight({wsId, right, all, onEnd}: Of<typeof workspaceActions.setRight>): Task {
+  const turn = takeTurn(`rights of ${wsId}`);
+  const url = `/api/1.1/zv/ws/${wsId}`;
+  try {
+    yield turn.comes;
+    const {data} = yield* server.get<WorkspaceObject>(url);
+    const settings = rightsWith(data.settings, right, all);
+    yield* server.put(url, {settings});
+    yield* keep(workspaceOps.keepEdit, wsId, {settings});
+  } catch (failure) {
+    return yield call(onEnd, false, failure);
+  } finally {
+    turn.end();
+  }
+  yield call(onEnd, true);
+}
