@@ -2,6 +2,7 @@ import {format} from 'date-fns/format';
 import {StyleSheet, View} from 'react-native';
 import {PersonAvatar} from '@/components/PersonAvatar';
 import {Text} from '@/components/Text';
+import {useToday} from '@/components/useMinute';
 import {colors} from '@/lib/colors';
 import {dayLabel} from '@/lib/days';
 import {fieldsOf, momentOf, objectsOf, textOf, type Fields} from '@/lib/fromOthers';
@@ -38,6 +39,7 @@ export function dateToFromNowDaily(value: unknown): string {
 }
 
 function HeaderOption({option, hasDates}: {option: Fields; hasDates: boolean}) {
+  useToday(); // "04:05 pm - Today" becomes "04:05 pm - Yesterday" at midnight
   const {type, icon, iconShape, iconSize, value, styles: look} = option;
   if (!type) return null;
   if (type === 'icon' && icon !== '') {

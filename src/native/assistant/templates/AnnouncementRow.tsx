@@ -2,6 +2,7 @@ import {format} from 'date-fns/format';
 import {StyleSheet, View} from 'react-native';
 import {Icon} from '@/components/Icon';
 import {Text} from '@/components/Text';
+import {useToday} from '@/components/useMinute';
 import {colors} from '@/lib/colors';
 import {dayLabel} from '@/lib/days';
 import {fieldsOf, momentOf, objectsOf, textOf, type Fields} from '@/lib/fromOthers';
@@ -35,6 +36,7 @@ interface Props {
 }
 
 export function AnnouncementRow({announcement, onPress, isInFullList}: Props) {
+  useToday(); // "3:05 pm" becomes "Yesterday" at midnight
   const {owner, lastMod, sharedList, title, desc, nComments, nLikes} = announcement;
   const {fN, lN} = fieldsOf(owner);
   const shared = textOf(objectsOf<Fields>(sharedList)?.[0]?.name);

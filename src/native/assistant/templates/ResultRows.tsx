@@ -4,6 +4,7 @@ import {StyleSheet, View} from 'react-native';
 import {FileTypeIcon} from '@/components/FileTypeIcon';
 import {Icon} from '@/components/Icon';
 import {Text} from '@/components/Text';
+import {useToday} from '@/components/useMinute';
 import {dayLabel} from '@/lib/days';
 import {momentOf, textOf, type Fields} from '@/lib/fromOthers';
 import {normalize} from '@/lib/normalize';
@@ -21,6 +22,7 @@ function dateToFromNowDaily(value: unknown): string {
 /** An e-mail that the assistant has found. */
 export function EmailResultRow({email, onListItemClick}: TemplateProps & {email?: Fields}) {
   const [shown] = useState(email);
+  useToday(); // "Today" becomes "Yesterday" at midnight
   if (!shown) return null;
   const {subject, date, from, attachments, desc} = shown;
   const line = (text: ReactNode, end?: ReactNode) => (
@@ -51,6 +53,7 @@ export function EmailResultRow({email, onListItemClick}: TemplateProps & {email?
 /** A file that the assistant has found. */
 export function FileResultRow({file, onListItemClick}: TemplateProps & {file?: Fields}) {
   const [shown] = useState(file);
+  useToday(); // "Today" becomes "Yesterday" at midnight
   if (!shown) return null;
   const {fileName, fileType, sharedBy, lastModified} = shown;
   const edited = dateToFromNowDaily(lastModified);

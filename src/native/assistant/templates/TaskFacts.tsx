@@ -4,6 +4,7 @@ import {Icon} from '@/components/Icon';
 import {PersonAvatar} from '@/components/PersonAvatar';
 import {CodePill} from '@/components/schedule/CodePill';
 import {Text} from '@/components/Text';
+import {useToday} from '@/components/useMinute';
 import {t} from '@/i18n';
 import {colors} from '@/lib/colors';
 import {dayLabel, startOf, type Day} from '@/lib/days';
@@ -69,6 +70,7 @@ interface Props {
 
 /** The assignees, the status and the due date of a task. */
 export function TaskFacts({task, statusColors, onAssignees}: Props) {
+  useToday(); // "Tomorrow" becomes "Today" at midnight
   const status = textOf(task.status);
   const due = dueDay(momentOf(task.dueDate || undefined));
   const look = statusColors.get(status) ?? OTHER_STATUS;

@@ -73,11 +73,11 @@ test('rows are grouped by day, and the text for the bot names the day', () => {
     {title: 'Early', duration: {start: at(1, 9), end: at(1, 10)}},
   ];
   const meetings = computeList({elements, cursor: WEEK});
-  expect(groupData(meetings).map(row => (row.isHeader ? row.date : row.title))).toEqual([
-    'Today',
+  expect(groupData(meetings).map(row => (row.isHeader ? row.day : row.title))).toEqual([
+    '2026-10-19',
     'Early',
     'Party',
-    'Tomorrow',
+    '2026-10-20',
     'Late',
   ]);
   expect(meetings.map(getChosenDate).slice(0, 2)).toEqual([

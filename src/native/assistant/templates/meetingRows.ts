@@ -1,5 +1,5 @@
 import {differenceInCalendarDays} from 'date-fns/differenceInCalendarDays';
-import {dayLabel, dayOf, endOf, plusDays, spanOf, startOf, wholeDays, type Span} from '@/lib/days';
+import {dayLabel, dayOf, endOf, plusDays, spanOf, startOf, wholeDays, type Day, type Span} from '@/lib/days';
 import {fieldsOf, momentOf, objectsOf, textOf, type Fields} from '@/lib/fromOthers';
 import {clock, spanText} from './times';
 
@@ -11,7 +11,7 @@ export interface MeetingRow extends Fields {
   reqTextToDisp: string;
 }
 export type ListedMeeting = {index: number; isHeader: false} & MeetingRow;
-export type ListedDay = {index: number; isHeader: true; date: string};
+export type ListedDay = {index: number; isHeader: true; day: Day};
 
 const HOUR_MS = 3600_000;
 /** A meeting that takes at least this much of a day is shown as "All Day". */
@@ -79,12 +79,12 @@ export const dateToFromNowDaily = (moment: number) =>
 
 /** Adds a heading above the first row of each day. */
 export function groupData(rows: readonly MeetingRow[]): (ListedDay | ListedMeeting)[] {
-  const days = new Set<string>();
+  const days = new Set<Day>();
   const listed: (ListedDay | ListedMeeting)[] = [];
   for (const row of rows) {
-    const date = dateToFromNowDaily(row.duration.start);
-    if (!days.has(date)) listed.push({index: listed.length, isHeader: true, date});
-    days.add(date);
+    const day = dayOf(row.duration.start);
+    if (!days.has(day)) listed.push({index: listed.length, isHeader: true, day});
+    days.add(day);
     listed.push({...row, index: listed.length, isHeader: false});
   }
   return listed;

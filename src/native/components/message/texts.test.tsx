@@ -1,6 +1,7 @@
 import {escape} from 'he';
 import {Linking} from 'react-native';
 import {act, fireEvent, render, screen, waitFor} from '@testing-library/react-native';
+import {TaskFacts} from '@/assistant/templates/TaskFacts';
 import {AccountManager, ResourceState} from '@/database';
 import {MessagesDao, type OutgoingMessage} from '@/database/operations';
 import {navigate} from '@/lib/navigationService';
@@ -11,6 +12,7 @@ import {showToast} from '@/lib/toast';
 import {openApp, until, type TestApp} from '../../../../test/app';
 import {effort} from '../../../../test/effort';
 import {PastTime} from '../PastTime';
+import {TaskCard} from '../schedule/TaskCard';
 import {Text} from '../Text';
 import {AudioMessagePlayer} from './AudioMessagePlayer';
 import type {PlayerCallback} from './AudioPlayer';
@@ -131,6 +133,12 @@ test.each([
 test.each([
   ['Today', 'Yesterday', (time: number) => <DateChangeTimeline title={time} />],
   ['11:59 PM', 'Yesterday', (time: number) => <PastTime time={time} />],
+  ['Today', '20/05/2026', (time: number) => <TaskCard task={{dOn: time}} onPress={jest.fn()} />],
+  [
+    'Today',
+    'Yesterday',
+    (time: number) => <TaskFacts task={{dueDate: time}} statusColors={new Map()} onAssignees={jest.fn()} />,
+  ],
   [
     'Today 11:59 PM',
     'Yesterday 11:59 PM',

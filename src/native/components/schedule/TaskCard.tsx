@@ -1,22 +1,22 @@
 import {memo} from 'react';
 import {Pressable, StyleSheet, View} from 'react-native';
 import {colors} from '@/lib/colors';
-import {today} from '@/lib/days';
 import {normalize} from '@/lib/normalize';
 import {dueDay, dueDayText, type TaskRecord} from '@/lib/tasks';
 import {Icon} from '../Icon';
 import {Text} from '../Text';
+import {useToday} from '../useMinute';
 
 interface Props {
   task: TaskRecord;
   onPress: (task: TaskRecord) => void;
 }
 
-/** A task without a due day is shown as due today. */
-const dueText = ({dOn}: TaskRecord) => ((dueDay(dOn) ?? today()) === today() ? 'Today' : dueDayText(dOn));
-
 /** A task in the list of a day's meetings. */
 export const TaskCard = memo(function TaskCard({task, onPress}: Props) {
+  const today = useToday();
+  // A task without a due day is shown as due today.
+  const day = dueDay(task.dOn) ?? today;
   return (
     <Pressable
       accessibilityRole="button"
@@ -33,7 +33,7 @@ export const TaskCard = memo(function TaskCard({task, onPress}: Props) {
         </View>
         <View style={styles.line}>
           <Icon name="Clock" size={normalize(18)} color={colors.zolvaGray} />
-          <Text style={styles.time}>{dueText(task)}</Text>
+          <Text style={styles.time}>{day === today ? 'Today' : dueDayText(task.dOn)}</Text>
         </View>
       </View>
     </Pressable>

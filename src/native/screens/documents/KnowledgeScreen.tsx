@@ -7,6 +7,7 @@ import {BoardTypeIcon} from '@/components/BoardTypeIcon';
 import {Boundary, CantBeShown} from '@/components/Boundary';
 import {Icon} from '@/components/Icon';
 import {Text} from '@/components/Text';
+import {useToday} from '@/components/useMinute';
 import {colors} from '@/lib/colors';
 import {getTimeline} from '@/lib/dates';
 import {present} from '@/lib/lists';
@@ -63,6 +64,7 @@ export function KnowledgeScreen() {
 }
 
 function Document({document, isTile}: {document: any; isTile: boolean}) {
+  useToday(); // "Today" becomes "Yesterday" at midnight
   const {type, name, lastModified} = document;
   const edited = lastModified ? `Last edited ${getTimeline(lastModified, 'message').toLowerCase()}` : '';
   const title = (

@@ -372,7 +372,11 @@ export function NewMeetingScreen({navigation, route}: StackScreenProps<Record<st
         setMinimumDate={isNewMeeting && form.timeZone === zoneNamed()}
         setDateTime={(type, date) => setTimes(withTime(form, type, date))}
       />
-      <RepeatPicker ref={repeatPicker} isSeries={!!event?.recurrence} setRepeat={repeat => change({repeat})} />
+      <RepeatPicker
+        ref={repeatPicker}
+        isSeries={!!event?.recurrence}
+        setRepeat={repeat => change({repeat})}
+      />
       <TimeZonePicker ref={zonePicker} setTimeZone={timeZone => setTimes({timeZone})} />
       <AddGuestsModal
         ref={guestPicker}
