@@ -22,23 +22,21 @@ const MEASURE = `
   })();
   true;`;
 
-/** Android loads what isn't refused within a quarter of a second, in place of the e-mail: the page itself hands it over. */
+/**
+ * Sends the address of a tapped link to the app. Only these messages open an address, because Android doesn't say whether
+ * the user or the page itself has started a page load.
+ */
 const HAND_OVER_LINKS = `
   document.onclick = function (event) {
-    var link = event.target.closest('a[href^="http" i], a[href^="mailto:" i], a[href^="tel:" i]');
-    if (!link) return;
+    var link = event.target.closest('a[href]');
+    if (!link || /^\\s*#/.test(link.getAttribute('href'))) return;
     event.preventDefault();
     window.ReactNativeWebView.postMessage(link.href);
   };
   true;`;
 
-/** The page itself loads; a link that the user taps opens in the phone's browser; nothing else does. */
-function mayLoad({url, navigationType}: ShouldStartLoadRequest): boolean {
-  if (/^(about|data):/.test(url)) return true;
-  // Android doesn't tell what asks; without scripts, frames and refreshes it can only be a tap.
-  if (!navigationType || navigationType === 'click') void openLink(url);
-  return false;
-}
+/** Allows only the e-mail itself and links within it. */
+const mayLoad = ({url}: ShouldStartLoadRequest) => url.startsWith('about:');
 
 /** Shows HTML that others wrote, as tall as its host makes it. */
 export const HtmlPage = ({html, onHeight}: Props) => (
@@ -53,7 +51,8 @@ export const HtmlPage = ({html, onHeight}: Props) => (
     thirdPartyCookiesEnabled={false}
     incognito
     injectedJavaScriptBeforeContentLoaded={HAND_OVER_LINKS}
-    injectedJavaScript={MEASURE}
+    // Android may run the script above too early, in the page before this one.
+    injectedJavaScript={HAND_OVER_LINKS + MEASURE}
     onMessage={({nativeEvent: {data}}) => {
       const height = parseInt(data, 10);
       if (height > 0) onHeight(height);
