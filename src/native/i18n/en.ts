@@ -86,7 +86,7 @@ export const en = {
   saved_in: 'Saved in {{place}}',
   unsent_warning: 'Not sent yet, and lost if you go on: {{things}}.',
 
-  // No screen shows what follows.
+  // No screen uses the texts below.
   resetPassword: 'Reset password',
   '1 hour': '1 hour',
   '2 hours': '2 hours',

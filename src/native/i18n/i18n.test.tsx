@@ -11,11 +11,11 @@ test.each<[string, Record<string, unknown> | undefined, string]>([
   ['Select date', undefined, 'Select date'],
   ['Note: this ends today. Go on?', undefined, 'Note: this ends today. Go on?'],
   ['login', undefined, 'login'],
-])('the text of "%s"', (key, values, text) => {
+])('the key "%s" gives its text', (key, values, text) => {
   expect(t(key, values)).toBe(text);
 });
 
-test('only a text marked so is translated', () => {
+test('only texts with `translate` are translated', () => {
   render(
     <>
       <Text translate>ERRORS.OFFLINE</Text>

@@ -14,7 +14,8 @@ i18n
     fallbackLng: 'en',
     resources: translations,
     initAsync: false,
-    // Many screens pass their English text as the key: a colon in it separates nothing.
+    // Many screens use their English text as the key. It can contain a colon, which would otherwise separate
+    // a namespace.
     nsSeparator: false,
     returnedObjectHandler: key => key,
     interpolation: {escapeValue: false},
@@ -26,5 +27,8 @@ i18n
     },
   });
 
-/** The text of a key, with `{{name}}` filled from the values; a key without a text is shown as it is. */
+/**
+ * Returns the translation of a key, with `{{name}}` replaced by the given value. A key without a translation
+ * is returned unchanged.
+ */
 export const t = (key: string, values?: Record<string, unknown>): string => i18n.t(key, values);

@@ -2,7 +2,7 @@ import {ar} from './ar';
 import {en} from './en';
 import {ja} from './ja';
 
-/** Language code -> its texts. Japanese goes by "jp" here. */
+/** The translations by language code. Japanese has the code "jp" here. */
 export const translations = {
   en: {translation: en},
   ar: {translation: ar},

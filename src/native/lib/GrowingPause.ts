@@ -1,9 +1,14 @@
 const FIRST_MS = 1000;
 const LONGEST_MS = 60_000;
-/** A connection that ends sooner was none: some servers accept one only to drop it. */
+/**
+ * A shorter connection counts as a failed attempt, because some servers accept a connection only to close it.
+ */
 const LASTING_MS = 10_000;
 
-/** The pauses between attempts to connect: each twice as long as the last, until a connection has lasted. */
+/**
+ * The delays between attempts to connect. Each is twice as long as the previous one, until a connection has
+ * lasted for `LASTING_MS`.
+ */
 export class GrowingPause {
   private attempts = 0;
   private openedAt = Infinity;
@@ -12,7 +17,7 @@ export class GrowingPause {
     this.openedAt = Date.now();
   }
 
-  /** How long to wait, now that an attempt has failed or a connection has ended. */
+  /** Returns the delay before the next attempt. Call this after a failed attempt or a closed connection. */
   next(): number {
     if (Date.now() - this.openedAt >= LASTING_MS) this.reset();
     this.openedAt = Infinity;

@@ -28,7 +28,7 @@ test.each<[RoomAccess | undefined, string[]]>([
   [{access: 25, allPWSMembers: {enable: true, access: 20}}, [...post, seeWorkspace]],
   [{access: 20, allPWSMembers: {enable: true, access: 40}}, [...always, seeWorkspace, editWorkspace]],
   [{access: 50}, Object.keys(discussionsACL())],
-])('rights in a room with %j', (room, rights) => {
+])("the user's rights in a room with %j", (room, rights) => {
   expect(granted(discussionsACL(room)).sort()).toEqual([...rights].sort());
 });
 
@@ -46,6 +46,6 @@ test.each<[WorkspaceAccess | undefined, string[]]>([
   [{settings: open}, [...member, 'inviteMembers']],
   [{settings: listed}, [...member, 'inviteMembers', 'changeAccessLevel']],
   [{userStatus: 'wsowner'}, Object.keys(workspaceACL())],
-])('rights in a workspace with %j', (workspace, rights) => {
+])("the user's rights in a workspace with %j", (workspace, rights) => {
   expect(granted(workspaceACL(workspace, 'me')).sort()).toEqual([...rights].sort());
 });

@@ -1,6 +1,6 @@
 import {getUserId} from './currentUser';
 
-/** A member's access to a room, as the server numbers it. */
+/** The server's numbers for a member's access to a room. */
 export const AccessLevel = {
   NO_ACCESS: 10,
   COMMENT: 20,
@@ -17,13 +17,13 @@ interface GroupAccess {
 
 export interface RoomAccess {
   access?: number | null;
-  /** What everyone in the room's workspace may do. */
+  /** The access of everybody in the room's workspace. */
   allPWSMembers?: GroupAccess | null;
-  /** What everyone in the room's parent board may do. */
+  /** The access of everybody in the room's parent board. */
   allPBMembers?: GroupAccess | null;
 }
 
-/** What remains of the access of someone who is no longer a member. */
+/** Returns the access of a person who has left the room. */
 export const accessAsGuest = ({allPWSMembers, allPBMembers}: RoomAccess): number =>
   [allPWSMembers, allPBMembers].find(group => group?.enable)?.access ?? AccessLevel.NO_ACCESS;
 
@@ -37,7 +37,7 @@ function groupRights(access: number, group: GroupAccess | null | undefined) {
   };
 }
 
-/** What the signed-in user may do in a room. */
+/** Returns the signed-in user's rights in a room. */
 export function discussionsACL(room?: RoomAccess | null) {
   const access = room?.access ?? 0;
   const isOwner = access === AccessLevel.OWNER;
@@ -82,10 +82,10 @@ export interface WorkspaceAccess {
 
 const IN_WORKSPACE = ['member', 'wsadmin', 'wsowner', 'guest'];
 
-/** Whether the user belongs to a workspace: not so when only invited, or while a request waits. */
+/** Whether the user belongs to a workspace. False if they are only invited or have asked to join. */
 export const isInWorkspace = ({userStatus}: WorkspaceAccess) => IN_WORKSPACE.includes(userStatus ?? '');
 
-/** What a user, by default the signed-in one, may do in a workspace. */
+/** Returns a user's rights in a workspace. The default is the signed-in user. */
 export function workspaceACL(workspace?: WorkspaceAccess | null, userId = getUserId()) {
   const isOwner = workspace?.userStatus === 'wsowner';
   const isAdmin = workspace?.userStatus === 'wsadmin';

@@ -11,7 +11,7 @@ test.each([
   ['-a.example.com', false],
   ['example.c', false],
   ['example', false],
-])('%s is the address of a page: %s', (text, expected) => expect(isWebAddress(text)).toBe(expected));
+])('%s is a URL: %s', (text, expected) => expect(isWebAddress(text)).toBe(expected));
 
 test.each([
   [' mira.lindholm@ex-ample.co.in ', true],
@@ -26,7 +26,7 @@ test.each([
   ['mira@example', false],
 ])('%s is an e-mail address: %s', (text, expected) => expect(isEmail(text)).toBe(expected));
 
-test('a long text that nearly fits is refused at once', () => {
+test('a long text that almost matches is rejected quickly', () => {
   const long = 'aa.'.repeat(20_000);
   const spent = effort(() =>
     expect([

@@ -1,4 +1,5 @@
-// No repeated part can hold the character that ends it: every text is read once, however long a typo is.
+// No repeated group can match the character that follows it. So these patterns need linear time, even for a
+// long text that doesn't match.
 const EMAIL = /^[\w!#$%&'*+/=?^`{|}~-]+(?:\.[\w!#$%&'*+/=?^`{|}~-]+)*@([^@]+)$/;
 
 export function isEmail(address: string): boolean {
@@ -18,7 +19,7 @@ function isHostName(host: string): boolean {
   );
 }
 
-/** Whether the whole text is the address of a page, with or without "https://". */
+/** Whether the whole text is a URL, with or without "https://". */
 export function isWebAddress(text: string): boolean {
   const host = LINK.exec(text)?.[1];
   return !!host && (NUMBERS.test(host) || isHostName(host));

@@ -8,7 +8,7 @@ afterEach(() => setAnalyticsService());
 
 test.each<[string, boolean, typeof ann | undefined, boolean, unknown[]]>([
   [
-    'a report',
+    'an event of a signed-in user sends id, event and profile',
     true,
     ann,
     false,
@@ -18,10 +18,10 @@ test.each<[string, boolean, typeof ann | undefined, boolean, unknown[]]>([
       ['profile', {$first_name: 'Ann', $last_name: 'Ash', $email: 'ann@zolva.test'}],
     ],
   ],
-  ['tracking switched off', false, ann, false, []],
-  ['nobody signed in', true, undefined, false, [['track', 'Unsuccessful']]],
+  ['disabled tracking sends nothing', false, ann, false, []],
+  ['an event without a user is sent as unsuccessful', true, undefined, false, [['track', 'Unsuccessful']]],
   [
-    'a service that fails',
+    'a service that fails does not stop the app',
     true,
     ann,
     true,

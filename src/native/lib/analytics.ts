@@ -14,7 +14,7 @@ interface AnalyticsEvent {
   props?: Record<string, unknown>;
 }
 
-/** Reports what a person did; never fails and never makes the caller wait. */
+/** Reports an event to the analytics service. Never throws, and returns at once. */
 export function dataTrack(enabled: boolean, person: NamedPerson | null | undefined, event: AnalyticsEvent) {
   if (enabled) void report(person, event);
 }
@@ -29,7 +29,7 @@ async function report(person: NamedPerson | null | undefined, {name, props}: Ana
     try {
       await service.track('Unsuccessful');
     } catch {
-      // The service is out of reach: what the user does matters more.
+      // Ignored, because a failing analytics service must not disturb the user.
     }
   }
 }

@@ -1,10 +1,15 @@
-/** Counts instead of telling the time: no two things happen at once, and nobody sets it back. */
+/**
+ * A counter used instead of timestamps. Each value is unique, and changing the phone's clock has no effect.
+ */
 let moments = 0;
 export const moment = () => ++moments;
 
 const asked = new WeakMap<object, number>();
 
-/** Remembers when an answer was asked for: with the answer and each record in it, since tasks take it apart. */
+/**
+ * Stores when a response was requested, for the response itself and for each record in it, because sagas pass
+ * on single records.
+ */
 export function noteAge(answer: unknown, askedAt: number) {
   const note = (part: unknown) => {
     if (part && typeof part === 'object') asked.set(part, askedAt);
@@ -14,7 +19,7 @@ export function noteAge(answer: unknown, askedAt: number) {
   for (const list of [answer, ...Object.values(answer)]) if (Array.isArray(list)) list.forEach(note);
 }
 
-/** Whether an answer has brought this, and not an event. */
+/** Whether this record came in a response, and not in an event. */
 export const wasAskedFor = (received: object) => asked.has(received);
-/** When this was asked for; what no answer brought, such as an event, is as new as can be. */
+/** Returns when this record was requested. A record from an event has no request and counts as current. */
 export const ageOf = (received: object): number => asked.get(received) ?? moment();

@@ -2,17 +2,17 @@ import {serverConfig} from '@/platform/serverConfig';
 import type {Instant} from './dates';
 import {objectsOf, withTexts} from './fromOthers';
 
-/** A file of a chat or room, as the list of its files names it. */
+/** A file of a chat or room, in the format of the server's file list. */
 export interface BoardFile {
   id: string;
-  /** The message or post that carries it. */
+  /** The id of the message or post that contains the file. */
   resourceId: string;
   boardId: string;
   fileName?: string;
   /** "image", "video", "audio" or "attachment". */
   fileType?: string;
   fileExtension?: string;
-  /** A path on the app server. */
+  /** The path on the app server. */
   thumbnailURL?: string;
   uploadedBy?: string;
   createdOn?: Instant;
@@ -21,13 +21,13 @@ export interface BoardFile {
   duration?: string;
 }
 
-/** A page of the list. */
+/** A page of the file list. */
 export interface BoardFilesPage {
   files?: BoardFile[];
-  /** Only the value `true` says so. */
+  /** Only `true` means that there is another page. Servers also send other values. */
   moreAvailable?: unknown;
   nextPageToken?: string;
-  /** The list begins anew with it. */
+  /** Whether this page replaces the list. */
   reset: boolean;
 }
 
@@ -43,7 +43,7 @@ const TEXTS = [
   'duration',
 ] as const;
 
-/** The files of a page of the list; nothing when it has no list. */
+/** Returns the valid files of a response. Returns undefined if it contains no list. */
 export const readBoardFiles = (files: unknown): BoardFile[] | undefined =>
   objectsOf<BoardFile>(files)
     ?.flatMap(file => withTexts<BoardFile>(file, TEXTS) ?? [])

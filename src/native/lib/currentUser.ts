@@ -4,10 +4,10 @@ interface CurrentUserSource {
 
 let source: CurrentUserSource | undefined;
 
-/** The account store registers itself here, so that helpers below it know who is signed in. */
+/** Called by the account store, so that modules which can't import it know who is signed in. */
 export function setCurrentUserSource(accounts: CurrentUserSource) {
   source = accounts;
 }
 
-/** The id of the signed-in user, or nothing. */
+/** Returns the signed-in user's id, or undefined. */
 export const getUserId = () => source?.getUserId();

@@ -9,16 +9,16 @@ import {dueDayText} from './tasks';
 const at = (text: string) => Date.parse(text);
 
 test.each([
-  // zone, moment, its day, the clock there
+  // time zone, time, expected day, expected hours on the clock
   ['UTC', '2026-12-25T18:30Z', '2026-12-25', 18.5],
   ['Asia/Kolkata', '2026-12-25T18:30Z', '2026-12-26', 0],
   ['Asia/Kathmandu', '2026-12-25T18:30Z', '2026-12-26', 0.25],
   ['America/St_Johns', '2026-12-26T03:00Z', '2026-12-25', 23.5],
   ['Pacific/Kiritimati', '2026-12-25T10:00Z', '2026-12-26', 0],
-  // After the clock was put forward at two, and back at three.
+  // On these days the clocks go forward at 2:00, and back at 3:00.
   ['Europe/Berlin', '2026-03-29T07:00Z', '2026-03-29', 9],
   ['Europe/Berlin', '2026-10-25T08:00Z', '2026-10-25', 9],
-])('in %s %s lies on %s at %d', (zone, moment, day, hours) => {
+])('in %s, the time %s is on %s at %d hours', (zone, moment, day, hours) => {
   travelTo(zone);
   expect(dayOf(at(moment))).toBe(day);
   expect(clockHours(at(moment))).toBe(hours);
@@ -33,9 +33,9 @@ test.each([
   ['Europe/Berlin', '2026-03-29', 23],
   ['Europe/Berlin', '2026-10-25', 25],
   ['Australia/Lord_Howe', '2026-10-04', 23.5],
-  // Here the clock jumps from midnight to one.
+  // In Chile, the clocks go forward at midnight.
   ['America/Santiago', '2026-09-06', 23],
-])('in %s %s has %d hours, and its neighbours join it', (zone, day, hours) => {
+])('in %s, the day %s has %d hours, and the next day starts right after it', (zone, day, hours) => {
   travelTo(zone);
   expect((endOf(day).getTime() + 1 - startOf(day).getTime()) / 3600_000).toBe(hours);
   expect(startOf(plusDays(day, 1)).getTime()).toBe(endOf(day).getTime() + 1);
@@ -43,7 +43,7 @@ test.each([
   expect(dayOf(startOf(day))).toBe(day);
 });
 
-test('a meeting over midnight begins on one day and touches both; one that ends at midnight leaves the next alone', () => {
+test('a meeting past midnight is on both days, but not one that ends at midnight', () => {
   travelTo('Europe/Berlin');
   const late = {start: at('2026-12-24T22:30Z'), end: at('2026-12-25T00:00Z')};
   const day = {start: at('2026-12-24T23:00Z'), end: at('2026-12-25T23:00Z')};
@@ -67,11 +67,11 @@ test.each([
   ['Europe/London', undefined],
   ['Asia/Kolkata', undefined],
   ['Asia/Tokyo', 'America/New_York'],
-  // Named by an app that knows one zone alone.
+  // Some apps send the same time zone for every meeting.
   ['America/New_York', 'Asia/Kolkata'],
   ['America/New_York', 'Nowhere'],
 ])(
-  'a holiday made in New York is one and the same day in %s, even if its zone is told as %s',
+  'an all-day event created in New York is on the same day in %s, even if its time zone is %s',
   (zone, timeZone) => {
     travelTo(zone);
     const duration = {start: at('2026-12-27T05:00Z'), end: at('2026-12-28T04:59:59.999Z')};
@@ -83,7 +83,7 @@ test.each([
   },
 );
 
-test('a meeting names the day of its end when that is another one', () => {
+test('the time of a meeting includes the last day if it differs from the first', () => {
   travelTo('Europe/Berlin');
   const told = (end: string) =>
     timeText(
@@ -99,7 +99,7 @@ test('a meeting names the day of its end when that is another one', () => {
   expect(told('2026-12-27T00:00+01:00')).toBe('15 - 0');
 });
 
-test('on the day after it began a meeting stands at the top, as long as it still lasts', () => {
+test('a meeting from the day before is at the top of the day, with its remaining length', () => {
   travelTo('Asia/Kathmandu');
   const duration = {start: at('2026-12-25T17:45Z'), end: at('2026-12-25T19:15Z')};
   const heights = ['2026-12-25', '2026-12-26'].map(day => {
@@ -112,7 +112,7 @@ test('on the day after it began a meeting stands at the top, as long as it still
   ]);
 });
 
-test('the chosen day stays the same while the phone travels', () => {
+test("a day stays the same if the phone's time zone changes", () => {
   travelTo('Asia/Tokyo');
   const day = dayOf(at('2026-12-24T23:00Z'));
   const inTokyo = startOf(day).toISOString();
@@ -125,12 +125,12 @@ test('the chosen day stays the same while the phone travels', () => {
   ]);
 });
 
-test.each(['America/Los_Angeles', 'UTC', 'Asia/Kolkata'])('a due day is the same day in %s', zone => {
+test.each(['America/Los_Angeles', 'UTC', 'Asia/Kolkata'])('a due date is on the same day in %s', zone => {
   travelTo(zone);
   const due = '2026-12-28T00:00:00.000Z';
   expect([due, at(due), new Date(due)].map(dueDayText)).toEqual(Array(3).fill('28/12/2026'));
   expect(dueDayText(new Date(2026, 11, 28, 17, 30))).toBe('28/12/2026');
-  // Four in Los Angeles is midnight in Greenwich.
+  // 4 p.m. in Los Angeles is midnight UTC.
   for (const time of ['08:00 am', '04:00 pm', '08:00 pm'])
     expect(dueDayText(dueMoment({date: due, time}))).toBe('28/12/2026');
   expect(['', undefined, 'soon'].map(dueDayText)).toEqual(['', '', '']);
@@ -146,7 +146,7 @@ test.each([
   [2, 0, 'Sunday'],
   [6, 23, 'Thursday'],
   [7, 0, 'far'],
-])('%d days from a Friday, at %d, it is "%s"', (days, hour, label) => {
+])('%d days from a Friday, at %d:00, is called "%s"', (days, hour, label) => {
   travelTo('Europe/Berlin');
   jest.useFakeTimers({now: new Date(2026, 9, 23, 22)}); // the clocks change on Sunday
   expect(dayLabel(new Date(2026, 9, 23 + days, hour).getTime(), {far: () => 'far'})).toBe(label);

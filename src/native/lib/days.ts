@@ -8,18 +8,20 @@ import {fieldsOf, momentOf} from './fromOthers';
 import {clockIn, isKnownZone} from './zones';
 
 /**
- * A calendar day as "yyyy-MM-dd". It stays the same day wherever the phone travels, which a moment does not: midnight in
- * Kolkata is the evening before in London.
+ * A calendar day as "yyyy-MM-dd". It stays the same if the phone's time zone changes. A timestamp doesn't:
+ * midnight in Kolkata is the evening before in London.
  */
 export type Day = string;
 
-/** When something begins and ends, in milliseconds. */
+/** When something starts and ends, in epoch milliseconds. */
 export interface Span {
   start: number;
   end?: number;
 }
 
-/** Reads one that others have sent: nothing without a beginning, and no end before it. */
+/**
+ * Reads a time span from a response. Returns undefined if it has no start, and omits an end before the start.
+ */
 export function spanOf(value: unknown): Span | undefined {
   const {start, end} = fieldsOf(value);
   const [from, to] = [momentOf(start), momentOf(end)];
@@ -29,14 +31,17 @@ export function spanOf(value: unknown): Span | undefined {
 export const dayOf = (moment: Date | number): Day => format(moment, 'yyyy-MM-dd');
 export const today = (): Day => dayOf(Date.now());
 
-/** The first moment of the day on this phone: not always midnight, where clocks change at night. */
+/** Returns the first moment of a day. This isn't always midnight, because clocks can change at night. */
 export const startOf = (day: Day): Date => startOfDay(parseISO(day));
 export const endOf = (day: Day): Date => endOfDay(parseISO(day));
 export const plusDays = (day: Day, days: number): Day => dayOf(addDays(parseISO(`${day}T12:00`), days));
 
 export const startsOn = (day: Day, span?: Span) => !!span && dayOf(span.start) === day;
 
-/** Whether any part of it lies on the day; what ends at midnight leaves the next day alone. */
+/**
+ * Whether the time span includes a part of the day. A span that ends at midnight doesn't include the next
+ * day.
+ */
 export function touches(day: Day, {start, end = start}: Span): boolean {
   return start <= endOf(day).getTime() && (end > startOf(day).getTime() || startsOn(day, {start}));
 }
@@ -44,9 +49,9 @@ export function touches(day: Day, {start, end = start}: Span): boolean {
 const HOUR_MS = 60 * 60 * 1000;
 
 /**
- * The first and the last day of what takes whole days, made perhaps in another zone. Not all who make it name theirs
- * rightly: only one where it begins at midnight counts. Otherwise the midnight nearest here is meant, which is right for
- * zones up to 12 hours apart.
+ * Returns the first and the last day of an all-day event, which may have been created in another time zone.
+ * Some apps send a wrong time zone. So it is only used if the event starts at midnight there. Otherwise the
+ * nearest midnight on this phone is used, which is right for time zones up to 12 hours apart.
  */
 export function wholeDays({start, end = start}: Span, timeZone = ''): [first: Day, last: Day] {
   const there = isKnownZone(timeZone) ? clockIn(timeZone, start) : undefined;
@@ -55,7 +60,7 @@ export function wholeDays({start, end = start}: Span, timeZone = ''): [first: Da
   return [first, plusDays(first, Math.max(count, 1) - 1)];
 }
 
-/** How far the clock on the wall has gone at that moment, in hours with fractions. */
+/** Returns the time of day in hours with decimals. */
 export function clockHours(moment: Date | number): number {
   const date = new Date(moment);
   return date.getHours() + date.getMinutes() / 60;
@@ -64,15 +69,15 @@ export function clockHours(moment: Date | number): number {
 const weekday = (moment: number) => format(moment, 'EEEE');
 
 interface DayWording {
-  /** A day more than six days ago or ahead. */
+  /** Formats a day more than six days away. */
   far: (moment: number) => string;
-  /** A day from the day after tomorrow on; the weekday unless given. */
+  /** Formats a day at least two days in the future. The default is the weekday. */
   ahead?: (moment: number) => string;
-  /** What becomes of "Last Monday", "Yesterday", "Today" and "Tomorrow". */
+  /** Changes "Last Monday", "Yesterday", "Today" and "Tomorrow". */
   near?: (label: string) => string;
 }
 
-/** Names a day by how far it is from today: "Last Monday", "Today", "Friday", or a date. */
+/** Returns a name for a day, such as "Last Monday", "Today" or "Friday", or a date if it is far away. */
 export function dayLabel(moment: number, {far, ahead = weekday, near = label => label}: DayWording): string {
   const days = differenceInCalendarDays(moment, Date.now());
   if (days < -6 || days > 6) return far(moment);

@@ -1,6 +1,6 @@
 const isPlain = (value: object) => [Object.prototype, null].includes(Object.getPrototypeOf(value));
 
-/** A copy of lists and records all the way down. Dates, stored records and the like stay the same object. */
+/** Copies lists and plain objects recursively. Dates, database records and other instances aren't copied. */
 export function deepCopy<T>(value: T): T {
   if (Array.isArray(value)) return value.map(deepCopy) as T;
   if (typeof value !== 'object' || value === null || !isPlain(value)) return value;

@@ -1,9 +1,12 @@
 export interface CatalogueEmoji {
-  /** Its code points in lower-case hexadecimal without joiners, joined by "-", as the emoji pictures are named. */
+  /**
+   * The code points in lower-case hexadecimal, without joiners and joined by "-". The emoji pictures have the
+   * same file names.
+   */
   unicode: string;
   category: string;
   character: string;
-  /** What it shows, in lower-case words. */
+  /** Lower-case keywords. */
   words: string;
 }
 
@@ -14,7 +17,7 @@ const codePoints = (character: string) =>
     .filter(code => code !== '200d' && code !== 'fe0f')
     .join('-');
 
-/** Every emoji, in the order of keyboards. The table is large, so it is read when somebody first looks for one. */
+/** Returns all emojis in the usual order. Loads the table on first use, because it is large. */
 export const emojiCatalogue = (): CatalogueEmoji[] =>
   (catalogue ??= Object.entries<Record<string, string>>(require('@/assets/emoji.json')).flatMap(
     ([category, emojis]) =>
@@ -26,7 +29,7 @@ export const emojiCatalogue = (): CatalogueEmoji[] =>
       })),
   ));
 
-/** The emoji that show what was typed: each of its words begins one of theirs. */
+/** Returns the emojis that match a search. Each typed word has to be the start of a keyword. */
 export function findEmoji(text: string): CatalogueEmoji[] {
   const wanted = text.trim().toLowerCase().split(/\s+/).filter(Boolean);
   return wanted.length

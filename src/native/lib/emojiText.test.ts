@@ -9,4 +9,4 @@ test.each([
   ['0031-20e3', '1️⃣'],
   ['smile', ''],
   ['ffffff', ''],
-])('the emoji of code %s', (code, text) => expect(emojiText(code)).toBe(text));
+])('the code %s gives the emoji "%s"', (code, text) => expect(emojiText(code)).toBe(text));

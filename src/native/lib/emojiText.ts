@@ -1,14 +1,20 @@
 const JOINER = '\u200d';
 const AS_PICTURE = '\ufe0f';
 
-/** Skin tones, the letters of flags, the frame of keycaps and tags follow their emoji without a joiner. */
+/**
+ * Whether a code point follows its emoji without a joiner: skin tones, the letters of flags, keycaps and
+ * tags.
+ */
 const isModifier = (point: number) =>
   (point >= 0x1f3fb && point <= 0x1f3ff) ||
   (point >= 0x1f1e6 && point <= 0x1f1ff) ||
   (point >= 0xe0020 && point <= 0xe007f) ||
   point === 0x20e3;
 
-/** The characters of an emoji code such as "1f6b5-2642", which leaves joiners out; "" for any other text. */
+/**
+ * Converts an emoji code such as "1f6b5-2642", which contains no joiners, to the emoji. Returns an empty text
+ * for an invalid code.
+ */
 export function emojiText(code: string): string {
   const points = code.split('-').map(part => (/^[0-9a-f]{2,6}$/i.test(part) ? parseInt(part, 16) : NaN));
   if (!points.every(point => point <= 0x10ffff)) return '';

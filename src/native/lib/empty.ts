@@ -1,5 +1,7 @@
-/** The one empty list and the one empty record: as defaults they compare equal on every redraw. */
+/**
+ * Shared default values. They are the same object on every render, so that memoised components don't render
+ * again.
+ */
 export const emptyArray = Object.freeze([]) as unknown as never[];
 export const emptyObject: Record<string, never> = Object.freeze({});
-/** A callback for those who don't care. */
 export const nothing = () => {};

@@ -1,6 +1,6 @@
 /**
- * What has happened, as the servers name it in events of the presence socket, in push messages and in the list of
- * notifications. Of some codes nothing tells more than what they are about.
+ * The codes of events. The server uses them in socket events, push messages and the list of notifications.
+ * For codes with the same comment, the difference is unknown.
  */
 export type EventCode =
   // Messages

@@ -1,2 +1,2 @@
-/** What follows the last "." of a name, in small letters; all of a name without one. */
+/** Returns the lower-case text after the last "." of a name. If there is none, returns the whole name. */
 export const extensionOf = (name = '') => name.slice(name.lastIndexOf('.') + 1).toLowerCase();

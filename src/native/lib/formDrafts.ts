@@ -1,27 +1,33 @@
 import {personKey, type NamedPerson} from './names';
 
-/** What the user makes of something that others may change meanwhile. */
+/** The state of a form for an item that other people can change at the same time. */
 export interface Draft<Form> {
   form: Form;
-  /** What it was made from; where the user has changed nothing, the newest that is known. */
+  /**
+   * The values on which the user's changes are based. Fields that the user hasn't changed have the latest
+   * known values.
+   */
   before: Form;
 }
 
-/** Fields that say one thing together: two people who change any of them have changed the same. */
+/**
+ * A group of fields that belong together, such as start and end. If two people change any of them, both have
+ * changed the same part.
+ */
 export interface Part<Form> {
   label: string;
   fields: readonly (keyof Form)[];
-  /** As people read it. */
+  /** Returns the text that is shown to the user when both have changed the part. */
   text: (form: Form) => string;
-  /** What tells one state from another, where that is more or less than the text. */
+  /** Returns the value to compare, if it differs from `text`. */
   key?: (form: Form) => unknown;
 }
 
-/** All that two people can change in a form. */
+/** Everything in a form that two people can change. */
 export interface Shared<Form> {
   name: (form: Form) => string;
   parts: readonly Part<Form>[];
-  /** A list of people: whom one adds or takes off never stands against what the other does. */
+  /** The field with a list of people. Two people can add and remove different people without a conflict. */
   people: keyof Form;
 }
 
@@ -29,8 +35,8 @@ type Listed<Form, S extends Shared<Form>> = S['parts'][number]['fields'][number]
 type Whole<Missing> = [Missing] extends [never] ? unknown : {missing: Missing};
 
 /**
- * Whoever saves a form sends all of it: a field that isn't listed here undoes what others have made of it meanwhile. So the
- * compiler asks for every field that isn't the user's own.
+ * Defines the shared parts of a form. The compiler reports a missing field, because saving a form sends all
+ * fields. If a field isn't compared, saving would undo other people's changes to it.
  */
 export const sharedOf =
   <Form, Own extends keyof Form = never>() =>
@@ -49,7 +55,7 @@ const pick = <Form>(form: Form, parts: readonly Part<Form>[]) =>
 
 type People = readonly NamedPerson[];
 
-/** Who stays, as the user has them, and then those whom others have added. */
+/** Merges two lists of people: keeps the user's additions and removals, and applies those of others. */
 export function joined<T extends NamedPerson>(mine: readonly T[], before: People, newest: readonly T[]): T[] {
   const isIn = (people: People, person: NamedPerson) =>
     people.some(other => personKey(other) === personKey(person));
@@ -59,7 +65,10 @@ export function joined<T extends NamedPerson>(mine: readonly T[], before: People
   ];
 }
 
-/** The user's changes on top of the newest; what both have changed stays the user's for now. */
+/**
+ * Merges the latest values into the draft. Where both the user and somebody else have changed a part, the
+ * user's value stays for now.
+ */
 export function withNewest<Form extends object>(
   {parts, people}: Shared<Form>,
   {form, before}: Draft<Form>,
@@ -67,7 +76,8 @@ export function withNewest<Form extends object>(
 ): Draft<Form> {
   const isAgreed = (part: Part<Form>) => isSame(part, form, newest);
   const untouched = parts.filter(part => !isAgreed(part) && isSame(part, form, before));
-  // Where both say the same, the user's own stays to the letter, with the blank or line just begun.
+  // If both values are equal, the user's text stays exactly as typed, including a space or line break at its
+  // end.
   const arrived = pick(newest, untouched);
   const agreed = pick(newest, [...untouched, ...parts.filter(isAgreed)]);
   const [mine, old, theirs] = [form, before, newest].map(one => one[people] as People);
@@ -82,7 +92,10 @@ const isSamePeople = (one: People, other: People) => {
   return keys === otherKeys;
 };
 
-/** What was sent and never confirmed is the user's own if it is there now, not somebody else's. */
+/**
+ * Handles requests whose response was lost. If the latest values contain what the user sent, the change is
+ * the user's own and no conflict.
+ */
 export function withArrived<Form extends object>(
   {parts, people}: Shared<Form>,
   {form, before}: Draft<Form>,
@@ -97,13 +110,13 @@ export function withArrived<Form extends object>(
   return {form, before: {...before, ...own}};
 }
 
-/** What the user has changed, and others as well, to something else. */
+/** Returns the parts that the user and somebody else have changed to different values. */
 export const disputed = <Form>({parts}: Shared<Form>, {form, before}: Draft<Form>, newest: Form) =>
   parts.filter(
     part => !isSame(part, form, before) && !isSame(part, before, newest) && !isSame(part, form, newest),
   );
 
-/** The draft once the user has seen what others have made of these parts. */
+/** Returns the draft after the user has decided about these parts. */
 export const settled = <Form>(
   {form, before}: Draft<Form>,
   newest: Form,
@@ -114,7 +127,7 @@ export const settled = <Form>(
   before: {...before, ...pick(newest, parts)},
 });
 
-/** The fields that the user has changed. */
+/** Returns the fields that the user has changed. */
 export function changedFields<Form>({parts, people}: Shared<Form>, {form, before}: Draft<Form>) {
   const fields = parts.filter(part => !isSame(part, form, before)).flatMap(part => part.fields);
   const hasSamePeople = isSamePeople(form[people] as People, before[people] as People);

@@ -1,30 +1,36 @@
 /**
- * The gate for what other people send. Whatever they put into a field, the app reads the kind of value that it
- * counts on, or nothing: a number for a title must not end the screen that shows it.
+ * Reads values that other people's apps have sent. Each function returns a value of the expected type, or
+ * nothing. Without this, a number in place of a title could crash the screen that shows it.
  */
 export type Fields = Record<string, any>;
 
 const isObject = (value: unknown): value is Fields =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
 
-/** An object as it came, or an empty one. */
+/** Returns the value if it is an object, otherwise an empty object. */
 export const fieldsOf = (value: unknown): Fields => (isObject(value) ? value : {});
 
-/** The text without the signs that turn all behind them round: with one of them "gnp.exe" reads "exe.png". */
+/**
+ * Removes characters that reverse the reading direction. With one of them, "gnp.exe" is shown as "exe.png".
+ */
 export const straight = (text: string) => text.replace(/[\u202D\u202E]/g, '');
 
-/** A number counts as a text. */
+/** Returns the value as text if it is a text or a number. */
 export const textOf = (value: unknown): string | undefined =>
   typeof value === 'string' ? straight(value) : typeof value === 'number' ? String(value) : undefined;
 
 export const LONGEST = 20_000;
 const LONGEST_LINE = 500;
-/** A word, link or emoji that a cut may have halved. Where no blank is near, the letters stand as they are. */
+/**
+ * The last word, link or emoji, which may have been cut in half. Longer texts without a space stay as they
+ * are.
+ */
 const LAST_PIECE = /(?<=\s)\S{1,400}$|[\uD800-\uDBFF]$/;
 
 /**
- * As much of a text as anyone reads, or as has room in so many lines. The platform lays out the whole of what it gets: a
- * message or a name of a million characters would hold up the app. What copies or edits takes the text itself.
+ * Shortens a text to what a person would read, or to what fits into `lines` lines. The platform would lay out
+ * the whole text, and a text of a million characters would freeze the app. Copying and editing use the full
+ * text.
  */
 export function shownPart(text: string, lines = 0): string {
   if (text.length <= LONGEST_LINE) return text;
@@ -32,32 +38,35 @@ export function shownPart(text: string, lines = 0): string {
   return part.length < text.length ? `${part.replace(LAST_PIECE, '')}…` : text;
 }
 
-/** A text that can name a stored row. SQL texts end at a NUL, and half a character comes back as another one. */
+/**
+ * Returns the value if it can be a record's id. SQL texts end at a NUL character, and half a surrogate pair
+ * is stored as another character.
+ */
 export function idOf(value: unknown): string | undefined {
-  if (typeof value === 'string' && /^[\w-]+$/.test(value)) return value; // as nearly all are
+  if (typeof value === 'string' && /^[\w-]+$/.test(value)) return value; // a fast path for almost all ids
   const text = textOf(value);
   return text && !/[\p{Cc}\p{Cs}]/u.test(text) ? text : undefined;
 }
 
-/** An object whose named fields are texts, where it has them; the others stay as they are. */
+/** Returns the object with the named fields as texts. Other fields don't change. */
 export function withTexts<T extends object>(value: unknown, names: readonly (keyof T & string)[]) {
   if (!isObject(value)) return undefined;
   const named = names.filter(name => name in value);
   return {...value, ...Object.fromEntries(named.map(name => [name, textOf(value[name])]))} as T;
 }
 
-/** The objects of a list. */
+/** Returns the entries of a list that are objects. */
 export const objectsOf = <T extends object>(value: unknown): T[] | undefined =>
   Array.isArray(value) ? value.filter(isObject as (one: unknown) => one is T) : undefined;
 
-/** The same, with the named fields as texts. */
+/** Returns the entries of a list that are objects, with the named fields as texts. */
 export const recordsOf = <T extends object>(value: unknown, names: readonly (keyof T & string)[]): T[] =>
   (objectsOf<T>(value) ?? []).map(one => withTexts<T>(one, names)!);
 
-/** Days have years of four digits: one date beyond them would take the whole calendar with it. */
+/** Years must have four digits. A date outside this range would crash the calendar. */
 const [EARLIEST, LATEST] = [Date.UTC(1000, 0), Date.UTC(9999, 0)];
 
-/** The milliseconds of a moment, which came as such, as a date or as its text. */
+/** Converts a timestamp, a date or a date text to epoch milliseconds. */
 export function momentOf(value: unknown): number | undefined {
   if (typeof value !== 'number' && typeof value !== 'string' && !(value instanceof Date)) return undefined;
   const moment = new Date(value).getTime();

@@ -1,7 +1,7 @@
 import {validate, version} from 'uuid';
 import {generateId, timeUuid, uuid} from './ids';
 
-test('long ids are unique everywhere, short ones short', () => {
+test('long ids are valid UUIDs, and short ids have the requested length', () => {
   const ids = [uuid(), uuid(), timeUuid(), timeUuid()];
   expect(new Set(ids).size).toBe(4);
   expect(ids.every(validate)).toBe(true);

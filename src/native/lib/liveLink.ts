@@ -3,25 +3,31 @@ import {stretchAt, withStretch, type Stretch} from './stretches';
 
 type LinkChange = 'opened' | 'caught up' | 'closed';
 
-/** What is known of a list since the link has opened. */
+/** What is known about a list since the socket connection opened. */
 interface Followed {
-  /** The time of the last item that it was known to have, and the moment of which that is true. */
+  /** The time of the latest known item, and when (in moments of `answerAge.ts`) that was true. */
   newest?: {time: number; at: number};
-  /** Of which times everything was asked for since: the link tells of every change there. */
+  /**
+   * The time ranges that were loaded since the connection opened. Events have reported every later change in
+   * them.
+   */
   checked: readonly Stretch[];
-  /** Whether the link has gone on telling: of what happens without the user it says nothing. */
+  /** Whether the server still sends events for this list. It sends none for boards that the user has left. */
   isTold: () => boolean;
 }
 
 /**
- * What the live link has told without a break. Only an unbroken link makes what it brings join what was known
- * before: whatever happens while it is down has to be asked for.
+ * Tracks what the socket connection has reported without a break. While it is closed, events are lost, and
+ * the changes have to be requested.
  */
 class LiveLink {
   private openedAt = Infinity;
-  /** All boards that changed before this moment have been brought by a sync since the link opened. */
+  /** When the sync was requested that brought all changes since the connection opened. 0 before that. */
   private caughtUpAt = 0;
-  /** By the record to which a list belongs: one that is deleted and comes back begins anew. */
+  /**
+   * By the record that owns the list. A record that is deleted and created again is a new object, and starts
+   * again.
+   */
   private followed = new WeakMap<object, Followed>();
   private readonly listeners = new Set<(change: LinkChange) => void>();
 
@@ -41,7 +47,7 @@ class LiveLink {
     this.followed = new WeakMap();
     this.tell('closed');
   }
-  /** Told by a sync, with the moment at which it was asked for. */
+  /** Called after a sync, with the moment at which it was requested. */
   caughtUp(askedAt: number) {
     if (this.isCaughtUp || !this.stoodAt(askedAt)) return;
     this.caughtUpAt = askedAt;
@@ -51,13 +57,13 @@ class LiveLink {
     for (const listener of [...this.listeners]) listener(change);
   }
 
-  /** Whether the link has stood ever since. */
+  /** Whether the connection has been open since this moment. */
   stoodAt = (at: number) => this.openedAt <= at;
-  /** Whether a sync has brought all changes since the link opened. */
+  /** Whether a sync has brought all changes since the connection opened. */
   get isCaughtUp() {
     return this.caughtUpAt > 0;
   }
-  /** Whether that sync was asked for since this moment. */
+  /** Whether that sync was requested after this moment. */
   isCaughtUpSince = (at: number) => this.isCaughtUp && this.caughtUpAt >= at;
 
   private of(owner: object) {
@@ -65,13 +71,13 @@ class LiveLink {
     this.followed.set(owner, known);
     return known;
   }
-  /** Nothing that comes after this time can be missed any more. */
+  /** Notes that a list is complete up to this time, and that events will report every newer item. */
   follow(owner: object, time: number, at = moment()) {
     if (!this.isOpen) return;
     const known = this.of(owner);
     known.newest = {time: Math.max(time, known.newest?.time ?? 0), at};
   }
-  /** The time up to which a list was known at that moment or later. */
+  /** Returns the time up to which the list was complete at this moment or later. */
   knownTo(owner: object, since: number) {
     const newest = this.followed.get(owner)?.newest;
     return newest && newest.at >= since ? newest.time : undefined;
@@ -82,13 +88,13 @@ class LiveLink {
     known.checked = withStretch(known.isTold() ? known.checked : [], stretch);
     known.isTold = isTold;
   }
-  /** Whether what is stored of this time is as the server has it now. */
+  /** Whether the stored items of this time are the same as on the server. */
   isChecked(owner: object, time: number) {
     const known = this.followed.get(owner);
     return !!known?.isTold() && !!stretchAt(known.checked, time);
   }
 
-  /** Answers how to stop. */
+  /** Returns a function that removes the listener. */
   onChange(listener: (change: LinkChange) => void) {
     this.listeners.add(listener);
     return () => void this.listeners.delete(listener);

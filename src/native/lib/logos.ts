@@ -1,6 +1,6 @@
 import {fieldsOf, objectsOf, textOf, type Fields} from './fromOthers';
 
-/** The address of the picture that a chat, room or workspace has for its logo. */
+/** Returns the URL of a board's or workspace's picture, if its logo is a picture. */
 export function logoPicture(logo: unknown): string | undefined {
   const {type, val} = fieldsOf(logo);
   if (type !== 'link') return undefined;

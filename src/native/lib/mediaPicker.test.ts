@@ -41,7 +41,7 @@ function start(platform: 'ios' | 'android', answers: Partial<Record<string, Perm
   return {openMediaPicker, picked, cachesFolder};
 }
 
-test('on Android the files stay where the picker has put its copies, and go to the caller in order', async () => {
+test("on Android, the caller gets the picker's copies of the files in order", async () => {
   const {openMediaPicker, cachesFolder} = start('android', {readStorage: 'denied'});
   const heard: unknown[] = [];
   await openMediaPicker({
@@ -54,7 +54,7 @@ test('on Android the files stay where the picker has put its copies, and go to t
   expect(mockPick).toHaveBeenCalledWith(['image/*']);
 });
 
-test('on iOS they are copied into the container; without a caller the preview opens', async () => {
+test("on iOS, the files are copied to the user's folder, and the preview opens", async () => {
   const {openMediaPicker, cachesFolder} = start('ios');
   await openMediaPicker({propsData: 'board', boardID: 'b1', mszText: 'Hi'});
   const [route, {mediaList, ...rest}] = mockNavigate.mock.calls[0];
@@ -67,7 +67,7 @@ test('on iOS they are copied into the container; without a caller the preview op
   expect(mediaList.every(({path}: {path: string}) => existsSync(path))).toBe(true);
 });
 
-test('thinking better of it only ends the picking', async () => {
+test('cancelling the picker only calls `cb`', async () => {
   const {openMediaPicker} = start('android');
   mockPick.mockResolvedValue(undefined);
   const ended = jest.fn();
@@ -81,9 +81,12 @@ test.each<['ios' | 'android', Partial<Record<string, PermissionAnswer>>, string[
   ['android', {writeStorage: 'denied', camera: 'never_ask_again'}, ['camera', 'Camera']],
   ['ios', {photos: 'blocked'}, ['photos or videos', 'Photos']],
   ['ios', {photos: 'denied', camera: 'blocked'}, ['camera', 'Camera']],
-])('on %s a refusal %j names the switch and picks nothing', async (platform, answers, alert) => {
-  const {openMediaPicker} = start(platform, answers);
-  await openMediaPicker({});
-  expect(mockAlert.mock.calls).toEqual([alert]);
-  expect(mockPick).not.toHaveBeenCalled();
-});
+])(
+  'on %s, the denied permission %j shows an alert instead of the picker',
+  async (platform, answers, alert) => {
+    const {openMediaPicker} = start(platform, answers);
+    await openMediaPicker({});
+    expect(mockAlert.mock.calls).toEqual([alert]);
+    expect(mockPick).not.toHaveBeenCalled();
+  },
+);

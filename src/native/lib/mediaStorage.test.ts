@@ -26,7 +26,7 @@ function start(platform: 'ios' | 'android') {
   };
 }
 
-test('files are named and placed by their kind', () => {
+test('the name and folder of a file depend on its type', () => {
   const {mediaStorage, mediaLimits, sharedStorageFolder} = start('android');
   const root = `${sharedStorageFolder}/u1/`;
   expect(mediaStorage.containerPath()).toBe(`${sharedStorageFolder}/ZolvaV2/`);
@@ -40,25 +40,22 @@ test('files are named and placed by their kind', () => {
   expect([mediaStorage.folder('pdf'), mediaLimits.maxDuration('pdf')]).toEqual([undefined, 0]);
 });
 
-test('a user id from outside cannot leave the place of the containers', () => {
+test("a user id can't lead to a folder outside the app's storage", () => {
   const {mediaStorage, sharedStorageFolder} = start('android');
   expect(mediaStorage.containerPath('../../other')).toBe(`${sharedStorageFolder}/.._.._other/`);
   expect(mediaStorage.containerPath('..')).toBe(`${sharedStorageFolder}/_/`);
 });
 
-test.each(['ios', 'android'] as const)(
-  'signing in on %s makes the container with its folders',
-  async platform => {
-    const {mediaStorage} = start(platform);
-    expect(await mediaStorage.configureZolvaContainer('u1')).toBeUndefined();
-    expect(await mediaStorage.configureZolvaContainer('u1')).toBeUndefined();
-    for (const folder of ['audios', 'videos', 'images', 'attachments']) {
-      expect(existsSync(mediaStorage.containerPath('u1') + folder)).toBe(true);
-    }
-  },
-);
+test.each(['ios', 'android'] as const)("signing in on %s creates the user's folders", async platform => {
+  const {mediaStorage} = start(platform);
+  expect(await mediaStorage.configureZolvaContainer('u1')).toBeUndefined();
+  expect(await mediaStorage.configureZolvaContainer('u1')).toBeUndefined();
+  for (const folder of ['audios', 'videos', 'images', 'attachments']) {
+    expect(existsSync(mediaStorage.containerPath('u1') + folder)).toBe(true);
+  }
+});
 
-test('a phone that guards its shared storage keeps the container in the app’s own files', async () => {
+test("the folders are created in the app's own storage if the shared one is not writable", async () => {
   const {mediaStorage, sharedStorageFolder, documentsFolder} = start('android');
   writeFileSync(sharedStorageFolder, 'nothing can be made in here');
   await mediaStorage.configureZolvaContainer('u1');
@@ -66,7 +63,7 @@ test('a phone that guards its shared storage keeps the container in the app’s 
   expect(existsSync(`${documentsFolder}/u1/images`)).toBe(true);
 });
 
-test('a refusal is told and signing in still gets a container', async () => {
+test('a denied permission shows an alert, and the folders are still created', async () => {
   const {mediaStorage, documentsFolder} = start('android');
   mockAnswer = 'denied';
   expect(await mediaStorage.configureZolvaContainer('u1')).toBeUndefined();
@@ -74,7 +71,7 @@ test('a refusal is told and signing in still gets a container', async () => {
   expect(existsSync(`${documentsFolder}/u1`)).toBe(true);
 });
 
-test('saving replaces what is there, and failures answer false', async () => {
+test('saving replaces an existing file, and returns false on failure', async () => {
   const {mediaLimits, documentsFolder} = start('ios');
   mkdirSync(documentsFolder);
   const [from, to] = [`${documentsFolder}/new`, `${documentsFolder}/old`];

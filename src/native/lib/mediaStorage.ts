@@ -23,7 +23,10 @@ const kinds = {
 const rules = (kind: string): Partial<(typeof kinds)[AssetKind]> =>
   Object.hasOwn(kinds, kind) ? kinds[kind as AssetKind] : {};
 
-/** Current Android versions let no app make a folder at the top of the shared storage. */
+/**
+ * Current Android versions don't allow apps to create a folder at the top of the shared storage. Then this
+ * becomes false.
+ */
 let usesSharedStorage = isAndroid;
 
 function rootFolder(): string {
@@ -37,7 +40,7 @@ function containerPath(userId?: string): string {
   return root;
 }
 
-/** Makes a folder unless it is there; on Android the shared storage needs the user's leave first. */
+/** Creates a folder if it doesn't exist. Android's shared storage needs the user's permission. */
 async function createDirectory(path: string): Promise<true> {
   if (isAndroid && path.startsWith(sharedStorageFolder) && !(await allowsStorage())) {
     throw new Error('The phone’s storage may not be used.');
@@ -46,14 +49,14 @@ async function createDirectory(path: string): Promise<true> {
   return true;
 }
 
-/** Only starts making them. */
+/** Starts creating the folders without waiting for them. */
 async function createMediaDirectories(root: string): Promise<void> {
   for (const folder of ['audios', 'videos', 'images', 'attachments']) {
     createDirectory(root + folder).catch(() => {});
   }
 }
 
-/** Makes the user's container; an error is given back, not thrown, so that signing in goes on. */
+/** Creates the user's folder. Returns an error instead of throwing it, so that the sign-in continues. */
 async function configureZolvaContainer(userId?: string): Promise<unknown> {
   try {
     const root = containerPath(userId);
@@ -66,7 +69,7 @@ async function configureZolvaContainer(userId?: string): Promise<unknown> {
   }
 }
 
-/** On Android picked files stay where the picker has put its copy. */
+/** On Android, picked files aren't copied again, because the picker has already made a copy. */
 async function copyItem(from: string, to: string): Promise<true> {
   if (isIOS) await copyFile(from, to);
   return true;
@@ -76,7 +79,7 @@ const folder = (kind: string) => rules(kind).folder;
 const fileExtension = (kind: string) => rules(kind).fileExtension;
 const fileName = (id: string, kind: string, extension = '') => `${id}.${fileExtension(kind) || extension}`;
 
-/** The place on this phone for each user's media. */
+/** The folders on this phone for each user's media. */
 export const mediaStorage = {
   containerPath,
   configureZolvaContainer,

@@ -1,20 +1,20 @@
 import {spanOf, touches, wholeDays, type Day, type Span} from './days';
 import {recordsOf, withTexts} from './fromOthers';
 
-/** A guest's answer. Whoever has given none yet "needsAction". */
+/** A guest's response to an invitation. "needsAction" means that there is none yet. */
 export type RsvpStatus = 'accepted' | 'declined' | 'tentative' | 'needsAction';
 
 export interface EventAttendee {
   emailId: string;
   name?: string;
-  /** The signed-in user. */
+  /** Whether this is the signed-in user. */
   self?: boolean;
   organizer?: boolean;
   optional?: boolean;
   status?: RsvpStatus;
 }
 
-/** The signed-in user's answer, as it is sent. */
+/** The signed-in user's response, in the server's format. */
 export interface RsvpUpdate {
   eventId: string;
   user: {email: string; status: RsvpStatus};
@@ -40,7 +40,7 @@ export interface EventAttachment {
 
 export interface MeetingRoom {
   id?: string;
-  /** Meetings refer to their room by this address. */
+  /** Meetings refer to their room by this e-mail address. */
   email?: string;
   name?: string;
 }
@@ -49,18 +49,18 @@ export const roomNames = (rooms: readonly MeetingRoom[]) => rooms.map(({name}) =
 
 export type ProposedSlot = Required<Span>;
 
-/** A meeting, or a request for one that still waits for the user to pick a time. */
+/** A meeting, or a request for which the user still has to choose a time. */
 export interface CalendarEvent {
   eventId: string;
-  /** Of a request: its own id. */
+  /** The id of a request. Meetings have only an `eventId`. */
   mrIdOrEventId?: string;
   eventType?: string;
   title?: string;
   duration?: Span;
   isAllDay?: boolean;
-  /** The zone in which its times were chosen. */
+  /** The time zone in which the meeting was created. */
   timeZone?: string;
-  /** Set when it repeats. */
+  /** Only set if the meeting repeats. */
   recurrence?: {frequency?: string; byday?: string[] | null};
   isOnlineMeeting?: boolean;
   meetJoin?: {meetingUrl?: string};
@@ -78,8 +78,8 @@ export interface CalendarEvent {
 const TEXTS = ['eventId', 'mrIdOrEventId', 'title', 'where', 'location', 'description', 'timeZone'] as const;
 
 /**
- * Meetings as the app can rely on them, from what came: others have written them, with other apps. One without an id can
- * neither be opened nor told from others.
+ * Reads meetings from a response. Other apps have written them, so any field can be invalid. Leaves out
+ * meetings without an id, because they can't be opened.
  */
 export const readMeetings = (received: unknown): CalendarEvent[] =>
   recordsOf<CalendarEvent>(received, TEXTS).flatMap(event => {
@@ -105,14 +105,14 @@ export const readMeetings = (received: unknown): CalendarEvent[] =>
       },
     ];
   });
-/** Guests are known by their addresses. */
+/** Leaves out guests without an e-mail address, because it identifies them. */
 const guestsOf = (received: unknown) =>
   recordsOf<EventAttendee>(received, ['emailId', 'name', 'status']).filter(({emailId}) => emailId);
 
-/** It waits for the user to pick one of its times. */
+/** Whether the user still has to choose one of the proposed times. */
 export const isPending = (event?: CalendarEvent) => event?.eventType === 'pending';
 
-/** Whether any part of it lies on the day. */
+/** Whether a part of the meeting is on this day. */
 export function isOn(day: Day, {duration, isAllDay, timeZone}: CalendarEvent): boolean {
   if (!duration) return false;
   if (!isAllDay) return touches(day, duration);
@@ -122,8 +122,8 @@ export function isOn(day: Day, {duration, isAllDay, timeZone}: CalendarEvent): b
 
 export const REQUEST_GONE = 'This request was answered or withdrawn';
 /**
- * What to say of a meeting that the server no longer has. One time of a series goes also when the series moves, and a
- * request once it is answered.
+ * Returns the message for a meeting that the server no longer has. A single meeting of a series also
+ * disappears if the series is moved, and a request if it is answered.
  */
 export function goneText(event?: CalendarEvent) {
   if (!event) return 'You can no longer open this meeting';
@@ -134,7 +134,7 @@ export function goneText(event?: CalendarEvent) {
 export const meetingTitle = (event: CalendarEvent) => event.title || '(No title)';
 
 const MOST_SLOTS = 100;
-/** In the order of their keys: whole numbers first. */
+/** Returns the proposed times in the order of their keys, with integers first. */
 export const proposedSlots = (event?: CalendarEvent): ProposedSlot[] =>
   Object.values(event?.placeHolderEvent?.slots ?? {})
     .slice(0, MOST_SLOTS)
@@ -150,7 +150,7 @@ const TALLY: [status: RsvpStatus, word: string][] = [
   ['needsAction', 'awaiting'],
 ];
 
-/** How the guests have answered, as "(2 yes, 1 awaiting)". */
+/** Returns the number of responses of each kind, such as "(2 yes, 1 awaiting)". */
 export function guestTally(attendees: readonly EventAttendee[] = []): string {
   const counts = TALLY.map(([status, word]) => ({
     count: attendees.filter(guest => guest.status === status).length,
@@ -162,9 +162,12 @@ export function guestTally(attendees: readonly EventAttendee[] = []): string {
 
 export const isZoomLink = (link: string) => link.includes('zoom');
 
-/** The signed-in user among the guests. */
+/** Returns the signed-in user's entry in the list of guests. */
 export const ownGuest = ({attendees}: CalendarEvent, emailId?: string) =>
   attendees?.find(guest => guest.self || (!!emailId && guest.emailId === emailId));
 
-/** Names the icon of an attached file: what stands between the first and the second dot of its name. */
+/**
+ * Returns the type of an attached file, for its icon: the text between the first and the second dot of its
+ * name.
+ */
 export const attachmentKind = ({title, name}: EventAttachment) => (title ?? name ?? '').split('.')[1];

@@ -12,7 +12,7 @@ let signedIn: string | undefined;
 beforeAll(() => setCurrentUserSource({getUserId: () => signedIn}));
 beforeEach(() => (signedIn = 'me'));
 
-test('a person is named by names, else by e-mail address, and the signed-in user as "You"', () => {
+test('a person\'s name is the full name, otherwise the e-mail address, and "You" for the signed-in user', () => {
   expect([me, ann, cat, dan, {}, undefined].map(person => getNameFromUserObject(person))).toEqual([
     'You',
     'Ann Ash',
@@ -28,7 +28,7 @@ test('a person is named by names, else by e-mail address, and the signed-in user
     'cat@zolva.test',
     '',
   ]);
-  const turning = {...ann, fN: 'Ann\u202E'}; // would turn the last name round
+  const turning = {...ann, fN: 'Ann\u202E'}; // reverses the reading direction of the last name
   expect([getNameFromUserObject(turning), getThreadContact([], turning, 'me')]).toEqual([
     'Ann Ash',
     'Ann Ash',
@@ -43,7 +43,7 @@ test.each([
   [[me, ann], 2, 'You, Ann Ash'],
   [[ann, me], 2, 'Ann Ash, You'],
   [[], 0, ''],
-])('members %#', (members, count, text) => {
+])('the list of members %# names up to three people', (members, count, text) => {
   expect(memberListToText(members, count)).toBe(text);
 });
 

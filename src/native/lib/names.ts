@@ -1,7 +1,7 @@
 import {getUserId} from './currentUser';
 import {straight} from './fromOthers';
 
-/** The fields of a person that make up a name; any may be missing. */
+/** The fields from which a person's name is made. Any can be missing. */
 export interface NamedPerson {
   id?: string | null;
   fN?: string | null;
@@ -10,38 +10,44 @@ export interface NamedPerson {
 }
 export type MaybePerson = NamedPerson | null | undefined;
 
-// Many people have only one name, and some have given none: nobody is left out for that, or shown without any.
+// Many people have only a first or last name, and some have neither. They must still be shown and found.
 
 /**
- * First and last name, as far as there are any, without the blanks that phone keyboards leave behind them. Only for places
- * where the address can't stand in.
+ * Returns the first and last name without extra spaces, which phone keyboards add. Can be empty, so use
+ * `personName` wherever an e-mail address can be shown instead.
  */
 export const fullName = (person: MaybePerson) =>
   straight(`${person?.fN ?? ''} ${person?.lN ?? ''}`)
     .replace(/\s{2,}/g, ' ')
     .trim();
 
-/** What a person is called wherever one is shown or looked for: the full name, else the address. */
+/** Returns the name to show: the full name, otherwise the e-mail address. */
 export const personName = (person: MaybePerson) => fullName(person) || person?.emailId || '';
 
-/** The first name, else what there is: where several people stand in a line, and for the letter in a picture. */
+/**
+ * Returns the first name, otherwise `personName`. For lists of several people, and for the initial in a
+ * profile picture.
+ */
 export const shortName = (person: MaybePerson) => fullName({fN: person?.fN}) || personName(person);
 
-/** As `personName`, but "You" for the signed-in user, unless `markSelf` is off; nothing for somebody unknown. */
+/**
+ * Returns `personName`, or "You" for the signed-in user unless `markSelf` is false. Returns undefined if the
+ * person is unknown.
+ */
 export const getNameFromUserObject = (person: MaybePerson, markSelf = true): string | undefined =>
   markSelf && person?.id && person.id === getUserId() ? 'You' : personName(person) || undefined;
 
 export const byName = (one: MaybePerson, other: MaybePerson) =>
   shortName(one).localeCompare(shortName(other));
 
-/** In the order of their names; the user once, and first. */
+/** Sorts people by name, with the signed-in user first. */
 export function userFirst<T extends NamedPerson>(people: readonly T[]): T[] {
   const sorted = [...people].sort(byName);
   const me = sorted.find(({id}) => id === getUserId());
   return me ? [me, ...sorted.filter(({id}) => id !== me.id)] : sorted;
 }
 
-/** Up to three names, then how many others there are among all `membersCount`. */
+/** Returns up to three names and the number of the other members. */
 export function memberListToText(
   members: readonly MaybePerson[] | null = [],
   membersCount = 0,
@@ -55,5 +61,5 @@ export function memberListToText(
   return `${names(all.slice(0, 3))}, + ${others} ${translate(others === 1 ? 'Other' : 'Others')}`;
 }
 
-/** People are told apart by their address; of some only the id is known. */
+/** Returns what identifies a person: the e-mail address, or the id if there is none. */
 export const personKey = ({emailId, id}: NamedPerson) => emailId || id;

@@ -29,7 +29,7 @@ beforeEach(() => {
   );
 });
 
-test('code that is no screen navigates once the container is ready', () => {
+test('code outside of a screen can navigate once the container is ready', () => {
   open('Chat');
   expect(navigation.getCurrentScreenName()).toBe('Main');
   navigation.isReadyRef.current = true;
@@ -40,12 +40,12 @@ test('code that is no screen navigates once the container is ready', () => {
   expect(navigation.isGoBack()).toBe(false);
 });
 
-describe('a screen belongs to what it was opened for', () => {
+describe('a screen', () => {
   beforeEach(() => {
     navigation.isReadyRef.current = true;
   });
 
-  test('the same thing comes to the top and closes nothing; another one gets a screen of its own', () => {
+  test('comes to the top if its item is opened again, and another item opens a second screen', () => {
     open('Chat', {board_id: 'a'});
     open('Chat', {board_id: 'b', contextualBoard: {id: 'around it'}});
     open('Chat', {board_id: 'b'});
@@ -63,7 +63,7 @@ describe('a screen belongs to what it was opened for', () => {
     expect(opened()).toEqual(['Main']);
   });
 
-  test('what is new is given to nothing else, and an edited thing returns to its own editor', () => {
+  test('for a new item is never reused, and an edited item returns to its own editor', () => {
     open('Editor', {isNewTask: true, workspaceId: 'w'});
     open('Editor', {isNewTask: true, workspaceId: 'w'}); // a double tap
     open('Task', {taskId: 't'});
@@ -74,7 +74,8 @@ describe('a screen belongs to what it was opened for', () => {
     open('Editor', {task: {id: 't'}});
     expect(opened()).toEqual(['Main', 'Editor true w', 'Task t found', 'Editor', 'Task u', 'Editor t']);
 
-    // Saved while something else covers it: its screens go, whatever else is open stays, and nobody is led away.
+    // The form is saved while another screen covers it. Only the screens for its item close, and the user
+    // stays where they are.
     const [editor] = navigation.navigationRef.current!.getState().routes.slice(-1);
     open('Chat', {board_id: 'a'});
     const showResult = jest.fn();
@@ -88,14 +89,14 @@ describe('a screen belongs to what it was opened for', () => {
     expect(opened()).toEqual(['Main', 'Task made', 'Task u', 'Chat a']);
   });
 
-  test('files that were long in coming leave alone those that are looked at by then', () => {
+  test("with a media preview isn't replaced by a preview of other files", () => {
     open('Preview', {boardDataId: 'b', mediaId: '/1.jpg'});
     open('Preview', {boardDataId: 'a', mediaId: '/2.jpg'});
     open('Preview', {boardDataId: 'a', mediaId: '/2.jpg'}); // a double tap
     expect(opened()).toEqual(['Main', 'Preview b /1.jpg', 'Preview a /2.jpg']);
   });
 
-  test('a notification takes the place of what was only read', () => {
+  test("is replaced by a notification's screen if the user has only read it", () => {
     const tap = (name: string, params: object) => {
       const before = navigation.getCurrentScreenData();
       act(() => navigation.openInPlace(() => navigation.navigate(name, params)));
@@ -113,7 +114,7 @@ describe('a screen belongs to what it was opened for', () => {
     expect(tap('Chat', a)).toEqual(['Chat b true', 'Chat a']);
     expect(tap('Chat', a)).toEqual(['Chat b true', 'Chat a']);
     expect(tap('Chat', {board_id: 'b'})).toEqual(['Chat b']);
-    open('Meeting_Details', {eventId: 'e'}); // by hand
+    open('Meeting_Details', {eventId: 'e'}); // opened by the user, not by a notification
     expect(tap('Chat', a)).toEqual(['Chat b', 'Meeting_Details e', 'Chat a']);
   });
 });

@@ -1,6 +1,9 @@
 import type {PlatformOSType} from 'react-native';
 
-/** A size on a phone of the given system, window and pixel ratio; each phone is a fresh start. */
+/**
+ * Returns the result of `normalize` on a phone with this system, window and pixel ratio. Loads the module
+ * again, because it reads the window only once.
+ */
 function sizeOn(os: PlatformOSType, width: number, height: number, ratio: number, size: number) {
   let result = NaN;
   jest.isolateModules(() => {
@@ -19,9 +22,12 @@ test.each([
   [360, 2, 13, 13, -14, -14],
   [390, 3, 14, 14, -15, -16],
   [320, 2, 11, 11, -13, -13],
-])('a window %s wide with pixel ratio %s', (side, ratio, android13, ios13, androidMinus15, iosMinus15) => {
-  const sizes = (os: PlatformOSType) => [13, -15, 0].map(size => sizeOn(os, side, 800, ratio, size));
-  expect(sizes('android')).toEqual([android13, androidMinus15, 0]);
-  expect(sizes('ios')).toEqual([ios13, iosMinus15, 0]);
-  expect(sizeOn('android', 800, side, ratio, 13)).toBe(android13);
-});
+])(
+  'sizes for a window with a width of %s and a pixel ratio of %s',
+  (side, ratio, android13, ios13, androidMinus15, iosMinus15) => {
+    const sizes = (os: PlatformOSType) => [13, -15, 0].map(size => sizeOn(os, side, 800, ratio, size));
+    expect(sizes('android')).toEqual([android13, androidMinus15, 0]);
+    expect(sizes('ios')).toEqual([ios13, iosMinus15, 0]);
+    expect(sizeOn('android', 800, side, ratio, 13)).toBe(android13);
+  },
+);

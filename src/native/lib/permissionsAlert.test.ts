@@ -6,10 +6,10 @@ const TEXT =
 test.each([
   ['ios', TEXT, ''],
   ['android', '', TEXT],
-])('a refused permission on %s', (os, title, message) => {
+])("the alert for a denied permission opens the system's settings on %s", (os, title, message) => {
   const alert = jest.fn<void, [string, string, AlertButton[]]>();
   const openSettings = jest.fn();
-  jest.resetModules(); // the system is read once, at the start
+  jest.resetModules(); // the module reads the platform only once
   const {Alert, Linking, Platform} = require('react-native');
   Platform.OS = os;
   Alert.alert = alert;

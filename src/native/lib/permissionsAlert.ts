@@ -2,10 +2,12 @@ import {showAlert} from '@/platform/alert';
 import {isIOS} from '@/platform/flags';
 import {openSystemSettings} from '@/platform/systemSettings';
 
-/** For what listens or records. */
 export const showMicrophoneAlert = () => showPermissionsAlert('microphone', 'Microphone');
 
-/** Tells a user who once refused a permission how to allow it: `setting` is the switch to turn on. */
+/**
+ * Tells the user how to allow a permission that they have denied. `setting` is its name in the system's
+ * settings.
+ */
 export function showPermissionsAlert(what: string, setting: string) {
   const text =
     `It seems you denied the access for ${what} earlier, ` +

@@ -1,4 +1,4 @@
-/** Route key -> the name under which a navigator registers the screen. */
+/** The names under which the navigators register the screens. */
 export const ROUTE_NAMES = {
   CHAT: 'Chat',
   MAIN: 'Main',

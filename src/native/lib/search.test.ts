@@ -6,4 +6,6 @@ test.each([
   ['"all', 'For &quot;All&#39;s well&quot;', true],
   ['amp', 'R&amp;D rooms', false],
   ['x', null, false],
-])('"%s" in "%s": %s', (search, text, isFound) => expect(isFoundIn(search, text)).toBe(isFound));
+])('the search "%s" finds "%s": %s', (search, text, isFound) =>
+  expect(isFoundIn(search, text)).toBe(isFound),
+);

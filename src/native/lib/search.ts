@@ -5,19 +5,22 @@ type Text = string | null | undefined;
 const asRead = (text: Text) => decode(text ?? '').toLowerCase();
 
 /**
- * Whether one of the texts holds what a person looks for. Stored texts may have "&amp;" where "&" is read, and phone
- * keyboards add a blank behind a word.
+ * Whether one of the texts contains the search text. Decodes HTML entities, because stored texts contain
+ * them, and ignores a space at the end, which phone keyboards add.
  */
 export function isFoundIn(search: string, ...texts: Text[]): boolean {
   const wanted = search.trim().toLowerCase();
   return texts.some(text => asRead(text).includes(wanted));
 }
 
-/** In an SQL condition, behind a column: it holds the text given as `containing(text)`, "%" and "_" taken as they are. */
+/**
+ * An SQL condition to append to a column. It is true if the column contains the text passed as
+ * `containing(text)`. "%" and "_" have no special meaning.
+ */
 export const CONTAINS = String.raw`like ? escape '\'`;
 export const containing = (text: string) => `%${text.trim().replace(/[\\%_]/g, String.raw`\$&`)}%`;
 
-/** In an SQL condition: the column of a stored name, which may have "&amp;" where "&" is read, as it is shown. */
+/** Returns SQL that decodes the HTML entities in a column, so that a name can be compared as it is shown. */
 export const nameAsRead = (column: string) =>
   [
     ['&lt;', '<'],
@@ -28,7 +31,7 @@ export const nameAsRead = (column: string) =>
     ['&amp;', '&'],
   ].reduce((sql, [stored, shown]) => `replace(${sql}, '${stored}', '${shown}')`, column);
 
-/** The same for what a stored person is called: who has no name is listed by address. */
+/** SQL for a person's name as it is shown: the full name, otherwise the e-mail address. */
 export const PERSON_AS_READ = nameAsRead(
   `coalesce(nullif(trim(trim(coalesce("fN", '')) || ' ' || trim(coalesce("lN", ''))), ''), "emailId", '')`,
 );

@@ -1,13 +1,16 @@
-/** Answers take their time, and tell whole seconds. */
+/** Smaller differences are ignored, because responses take time and contain only whole seconds. */
 const TOLERANCE_MS = 60_000;
 
 let aheadMs = 0;
 
-/** Learns from the date of an answer how far the phone's clock is off. */
+/** Calculates how wrong the phone's clock is, from the `Date` header of a response. */
 export function noteServerDate(date: unknown) {
   const difference = Date.parse(String(date)) - Date.now();
   if (!Number.isNaN(difference)) aheadMs = Math.abs(difference) > TOLERANCE_MS ? difference : 0;
 }
 
-/** Now, for times that the server and other devices go by. */
+/**
+ * Returns the current time by the server's clock. Use it for times that are sent or compared with the
+ * server's.
+ */
 export const serverNow = () => Date.now() + aheadMs;

@@ -1,7 +1,6 @@
 import {appSettings} from '@/platform/serverConfig';
 
-/** The name users know the app by. */
 export const APP_NAME = 'Plenvo';
 
-/** An emoji's picture lies here under its code and ".png". */
+/** The base URL of the emoji pictures. The file name is the emoji's code and ".png". */
 export const JOYPIXEL_URL = appSettings.emojiUrl;

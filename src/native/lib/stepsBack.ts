@@ -1,4 +1,7 @@
 const STEPS_BACK = ['GO_BACK', 'POP'];
 
-/** Only the user's step back out of a screen waits for an answer: the end of a session doesn't. */
+/**
+ * Whether a navigation action is the user going back. Only then can a screen ask before it closes, and not
+ * when the session ends, for example.
+ */
 export const isStepBack = ({type}: {type: string}) => STEPS_BACK.includes(type);

@@ -5,8 +5,8 @@ import {showPermissionsAlert} from './permissionsAlert';
 export const alertAboutPhotos = () => showPermissionsAlert('photos or videos', 'Photos');
 
 /**
- * Whether files may be picked from the phone and written to it. When they may not, the user learns where to allow it;
- * on iOS only after a lasting refusal, since the system has just asked otherwise.
+ * Whether the app may read and write files on the phone. If not, tells the user how to allow it. On iOS only
+ * if the permission was denied earlier, because otherwise the system has just asked.
  */
 export async function allowsStorage(): Promise<boolean> {
   if (isIOS) {
@@ -19,7 +19,9 @@ export async function allowsStorage(): Promise<boolean> {
   return writeStorage === 'granted';
 }
 
-/** Whether the camera may be used; a lasting refusal tells the user where to allow it. */
+/**
+ * Whether the app may use the camera. If the permission was denied for good, tells the user how to allow it.
+ */
 export async function allowsCamera(): Promise<boolean> {
   const {camera} = await requestPermissions('camera');
   if (camera === 'blocked' || camera === 'never_ask_again') showPermissionsAlert('camera', 'Camera');

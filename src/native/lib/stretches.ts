@@ -1,7 +1,7 @@
-/** A piece of a list, from one time to another, of which the phone has all that the server has. */
+/** A time range of a list in which the phone has all items that the server has. */
 export type Stretch = readonly [since: number, until: number];
 
-/** The list begins at this time: a stretch from here has nothing before it. */
+/** The start of every list. Nothing is missing before a range that starts here. */
 export const BEGINNING = 0;
 
 const isStretch = (value: unknown): value is Stretch =>
@@ -16,7 +16,7 @@ export function readStretches(text?: string | null): readonly Stretch[] {
   }
 }
 
-/** The stretches with one more: those that touch it become one with it. */
+/** Adds a range. Merges it with the ranges that it touches. */
 export function withStretch(stretches: readonly Stretch[], added: Stretch): readonly Stretch[] {
   const touches = ([since, until]: Stretch) => since <= added[1] && until >= added[0];
   const all = [added, ...stretches.filter(touches)];
@@ -27,14 +27,14 @@ export function withStretch(stretches: readonly Stretch[], added: Stretch): read
   return [...stretches.filter(stretch => !touches(stretch)), joined].sort(([one], [other]) => one - other);
 }
 
-/** The stretches without what they tell of the times before this one. */
+/** Removes everything before this time. */
 export const cutBefore = (stretches: readonly Stretch[], time: number): readonly Stretch[] =>
   stretches.flatMap(([since, until]) => (until < time ? [] : [[Math.max(since, time), until] as const]));
 
 export const stretchAt = (stretches: readonly Stretch[], time: number) =>
   stretches.find(([since, until]) => since <= time && time <= until);
 
-/** Whether nothing is missing between the two times. */
+/** Whether no item is missing between the two times. */
 export function areJoined(stretches: readonly Stretch[], older: number, newer: number) {
   const stretch = stretchAt(stretches, newer);
   return !!stretch && stretch[0] <= older;

@@ -1,27 +1,26 @@
 import {dayOf, type Day} from './days';
 import {momentOf, objectsOf, withTexts} from './fromOthers';
 
-/** A task as the server keeps it; any field may be missing. */
+/** A task in the server's format. Any field can be missing. */
 export interface TaskRecord {
   id?: string;
-  /** Carries the id in what a search finds. */
+  /** The task's id in search results. */
   contentId?: string;
   title?: string;
   content?: string;
-  /** Only the first one counts. */
+  /** The ids of the people who have to do the task. Only the first one is used. */
   assignTo?: string[];
   watchers?: string[];
-  /** The due date. */
   dOn?: number | string;
   priority?: string;
   status?: string;
   type?: string;
   wsId?: string;
-  /** The table that it belongs to, if any. */
+  /** The table to which the task belongs. */
   poc?: {boardId?: string};
 }
 
-/** Tasks as the app can rely on them, from what came. */
+/** Reads tasks from a response. Invalid fields are removed. */
 export const readTasks = (received: unknown): TaskRecord[] =>
   (objectsOf<TaskRecord>(received) ?? []).map(task => ({
     ...withTexts<TaskRecord>(task, ['title', 'content']),
@@ -35,7 +34,7 @@ const idsOf = (received: unknown) =>
 export interface TaskCode {
   id: string;
   title: string;
-  /** Travels in the task. */
+  /** The value that is sent to the server. */
   value: string;
   color: string;
 }
@@ -70,7 +69,10 @@ const DAY_MS = 24 * 60 * 60 * 1000;
 
 type Due = number | string | Date | null | undefined;
 
-/** A day without a time is kept as midnight in Greenwich: it is that day everywhere. */
+/**
+ * Whether the task is due on a day without a time. This is stored as midnight UTC, and means the same day in
+ * every time zone.
+ */
 export const isWholeDay = (due: Due) => (momentOf(due || undefined) ?? NaN) % DAY_MS === 0;
 
 export function dueDay(due: Due): Day | undefined {
@@ -79,5 +81,5 @@ export function dueDay(due: Due): Day | undefined {
   return isWholeDay(moment) ? new Date(moment).toISOString().slice(0, 10) : dayOf(moment);
 }
 
-/** As "25/12/2026". */
+/** Returns the due day in the format "25/12/2026". */
 export const dueDayText = (due: Due): string => (dueDay(due) ?? '').split('-').reverse().join('/');

@@ -5,7 +5,7 @@ test.each([
   ['see https://ops.zolva.test/a/b?c=1 now', ['https://ops.zolva.test/a/b?c=1']],
   ['plan.pdf or zolva.test/home', ['plan.pdf', 'zolva.test/home']],
   ['WWW.ZOLVA.TEST and a.co', null],
-])('links in "%s"', (text, links) => {
+])('`url_regex` finds the links in "%s"', (text, links) => {
   expect(text.match(textPatterns.url_regex)).toEqual(links);
 });
 
@@ -16,11 +16,11 @@ test.each([
   ['https://acme.test/会社/案内。次', 'https://acme.test/会社/案内'],
   ['[WWW.Acme.test/a?b=1]!', 'WWW.Acme.test/a?b=1'],
   ['awww.how nice', undefined],
-])('the web address in "%s"', (text, link) => {
+])('`WEB_LINK` finds the URL in "%s"', (text, link) => {
   expect(WEB_LINK.exec(text)?.[0]).toBe(link);
 });
 
-test('long hostile texts cost no time', () => {
+test('`WEB_LINK` is fast for long texts that almost match', () => {
   const read = (part: string) => `https://${part.repeat(20_000)}`.match(new RegExp(WEB_LINK, 'gi'));
   const parts = ['https://', 'www.', '(', 'https://(', 'www.a!', '.'];
   expect(effort(() => parts.forEach(read))).toBeLessThan(500);
@@ -31,11 +31,11 @@ test.each([
   ['@Иван, @ZoëŞahin!', ['@Иван', '@ZoëŞahin']],
   ['zoë@zolva.test', null],
   ['ann@zolva.test', null],
-])('mentions in "%s"', (text, mentions) => {
+])('`mentions_pattern` finds the mentions in "%s"', (text, mentions) => {
   expect(text.match(textPatterns.mentions_pattern)).toEqual(mentions);
 });
 
-test('what ends a mention, asked again and again', () => {
+test('`spaceCheck` gives the same result each time', () => {
   const ends = [' ', '7', ',', '@', 'ë', '_'].map(character => textPatterns.spaceCheck.test(character));
   expect(ends).toEqual([true, true, true, false, false, false]);
 });
@@ -47,6 +47,6 @@ test.each([
   ['https://www.zolva.test:a@evil.test/', 'evil.test'],
   ['https://evil.test\\@zolva.test', 'evil.test'],
   ['zolva.test', null],
-])('the host of %s', (address, host) => {
+])('`getHostName` finds the host of %s', (address, host) => {
   expect(textPatterns.getHostName(address)).toBe(host);
 });

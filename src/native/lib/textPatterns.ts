@@ -1,39 +1,44 @@
 const LINK = /[-a-zA-Z0-9@:%_+.~#?&/=]{2,256}\.[a-z]{2,4}\b(\/[-a-zA-Z0-9@:%_+.~#?&/=]*)?/g;
-/** It begins after a user's name, which may look like a host, and ends before what ends a sentence. */
+/** Skips a user name before "@", because it could look like a host. Excludes punctuation at the end. */
 const HOST = /:\/\/(?:[^/\\?#\s]*@)?(www[0-9]?\.)?([^/\\:?#\s]+[^/\\:?#\s.,;!)\]}"'’”»…])/i;
 
 /**
- * An address with its scheme, or one that begins with "www.". It may hold any letters and signs, brackets in pairs;
- * what ends or surrounds it in a sentence is no part of it.
+ * A URL that starts with "http://", "https://" or "www.". It can contain letters of any language, and
+ * brackets in pairs. Punctuation at its end belongs to the sentence.
  */
 export const WEB_LINK =
   /(?:https?:\/\/|(?<![a-z\d])www\.)(?:\([^\s()<>]*\)|[^\s()<>"“”«»、。，（）「」])*(?:\([^\s()<>]*\)|[^\s()<>"“”«»、。，（）「」.,:;!?'’…！？\]}])/i;
-/** Whole international numbers, and local ones of at least ten digits; no part of a longer row of digits. */
+/**
+ * International numbers, and local ones with at least ten digits. Doesn't match a part of a longer number.
+ */
 export const PHONE = /(?<![\d+])(\+\d[\d ().-]{7,16}\d|\(?\d{3}\)?[-\s.]?\d{3}[-\s.]?\d{4,7})(?!\d)/;
-/** An e-mail address. Simpler patterns take minutes for a long text without blanks. */
+/**
+ * An e-mail address. The lengths are limited, because otherwise a long text without spaces would take
+ * minutes.
+ */
 export const EMAIL = /[^\s@,;:!?()<>[\]"]{1,64}@[^\s@,;:!?()<>[\]"'/]{1,255}\.[^\s@.,;:!?()<>[\]"'/]{2,63}/;
 
 /**
- * Patterns for links and mentions. They are global, and a global pattern remembers where its last
- * `test` ended: so each look gives a fresh one.
+ * Patterns for links and mentions. Each access returns a new object, because a global pattern stores where
+ * its last `test` ended.
  */
 export const textPatterns = {
   get REGEX() {
     return new RegExp(LINK);
   },
-  /** A link, with or without a scheme. */
+  /** A link, with or without "https://". */
   get url_regex() {
     return new RegExp(LINK);
   },
-  /** A character that ends a mention being typed. */
+  /** A character that ends a mention while it is typed. */
   get spaceCheck() {
     return /[^@\p{L}\p{M}_]/gu;
   },
-  /** "@" at the start of a word, with the name behind it, if any. */
+  /** "@" at the start of a word, and the name after it. */
   get mentions_pattern() {
     return /(?<![\p{L}\p{M}\p{N}_])@[\p{L}\p{M}\p{N}_-]*/gu;
   },
-  /** The host of a web address, without scheme, port and path. */
+  /** Returns the host of a URL, without scheme, port and path. */
   getHostName(text: string): string | null {
     const match = HOST.exec(text);
     return match && (match[1] ?? '') + match[2];

@@ -16,7 +16,10 @@ export interface TimelineEvent {
 
 type Resource = NonNullable<TimelineEvent['resources']>[number];
 
-/** What was done, and to whom: everyone concerned, one value of the first resource, or nobody. */
+/**
+ * The wording of an event. `receiver` is who or what it concerns: all people in `resources`, or a value of
+ * the first one.
+ */
 interface EventWording {
   middle: (place: 'chat' | 'discussion') => string;
   receiver?: 'everyone' | ((first: Resource) => string | null | undefined);
@@ -58,7 +61,7 @@ const EVENTS: Record<string, EventWording> = {
   board_created: {middle: place => ` created this ${place}`},
 };
 
-/** The sentence that tells a system event, in parts: joined in order taker, middle, receiver, post. */
+/** Returns the sentence for a system event in four parts. Their order is taker, middle, receiver, post. */
 export function msgTimelineObj(event: TimelineEvent, userId = getUserId(), boardKind?: string) {
   const nameOf = (person?: EventPerson | null, you = 'You') => {
     if (person?.userId && person.userId === userId) return you;

@@ -1,6 +1,6 @@
 import {AppState} from 'react-native';
 
-/** Ends at once if the user has the app before them, else when they open it. */
+/** Resolves when the app is visible to the user, which may be at once. */
 export const untilBack = () =>
   new Promise<void>(resolve => {
     if (AppState.currentState !== 'background') return resolve();

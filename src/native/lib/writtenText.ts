@@ -5,7 +5,7 @@ interface Part {
   componentBody?: string;
 }
 
-/** What the user has typed in a message, post or comment with these parts. */
+/** Returns the text that the user has typed in a message, post or comment. */
 export const writtenText = (parts: readonly Part[]) =>
   parts
     .filter(({componentType}) => componentType === 'text')

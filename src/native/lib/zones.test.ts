@@ -7,9 +7,11 @@ test.each([
   ['Europe/Berlin', 'Europe/Paris', false],
   ['Europe/Berlin', 'America/New_York', false],
   ['Nowhere/At_all', 'Europe/Berlin', false],
-])('%s and %s are one time zone: %s', (one, other, isSame) => expect(isSameZone(one, other)).toBe(isSame));
+])('%s and %s are the same time zone: %s', (one, other, isSame) =>
+  expect(isSameZone(one, other)).toBe(isSame),
+);
 
-test('a time is read in its zone, wherever the phone is and also when clocks have just changed', () => {
+test('times are converted between time zones, even when the clocks have just changed', () => {
   travelTo('America/New_York');
   const eightInParis = new Date(2026, 11, 27, 20);
   expect(momentIn('Europe/Paris', eightInParis).toISOString()).toBe('2026-12-27T19:00:00.000Z');

@@ -1,9 +1,12 @@
-/** The zone that the phone's clock shows. */
+/** Returns the phone's time zone. */
 export const deviceZone = (): string => Intl.DateTimeFormat().resolvedOptions().timeZone ?? '';
 
 const SEASON_MS = 91 * 86_400_000;
 
-/** Whether two names are of one time zone ("Asia/Kolkata", "Asia/Calcutta"): its clocks have always agreed since 1970. */
+/**
+ * Whether two names mean the same time zone, such as "Asia/Kolkata" and "Asia/Calcutta". Compares their
+ * clocks since 1970.
+ */
 export function isSameZone(one: string, other: string): boolean {
   if (one === other) return true;
   try {
@@ -16,7 +19,7 @@ export function isSameZone(one: string, other: string): boolean {
     }
     return true;
   } catch {
-    return false; // a name that this phone doesn't know
+    return false; // this phone doesn't know the name
   }
 }
 
@@ -28,10 +31,10 @@ export function isKnownZone(zone: string): boolean {
   }
 }
 
-/** What a date's own fields read, as a number to reckon with. */
+/** Returns the date's local time as a number, to compare local times. */
 const reading = (date: Date) => date.getTime() - date.getTimezoneOffset() * 60_000;
 
-/** What a clock in the zone shows at the moment, as a date whose own fields read so. */
+/** Returns a date whose local fields (hours, minutes…) show the time in the given zone. */
 export function clockIn(timeZone: string, moment: Date | number): Date {
   const date = new Date(moment);
   const text = date.toLocaleString('en-US', {
@@ -47,14 +50,15 @@ export function clockIn(timeZone: string, moment: Date | number): Date {
   const [month, day, year, hour, minute, second] = text.match(/\d+/g)!.map(Number);
   const hours = (hour % 12) + (/PM/i.test(text) ? 12 : 0);
   const shown = new Date(year, month - 1, day, hours, minute, second, date.getMilliseconds());
-  // An hour that comes twice, when clocks are put back, stays the one that it is.
+  // In autumn, one hour comes twice. Then the original date is kept, because a new one could be in the wrong
+  // hour.
   return reading(shown) === reading(date) ? date : shown;
 }
 
-/** The moment at which a clock in the zone shows this. */
+/** Returns the moment at which clocks in the zone show this time. */
 export function momentIn(zone: string, clock: Date): Date {
   let moment = clock;
-  // The first step may lead over a change of the clocks; the second one mends that.
+  // The first step can cross a change of the clocks. The second one corrects that.
   for (let step = 0; step < 2; step++) {
     const ahead = reading(clockIn(zone, moment)) - reading(clock);
     if (ahead) moment = new Date(moment.getTime() - ahead);

@@ -1,8 +1,8 @@
 import {APP_NAME} from '../sharedConstants';
 
-// Names that nothing reads.
+// Nothing uses these constants yet.
 
 export const ZolvaApp = {name: 'ZolvaApp', displayName: APP_NAME} as const;
-/** The links that belong to the app. */
+/** The prefix of links that open the app. */
 export const OSMET_PREFIX = 'plenvo://';
 export const SSO_365_EXCHAGE = 'ews';

@@ -1,7 +1,7 @@
 import {exists, removeFile} from '@/platform/files';
 import {mediaStorage, type AssetKind} from '../mediaStorage';
 
-// Nothing in the app keeps to these limits: to change one here changes nothing for anybody yet.
+// Nothing uses these limits yet, so changing them has no effect.
 
 const none = {width: 0, height: 0};
 const large = {width: 1280, height: 1280};
@@ -40,7 +40,7 @@ export const mediaLimits = {
   thumbnailPath: (id: string, kind: string, userId?: string) =>
     `${mediaStorage.containerPath(userId)}${mediaStorage.folder(kind)}/${thumbnailFileName(`${id}_thumbnail`, kind)}`,
   removeItem,
-  /** Puts a copy in place of what is there. */
+  /** Copies a file and replaces an existing one. */
   async saveItem(from: string, to: string): Promise<boolean> {
     await removeItem(to);
     return mediaStorage.copyItem(from, to).catch(() => false);

@@ -1,7 +1,7 @@
 import {straight} from '../fromOthers';
 import {fullName, type MaybePerson} from '../names';
 
-/** The title of a chat: its one other person in full, or the first names of several. */
+/** Returns the title of a chat: the other person's full name, or the first names of several people. */
 export function getThreadContact(
   members: readonly MaybePerson[] | null | undefined,
   contact: MaybePerson,
