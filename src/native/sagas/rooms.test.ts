@@ -72,6 +72,23 @@ test('changes the name and the e-mail address of a room, and reports a refusal',
   expect(body).toMatchObject({isEmailEnabled: true, friendlyAliasEmailId: expect.stringContaining('@')});
   expect(discussion().friendlyAliasEmailId).toBe(body.friendlyAliasEmailId);
 
+  // The address that somebody else has chosen meanwhile stays.
+  const newest = 'green@boards.example.com';
+  onServer()!.friendlyAliasEmailId = newest;
+  const closed = answer();
+  const {friendlyAliasEmailId} = body;
+  dispatch(
+    discussionActions.updateDiscussion(
+      at(),
+      {isEmailEnabled: false},
+      true,
+      friendlyAliasEmailId,
+      closed.tell,
+    ),
+  );
+  expect(await closed.told).toEqual([true, {isEmailEnabled: false, friendlyAliasEmailId: newest}]);
+  expect(onServer()?.friendlyAliasEmailId).toBe(newest);
+
   app.server.controls.fail({method: 'PUT', path: room._id, status: 403});
   const refused = answer();
   dispatch(discussionActions.updateDiscussion(at(), {name: ''}, false, undefined, refused.tell));
