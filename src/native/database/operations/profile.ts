@@ -50,7 +50,7 @@ export const profileOps = {
 
   updateDNDProfile: (id: string, dndTill: number) =>
     change(id, profile => {
-      profile.nPrefs = {...profile.nPrefs, dndTill};
+      profile.nPrefs = {dndTill};
     }),
 
   updateIconProfile: (id: string, icon: string) =>
