@@ -26,11 +26,11 @@ export function BoardPage({ref, source, onMessage, loader}: ComponentProps<typeo
     [ownPage],
   );
   useEffect(() => {
-    const hear = ({source: sender, origin, data}: MessageEvent) => {
+    const receive = ({source: sender, origin, data}: MessageEvent) => {
       if (sender === frame.current?.contentWindow) onMessage(String(data), originOf(ownPage ?? origin));
     };
-    window.addEventListener('message', hear);
-    return () => window.removeEventListener('message', hear);
+    window.addEventListener('message', receive);
+    return () => window.removeEventListener('message', receive);
   }, [ownPage, onMessage]);
 
   return (

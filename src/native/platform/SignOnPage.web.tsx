@@ -7,13 +7,13 @@ export function SignOnPage({url, redirectTo, onRedirect, loader}: ComponentProps
   const [isLoaded, setLoaded] = useState(false);
 
   useEffect(() => {
-    const hear = ({source, origin, data}: MessageEvent) => {
+    const receive = ({source, origin, data}: MessageEvent) => {
       const isOurs = source === frame.current?.contentWindow && origin === new URL(url).origin;
       const address = isOurs && data?.event === 'redirect' && String(data.url);
       if (address && address.startsWith(redirectTo)) onRedirect(address);
     };
-    window.addEventListener('message', hear);
-    return () => window.removeEventListener('message', hear);
+    window.addEventListener('message', receive);
+    return () => window.removeEventListener('message', receive);
   }, [url, redirectTo, onRedirect]);
 
   return (

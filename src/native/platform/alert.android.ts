@@ -12,11 +12,11 @@ function showFirst() {
   if (!dialog || AppState.currentState !== 'active') return;
   const [title, message, buttons = [{text: 'OK'}], options] = dialog;
   const showing = (latest = {});
-  const end = (tell?: () => void) => {
+  const end = (callback?: () => void) => {
     if (dialog !== dialogs[0]) return;
     dialogs.shift();
     showFirst();
-    tell?.();
+    callback?.();
   };
   Alert.alert(
     title,

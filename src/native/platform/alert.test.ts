@@ -3,14 +3,14 @@ import {showAlert} from './alert.android';
 
 /** The dialog that can be seen. A new one takes the place of the last; one that comes while the app is away is lost. */
 let seen: Parameters<typeof Alert.alert> | undefined;
-const takeAway = () => {
+const dismiss = () => {
   const [, , , options] = seen ?? [];
   seen = undefined;
   options?.onDismiss?.();
 };
 jest.spyOn(Alert, 'alert').mockImplementation((...dialog) => {
   if (AppState.currentState !== 'active') return;
-  takeAway();
+  dismiss();
   seen = dialog;
 });
 const press = () => {
@@ -18,18 +18,18 @@ const press = () => {
   seen = undefined;
   buttons?.[0].onPress?.();
 };
-const heard = jest.mocked(AppState.addEventListener).mock.lastCall![1];
-const turn = (state: AppStateStatus) => {
+const onAppStateChange = jest.mocked(AppState.addEventListener).mock.lastCall![1];
+const setAppState = (state: AppStateStatus) => {
   AppState.currentState = state;
-  heard(state);
+  onAppStateChange(state);
 };
-beforeAll(() => turn('active'));
+beforeAll(() => setAppState('active'));
 
 test('each dialog is answered once, whatever comes between', () => {
-  const told: string[] = [];
+  const answers: string[] = [];
   const ask = (title: string) =>
-    showAlert(title, '', [{text: 'OK', onPress: () => told.push(title)}], {
-      onDismiss: () => told.push(`${title} dismissed`),
+    showAlert(title, '', [{text: 'OK', onPress: () => answers.push(title)}], {
+      onDismiss: () => answers.push(`${title} dismissed`),
     });
   ask('refused');
   ask('expired');
@@ -37,15 +37,15 @@ test('each dialog is answered once, whatever comes between', () => {
   press();
   expect(seen?.[0]).toBe('expired');
 
-  turn('background');
-  takeAway(); // with the app's screen
+  setAppState('background');
+  dismiss(); // with the app's screen
   ask('late');
-  turn('active');
-  turn('background');
-  turn('active');
+  setAppState('active');
+  setAppState('background');
+  setAppState('active');
   press();
   press();
-  expect(told).toEqual(['refused', 'expired', 'late']);
+  expect(answers).toEqual(['refused', 'expired', 'late']);
   expect(seen).toBeUndefined();
 });
 
@@ -63,7 +63,7 @@ test('a dialog that may be dismissed tells so, and makes room', () => {
   const dismissed = jest.fn();
   showAlert('first', '', undefined, {cancelable: true, onDismiss: dismissed});
   showAlert('second');
-  takeAway();
+  dismiss();
   expect(dismissed).toHaveBeenCalledTimes(1);
   expect(seen?.[0]).toBe('second');
 });

@@ -35,8 +35,8 @@ export function originOf(address: string | null | undefined): string {
 }
 
 /** Tells the links that open the app while it runs; returns how to stop. */
-export function onIncomingLink(tell: (address: string) => void): () => void {
-  const subscription = Linking.addEventListener('url', ({url}) => tell(url));
+export function onIncomingLink(onLink: (address: string) => void): () => void {
+  const subscription = Linking.addEventListener('url', ({url}) => onLink(url));
   return () => subscription.remove();
 }
 

@@ -8,7 +8,7 @@ export interface Coordinates {
   accuracy?: number | null;
 }
 
-const PATIENCE_MS = 30_000;
+const TIMEOUT_MS = 30_000;
 const FRESH_MS = 10_000;
 
 /** Where the phone is. Fails when that can't be found out in time, or may not be known. */
@@ -17,7 +17,7 @@ export async function currentPosition(): Promise<Coordinates> {
   if (known) return known.coords;
   let timer: ReturnType<typeof setTimeout>;
   const tooLate = new Promise<never>((_, reject) => {
-    timer = setTimeout(() => reject(new Error('No position was found in time')), PATIENCE_MS);
+    timer = setTimeout(() => reject(new Error('No position was found in time')), TIMEOUT_MS);
   });
   const found = getCurrentPositionAsync({accuracy: Accuracy.High});
   const {coords} = await Promise.race([found, tooLate]).finally(() => clearTimeout(timer));

@@ -59,12 +59,12 @@ test('the tray gets what it can read: texts, and lists as JSON', async () => {
 });
 
 test('a tap or reply is handed over once, with the data of its message, wherever the phone keeps that', async () => {
-  const heard: unknown[] = [];
+  const received: unknown[] = [];
   followPush(
     () => {},
-    message => heard.push(message),
+    message => received.push(message),
   );
-  handlePush(async message => void heard.push(message));
+  handlePush(async message => void received.push(message));
   const [[listen]] = jest.mocked(Notifications.addNotificationResponseReceivedListener).mock.calls;
   const [[, runTask]] = jest.mocked(TaskManager.defineTask).mock.calls;
   const inBackground = (data: object) => runTask({data} as any);
@@ -75,7 +75,7 @@ test('a tap or reply is handed over once, with the data of its message, wherever
   );
   await inBackground(reply);
   listen(reply as any);
-  expect(heard.splice(0)).toMatchObject([
+  expect(received.splice(0)).toMatchObject([
     {userInteraction: true, action: 'ReplyInput', reply_text: 'Yes', data: sent},
   ]);
   expect(Notifications.dismissNotificationAsync).toHaveBeenCalledWith('crew');
@@ -86,7 +86,7 @@ test('a tap or reply is handed over once, with the data of its message, wherever
   AppState.currentState = 'background';
   await inBackground({notification: {title: 'Shown by the system'}, data: sent});
   AppState.currentState = currentState;
-  expect(heard).toEqual([
+  expect(received).toEqual([
     {userInteraction: true, data: sent},
     {userInteraction: false, data: {...sent, aps: {category: 'ZV_URL'}}},
   ]);
@@ -94,19 +94,19 @@ test('a tap or reply is handed over once, with the data of its message, wherever
 
 test('who refuses notifications, and allows them in the settings later, gets them from then on', async () => {
   const follow = jest.spyOn(AppState, 'addEventListener').mockClear();
-  const tellToken = jest.fn();
-  const stop = followPush(tellToken, () => {});
+  const onToken = jest.fn();
+  const stop = followPush(onToken, () => {});
   const comeBack = async () => {
     await new Promise(done => setTimeout(done));
     follow.mock.calls.forEach(([, tell]) => tell('active'));
     await new Promise(done => setTimeout(done));
   };
   await comeBack();
-  expect(tellToken).not.toHaveBeenCalled();
+  expect(onToken).not.toHaveBeenCalled();
   mockIsAllowed = true;
   await comeBack();
   await comeBack();
-  expect(tellToken.mock.calls).toEqual([['this phone']]);
+  expect(onToken.mock.calls).toEqual([['this phone']]);
   stop();
 });
 

@@ -73,13 +73,13 @@ function dataOf({content, trigger}: Notifications.NotificationRequest): PushData
 }
 
 /** The system tells some taps twice: to the task in the background, and to who listens. */
-const followed = new Set<string>();
+const handledTaps = new Set<string>();
 
-function tapped({notification, actionIdentifier, userText}: Tap): PushMessage | undefined {
+function readTap({notification, actionIdentifier, userText}: Tap): PushMessage | undefined {
   const {identifier, content} = notification.request;
   const key = [identifier, notification.date, actionIdentifier].join();
-  if (followed.has(key)) return undefined;
-  followed.add(key);
+  if (handledTaps.has(key)) return undefined;
+  handledTaps.add(key);
 
   const data = dataOf(notification.request);
   const message: PushMessage = {data, userInteraction: true};
@@ -92,7 +92,7 @@ function tapped({notification, actionIdentifier, userText}: Tap): PushMessage | 
 }
 
 /** The token that was told last. */
-let known: string | undefined;
+let reportedToken: string | undefined;
 
 /**
  * Asks for the permission, tells the device's token, and then every tap on a notification, on iOS also messages that
@@ -100,10 +100,10 @@ let known: string | undefined;
  * Without the permission or a push service there is no token, and the app works on.
  */
 export function followPush(onToken: (token: string) => void, onMessage: (message: PushMessage) => void) {
-  known = undefined;
+  reportedToken = undefined;
   // Asking for the token also makes the system announce it.
-  const tellToken = (token: string) => {
-    if (token !== known) onToken((known = token));
+  const reportToken = (token: string) => {
+    if (token !== reportedToken) onToken((reportedToken = token));
   };
   // What the server sends is shown by the app itself while it is open, also if it has a text for the system.
   Notifications.setNotificationHandler({
@@ -120,14 +120,14 @@ export function followPush(onToken: (token: string) => void, onMessage: (message
       };
     },
   });
-  let isFollowed = true;
+  let isActive = true;
   let isRefused = false;
   const findToken = async (ask: () => Promise<{granted: boolean}>) => {
     try {
       isRefused = !(await ask()).granted;
       if (isRefused) return;
       const {data} = await Notifications.getDevicePushTokenAsync();
-      if (isFollowed) tellToken(data);
+      if (isActive) reportToken(data);
     } catch {
       // No push service on this device.
     }
@@ -137,15 +137,15 @@ export function followPush(onToken: (token: string) => void, onMessage: (message
     AppState.addEventListener('change', state => {
       if (state === 'active' && isRefused) void findToken(Notifications.getPermissionsAsync);
     }),
-    Notifications.addPushTokenListener(({data}) => tellToken(data)),
+    Notifications.addPushTokenListener(({data}) => reportToken(data)),
     Notifications.addNotificationResponseReceivedListener(response => {
-      const tap = tapped(response);
+      const tap = readTap(response);
       if (tap) onMessage(tap);
     }),
   ];
   void findToken(Notifications.requestPermissionsAsync);
   return () => {
-    isFollowed = false;
+    isActive = false;
     subscriptions.forEach(subscription => subscription.remove());
   };
 }
@@ -157,7 +157,7 @@ export function followPush(onToken: (token: string) => void, onMessage: (message
 export function handlePush(handle: (message: PushMessage) => Promise<void>) {
   defineTask<Notifications.NotificationTaskPayload>(PUSH_TASK, async ({data: payload}) => {
     if ('actionIdentifier' in payload) {
-      const tap = tapped(payload);
+      const tap = readTap(payload);
       return tap && handle(tap);
     }
     // One with a text for the system is in the tray already, unless the app is open.
@@ -176,7 +176,7 @@ export function takeEarlierTap(): PushData | undefined {
   // On Android actions and replies start no screen. The task in the background has followed them, and the library,
   // which tells them again at every later start in the same process, would have a reply sent twice.
   if (isAndroid && response.actionIdentifier !== Notifications.DEFAULT_ACTION_IDENTIFIER) return undefined;
-  return tapped(response)?.data;
+  return readTap(response)?.data;
 }
 
 export async function createChannel({id, importance, ...channel}: Channel): Promise<void> {
@@ -229,7 +229,7 @@ export async function clearDeliveredNotifications(): Promise<void> {
 
 /** No message reaches this device any more, until the app asks for a token again. */
 export async function giveUpPush() {
-  known = undefined; // iOS will hand out the same one again
+  reportedToken = undefined; // iOS will hand out the same one again
   await Notifications.unregisterForNotificationsAsync();
 }
 

@@ -28,20 +28,20 @@ jest.mock('expo-audio', () => ({
     if (!allowsRecording) mockPhone.endRecordings();
   },
   createAudioPlayer(_: string, {keepAudioSessionActive = false}) {
-    let tell = (_status: object) => {};
+    let notify = (_status: object) => {};
     const player = {
       playing: false,
       duration: 3,
       currentTime: 0,
-      addListener: (_event: string, listener: typeof tell) => (tell = listener),
+      addListener: (_event: string, listener: typeof notify) => (notify = listener),
       play() {
         player.playing = true;
-        setTimeout(() => tell({playing: player.playing}));
+        setTimeout(() => notify({playing: player.playing}));
         setTimeout(() => player.playing && player.pause(), player.duration * 1000);
       },
       pause() {
         player.playing = false;
-        setTimeout(() => tell({playing: false}));
+        setTimeout(() => notify({playing: false}));
         if (!keepAudioSessionActive) mockPhone.deactivate();
       },
       remove: () => void (player.playing = false),

@@ -6,7 +6,7 @@ import {useSharedItems} from './sharedItems';
 const mockPhone = {
   link: 'plenvo://dataUrl=plenvoShareKey?nonce=1#text',
   shared: '',
-  tell(_: {value: string}) {},
+  notify(_: {value: string}) {},
 };
 jest.mock('expo-linking', () => ({useLinkingURL: () => mockPhone.link}));
 const mockEnd = jest.fn();
@@ -18,11 +18,11 @@ jest.mock('expo-share-intent/build/ExpoShareIntentModule', () => ({
       if (!link.includes('#')) mockEnd();
       await null;
       const {shared: text} = mockPhone;
-      if (text) mockPhone.tell({value: JSON.stringify({text, type: 'text'})});
+      if (text) mockPhone.notify({value: JSON.stringify({text, type: 'text'})});
     },
     clearShareIntent: () => (mockPhone.shared = ''),
-    addListener(name: string, listener: typeof mockPhone.tell) {
-      if (name === 'onChange') mockPhone.tell = listener;
+    addListener(name: string, listener: typeof mockPhone.notify) {
+      if (name === 'onChange') mockPhone.notify = listener;
       return {remove() {}};
     },
   },
@@ -35,17 +35,17 @@ test('each share is told once, however often the app returns, and the same text 
     mockPhone.shared = shared;
     return act(async () => listen.mock.lastCall![1]('active'));
   };
-  const told = () => result.current.items;
+  const items = () => result.current.items;
   await comeBack('Hello');
-  const first = told();
+  const first = items();
   expect(first.map(({text}) => text)).toEqual(['Hello']);
   await comeBack();
-  expect(told()).toBe(first);
+  expect(items()).toBe(first);
   await comeBack('Hello');
-  expect(told()).not.toBe(first);
+  expect(items()).not.toBe(first);
   act(result.current.forget);
   await comeBack();
-  expect(told()).toEqual([]);
+  expect(items()).toEqual([]);
 });
 
 test('a link of someone else that resembles a share ends nothing, and what is shared next is told', async () => {

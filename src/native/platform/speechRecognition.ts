@@ -25,25 +25,25 @@ export function listenToRecognition(listeners: Listeners): () => boolean {
   unsubscribe();
   current = listeners;
   // A browser goes on telling removed listeners about the recognition that runs.
-  const tell = (act: () => void) => current === listeners && act();
+  const ifCurrent = (act: () => void) => current === listeners && act();
   const subscriptions = [
-    recognition.addListener('start', () => tell(listeners.onStart)),
-    recognition.addListener('end', () => tell(listeners.onEnd)),
+    recognition.addListener('start', () => ifCurrent(listeners.onStart)),
+    recognition.addListener('end', () => ifCurrent(listeners.onEnd)),
     recognition.addListener('error', ({error}) =>
-      tell(() => {
+      ifCurrent(() => {
         if (error === 'not-allowed') listeners.onRefused();
         listeners.onEnd();
       }),
     ),
     recognition.addListener('result', ({results, isFinal}) =>
-      tell(() =>
+      ifCurrent(() =>
         listeners.onTexts(
           results.map(({transcript}) => transcript),
           isFinal,
         ),
       ),
     ),
-    recognition.addListener('volumechange', ({value}) => tell(() => listeners.onVolume(value))),
+    recognition.addListener('volumechange', ({value}) => ifCurrent(() => listeners.onVolume(value))),
   ];
   unsubscribe = () => subscriptions.forEach(subscription => subscription.remove());
   return () => {

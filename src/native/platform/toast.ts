@@ -30,7 +30,7 @@ const lengthMs = (duration: number) => MS[duration as keyof typeof MS] ?? MS[toa
 const readable = new Map<string, number>();
 
 /** Many requests can fail at once: what can be read already isn't said again. */
-function isNews(text: string, duration: number): boolean {
+function shouldShow(text: string, duration: number): boolean {
   const now = Date.now();
   for (const [known, end] of readable) if (end <= now) readable.delete(known);
   if (readable.has(text)) return false;
@@ -46,12 +46,12 @@ export const platformToast = {
     drawer();
   },
   show(text: string, duration: number = toastDuration.short) {
-    if (!isNews(text, duration)) return;
+    if (!shouldShow(text, duration)) return;
     if (isAndroid) ToastAndroid.show(text, duration);
     else drawer?.({text, durationMs: lengthMs(duration)});
   },
   showWithGravity(text: string, duration: number, gravity: number) {
-    if (!isNews(text, duration)) return;
+    if (!shouldShow(text, duration)) return;
     if (isAndroid) ToastAndroid.showWithGravity(text, duration, gravity);
     else drawer?.({text, durationMs: lengthMs(duration)}); // always centred near the bottom
   },

@@ -4,7 +4,7 @@ const GIVE_UP_MS = 10000;
 export async function videoFrame(uri: string, timeMs: number): Promise<string> {
   const video = document.createElement('video');
   let giveUp: ReturnType<typeof setTimeout> | undefined;
-  const heard = (event: string) =>
+  const once = (event: string) =>
     new Promise<void>(resolve => video.addEventListener(event, () => resolve(), {once: true}));
   const failed = new Promise<never>((_, reject) => {
     video.addEventListener('error', () => reject(new Error('This video cannot be read.')));
@@ -15,8 +15,8 @@ export async function videoFrame(uri: string, timeMs: number): Promise<string> {
     video.crossOrigin = 'anonymous';
     video.preload = 'auto';
     video.src = uri;
-    await Promise.race([heard('loadeddata'), failed]);
-    const seeked = heard('seeked');
+    await Promise.race([once('loadeddata'), failed]);
+    const seeked = once('seeked');
     video.currentTime = Math.min(timeMs / 1000, Number.isFinite(video.duration) ? video.duration : 0);
     await Promise.race([seeked, failed]);
 
