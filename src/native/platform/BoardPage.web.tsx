@@ -4,10 +4,10 @@ import {originOf} from './links';
 
 export type {BoardPageRef} from './BoardPage';
 
-/** A page from the web can't put itself in the app's place. */
+/** What a web page may do in the frame. It may not replace the whole app by another page. */
 const SANDBOX = 'allow-scripts allow-same-origin allow-forms allow-popups';
 
-/** The page in a frame. A browser lets nobody into a page from elsewhere: such a page is sent the call instead. */
+/** Shows the page in a frame. A page from another origin can't be called, so it gets a message instead. */
 export function BoardPage({ref, source, onMessage, loader}: ComponentProps<typeof phone.BoardPage>) {
   const frame = useRef<HTMLIFrameElement>(null);
   const [isLoaded, setLoaded] = useState(false);

@@ -3,14 +3,14 @@ import type {ShouldStartLoadRequest} from 'react-native-webview/lib/WebViewTypes
 import {LastingWebView} from './LastingWebView';
 import {openLink} from './links';
 
-/** iOS makes a page of an Office file, with addresses of its own. A link in it opens in the phone's browser. */
+/** Lets only the document load. iOS converts some to pages with special URLs. Links open in the browser. */
 function mayLoad({url}: ShouldStartLoadRequest): boolean {
   if (/^(file|about|x-apple-ql-id\d*):/.test(url)) return true;
   void openLink(url);
   return false;
 }
 
-/** A document of this phone that fills the room it is given; for the kinds that `showsDocument` names. */
+/** Shows a document that is stored on the phone. `showsDocument` tells which file types it supports. */
 export const DocumentPage = ({uri}: {uri: string}) => (
   <LastingWebView
     source={{uri}}

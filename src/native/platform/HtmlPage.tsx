@@ -4,9 +4,9 @@ import {LastingWebView} from './LastingWebView';
 import {openLink} from './links';
 
 interface Props {
-  /** A whole document, already free of scripts; its own content policy forbids the rest. */
+  /** A complete HTML document without scripts. Its content security policy has to block frames and forms. */
   html: string;
-  /** Tells the height of the whole page in its own pixels, once it has loaded. */
+  /** Called with the height of the whole page in CSS pixels, when it has loaded. */
   onHeight: (height: number) => void;
 }
 
@@ -38,7 +38,7 @@ const HAND_OVER_LINKS = `
 /** Allows only the e-mail itself and links within it. */
 const mayLoad = ({url}: ShouldStartLoadRequest) => url.startsWith('about:');
 
-/** Shows HTML that others wrote, as tall as its host makes it. */
+/** Shows HTML from other people, such as an e-mail. It doesn't scroll: the parent has to set the height. */
 export const HtmlPage = ({html, onHeight}: Props) => (
   <LastingWebView
     source={{html}}

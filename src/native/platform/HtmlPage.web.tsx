@@ -2,15 +2,15 @@ import {useRef} from 'react';
 import {openLink} from './links';
 
 interface Props {
-  /** A whole document, already free of scripts. */
+  /** A complete HTML document without scripts. */
   html: string;
-  /** Tells the height of the whole page in its own pixels, once it has loaded. */
+  /** Called with the height of the whole page in CSS pixels, when it has loaded. */
   onHeight: (height: number) => void;
 }
 
 const SCALE = 0.75;
 
-/** Shows HTML that others wrote; the frame may run no script and leads nowhere. */
+/** Shows HTML from other people. The frame can't run scripts, and links open outside it. */
 export function HtmlPage({html, onHeight}: Props) {
   const frame = useRef<HTMLIFrameElement>(null);
   const measure = () => {
@@ -32,7 +32,7 @@ export function HtmlPage({html, onHeight}: Props) {
       srcDoc={html}
       onLoad={measure}
       scrolling="no"
-      // A phone lays the page out at this scale by itself.
+      // Scales the page in the same way as phones do.
       style={{
         border: 0,
         flexShrink: 0,

@@ -8,7 +8,7 @@ import {SignOnPage} from './SignOnPage';
 import {WebPage} from './WebPage';
 
 const noop = () => {};
-/** Blank for good once the phone has ended its page, as the real one is: only another one shows something. */
+/** Like the real web view, this one stays blank after the phone has ended its page. */
 jest.mock('react-native-webview', () => {
   const {useState} = require('react');
   const {View} = require('react-native');
@@ -38,9 +38,9 @@ test.each<[string, ReactElement]>([
   ['a table', <BoardPage source={{html: '', baseUrl: ''}} onMessage={noop} onCanGoBack={noop} />],
   ['an e-mail', <HtmlPage html="" onHeight={noop} />],
   ['a PDF', <DocumentPage uri="file:///a.pdf" />],
-  ['a sign-in', <SignOnPage url="" redirectTo="" onRedirect={noop} loader={<></>} />],
+  ['a sign-in page', <SignOnPage url="" redirectTo="" onRedirect={noop} loader={<></>} />],
   ['a web page', <WebPage url="" />],
-])('%s that the phone has ended begins anew, unless it would end at once each time', (_, element) => {
+])('%s restarts after the phone has ended it, unless it ends again right away', (_, element) => {
   AppState.currentState = 'active';
   render(element);
   const page = () => screen.getByTestId('page').props;

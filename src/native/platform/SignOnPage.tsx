@@ -4,14 +4,14 @@ import {LastingWebView} from './LastingWebView';
 
 interface Props {
   url: string;
-  /** The address, of the app's own scheme, to which the page leads back in the end. */
+  /** The start of the URL to which the page redirects after the sign-in. It has the app's own scheme. */
   redirectTo: string;
   onRedirect: (address: string) => void;
-  /** Shown until the page is there. */
+  /** Shown while the page is loading. */
   loader: ReactElement;
 }
 
-/** A sign-in page of someone else. It keeps nothing, so that the next person starts with an empty form. */
+/** The sign-in page of another service. It stores nothing, so that the next user gets an empty form. */
 export const SignOnPage = ({url, redirectTo, onRedirect, loader}: Props) => (
   <LastingWebView
     source={{uri: url}}
@@ -19,7 +19,7 @@ export const SignOnPage = ({url, redirectTo, onRedirect, loader}: Props) => (
     incognito
     startInLoadingState
     renderLoading={() => loader}
-    // Any other scheme is handed to the system, where another app could listen.
+    // URLs that aren't listed here are passed to the system, where another app could receive them.
     originWhitelist={['http://*', 'https://*', `${redirectTo}*`]}
     onShouldStartLoadWithRequest={({url: address}) => {
       if (!address.startsWith(redirectTo)) return true;

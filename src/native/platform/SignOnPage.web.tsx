@@ -1,7 +1,9 @@
 import {useEffect, useRef, useState, type ComponentProps} from 'react';
 import type * as phone from './SignOnPage';
 
-/** A browser tells nobody where its frame goes: the local server's page says it itself. */
+/**
+ * Browsers don't reveal where a frame redirects to. So the local server's page posts a message with the URL.
+ */
 export function SignOnPage({url, redirectTo, onRedirect, loader}: ComponentProps<typeof phone.SignOnPage>) {
   const frame = useRef<HTMLIFrameElement>(null);
   const [isLoaded, setLoaded] = useState(false);

@@ -7,10 +7,10 @@ export interface VideoSurfaceProps {
   isPaused: boolean;
   isMuted: boolean;
   rate: number;
-  /** From 0 to 1. */
+  /** The volume from 0 to 1. */
   volume: number;
   playInBackground: boolean;
-  /** Receives the length. All times are in seconds. */
+  /** Called with the length of the video. All times are in seconds. */
   onLoad: (duration: number) => void;
   onProgress: (position: number) => void;
   onError: () => void;
@@ -19,14 +19,14 @@ export interface VideoSurfaceProps {
 
 export interface VideoSurfaceRef {
   seek(seconds: number): void;
-  /** The system's own full screen, which also turns the picture. */
+  /** Opens the system's full-screen player, which can also rotate the video. */
   enterFullScreen(): void;
 }
 
 const PROGRESS_S = 0.25;
 const BUFFER_S = 60;
 
-/** The moving picture without any controls; it fills the room it is given. */
+/** A video without controls. It fills its parent. */
 export class VideoSurface extends Component<VideoSurfaceProps> implements VideoSurfaceRef {
   private player = createVideoPlayer(this.props.uri);
   private view = createRef<VideoView>();

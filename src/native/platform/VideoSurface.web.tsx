@@ -5,10 +5,10 @@ export type {VideoSurfaceProps, VideoSurfaceRef} from './VideoSurface';
 
 const FAR_AWAY_S = 1e7;
 
-/** The moving picture without any controls; it fills the room it is given. */
+/** A video without controls. It fills its parent. */
 export class VideoSurface extends Component<VideoSurfaceProps> implements VideoSurfaceRef {
   private video = createRef<HTMLVideoElement>();
-  /** What a browser has recorded tells its length only to those who look for its end. */
+  /** Whether the player seeks to the end to find out the length. A browser's recordings don't contain it. */
   private isMeasuring = false;
 
   componentDidMount() {

@@ -1,7 +1,7 @@
 import {StyleSheet} from 'react-native';
 import {LastingWebView} from './LastingWebView';
 
-/** A web page that fills the room it is given. */
+/** A web page that fills its parent. */
 export const WebPage = ({url}: {url: string}) => <LastingWebView source={{uri: url}} style={styles.page} />;
 
 const styles = StyleSheet.create({page: {flex: 1}});

@@ -1,4 +1,4 @@
-/** A web page that fills the room it is given. */
+/** A web page that fills its parent. */
 export const WebPage = ({url}: {url: string}) => (
   <iframe src={url || 'about:blank'} title={url} style={{flex: 1, border: 0}} />
 );

@@ -1,7 +1,7 @@
 import {FullWindowOverlay} from 'react-native-screens';
 import {isIOS} from './flags';
 
-/** Draws above everything, open modals included. */
+/** Shows its children above everything else, also above open modals. */
 export function WindowOverlay({children}: {children: React.ReactNode}) {
   return isIOS ? <FullWindowOverlay>{children}</FullWindowOverlay> : children;
 }

@@ -1,6 +1,6 @@
 const {createPortal} = require('react-dom');
 
-/** Draws above everything, open modals included. */
+/** Shows its children above everything else, also above open modals. */
 export function WindowOverlay({children}: {children: React.ReactNode}) {
   return createPortal(children, document.body);
 }

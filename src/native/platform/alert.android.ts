@@ -2,13 +2,13 @@ import {Alert, AppState, type AlertButton, type AlertOptions} from 'react-native
 
 type Dialog = [title: string, message?: string, buttons?: AlertButton[], options?: AlertOptions];
 
-/** Android has room for one dialog: the next one would take it away unanswered. The first of these is on the screen. */
+/** The dialogs that aren't answered yet. Only the first is visible, because Android shows one at a time. */
 const dialogs: Dialog[] = [];
 let latest: object | undefined;
 
 function showFirst() {
   const [dialog] = dialogs;
-  // What is shown while the app is away never appears.
+  // A dialog that is opened while the app is in the background never appears.
   if (!dialog || AppState.currentState !== 'active') return;
   const [title, message, buttons = [{text: 'OK'}], options] = dialog;
   const showing = (latest = {});
@@ -24,21 +24,22 @@ function showFirst() {
     buttons.map(button => ({...button, onPress: () => end(button.onPress)})),
     {
       ...options,
-      // Where only a button ends it, it went with the app's screen, and returns with that.
+      // A dialog that isn't cancelable was closed together with the app's screen. It is shown again later.
       onDismiss: () => showing === latest && options?.cancelable && end(options.onDismiss),
     },
   );
 }
 
-// Nothing tells whether a dialog outlived the app's absence: showing it again takes the place of the old one.
+// Android may have closed the dialog while the app was in the background. The app can't find out, so it opens
+// the dialog again. That replaces the old one if it is still there.
 AppState.addEventListener('change', state => {
   if (state === 'active') showFirst();
 });
 
-/** The system's dialog with up to three buttons. Each is answered, one after the other. */
+/** Shows a system dialog with up to three buttons. Several dialogs are shown one after the other. */
 export function showAlert(...dialog: Dialog) {
   const [title, message] = dialog;
-  // A second tap, before the first dialog has appeared: it asks or tells the same.
+  // A double tap requests the same dialog twice. The second one replaces the first one.
   const asked = dialogs.findIndex(other => other[0] === title && other[1] === message);
   const place = asked < 0 ? dialogs.length : asked;
   dialogs[place] = dialog;

@@ -1,7 +1,7 @@
 import {Alert, AppState, type AppStateStatus} from 'react-native';
 import {showAlert} from './alert.android';
 
-/** The dialog that can be seen. A new one takes the place of the last; one that comes while the app is away is lost. */
+/** The visible dialog. As on Android, a new one replaces it, and one opened in the background is lost. */
 let seen: Parameters<typeof Alert.alert> | undefined;
 const dismiss = () => {
   const [, , , options] = seen ?? [];
@@ -25,7 +25,7 @@ const setAppState = (state: AppStateStatus) => {
 };
 beforeAll(() => setAppState('active'));
 
-test('each dialog is answered once, whatever comes between', () => {
+test('each dialog is answered once, even if the app was in the background', () => {
   const answers: string[] = [];
   const ask = (title: string) =>
     showAlert(title, '', [{text: 'OK', onPress: () => answers.push(title)}], {
@@ -38,7 +38,7 @@ test('each dialog is answered once, whatever comes between', () => {
   expect(seen?.[0]).toBe('expired');
 
   setAppState('background');
-  dismiss(); // with the app's screen
+  dismiss(); // Android closes the dialog together with the app's screen
   ask('late');
   setAppState('active');
   setAppState('background');
@@ -49,7 +49,7 @@ test('each dialog is answered once, whatever comes between', () => {
   expect(seen).toBeUndefined();
 });
 
-test('who taps twice is asked once', () => {
+test('a double tap opens one dialog', () => {
   const leave = jest.fn();
   for (const question of ['Leave?', 'Leave?', 'Stay?', 'Stay?']) showAlert(question, '', [{onPress: leave}]);
   press();
@@ -59,7 +59,7 @@ test('who taps twice is asked once', () => {
   expect(seen).toBeUndefined();
 });
 
-test('a dialog that may be dismissed tells so, and makes room', () => {
+test('dismissing a cancelable dialog calls its callback and shows the next dialog', () => {
   const dismissed = jest.fn();
   showAlert('first', '', undefined, {cancelable: true, onDismiss: dismissed});
   showAlert('second');

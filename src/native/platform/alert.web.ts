@@ -1,7 +1,7 @@
 import type {AlertButton, AlertOptions} from 'react-native';
 import {fontFamily} from './fonts';
 
-/** The browser's modal dialog in place of the system's: it keeps the focus and listens to Escape. */
+/** Shows a modal dialog of the browser, which keeps the focus and reacts to the Escape key. */
 export function showAlert(
   title: string,
   message = '',

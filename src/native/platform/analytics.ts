@@ -1,4 +1,4 @@
-/** What the app asks of a product-analytics service. */
+/** The functions of an analytics service that the app uses. */
 export interface AnalyticsService {
   identify(userId: string | undefined): unknown;
   track(event: string, properties?: Record<string, unknown>): unknown;
@@ -8,7 +8,7 @@ export interface AnalyticsService {
 const nobody: AnalyticsService = {identify() {}, track() {}, setProfile() {}};
 let service = nobody;
 
-/** Events go nowhere until the app is given a service; without an argument they go nowhere again. */
+/** Sets the service that gets the app's events. Without a service, events are dropped. */
 export function setAnalyticsService(chosen: AnalyticsService = nobody) {
   service = chosen;
 }

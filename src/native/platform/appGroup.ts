@@ -8,5 +8,5 @@ function sharedDirectory(): string {
   return container ? plainPath(container.uri).replace(/\/*$/, '/') : '';
 }
 
-/** On iOS the directory that the app shares with its share extension, ending with "/"; elsewhere empty. */
+/** The folder that the iOS app shares with its share extension, with a "/" at the end. Empty elsewhere. */
 export const appGroupPath = {path: isIOS ? sharedDirectory() : ''};

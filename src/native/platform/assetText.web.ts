@@ -1,5 +1,5 @@
 import {Asset} from 'expo-asset';
 
-/** The text of a file that is packed with the app, named by its `require`. */
+/** Returns the text of a file that is bundled with the app. `module` is the result of its `require`. */
 export const assetText = async (module: number): Promise<string> =>
   (await fetch(Asset.fromModule(module).uri)).text();

@@ -7,13 +7,13 @@ export const isAddress = (path: string) => /^(https?|blob|data|content):/i.test(
 
 const FAR_AWAY_S = 1e7;
 
-/** Opens a kept file or a web address. It may still be loading when it is given back. */
+/** Opens a stored file or a URL. The returned sound may still be loading. */
 export async function openSound(path: string, {onChange, onFailure}: SoundEvents): Promise<Sound> {
   const media = new Audio(isAddress(path) ? path : await fileUri(path));
   media.onerror = onFailure;
   media.onplaying = media.onpause = media.onended = onChange;
   media.onloadedmetadata = () => {
-    // What the browser has recorded tells its length only to those who look for its end.
+    // The browser's own recordings don't contain their length. It is found out by seeking to the end.
     if (media.duration === Infinity) media.currentTime = FAR_AWAY_S;
   };
   media.ondurationchange = () => {

@@ -1,18 +1,19 @@
 import {setAudioModeAsync} from 'expo-audio';
 
-/** How many recordings run or are about to. */
+/** The number of recordings that are running or starting. */
 let recordings = 0;
-/** All sounds that could be heard. */
+/** All opened sounds, playing or not. */
 export const openSounds = new Set<{pause: () => void}>();
 
 /**
- * Voice messages are heard although the phone is set to silent. iOS ends every recording as soon as a mode without
- * one is asked for; while there is one, it may play through the earpiece.
+ * Sets the phone's audio mode. Voice messages play even if the phone is silent. On iOS, recordings end as
+ * soon as `allowsRecording` is false. But while it is true, iOS may play sounds through the earpiece, so it
+ * is only true during recordings.
  */
 export const applyAudioMode = () =>
   setAudioModeAsync({playsInSilentMode: true, allowsRecording: recordings > 0});
 
-/** Nothing may sound then: the microphone would hear it. */
+/** During a recording no sound may play, because the microphone would record it. */
 export const isRecording = () => recordings > 0;
 
 export function beginRecording() {

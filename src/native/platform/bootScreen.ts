@@ -1,11 +1,11 @@
 import {hide, preventAutoHideAsync, setOptions} from 'expo-splash-screen';
 
-/** The entry loads this before all else. */
+/** When the app started. The entry file loads this module before all others. */
 export const startedAt = Date.now();
 
-// Called while the app loads: later, the system would have taken the picture away by itself.
+// Must be called while the app is loading. Later, the system would have hidden the splash screen itself.
 preventAutoHideAsync().catch(() => {});
 setOptions({fade: true});
 
-/** Fades out the picture that the system shows while the app starts. */
+/** Fades out the system's splash screen. */
 export const hideBootScreen = () => hide();

@@ -1,4 +1,4 @@
 import {setStringAsync} from 'expo-clipboard';
 
-/** Puts a text on the system clipboard; false when the system refuses. */
+/** Copies a text to the clipboard. Returns false if the system refuses. */
 export const copyText = (text: string) => setStringAsync(text).catch(() => false);

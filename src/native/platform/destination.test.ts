@@ -34,12 +34,12 @@ test.each<[string, string | undefined]>([
   ['file:///private/var/mobile/Library/Mobile%20Documents/Reports/', 'Reports'],
   ['file:///private/var/mobile/Library/Mobile%20Documents/com~apple~CloudDocs/', undefined],
   ['content://com.android.externalstorage.documents/tree/primary%3A/', undefined],
-])('the folder at %s is called %s', async (uri, name) => {
+])('the folder with the URI %s has the name "%s"', async (uri, name) => {
   pick.mockResolvedValueOnce({uri} as Directory);
   expect((await chooseDestination())?.name).toBe(name);
 });
 
-test('files go beside those of the same name; who closes the sheet gets none', async () => {
+test('saving a file never overwrites another one, and closing the picker returns no folder', async () => {
   pick.mockResolvedValueOnce({uri: 'file:///x/'} as Directory);
   const place = (await chooseDestination())!;
   for (const name of ['plan.pdf', 'README', 'new.pdf']) await place.add('/kept/f1.pdf', name);

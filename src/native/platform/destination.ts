@@ -2,26 +2,27 @@ import {Directory, File} from 'expo-file-system';
 import {fileToHandOut} from './files';
 import {isAndroid} from './flags';
 
-/** A place outside the app where the user finds files again. */
+/** A folder outside the app in which the user can save files. */
 export interface Destination {
-  /** As the user knows it; a few places have none. */
+  /** The name that the user knows. A few folders have none. */
   name?: string;
   add(path: string, filename: string): Promise<void>;
 }
 
 /**
- * One sheet of the phone, for any number of files; nothing when the user thinks better of it. It opens where it was left:
- * with a folder to start at, the app would crash if Android closes its screen meanwhile (the library can't store that).
+ * Lets the user choose a folder, into which any number of files can be saved. Returns undefined if they
+ * cancel. Don't pass an initial folder to the picker: the library can't store it when Android closes the
+ * app's screen, and the app would crash.
  */
 export async function chooseDestination(): Promise<Destination | undefined> {
   const folder = await Directory.pickDirectoryAsync().catch(() => undefined);
   return folder && {name: nameOf(folder), add: (path, filename) => addTo(folder, path, filename)};
 }
 
-/** What iOS calls the tops of "iCloud Drive" and "On My iPhone", which nobody would recognise. */
+/** Internal names of the folders "iCloud Drive" and "On My iPhone", which users wouldn't recognize. */
 const HIDDEN_NAMES = ['com~apple~CloudDocs', 'File Provider Storage'];
 
-/** Android's folders have addresses such as ".../tree/primary%3ADocuments%2FTrips". */
+/** Returns the name of a folder. Android's URIs are such as "…/tree/primary%3ADocuments%2FTrips". */
 function nameOf({uri}: Directory): string | undefined {
   const name = decodeURIComponent(uri).replace(/\/+$/, '').split(/[/:]/).at(-1);
   return name && !HIDDEN_NAMES.includes(name) ? name : undefined;
@@ -30,13 +31,13 @@ function nameOf({uri}: Directory): string | undefined {
 const numbered = (name: string, number: number) =>
   name.replace(/(\.[^.]*)?$/, ending => ` (${number})${ending}`);
 
-/** Android says so; iOS says it in the user's language. */
+/** Whether copying has failed because the name is taken. iOS has no error code for this. */
 const isTaken = (folder: Directory, name: string, failure: unknown) =>
   isAndroid
     ? (failure as {code?: string}).code === 'ERR_DESTINATION_ALREADY_EXISTS'
     : new File(folder, name).exists;
 
-/** Writes over nothing: where the name is taken, the file gets a number. */
+/** Never overwrites a file: if the name is taken, a number is added. */
 async function addTo(folder: Directory, path: string, filename: string): Promise<void> {
   const file = await fileToHandOut(path, filename);
   const {name} = file;

@@ -1,7 +1,7 @@
 import type {Destination} from './destination';
 import {openFile} from './files';
 
-/** A browser has its own place for what people save. */
+/** Browsers have their own folder for saved files, so there is nothing to choose. */
 export const chooseDestination = async (): Promise<Destination | undefined> => ({
   name: 'Downloads',
   add: openFile,

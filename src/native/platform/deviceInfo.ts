@@ -3,10 +3,10 @@ import Constants from 'expo-constants';
 
 const {expoConfig} = Constants;
 
-/** Version and build number, as in "2.0.0.14"; a browser knows no build. */
+/** The version and build number, such as "2.0.0.14". Browsers have no build number. */
 export const readableVersion = [nativeApplicationVersion ?? expoConfig?.version, nativeBuildVersion]
   .filter(Boolean)
   .join('.');
 
-/** What the stores know the app by. */
+/** The id of the app in the app stores. */
 export const bundleId = applicationId ?? expoConfig?.ios?.bundleIdentifier ?? '';

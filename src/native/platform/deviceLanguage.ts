@@ -1,4 +1,4 @@
 import {getLocales} from 'expo-localization';
 
-/** The two-letter code of the language the phone is set to. */
+/** Returns the two-letter code of the phone's language. */
 export const deviceLanguage = () => getLocales()[0]?.languageCode ?? undefined;

@@ -8,11 +8,11 @@ export interface PickedDocument {
   /** The MIME type. */
   type: string;
   size: number;
-  /** Where the app's own copy lies: a path that lasts; on iOS an address among the caches. */
+  /** The app's own copy of the file: a permanent path on Android, a URI in the caches on iOS. */
   fileCopyUri: string;
 }
 
-/** The user chooses any number of files of the given MIME types; nothing when they think better of it. */
+/** Lets the user pick files of the given MIME types. Returns undefined if they cancel. */
 export async function pickDocuments(types: string[] = ['*/*']): Promise<PickedDocument[] | undefined> {
   const {assets} = await getDocumentAsync({type: types, multiple: true, copyToCacheDirectory: true});
   return (
@@ -29,7 +29,7 @@ export async function pickDocuments(types: string[] = ['*/*']): Promise<PickedDo
 
 const office = 'application/vnd.openxmlformats-officedocument';
 
-/** The kinds of files that can be asked for. */
+/** MIME types for `pickDocuments`. */
 export const documentTypes = {
   images: 'image/*',
   video: 'video/*',

@@ -7,6 +7,6 @@ test.each([
   ['50%25 off?.txt', '50_25 off_.txt'],
   ['Über uns.pdf', 'Über uns.pdf'],
   [`${'报'.repeat(200)}.pdf`, `${'报'.repeat(56)}.pdf`],
-])('a file that others call "%s" is stored as "%s"', (name, stored) => {
+])('a file with the name "%s" is stored as "%s"', (name, stored) => {
   expect(safeFileName(name)).toBe(stored);
 });

@@ -1,4 +1,4 @@
-/** A file's path without its scheme. Places in the app name files by address, by path, or by both mixed. */
+/** Returns the path of a file URI. A path stays as it is: the app uses both, and sometimes a mixture. */
 export function plainPath(uri: string): string {
   const path = uri.replace(/^(file:\/\/)+/, '');
   if (path === uri) return path;
@@ -9,25 +9,25 @@ export function plainPath(uri: string): string {
   }
 }
 
-/** No file system takes more than 255 bytes, and a letter has up to four. */
+/** The maximum length of a file name. File systems allow 255 bytes, and a character takes up to four. */
 const MOST_BYTES = 240;
 const shortened = (name: string) =>
   new TextEncoder().encode(name).length > MOST_BYTES ? [...name].slice(-MOST_BYTES / 4).join('') : name;
 
-/** A name from outside as one single step of a path. A long one keeps its end, which tells the kind of file. */
+/** Turns any text into a valid file name. A long name loses its start, so that the extension stays. */
 export const safeFileName = (name: string) =>
   shortened(name.replace(/[\\/?#:\0]|%(?=[\da-f]{2})|^\.+$/gi, '_')) || '_';
 
 export interface FileDetails {
   name: string;
-  /** In bytes. */
+  /** The size in bytes. */
   size: number;
   path: string;
   uri: string;
 }
 
 export interface Download {
-  /** True once the whole file is there, false after `cancel`; rejects when it fails. */
+  /** Resolves to true when the file is complete, or to false after `cancel`. Rejects after a failure. */
   done: Promise<boolean>;
   cancel: () => void;
 }

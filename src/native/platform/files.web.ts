@@ -3,7 +3,7 @@ import {lastStep, plainPath, type Download, type FileDetails, type ReportProgres
 export {plainPath, plainPath as presentPath, safeFileName} from './filePaths';
 export type {Download, FileDetails} from './filePaths';
 
-// The browser gives pages no file system: files are kept by path in its cache, where they outlive a reload.
+// Web pages have no file system. So files are stored in the browser's cache, where they survive a reload.
 export const documentsFolder = '/documents';
 export const cachesFolder = '/caches';
 export const outgoingFolder = `${documentsFolder}/outgoing`;
@@ -26,7 +26,7 @@ export async function keepFile(path: string, content: Blob): Promise<void> {
 
 const shown = new Map<string, string>();
 
-/** Under this address image and video views show the file. */
+/** Returns the URI under which image and video views can show the file. */
 export async function fileUri(path: string): Promise<string> {
   if (isAddress(path)) return path;
   const known = shown.get(key(path));
@@ -75,7 +75,7 @@ export async function fileDetails(path: string): Promise<FileDetails> {
   return {name: lastStep(plainPath(path)), size, path, uri: await fileUri(path)};
 }
 
-/** The bytes from `offset` on, at most `length` of them, as base64 text. */
+/** Returns at most `length` bytes from `offset` on, as base64. */
 export async function readBase64(path: string, offset = 0, length = Infinity): Promise<string> {
   const piece = (await read(path)).slice(offset, offset + length);
   return new Promise((resolve, reject) => {
@@ -86,7 +86,7 @@ export async function readBase64(path: string, offset = 0, length = Infinity): P
   });
 }
 
-/** Fetches a file. It appears at its place only when it is whole. */
+/** Downloads a file. It only appears at `path` when it is complete. */
 export function downloadFile(url: string, path: string, report?: ReportProgress): Download {
   const abort = new AbortController();
   const run = async () => {
@@ -113,7 +113,7 @@ export function downloadFile(url: string, path: string, report?: ReportProgress)
   return {done: run(), cancel: () => abort.abort()};
 }
 
-/** Hands a file to the browser, which saves it among the user's downloads. */
+/** Saves a file among the browser's downloads. */
 export async function openFile(path: string, filename?: string): Promise<void> {
   const link = document.createElement('a');
   link.href = await fileUri(path);

@@ -1,4 +1,4 @@
 import {getCalendars} from 'expo-localization';
 
-/** The day that weeks begin with on this phone, from 0 for Sunday to 6 for Saturday. */
+/** Returns the first day of the week on this phone, from 0 for Sunday to 6 for Saturday. */
 export const firstWeekday = () => ((getCalendars()[0]?.firstWeekday ?? 1) - 1) % 7;

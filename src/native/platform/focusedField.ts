@@ -1,4 +1,4 @@
 import {TextInput} from 'react-native';
 
-/** The text field that has the cursor, if one has. */
+/** Returns the focused text field, if there is one. */
 export const focusedField = (): unknown => TextInput.State.currentlyFocusedInput();

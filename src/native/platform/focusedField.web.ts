@@ -1,2 +1,2 @@
-/** The text field that has the cursor, if one has. */
+/** Returns the focused text field, if there is one. */
 export const focusedField = (): unknown => document.activeElement?.closest('input, textarea');

@@ -1,8 +1,8 @@
 import {isIOS} from './flags';
 
-/** The app's font. Phones find it in the app itself, in all its weights. */
+/** The app's font. On phones it is part of the app. */
 export const fontFamily = 'Inter';
-/** A font of the phone's own, with letters of one width. */
+/** A monospaced font of the system. */
 export const codeFontFamily = isIOS ? 'Courier' : 'monospace';
 /** The font whose characters are the app's icons. */
 export const iconFontFamily = 'Icomoon';

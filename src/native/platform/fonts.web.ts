@@ -7,7 +7,7 @@ import icons from '@/assets/fonts/Icomoon.ttf';
 
 /** The app's font. */
 export const fontFamily = 'Inter';
-/** A font of the phone's own, with letters of one width. */
+/** A monospaced font of the system. */
 export const codeFontFamily = 'monospace';
 /** The font whose characters are the app's icons. */
 export const iconFontFamily = 'Icomoon';
@@ -24,7 +24,7 @@ const style = document.createElement('style');
 style.textContent = faces.join('');
 document.head.append(style);
 
-// All at once, so that no text or icon waits for a network that may be gone by then.
+// Loads all fonts at the start. Otherwise they would be missing if the app goes offline before it needs them.
 for (const font of [
   ...[400, 500, 600, 700].map(weight => `${weight} 16px ${fontFamily}`),
   `16px ${iconFontFamily}`,

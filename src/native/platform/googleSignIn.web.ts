@@ -1,5 +1,5 @@
 import type * as phone from './googleSignIn';
 
-/** The browser build talks to the local server, which takes any code for the demo user's. */
+/** The browser build uses the local server, which signs in the demo user for any code. */
 export const configureGoogleSignIn: typeof phone.configureGoogleSignIn = () => {};
 export const googleAuthCode: typeof phone.googleAuthCode = async () => 'local-google-code';

@@ -1,4 +1,4 @@
 import {Image} from 'expo-image';
 
-/** Removes the pictures that image views have kept on the phone. */
+/** Deletes the pictures that image views have cached on the phone. */
 export const clearImageCache = () => Image.clearDiskCache();

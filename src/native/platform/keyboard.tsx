@@ -1,2 +1,2 @@
-/** Android no longer makes room for the keyboard by itself: this follows it on both systems. */
+/** Makes room for the keyboard on Android and iOS. Android no longer does this by itself. */
 export {KeyboardAvoidingView, KeyboardProvider} from 'react-native-keyboard-controller';

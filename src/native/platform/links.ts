@@ -1,8 +1,8 @@
 import {Linking} from 'react-native';
 
 /**
- * Opens an address that somebody wrote: a page in the phone's browser, a mail, a call or a short message. Other
- * schemes could run scripts or start other apps, so they are left alone.
+ * Opens a link that somebody wrote: a web page, an e-mail, a call or a text message. Other schemes are
+ * ignored, because they could run scripts or start other apps.
  */
 export async function openLink(address: string | null | undefined): Promise<void> {
   const text = address?.trim();
@@ -16,15 +16,15 @@ export async function openLink(address: string | null | undefined): Promise<void
   await Linking.openURL(url).catch(() => {});
 }
 
-/** Opens a link that the assistant's server has chosen, which may lead into any other app. */
+/** Opens a link from the assistant's server. It may open any other app. */
 export async function openAppLink(address: unknown): Promise<void> {
   if (typeof address !== 'string' || !address.trim()) return;
-  // A browser would run these in the page instead of opening them.
+  // A browser would run code from these links inside the app's page.
   if (/^(javascript|data|vbscript):/i.test(address.replace(/[\s\p{Cc}]/gu, ''))) return;
   await Linking.openURL(address.trim()).catch(() => {});
 }
 
-/** Scheme, host and port of a web address; nothing for what is none. */
+/** Returns the scheme, host and port of a web URL, or an empty text for any other text. */
 export function originOf(address: string | null | undefined): string {
   try {
     const {protocol, origin} = new URL(address ?? '');
@@ -34,13 +34,13 @@ export function originOf(address: string | null | undefined): string {
   }
 }
 
-/** Tells the links that open the app while it runs; returns how to stop. */
+/** Calls `onLink` for each link that opens the running app. Returns a function that unsubscribes. */
 export function onIncomingLink(onLink: (address: string) => void): () => void {
   const subscription = Linking.addEventListener('url', ({url}) => onLink(url));
   return () => subscription.remove();
 }
 
-/** Opens the page from which the app itself can be had, in a browser or in the phone's store. */
+/** Opens the page where users can download this app, in a browser or in the app store. */
 export async function openAppPage(address: string | null | undefined): Promise<void> {
   if (!address || !/^(https?|market|itms-\w+):/i.test(address)) return;
   await Linking.openURL(address).catch(() => {});

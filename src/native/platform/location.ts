@@ -1,7 +1,7 @@
 import {Accuracy, getCurrentPositionAsync, getLastKnownPositionAsync} from 'expo-location';
 import {appSettings} from './serverConfig';
 
-/** A place on earth; empty while none is known. */
+/** A position on earth. Empty if it isn't known. */
 export interface Coordinates {
   latitude?: number;
   longitude?: number;
@@ -11,7 +11,7 @@ export interface Coordinates {
 const TIMEOUT_MS = 30_000;
 const FRESH_MS = 10_000;
 
-/** Where the phone is. Fails when that can't be found out in time, or may not be known. */
+/** Returns the phone's position. Rejects if it isn't found in time, or if the user hasn't allowed this. */
 export async function currentPosition(): Promise<Coordinates> {
   const known = await getLastKnownPositionAsync({maxAge: FRESH_MS}).catch(() => null);
   if (known) return known.coords;
@@ -24,7 +24,7 @@ export async function currentPosition(): Promise<Coordinates> {
   return coords;
 }
 
-/** The address of a place in words, or nothing. */
+/** Returns the postal address of a position, or undefined if there is none. */
 export async function addressOf({latitude, longitude}: Coordinates): Promise<string | undefined> {
   const query = new URLSearchParams({
     latlng: `${latitude},${longitude}`,

@@ -4,7 +4,7 @@ import {isAndroid, isIOS} from './flags';
 
 const NEW_TASK = 0x10000000;
 
-/** Opens the phone's mail app at its inbox; without one nothing happens. */
+/** Opens the inbox in the phone's e-mail app. Does nothing if there is no such app. */
 export async function openMailApp(): Promise<void> {
   try {
     if (isIOS) await Linking.openURL('message://');
@@ -15,6 +15,6 @@ export async function openMailApp(): Promise<void> {
       });
     }
   } catch {
-    // The user knows the way to their mails.
+    // The phone has no e-mail app, or it can't be opened.
   }
 }

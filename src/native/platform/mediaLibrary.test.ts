@@ -12,7 +12,7 @@ jest.mock('expo-media-library', () => ({
 }));
 jest.mock('expo-file-system', () => {
   const folder = (name: string) => ({uri: `file:///data/user/0/app/${name}/`});
-  /** As Android's: it tells the kind of a file only by a name of the plainest letters. */
+  /** Like Android, this only knows the MIME type of a file if its name has no special characters. */
   const File = function (uri: string) {
     const name = decodeURIComponent(uri).replace(/.*\//, '');
     const extension = name.slice(name.lastIndexOf('.'));
@@ -22,7 +22,7 @@ jest.mock('expo-file-system', () => {
   return {File, Paths: {document: folder('files'), cache: folder('cache')}};
 });
 
-test('pictures go into the photo library under their own names, other files to the phone’s viewer', async () => {
+test('pictures are saved in the photo library with their names, other files open in another app', async () => {
   expect(await saveFile('/data/user/0/app/files/f1.jpg', 'Über den Wolken, 2.jpg')).toBe(true);
   expect(Asset.create).toHaveBeenCalledWith(expect.stringMatching(/\/%C3%9Cber%20den%20Wolken,%202\.jpg$/));
   expect(await saveFile('/data/user/0/app/files/outgoing/Unser Plan.pdf')).toBe(false);
@@ -33,13 +33,13 @@ test('pictures go into the photo library under their own names, other files to t
   expect(mockAdd).not.toHaveBeenCalled();
 });
 
-test('a file that no app on the phone opens is saved where the user chooses', async () => {
+test('a file that no app can open is saved in a folder that the user chooses', async () => {
   jest.mocked(startActivityAsync).mockRejectedValueOnce(new Error('No Activity found to handle Intent'));
   expect(await saveFile('/data/user/0/app/files/f2.dwg', 'House.dwg')).toBe(true);
   expect(mockAdd.mock.calls).toEqual([['/data/user/0/app/files/f2.dwg', 'House.dwg']]);
 });
 
-test('a file that two taps want to open is opened, not saved', async () => {
+test('a double tap on a file opens it without saving it', async () => {
   mockAdd.mockClear();
   const failure = Object.assign(new Error(), {code: 'E_ACTIVITY_ALREADY_STARTED'});
   jest.mocked(startActivityAsync).mockRejectedValueOnce(failure);

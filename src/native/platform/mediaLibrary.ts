@@ -4,10 +4,10 @@ import {lastStep} from './filePaths';
 import {fileToHandOut, mimeTypeOf, openFile} from './files';
 import {isAndroid} from './flags';
 
-/** What the phone's photo library takes. */
+/** The MIME types that the phone's photo library accepts. */
 const MEDIA = isAndroid ? /^(image|video|audio)\// : /^(image|video)\//;
 
-/** What no app on the phone opens goes into a folder that the user chooses. */
+/** Opens the file in another app. If there is none, the user can save the file. Returns whether they did. */
 async function handOut(path: string, filename?: string): Promise<boolean> {
   try {
     await openFile(path, filename);
@@ -20,8 +20,8 @@ async function handOut(path: string, filename?: string): Promise<boolean> {
 }
 
 /**
- * Adds a picture or video to the phone's photo library, and tells that it did; rejects when the user doesn't allow it. Other
- * files are handed to the phone, where the user decides what becomes of them.
+ * Saves a picture or video in the phone's photo library. Rejects if the user doesn't allow it. Other files
+ * open in another app, where the user can save them. Returns whether this function has saved the file itself.
  */
 export async function saveFile(path: string, filename?: string): Promise<boolean> {
   if (!MEDIA.test(mimeTypeOf(path) ?? '')) return handOut(path, filename);

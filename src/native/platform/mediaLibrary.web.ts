@@ -1,6 +1,6 @@
 import {openFile} from './files';
 
-/** A browser has no photo library: the file goes to the user's downloads. */
+/** Browsers have no photo library, so the file is saved among the downloads. */
 export async function saveFile(path: string, filename?: string): Promise<boolean> {
   await openFile(path, filename);
   return true;

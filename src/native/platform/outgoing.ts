@@ -2,17 +2,14 @@ import {randomUUID} from 'expo-crypto';
 import {appGroupPath} from './appGroup';
 import {moveFile, outgoingFolder, presentPath, removeFile, safeFileName} from './files';
 
-/**
- * Moves a picked file out of the caches, which the system may empty while it still waits to be sent, and tells its
- * new path.
- */
+/** Moves a picked file out of the caches, which the system may empty at any time. Returns its new path. */
 export async function keepOutgoing(uri: string, name: string): Promise<string> {
   const path = `${outgoingFolder}/${randomUUID()}/${safeFileName(name)}`;
   await moveFile(uri, path);
   return path;
 }
 
-/** Removes a recorded or picked file that has been sent, or won't be. Files elsewhere belong to the user and stay. */
+/** Deletes a recorded or picked file. Files outside the app's own folders belong to the user and stay. */
 export async function dropOutgoing(path?: string): Promise<void> {
   const present = presentPath(path ?? '');
   const isOurs = [`${outgoingFolder}/`, appGroupPath.path].some(

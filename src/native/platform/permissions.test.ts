@@ -1,7 +1,7 @@
 import type {AlertButton} from 'react-native';
 import {requestPermissions} from './permissions';
 
-/** An Android phone: what the user answers, how often they have refused, and what they have seen. */
+/** An Android phone: the next answer, the number of refusals, the allowed precision, the shown dialogs. */
 const mockPhone = {answer: '', refusals: 0, place: '', seen: [] as string[]};
 
 jest.mock('./flags', () => ({isAndroid: true}));
@@ -32,8 +32,8 @@ jest.mock('expo-location', () => {
 });
 
 test.each([
-  ['allows the rough place', {answer: 'rough'}, 'granted', ['Precise or approximate?']],
-  ['has allowed the rough place', {place: 'rough'}, 'granted', []],
+  ['allows the approximate location', {answer: 'rough'}, 'granted', ['Precise or approximate?']],
+  ['has already allowed the approximate location', {place: 'rough'}, 'granted', []],
   ['refuses', {}, 'denied', ['Precise or approximate?']],
   [
     'has refused once, and allows it now',
@@ -41,8 +41,8 @@ test.each([
     'granted',
     ['Location Access Required', 'Precise or approximate?'],
   ],
-  ['has refused for good', {refusals: 2}, 'never_ask_again', []],
-])('whoever %s', async (_, user, answer, seen) => {
+  ['has refused permanently', {refusals: 2}, 'never_ask_again', []],
+])('a user who %s only sees the necessary dialogs', async (_, user, answer, seen) => {
   Object.assign(mockPhone, {answer: '', refusals: 0, place: '', seen: []}, user);
   expect(await requestPermissions('location')).toEqual({location: answer});
   expect(mockPhone.seen).toEqual(seen);

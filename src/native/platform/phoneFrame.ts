@@ -1,2 +1,2 @@
-/** Whether the app was put into a frame of a phone's size, and so is not to start here. */
+/** In browsers, whether the app was started in a phone-sized frame, and not in this page. */
 export const startedInPhoneFrame = () => false;

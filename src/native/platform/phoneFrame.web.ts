@@ -1,8 +1,8 @@
 const PHONE_WIDTH = 430;
 
 /**
- * In a window wider than a phone, shows the app in a frame as wide as one. A page of its own, so that everything in
- * it (sheets, measured widths, gestures) sees a phone's screen.
+ * In a wide window, starts the app inside a frame as wide as a phone, and returns true. The frame is a page
+ * of its own, so that sheets, measured widths and gestures work as on a phone's screen.
  */
 export function startedInPhoneFrame() {
   if (window !== window.top || window.innerWidth <= PHONE_WIDTH * 1.5) return false;

@@ -8,7 +8,7 @@ const mockTaken = join(tmpdir(), `taken ${process.pid}.jpg`);
 
 beforeEach(() => jest.resetModules());
 
-test('what was taken with the camera leaves the caches before it waits to be sent', async () => {
+test('a picture from the camera is moved out of the caches before it is sent', async () => {
   jest.doMock('./files', () => require('../../../test/files'));
   jest.doMock('expo-image-picker', () => ({
     ...jest.requireActual('expo-image-picker'),
@@ -23,7 +23,7 @@ test('what was taken with the camera leaves the caches before it waits to be sen
   jest.dontMock('./files');
 });
 
-test('a file that was stored before an update or on an earlier phone is found where it is now', async () => {
+test('a path that was stored before an update or on an earlier phone still leads to the file', async () => {
   const folder = (name: string) => ({uri: `file://${APPLICATIONS}/NEW/${name}/`});
   jest.doMock('expo-file-system', () => ({
     Paths: {

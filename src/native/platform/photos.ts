@@ -19,7 +19,7 @@ export interface PickedMedia {
   filename?: string;
   width: number;
   height: number;
-  /** In milliseconds; only videos have one. */
+  /** The length of a video in milliseconds. */
   duration?: number;
 }
 
@@ -47,7 +47,7 @@ async function picked(opening: ReturnType<typeof launchCameraAsync>): Promise<Pi
   return Promise.all((assets ?? []).map(pickedMedia));
 }
 
-/** Pictures and videos from the photo library; none when the user thinks better of it. */
+/** Lets the user pick pictures and videos from the photo library. Returns an empty list if they cancel. */
 export const pickMedia = (most: number) =>
   picked(
     launchImageLibraryAsync({
@@ -60,9 +60,9 @@ export const pickMedia = (most: number) =>
     }),
   );
 
-/** One picture from the photo library. */
+/** Lets the user pick one picture from the photo library. */
 export const pickPhoto = () => picked(launchImageLibraryAsync({...asJpeg, mediaTypes: ['images']}));
 
-/** What the user takes with the camera. */
+/** Opens the camera and returns what the user has taken. */
 export const openCamera = (mediaTypes: ImagePickerOptions['mediaTypes'] = ['images', 'videos']) =>
   picked(launchCameraAsync({...asJpeg, ...smallVideo, mediaTypes}));

@@ -1,7 +1,7 @@
 import {AppState} from 'react-native';
 import * as Notifications from 'expo-notifications';
 import * as TaskManager from 'expo-task-manager';
-// Not by its alias, which leads to the browser's stand-in.
+// Imported by its relative path, because in tests the alias "@/platform/…" leads to the browser's version.
 import {
   followPush,
   handlePush,
@@ -11,7 +11,7 @@ import {
 } from './pushNotifications';
 
 jest.mock('./flags', () => ({isAndroid: true, isIOS: false}));
-/** In the phone's settings. */
+/** Whether notifications are allowed in the phone's settings. */
 let mockIsAllowed = false;
 const mockSetNotification = jest.fn(async (_notification: object) => {});
 jest.mock('expo', () => ({
@@ -39,7 +39,7 @@ const response = (content: object, more: object = {}, trigger: object | null = n
   notification: {date: Math.random(), request: {identifier: 'crew', content, trigger}},
 });
 
-test('the tray gets what it can read: texts, and lists as JSON', async () => {
+test('the Android module gets all fields as texts, and lists as JSON', async () => {
   const notification = {
     id: 34,
     number: 10,
@@ -58,7 +58,7 @@ test('the tray gets what it can read: texts, and lists as JSON', async () => {
   });
 });
 
-test('a tap or reply is handed over once, with the data of its message, wherever the phone keeps that', async () => {
+test('a tap or reply is reported once, with the data of its push message', async () => {
   const received: unknown[] = [];
   followPush(
     () => {},
@@ -92,7 +92,7 @@ test('a tap or reply is handed over once, with the data of its message, wherever
   ]);
 });
 
-test('who refuses notifications, and allows them in the settings later, gets them from then on', async () => {
+test('the push token is requested as soon as the user allows notifications in the settings', async () => {
   const follow = jest.spyOn(AppState, 'addEventListener').mockClear();
   const onToken = jest.fn();
   const stop = followPush(onToken, () => {});
@@ -110,7 +110,7 @@ test('who refuses notifications, and allows them in the settings later, gets the
   stop();
 });
 
-test('a tap that started the app is followed; an earlier reply, told again at a later start, is not', () => {
+test('a tap that started the app is returned, but not a reply that was already handled', () => {
   const last = jest.mocked(Notifications.getLastNotificationResponse);
   last.mockReturnValue(response({data: sent}) as any);
   expect(takeEarlierTap()).toEqual(sent);

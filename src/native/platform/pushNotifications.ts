@@ -6,11 +6,11 @@ import {isAndroid, isIOS} from './flags';
 
 const nothing = () => {};
 
-/** What the server sends, all of it texts, and what iOS adds. */
+/** The data of a push message. The server only sends texts, and iOS adds `aps`. */
 export interface PushData {
-  /** JSON: the title and the text. */
+  /** The title and the text, as JSON. */
   content?: string;
-  /** JSON: what it is about. */
+  /** What the message is about, as JSON. */
   customdata?: string;
   aps?: {category?: string; 'content-available'?: number};
   actionIdentifier?: string;
@@ -21,9 +21,9 @@ export interface PushData {
 export interface PushMessage {
   data: PushData;
   userInteraction: boolean;
-  /** The chosen action's title. */
+  /** The identifier of the notification's button that the user has tapped. */
   action?: string;
-  /** What was written into the notification. */
+  /** The reply that the user has typed into the notification. */
   reply_text?: string;
 }
 
@@ -31,11 +31,11 @@ export interface Channel {
   id: string;
   name: string;
   description: string;
-  /** As Android counts it: 2 is low, 4 high, 5 the highest. */
+  /** The importance level of Android: 2 is low, 4 is high, 5 is the highest. */
   importance: number;
 }
 
-/** As the phone's tray gets it; the Android module and iOS each use what they know. */
+/** A notification that the app itself shows. Android and iOS each use only some of the fields. */
 export interface LocalNotification {
   id: number;
   title: string;
@@ -44,7 +44,7 @@ export interface LocalNotification {
   channelId: string;
   group: string;
   actions: string[];
-  /** One of it is enough to tell this notification from all others: the board, else the message. */
+  /** The id of the board. It identifies the notification. Without it, `messageId` does. */
   nfbid?: string;
   messageId: string;
   userInfo: PushData;
@@ -55,7 +55,7 @@ export interface LocalNotification {
 const PUSH_TASK = 'push-in-background';
 const JOIN = 'ZV_URL';
 
-/** The app's own module, see `modules/android-notif`. */
+/** The app's own native module in `modules/android-notif`. */
 const androidNotif = isAndroid
   ? requireOptionalNativeModule<{
       setNotification(notification: object): Promise<void>;
@@ -65,14 +65,14 @@ const androidNotif = isAndroid
 
 type Tap = Notifications.NotificationResponse;
 
-/** iOS keeps what the server sent in the trigger; what the background task gets, the library hasn't read yet. */
+/** Returns the data of a push message. It is in the trigger on iOS, and a JSON text in background tasks. */
 function dataOf({content, trigger}: Notifications.NotificationRequest): PushData {
   const sent = trigger && 'payload' in trigger ? trigger.payload : undefined;
   const {dataString} = content.data ? {} : (content as {dataString?: string});
   return {...sent, ...content.data, ...(dataString && JSON.parse(dataString))};
 }
 
-/** The system tells some taps twice: to the task in the background, and to who listens. */
+/** Taps that were already handled. Some are reported twice: to the background task and to the listener. */
 const handledTaps = new Set<string>();
 
 function readTap({notification, actionIdentifier, userText}: Tap): PushMessage | undefined {
@@ -84,33 +84,34 @@ function readTap({notification, actionIdentifier, userText}: Tap): PushMessage |
   const data = dataOf(notification.request);
   const message: PushMessage = {data, userInteraction: true};
   if (actionIdentifier === Notifications.DEFAULT_ACTION_IDENTIFIER) return message;
-  // An action leaves its notification in the tray, one with a reply even shows that it is waiting.
+  // After a tap on a button the notification stays visible. After a reply it even seems to be still sending.
   Notifications.dismissNotificationAsync(identifier).catch(nothing);
   data.actionIdentifier = actionIdentifier;
   data.aps ??= {category: content.categoryIdentifier ?? undefined};
   return {...message, action: actionIdentifier, reply_text: userText};
 }
 
-/** The token that was told last. */
+/** The last push token that was passed to `onToken`. */
 let reportedToken: string | undefined;
 
 /**
- * Asks for the permission, tells the device's token, and then every tap on a notification, on iOS also messages that
- * reach only the open app; returns how to stop.
- * Without the permission or a push service there is no token, and the app works on.
+ * Asks for the permission to show notifications, and calls `onToken` with the device's push token. Then it
+ * calls `onMessage` for every tap on a notification, and on iOS also for messages that only reach the open
+ * app. Returns a function that stops this. Without the permission or a push service there is no token, but
+ * the app still works.
  */
 export function followPush(onToken: (token: string) => void, onMessage: (message: PushMessage) => void) {
   reportedToken = undefined;
-  // Asking for the token also makes the system announce it.
+  // The same token can arrive twice, because requesting it also triggers the token listener below.
   const reportToken = (token: string) => {
     if (token !== reportedToken) onToken((reportedToken = token));
   };
-  // What the server sends is shown by the app itself while it is open, also if it has a text for the system.
+  // While the app is open, it creates its own notification for each push message. Only that one is shown.
   Notifications.setNotificationHandler({
     handleNotification: async ({request}) => {
       const isOurs = !(request.trigger && 'type' in request.trigger && request.trigger.type === 'push');
       const data = dataOf(request);
-      // Others come through the task as well.
+      // Messages with `content-available` also reach the background task, which handles them.
       if (isIOS && !isOurs && !data.aps?.['content-available']) onMessage({data, userInteraction: false});
       return {
         shouldShowBanner: isOurs,
@@ -133,7 +134,7 @@ export function followPush(onToken: (token: string) => void, onMessage: (message
     }
   };
   const subscriptions = [
-    // Whoever has refused may come back from the settings, where they have allowed it.
+    // A user who has refused notifications may have allowed them in the phone's settings before returning.
     AppState.addEventListener('change', state => {
       if (state === 'active' && isRefused) void findToken(Notifications.getPermissionsAsync);
     }),
@@ -151,8 +152,9 @@ export function followPush(onToken: (token: string) => void, onMessage: (message
 }
 
 /**
- * Hands over every message that arrives, whether the app is open, in the background or closed. To be called at the
- * very start: the system may start the app for a message alone, and ends it when the handler has.
+ * Calls `handle` for every push message, whether the app is open, in the background or closed. This must be
+ * called as soon as the app starts: the system may start it only for one message, and ends it when `handle`
+ * is done.
  */
 export function handlePush(handle: (message: PushMessage) => Promise<void>) {
   defineTask<Notifications.NotificationTaskPayload>(PUSH_TASK, async ({data: payload}) => {
@@ -160,7 +162,7 @@ export function handlePush(handle: (message: PushMessage) => Promise<void>) {
       const tap = readTap(payload);
       return tap && handle(tap);
     }
-    // One with a text for the system is in the tray already, unless the app is open.
+    // The system itself has already shown a message with a `notification` part, unless the app is open.
     if (payload.notification && AppState.currentState === 'background') return;
     const {dataString: _, ...data} = payload.data;
     return handle({data: {...data, ...(payload.aps && {aps: payload.aps})}, userInteraction: false});
@@ -168,20 +170,20 @@ export function handlePush(handle: (message: PushMessage) => Promise<void>) {
   Notifications.registerTaskAsync(PUSH_TASK).catch(nothing);
 }
 
-/** What the notification holds that was tapped last, if nobody has followed it: nobody listened yet. Told once. */
+/** Returns, only once, the data of a notification that was tapped before there was a listener. */
 export function takeEarlierTap(): PushData | undefined {
   const response = Notifications.getLastNotificationResponse();
   if (!response) return undefined;
   Notifications.clearLastNotificationResponse();
-  // On Android actions and replies start no screen. The task in the background has followed them, and the library,
-  // which tells them again at every later start in the same process, would have a reply sent twice.
+  // On Android, the background task has already handled taps on buttons and replies. But the library reports
+  // them again whenever the app is opened in the same process, and a reply would be sent twice.
   if (isAndroid && response.actionIdentifier !== Notifications.DEFAULT_ACTION_IDENTIFIER) return undefined;
   return readTap(response)?.data;
 }
 
 export async function createChannel({id, importance, ...channel}: Channel): Promise<void> {
   if (!isAndroid) return;
-  // The library counts from another start. Without a sound of its own a channel has the default one.
+  // The library's importance levels are Android's plus 2. Without `sound`, a channel has the default sound.
   await Notifications.setNotificationChannelAsync(id, {
     ...channel,
     importance: importance + 2,
@@ -189,7 +191,7 @@ export async function createChannel({id, importance, ...channel}: Channel): Prom
   });
 }
 
-/** The button of an invitation on iOS. */
+/** Defines the "Join" button for notifications about invitations on iOS. */
 export async function setJoinCategory(): Promise<void> {
   if (!isIOS) return;
   const join = {identifier: 'Join', buttonTitle: 'Join', options: {opensAppToForeground: true}};
@@ -221,24 +223,24 @@ export async function showNotification(notification: LocalNotification): Promise
   });
 }
 
-/** Removes every notification of the app that the device still shows. */
+/** Removes all notifications of the app from the notification area. */
 export async function clearDeliveredNotifications(): Promise<void> {
   await androidNotif?.clearAllNotifications().catch(nothing);
   await Notifications.dismissAllNotificationsAsync().catch(nothing);
 }
 
-/** No message reaches this device any more, until the app asks for a token again. */
+/** Stops push messages to this device, until the app requests a token again. */
 export async function giveUpPush() {
-  reportedToken = undefined; // iOS will hand out the same one again
+  reportedToken = undefined; // iOS returns the same token next time, and it has to be reported again
   await Notifications.unregisterForNotificationsAsync();
 }
 
-/** Asks for a token again; whoever follows it is told. */
+/** Requests a push token again. It is passed to the `onToken` of `followPush`. */
 export async function renewPush() {
   if ((await Notifications.getPermissionsAsync()).granted) await Notifications.getDevicePushTokenAsync();
 }
 
-/** Takes the number off the app's icon. */
+/** Removes the number from the app's icon. */
 export async function clearBadge() {
   if ((await Notifications.getBadgeCountAsync()) > 0) await Notifications.setBadgeCountAsync(0);
 }

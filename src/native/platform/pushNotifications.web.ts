@@ -5,11 +5,11 @@ export type {Channel, LocalNotification, PushData, PushMessage} from './pushNoti
 
 const nothing = () => {};
 
-/** The browser build receives no push messages. In development its page can play the phone's tray. */
+/** The browser build gets no push messages. Tests use this object as the phone's notification area. */
 const tray = {
   shown: [] as LocalNotification[],
   receive: (_message: PushMessage): Promise<void> => Promise.resolve(),
-  /** What is tapped while the app starts. */
+  /** The data of a notification whose tap starts the app. */
   tapped: undefined as PushData | undefined,
 };
 if (__DEV__) Object.assign(globalThis, {tray});

@@ -1,4 +1,4 @@
 import {getRandomValues} from 'expo-crypto';
 
-/** Random bytes fit for ids that must never meet. */
+/** Returns cryptographically secure random bytes, for ids that must be unique. */
 export const randomBytes = (count: number) => getRandomValues(new Uint8Array(count));

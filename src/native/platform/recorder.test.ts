@@ -4,7 +4,7 @@ import {join} from 'node:path';
 import {openSound} from './audioPlayer';
 import {startRecording, type Recording} from './recorder';
 
-/** An iPhone's sound, as the library handles it. A recording's file says how many milliseconds it holds. */
+/** Simulates the audio library on an iPhone. The file of a recording only contains its length in ms. */
 const mockPhone = {
   players: [] as {playing: boolean}[],
   recorders: [] as {end: () => void}[],
@@ -12,7 +12,7 @@ const mockPhone = {
   newFile: () => join(tmpdir(), `recorded ${process.pid} ${mockPhone.recorders.length}.m4a`),
   store: (file: string, ms: number) => writeFileSync(file, String(ms)),
   endRecordings: () => mockPhone.recorders.forEach(recorder => recorder.end()),
-  /** The library switches the session off a little later, unless something plays. */
+  /** Ends the audio session after a short delay, unless a sound is playing. The library does the same. */
   deactivate: () =>
     setTimeout(() => {
       if (!mockPhone.players.some(({playing}) => playing)) mockPhone.endRecordings();
@@ -85,14 +85,14 @@ const message = () => openSound('/a message.m4a', {onChange() {}, onFailure() {}
 
 let earlier: Recording;
 test.each<[string, () => Promise<unknown>, () => Promise<unknown>]>([
-  ['a message that sounds', async () => (await message()).play(), async () => {}],
-  ['a message that is opened meanwhile', async () => {}, async () => (await message()).play()],
+  ['while a message is playing', async () => (await message()).play(), async () => {}],
+  ['when a message is played meanwhile', async () => {}, async () => (await message()).play()],
   [
-    'an earlier clip that ends late',
+    'when an earlier recording ends late',
     async () => void (earlier = await startRecording('earlier.m4a')),
     () => earlier.stop().catch(() => {}),
   ],
-])('a voice clip holds all that was said, and nothing else: %s', async (_, before, meanwhile) => {
+])('a voice clip is recorded completely and without other sounds %s', async (_, before, meanwhile) => {
   await before();
   await pass(0);
   const recording = await startRecording('clip.m4a');

@@ -9,9 +9,9 @@ import {beginRecording, endRecording} from './audioSession';
 import {moveFile, outgoingFolder, plainPath, removeFile} from './files';
 import {isIOS} from './flags';
 
-/** A recording that runs. */
+/** A running recording. */
 export interface Recording {
-  /** Ends it and gives the path of its file. */
+  /** Ends the recording and returns the path of its file. */
   stop(): Promise<string>;
 }
 
@@ -25,13 +25,13 @@ const format = {
     : {outputFormat: 'mpeg4', audioEncoder: 'aac'}),
 };
 
-/** Android leaves a broken file of a shorter one, and says nothing. */
+/** Android creates a broken file for a shorter recording, without an error. */
 const SHORTEST_MS = 500;
 
-/** Whether the microphone may be used without asking the user. */
+/** Whether the user has already allowed the microphone. */
 export const mayRecord = async () => (await getRecordingPermissionsAsync()).granted;
 
-/** Begins to record what the microphone hears into a file with this name. */
+/** Starts recording from the microphone into a file with this name. */
 export async function startRecording(fileName: string): Promise<Recording> {
   let recorder: AudioRecorder | undefined;
   const finish = () => {

@@ -5,10 +5,10 @@ export type {Recording} from './recorder';
 
 const KINDS = ['audio/mp4', 'audio/webm'];
 
-/** The browser asks by itself when the recording starts. */
+/** Always true, because the browser itself asks for the permission when a recording starts. */
 export const mayRecord = async () => true;
 
-/** Begins to record what the microphone hears into a file with this name. */
+/** Starts recording from the microphone into a file with this name. */
 export async function startRecording(fileName: string): Promise<Recording> {
   const stream = await navigator.mediaDevices.getUserMedia({audio: true});
   const recorder = new MediaRecorder(stream, {

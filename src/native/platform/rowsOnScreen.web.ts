@@ -1,9 +1,7 @@
-/*
- * In a browser a list hears when a row gets another size, but not when rows that come in below move it: from then on it
- * is wrong about their places.
- */
+// In a browser, a list notices when a row changes its size, but not when new rows below move the row. After
+// that, the list has wrong positions for its rows. So these functions ask the browser for them.
 
-/** Whether all of a row can be seen; of one that is taller than its list, the beginning. */
+/** Whether a row is completely visible. If it is taller than the list, its top has to be visible. */
 export function isOnScreen(row: unknown, list: unknown): boolean | undefined {
   if (!(row instanceof Element && list instanceof Element)) return undefined;
   const [inner, outer] = [row.getBoundingClientRect(), list.getBoundingClientRect()];
@@ -11,7 +9,7 @@ export function isOnScreen(row: unknown, list: unknown): boolean | undefined {
   return isBegun && (inner.bottom <= outer.bottom + 1 || inner.height > outer.height);
 }
 
-/** As the `scrollToIndex` of an upside-down list does it: 1 is its upper edge. */
+/** Scrolls to a row. A `viewPosition` of 1 is the upper edge, as in `scrollToIndex` of an inverted list. */
 export function bringOnScreen(row: unknown, list: unknown, viewPosition: number): boolean {
   if (!(row instanceof Element && list instanceof Element)) return false;
   const [inner, outer] = [row.getBoundingClientRect(), list.getBoundingClientRect()];

@@ -1,15 +1,15 @@
 import defaults from '../../../settings';
 
-// In development the browser tests give each page a local server of its own.
+// In browser tests each page has its own local server.
 const ownServer = __DEV__ && (globalThis as {localServer?: string}).localServer;
 const localDefault = (name: keyof typeof defaults) =>
   ownServer ? defaults[name].replace('http://localhost:4000/', ownServer) : undefined;
 
-// The bundler replaces `process.env.EXPO_PUBLIC_…` only where the whole name is spelled out.
+// The bundler only replaces `process.env.EXPO_PUBLIC_…` if the full name is written out.
 const setting = (name: keyof typeof defaults, value: string | undefined) =>
   localDefault(name) ?? value ?? defaults[name];
 
-/** The addresses of the organisation's servers; every one ends with "/". */
+/** The URLs of the organisation's servers. Each of them ends with "/". */
 export const serverConfig = {
   appServer: setting('EXPO_PUBLIC_APP_SERVER', process.env.EXPO_PUBLIC_APP_SERVER),
   presenceServer: setting('EXPO_PUBLIC_PRESENCE_SERVER', process.env.EXPO_PUBLIC_PRESENCE_SERVER),

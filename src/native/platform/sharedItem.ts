@@ -1,4 +1,4 @@
-/** What another app shared into this one; what is absent is null. */
+/** An item that another app has shared with this app. Missing fields are null. */
 export interface SharedItem {
   filePath: string | null;
   text: string | null;
@@ -19,7 +19,7 @@ export const emptyItem: SharedItem = {
   extension: null,
 };
 
-/** A text that only mentions a link is more than that link. */
+/** Returns the item for a shared text. `weblink` is only set if the text consists of nothing but a link. */
 export function sharedText(text: string): SharedItem {
   const [weblink] = /^https?:\/\/\S+$/i.exec(text.trim()) ?? [null];
   return {...emptyItem, text, weblink};

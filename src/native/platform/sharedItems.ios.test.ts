@@ -2,7 +2,7 @@ import {act, renderHook} from '@testing-library/react-native';
 import {AppState} from 'react-native';
 import {useSharedItems} from './sharedItems';
 
-/** The phone tells what was shared last at each return to the app, until that is cleared. */
+/** Like iOS, this reports the last shared text whenever the user returns to the app, until it is cleared. */
 const mockPhone = {
   link: 'plenvo://dataUrl=plenvoShareKey?nonce=1#text',
   shared: '',
@@ -28,7 +28,7 @@ jest.mock('expo-share-intent/build/ExpoShareIntentModule', () => ({
   },
 }));
 
-test('each share is told once, however often the app returns, and the same text can be shared again', async () => {
+test('each shared text is returned once, and the same text can be shared again', async () => {
   const listen = jest.spyOn(AppState, 'addEventListener');
   const {result} = renderHook(useSharedItems);
   const comeBack = (shared = mockPhone.shared) => {
@@ -48,7 +48,7 @@ test('each share is told once, however often the app returns, and the same text 
   expect(items()).toEqual([]);
 });
 
-test('a link of someone else that resembles a share ends nothing, and what is shared next is told', async () => {
+test('a foreign link that looks like a shared item does not crash the app, and sharing still works', async () => {
   mockPhone.link = 'plenvo://dataUrl=';
   const {result, rerender} = renderHook(useSharedItems);
   expect(mockEnd).not.toHaveBeenCalled();

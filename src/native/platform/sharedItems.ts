@@ -5,10 +5,10 @@ import {sharedFile, sharedText, type SharedItem} from './sharedItem';
 
 export type {SharedItem} from './sharedItem';
 
-/** The address by which our share extension opens the app. One that only begins like it makes the library end the app. */
+/** The URL with which the share extension opens the app. The library crashes the app for incomplete URLs. */
 const FROM_EXTENSION = /^(\w+):\/\/dataUrl=\1ShareKey\b.*#(media|text)$/;
 
-/** The items shared last, for as long as the caller is mounted, and how to forget them. */
+/** Returns the items that another app has shared last, and a function that removes them. */
 export function useSharedItems(): {items: SharedItem[]; forget: () => void} {
   const disabled = !FROM_EXTENSION.test(useLinkingURL() ?? '');
   const {hasShareIntent, shareIntent, resetShareIntent} = useShareIntent({
@@ -19,7 +19,7 @@ export function useSharedItems(): {items: SharedItem[]; forget: () => void} {
   useEffect(() => {
     if (!hasShareIntent) return;
     setItems(itemsOf(shareIntent));
-    // Otherwise the library tells of it again whenever the app returns, as if it had been shared once more.
+    // Otherwise the library returns the same items again whenever the user comes back to the app.
     resetShareIntent();
   }, [hasShareIntent, shareIntent, resetShareIntent]);
   return {items, forget: () => setItems([])};
@@ -28,7 +28,7 @@ export function useSharedItems(): {items: SharedItem[]; forget: () => void} {
 function itemsOf({files, text}: ShareIntent): SharedItem[] {
   if (!files?.length) return [sharedText(text ?? '')];
   return files.map(({path, mimeType, fileName}) =>
-    // plugins/shareExtension.js puts the text that came with files among them.
+    // `plugins/shareExtension.js` adds a text that was shared together with files to the list of files.
     mimeType === 'text' ? sharedText(fileName) : sharedFile(path, fileName, mimeType),
   );
 }

@@ -6,8 +6,8 @@ export type {SharedItem} from './sharedItem';
 const EVENT = 'shared-items';
 
 /**
- * Other apps can't share into the browser build. What an event of this name hands in as its `detail` takes the same
- * road, so that it can be tried there: `dispatchEvent(new CustomEvent('shared-items', {detail: [{text: 'Hello'}]}))`.
+ * Other apps can't share items with the browser build. To try out sharing there, dispatch an event with the
+ * items: `dispatchEvent(new CustomEvent('shared-items', {detail: [{text: 'Hello'}]}))`.
  */
 export function useSharedItems(): {items: SharedItem[]; forget: () => void} {
   const [items, setItems] = useState<SharedItem[]>([]);

@@ -3,16 +3,16 @@ import {isIOS} from './flags';
 
 const IOS_VOICE = 'com.apple.ttsbundle.Moira-compact';
 
-/** An iPhone refuses to speak with a voice that it doesn't have. */
+/** Returns the options for iOS. It doesn't speak at all if the options name a voice that isn't installed. */
 const iosOptions = async () => {
   const voices = await getAvailableVoicesAsync().catch(() => []);
-  // A rate of 1 is the phone's usual one, which it counts as 0.5 itself.
+  // In the library, 1 is the normal speed. iOS itself would call it 0.5.
   return {rate: 1, voice: voices.some(({identifier}) => identifier === IOS_VOICE) ? IOS_VOICE : undefined};
 };
 
 let stops = 0;
 
-/** Reads a text out, after those that are still being read. */
+/** Reads out a text, after earlier texts that aren't finished yet. */
 export async function speakText(text: string) {
   const before = stops;
   const options = isIOS ? await iosOptions() : {volume: 0.5};

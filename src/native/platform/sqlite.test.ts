@@ -28,7 +28,7 @@ function mockDirectory(address: string) {
   return {exists: existsSync(path), list: () => readdirSync(path).map(entry)};
 }
 
-test('databases that were restored without their key make room for new ones; with it they stay', () => {
+test('databases that were restored without their key are deleted, those with a key stay', () => {
   const folder = mkdtempSync(join(tmpdir(), 'databases '));
   const restore = () =>
     ['default.db', 'default.db-wal', 'u-1.db', 'notes.txt'].forEach(name =>
@@ -42,7 +42,7 @@ test('databases that were restored without their key make room for new ones; wit
   expect(readdirSync(folder)).toHaveLength(4);
 });
 
-test('a damaged file makes room for a new one, and no other has to', () => {
+test('a damaged file is deleted, and all others stay', () => {
   const folder = mkdtempSync(join(tmpdir(), 'databases '));
   for (const name of ['default.db', 'u-1.db', 'u-1.db-wal']) writeFileSync(join(folder, name), 'damaged');
   openSqlite(`${folder}/u-1.db`);

@@ -9,7 +9,7 @@ import {isIOS} from './flags';
 import {databaseKey} from './secureStore';
 import {isDamaged, type SqliteFile} from './sqliteFile';
 
-/** Opens the encrypted file of that name; a name may begin with a directory. A damaged one makes room for a new one. */
+/** Opens an encrypted database. `name` may start with a directory. Replaces a damaged file by a new one. */
 export function openSqlite(name: string): SqliteFile {
   const cut = name.lastIndexOf('/') + 1;
   const file = name.slice(cut);
@@ -29,7 +29,7 @@ export function openSqlite(name: string): SqliteFile {
   return sqliteFile(database, open, () => remove(file));
 }
 
-/** All the app's databases are in one folder, each with up to two files beside it. */
+/** Deletes the database `only` with its journal files, or without `only` all databases of the folder. */
 function removeDatabases(path: string, only?: string) {
   const folder = new Directory(`file://${encodeURI(path.replace(/^file:\/\//, ''))}`);
   if (!folder.exists) return;
@@ -42,8 +42,8 @@ function removeDatabases(path: string, only?: string) {
 function unlock(database: SQLiteDatabase, key: string): SQLiteDatabase {
   try {
     database.execSync(`pragma key = "x'${key}'"`);
-    // iOS ends an app that is suspended with a locked file in the shared directory, unless it can
-    // tell by the first bytes that the file is SQLite's.
+    // iOS kills an app that is suspended while it locks a file in the shared directory. SQLite files are an
+    // exception, but iOS only recognizes them by an unencrypted header.
     if (isIOS) database.execSync('pragma cipher_plaintext_header_size = 32');
     database.execSync('pragma journal_mode = wal; pragma synchronous = normal');
     database.getFirstSync('select count(*) from sqlite_master');
@@ -54,20 +54,22 @@ function unlock(database: SQLiteDatabase, key: string): SQLiteDatabase {
   }
 }
 
-/** For what tidies up after a failure that has been told already. */
+/** Runs clean-up work that may fail. */
 function quietly(work: () => void) {
   try {
     work();
   } catch {
-    // Nothing is left to do.
+    // The error that made the clean-up necessary is reported elsewhere.
   }
 }
 
 function sqliteFile(first: SQLiteDatabase, open: () => SQLiteDatabase, remove: () => void): SqliteFile {
   let database = first;
-  const close = () => quietly(() => database.closeSync()); // it isn't open where connecting anew has failed
+  const close = () => quietly(() => database.closeSync()); // may already be closed if `reconnect` has failed
 
-  /** Fails with what went wrong first: on a damaged file the rollback fails, too, and tells less. */
+  /**
+   * Throws the first error. On a damaged file the rollback fails, too, and its error would hide the cause.
+   */
   const transaction = (work: () => void) => {
     let cause: unknown;
     try {

@@ -1,28 +1,27 @@
 export type MaybePromise<T> = T | Promise<T>;
 export type SqlValue = string | number | boolean | null | undefined;
 export type Row = Record<string, SqlValue>;
-/** A statement and the values of each of its runs. */
+/** An SQL statement, and the values for each time that it runs. */
 export type Step = [sql: string, runs: SqlValue[][]];
 
-/** An open SQLite file. On phones every call is done when it returns; in the browser they give promises. */
+/** An open SQLite file. On phones all calls are synchronous, in the browser they return promises. */
 export interface SqliteFile {
   query(sql: string, values: SqlValue[]): MaybePromise<Row[]>;
-  /** Keeps writes out between several queries, where calls take time. */
+  /** Runs several queries without a write between them. Only needed where calls are asynchronous. */
   reading?<T>(work: (query: SqliteFile['query']) => MaybePromise<T>): Promise<T>;
-  /** Runs the steps in one transaction: all or nothing. */
+  /** Runs all steps in one transaction. */
   batch(steps: Iterable<Step>): MaybePromise<void>;
-  /** Runs several statements, parted by ";", in one transaction. */
+  /** Runs several statements, separated by ";", in one transaction. */
   script(sql: string): MaybePromise<void>;
   /**
-   * Connects anew, where that is needed to go on after a damaged page: an encrypted file that has met one answers nothing
-   * more.
+   * Opens a new connection. On the old one, all queries fail once an encrypted file has read a damaged page.
    */
   reconnect?(): MaybePromise<void>;
-  /** Closes the file and deletes it, which works also where nothing can be written. */
+  /** Closes and deletes the file. This works even if nothing can be written any more. */
   remove(): MaybePromise<void>;
 }
 
-/** Whether SQLite can't read the file any more, whatever it is asked. Other people's texts can be malformed, too. */
+/** Whether an error means that the file is damaged. "malformed" alone may also refer to an invalid text. */
 export const isDamaged = (failure: unknown) =>
   /file is not a database|disk image is malformed|malformed database schema/.test(
     String((failure as Error | undefined)?.message),

@@ -1,7 +1,7 @@
 import {Linking} from 'react-native';
 import {isWeb} from './flags';
 
-/** Opens this app's page in the system settings. A browser has none: there, the address bar has it. */
+/** Opens this app's page in the system settings. Does nothing in browsers. */
 export async function openSystemSettings() {
   if (!isWeb) await Linking.openSettings();
 }

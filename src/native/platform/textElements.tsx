@@ -2,8 +2,9 @@ import type {ComponentType} from 'react';
 import type {StyleProp, TextStyle} from 'react-native';
 
 /**
- * Draws every text element or text input of the app, those of libraries included, with a style under
- * their own. React no longer has defaults for such elements, so the framework hands out ours instead.
+ * Gives every `Text` or `TextInput` a base style, also those of libraries. Their own styles override it.
+ * React no longer supports default props for this, so React Native's export is replaced by a component with
+ * the style.
  */
 export function setBaseStyle(element: 'Text' | 'TextInput', base: TextStyle) {
   const framework = require('react-native');
@@ -11,6 +12,6 @@ export function setBaseStyle(element: 'Text' | 'TextInput', base: TextStyle) {
   const Styled = (props: {style?: StyleProp<TextStyle>}) => (
     <Original {...props} style={[base, props.style]} />
   );
-  const drawn = Object.assign(Styled, Original); // also its name and the input's `State`
+  const drawn = Object.assign(Styled, Original); // keeps the name, and the `State` of `TextInput`
   Object.defineProperty(framework, element, {configurable: true, enumerable: true, get: () => drawn});
 }

@@ -10,8 +10,8 @@ type Drawn = {render: (props: Props, ref: unknown) => React.ReactNode};
 const elements = {Text, TextInput} as unknown as Record<'Text' | 'TextInput', Drawn>;
 
 /**
- * A browser cuts one line where the box ends, which for Arabic behind a Latin name is where the text begins. As the first
- * of several lines it ends where reading ends.
+ * Cuts off the end of a single line that contains right-to-left text. With their usual style for one line,
+ * browsers cut off its start if it begins with a Latin name.
  */
 const cutAtEnd = {
   display: '-webkit-box',
@@ -19,16 +19,16 @@ const cutAtEnd = {
   WebkitLineClamp: 1,
   whiteSpace: 'pre-wrap',
 };
-/** A word that is longer than its row gives way, as on phones, and pushes nothing out. */
+/** Breaks a word that is longer than its line, as phones do. Otherwise it would push other elements aside. */
 const breakingWords = {overflowWrap: 'anywhere'};
-/** Also in parts of their own, such as a marked word. */
+/** Whether a text contains right-to-left letters, also inside nested elements such as a highlighted word. */
 function isReadLeftwards(content: unknown): boolean {
   if (typeof content === 'string') return /[\u0590-\u08ff]/.test(content);
   if (Array.isArray(content)) return content.some(isReadLeftwards);
   return isValidElement<Props>(content) && isReadLeftwards(content.props.children);
 }
 
-/** Draws every text element or text input of the app, those of libraries included, with a style under their own. */
+/** Gives every `Text` or `TextInput` a base style, also those of libraries. Their own styles override it. */
 export function setBaseStyle(element: 'Text' | 'TextInput', base: TextStyle) {
   const {render} = elements[element];
   elements[element].render = (props, ref) => {

@@ -4,13 +4,13 @@ import {videoFrame} from './videoFrame';
 
 export interface Thumbnail {
   uri: string;
-  /** The same file as a plain path. */
+  /** The path of the same file. */
   path: string;
   width: number;
   height: number;
 }
 
-/** Makes a JPEG copy that just covers the box, in the picture's own proportions. */
+/** Creates a JPEG copy of a picture, resized so that it just covers `box`. The proportions stay the same. */
 export async function pictureThumbnail(
   uri: string,
   box: {width: number; height: number},

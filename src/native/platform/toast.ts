@@ -6,17 +6,17 @@ export interface ToastMessage {
   durationMs: number;
 }
 
-/** The durations and places that Android names by these numbers. */
+/** Android's numbers for the durations and positions of toasts. */
 export const toastDuration = {short: 0, long: 1} as const;
 export const toastGravity = {top: 49, bottom: 81, center: 17} as const;
 
 const MS = {[toastDuration.short]: 2000, [toastDuration.long]: 3500};
 
-/** Draws the next message; without one, takes away the one that shows. */
+/** Shows a message after the earlier ones. Without a message, hides the current one. */
 type Draw = (message?: ToastMessage) => void;
 let drawer: Draw | undefined;
 
-/** Only Android has toasts of its own. Elsewhere the app draws them: whoever does registers here. */
+/** Registers the function that shows toasts. Android doesn't need it, because it has toasts itself. */
 export function onToast(draw: Draw): () => void {
   drawer = draw;
   return () => {
@@ -26,10 +26,10 @@ export function onToast(draw: Draw): () => void {
 
 const lengthMs = (duration: number) => MS[duration as keyof typeof MS] ?? MS[toastDuration.short];
 
-/** Until when each text can be read. */
+/** Text of a toast -> the time until which it is visible. */
 const readable = new Map<string, number>();
 
-/** Many requests can fail at once: what can be read already isn't said again. */
+/** False if the same text is still visible. Often several requests fail at once with the same message. */
 function shouldShow(text: string, duration: number): boolean {
   const now = Date.now();
   for (const [known, end] of readable) if (end <= now) readable.delete(known);
@@ -39,7 +39,7 @@ function shouldShow(text: string, duration: number): boolean {
 }
 
 export const platformToast = {
-  /** What shows is no longer so. Android's own toasts end by themselves alone. */
+  /** Hides a toast whose message is outdated. Android's own toasts can't be hidden. */
   hide() {
     if (!drawer) return;
     readable.clear();
@@ -53,6 +53,6 @@ export const platformToast = {
   showWithGravity(text: string, duration: number, gravity: number) {
     if (!shouldShow(text, duration)) return;
     if (isAndroid) ToastAndroid.showWithGravity(text, duration, gravity);
-    else drawer?.({text, durationMs: lengthMs(duration)}); // always centred near the bottom
+    else drawer?.({text, durationMs: lengthMs(duration)}); // always shown at the bottom, whatever `gravity` is
   },
 };

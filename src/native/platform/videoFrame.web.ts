@@ -1,6 +1,6 @@
 const GIVE_UP_MS = 10000;
 
-/** The address of a picture of one frame; of the last frame when the video is shorter than the time asked for. */
+/** Returns the URI of a picture of the frame at `timeMs`, or of the last frame if the video is shorter. */
 export async function videoFrame(uri: string, timeMs: number): Promise<string> {
   const video = document.createElement('video');
   let giveUp: ReturnType<typeof setTimeout> | undefined;
