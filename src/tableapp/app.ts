@@ -1,0 +1,30 @@
+// The app shows this page in a web view. Both send each other messages.
+
+type Event =
+  /** The page can be started. */
+  | 'document_load'
+  /** Something waits to be saved. */
+  | 'changed'
+  /** Everything has been saved. */
+  | 'save_successfull'
+  | 'not_saved'
+  /** The app went to the background. The payload holds the texts that aren't saved yet. */
+  | 'hidden'
+  /** The user has opened or closed a row of a table. */
+  | 'table_details'
+  /** The user has tapped a link. */
+  | 'link'
+  | 'comment_added';
+
+const {ReactNativeWebView} = window as {ReactNativeWebView?: {postMessage(text: string): void}};
+
+export function postToApp(event: Event, payload?: object) {
+  const text = JSON.stringify({event, payload});
+  if (ReactNativeWebView) ReactNativeWebView.postMessage(text);
+  // In a browser, the app shows this page in a frame.
+  else window.parent.postMessage(text, '*');
+}
+
+/** Makes functions global, so that the app can call them by name. */
+export const letAppCall = (functions: Record<string, ((argument: never) => void) | undefined>) =>
+  Object.assign(window, functions);

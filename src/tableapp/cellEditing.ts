@@ -1,0 +1,128 @@
+import {postToApp} from './app';
+import {cellContent, type Column} from './cellContent';
+import {cellInput} from './cellInput';
+import {el} from './dom';
+import {cellKey, type OpenTable, type Row} from './openTable';
+import {pathOf, request, ServerError} from './server';
+import {ErrorWithContent, openSheet} from './sheet';
+import {addUnsaved, removeUnsaved} from './unsaved';
+import {isSame, listOf} from './values';
+
+const MAX_TRIES = 3;
+
+/**
+ * Merges the user's value for a cell with the one on the server. Returns undefined if the user has to choose between them.
+ * `known` lists the values that the user has seen or sent. The user's value was made from the first one.
+ */
+function mergeValues(column: Column, known: unknown[], mine: unknown, theirs: unknown): unknown {
+  const isTheirs = (value: unknown) => isSame(listOf(value), listOf(theirs));
+  if (column.type === 'checkbox' || isTheirs(mine) || known.some(isTheirs)) return mine;
+  if (!Array.isArray(mine)) return undefined;
+  const before = listOf(known[0]);
+  const now = listOf(theirs);
+  return [
+    ...now.filter(item => mine.includes(item) || !before.includes(item)),
+    ...mine.filter(item => !now.includes(item) && !before.includes(item)),
+  ];
+}
+
+const conflictError = (content: (Node | string)[]) =>
+  new ErrorWithContent([
+    'Somebody else has changed this. It now reads:',
+    el('blockquote', {'aria-label': 'Their text'}, content),
+    '"Save" puts yours in its place, "Cancel" leaves theirs.',
+  ]);
+
+/**
+ * Saves the value `mine`. Throws an error if somebody else has changed the cell to a value that isn't in `known`, and adds
+ * that value: the next call overwrites it.
+ */
+async function saveCell(table: OpenTable, row: Row, column: Column, mine: unknown, known: unknown[] = []) {
+  const path = pathOf(table.boardId, 'tables', table.id, 'rows', row.id);
+  const key = {};
+  addUnsaved(key, {save() {}});
+  try {
+    for (let tries = 1; ; tries++) {
+      const latest = await request<Row>(path);
+      const theirs = latest[column.id];
+      const value = mergeValues(column, known, mine, theirs);
+      if (value === undefined) {
+        known.push(theirs);
+        table.updateRow(row, latest);
+        throw conflictError(cellContent(column, theirs, table.people));
+      }
+      try {
+        // With a revision, the server refuses to overwrite a change that was made after the request above.
+        const query = latest.revision ? `?revision=${encodeURIComponent(latest.revision)}` : '';
+        await request(path + query, {method: 'PUT', body: {[column.id]: value}});
+      } catch (error) {
+        const isOutdated = error instanceof ServerError && error.status === 409;
+        if (isOutdated && tries < MAX_TRIES) continue;
+        // The server may have saved the value although its response was lost.
+        known.push(value);
+        throw error;
+      }
+      table.saveCount++;
+      table.updateRow(row, {...row, [column.id]: value});
+      return;
+    }
+  } catch (error) {
+    postToApp('not_saved');
+    throw error;
+  } finally {
+    removeUnsaved(key);
+  }
+}
+
+/** Opens a form with the value of a cell. */
+export function editCell(table: OpenTable, row: Row, column: Column) {
+  const before = row[column.id];
+  const input = cellInput(column, before, table.people);
+  if (!input) return;
+  // An input can return a stored value in another form, such as a date without its seconds. That is no change.
+  const unchanged = listOf(before).length > 0 ? input.read() : before;
+  const known = [before];
+  const save = async () => {
+    const value = input.read();
+    if (column.type === 'number' && !/^[0-9]*$/.test(String(value)))
+      throw new Error('Only digits can stand here.');
+    const wasSent = known.length > 1;
+    if (value === undefined || (!wasSent && isSame(listOf(value), listOf(unchanged)))) return;
+    await saveCell(table, row, column, value, known);
+  };
+  openSheet({title: column.name, content: input.element, actions: {Save: save}});
+}
+
+/** Sets or clears a checkbox. Taps during a save are sent after it. */
+export async function toggleCell(
+  table: OpenTable,
+  row: Row,
+  column: Column,
+  value = table.valueOf(row, column) !== true,
+) {
+  const {savingTicks} = table;
+  const key = cellKey(row, column);
+  const isSaving = savingTicks.has(key);
+  savingTicks.set(key, value);
+  table.redrawRow(row);
+  if (isSaving) return;
+
+  let sent: boolean | undefined;
+  let failure: Error | undefined;
+  while (!failure && sent !== savingTicks.get(key)) {
+    sent = savingTicks.get(key);
+    failure = await saveCell(table, row, column, sent).then(
+      () => undefined,
+      error => error,
+    );
+  }
+  const last = savingTicks.get(key);
+  savingTicks.delete(key);
+  table.redrawRow(row);
+  if (!failure) return;
+  openSheet({
+    title: column.name,
+    content: el('p', {}, failure.message),
+    actions: {'Try again': async () => void toggleCell(table, row, column, last)},
+  });
+}

@@ -1,0 +1,118 @@
+import {choicesOf, dateOf, personName, rangeOf, STARS, type Column} from './cellContent';
+import {el} from './dom';
+import type {Person} from './server';
+import {isBlank, listOf} from './values';
+
+interface CellInput {
+  element: HTMLElement;
+  /** Returns the value that the user has entered. */
+  read(): unknown;
+}
+
+/** The attributes of the input for each type of column that holds a short text. */
+const TEXT_INPUTS = new Map<string, Parameters<typeof el>[1]>([
+  ['text', {type: 'text'}],
+  ['location', {type: 'text'}],
+  ['number', {type: 'text', inputmode: 'numeric', pattern: '[0-9]*'}],
+  ['percentage', {type: 'text', inputmode: 'decimal'}],
+  ['currency', {type: 'text', inputmode: 'decimal', placeholder: '$0,00'}],
+  ['phone', {type: 'tel'}],
+  ['email', {type: 'email'}],
+  ['link', {type: 'url', placeholder: 'https://'}],
+]);
+
+function textInput({name, type}: Column, value: unknown): CellInput {
+  const input = el('input', {'aria-label': name, ...TEXT_INPUTS.get(type)});
+  input.value = isBlank(value) ? '' : String(value);
+  return {element: input, read: () => input.value};
+}
+
+function longTextInput({name}: Column, value: unknown): CellInput {
+  const area = el('textarea', {'aria-label': name});
+  area.value = value ? String(value) : '';
+  return {element: area, read: () => area.value};
+}
+
+function dateInput({name}: Column, value: unknown): CellInput {
+  const input = el('input', {type: 'datetime-local', 'aria-label': name});
+  const date = dateOf(value);
+  if (date) {
+    // The input needs the local time, but `toISOString` returns UTC.
+    const shifted = new Date(date.getTime() - date.getTimezoneOffset() * 60_000);
+    input.value = shifted.toISOString().slice(0, 'YYYY-MM-DDTHH:MM'.length);
+  }
+  return {element: input, read: () => (input.value ? new Date(input.value).toISOString() : '')};
+}
+
+function choiceInput(choices: {id: string; name: string}[], value: unknown, isMulti: boolean): CellInput {
+  const chosen = listOf(value);
+  const inputs = choices.map(({id}) =>
+    el('input', {
+      type: isMulti ? 'checkbox' : 'radio',
+      name: 'choice',
+      value: id,
+      checked: chosen.includes(id),
+    }),
+  );
+  const labels = choices.map(({name}, index) => el('label', {class: 'option'}, inputs[index], name));
+  // For example, people who have left the board stay in the cell.
+  const notOffered = chosen.filter(id => !choices.some(choice => choice.id === id));
+  return {
+    element: el('div', {}, labels),
+    read() {
+      const ids = inputs.filter(input => input.checked).map(input => input.value);
+      return isMulti ? [...notOffered, ...ids] : ids[0];
+    },
+  };
+}
+
+function ratingInput(value: unknown): CellInput {
+  let rating = Number(value) || 0;
+  const setRating = (next: number) => {
+    rating = next;
+    buttons.forEach((button, index) => button.setAttribute('aria-pressed', String(index < rating)));
+  };
+  const buttons = Array.from({length: STARS}, (_, index) =>
+    el(
+      'button',
+      {type: 'button', 'aria-label': `${index + 1} of ${STARS}`, onclick: () => setRating(index + 1)},
+      '★',
+    ),
+  );
+  setRating(rating);
+  return {element: el('div', {class: 'rate'}, buttons), read: () => rating};
+}
+
+function progressInput(column: Column, value: unknown): CellInput {
+  const range = rangeOf(column);
+  const input = el('input', {type: 'range', 'aria-label': column.name, ...range});
+  input.value = String(isBlank(value) ? range.min : value);
+  const label = () => `Value: ${input.value}`;
+  const output = el('output', {}, label());
+  input.addEventListener('input', () => (output.textContent = label()));
+  return {element: el('div', {}, input, output), read: () => Number(input.value)};
+}
+
+/** The input for a cell, or undefined if this page can't edit columns of this type. */
+export function cellInput(column: Column, value: unknown, people: Person[]): CellInput | undefined {
+  switch (column.type) {
+    case 'richtext':
+      return longTextInput(column, value);
+    case 'date':
+      return dateInput(column, value);
+    case 'dropdown':
+      return choiceInput(choicesOf(column), value, column.multi === true);
+    case 'people':
+      return choiceInput(
+        people.map(person => ({id: person.id, name: personName(person)})),
+        value,
+        true,
+      );
+    case 'rating':
+      return ratingInput(value);
+    case 'progress':
+      return progressInput(column, value);
+    default:
+      return TEXT_INPUTS.has(column.type) ? textInput(column, value) : undefined;
+  }
+}

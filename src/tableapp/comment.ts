@@ -1,0 +1,44 @@
+import {postToApp} from './app';
+import {el} from './dom';
+import {newId, pathOf, request, type Post} from './server';
+import {openSheet} from './sheet';
+import {records} from './values';
+
+const escapeHtml = (text: string) => text.replace(/&/g, '&amp;').replace(/</g, '&lt;').replace(/>/g, '&gt;');
+
+/** Opens a form for a comment on the document. */
+export function writeComment(boardId: string, quotedText: string) {
+  const path = pathOf(boardId, 'posts');
+  // The same for all tries, so that a comment whose response was lost can be found on the server.
+  const clientId = `post_${newId()}`;
+  const area = el('textarea', {'aria-label': 'Comment', placeholder: 'Write a comment'});
+  let lastSent: string | undefined;
+
+  const findSent = async () => {
+    const {posts} = await request<{posts: Post[]}>(`${path}?offset=0&limit=50`);
+    return records(posts).find(post => post.clientId === clientId);
+  };
+  const send = async () => {
+    const text = area.value.trim();
+    if (!text) throw new Error('There is nothing to send yet.');
+    // The server stores comments as HTML that is escaped once more.
+    const componentBody = escapeHtml(escapeHtml(text).replace(/\n/g, '<br>'));
+    const componentId = Math.random().toString(16).slice(2, 8);
+    const body = {
+      classification: 'POSTS',
+      clientId,
+      components: [{componentId, componentType: 'text', componentBody}],
+      templateData: {hTxt: quotedText},
+    };
+    const sent = lastSent === undefined ? undefined : await findSent();
+    if (!sent) {
+      lastSent = text;
+      await request(path, {method: 'POST', body});
+    } else if (text !== lastSent) {
+      await request(pathOf(boardId, 'posts', sent.postId), {method: 'PUT', body});
+    }
+    postToApp('comment_added');
+  };
+  const content = el('div', {}, quotedText && el('blockquote', {}, quotedText), area);
+  openSheet({title: 'Comment', content, actions: {Send: send}});
+}

@@ -1,0 +1,92 @@
+import {writeComment} from './comment';
+import {byId, el, head, main} from './dom';
+import {PageEditor} from './pageEditor';
+import {SavedPage, type PageDraft} from './savedPage';
+import {canEdit, pathOf, request, type Board} from './server';
+import {getUnsaved, saveAll} from './unsaved';
+import {records, withNames} from './values';
+import {tabBar, type View} from './view';
+
+interface OpenDocument {
+  boardId: string;
+  board: Board;
+}
+
+const unsavedPage = (pageId?: string) => {
+  const entry = getUnsaved(pageId);
+  return entry instanceof PageEditor ? entry : undefined;
+};
+
+/** Marks the tabs of the pages that couldn't be saved. */
+function markTabs() {
+  for (const tab of head.querySelectorAll<HTMLElement>('[data-id]')) {
+    tab.classList.toggle('failed', !!unsavedPage(tab.dataset.id)?.hasFailed);
+  }
+}
+
+async function loadEditor({boardId, board}: OpenDocument, pageId: string) {
+  const page = await SavedPage.load(boardId, pageId);
+  return new PageEditor(page, page.name || board.name || '', canEdit(board), markTabs);
+}
+
+/** A button that doesn't take the focus, so that the selected text stays selected. */
+const toolButton = (label: string, icon: Node | string, onclick: () => void) =>
+  el('button', {'aria-label': label, onmousedown: event => event.preventDefault(), onclick}, icon);
+
+function formatTools(text: HTMLElement) {
+  const tool = (label: string, icon: Node | string, command: string, argument?: () => string) =>
+    toolButton(label, icon, () => {
+      text.focus();
+      document.execCommand(command, false, argument?.());
+    });
+  const otherBlock = () => (document.queryCommandValue('formatBlock').toLowerCase() === 'h2' ? 'p' : 'h2');
+  return [
+    tool('Bold', el('b', {}, 'B'), 'bold'),
+    tool('Italic', el('i', {}, 'I'), 'italic'),
+    tool('Underline', el('u', {}, 'U'), 'underline'),
+    tool('Heading', 'H', 'formatBlock', otherBlock),
+    tool('List', '•', 'insertUnorderedList'),
+    tool('Numbered list', '1.', 'insertOrderedList'),
+    tool('Undo', '↶', 'undo'),
+  ];
+}
+
+async function openPage(open: OpenDocument, pageId: string): Promise<View> {
+  saveAll();
+  const editor = unsavedPage(pageId) ?? (await loadEditor(open, pageId));
+  const {boardId, board} = open;
+  return {
+    show() {
+      const tabs = tabBar(withNames(board.payload?.pages), pageId, id => openPage(open, id));
+      const bubble = byId<HTMLTemplateElement>('bubble').content.cloneNode(true);
+      const comment = toolButton('Comment', bubble, () =>
+        writeComment(boardId, String(getSelection()).trim()),
+      );
+      const tools = canEdit(board) ? formatTools(editor.text) : [];
+      head.replaceChildren(tabs, el('div', {class: 'bar'}, tools, comment));
+      markTabs();
+      main.replaceChildren(editor.text, editor.status);
+      main.scrollTop = 0;
+    },
+    refresh: () => editor.refresh(),
+  };
+}
+
+export interface DocumentAddress {
+  boardId: string;
+  pageId?: string;
+  /** What the last web page hadn't saved when the phone ended it. */
+  written?: PageDraft[];
+}
+
+export async function openDocument({boardId, pageId, written = []}: DocumentAddress): Promise<View> {
+  const board = await request<Board>(pathOf(boardId));
+  const open = {boardId, board};
+  // Otherwise, Enter would start a <div>.
+  document.execCommand('defaultParagraphSeparator', false, 'p');
+  const firstPage = records(board.payload?.pages)[0];
+  for (const draft of written) (await loadEditor(open, draft.pageId)).restore(draft);
+  const shownId = written[0]?.pageId || pageId || firstPage?.id;
+  if (!shownId) throw new Error('This document has no pages yet.');
+  return openPage(open, shownId);
+}

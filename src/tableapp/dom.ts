@@ -1,0 +1,51 @@
+export type Content = Node | string | false | undefined;
+
+type Listeners = {
+  [Name in keyof HTMLElementEventMap as `on${Name}`]?: (event: HTMLElementEventMap[Name]) => void;
+};
+interface Attributes extends Listeners {
+  class?: string;
+  id?: string;
+  name?: string;
+  type?: string;
+  value?: string;
+  href?: string;
+  dir?: string;
+  role?: string;
+  scope?: string;
+  method?: string;
+  inputmode?: string;
+  pattern?: string;
+  placeholder?: string;
+  spellcheck?: string;
+  contenteditable?: string;
+  min?: number;
+  max?: number;
+  step?: number;
+  checked?: boolean;
+  disabled?: boolean;
+  [name: `aria-${string}` | `data-${string}`]: string | undefined;
+}
+
+/** Creates an element. Strings among its children become text, never markup. */
+export function el<Tag extends keyof HTMLElementTagNameMap>(
+  tag: Tag,
+  attributes: Attributes = {},
+  ...children: (Content | Content[])[]
+): HTMLElementTagNameMap[Tag] {
+  const element = document.createElement(tag);
+  for (const [name, value] of Object.entries(attributes)) {
+    if (value === undefined || value === false) continue;
+    if (typeof value === 'function') element.addEventListener(name.slice('on'.length), value);
+    else element.setAttribute(name, value === true ? '' : String(value));
+  }
+  element.append(...children.flat().filter((child): child is Node | string => !!child));
+  return element;
+}
+
+/** Finds an element of `index.html`. */
+export const byId = <T extends HTMLElement>(id: string) => document.getElementById(id) as T;
+
+/** The bar above the content, for tabs and tools. */
+export const head = byId('head');
+export const main = byId('main');

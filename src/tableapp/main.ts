@@ -1,0 +1,34 @@
+import {letAppCall, postToApp} from './app';
+import {openDocument, type DocumentAddress} from './documentView';
+import type {TableAddress} from './openTable';
+import {setToken} from './server';
+import {openRow, openTable} from './tableView';
+import {saveAll, saveWhenLeaving} from './unsaved';
+import {openView, refreshRegularly} from './view';
+
+interface Account {
+  authorization: {accessToken: string};
+}
+type Address = TableAddress & DocumentAddress & {rowId: string};
+
+const VIEWS = new Map([
+  ['initTableApp', openTable],
+  ['initTableRow', openRow],
+  ['initDocApp', openDocument],
+]);
+
+letAppCall({
+  /** Shows what the user has opened in the app. */
+  initializeTableApp({event, data}: {event: string; data?: Account & Address}) {
+    const open = VIEWS.get(event);
+    if (!data || !open) return;
+    setToken(data.authorization.accessToken);
+    void openView(() => open(data));
+  },
+  updateAccountDetails: ({authorization}: Account) => setToken(authorization.accessToken),
+  /** The user is leaving the screen. */
+  saveAtOnce: () => saveAll(true),
+});
+saveWhenLeaving();
+refreshRegularly();
+postToApp('document_load');

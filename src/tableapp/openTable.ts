@@ -1,0 +1,136 @@
+import type {Column} from './cellContent';
+import {canEdit, pathOf, request, type Board, type Named, type Person} from './server';
+import {records, withNames} from './values';
+
+/** The values of a row, by the ids of their columns. */
+export interface Row {
+  id: string;
+  revision?: number;
+  [columnId: string]: unknown;
+}
+interface Table {
+  id: string;
+  columns: Column[];
+  rows: Row[];
+}
+/** A cell on the screen. */
+interface DrawnCell {
+  redraw(): void;
+}
+
+export const cellKey = (row: Row, column: Column) => JSON.stringify([row.id, column.id]);
+
+export interface TableAddress {
+  boardId: string;
+  tableId?: string;
+}
+
+async function loadPeople(boardId: string) {
+  const {members} = await request<{members: Person[]}>(pathOf(boardId, 'members'));
+  return records(members);
+}
+async function loadTable(boardId: string, tableId: string): Promise<Table> {
+  const table = await request<Table>(pathOf(boardId, 'tables', tableId));
+  return {...table, columns: withNames(table.columns), rows: records(table.rows)};
+}
+
+/** Replaces all values of a row. The object stays the same, because the cells on the screen refer to it. */
+function replaceValues(row: Row, latest: Row) {
+  for (const key of Object.keys(row)) delete row[key];
+  Object.assign(row, latest);
+}
+
+/** The table on the screen, with the values that the server had last. */
+export class OpenTable {
+  readonly id: string;
+  readonly columns: Column[];
+  readonly rows: Row[];
+  /** All tables of the board. */
+  readonly tables: (Named & {name: string})[];
+  readonly canEdit: boolean;
+  /** The cells of the table, by their row. */
+  readonly cells = new Map<Row, DrawnCell[]>();
+  /** The cells of the row that the user has opened. It is also in the table, so it is on the screen twice. */
+  openCells: DrawnCell[] = [];
+  /** The rows that somebody has deleted since the table was opened. */
+  deletedRows = new Set<Row>();
+  /** The checkboxes that are being saved, by `cellKey`. They show their new value at once. */
+  readonly savingTicks = new Map<string, boolean>();
+  saveCount = 0;
+  /** The last response to `loadTable`, as JSON. Undefined after a save, because it is out of date then. */
+  private lastResponse?: string;
+
+  private constructor(
+    readonly boardId: string,
+    readonly board: Board,
+    table: Table,
+    public people: Person[],
+  ) {
+    this.id = table.id;
+    this.columns = table.columns;
+    this.rows = table.rows;
+    this.tables = withNames(board.payload?.tables);
+    this.canEdit = canEdit(board);
+    this.lastResponse = JSON.stringify(table);
+  }
+
+  static async load({boardId, tableId = ''}: TableAddress) {
+    const board = await request<Board>(pathOf(boardId));
+    const tables = records(board.payload?.tables);
+    // To open the first table of a board, the app sends the board's id as the table's id.
+    const {id} = tables.find(table => table.id === tableId) ?? tables[0] ?? {id: tableId};
+    const [table, people] = await Promise.all([
+      loadTable(boardId, id),
+      loadPeople(boardId).catch((): Person[] => []),
+    ]);
+    return new OpenTable(boardId, board, table, people);
+  }
+
+  valueOf(row: Row, column: Column) {
+    return this.savingTicks.get(cellKey(row, column)) ?? row[column.id];
+  }
+
+  redrawRow(row: Row) {
+    for (const cell of [...(this.cells.get(row) ?? []), ...this.openCells]) cell.redraw();
+  }
+
+  /** Shows a row that the server has sent by itself. */
+  updateRow(row: Row, latest: Row) {
+    // The values may be older than those of the last refresh. The next refresh corrects them.
+    this.lastResponse = undefined;
+    replaceValues(row, latest);
+    this.redrawRow(row);
+  }
+
+  /**
+   * Shows what other people have changed, without moving anything under the user's finger: new rows are added at the end,
+   * deleted rows are crossed out, and new columns appear when the table is opened again.
+   */
+  async refresh() {
+    const {saveCount} = this;
+    const latest = await loadTable(this.boardId, this.id);
+    const response = JSON.stringify(latest);
+    if (response === this.lastResponse) return;
+    const people = await loadPeople(this.boardId).catch(() => this.people);
+    // The response may lack a cell that was saved in the meantime.
+    if (saveCount !== this.saveCount) return;
+    this.lastResponse = response;
+    this.people = people;
+
+    for (const column of this.columns) {
+      Object.assign(
+        column,
+        latest.columns.find(({id}) => id === column.id),
+      );
+    }
+    const rows = new Map(latest.rows.map(row => [row.id, row]));
+    this.deletedRows = new Set(this.rows.filter(({id}) => !rows.has(id)));
+    for (const row of this.rows) {
+      const latestRow = rows.get(row.id);
+      if (latestRow) replaceValues(row, latestRow);
+      rows.delete(row.id);
+    }
+    this.rows.push(...rows.values());
+    for (const cell of [...this.cells.values(), this.openCells].flat()) cell.redraw();
+  }
+}

@@ -1,0 +1,233 @@
+import {postToApp} from './app';
+import {drawBlocks, isEmptyLine, readBlocks, removeCopiedFields, type Block} from './blocks';
+import {cursorIn, setCursor} from './cursor';
+import {el} from './dom';
+import {changesOf, editsOf, merge, newBlocksOf, type Change, type Side} from './merge';
+import {ConflictError, type PageDraft, type SavedPage} from './savedPage';
+import {ServerError} from './server';
+import {openSheet} from './sheet';
+import {addUnsaved, getUnsaved, removeUnsaved, type Unsaved} from './unsaved';
+import {isSame} from './values';
+import {REFRESH_MS} from './view';
+
+const SAVE_DELAY_MS = 400;
+const RETRY_DELAY_MS = 5000;
+/** How long the user must have stopped typing before a question may cover the text. */
+const PAUSE_MS = 1000;
+
+/** The text of a page. It saves itself, even while the user is looking at another page. */
+export class PageEditor implements Unsaved {
+  readonly text: HTMLElement;
+  /** Shows whether the text is saved. */
+  readonly status = el('span', {class: 'state', role: 'status'});
+
+  /** For a save, a retry or a question that is due. */
+  private timer?: ReturnType<typeof setTimeout>;
+  private lastInput = 0;
+  /** Whether the user has written something since the last save began. */
+  private isChanged = false;
+  private isSaving = false;
+  private isLeaving = false;
+  /** The user has to choose between their own text and that of somebody else. Until then, nothing is saved. */
+  private hasConflict = false;
+
+  constructor(
+    private readonly page: SavedPage,
+    label: string,
+    canEdit: boolean,
+    /** Called when `hasFailed` may have changed. */
+    private readonly onStatusChange: () => void,
+  ) {
+    this.text = el('div', {
+      class: 'page',
+      dir: 'auto',
+      role: 'textbox',
+      'aria-multiline': 'true',
+      'aria-label': label,
+      contenteditable: String(canEdit),
+      spellcheck: 'true',
+      oninput: () => this.onInput(),
+      onblur: () => this.onBlur(),
+      onpaste(event) {
+        event.preventDefault();
+        document.execCommand('insertText', false, event.clipboardData?.getData('text/plain'));
+      },
+    });
+    this.draw(page.theirs);
+    this.showStatus(canEdit ? 'Saved' : 'Read only');
+  }
+
+  get hasFailed() {
+    return this.status.classList.contains('failed');
+  }
+  private showStatus(content: Node | string, hasFailed = false) {
+    this.status.replaceChildren(content);
+    this.status.classList.toggle('failed', hasFailed);
+    this.onStatusChange();
+  }
+
+  /** Goes on with what the user has written before the phone ended the last web page. */
+  restore(draft: PageDraft) {
+    this.draw(draft.mine);
+    this.page.restore(draft);
+    this.isChanged = true;
+    addUnsaved(this.page.id, this);
+    void this.save();
+  }
+  draft() {
+    return this.page.toDraft(readBlocks(this.text));
+  }
+
+  /** Replaces the blocks that have changed. The others stay as they are, so that the page doesn't scroll. */
+  private draw(blocks: Block[]) {
+    const old = [...this.text.childNodes];
+    const next: Node[] = drawBlocks(blocks.length > 0 ? blocks : [{type: 'text', runs: []}]);
+    while (old.length > 0 && next.length > 0 && old[0].isEqualNode(next[0])) {
+      old.shift();
+      next.shift();
+    }
+    let end: Node | null = null;
+    while (old.length > 0 && next.length > 0 && old[old.length - 1].isEqualNode(next[next.length - 1])) {
+      end = old.pop()!;
+      next.pop();
+    }
+    for (const node of old) node.remove();
+    for (const node of next) this.text.insertBefore(node, end);
+    this.page.markShown();
+  }
+
+  private get isFocused() {
+    return document.activeElement === this.text;
+  }
+  /** Whether a change of the text would disturb the user. The focus stays even when the keyboard is closed. */
+  private get isWriting() {
+    const hasSelection = !getSelection()?.isCollapsed;
+    return this.isFocused && (Date.now() - this.lastInput < REFRESH_MS || hasSelection);
+  }
+
+  /** Shows what others have written, as soon as that doesn't disturb the user. */
+  private showTheirs() {
+    const {before, theirs} = this.page;
+    if (this.isChanged || this.isSaving || this.isWriting || isSame(before, theirs)) return;
+    const cursor = this.isFocused ? cursorIn(this.text) : undefined;
+    const changes = changesOf(before ?? [], theirs);
+    this.draw(theirs);
+    if (!cursor || this.text.contains(cursor.node)) return;
+    // The browser has lost the cursor together with its line.
+    const block = editsOf(changes)
+      .filter(({to}) => to <= cursor.block)
+      .reduce((index, {from, to, blocks}) => index + blocks.length - (to - from), cursor.block);
+    setCursor(this.text, {...cursor, block});
+  }
+
+  async refresh() {
+    const isBusy = () => !!getUnsaved(this.page.id);
+    if (isBusy() || this.isWriting) return;
+    await this.page.refresh(isBusy);
+    if (!isBusy()) this.showTheirs();
+  }
+
+  private onInput() {
+    removeCopiedFields(this.text);
+    this.isChanged = true;
+    this.lastInput = Date.now();
+    addUnsaved(this.page.id, this);
+    if (this.hasConflict) return;
+    this.showStatus('Saving…');
+    this.schedule(SAVE_DELAY_MS, () => this.save());
+  }
+  private onBlur() {
+    if (!this.hasConflict) void this.save();
+    this.showTheirs();
+  }
+  private schedule(delayMs: number, act: () => unknown) {
+    clearTimeout(this.timer);
+    this.timer = setTimeout(act, delayMs);
+  }
+
+  async save(isLeaving = false) {
+    // Also applies to the save that follows one that is still running.
+    this.isLeaving ||= isLeaving;
+    if (this.hasConflict) {
+      postToApp('not_saved');
+      return;
+    }
+    clearTimeout(this.timer);
+    if (!this.isChanged || this.isSaving) return;
+    this.isSaving = true;
+    this.isChanged = false;
+    this.showStatus('Saving…');
+    try {
+      await this.page.save(readBlocks(this.text), this.isLeaving);
+    } catch (error) {
+      this.isChanged = true;
+      this.onSaveFailed(error as Error);
+      return;
+    } finally {
+      this.isSaving = false;
+    }
+    if (this.isChanged) {
+      void this.save();
+      return;
+    }
+    removeUnsaved(this.page.id);
+    this.showStatus('Saved');
+    this.showTheirs();
+  }
+
+  private onSaveFailed(error: Error) {
+    postToApp('not_saved');
+    const status = error instanceof ServerError ? error.status : 0;
+    if (error instanceof ConflictError) {
+      this.hasConflict = true;
+      const open = el('button', {onclick: () => this.askToChoose()}, `Not saved · ${error.message}`);
+      this.showStatus(open, true);
+      this.askAfterPause();
+    } else if (status === 401) this.showStatus('Not saved · Please sign in again', true);
+    else {
+      const isRefused = status >= 400 && status < 500;
+      this.showStatus(isRefused ? `Not saved · ${error.message}` : 'Not saved', true);
+      this.schedule(RETRY_DELAY_MS, () => this.save());
+    }
+  }
+
+  private askAfterPause() {
+    const rest = this.lastInput + PAUSE_MS - Date.now();
+    if (rest > 0) this.schedule(rest, () => this.askAfterPause());
+    else if (this.text.isConnected) this.askToChoose();
+  }
+  private askToChoose() {
+    clearTimeout(this.timer);
+    const {before, theirs} = this.page;
+    const {conflicts, blocksWithout} = merge(before, readBlocks(this.text), theirs);
+    const discard = async (side: Side) => {
+      this.draw(blocksWithout(side));
+      this.hasConflict = false;
+      void this.save();
+    };
+    if (conflicts.mine.length === 0) {
+      // The user has removed the conflict by writing on.
+      void discard('mine');
+      return;
+    }
+    const explanation =
+      'You have both written in the same place. With "Cancel" your text stays here, not saved.';
+    openSheet({
+      title: 'Somebody else has changed this page',
+      content: el(
+        'div',
+        {},
+        el('p', {}, explanation),
+        quote('Your text', conflicts.mine),
+        quote('Their text', conflicts.theirs),
+      ),
+      actions: {'Take theirs': () => discard('mine'), 'Save mine': () => discard('theirs')},
+    });
+  }
+}
+
+function quote(name: string, changes: Change[]) {
+  const blocks = newBlocksOf(changes);
+  const content = blocks.every(isEmptyLine) ? 'Deleted' : drawBlocks(blocks);
+  return [el('small', {}, name), el('blockquote', {'aria-label': name}, content)];
+}

@@ -1,0 +1,165 @@
+import {drawBlocks, readBlocks, type Block} from './blocks';
+import {el} from './dom';
+import {changesOf, merge} from './merge';
+import {newId, pathOf, request, ServerError} from './server';
+import {postDrafts} from './unsaved';
+import {isSame} from './values';
+
+const MAX_TRIES = 3;
+const CHANGED = 'Somebody else has changed this page';
+
+/** The user and somebody else have changed the same lines. */
+export class ConflictError extends Error {
+  constructor() {
+    super(CHANGED);
+  }
+}
+
+interface PageResponse {
+  name?: string;
+  content?: Block[];
+  revision: number;
+  /** The id of the save that followed the revision in the request. Some servers don't know these ids. */
+  nextSaveId?: string | null;
+}
+
+/** A save without a response. The server may have received it. */
+interface Attempt {
+  saveId: string;
+  /** The text on the screen. */
+  mine: Block[];
+  /** What was sent: the text on the screen, merged with the changes of others. */
+  content: Block[];
+  /** Whether the server has refused a copy of the save. It may still have accepted an earlier copy. */
+  isRefused?: boolean;
+}
+
+/** The state of a page with unsaved changes. With it, another web page can go on saving. */
+export interface PageDraft {
+  pageId: string;
+  mine: Block[];
+  before?: Block[];
+  theirs: Block[];
+  revision: number;
+  attempts: Attempt[];
+}
+
+/** Finds the attempt that the server has saved, for servers that don't know the ids of saves. */
+function findSaved(attempts: Attempt[], before: Block[], latest: Block[]) {
+  const saved = attempts.find(({content}) => isSame(content, latest));
+  if (saved || !attempts.every(({content}) => isSame(content, attempts[0].content))) return saved;
+  // Somebody else may have changed the page after the save. Then it still contains all of its changes.
+  const changes = changesOf(before, latest);
+  const isIncluded = changesOf(before, attempts[0].content).every(change =>
+    changes.some(other => isSame(change, other)),
+  );
+  return isIncluded ? attempts[0] : undefined;
+}
+
+/** A page of a document as the server has it, and the merging of the user's changes into it. */
+export class SavedPage {
+  name = '';
+  /** The blocks that the server had last. */
+  theirs: Block[] = [];
+  /**
+   * The blocks that both the text on the screen and `theirs` started from. Undefined if a response was lost and nobody can
+   * tell whether the server has saved the text.
+   */
+  before?: Block[];
+  private revision = 0;
+  /** All saves for this revision. The server accepts only one of them. */
+  private attempts: Attempt[] = [];
+  private readonly path: string;
+
+  private constructor(
+    boardId: string,
+    readonly id: string,
+  ) {
+    this.path = pathOf(boardId, 'pages', id);
+  }
+
+  static async load(boardId: string, pageId: string) {
+    const page = new SavedPage(boardId, pageId);
+    page.setLatest(await request<PageResponse>(page.path));
+    return page;
+  }
+
+  private setLatest({name, content = [], revision}: PageResponse) {
+    // Saving a page in an unknown format would overwrite it.
+    if (!Array.isArray(content)) throw new Error('This page can’t be shown here.');
+    this.name = name ?? '';
+    this.revision = revision;
+    // Drawn and read again, the blocks can be compared with those on the screen.
+    this.theirs = readBlocks(el('div', {}, drawBlocks(content)));
+  }
+
+  /** Call this when the screen shows all changes of others. */
+  markShown() {
+    this.before = this.theirs;
+    // If one of these saves has arrived after all, its merged text is what the screen shows now.
+    for (const attempt of this.attempts) attempt.mine = attempt.content;
+  }
+
+  /** Loads what others have changed, unless `isBusy` says that the user has changed something in the meantime. */
+  async refresh(isBusy: () => boolean) {
+    const {revision} = this;
+    const latest = await request<PageResponse>(this.path);
+    if (!isBusy() && this.revision === revision && latest.revision !== revision) this.setLatest(latest);
+  }
+
+  /** Saves the text on the screen together with the changes of others. */
+  async save(mine: Block[], isLeaving: boolean) {
+    for (let tries = 1; !(await this.send(mine, isLeaving)); tries++) {
+      if (tries === MAX_TRIES) throw new Error(CHANGED);
+      await this.catchUp();
+    }
+  }
+
+  /** Returns false if the server has refused the save, because the page has changed since `revision`. */
+  private async send(mine: Block[], isLeaving: boolean) {
+    let content = mine;
+    if (!isSame(this.before, this.theirs)) {
+      const {conflicts, blocksWithout} = merge(this.before, mine, this.theirs);
+      if (conflicts.mine.length > 0) throw new ConflictError();
+      content = blocksWithout('mine');
+    }
+    const attempt: Attempt = {saveId: newId(), mine, content};
+    this.attempts.push(attempt);
+    if (document.hidden) postDrafts();
+    try {
+      const body = {content, revision: this.revision, saveId: attempt.saveId};
+      const {revision} = await request<PageResponse>(this.path, {method: 'PUT', body, isLeaving});
+      this.revision = revision;
+      this.before = mine;
+      this.theirs = content;
+      this.attempts = [];
+      return true;
+    } catch (error) {
+      // A broken connection may send a request twice. So the server may refuse a save that it has already accepted.
+      attempt.isRefused = error instanceof ServerError && error.status === 409;
+      if (attempt.isRefused) return false;
+      throw error;
+    }
+  }
+
+  /** Loads the page after a refused save, and finds out whether the server had accepted an earlier one. */
+  private async catchUp() {
+    const {theirs, attempts} = this;
+    const latest = await request<PageResponse>(`${this.path}?since=${this.revision}`);
+    this.setLatest(latest);
+    const saved = attempts.find(({saveId}) => saveId === latest.nextSaveId);
+    if (saved) this.before = saved.mine;
+    else if (latest.nextSaveId === undefined && attempts.some(({isRefused}) => !isRefused)) {
+      this.before = findSaved(attempts, theirs, this.theirs)?.mine;
+    }
+    this.attempts = [];
+  }
+
+  toDraft(mine: Block[]): PageDraft {
+    const {id, before, theirs, revision, attempts} = this;
+    return {pageId: id, mine, before, theirs, revision, attempts};
+  }
+  restore({before, theirs, revision, attempts}: PageDraft) {
+    Object.assign(this, {before, theirs, revision, attempts});
+  }
+}

@@ -1,0 +1,91 @@
+import {postToApp} from './app';
+import {byId, el} from './dom';
+import {addUnsaved, removeUnsaved} from './unsaved';
+
+/** An error that needs more than one line of text. */
+export class ErrorWithContent extends Error {
+  constructor(readonly content: (Node | string)[]) {
+    super();
+  }
+}
+
+interface Sheet {
+  title: string;
+  content: Node;
+  /**
+   * What the buttons beside "Cancel" do, by their names. The last one is the main button. The sheet closes afterwards,
+   * but shows the message if the action throws an error.
+   */
+  actions: Record<string, () => Promise<void>>;
+}
+
+const dialog = byId<HTMLDialogElement>('sheet');
+const waitingForms: HTMLFormElement[] = [];
+
+/** Shows the form, or queues it while the user is filling in another one. */
+function show(form: HTMLFormElement) {
+  if (dialog.open) {
+    waitingForms.push(form);
+    return;
+  }
+  dialog.replaceChildren(form);
+  dialog.showModal();
+  dialog
+    .querySelector<HTMLElement>('input:not([type=checkbox], [type=radio], [type=range]), textarea')
+    ?.focus();
+}
+
+/** Opens a form at the bottom of the screen. */
+export function openSheet({title, content, actions}: Sheet) {
+  const problem = el('div', {class: 'problem', role: 'alert'});
+  // The app asks before the user leaves, because the text in the form would be lost.
+  const markUnsaved = () => addUnsaved(form, {save: isLeaving => void (isLeaving && postToApp('not_saved'))});
+
+  const run = (action: () => Promise<void>) => async (event: Event) => {
+    event.preventDefault();
+    for (const button of buttons) button.disabled = true;
+    problem.textContent = '';
+    const running = action();
+    removeUnsaved(form);
+    const error: Error | undefined = await running.then(
+      () => undefined,
+      reason => reason,
+    );
+    for (const button of buttons) button.disabled = false;
+    const isShown = dialog.open && dialog.firstChild === form;
+    if (error) {
+      problem.replaceChildren(...(error instanceof ErrorWithContent ? error.content : [error.message]));
+      markUnsaved();
+      if (!isShown) show(form);
+    } else if (isShown) dialog.close();
+  };
+
+  const names = Object.keys(actions);
+  const mainName = names[names.length - 1];
+  const buttons = names.map(name =>
+    name === mainName
+      ? el('button', {class: 'main'}, name)
+      : el('button', {type: 'button', class: 'plain', onclick: run(actions[name])}, name),
+  );
+  const cancel = el('button', {type: 'button', class: 'plain', onclick: () => dialog.close()}, 'Cancel');
+  const form = el(
+    'form',
+    {method: 'dialog', oninput: markUnsaved, onsubmit: run(actions[mainName])},
+    el('h2', {}, title),
+    content,
+    problem,
+    el('div', {class: 'actions'}, cancel, buttons),
+  );
+  show(form);
+}
+
+dialog.addEventListener('click', event => {
+  const isOutside = event.target === dialog;
+  if (isOutside) dialog.close();
+});
+dialog.addEventListener('close', () => {
+  removeUnsaved(dialog.firstChild);
+  dialog.replaceChildren();
+  const next = waitingForms.shift();
+  if (next) show(next);
+});

@@ -1,0 +1,138 @@
+import {letAppCall, postToApp} from './app';
+
+import {cellContent, type Column} from './cellContent';
+import {editCell, toggleCell} from './cellEditing';
+import {el, head, main} from './dom';
+import {OpenTable, type Row, type TableAddress} from './openTable';
+import {tabBar, type View} from './view';
+
+/** The button that shows a cell. A tap edits the cell. */
+function drawCell(table: OpenTable, row: Row, column: Column) {
+  const onclick = () => void (column.type === 'checkbox' ? toggleCell : editCell)(table, row, column);
+  const button = el('button', {disabled: !table.canEdit, onclick});
+  const redraw = () => {
+    button.replaceChildren(...cellContent(column, table.valueOf(row, column), table.people));
+    button.setAttribute('aria-label', `${column.name}: ${button.textContent}`);
+    button.classList.toggle('gone', table.deletedRows.has(row));
+  };
+  redraw();
+  return {button, redraw};
+}
+
+/** A link to the address in a cell. The app opens it, because this page must stay where it is. */
+function drawLink(row: Row, column: Column) {
+  const address = row[column.id];
+  const isLink = column.type === 'link' && typeof address === 'string' && /^https?:\/\//i.test(address);
+  if (!isLink) return undefined;
+  const onclick = (event: Event) => {
+    event.preventDefault();
+    postToApp('link', {address});
+  };
+  return el('a', {href: address, onclick}, 'Open');
+}
+
+/** Fills the page with one row. */
+function showRow(table: OpenTable, row: Row, goBack?: () => void) {
+  // The app calls this when the user goes back on an Android phone.
+  letAppCall({closeRow: goBack});
+  head.replaceChildren();
+  if (goBack) head.append(el('div', {class: 'bar'}, el('button', {onclick: goBack}, '‹ All rows')));
+
+  const cells = table.columns.map(column => drawCell(table, row, column));
+  table.openCells = cells;
+  const fields = table.columns.map((column, index) =>
+    el('div', {class: 'field'}, el('small', {}, column.name), cells[index].button, drawLink(row, column)),
+  );
+  main.replaceChildren(el('div', {class: 'form'}, fields));
+  main.scrollTop = 0;
+}
+
+export async function openRow({rowId, ...address}: TableAddress & {rowId: string}): Promise<View> {
+  const table = await OpenTable.load(address);
+  const row = table.rows.find(({id}) => id === rowId);
+  if (!row) throw new Error('This row is no longer there.');
+  return {show: () => showRow(table, row), refresh: () => table.refresh()};
+}
+
+/** The number of rows that are drawn at a time. Drawing thousands at once would take seconds. */
+const BATCH_SIZE = 60;
+
+class TableView implements View {
+  private readonly headCells: HTMLElement[];
+  private readonly body = el('tbody');
+  private readonly element: HTMLElement;
+  private readonly notice = el('p', {class: 'notice'}, 'This table has no rows yet.');
+
+  constructor(private readonly table: OpenTable) {
+    this.headCells = [
+      el('th', {'aria-label': 'Row'}),
+      ...table.columns.map(({name}) => el('th', {scope: 'col'}, name)),
+    ];
+    this.element = el('table', {}, el('thead', {}, el('tr', {}, this.headCells)), this.body);
+  }
+
+  show() {
+    const {boardId, tables, id} = this.table;
+    head.replaceChildren(tabBar(tables, id, tableId => openTable({boardId, tableId})));
+    main.replaceChildren(this.element, this.notice);
+    main.onscroll = () => this.drawVisibleRows();
+    this.drawVisibleRows();
+  }
+
+  async refresh() {
+    await this.table.refresh();
+    this.drawVisibleRows();
+  }
+
+  private openRow(row: Row) {
+    const {scrollTop: top, scrollLeft: left} = main;
+    this.postOpenRow(row);
+    showRow(this.table, row, () => {
+      this.postOpenRow();
+      this.show();
+      main.scrollTo({top, left});
+    });
+  }
+  private postOpenRow(row?: Row) {
+    const {boardId, board, id} = this.table;
+    postToApp('table_details', {boardId, activeTableId: id, activeRowId: row?.id, wsId: board.wsId});
+  }
+
+  /** Draws rows until two screens below the visible part are filled. */
+  private drawVisibleRows() {
+    const {body, element, table} = this;
+    this.notice.hidden = table.rows.length > 0;
+    const isNearEnd = () => main.scrollTop + 3 * main.clientHeight >= body.offsetHeight;
+    while (element.isConnected && body.rows.length < table.rows.length && isNearEnd()) {
+      const start = body.rows.length;
+      const batch = table.rows.slice(start, start + BATCH_SIZE);
+      body.append(...batch.map((row, index) => this.drawRow(row, start + index + 1)));
+      if (start === 0 && table.rows.length > BATCH_SIZE) this.fixWidths();
+    }
+  }
+  private drawRow(row: Row, number: number) {
+    const {table} = this;
+    const cells = table.columns.map(column => drawCell(table, row, column));
+    table.cells.set(row, cells);
+    const open = el(
+      'button',
+      {'aria-label': `Open row ${number}`, onclick: () => this.openRow(row)},
+      String(number),
+    );
+    return el(
+      'tr',
+      {},
+      [open, ...cells.map(({button}) => button)].map(button => el('td', {}, button)),
+    );
+  }
+  /** Keeps the columns as wide as they are. Otherwise, longer texts in later rows would move them. */
+  private fixWidths() {
+    const elements = [this.element, ...this.headCells];
+    const widths = elements.map(({offsetWidth}) => `${offsetWidth}px`);
+    elements.forEach(({style}, index) => (style.width = widths[index]));
+    this.element.style.tableLayout = 'fixed';
+  }
+}
+
+export const openTable = async (address: TableAddress): Promise<View> =>
+  new TableView(await OpenTable.load(address));

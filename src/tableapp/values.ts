@@ -1,0 +1,25 @@
+// Other apps may have stored values of any type. These helpers read them without throwing an error.
+
+export type Fields = Record<string, unknown>;
+
+export const isRecord = (value: unknown): value is Fields => typeof value === 'object' && value !== null;
+
+/** The records of a list, or none if the server has sent something else. */
+export const records = <T extends object>(list: T[] | undefined): T[] =>
+  Array.isArray(list) ? list.filter(isRecord) : [];
+
+/** Returns '' for anything but a string or a number. */
+export const textOf = (value: unknown) =>
+  typeof value === 'string' || typeof value === 'number' ? String(value) : '';
+
+/** The records of a list, each with a name that can be shown. */
+export const withNames = <T extends {name?: unknown}>(list: T[] | undefined) =>
+  records(list).map(item => ({...item, name: textOf(item.name)}));
+
+export const isBlank = (value: unknown) => value === undefined || value === null || value === '';
+
+/** A cell can hold one value or a list of values. */
+export const listOf = (value: unknown): unknown[] =>
+  Array.isArray(value) ? value : isBlank(value) ? [] : [value];
+
+export const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other);
