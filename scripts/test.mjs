@@ -7,6 +7,7 @@ const steps = [
   ['Lint', bin('eslint'), ['.']],
   ['Format', bin('prettier'), ['--check', '--log-level', 'warn', '.']],
   ['Types', bin('tsc'), []],
+  ['Types of the page for tables and documents', bin('tsc'), ['-p', 'src/tableapp']],
   ['Unit tests', bin('jest'), ['--ci']],
   ['Browser tests', bin('tsx'), ['e2e/run.ts']],
 ];
