@@ -126,10 +126,7 @@ export class AssistantMessageBubble extends Component<BubbleProps> {
     );
   }
 
-  /**
-   * Whether `neighbour` is from the same person and day. The corners between the two bubbles are less round
-   * then.
-   */
+  /** Whether the message above or below is from the same person and day. */
   private isGrouped(neighbour?: ChatItem) {
     const {currentMessage} = this.props;
     return isSameUser(currentMessage, neighbour) && isSameDay(currentMessage, neighbour);

@@ -23,8 +23,8 @@ const MEASURE = `
   true;`;
 
 /**
- * Sends the address of a tapped link to the app. Only these messages open an address, because Android doesn't say whether
- * the user or the page itself has started a page load.
+ * Makes the page send the URL of a tapped link to the app. Only these messages open a URL, because Android
+ * doesn't tell whether the user or the page itself has started to load it.
  */
 const HAND_OVER_LINKS = `
   document.onclick = function (event) {

@@ -13,7 +13,7 @@ export function LastingWebView(props: WebViewProps & {ref?: Ref<WebView>}) {
   const [startedAt, setStartedAt] = useState(Date.now);
   const restart = () => {
     const now = Date.now();
-    // A page that has ended so soon probably needs too much memory. It would end again and again.
+    // Don't restart a page that ends within seconds. It probably needs too much memory and would end again.
     if (AppState.currentState !== 'active' || now - startedAt > SHORT_LIFE_MS) setStartedAt(now);
   };
   return (

@@ -59,7 +59,7 @@ function quietly(work: () => void) {
   try {
     work();
   } catch {
-    // The error that made the clean-up necessary is reported elsewhere.
+    // Either there was nothing to clean up, or an earlier error is thrown anyway.
   }
 }
 

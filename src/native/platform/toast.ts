@@ -29,7 +29,7 @@ const lengthMs = (duration: number) => MS[duration as keyof typeof MS] ?? MS[toa
 /** Text of a toast -> the time until which it is visible. */
 const readable = new Map<string, number>();
 
-/** False if the same text is still visible. Often several requests fail at once with the same message. */
+/** False if the same text is visible or waiting. Often several requests fail at once with one message. */
 function shouldShow(text: string, duration: number): boolean {
   const now = Date.now();
   for (const [known, end] of readable) if (end <= now) readable.delete(known);
@@ -53,6 +53,6 @@ export const platformToast = {
   showWithGravity(text: string, duration: number, gravity: number) {
     if (!shouldShow(text, duration)) return;
     if (isAndroid) ToastAndroid.showWithGravity(text, duration, gravity);
-    else drawer?.({text, durationMs: lengthMs(duration)}); // always shown at the bottom, whatever `gravity` is
+    else drawer?.({text, durationMs: lengthMs(duration)}); // always at the bottom, `gravity` is ignored
   },
 };

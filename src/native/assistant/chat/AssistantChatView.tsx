@@ -36,7 +36,7 @@ import {SpokenReplies} from './spokenReplies';
 import {ZolvaChat, type ZolvaChatProps} from './ZolvaChat';
 
 interface Props extends Pick<ZolvaChatProps, 'headerMode'> {
-  /** Whether answers are not read out. */
+  /** Whether the user has switched off that answers are read out. */
   isMute?: boolean;
   /** Opens the sheet that belongs to an answer, such as a date picker. */
   showView?: (request: {payload: Fields}) => void;
@@ -213,7 +213,7 @@ export class AssistantChatView extends Component<Props, State> {
   };
 
   private sendQuietly(text: string, params?: unknown, dataType?: string) {
-    this.clear(); // if this is still due, do it now: later it would remove the new message, too
+    this.clear(); // if the chat is about to be cleared, do it now: later, the new message would also go
     this.appendMessageItem(BotClientService.sendMessage(text, params, dataType));
     const {isHolding} = BotClientService.botClient;
     this.setState(({notice}) => ({

@@ -7,7 +7,7 @@ import {isSameDay, isSameUser} from './neighbours';
 import {UserAvatar, type ChatUser} from './UserAvatar';
 
 export interface AvatarProps {
-  /** Null hides the avatar, and a function renders a custom one. By default the sender's avatar is shown. */
+  /** Null hides the avatar, a function renders a custom one, any other value shows the sender's. */
   renderAvatar?: ((props: Omit<AvatarProps, 'renderAvatar'>) => ReactNode) | false | null;
   renderAvatarOnTop?: boolean;
   showAvatarForEveryMessage?: boolean;

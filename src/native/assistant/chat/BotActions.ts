@@ -242,7 +242,7 @@ export class BotActions {
     if (template_type === Kind.ADVANCED_MULTI_LIST) {
       return openUniversalSearch(record, tabIndexForName(record.tabName));
     }
-    // This answer contains no further times, so the bot is asked for them.
+    // Without `form_actions` the answer contains no further times, so the bot is asked for them.
     if (template_type === Kind.PICK_SLOT_TEMPLATE && !record.form_actions)
       return this.sendText('Other options');
     const [route, payloadKey] = VIEW_MORE.get(template_type) ?? [];

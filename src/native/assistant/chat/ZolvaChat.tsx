@@ -29,9 +29,7 @@ export interface ZolvaChatProps extends RowProps, Omit<ToolbarProps, 'onTextChan
   /** Rendered instead of an empty list. */
   renderHomeView?: () => ReactNode;
   renderTypingIndicator?: () => ReactNode;
-  /**
-   * The icon of the button that scrolls to the newest message. It shows when that message is out of sight.
-   */
+  /** The icon of the button that scrolls to the newest message, shown when that is out of sight. */
   scrollToBottomComponent?: () => ReactNode;
   onDragList?: () => void;
   renderInputToolbar?: (props: ToolbarProps) => ReactNode;

@@ -43,7 +43,7 @@ export const countOf = (value: unknown): number => Math.max(0, Number(value) || 
 export const meetingsOf = (data?: PanelGreetingData) => objectsOf<Fields>(fieldsOf(data?.events).data) ?? [];
 
 const MINUTE_MS = 60_000;
-/** With more meetings than this the day is busy, and the length of further meetings isn't added any more. */
+/** If the meetings take longer than this, the day counts as busy, and further meetings are ignored. */
 const FULL_DAY_MS = 5 * 60 * MINUTE_MS;
 
 /** Returns the length of today's meetings in minutes. NaN if a `duration` has no valid start or end. */

@@ -9,7 +9,7 @@ import {amountOf, chartColor, ChartFrame} from './ChartFrame';
 
 const HEIGHT = 250;
 const RADIUS = 110;
-/** How far a tapped slice moves outwards. */
+/** The space around the pie for a tapped slice, which moves outwards. */
 const MOVE = 5;
 const SIZE = 2 * (RADIUS + MOVE);
 const HOLE = 0.58;

@@ -36,7 +36,7 @@ interface CandidateProps {
   onPick: () => void;
 }
 
-/** A row for a table, for a workspace, or for a board that contains tables. */
+/** A row for a table, for a workspace, or for a board or application that contains tables. */
 function Candidate({candidate, type, hasLine, onPick}: CandidateProps) {
   const kind = KINDS.get(type);
   if (!kind) return null;

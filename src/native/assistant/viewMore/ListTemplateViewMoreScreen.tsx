@@ -3,7 +3,7 @@ import {ListItem} from '../templates/ListTemplateView';
 import {RecordList} from './RecordList';
 import type {PlainViewMoreProps} from './viewMoreProps';
 
-/** All items of a list that the chat only shows in part. */
+/** The items of a list on a full screen. */
 export const ListTemplateViewMoreScreen = ({route}: PlainViewMoreProps) => (
   <RecordList
     route={route}

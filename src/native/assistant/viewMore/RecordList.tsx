@@ -17,7 +17,7 @@ interface Props extends PlainViewMoreProps {
   gap?: number;
 }
 
-/** The full list of an answer that only shows its first records in the chat. */
+/** The full list of an answer. In the chat, most answers only show their first records. */
 export function RecordList({route, recordsOf, renderRecord, style = styles.box, rowStyle, gap}: Props) {
   const params = useRef(route.params ?? {}).current;
   return (
