@@ -4,7 +4,9 @@ import {here} from '../organisation/ids';
 import type {Organisation} from '../organisation/organisation';
 import type {Component, StoredFile} from '../organisation/types';
 
-const KINDS = new Set(['text', 'image', 'video', 'audio', 'attachment', 'timeline', 'email']);
+const OWN_KINDS = ['text', 'image', 'video', 'audio', 'attachment', 'timeline', 'email'];
+const KINDS_OF_OTHER_APPS = ['html', 'filelink', 'contact', 'location'];
+const KINDS = new Set<string>([...OWN_KINDS, ...KINDS_OF_OTHER_APPS]);
 
 /** Checks that the value is a list of strings. Without a value it returns an empty list. */
 export function texts(value: unknown, name: string): string[] {

@@ -139,6 +139,24 @@ describe('texts', () => {
     expect(sent.mock.lastCall![0].mentions).toEqual(['other@acme.test']);
   });
 
+  test.each([
+    ['@Kenji and @Zoe, look!', ['kenji@acme.test', 'zoe@elsewhere.test']],
+    ['@Kenji, @Amal and @Zoe, lok', ['kenji@acme.test', 'zoe@elsewhere.test']],
+    ['@Kenji, @AmalHaddad and @Zoe', ['kenji@acme.test', 'zoe@elsewhere.test', 'amal@acme.test']],
+    ['@Zoe, look', ['zoe@elsewhere.test']],
+    ['Look, everybody', undefined],
+  ])('an edit to "%s" mentions %j', (text, mentions) => {
+    const {bar, sent} = mount();
+    const edit = {...OLD, text: '@Kenji and @Zoe, lok', mentions: ['kenji@acme.test', 'zoe@elsewhere.test']};
+    act(() => bar.edit(edit));
+    type(text);
+    pressSend();
+    act(() => bar.giveBack(sent.mock.lastCall![0]));
+    type(text);
+    pressSend();
+    expect(sent.mock.calls.map(([data]) => data.mentions)).toEqual([mentions, mentions]);
+  });
+
   test.each<[string, ComposeBarProps]>([
     ['one-to-one chat', {boardData: {type: 'directChat'}}],
     ['new chat', {newThreadData: {isNewChat: true}}],

@@ -2,6 +2,7 @@ import type {ReactNode} from 'react';
 import type {StyleProp, TextStyle, ViewStyle} from 'react-native';
 import type {UserObject} from '@/database';
 import type {Reply} from '@/outbox/ChatSender';
+import type {Edit} from '@/outbox/edit';
 import type {ComposedData} from './composeData';
 import type {Mentionable} from './mentions';
 
@@ -42,6 +43,8 @@ export interface ComposeBarProps {
   isWsSelected?: boolean;
   newPostState?: unknown;
   isFromMediaPreview?: boolean;
+  /** In the media preview: the message or post that is being edited. */
+  edited?: Edit;
   isFromComments?: boolean;
   /** Takes the message that the next one answers, for a message that is sent elsewhere. */
   replyTo?: () => Reply;

@@ -1,8 +1,8 @@
 import {textPatterns, WEB_LINK} from '@/lib/textPatterns';
-import type {Composition} from '@/outbox/edit';
+import type {Composition, Edit} from '@/outbox/edit';
 import {fileDetails} from '@/platform/files';
 import type {UnfurlData} from '../message/unfurl';
-import {mentionsIn, type Mentionable} from './mentions';
+import {mentionsAfterEdit, mentionsIn, type Mentionable} from './mentions';
 
 /**
  * What the bar hands to its host: a text, a text with a link's preview, or a voice clip; with `edit`, in place of
@@ -30,8 +30,9 @@ export function composedText(
   text: string,
   people?: readonly Mentionable[],
   unfurlData?: UnfurlData,
+  edit?: Edit,
 ): ComposedData {
-  const mentioned = mentionsIn(text, people);
+  const mentioned = edit ? mentionsAfterEdit(edit, text, people) : mentionsIn(text, people);
   if (!unfurlData) return {type: 'text', text: text.trim(), ...mentioned};
   const {title, description, url, type, image, videos} = unfurlData;
   return {

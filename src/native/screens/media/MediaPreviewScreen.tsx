@@ -330,6 +330,7 @@ export class MediaPreview extends ZolvaReactComponent<Props, State> {
           isShowAudio={false}
           isShowAlwaysSendBtn
           isFromMediaPreview
+          edited={this.edit}
         />
         <AttachmentOptionsSheet ref={this.sheet} mediaPreview cameraAction={this.selectFile} />
         {loader && (

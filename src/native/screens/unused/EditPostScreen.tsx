@@ -9,7 +9,7 @@ import {Header} from '@/components/Header';
 import {KeyboardAwareContainer} from '@/components/KeyboardAwareContainer';
 import {Loader} from '@/components/Loader';
 import {ZolvaReactComponent} from '@/components/ZolvaReactComponent';
-import type {Boards, ComponentPayload, Contacts} from '@/database';
+import type {Boards, ComponentPayload, Contacts, LinkPreview, Mention} from '@/database';
 import type {MediaListItem} from '@/database/operations';
 import {t} from '@/i18n';
 import {emptyArray} from '@/lib/empty';
@@ -28,6 +28,9 @@ interface PlainPost {
   /** The server's id of the room. */
   boardId: string;
   components: ComponentPayload[];
+  mentions?: Mention[];
+  everyoneMentioned?: boolean;
+  linkPreviews?: LinkPreview[];
 }
 
 const connector = connect(({home}: RootState) => ({showLoader: home.showLoader}), {
@@ -57,6 +60,9 @@ class EditPost extends ZolvaReactComponent<Props, State> {
       .map(({componentBody = ''}) => decode(componentBody))
       .join(' '),
     media: this.post.components.filter(part => !isText(part)) as MediaListItem[],
+    mentions: this.post.mentions,
+    everyoneMentioned: this.post.everyoneMentioned,
+    linkPreviews: this.post.linkPreviews,
   };
 
   componentDidMount() {
