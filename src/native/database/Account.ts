@@ -1,6 +1,6 @@
 import type {Authorizations, Users} from './users';
 
-/** The form in which the current user goes into messages, posts, boards and analytics. */
+/** The current user, in the form that messages, posts, boards and analytics use. */
 export interface CompactUser {
   emailId: string;
   id: string;
@@ -10,7 +10,7 @@ export interface CompactUser {
   orgId: string;
 }
 
-/** A signed-in user with the authorization of the session. */
+/** The signed-in user, with the access token and other data of the session. */
 export class Account {
   constructor(
     private readonly user?: Users,

@@ -5,11 +5,11 @@ import {logFailure} from './logFailure';
 import {tableNames} from './tableNames';
 import type {Authorizations, Users} from './users';
 
-/** Keeps the accounts that are ready for use; the first one is current. */
+/** Holds the signed-in account. The list has one entry, or none if nobody is signed in. */
 class Manager {
   accounts: Account[] = [];
 
-  /** Makes an account current, in place of any other, and opens its user's database. */
+  /** Makes an account current, replacing any other, and opens its user's database. */
   prepareAccount(user?: Users, authorization?: Authorizations) {
     const account = new Account(user, authorization);
     databaseManager.setActiveDB(user?.id);
@@ -32,8 +32,8 @@ const forgetOthers = (user: Users, authorization: Authorizations) =>
   );
 
 /**
- * Removes all rows but those of one account: a sign-in that was given up may have left a user without a
- * session, and the next start would pair that user with this session.
+ * Prepares the deletion of all users and sessions except these. A cancelled sign-in may have left a user
+ * without a session. The next start of the app would combine that user with the session of somebody else.
  */
 export async function prepareForgetOthers(userId: string, accountId: string): Promise<Model[]> {
   const {users} = databaseManager;

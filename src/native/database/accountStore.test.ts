@@ -13,7 +13,7 @@ async function signIn(id: string) {
 
 beforeEach(emptyDatabases);
 
-test('a signed-in user is known at once; with nobody signed in, every answer is empty', async () => {
+test('the getters return the signed-in user, and empty values after a sign-out', async () => {
   await signIn('ann');
   expect(accountStore.getUser()).toEqual({
     emailId: 'ann@zolva.test',
@@ -36,7 +36,7 @@ test('a signed-in user is known at once; with nobody signed in, every answer is 
   expect(getUserName()).toBe(' ');
 });
 
-test('each sign-in answer replaces the stored one, and a key it lacks empties its column', async () => {
+test('a sign-in response replaces the stored one, and a missing key empties its column', async () => {
   await session('a', {scope: 'all', expiresDate: '2030-01-01T00:00:00Z'});
   await session('a', {refreshToken: 'new'});
   const [row, ...others] = await users.get('Authorizations').query().unsafeFetchRaw();
@@ -47,7 +47,7 @@ test('each sign-in answer replaces the stored one, and a key it lacks empties it
   expect(await count('Servers')).toBe(1);
 });
 
-test('a sign-in that was given up leaves nobody to be taken for the next user', async () => {
+test('the user of a cancelled sign-in is deleted at the next sign-in', async () => {
   await accountStore.insertUserInfo({id: 'gave up'});
   await signIn('bea');
   await users.write(async () => undefined);
@@ -56,7 +56,7 @@ test('a sign-in that was given up leaves nobody to be taken for the next user', 
   expect(await count('Users')).toBe(1);
 });
 
-test('a session is stored together with its user alone, should the app be closed right after', async () => {
+test('storing a session deletes all other users and sessions', async () => {
   await accountStore.insertUserInfo({id: 'gave up'});
   await session('old');
   const user = await accountStore.insertUserInfo({id: 'bea'});
@@ -68,7 +68,7 @@ test('a session is stored together with its user alone, should the app be closed
   });
 });
 
-test('signing out and in again at once keeps what the new session stores', async () => {
+test('signing in right after signing out keeps what the new session stores', async () => {
   await signIn('cas');
   AccountManager.prepareAccount(accountStore.getUserFullObject(), accountStore.getAuthObject());
   await databaseManager.active.write(() =>
@@ -85,9 +85,9 @@ test('signing out and in again at once keeps what the new session stores', async
 });
 
 test.each([
-  ['the same person', 'eve', ['unsent']],
-  ['somebody else', 'fay', []],
-])('after an expired session, what it left waits for the sign-in of %s', async (_, next, left) => {
+  ['the same person keeps', 'eve', ['unsent']],
+  ['another person deletes', 'fay', []],
+])('after an expired session, a sign-in of %s the unsent records', async (_, next, left) => {
   await signIn('eve');
   const {active: before} = databaseManager;
   const store = (id: string) =>
@@ -104,7 +104,7 @@ test.each([
   expect(await before.get('Items').query().fetchIds()).toEqual(left);
 });
 
-test('signing out removes the session also when the rest cannot be emptied', async () => {
+test('signing out removes the session even if the database cannot be emptied', async () => {
   await signIn('dan');
   jest.spyOn(console, 'warn').mockReturnValueOnce();
   jest.spyOn(users, 'unsafeResetDatabase').mockRejectedValueOnce(new Error('disk full'));

@@ -9,12 +9,12 @@ import type {Authorizations, Servers, Users} from './users';
 
 type Time = Date | number | string;
 
-/** The authorization of a sign-in answer. */
+/** The session in the response to a sign-in. */
 export type AuthorizationObject = {accountId: string} & {
   [key in (typeof AUTHORIZATION_KEYS)[number] | 'idp']?: key extends `${string}Date` ? Time : string;
 };
 
-/** The user info of a sign-in answer. */
+/** The user in the response to a sign-in. */
 export type UserInfoObject = {id: string} & {[key in (typeof USER_KEYS)[number]]?: Users[key]};
 
 const AUTHORIZATION_KEYS = [
@@ -62,7 +62,10 @@ const SERVER_KEYS = ['appServer', 'presenceServer', 'botServer'] as const;
 const user = () => AccountManager.getCurrentAccount()?.getUser();
 const authorization = () => AccountManager.getCurrentAccount()?.getAuthorization();
 
-/** Who is signed in, and the users database that remembers it. */
+/**
+ * The signed-in user and the session. Getters read them from memory, and the other methods change the users
+ * database.
+ */
 export const accountStore = {
   getAccessToken: () => authorization()?.accessToken,
   getAccountId: () => authorization()?.accountId,
@@ -90,7 +93,10 @@ export const accountStore = {
     }
   },
 
-  /** Given the user who has signed in, leaves only that user with this session: the next start takes what it finds. */
+  /**
+   * Stores a session. With `signedIn`, it also deletes all other users and sessions, because the next start
+   * of the app uses the first user and the first session that it finds.
+   */
   async insertAuthorization(received: AuthorizationObject, signedIn?: Users): Promise<Authorizations> {
     const {accountId} = received;
     const record = await upsert<Authorizations>(
@@ -109,19 +115,22 @@ export const accountStore = {
 
   upsertServer: () => upsert<Servers>(tableNames.Servers, 'zolva', SERVER_KEYS, serverConfig),
 
-  /** The server has ended the session. The user's own database waits for them, above all with what isn't sent yet. */
+  /**
+   * Called when the server has ended the session. Keeps the user's own database, because it may hold unsent
+   * messages.
+   */
   async endSession(): Promise<void> {
     AccountManager.accounts = [];
     databaseManager.active?.leave();
     await removeSession();
   },
 
-  /** Signs out: no account is current any more, the session is gone, and both databases are being emptied. */
+  /** Signs out. Returns once the session is removed. Both databases are emptied in the background. */
   async deleteAll(): Promise<void> {
     AccountManager.accounts = [];
     const {users, active} = databaseManager;
-    // The session goes first, so that no later failure can sign the user in again at the next start. All
-    // writes are asked for now: what the next sign-in stores comes after them.
+    // Removes the session first. Otherwise, a later failure could leave the user signed in at the next start.
+    // All writes are queued now, so that data of the next sign-in is stored after them.
     const sessionRemoved = removeSession().catch(logFailure('removing the session'));
     users
       .write(async () => {
@@ -146,7 +155,10 @@ async function firstRow<T extends Model>(table: string): Promise<T | undefined> 
   return first;
 }
 
-/** Stores every one of the keys, together with other changes; one that is missing empties its column. */
+/**
+ * Creates or updates a record, in one batch with the changes of `prepareOthers`. A key that `values` lacks
+ * empties its column.
+ */
 function upsert<T extends Model>(
   table: string,
   id: string,

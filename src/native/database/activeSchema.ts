@@ -3,19 +3,27 @@ import {addColumns, schemaMigrations, unsafeExecuteSql} from '@nozbe/watermelond
 import {activeTables} from './models';
 import {ResourceState, tableNames} from './tableNames';
 
-/** The database of a user's boards, messages and everything else that is theirs. */
+/**
+ * The schema of a user's own database, with boards, messages and everything else that belongs to the user.
+ */
 export const activeSchema = appSchema({version: 5, tables: activeTables});
 
-/** Under this key stands whether a first sync has filled the copy, and with this value that nothing of it is to come. */
+/**
+ * The local storage key that says how much was loaded: nothing is stored under it before the end of the first
+ * sync, and `WHOLE` once all chats are loaded.
+ */
 export const FILLED = 'isFilled';
 export const WHOLE = 'whole';
 
 const {SENDING, DRAFT, FAILED, DELETED} = ResourceState;
-/** Of messages and posts that exist on this phone alone, or in this form. */
+/** The states of messages and posts that exist only on this phone, or that have an unsent edit. */
 export const UNSENT_STATES = [SENDING, DRAFT, FAILED];
 const ofSent = `where "messageState" not in (${UNSENT_STATES.join()})`;
 
-/** Drafts are kept under record ids, and what others have made comes back under its server id. */
+/**
+ * Drafts are stored by the record id of their board or post. The next sync stores boards and posts of other
+ * people under their server ids, so this copies each draft to that id.
+ */
 const draftsUnderServerIds = `
   with "servers" as (
     select "id", "_id" as "serverId" from "Boards" union all select "id", "postId" from "Posts"
@@ -31,8 +39,9 @@ const draftsUnderServerIds = `
   ) where "key" is 'drafts';`;
 
 /**
- * Whether all chats had come was not noted. They came in one write: many that are older than what the list has loaded
- * tell it. Where only few do, little is loaded again.
+ * Older versions didn't store whether all chats were loaded. They stored all chats in one write, so if more
+ * than 100 are older than those that the chat list has loaded, none is missing. Accounts with fewer chats
+ * load them again.
  */
 const noteWhole = `
   update "local_storage" set "value" = '"${WHOLE}"' where "key" is '${FILLED}' and 100 < (
@@ -42,7 +51,7 @@ const noteWhole = `
   );`;
 
 const idsOf = (table: string) => `(select "id" from "${table}")`;
-/** Rows that belong to rows of other tables, by the columns that tie them to these. */
+/** Tables whose rows belong to rows of other tables, with the columns that hold the owner's id. */
 export const TIES: [table: string, ties: Record<string, string[]>][] = [
   ['BoardMembers', {Boards: ['owner', 'creator', 'member', 'recent_member'].map(who => `${who}_board_id`)}],
   ['Activities', {Boards: ['board_id']}],
@@ -56,7 +65,7 @@ export const TIES: [table: string, ties: Record<string, string[]>][] = [
   ],
   ['Components', {Messages: ['message_id'], Posts: ['post_id']}],
 ];
-/** Without those that belong to nothing that is stored. */
+/** Deletes the rows that belong to no stored row. */
 const withoutOrphans = TIES.map(([table, ties]) => {
   const isFree = Object.entries(ties).flatMap(([owner, columns]) =>
     columns.map(column => `"${column}" not in ${idsOf(owner)}`),
@@ -76,7 +85,9 @@ export const activeMigrations = schemaMigrations({
       ],
     },
     {
-      // Rows were once found by ids that other people's apps had made. The next sync brings all but the unsent anew.
+      // In version 2, a message was stored under an id that its sender's app had chosen, so it could
+      // overwrite another person's message. This deletes everything except unsent messages and posts. The
+      // next sync loads the rest again.
       toVersion: 3,
       steps: [
         ...[tableNames.Boards, tableNames.Posts].map(table =>
@@ -91,7 +102,8 @@ export const activeMigrations = schemaMigrations({
       ],
     },
     {
-      // It may have said that nothing is missing where something was: what is read is asked for anew.
+      // In version 3, `stretches` could say that no messages were missing when some were. Clearing it makes
+      // the app load messages again when the user opens a chat.
       toVersion: 4,
       steps: [
         unsafeExecuteSql(
@@ -104,7 +116,10 @@ export const activeMigrations = schemaMigrations({
   ],
 });
 
-/** For the queries behind the screens: beside the columns' own indexes, which serve look-ups of single records. */
+/**
+ * Indexes for the queries of the screens. Columns that are marked as indexed also have an index of their own,
+ * for finding single records.
+ */
 export const activeIndexes = [
   '"Messages" ("board_id", "sentOn")',
   '"Posts" ("board_id", "deliveredOn")',
@@ -116,10 +131,10 @@ export const activeIndexes = [
   '"Members" ("rcm_post_id")',
   '"Components" ("message_id")',
   '"Components" ("post_id")',
-  // The few that are being sent, which every start looks for.
+  // For the few messages and posts that are being sent. Each start of the app looks for them.
   '"Messages" ("messageState") where "messageState" is 1',
   '"Posts" ("messageState") where "messageState" is 1',
-  // What an open board shows below everything else.
+  // For the unsent messages and posts, which an open board shows below all others.
   '"Messages" ("board_id", "messageState") where "messageState" in (1, 5)',
   '"Posts" ("board_id", "messageState") where "messageState" in (1, 5)',
 ];

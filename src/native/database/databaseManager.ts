@@ -9,7 +9,7 @@ import {Authorizations, Servers, Users, usersMigrations, usersSchema} from './us
 
 const fileName = (name: string) => `${appGroupPath.path}${name}.db`;
 
-/** Opens a user's database: a new object with each call. */
+/** Opens a user's database. Each call creates a new database object. */
 export const getDatabase = (userId = '') =>
   new LocalDatabase({
     name: fileName(userId.replace(/^(\w+:)?\/\//, '').replace(/\//g, '.')),
@@ -21,7 +21,7 @@ export const getDatabase = (userId = '') =>
   });
 
 export class DatabaseManager {
-  /** Whose database the active one is: also after their session has ended. */
+  /** The id of the user whose database is active, even after their session has ended. */
   activeUserId?: string;
   private readonly databases: {usersDB: LocalDatabase; activeDB?: LocalDatabase} = {
     usersDB: new LocalDatabase({
@@ -37,14 +37,17 @@ export class DatabaseManager {
   }
 
   /**
-   * The current user's database; nothing before the first account is made current. Another account can
-   * replace it at any time: an operation takes it once, at its start.
+   * The current user's database. Undefined before the first account is made current. Another account can
+   * replace it at any time, so an operation must read it only once, at its start.
    */
   get active(): LocalDatabase {
     return this.databases.activeDB as LocalDatabase;
   }
 
-  /** The database of another user, that this one replaces, is emptied: a phone keeps the data of one. */
+  /**
+   * Makes a user's database active. If it replaces another user's database, that one is emptied, because a
+   * phone stores the data of one user only.
+   */
   setActiveDB(userId?: string) {
     const {activeDB: before} = this.databases;
     const database = getDatabase(userId);

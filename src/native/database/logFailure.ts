@@ -1,4 +1,4 @@
-/** Tells the developer what went wrong, and not with which data: that may hold secrets. */
+/** Logs a failure in development builds. Leaves out the error's message, because it may contain secrets. */
 export const logFailure = (doing: string) => (failure: unknown) => {
   // eslint-disable-next-line no-console
   if (__DEV__) console.warn(`Failed while ${doing}: ${failure instanceof Error ? failure.name : 'unknown'}`);

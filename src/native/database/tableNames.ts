@@ -1,4 +1,4 @@
-/** The tables of both databases: code names them through these constants; only raw SQL spells them out. */
+/** The table names of both databases. Use them everywhere except in raw SQL. */
 export const tableNames = {
   Users: 'Users',
   Authorizations: 'Authorizations',
@@ -50,7 +50,7 @@ export const tableNames = {
   Items: 'Items',
 } as const;
 
-/** Where a board, message or post stands on its way to the server. */
+/** How far the sending of a board, message or post is. */
 export enum ResourceState {
   NONE = 0,
   SENDING = 1,

@@ -1,4 +1,4 @@
-/** JSON whose inside the app doesn't look into. */
+/** JSON whose structure isn't checked. */
 export type Json = any;
 
 export interface Logo {
@@ -62,7 +62,7 @@ export interface WorkspaceSettings {
 }
 
 export interface NotificationPreferences {
-  /** End of do-not-disturb in epoch milliseconds; -1 is for good. */
+  /** When do-not-disturb ends, in ms since 1970. -1 means that it never ends. */
   dndTill?: number;
   [key: string]: Json;
 }
@@ -150,7 +150,7 @@ export interface ProfileRecord {
   nPrefs?: NotificationPreferences;
 }
 
-/** A person as the servers send it; a bare id stands for `{id}`. */
+/** A person, as the server sends it. Some responses contain only the id instead, see `Person`. */
 export interface UserObject {
   id: string;
   accountId?: string;
@@ -161,13 +161,13 @@ export interface UserObject {
   color?: string;
   icon?: string;
   orgId?: string;
-  /** The person's access to the board whose member list names them. */
+  /** The person's access to a board. Only set in the board's member list. */
   access?: number;
 }
 
 export type Person = UserObject | string;
 
-/** A time as it comes: epoch milliseconds or a date text. */
+/** A time, as the server sends it: in ms since 1970, or as a date text. */
 export type Time = number | string | Date;
 
 /** A file that was picked on this device. */
@@ -181,7 +181,7 @@ export interface PickedFile {
   uri?: string;
 }
 
-/** One part of a message or post. */
+/** One part of a message or post, such as a text or a file. */
 export interface ComponentPayload {
   componentId?: string;
   componentType?: string;
@@ -212,11 +212,11 @@ interface ItemObject extends Reactions {
   mentions?: Mention[];
   everyoneMentioned?: boolean;
   messageState?: number;
-  /** The other columns, by name. */
+  /** All other columns of the table, by name. */
   [column: string]: Json;
 }
 
-/** A message as the servers send it. */
+/** A message, as the server sends it. */
 export interface MessageObject extends ItemObject {
   messageId?: string;
   to?: Person[];
@@ -224,7 +224,7 @@ export interface MessageObject extends ItemObject {
   replyTo?: ReplyReference | null;
 }
 
-/** A post or comment as the servers send it. */
+/** A post or comment, as the server sends it. */
 export interface PostObject extends ItemObject {
   postId?: string;
   postType?: string;
@@ -233,7 +233,7 @@ export interface PostObject extends ItemObject {
   createdOn?: Time;
 }
 
-/** A board as the servers send it. */
+/** A board, as the server sends it. */
 export interface BoardObject {
   id?: string;
   _id?: string;
@@ -252,18 +252,18 @@ export interface BoardObject {
   posts?: PostObject[];
   accountId?: string;
   orgId?: string;
-  /** "deleted" for a board that is gone, in answers that tell changes. */
+  /** "deleted" if the board was deleted. Only responses with recent changes contain this. */
   status?: string;
-  /** The other columns, by name. */
+  /** All other columns of the table, by name. */
   [column: string]: Json;
 }
 
-/** A workspace as the servers send it. */
+/** A workspace, as the server sends it. */
 export interface WorkspaceObject {
   id: string;
   description?: string;
   owner?: Person;
   createdBy?: Person;
-  /** The other columns, by name. */
+  /** All other columns of the table, by name. */
   [column: string]: Json;
 }

@@ -20,7 +20,9 @@ const {FAILED} = ResourceState;
 const part = (componentBody: string) => [{componentId: componentBody, componentType: 'text', componentBody}];
 const written = {author: 'me', from: 'me', sentOn: 9e12, createdOn: 9e12, messageState: FAILED};
 
-/** The file as it is once some pages are overwritten that hold a text and none of the others. */
+/**
+ * Returns a copy of the database in which all pages are damaged that contain `text` and none of the `others`.
+ */
 function damaged(database: BetterSqlite.Database, text: string, others: string[]): BetterSqlite.Database {
   const bytes = database.serialize();
   const size = Number(database.pragma('page_size', {simple: true}));
@@ -35,7 +37,7 @@ function damaged(database: BetterSqlite.Database, text: string, others: string[]
   return new BetterSqlite(bytes);
 }
 
-/** As an encrypted file behaves: after a page that can't be read the connection answers nothing more. */
+/** Behaves like an encrypted file: after reading a damaged page, the connection fails at every query. */
 function encrypted(file: SqliteFile): SqliteFile {
   let isBroken = false;
   return {
@@ -53,7 +55,7 @@ function encrypted(file: SqliteFile): SqliteFile {
   };
 }
 
-test('of a damaged file all that was not sent goes into the new one, with what it needs', async () => {
+test('everything unsent is copied from a damaged file to the new one, with the records that it needs', async () => {
   const whole = new BetterSqlite(':memory:');
   const file = fileOf(whole);
   const open = jest

@@ -17,12 +17,13 @@ function placesOfDrafts(settings: Row[]): string[] {
 }
 
 /**
- * What exists on this phone alone, with the boards, posts, people and files that it needs: the rows by table. Of the
- * boards and posts nothing else counts as stored.
+ * Returns the rows that exist only on this phone, by table, with the boards, posts, people and files that
+ * they need. Clears the `stretches` of the boards and posts, so that the app loads their other messages and
+ * comments again.
  */
 export async function unsentRows(read: ReadRows): Promise<Map<string, Row[]>> {
   const kept = new Map<string, Row[]>();
-  /** Those whose column holds one of the values; each row once. */
+  /** Adds the rows of a table whose column holds one of the values. */
   const keep = async (table: string, column: string, rows: Row[], valueOf: (row: Row) => unknown) => {
     const values = [...new Set(rows.map(valueOf))].filter(value => typeof value === 'string' && value);
     if (!values.length) return;
@@ -51,7 +52,8 @@ export async function unsentRows(read: ReadRows): Promise<Map<string, Row[]>> {
       for (const column of columns) await keep(table, column, of(owner), idOf);
     }
   }
-  // Without its parts, which were on a damaged page, nothing is left of it to send.
+  // Leaves out unsent messages and posts whose content was on a damaged page, because nothing of them is left
+  // to send.
   const whole = new Set(of(Components).flatMap(part => [part.message_id, part.post_id]));
   const isWorthIt = ({id, messageState}: Row) =>
     whole.has(id) || !UNSENT_STATES.includes(Number(messageState));

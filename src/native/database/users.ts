@@ -4,7 +4,7 @@ import {schemaMigrations} from '@nozbe/watermelondb/Schema/migrations';
 import {sanitizer, table} from './models/table';
 import {tableNames} from './tableNames';
 
-/** The users database: who is signed in, their session, and the servers in use. */
+/** The schema of the users database: the signed-in user, their session and the servers in use. */
 export const usersSchema = appSchema({
   version: 1,
   tables: [
@@ -53,7 +53,7 @@ export const usersSchema = appSchema({
 
 export const usersMigrations = schemaMigrations({migrations: []});
 
-/** The signed-in user; the record id is the user id. */
+/** The signed-in user. The record id is the user id. */
 export class Users extends Model {
   static table = tableNames.Users;
 
@@ -75,7 +75,7 @@ export class Users extends Model {
   @field('isFirstTimeLogin') isFirstTimeLogin!: boolean;
 }
 
-/** The authorization of a session; the record id is the account id. */
+/** A session. The record id is the account id. */
 export class Authorizations extends Model {
   static table = tableNames.Authorizations;
 
@@ -98,7 +98,7 @@ export class Authorizations extends Model {
   @date('expiresDate') expiresDate!: Date;
   @date('refreshExpiresDate') refreshExpiresDate!: Date;
   @date('issuedDate') issuedDate!: Date;
-  /** The identity provider of the session: known after a sign-in, never stored. */
+  /** The identity provider of the session. It is known after a sign-in, but never stored. */
   idp?: string;
 }
 

@@ -5,7 +5,7 @@ import {databaseCases} from '../../../../e2e/database/cases';
 
 test.each(databaseCases)('%s', (_, run) => run());
 
-/** A database with one message, and the file beneath it. */
+/** Returns a database that holds one message, and its SQLite file. */
 async function withMessage(user: string) {
   const open = jest.spyOn(sqlite, 'openSqlite');
   const database = getDatabase(user);
@@ -21,7 +21,7 @@ const failing = (text: string) => () => {
   throw new Error(text);
 };
 
-test('a file that turns out to be damaged is replaced by an empty one, which is told and goes on in use', async () => {
+test('a damaged file is replaced by an empty one that can be used at once', async () => {
   const {database, add, ids, file} = await withMessage('damaged');
   const told = jest.fn();
   database.replaced.subscribe(told);
@@ -32,7 +32,7 @@ test('a file that turns out to be damaged is replaced by an empty one, which is 
   expect(await ids()).toEqual(['after']);
 });
 
-test('what others wrote wrongly, and a full disk, damage no file', async () => {
+test('invalid JSON or a full disk does not make the app replace the file', async () => {
   const {ids, file} = await withMessage('whole');
   const {query} = file;
   for (const text of ['malformed JSON', 'database or disk is full']) {
@@ -43,7 +43,7 @@ test('what others wrote wrongly, and a full disk, damage no file', async () => {
   expect(await ids()).toEqual(['before']);
 });
 
-test('a database that takes no writes any more is emptied all the same', async () => {
+test('a database can be emptied even if nothing can be written to it', async () => {
   const {database, ids, file} = await withMessage('full');
   file.batch = failing('database or disk is full');
   await database.abandon();

@@ -9,16 +9,19 @@ import {setUpSchema, type Shape} from './setUpSchema';
 
 const files = new Map<string, SharedFile>();
 
-/** One database file with what all database objects open on it share: the connection and the order of writes. */
+/** A database file, with the connection and the write queue that all database objects on it share. */
 export class SharedFile {
   private connection?: MaybePromise<SqliteFile>;
-  /** The file that is in use: another one after a replacement. */
+  /** The open file. When a damaged file has been replaced, this is the new one. */
   opened?: SqliteFile;
-  /** Tells that all the file held is gone. */
+  /** Emits when a new file has replaced the old one. */
   readonly replaced = new Subject<void>();
   private lastWrite: Promise<unknown> = Promise.resolve();
   writesAsked = 0;
-  /** How many users have left it: database objects of an earlier one write no more. */
+  /**
+   * How often a user has left this database. Database objects that were created before the last time refuse
+   * further writes.
+   */
   departures = 0;
   private databases: WeakRef<LocalDatabase>[] = [];
 
@@ -30,7 +33,10 @@ export class SharedFile {
     return file;
   }
 
-  /** Opens the file, if no other object has, and brings it to the schema. After a failure the next call tries anew. */
+  /**
+   * Opens the file, unless another database object has done so, and updates it to the schema. After a
+   * failure, the next call tries again.
+   */
   open(shape: Shape): MaybePromise<SqliteFile> {
     const ready = andThen(this.connection ?? openSqlite(this.name), file => {
       this.opened = file;
@@ -41,12 +47,12 @@ export class SharedFile {
     return ready;
   }
 
-  /** A new file takes the place of a damaged one, with what has to be saved from it. */
+  /** Replaces a damaged file by a new one, and copies the rows to it that `rowsToSave` can still read. */
   save(shape: Shape): MaybePromise<void> {
     const {opened: damaged} = this;
     const {rowsToSave, schema} = shape;
     if (!damaged || !rowsToSave) return this.replace();
-    this.opened = undefined; // whoever comes now waits for the new one
+    this.opened = undefined; // later queries wait for the new file
     const saving = (async () => {
       const rows = await rowsToSave(readDamaged(damaged)).catch(() => new Map<string, Row[]>());
       await damaged.remove();
@@ -56,7 +62,7 @@ export class SharedFile {
       try {
         await file.batch(steps);
       } catch {
-        return {file, saved: []}; // the disk is full
+        return {file, saved: []}; // the disk is full, so the new file stays empty
       }
       return {file, saved};
     })();
@@ -65,7 +71,7 @@ export class SharedFile {
     return saving.then(({saved}) => this.tellReplaced(saved));
   }
 
-  /** Deletes the file; an empty one takes its place. */
+  /** Deletes the file. An empty one takes its place. */
   replace(): MaybePromise<void> {
     const removed = this.opened?.remove();
     this.opened = undefined;
@@ -78,7 +84,7 @@ export class SharedFile {
     this.replaced.next();
   }
 
-  /** Runs a write after all those asked for before, through whichever database object. */
+  /** Runs a write after all writes that were requested before it, also by other database objects. */
   inTurn<T>(write: () => Promise<T>): Promise<T> {
     this.writesAsked++;
     const mine = this.lastWrite.then(write);

@@ -1,4 +1,4 @@
-/** The database itself has failed, and not what was to be stored in it. */
+/** An error of the database itself, such as a full disk, and not of the data to be stored. */
 export class StorageError extends Error {
   override readonly name = 'StorageError';
 

@@ -1,12 +1,12 @@
 import type {MaybePromise} from '@/platform/sqliteFile';
 
-/** Goes on with a value: at once when it is there, later when it is a promise. */
+/** Like `then`, but calls `next` synchronously if the value isn't a promise. */
 export const andThen = <T, R>(
   value: MaybePromise<T>,
   next: (value: T) => MaybePromise<R>,
 ): MaybePromise<R> => (value instanceof Promise ? value.then(next) : next(value));
 
-/** Goes another way when the first one fails, now or later. */
+/** Calls `instead` if `work` throws an error or returns a promise that rejects. */
 export function orElse<T>(
   work: () => MaybePromise<T>,
   instead: (failure: unknown) => MaybePromise<T>,

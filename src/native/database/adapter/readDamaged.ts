@@ -1,14 +1,19 @@
 import type {Row, SqliteFile, SqlValue} from '@/platform/sqliteFile';
 
-/** The rows of a table that meet a condition, as far as they can still be read. */
+/** Returns the rows of a table that match a condition, as far as they can still be read. */
 export type ReadRows = (table: string, condition: string, values?: SqlValue[]) => Promise<Row[]>;
 
-/** So many failures tell of more than some bad pages, and the user waits. */
+/**
+ * After so many failures, large parts of the file must be damaged. Reading on would keep the user waiting.
+ */
 const MOST_FAILURES = 1000;
 
-/** Reads around the bad pages of a damaged file: a stretch of rows that can't be read is halved until it can. */
+/**
+ * Reads a damaged file without its damaged pages: if a range of rows can't be read, each half is read
+ * separately.
+ */
 export function readDamaged(file: SqliteFile): ReadRows {
-  let hasFailed = true; // or nobody would ask for this
+  let hasFailed = true; // this is only called after a query has failed
   const attempt = async (sql: string, values: SqlValue[] = []) => {
     try {
       if (hasFailed) await file.reconnect?.();
@@ -21,7 +26,7 @@ export function readDamaged(file: SqliteFile): ReadRows {
   };
 
   return async (table, condition, values = []) => {
-    // The end of the table, or else of one of its indexes.
+    // Finds the highest row id in the table, or else in one of its indexes.
     const end =
       (await attempt(`select max(rowid) as "last" from "${table}"`)) ??
       (await attempt(`select max(+rowid) as "last" from "${table}"`));
@@ -37,7 +42,7 @@ export function readDamaged(file: SqliteFile): ReadRows {
       else {
         failures++;
         const middle = Math.floor((from + to) / 2);
-        // The newest come first.
+        // The newer half is read first.
         if (from < to) stretches.push([from, middle], [middle + 1, to]);
       }
     }

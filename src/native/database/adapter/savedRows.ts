@@ -4,13 +4,16 @@ import encodeBatch from '@nozbe/watermelondb/adapters/sqlite/encodeBatch';
 import type {BatchOperation} from '@nozbe/watermelondb/adapters/type';
 import type {Row, Step} from '@/platform/sqliteFile';
 
-/** A row as its record holds it. */
+/** A stored row, with its table. */
 export interface StoredRow {
   table: TableName<any>;
   _raw: RawRecord;
 }
 
-/** Rows of an old file, made to fit the schema of the new one, and the steps that store them there. */
+/**
+ * Converts rows from a damaged file to the current schema. Also returns the SQL steps that store them in the
+ * new file.
+ */
 export function savedRows(saved: Map<string, Row[]>, schema: AppSchema): {rows: StoredRow[]; steps: Step[]} {
   const rows = Object.keys(schema.tables).flatMap(table =>
     (saved.get(table) ?? []).map(row => ({

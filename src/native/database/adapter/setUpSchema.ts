@@ -9,13 +9,16 @@ import type {ReadRows} from './readDamaged';
 export interface Shape {
   schema: AppSchema;
   migrations: SchemaMigrations;
-  /** Further indexes, as '"Table" ("column", …)'. They are made with any start of the app that lacks them. */
+  /** More indexes, as '"Table" ("column", …)'. Each start of the app creates those that are missing. */
   indexes?: string[];
-  /** Chooses what of a damaged file goes into the new one: rows by table. */
+  /** Returns the rows, by table, that are copied from a damaged file to the new one. */
   rowsToSave?: (read: ReadRows) => Promise<Map<string, Row[]>>;
 }
 
-/** Brings a file to the schema. Rows are never dropped: they may hold messages that wait to be sent. */
+/**
+ * Creates or updates the tables and indexes of a file. If no migration fits, only missing tables and columns
+ * are added. The rows stay, because they may hold unsent messages.
+ */
 export function setUpSchema(file: SqliteFile, {schema, migrations, indexes = []}: Shape): MaybePromise<void> {
   return andThen(setUpTables(file, schema, migrations), () => {
     if (!indexes.length) return;
@@ -37,14 +40,15 @@ function setUpTables(file: SqliteFile, schema: AppSchema, migrations: SchemaMigr
     if (steps) return reach(encodeMigrationSteps(steps));
     return andThen(missingSteps(file, schema), missing => {
       const sql = encodeMigrationSteps(missing);
-      // A file of a newer app keeps its version, so that the newer app doesn't migrate it again.
+      // A file from a newer version of the app keeps its version number. Otherwise, the newer app would
+      // migrate it again.
       if (version < schema.version) return reach(sql);
       if (sql) return file.script(sql);
     });
   });
 }
 
-/** The tables and columns that the file lacks, as migration steps. */
+/** Returns migration steps that create the missing tables and columns. */
 function missingSteps(file: SqliteFile, schema: AppSchema): MaybePromise<MigrationStep[]> {
   const columns = `select t.name as "table", c.name as "column"
     from sqlite_master t, pragma_table_info(t.name) c where t.type = 'table'`;

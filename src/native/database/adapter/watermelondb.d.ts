@@ -1,4 +1,5 @@
-// The parts of the library that turn its queries and changes into SQL; it ships no types for them.
+// Types for the functions of WatermelonDB that convert queries and changes to SQL. The library has none for
+// them.
 declare module '@nozbe/watermelondb/adapters/sqlite/encodeQuery' {
   import type {SerializedQuery} from '@nozbe/watermelondb/Query';
   import type {SqlValue} from '@/platform/sqliteFile';

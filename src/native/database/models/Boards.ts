@@ -13,7 +13,7 @@ import type {Workspaces} from './Workspaces';
 
 export const boardsTable = table(
   tableNames.Boards,
-  // Told by servers, under the same names.
+  // Columns that the server sends under the same names.
   {
     name: 'string',
     logo: 'json',
@@ -49,7 +49,7 @@ export const boardsTable = table(
     isObc: 'boolean',
     poc: 'json optional',
   },
-  // Made here.
+  // Columns that the app fills itself.
   {
     _id: 'string indexed',
     clientId: 'string indexed',
@@ -123,7 +123,7 @@ export class Boards extends Model {
   @relation(tableNames.BoardMembers, 'owner_id') owner!: Relation<BoardMembers>;
   @field('isObc') isObc!: boolean;
   @json('poc', sanitizer) poc?: ParentObject;
-  /** Of which times all messages or posts are stored here; read by `lib/stretches.ts`. */
+  /** The time ranges of which all messages or posts are stored. Read them with `readStretches`. */
   @field('stretches') stretches!: string;
   @lazy members = this.collections
     .get<Contacts>(tableNames.Contacts)

@@ -11,7 +11,7 @@ import type {UploadItem} from './UploadItem';
 
 export const componentsTable = table(
   tableNames.Components,
-  // Told by servers, under the same names.
+  // Columns that the server sends under the same names.
   {
     componentId: 'string',
     componentType: 'string',
@@ -23,7 +23,7 @@ export const componentsTable = table(
     thumbnailURL: 'string',
     componentFileId: 'string',
   },
-  // Made here.
+  // Columns that the app fills itself.
   {
     localFilePath: 'string',
     message_id: 'string',

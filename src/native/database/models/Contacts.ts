@@ -5,7 +5,7 @@ import {hasMany, table} from './table';
 
 export const contactsTable = table(
   tableNames.Contacts,
-  // Told by servers, under the same names.
+  // Columns that the server sends under the same names.
   {
     accountId: 'string',
     fN: 'string',
@@ -16,7 +16,7 @@ export const contactsTable = table(
     icon: 'string',
     orgId: 'string',
   },
-  // Made here.
+  // Columns that the app fills itself.
   {
     updated_at: 'number',
   },

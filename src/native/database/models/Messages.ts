@@ -10,7 +10,7 @@ import {Written} from './Written';
 
 export const messagesTable = table(
   tableNames.Messages,
-  // Told by servers, under the same names.
+  // Columns that the server sends under the same names.
   {
     encrypted: 'boolean',
     clientId: 'string indexed',
@@ -57,7 +57,7 @@ export const messagesTable = table(
     everyoneMentioned: 'boolean optional',
     allRead: 'boolean optional',
   },
-  // Made here.
+  // Columns that the app fills itself.
   {
     from_id: 'string',
     author_id: 'string',

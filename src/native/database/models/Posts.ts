@@ -9,7 +9,7 @@ import {Written} from './Written';
 
 export const postsTable = table(
   tableNames.Posts,
-  // Told by servers, under the same names.
+  // Columns that the server sends under the same names.
   {
     postId: 'string indexed',
     postType: 'string',
@@ -56,7 +56,7 @@ export const postsTable = table(
     mentions: 'json',
     everyoneMentioned: 'boolean optional',
   },
-  // Made here.
+  // Columns that the app fills itself.
   {
     clientId: 'string indexed',
     messageState: 'number',
@@ -107,7 +107,7 @@ export class Posts extends Written {
   @field('readCount') readCount!: number;
   @field('moreAvailable') moreAvailable!: boolean;
   @field('commentorCount') commentorCount!: number | null;
-  /** Of which times all comments are stored here; read by `lib/stretches.ts`. */
+  /** The time ranges of which all comments are stored. Read them with `readStretches`. */
   @field('stretches') stretches!: string;
   @lazy components = this.collections
     .get<Components>(tableNames.Components)

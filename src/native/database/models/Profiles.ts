@@ -91,12 +91,15 @@ export class Profiles extends Model {
     return Object.fromEntries(PROFILE_FIELDS.map(key => [key, this[key]])) as unknown as ProfileRecord;
   }
 
-  /** Takes over a profile as the server sends it; what it lacks is cleared. For use inside a builder. */
+  /**
+   * Copies the values of a profile from the server, and clears those that it lacks. Call this in the callback
+   * of `create` or `update`.
+   */
   updateProfile(profile?: Partial<ProfileRecord> | null) {
     Object.assign(this, Object.fromEntries(PROFILE_FIELDS.map(key => [key, profile?.[key]])));
   }
 
-  // These change rows and run inside a write of the caller's.
+  // Call the following methods inside `database.write`.
   addWorkHour(entry?: WorkHourEntry | null): Promise<WorkHours> {
     return this.collections.get<WorkHours>(tableNames.WorkHours).create(row => {
       row.profile.id = this.id;

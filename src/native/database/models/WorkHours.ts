@@ -29,7 +29,10 @@ export class WorkHours extends Model {
   @field('end') end!: string;
   @relation(tableNames.Profiles, 'profile_id') profile!: Relation<Profiles>;
 
-  /** Takes over an entry of a profile's work hours; what it lacks is cleared. For use inside a builder. */
+  /**
+   * Copies the values of an entry from the server, and clears those that it lacks. Call this in the callback
+   * of `create` or `update`.
+   */
   updateWorkHour(entry?: WorkHourEntry | null) {
     for (const key of ['a', 's', 'e', 'ua', 'start', 'end'] as const)
       Object.assign(this, {[key]: entry?.[key]});

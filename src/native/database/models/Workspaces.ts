@@ -9,7 +9,7 @@ import type {Members} from './Members';
 
 export const workspacesTable = table(
   tableNames.Workspaces,
-  // Told by servers, under the same names.
+  // Columns that the server sends under the same names.
   {
     settings: 'json',
     type: 'string',
@@ -36,7 +36,7 @@ export const workspacesTable = table(
     moreAvailable: 'boolean',
     portal: 'json',
   },
-  // Made here.
+  // Columns that the app fills itself.
   {
     wsId: 'string indexed',
     owner_id: 'string',

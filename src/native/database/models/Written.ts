@@ -8,7 +8,7 @@ import {sanitizer} from './table';
 import type {Boards} from './Boards';
 import type {Members} from './Members';
 
-/** What messages, posts and comments have in common. */
+/** The fields that messages, posts and comments have in common. */
 export abstract class Written extends Model {
   @field('clientId') clientId!: string;
   @field('messageState') messageState!: number;

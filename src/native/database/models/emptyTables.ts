@@ -3,7 +3,10 @@ import {date, field} from '@nozbe/watermelondb/decorators';
 import {tableNames} from '../tableNames';
 import {table, type Columns} from './table';
 
-/** Tables that every database carries and nothing fills: their records travel as JSON inside their owners. */
+/**
+ * Tables that are part of the schema but stay empty. Their data is stored as JSON in the records that it
+ * belongs to.
+ */
 const EMPTY_TABLES = {
   ReplyTos: {messageId: 'string', boardId: 'string', message: 'string', threadId: 'string', type: 'string'},
   Reminders: {userId: 'string', remindAt: 'number'},

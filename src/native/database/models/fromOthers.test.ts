@@ -13,10 +13,10 @@ test.each<[unknown, unknown]>([
   ['x', undefined],
 ])('the logo %j is read as %j', (sent, read) => expect(boardLogo(sent)).toEqual(read));
 
-test('an event names people, whatever was sent', () => {
+test('invalid texts and people are left out of the data of an event', () => {
   const sent = {eventType: 7, eventInitiator: 'me', resources: [5, {firstName: {}, userId: 'u'}], count: 3};
   expect(componentData(sent)).toEqual({eventType: '7', resources: [{userId: 'u'}], count: 3});
 });
 
-test('a name that is written backwards reads as what it is', () =>
+test('characters that reverse the reading direction are removed from a file name', () =>
   expect(componentData({filename: 'a\u202Egnp.exe'})).toEqual({filename: 'agnp.exe'}));

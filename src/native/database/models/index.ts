@@ -23,7 +23,7 @@ const empty = (name: Parameters<typeof emptyTable>[0]): [TableSchema, typeof Mod
   emptyClass(name),
 ];
 
-/** Every table of a user's database with its class, in schema order. */
+/** All tables of a user's database with their classes, in the order of the schema. */
 const TABLES: [TableSchema, typeof Model][] = [
   empty('ReplyTos'),
   [messagesTable, Messages],

@@ -26,7 +26,7 @@ test.each(activeModelClasses.map(modelClass => [modelClass.table, modelClass] as
   },
 );
 
-test('columns without a value hold the empty value of their type, optional ones nothing', async () => {
+test('a column without a value holds the empty value of its type, or null if it is optional', async () => {
   const board = await create<Boards>('Boards', {name: null, star: 'yes', unreadCount: '3', logo: undefined});
   expect(board).toMatchObject({name: '', star: false, unreadCount: 0, logo: undefined, access: null});
   const message = await create<Messages>('Messages', {remind: [{userId: 'me'}], sentOn: '2026-01-02T00:00Z'});
@@ -35,7 +35,7 @@ test('columns without a value hold the empty value of their type, optional ones 
   expect(+message.sortTime).toBe(0);
 });
 
-test('a profile clears what a new copy lacks, and goes with its own work hours alone', async () => {
+test('updating a profile clears missing values, and deleting it deletes only its own work hours', async () => {
   const [profile, other] = [await create<Profiles>('Profiles', {}), await create<Profiles>('Profiles', {})];
   await databaseManager.active.write(async () => {
     await profile.update(() => profile.updateProfile({fN: 'Ada', icon: 'profile.png', isOnboarded: true}));

@@ -4,10 +4,10 @@ type Kind = ColumnType | 'date' | 'json';
 type ColumnSpec = `${Kind}${'' | ' indexed'}${'' | ' optional'}`;
 const STORED_AS: Partial<Record<string, ColumnType>> = {date: 'number', json: 'string'};
 
-/** A table's columns in their order: what they hold, then whether the column is indexed and may hold null. */
+/** The columns of a table in order, each with its type, and whether it is indexed and may hold null. */
 export type Columns = Record<string, ColumnSpec>;
 
-/** The columns that hold what servers say under the same names. */
+/** The names of the columns that the server sends under the same names, grouped by how they are stored. */
 export interface Fields {
   plain: string[];
   json?: string[];
@@ -24,7 +24,9 @@ function fieldsOf(told: Columns): Required<Fields> {
   };
 }
 
-/** First the columns that servers tell, then those that are made here. */
+/**
+ * Defines a table. `told` holds the columns that the server sends, and `own` those that the app fills itself.
+ */
 export const table = (name: string, told: Columns, own: Columns = {}) => ({
   ...tableSchema({
     name,
@@ -44,5 +46,5 @@ export const table = (name: string, told: Columns, own: Columns = {}) => ({
 export const hasMany = (foreignKey: string) => ({type: 'has_many', foreignKey}) as const;
 export const belongsTo = (key: string) => ({type: 'belongs_to', key}) as const;
 
-/** JSON columns hold values as they come. */
+/** Returns the values of a JSON column unchanged. */
 export const sanitizer = <T>(value: T): T => value;

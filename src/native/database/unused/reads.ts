@@ -5,7 +5,9 @@ import type {Messages, Posts, Profiles, QueryItems, Workspaces} from '../models'
 import {tableNames} from '../tableNames';
 import type {ProfileRecord} from '../types';
 
-/** Reads of the stored copy that no screen asks for. Whoever needs one of these moves it to `operations/`. */
+/**
+ * Reads of the local database that no screen needs yet. Before you use one of them, move it to `operations/`.
+ */
 
 const firstOf = async <T extends Model>(table: string, ...conditions: Q.Clause[]): Promise<T | undefined> =>
   (
@@ -23,7 +25,7 @@ export const getEnterpriseWorkspace = () =>
 
 const FILTER_IDS: Record<string, string> = {all: 'everything', rooms: 'discussion', chat: 'chats'};
 
-/** The filter of the thread list with this name, after the writes asked for before. */
+/** Returns the thread list's filter with this name, after all writes that were requested before. */
 export function getQueryItem(filter: string): Promise<QueryItems> {
   const database = databaseManager.active;
   return database
@@ -33,7 +35,10 @@ export function getQueryItem(filter: string): Promise<QueryItems> {
     });
 }
 
-/** The stored profile, after the writes asked for before; what went wrong when there is none. */
+/**
+ * Returns the stored profile, after all writes that were requested before. If there is none, returns the
+ * error.
+ */
 export function getProfile(id: string): Promise<ProfileRecord> {
   const database = databaseManager.active;
   return database
@@ -41,7 +46,7 @@ export function getProfile(id: string): Promise<ProfileRecord> {
     .catch(failure => failure);
 }
 
-/** The live list of the replies to a comment, newest first. */
+/** Observes the replies to a comment, newest first. */
 export const getReplies = (commentId: string): Observable<Posts[]> =>
   databaseManager.active
     .get<Posts>(tableNames.Posts)

@@ -4,7 +4,10 @@ import {writeBatch} from '../operations/writing';
 import {databaseManager} from '../databaseManager';
 import type {MessageObject} from '../types';
 
-/** Stores messages of one board, named by its record here, that tell nothing of what lies between them. */
+/**
+ * Stores single messages of one board. Other messages between them may still be missing. `board_id` is the id
+ * of the board's record.
+ */
 export async function upsertMessages({
   board_id,
   messages,
