@@ -1,17 +1,20 @@
 import {syncWithServer} from '@/store/sync/syncWithServer';
-import {authSaga} from './profile';
-import {createMessageSaga} from './people';
-import {unusedSaga} from './unused';
-import {homeSaga} from './home';
+import {getThreadListSaga} from './chats';
 import {knowledgeSaga} from './documents';
+import {filesSaga} from './files';
+import {homeSaga} from './home';
 import {marksSaga} from './marks';
 import {meetingSaga} from './meetings';
 import {messagesSaga} from './messages';
-import {offlineSaga} from './offline';
-import {pre_loginSaga} from './signin';
-import {roomsSaga} from './rooms';
-import {getThreadListSaga} from './threadList';
 import {vantuNotificationsSaga} from './notifications';
+import {offlineSaga} from './offline';
+import {createMessageSaga} from './people';
+import {postsSaga} from './posts';
+import {authSaga} from './profile';
+import {roomsSaga} from './rooms';
+import {pre_loginSaga} from './signin';
+import {tasksSaga} from './tasks';
+import {unusedSaga} from './unused';
 import {workspaceSaga} from './workspaces';
 
 export type Watcher = () => Generator<any, any, any>;
@@ -28,10 +31,13 @@ export const watchers: Watcher[] = [
   createMessageSaga,
   getThreadListSaga,
   messagesSaga,
+  filesSaga,
   workspaceSaga,
   roomsSaga,
+  postsSaga,
   marksSaga,
   meetingSaga,
+  tasksSaga,
   knowledgeSaga,
   vantuNotificationsSaga,
   pre_loginSaga,

@@ -2,10 +2,10 @@ import {accountStore, tableNames, type Boards, type Workspaces} from '@/database
 import {BoardsDao, workspaceOps} from '@/database/operations';
 import {liveLink} from '@/lib/liveLink';
 import {toastRef} from '@/lib/toast';
+import {threadActions} from '@/store/actions/chats';
 import {discussionActions} from '@/store/actions/rooms';
 import {isOfflineAction} from '@/store/actions/offline';
 import {syncActions} from '@/store/actions/sync';
-import {threadActions} from '@/store/actions/chats';
 import {workspaceActions} from '@/store/actions/workspaces';
 import {retryPause} from '@/store/effects';
 import type {AppAction} from '@/store/reducer';

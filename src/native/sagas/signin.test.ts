@@ -3,7 +3,7 @@ import {MessagesDao} from '@/database/operations';
 import {showAlert} from '@/platform/alert';
 import {serverConfig} from '@/platform/serverConfig';
 import {nothing} from '@/lib/empty';
-import {loginActionTypes as types} from '@/store/actions/login';
+import {loginActionTypes as types} from '@/store/actions/signin';
 import {store} from '@/store/store';
 import {startServer, type RunningServer} from '@server/index';
 import {DEMO} from '@server/organisation/seed';

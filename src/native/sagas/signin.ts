@@ -5,7 +5,7 @@ import {makeRoomFor} from '@/outbox/unsentLoss';
 import {HttpMethod, invokeAPICall, type ApiCall} from '@/store/api';
 import type {accountActions} from '@/store/actions/signin';
 import {createMessageActionTypes} from '@/store/actions/people';
-import {loginActionTypes as types, type OnAnswer} from '@/store/actions/login';
+import {loginActionTypes as types, type OnAnswer} from '@/store/actions/signin';
 import {put, takeLatest} from '@/store/effects';
 import type {Of} from '@/store/reducer';
 import {setInitSyncValue} from '@/store/loginConstants';

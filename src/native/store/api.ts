@@ -10,7 +10,7 @@ import {getUserId} from '@/lib/currentUser';
 import {noteServerDate} from '@/lib/serverClock';
 import {serverConfig} from '@/platform/serverConfig';
 import {commonActions} from './actions/common';
-import {sessionExpired} from './actions/login';
+import {sessionExpired} from './actions/signin';
 import {dispatch} from './storeRef';
 
 /** Names of the HTTP methods. */

@@ -7,6 +7,8 @@ export type Of<Maker extends (...args: any[]) => AppAction> = ReturnType<Maker>;
 export type Outcome = 'done' | 'failed' | 'replaced';
 /** For the `onEnd` of a request: called once, whatever comes of it. */
 export type OnEnd = (outcome: Outcome) => void;
+/** Hears the server's ids of what a page held, the newest first, once it is stored; nothing when it failed. */
+export type OnStored = (ids?: readonly string[]) => void;
 
 /** What a slice makes of one action; it returns a new record and leaves the old one as it was. */
 type Handler<S> = (state: S, action: any) => S;

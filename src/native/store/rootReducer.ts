@@ -1,27 +1,22 @@
 import {combineReducers} from 'redux';
 import {STORE_RESET, type AppAction, type Slice} from './reducer';
-import {auth} from './slices/profile';
 import {bottomTab} from './slices/bottomTab';
+import {groupIconUpdate, messageBoards, messageThreadList, starredMessage} from './slices/chats';
 import {common} from './slices/common';
-import {createMessage} from './slices/people';
-import {discussion} from './slices/rooms';
-import {editor} from './slices/editor';
-import {groupIconUpdate} from './slices/groupIcon';
+import {editor, knowledge} from './slices/documents';
 import {home} from './slices/home';
-import {knowledge} from './slices/documents';
 import {language} from './slices/language';
-import {login} from './slices/signin';
 import {meetingsReducer} from './slices/meetings';
-import {messageBoards} from './slices/messageBoards';
-import {messageThreadList} from './slices/chats';
-import {native} from './slices/native';
-import {notification} from './slices/presence';
-import {offline} from './slices/offline';
 import {preview} from './slices/messages';
-import {starredMessage} from './slices/starredMessage';
-import {sync} from './slices/sync';
-import {userLogStatus} from './slices/userLogStatus';
+import {native} from './slices/native';
 import {vantuNotifications} from './slices/notifications';
+import {offline} from './slices/offline';
+import {createMessage} from './slices/people';
+import {notification} from './slices/presence';
+import {auth} from './slices/profile';
+import {discussion} from './slices/rooms';
+import {login, userLogStatus} from './slices/signin';
+import {sync} from './slices/sync';
 import {workspace} from './slices/workspaces';
 
 const slices = {

@@ -4,7 +4,7 @@ import {nativeActions} from './actions/native';
 import {commonActions} from './actions/common';
 import {homeActions} from './actions/home';
 import {notificationActions} from './actions/presence';
-import {sessionExpired} from './actions/login';
+import {sessionExpired} from './actions/signin';
 import {threadActions} from './actions/chats';
 import {endSession} from './session';
 import {store} from './store';

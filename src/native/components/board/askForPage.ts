@@ -1,8 +1,9 @@
 import type {Boards, Posts} from '@/database';
 import {isDeleted, isDeletedPost, isDraft} from '@/database/operations';
 import {isUnsent} from '@/outbox/sendPost';
-import {discussionActions} from '@/store/actions/rooms';
-import {threadActions, type OnStored} from '@/store/actions/chats';
+import {messageActions} from '@/store/actions/messages';
+import {postActions} from '@/store/actions/posts';
+import type {OnStored} from '@/store/reducer';
 import type {AppAction} from '@/store/reducer';
 import {dispatch} from '@/store/storeRef';
 import type {AskForPage, PageWish} from './History';
@@ -20,8 +21,8 @@ export function askForMessages(board: Boards | undefined, wish: PageWish): Retur
   // What was begun on this phone is all that there is.
   if (!board?._id || isDraft(board) || isDeleted(board)) return Promise.resolve(NOTHING);
   const keys = {_id: board._id, id: board.id, limit: LIMIT};
-  const at = (more: Partial<Parameters<typeof threadActions.getMessagesAt>[0]>) =>
-    pageOf(onStored => threadActions.getMessagesAt({...keys, ...more}, onStored));
+  const at = (more: Partial<Parameters<typeof messageActions.getMessagesAt>[0]>) =>
+    pageOf(onStored => messageActions.getMessagesAt({...keys, ...more}, onStored));
   switch (wish.part) {
     case 'newest':
       // Nothing more comes to those who have left.
@@ -33,7 +34,7 @@ export function askForMessages(board: Boards | undefined, wish: PageWish): Retur
     case 'around':
       return at({msgId: wish.id});
     case 'offset':
-      return pageOf(onStored => threadActions.getBoardMessages({...keys, offset: wish.offset}, onStored));
+      return pageOf(onStored => messageActions.getBoardMessages({...keys, offset: wish.offset}, onStored));
   }
 }
 
@@ -41,9 +42,9 @@ export function askForPosts(board: Boards, wish: PageWish): ReturnType<AskForPag
   const {_id: rId, wsId} = board;
   if (isDeleted(board)) return Promise.resolve(NOTHING);
   const at = (postId: string, more: {sort?: 1 | -1; joins?: number} = {}) =>
-    pageOf(onStored => threadActions.getGoToPost({rId, postId, limit: LIMIT, ...more}, onStored));
+    pageOf(onStored => postActions.getGoToPost({rId, postId, limit: LIMIT, ...more}, onStored));
   const from = (offset: number) =>
-    pageOf(onStored => discussionActions.getAllPosts({rId, wsId, offset, limit: LIMIT}, onStored));
+    pageOf(onStored => postActions.getAllPosts({rId, wsId, offset, limit: LIMIT}, onStored));
   switch (wish.part) {
     case 'newest':
       return from(0);
@@ -65,6 +66,6 @@ export async function askForComments(rId: string, post: Posts, wish: PageWish) {
   // Also when none are known: some may have come while the phone was away.
   const place = wish.part === 'older' ? {offset: wish.than.newerCount, than: wish.than} : {offset: 0};
   return pageOf(onStored =>
-    discussionActions.getComments({rId, postId, wsId, limit: COMMENTS, ...place}, undefined, onStored),
+    postActions.getComments({rId, postId, wsId, limit: COMMENTS, ...place}, undefined, onStored),
   );
 }

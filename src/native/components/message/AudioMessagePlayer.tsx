@@ -6,7 +6,7 @@ import {normalize} from '@/lib/normalize';
 import {allowsStorage} from '@/lib/storageAccess';
 import {unsentFile} from '@/outbox/unsentFile';
 import {isIOS} from '@/platform/flags';
-import {previewActions} from '@/store/actions/messages';
+import {fileActions} from '@/store/actions/files';
 import {dispatch} from '@/store/storeRef';
 import {SvgIcon} from '../SvgIcon';
 import {Text} from '../Text';
@@ -144,7 +144,7 @@ async function fetchAddress(
   if (!isIOS && !(await allowsStorage())) return undefined;
   return new Promise(resolve => {
     const asked = {messageId: postId || item?.messageId || '', componentFileId: item?.componentFileId ?? ''};
-    dispatch(previewActions.downloadAtatchment(asked, answer => resolve(answer?.mediaUrl)));
+    dispatch(fileActions.downloadAtatchment(asked, answer => resolve(answer?.mediaUrl)));
   });
 }
 

@@ -5,7 +5,7 @@ import {goBack, getCurrentScreenData, navigate} from '@/lib/navigationService';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {copyText} from '@/platform/clipboard';
 import {openLink} from '@/platform/links';
-import type {discussionActions} from '@/store/actions/rooms';
+import type {postActions} from '@/store/actions/posts';
 import {dispatch} from '@/store/storeRef';
 import {signIn} from '../../../../test/signIn';
 import {PostComponent} from './PostComponent';
@@ -81,7 +81,7 @@ test('each post tells of its own readers, whatever is asked of others meanwhile'
   const asked = texts.map(text => {
     fireEvent(text, 'longPress');
     choose('Post Info');
-    return jest.mocked(dispatch).mock.lastCall![0] as ReturnType<typeof discussionActions.showPostTraceInfo>;
+    return jest.mocked(dispatch).mock.lastCall![0] as ReturnType<typeof postActions.showPostTraceInfo>;
   });
   const readBy = (fN: string) => ({isSuccess: true, data: {members: [{id: fN, fN, readAt: 1}]}});
   act(() => asked[1].tell(readBy('Grace')));

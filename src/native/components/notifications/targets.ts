@@ -2,9 +2,10 @@ import type {Boards, Posts} from '@/database';
 import {BoardsDao} from '@/database/operations';
 import {navigate} from '@/lib/navigationService';
 import {ROUTE_NAMES} from '@/lib/routeNames';
-import {discussionActions} from '@/store/actions/rooms';
-import {meetingActions} from '@/store/actions/meetings';
 import {threadActions} from '@/store/actions/chats';
+import {messageActions} from '@/store/actions/messages';
+import {postActions} from '@/store/actions/posts';
+import {taskActions} from '@/store/actions/tasks';
 import {workspaceActions} from '@/store/actions/workspaces';
 import {isFinal} from '@/store/api';
 import type {OnEnd} from '@/store/reducer';
@@ -47,18 +48,18 @@ export async function fetchPost(
 ): Promise<Posts | undefined> {
   if (!(await BoardsDao.isBoardAvailable(boardId))) await fetchBoard(boardId);
   return new Promise(found => {
-    dispatch(threadActions.resolvePostNotification({boardId, postId}, answered(found, tellGone)));
+    dispatch(postActions.resolvePostNotification({boardId, postId}, answered(found, tellGone)));
   });
 }
 
 /** Both requests store the response, and then resolve. */
 export const fetchMessage = (messageId: string) =>
   new Promise<void>(done => {
-    dispatch(threadActions.messageResolve({messageId}, null, done));
+    dispatch(messageActions.messageResolve({messageId}, null, done));
   });
 export const fetchComment = (rId: string, postId: string, cId: string) =>
   new Promise<void>(done => {
-    dispatch(discussionActions.resolveComment({rId, postId, cId}, () => done()));
+    dispatch(postActions.resolveComment({rId, postId, cId}, () => done()));
   });
 
 /** Loads a workspace. Resolves with whether the user has access to it. */
@@ -69,7 +70,7 @@ export const fetchWorkspace = (wId: string) =>
 export const fetchTask = (id: string) =>
   new Promise<boolean>(found => {
     const ended: OnEnd = outcome => found(outcome === 'done');
-    dispatch(meetingActions.getTaskDetails({id}, undefined, undefined, ended));
+    dispatch(taskActions.getTaskDetails({id}, undefined, undefined, ended));
   });
 
 /** Opens the board of a notification. A table opens at the row that has changed. */

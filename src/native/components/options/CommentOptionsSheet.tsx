@@ -11,7 +11,7 @@ import type {Posts} from '@/database';
 import {getUserId} from '@/lib/currentUser';
 import {deleteUnsent} from '@/outbox/deleteUnsent';
 import {isUnsent} from '@/outbox/sendPost';
-import {discussionActions} from '@/store/actions/rooms';
+import {postActions} from '@/store/actions/posts';
 import {dispatch} from '@/store/storeRef';
 
 interface Props {
@@ -66,14 +66,14 @@ export class CommentOptionsSheet extends Component<Props, State> {
     const {boardId: rId, ...keys} = this.keys;
     if (comment) {
       const params = {...keys, rId, cId: comment.postId};
-      dispatch(discussionActions.reactComment(params, reactionRequest(comment, reaction, getUserId())));
+      dispatch(postActions.reactComment(params, reactionRequest(comment, reaction, getUserId())));
     }
     this.sheet.current?.close();
   };
 
   private removeReminder = (onEnd: (isRemoved: boolean) => void) => {
     const {comment} = this.state;
-    if (comment) dispatch(discussionActions.deleteReminder({}, {postId: comment.postId}, onEnd));
+    if (comment) dispatch(postActions.deleteReminder({}, {postId: comment.postId}, onEnd));
   };
 
   private copy = () => {
@@ -92,7 +92,7 @@ export class CommentOptionsSheet extends Component<Props, State> {
     const {postId: commentID} = comment;
     // The server doesn't know one that never reached it.
     if (isUnsent(comment)) void deleteUnsent(comment).catch(() => {});
-    else dispatch(discussionActions.deleteComment({...this.keys, commentID}));
+    else dispatch(postActions.deleteComment({...this.keys, commentID}));
   }
 
   private hidden = () => {

@@ -4,7 +4,7 @@ import {ResourceState, tableNames, type MessageObject, type Messages} from '@/da
 import {BoardsDao, MessagesDao} from '@/database/operations';
 import {copyText} from '@/platform/clipboard';
 import {toastRef} from '@/lib/toast';
-import {previewActions} from '@/store/actions/messages';
+import {messageActions} from '@/store/actions/messages';
 import {store} from '@/store/store';
 import {openApp, stored, text, until, type TestApp} from '../../../../test/app';
 import {MessageOptionsSheet} from './MessageOptionsSheet';
@@ -34,10 +34,10 @@ beforeEach(() => {
     isGroupChat: true,
     boardId,
     showMsgTraceInfo: jest.fn(),
-    setMessageReminder: (...wish: Parameters<typeof previewActions.setMessageReminder>) =>
-      store.dispatch(previewActions.setMessageReminder(...wish)),
-    deleteMessageReminder: (...wish: Parameters<typeof previewActions.deleteMessageReminder>) =>
-      store.dispatch(previewActions.deleteMessageReminder(...wish)),
+    setMessageReminder: (...wish: Parameters<typeof messageActions.setMessageReminder>) =>
+      store.dispatch(messageActions.setMessageReminder(...wish)),
+    deleteMessageReminder: (...wish: Parameters<typeof messageActions.deleteMessageReminder>) =>
+      store.dispatch(messageActions.deleteMessageReminder(...wish)),
   } as unknown as ComponentProps<typeof MessageOptionsSheet>;
   render(<MessageOptionsSheet {...host} ref={ref} />);
   actions = ref.current!;

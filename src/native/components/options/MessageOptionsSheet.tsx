@@ -16,8 +16,7 @@ import {navigate} from '@/lib/navigationService';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {showToast} from '@/lib/toast';
 import {deleteUnsent} from '@/outbox/deleteUnsent';
-import type {previewActions} from '@/store/actions/messages';
-import {threadActions} from '@/store/actions/chats';
+import {messageActions} from '@/store/actions/messages';
 import {dispatch} from '@/store/storeRef';
 import {MessageInfo, type TraceInfo} from '../message/MessageInfo';
 import {canRecall, isAllMedia, messageOptions, type MessageOptionId} from './messageOptions';
@@ -38,7 +37,7 @@ export interface MessageHost {
   showMsgTraceInfo: (keys: MessageKeys, tell: (trace: TraceInfo) => void) => void;
   reactMessage: (keys: MessageKeys, wish: ReactionRequest) => void;
   setMessageReminder: (params: object, request: ReminderRequest, onEnd: (isSet: boolean) => void) => void;
-  deleteMessageReminder: typeof previewActions.deleteMessageReminder;
+  deleteMessageReminder: typeof messageActions.deleteMessageReminder;
   forwardMessage?: (messages: Messages[], boardType?: string) => void;
 }
 
@@ -191,7 +190,7 @@ export class MessageOptionsSheet extends Component<MessageHost, State> {
     if (!messageId) remove(deleteUnsent(message));
     else if (boardId) {
       dispatch(
-        threadActions.deleteMessageNew({messageId, boardId, index: true}, () =>
+        messageActions.deleteMessageNew({messageId, boardId, index: true}, () =>
           remove(MessagesDao.deleteMessageObject(messageId)),
         ),
       );
@@ -202,7 +201,7 @@ export class MessageOptionsSheet extends Component<MessageHost, State> {
     const {boardId: id = ''} = this.props;
     const payload = {recall: [message.messageId], id};
     dispatch(
-      threadActions.deleteMessageForEveryoneNew(
+      messageActions.deleteMessageForEveryoneNew(
         {_id: id, payload},
         () => void MessagesDao.deleteMessage(message).catch(() => {}),
       ),

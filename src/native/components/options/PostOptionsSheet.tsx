@@ -10,7 +10,7 @@ import {ROUTE_NAMES} from '@/lib/routeNames';
 import {showToast} from '@/lib/toast';
 import {deleteUnsent} from '@/outbox/deleteUnsent';
 import {isUnsent} from '@/outbox/sendPost';
-import {discussionActions} from '@/store/actions/rooms';
+import {postActions} from '@/store/actions/posts';
 import {dispatch} from '@/store/storeRef';
 import {ActionOptionItem} from '../ActionOptionItem';
 import {BottomUpModal} from '../BottomUpModal';
@@ -68,7 +68,7 @@ export class PostOptionsSheet extends Component<Props, State> {
 
   private react = (reaction: ReactionType) => {
     const request = reactionRequest(this.props.post, reaction, getUserId());
-    dispatch(discussionActions.reactPost(this.keys, request));
+    dispatch(postActions.reactPost(this.keys, request));
     this.options.current?.close();
     this.reactions.current?.close();
   };
@@ -109,7 +109,7 @@ export class PostOptionsSheet extends Component<Props, State> {
 
   private loadInfo = () => {
     this.setState({trace: undefined});
-    dispatch(discussionActions.showPostTraceInfo(this.keys, trace => this.setState({trace})));
+    dispatch(postActions.showPostTraceInfo(this.keys, trace => this.setState({trace})));
   };
 
   private remind = (scheduleAfter: ReminderRequest['scheduleAfter'], close: () => void) => {
@@ -125,11 +125,11 @@ export class PostOptionsSheet extends Component<Props, State> {
       close();
       tellReminder(isSet);
     };
-    dispatch(discussionActions.createReminder({}, request, end));
+    dispatch(postActions.createReminder({}, request, end));
   };
 
   private removeReminder = (onEnd: (isRemoved: boolean) => void) =>
-    dispatch(discussionActions.deleteReminder({}, {postId: this.props.post.postId}, onEnd));
+    dispatch(postActions.deleteReminder({}, {postId: this.props.post.postId}, onEnd));
 
   private delete = () => {
     const {post, fromCommentSection} = this.props;
@@ -141,7 +141,7 @@ export class PostOptionsSheet extends Component<Props, State> {
     };
     // The server doesn't know one that never reached it.
     if (isUnsent(post)) void deleteUnsent(post).then(leave, nothing);
-    else dispatch(discussionActions.deletePost(this.keys, leave));
+    else dispatch(postActions.deletePost(this.keys, leave));
     this.deletion.current?.close();
   };
 

@@ -1,8 +1,8 @@
 import {tableNames, type Messages, type Posts} from '@/database';
 import {BoardsDao, MessagesDao, PostsDao} from '@/database/operations';
 import type {ReactionRequest} from '@/store/actions/requestBodies';
-import {discussionActions} from '@/store/actions/rooms';
-import {previewActions} from '@/store/actions/messages';
+import {messageActions} from '@/store/actions/messages';
+import {postActions} from '@/store/actions/posts';
 import {store} from '@/store/store';
 import {openApp, stored, text, until, type TestApp} from '../../../../test/app';
 
@@ -13,8 +13,8 @@ beforeAll(async () => {
 afterAll(() => app.close());
 
 const server = () => app.server.controls;
-const {reactMessage} = previewActions;
-const {reactPost, reactComment} = discussionActions;
+const {reactMessage} = messageActions;
+const {reactPost, reactComment} = postActions;
 
 interface Item {
   type: 'directChat' | 'discussion';

@@ -4,7 +4,7 @@ import {nativeActions} from '@/store/actions/native';
 import {showError} from '@/lib/toast';
 import {put} from '@/store/effects';
 import {HttpMethod, invokeAPICall, type ApiCall} from '@/store/api';
-import type {AppAction, OnEnd, Outcome} from '@/store/reducer';
+import type {AppAction, Of, OnEnd, Outcome} from '@/store/reducer';
 
 /** A saga. The functions in this file are the building blocks of all feature sagas. */
 export type Task = Generator<any, any, any>;
@@ -128,3 +128,26 @@ export function* keep<Args extends any[]>(
     return undefined;
   }
 }
+
+type Fetch = {
+  type: string;
+  payload: any;
+  onEnd?: OnEnd;
+  onSuccessCB: (found: any) => void;
+  onFailureCB: (failure: any) => void;
+};
+/** Returns a handler that fetches a single meeting or task, and passes it to the callbacks of the action. */
+export const fetchOne = <Creator extends (...args: any[]) => Fetch>(
+  send: (payload: Of<Creator>['payload']) => any,
+  pick: (body: any) => any,
+) =>
+  reportEnd(function* ({payload, onSuccessCB, onFailureCB}: Of<Creator>): Task {
+    try {
+      const found = pick((yield send(payload)).data);
+      if (found) yield call(onSuccessCB, found);
+      return !!found;
+    } catch (failure) {
+      if (failure) yield call(onFailureCB, failure);
+      return false;
+    }
+  });

@@ -21,7 +21,7 @@ import {navigate} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {isFoundIn} from '@/lib/search';
-import {threadActions} from '@/store/actions/chats';
+import {fileActions} from '@/store/actions/files';
 import {FileOptionsSheet, type FileOptionsRef} from './FileOptionsSheet';
 import {boardFilesFilter, type FilterForm} from './filesFilter';
 import {COLUMNS, FileTile, ROW_HEIGHT} from './FileTile';
@@ -54,7 +54,7 @@ interface State {
   selectedFiles: readonly BoardFile[];
 }
 
-const connector = connect(null, {getBoardFiles: threadActions.getBoardFiles});
+const connector = connect(null, {getBoardFiles: fileActions.getBoardFiles});
 
 interface Props extends ConnectedProps<typeof connector> {
   navigation: NavigationProp<any>;

@@ -12,6 +12,7 @@ import {navigate} from '@/lib/navigationService';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {isCompleted, type TaskRecord} from '@/lib/tasks';
 import {calendarQuery, meetingActions} from '@/store/actions/meetings';
+import {taskActions} from '@/store/actions/tasks';
 import type {RootState} from '@/store/rootReducer';
 import {DayPagerCalendar, type ShownDay} from './DayPagerCalendar';
 
@@ -34,7 +35,7 @@ export function EventsContainer({dismissCalendar, ...props}: Props) {
 
   const getTasks = useCallback(() => {
     const ended = (outcome: string) => outcome !== 'replaced' && setNoTasks(outcome === 'failed');
-    dispatch(meetingActions.getAllTasks(ended));
+    dispatch(taskActions.getAllTasks(ended));
   }, [dispatch]);
   const getEvents = useCallback(
     (day: Day) => {

@@ -1,7 +1,7 @@
 import {getUserId} from '@/lib/currentUser';
 import {present} from '@/lib/lists';
 import {accountActions} from '@/store/actions/signin';
-import type {Answer} from '@/store/actions/login';
+import type {Answer} from '@/store/actions/signin';
 import {getState} from '@/store/storeRef';
 import type {TeamAccount} from '../signin/AccountPickerList';
 import {answerTo, isFailure} from '../signin/useAnswer';

@@ -6,7 +6,7 @@ import {ResourceState, tableNames, type Boards, type Posts} from '@/database';
 import {BoardsDao, PostsDao, workspaceOps} from '@/database/operations';
 import {readEdit} from '@/outbox/edit';
 import {discussionActionTypes} from '@/store/actions/rooms';
-import {previewActions} from '@/store/actions/messages';
+import {messageActions} from '@/store/actions/messages';
 import {store} from '@/store/store';
 import {openApp, stored, until, type TestApp} from '../../../../test/app';
 import {looksAt} from '../../../../test/looksAt';
@@ -33,7 +33,7 @@ beforeEach(async () => {
   const boards = await stored<Boards>(tableNames.Boards);
   roadmap = boards.find(({name}) => name === 'Roadmap')!;
   news = boards.find(({name}) => name === 'Company News')!;
-  store.dispatch(previewActions.addDraftSet([])); // what the test before has left in its bars
+  store.dispatch(messageActions.addDraftSet([])); // what the test before has left in its bars
 });
 afterEach(() => app.close());
 

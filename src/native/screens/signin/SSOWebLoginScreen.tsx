@@ -13,7 +13,7 @@ import {goBack} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
 import {onIncomingLink} from '@/platform/links';
 import {SignOnPage} from '@/platform/SignOnPage';
-import {loginActions} from '@/store/actions/login';
+import {loginActions} from '@/store/actions/signin';
 import {azure_scopes, REDIRECT_URL, SSO_365} from '@/store/loginConstants';
 import {readRedirect} from './ssoRedirect';
 import {tellFailure} from './useAnswer';

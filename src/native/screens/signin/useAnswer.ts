@@ -3,7 +3,7 @@ import {t} from '@/i18n';
 import {nothing} from '@/lib/empty';
 import {textOf} from '@/lib/fromOthers';
 import {showAlert} from '@/platform/alert';
-import type {Answer, OnAnswer} from '@/store/actions/login';
+import type {Answer, OnAnswer} from '@/store/actions/signin';
 import type {AppAction} from '@/store/reducer';
 import {dispatch} from '@/store/storeRef';
 

@@ -22,7 +22,7 @@ import {finish} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
 import {dueDayText, readTasks, taskId, type TaskRecord} from '@/lib/tasks';
 import {showError, showToast} from '@/lib/toast';
-import {meetingActions} from '@/store/actions/meetings';
+import {taskActions} from '@/store/actions/tasks';
 import {AssigneePicker, type AssigneePickerHandle} from './AssigneePicker';
 import {PriorityPicker, StatusPicker, type CodePickerHandle} from './CodePicker';
 import {DueDatePicker, type DueDatePickerHandle} from './DueDatePicker';
@@ -80,18 +80,18 @@ export function NewTaskScreen({navigation, route}: StackScreenProps<Record<strin
       showToast(`Task ${isNewTask ? 'created' : 'edited'} successfully!`, 'long', 'bottom');
     };
     if (isNewTask) {
-      dispatch(meetingActions.createTask(undefined, taskBody(latest.current, {}), ended, tries));
+      dispatch(taskActions.createTask(undefined, taskBody(latest.current, {}), ended, tries));
       return;
     }
     const params = {userId: getUserId() ?? '', taskId: id ?? ''};
     const edit = async (received: TaskRecord) => {
       const [newest] = readTasks([received]);
       if (agree(await formWithPeople(newest), send))
-        dispatch(meetingActions.editTask(params, taskBody(latest.current, newest), ended));
+        dispatch(taskActions.editTask(params, taskBody(latest.current, newest), ended));
       else setSaving(undefined);
     };
     const asked = (outcome: string) => outcome !== 'done' && ended(outcome);
-    dispatch(meetingActions.getTaskDetails({id: id ?? ''}, edit, showError, asked));
+    dispatch(taskActions.getTaskDetails({id: id ?? ''}, edit, showError, asked));
   };
   const save = () => {
     if (saving || !form.taskTitle) return;

@@ -4,7 +4,7 @@ import {useBackOnline} from '@/components/useBackOnline';
 import {useChange} from '@/components/useChange';
 import {useMinute} from '@/components/useMinute';
 import {readTasks, type TaskRecord} from '@/lib/tasks';
-import {meetingActions} from '@/store/actions/meetings';
+import {taskActions} from '@/store/actions/tasks';
 import type {RootState} from '@/store/rootReducer';
 
 /** It was deleted, or the user has no longer anything to do with it. */
@@ -26,9 +26,9 @@ export function useTask(id: string | undefined, isInFront: () => boolean, take: 
     const refused = ({status}: {status?: number}) => {
       if (status !== 404) return;
       setGone(true);
-      dispatch(meetingActions.getAllTasks()); // the calendar still lists it
+      dispatch(taskActions.getAllTasks()); // the calendar still lists it
     };
-    dispatch(meetingActions.getTaskDetails({id}, received, refused, ended));
+    dispatch(taskActions.getTaskDetails({id}, received, refused, ended));
   }, [dispatch, id, take]);
   useEffect(load, [load]);
 

@@ -1,7 +1,6 @@
 import {endOf, startOf, type Day} from '@/lib/days';
 import {nothing} from '@/lib/empty';
 import type {RsvpUpdate} from '@/lib/meetings';
-import type {TaskRecord} from '@/lib/tasks';
 import {typesNamed, type OnEnd} from '../reducer';
 import type {EventBody} from './requestBodies';
 
@@ -9,25 +8,18 @@ export const meetingActionTypes = typesNamed(
   'ATTENDEE_LIST',
   'ATTENDEE_LIST_SUCCESSFUL',
   'CREATE_CALENDAR_EVENT',
-  'CREATE_TASK',
-  'CREATE_TASK_SUCCESSFUL',
   'DELETE_EVENT',
-  'EDIT_TASK',
-  'EDIT_TASK_SUCCESSFUL',
   'EVENT_CHANGED',
   'EVENT_CHANGED_SUCCESSFUL',
   'EVENT_DELETED',
   'GET_ALL_EVENTS',
   'GET_ALL_EVENTS_SUCCESSFUL',
-  'GET_ALL_TASKS',
-  'GET_ALL_TASKS_SUCCESSFUL',
   'GET_CALENDAR_EVENT',
   'GET_EVENT_SUCCESSFUL',
   'GET_MEMBER_AVAILABILITY',
   'GET_NEARBY_DAYS',
   'GET_NEARBY_DAYS_SUCCESSFUL',
   'GET_ROOMS',
-  'GET_TASK_DETAILS_SUCCESSFUL',
   'MEMBER_AVAILABLE_STATUS',
   'RESCHEDULE_EVENT',
   'RESCHEDULE_EVENT_SUCCESSFUL',
@@ -72,23 +64,10 @@ export const meetingActions = {
     onEnd,
     form,
   }),
-  createTask: (_params: unknown, payload: TaskRecord, onEnd?: OnEnd, form: object = {}) => ({
-    type: types.CREATE_TASK,
-    _params,
-    payload,
-    onEnd,
-    form,
-  }),
   deleteEvent: (payload: {eventIds: string[]}, mailId?: string, onEnd?: OnEnd) => ({
     type: types.DELETE_EVENT,
     payload,
     mailId,
-    onEnd,
-  }),
-  editTask: (_params: {userId: string; taskId: string}, payload: TaskRecord, onEnd?: OnEnd) => ({
-    type: types.EDIT_TASK,
-    _params,
-    payload,
     onEnd,
   }),
   eventsChanged: (payload: {meeting?: unknown; isCancelled?: boolean}) => ({
@@ -101,7 +80,6 @@ export const meetingActions = {
     payload,
     onEnd,
   }),
-  getAllTasks: (onEnd?: OnEnd) => ({type: types.GET_ALL_TASKS, onEnd}),
   getAttendeeContact: (payload: string) => ({type: types.ATTENDEE_LIST, payload}),
   /**
    * A request, whatever its type says: the answer goes to the callbacks. `movedTo` is where the user may have moved the
@@ -122,13 +100,6 @@ export const meetingActions = {
   /** Days that the user may turn to next. */
   getNearbyDays: (payload: CalendarQuery[]) => ({type: types.GET_NEARBY_DAYS, payload}),
   getRoomList: (payload: string, onEnd?: OnEnd) => ({type: types.GET_ROOMS, payload, onEnd}),
-  /** A request, like `getEventDetails`. */
-  getTaskDetails: (
-    payload: {id: string},
-    onSuccessCB: Callback = nothing,
-    onFailureCB: Callback = nothing,
-    onEnd?: OnEnd,
-  ) => ({type: types.GET_TASK_DETAILS_SUCCESSFUL, payload, onSuccessCB, onFailureCB, onEnd}),
   rescheduleEvent: (payload: EventBody & {eventId: string}, mailId?: string, onEnd?: OnEnd) => ({
     type: types.RESCHEDULE_EVENT,
     payload,

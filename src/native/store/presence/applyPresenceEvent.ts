@@ -3,11 +3,12 @@ import {isBeginning} from '@/database/operations/history';
 import {getUserId} from '@/lib/currentUser';
 import type {EventCode} from '@/lib/eventCodes';
 import {fieldsOf} from '@/lib/fromOthers';
-import {discussionActions} from '../actions/rooms';
-import {knowledgeActions} from '../actions/documents';
-import {meetingActions} from '../actions/meetings';
-import type {PresenceEvent} from '../actions/presence';
 import {threadActions} from '../actions/chats';
+import {messageActions} from '../actions/messages';
+import {discussionActions} from '../actions/rooms';
+import {meetingActions} from '../actions/meetings';
+import {knowledgeActions} from '../actions/documents';
+import type {PresenceEvent} from '../actions/presence';
 import {vantuActions} from '../actions/notifications';
 import {workspaceActions} from '../actions/workspaces';
 import {dispatch} from '../storeRef';
@@ -52,7 +53,9 @@ async function removeMessage(messageId: string, boardId = '') {
 }
 
 const storeWorkspace = on('ws', ws => dispatch(workspaceActions.updateWorkspace(ws)));
-const storeMessage = on('message', (message, {code}) => dispatch(threadActions.updateMessage(message, code)));
+const storeMessage = on('message', (message, {code}) =>
+  dispatch(messageActions.updateMessage(message, code)),
+);
 
 const storeBoard = on('board', board => change(BoardsDao.updateBoard(board)));
 const deleteBoard: Effect = ({payload, entity: {boardId}}) => {

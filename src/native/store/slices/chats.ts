@@ -1,6 +1,9 @@
 import type {BoardFilesPage} from '@/lib/boardFiles';
 import {profileActionTypes} from '../actions/profile';
 import {threadListActionTypes as types} from '../actions/chats';
+import {fileActionTypes} from '../actions/files';
+import {messageActionTypes} from '../actions/messages';
+import {postActionTypes} from '../actions/posts';
 import {answersTo, type Answers} from '../unused/requests';
 import {createReducer, keepPayload} from '../reducer';
 
@@ -29,12 +32,39 @@ export const messageThreadList = createReducer(initial, {
 
   [types.MessageThreadListLoading]: state => ({...state, messageThreadListLoading: true}),
   [types.MessageThreadListLoaded]: state => ({...state, messageThreadListLoading: false}),
-  [types.GetBoardFiles_SUCCESSFUL]: keepPayload('boardFiles'),
-  [types.GetBoardFiles_FAILURE]: keepPayload('boardFilesFail'),
-  [types.GetBoardFiles_LOADING]: keepPayload('boardsLoading'),
-  [types.UNIVERSAL_SEARCH_SUCCESSFUL]: keepPayload('searchResult'),
+  [fileActionTypes.GetBoardFiles_SUCCESSFUL]: keepPayload('boardFiles'),
+  [fileActionTypes.GetBoardFiles_FAILURE]: keepPayload('boardFilesFail'),
+  [fileActionTypes.GetBoardFiles_LOADING]: keepPayload('boardsLoading'),
+  [messageActionTypes.UNIVERSAL_SEARCH_SUCCESSFUL]: keepPayload('searchResult'),
   [types.ACTIVE_BOARD_SUCCESSFUL]: keepPayload('activeBoardId'),
   [types.ACTIVE_BOARD_FAILURE]: keepPayload('activeBoardId'),
 
-  [types.GET_GO_TO_POST_SUCCESSFUL]: (state, {gotoPostId}: {gotoPostId: string}) => ({...state, gotoPostId}),
+  [postActionTypes.GET_GO_TO_POST_SUCCESSFUL]: (state, {gotoPostId}: {gotoPostId: string}) => ({
+    ...state,
+    gotoPostId,
+  }),
+});
+
+/** The server's answer to the last change of a group's picture. */
+export type GroupIconState = {groupIconResponse?: {logo?: unknown}};
+
+export const groupIconUpdate = createReducer((): GroupIconState => ({}), {
+  [types.GROUP_ICON_UPDATE_SUCCESSFUL]: keepPayload('groupIconResponse'),
+});
+
+export const messageBoards = createReducer((): Answers<'messageBoards'> => ({}), answersTo('messageBoards'));
+
+/** `starredThread` is one page of the starred chats, as the server has answered it. */
+export type StarredMessageState = Answers<'starredMessage'>;
+
+export const starredMessage = createReducer((): StarredMessageState => ({}), {
+  ...answersTo('starredMessage'),
+  // Not the type of the chats' own task, which ends without the underscore.
+  MUTE_UNMUTE_THREAD_SUCCESSFUL_: (state, {payload}) => {
+    const threads = state.starredThread?.threads;
+    if (!threads) return state;
+    const isMeant = ({threadId}: any) => String(threadId) === String(payload.threadId);
+    const changed = threads.map((thread: any) => (isMeant(thread) ? {...thread, ...payload} : thread));
+    return {...state, starredThread: {...state.starredThread, threads: changed}};
+  },
 });

@@ -1,5 +1,7 @@
 import {knowledgeActionTypes as types} from '../actions/documents';
-import {createReducer, keepPayload} from '../reducer';
+import {profileActionTypes} from '../actions/profile';
+import {createReducer, keepPayload, type AppAction} from '../reducer';
+import {answersTo, type Answers} from '../unused/requests';
 
 export type KnowledgeState = {
   documents?: any[];
@@ -33,4 +35,18 @@ export const knowledge = createReducer((): KnowledgeState => ({}), {
     const others = replies.comments.filter(reply => reply?.postId !== payload.postId);
     return {...state, docCommentReply: {...replies, comments: [...others, payload]}};
   },
+});
+
+/** `model` is the article being edited, as the server has it, with the changes since. */
+export type EditorState = Answers<'editor'>;
+
+const noArticle = (): EditorState => ({});
+const change = ({model}: EditorState, {payload}: AppAction) => ({model: {...model, ...payload}});
+
+export const editor = createReducer(noArticle, {
+  ...answersTo('editor'),
+  [profileActionTypes.REDUX_FLUSH]: noArticle,
+  SAVE_DOCUMENT_SUCCESSFUL: change,
+  UPDATE_DOCUMENT_SUCCESSFUL: change,
+  UPDATE_COMPONENTS: ({model}, {components}) => ({model: {...model, components}}),
 });

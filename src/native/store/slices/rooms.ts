@@ -1,4 +1,5 @@
 import {deepCopy} from '@/lib/deepCopy';
+import {postActionTypes} from '../actions/posts';
 import {discussionActionTypes as types} from '../actions/rooms';
 import {answersTo, type Answers} from '../unused/requests';
 import {createReducer} from '../reducer';
@@ -26,12 +27,12 @@ export const discussion = createReducer((): DiscussionState => ({}), {
     boardMembersOf: payload.boardId,
     checkEmailAvailable: false,
   }),
-  [types.POST_TRACE_INFO_INITITAL]: state => ({...state, posttraceInfo: undefined}),
-  [types.POST_TRACE_INFO_SUCCESSFUL]: (state, {payload}) => ({
+  [postActionTypes.POST_TRACE_INFO_INITITAL]: state => ({...state, posttraceInfo: undefined}),
+  [postActionTypes.POST_TRACE_INFO_SUCCESSFUL]: (state, {payload}) => ({
     ...state,
     posttraceInfo: {data: payload, isSuccess: true},
   }),
-  [types.POST_TRACE_INFO_FAILURE]: state => ({...state, posttraceInfo: {isSuccess: false}}),
+  [postActionTypes.POST_TRACE_INFO_FAILURE]: state => ({...state, posttraceInfo: {isSuccess: false}}),
   [types.EMAILID_UPDATE]: (state, {payload}: {payload: {friendlyAliasEmailId?: string}}) => ({
     ...state,
     friendlyAliasEmailId: payload.friendlyAliasEmailId,

@@ -1,4 +1,4 @@
-import {loginActionTypes as types} from '../actions/login';
+import {loginActionTypes as types} from '../actions/signin';
 import {profileActionTypes} from '../actions/profile';
 import {answersTo, type Answers} from '../unused/requests';
 import {createReducer, keepPayload} from '../reducer';
@@ -14,4 +14,11 @@ export const login = createReducer(initial, {
   ...answersTo('login'),
   [profileActionTypes.REDUX_FLUSH]: initial,
   [types.SESSION_EXPIRED]: keepPayload('sessionExipryInfo'),
+});
+
+const loggedOut = (): Answers<'userLogStatus'> => ({isUserLoggedIn: false});
+
+export const userLogStatus = createReducer(loggedOut, {
+  ...answersTo('userLogStatus'),
+  [profileActionTypes.REDUX_FLUSH]: loggedOut,
 });

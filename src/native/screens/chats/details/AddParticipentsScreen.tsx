@@ -13,7 +13,7 @@ import {emptyArray} from '@/lib/empty';
 import {closeScreen} from '@/lib/navigationService';
 import {showToast} from '@/lib/toast';
 import {showAlert} from '@/platform/alert';
-import {previewActions} from '@/store/actions/messages';
+import {threadActions} from '@/store/actions/chats';
 
 type ForChat = {
   fromTable?: false;
@@ -56,7 +56,7 @@ export function AddParticipentsScreen({
       closeScreen(route);
     };
     dispatch(
-      previewActions.addParticipants(params.thread._id, {addMembers}, {contacts: chosen, callBack, onEnd}),
+      threadActions.addParticipants(params.thread._id, {addMembers}, {contacts: chosen, callBack, onEnd}),
     );
   };
 

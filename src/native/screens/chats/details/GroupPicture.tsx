@@ -10,7 +10,7 @@ import type {Boards} from '@/database';
 import {t} from '@/i18n';
 import {logoPicture} from '@/lib/logos';
 import {showToast} from '@/lib/toast';
-import {groupIconUpdate, type GroupIcon} from '@/store/actions/groupIcon';
+import {groupIconUpdate, type GroupIcon} from '@/store/actions/chats';
 
 interface Props extends AvatarProps {
   board: Boards;

@@ -13,7 +13,7 @@ import {emptyArray} from '@/lib/empty';
 import {goBack} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
 import {showToast} from '@/lib/toast';
-import {previewActions, previewActionTypes} from '@/store/actions/messages';
+import {messageActionTypes, messageActions} from '@/store/actions/messages';
 import {loadMoreBoards} from '../list/loadMoreBoards';
 import {useFilter} from '../list/useFilter';
 import {forwardedMessages, toBoard} from './forwardRequest';
@@ -32,11 +32,11 @@ export function ForwardMessageScreen({route}: StackScreenProps<Params, 'forward'
     new Promise<boolean>(resolve => {
       const request = {forwardTo: [toBoard(board)], ...forwardedMessages(selectedMessages, boardType)};
       const end = (result: string) => {
-        const isForwarded = result === previewActionTypes.FORWARD_MESSAGE_SUCCESSFUL;
+        const isForwarded = result === messageActionTypes.FORWARD_MESSAGE_SUCCESSFUL;
         if (isForwarded) showToast('Forwarded successfully');
         resolve(isForwarded);
       };
-      dispatch(previewActions.forwardMessage(request, end, tries));
+      dispatch(messageActions.forwardMessage(request, end, tries));
     });
   return (
     <SafeAreaView style={styles.screen}>

@@ -16,7 +16,7 @@ import {navigate} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {showToast} from '@/lib/toast';
-import {discussionActions} from '@/store/actions/rooms';
+import {postActions} from '@/store/actions/posts';
 import {loadMoreBoards} from '../list/loadMoreBoards';
 import {useFilter} from '../list/useFilter';
 import {DestinationPicker} from './DestinationPicker';
@@ -80,7 +80,7 @@ function Destinations({filter, post, boardId}: Params['forward'] & {filter: Quer
       };
       setUnderWay(count => count + 1);
       dispatch(
-        discussionActions.forwardPost(
+        postActions.forwardPost(
           {userId: getUserId() ?? ''},
           {forwardTo: [toBoard(board)], ...forwardedPost(post)},
           () => end(true),

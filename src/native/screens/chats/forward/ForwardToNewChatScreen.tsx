@@ -12,7 +12,7 @@ import {t} from '@/i18n';
 import {getUserId} from '@/lib/currentUser';
 import {closeScreen} from '@/lib/navigationService';
 import {showToast} from '@/lib/toast';
-import {discussionActions} from '@/store/actions/rooms';
+import {postActions} from '@/store/actions/posts';
 import {ChatLoadingIndicator} from './ForwardMessageScreen';
 import {forwardedMessages, forwardedPost} from './forwardRequest';
 import {NewChatPicker} from './NewChatPicker';
@@ -46,7 +46,7 @@ export function ForwardToNewChatScreen({
       closeScreen(route);
     };
     dispatch(
-      discussionActions.forwardPost(
+      postActions.forwardPost(
         {userId: getUserId() ?? ''},
         {forwardTo: [{to: chosen.map(userIdOf)}], ...forwarded},
         onSuccess,

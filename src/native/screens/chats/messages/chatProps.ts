@@ -1,8 +1,8 @@
 import type {NavigationProp, RouteProp} from '@react-navigation/native';
 import {connect, type ConnectedProps} from 'react-redux';
 import type {ChosenPeople} from '@/components/people/useChosenPeople';
-import {previewActions} from '@/store/actions/messages';
 import {threadActions} from '@/store/actions/chats';
+import {messageActions} from '@/store/actions/messages';
 import type {RootState} from '@/store/rootReducer';
 
 export interface ChatParams {
@@ -35,12 +35,12 @@ const mapState = ({notification}: RootState) => ({notificationTyping: notificati
 /** Binds the chat screen to the store. */
 export const connector = connect(mapState, {
   markBoardAsSeen: threadActions.markBoardAsSeen,
-  replayMessageResolve: threadActions.replayMessageResolve,
-  findOneToOne: previewActions.findOneToOne,
-  reactMessage: previewActions.reactMessage,
-  showMsgTraceInfo: previewActions.showMsgTraceInfo,
-  setMessageReminder: previewActions.setMessageReminder,
-  deleteMessageReminder: previewActions.deleteMessageReminder,
+  replayMessageResolve: messageActions.replayMessageResolve,
+  findOneToOne: threadActions.findOneToOne,
+  reactMessage: messageActions.reactMessage,
+  showMsgTraceInfo: messageActions.showMsgTraceInfo,
+  setMessageReminder: messageActions.setMessageReminder,
+  deleteMessageReminder: messageActions.deleteMessageReminder,
 });
 
 export interface ChatProps extends ConnectedProps<typeof connector>, NewChat {

@@ -16,7 +16,7 @@ import type {BoardFile} from '@/lib/boardFiles';
 import {closeScreen} from '@/lib/navigationService';
 import {showAlert} from '@/platform/alert';
 import {showToast} from '@/lib/toast';
-import {previewActions, type NewThreadStatus} from '@/store/actions/messages';
+import {threadActions, type NewThreadStatus} from '@/store/actions/chats';
 import {NewChatPicker} from '../forward/NewChatPicker';
 import {boardFileParts, linkPreviewsOf, sharedParts, uploadInTurn} from './sharedParts';
 import type {SharedContent} from './SharedFileClassifier';
@@ -73,7 +73,7 @@ export function ShareNewThreadScreen({navigation, route}: StackScreenProps<Param
         isOneToOne,
         contact: isOneToOne ? members[0].userId : null,
       };
-      dispatch(previewActions.createNewThread(request, resolve));
+      dispatch(threadActions.createNewThread(request, resolve));
     });
 
   const createAndForward = async () => {

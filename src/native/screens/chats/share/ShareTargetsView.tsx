@@ -11,8 +11,8 @@ import {colors} from '@/lib/colors';
 import {emptyArray} from '@/lib/empty';
 import {normalize} from '@/lib/normalize';
 import {showToast} from '@/lib/toast';
-import {discussionActions} from '@/store/actions/rooms';
-import {previewActions} from '@/store/actions/messages';
+import {messageActions} from '@/store/actions/messages';
+import {postActions} from '@/store/actions/posts';
 import type {RootState} from '@/store/rootReducer';
 import {ShareDestinationList} from '../forward/ShareDestinationList';
 import {
@@ -61,8 +61,8 @@ export function ShareTargetsView({type, shareData = emptyArray, onNewThreadClick
       const end = (status: string) => resolve(status === 'unanswered' ? undefined : status === 'success');
       dispatch(
         isRoom
-          ? discussionActions.createPost(body, {rId: _id}, false, end)
-          : previewActions.saveThread(body, _id, null, end),
+          ? postActions.createPost(body, {rId: _id}, false, end)
+          : messageActions.saveThread(body, _id, null, end),
       );
     });
 

@@ -5,7 +5,7 @@ import {tableNames, type Boards, type Posts} from '@/database';
 import {BoardsDao, PostsDao} from '@/database/operations';
 import {moment} from '@/lib/answerAge';
 import {liveLink} from '@/lib/liveLink';
-import {previewActions} from '@/store/actions/messages';
+import {messageActions} from '@/store/actions/messages';
 import {store} from '@/store/store';
 import {openApp, stored, text, until, type TestApp} from '../../../../../test/app';
 import {drawnList, looksAt} from '../../../../../test/looksAt';
@@ -28,7 +28,7 @@ beforeEach(async () => {
   const {body} = await client.get('/api/1.1/zv/ws/:accountId/boards');
   for (const board of body.boards) await BoardsDao.updateBoard(board);
   [room] = await stored<Boards>(tableNames.Boards, {name: 'Company News'});
-  store.dispatch(previewActions.addDraftSet([])); // what the test before has left in its bars
+  store.dispatch(messageActions.addDraftSet([])); // what the test before has left in its bars
 });
 afterEach(() => {
   liveLink.closed();

@@ -15,7 +15,7 @@ import {nativeActions} from '@/store/actions/native';
 import {goBack, navigate} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
 import {ROUTE_NAMES} from '@/lib/routeNames';
-import {threadActions} from '@/store/actions/chats';
+import {messageActions} from '@/store/actions/messages';
 import type {RootState} from '@/store/rootReducer';
 import {SearchResultList, type MessageHit} from './SearchResultList';
 
@@ -25,7 +25,7 @@ const connector = connect(
     searchFilterData: native.searchFilterData,
   }),
   {
-    universalSearchCall: threadActions.universalSearchCall,
+    universalSearchCall: messageActions.universalSearchCall,
     setSearchHeaderText: nativeActions.setSearchHeaderText,
   },
 );

@@ -1,0 +1,123 @@
+import {nothing} from '@/lib/empty';
+import {typesNamed, type OnStored} from '../reducer';
+import type {ForwardRequest, ReactionRequest, ReminderRequest, WrittenBody} from './requestBodies';
+import type {RoomKeys} from './rooms';
+
+export const postActionTypes = {
+  ...typesNamed(
+    'GET_POSTS',
+    'GET_GO_TO_POST',
+    'GET_GO_TO_POST_SUCCESSFUL',
+    'CREATE_POST',
+    'REACT_POST',
+    'POST_TRACE_INFO_INITITAL',
+    'FORWARD_POST',
+    'CREATE_REMINDER',
+    'DELETE_REMINDER',
+    'DELETE_POST',
+    'GET_COMMENTS',
+    'RESOLVE_COMMENTS',
+    'REACT_COMMENT',
+    'DELETE_POSTCOMMENT',
+  ),
+  NOTIFICATION_POST_RESOLVE: 'MESSAGETHREADLISTRESOLVE',
+  POST_TRACE_INFO: 'POST_INFO',
+  POST_TRACE_INFO_SUCCESSFUL: 'POST_INFO_SUCCESSFUL',
+  POST_TRACE_INFO_FAILURE: 'POST_INFO_FAILURE',
+} as const;
+const types = postActionTypes;
+
+type Callback = (...answer: any[]) => void;
+type Status = 'SUCCESS' | 'FAILURE';
+
+/** A post of a room; a comment is one, too. */
+export type PostKeys = RoomKeys & {postId: string};
+export type CommentKeys = PostKeys & {cId: string};
+export type PageKeys = {offset: number; limit: number};
+
+/** Actions for the posts of rooms, and for the comments on posts. */
+export const postActions = {
+  getAllPosts: (_params: RoomKeys & PageKeys, onStored?: OnStored) => ({
+    type: types.GET_POSTS,
+    _params,
+    ...(onStored && {onStored}),
+  }),
+  getGoToPost: (
+    payload: {rId: string; postId: string; limit: number; sort?: 1 | -1; joins?: number},
+    onStored: OnStored = nothing,
+  ) => ({type: types.GET_GO_TO_POST, payload, onStored}),
+  resolvePostNotification: (
+    _params: {boardId: string; postId: string},
+    onPostStatus: (status: Status, post?: any) => void = nothing,
+  ) => ({type: types.NOTIFICATION_POST_RESOLVE, _params, onPostStatus}),
+  createPost: (
+    payload: WrittenBody,
+    _params: RoomKeys,
+    goBack = false,
+    onPostStatus: Callback = nothing,
+  ) => ({
+    type: types.CREATE_POST,
+    payload,
+    _params,
+    goBack,
+    onPostStatus,
+  }),
+  reactPost: (_params: PostKeys, payload: ReactionRequest) => ({type: types.REACT_POST, _params, payload}),
+  showPostTraceInfo: (
+    _params: PostKeys,
+    tell: (trace: {isSuccess: boolean; data?: any}) => void = nothing,
+  ) => ({type: types.POST_TRACE_INFO, _params, tell}),
+  /** The same `form` at each try tells a further one from the next copy. */
+  forwardPost: (
+    _params: {userId: string},
+    payload: ForwardRequest,
+    onSuccessCB: Callback = nothing,
+    onFailureCB: Callback = nothing,
+    form: object = {},
+  ) => ({type: types.FORWARD_POST, payload, _params, onSuccessCB, onFailureCB, form}),
+  createReminder: (
+    params: object,
+    payloads: ReminderRequest,
+    onFinish: (isSet: boolean) => void = nothing,
+  ) => ({
+    type: types.CREATE_REMINDER,
+    payloads,
+    params,
+    onFinish,
+  }),
+  deleteReminder: (
+    params: object,
+    payload: {postId: string},
+    onFinish: (isRemoved: boolean) => void = nothing,
+  ) => ({type: types.DELETE_REMINDER, payload, params, onFinish}),
+  deletePost: (_params: PostKeys, callBack: Callback = nothing) => ({
+    type: types.DELETE_POST,
+    _params,
+    callBack,
+  }),
+  /** With `than`, those before a stored comment, which the offset leads to. */
+  getComments: (
+    _params: PostKeys & PageKeys & {than?: {id: string; time: number}},
+    onLoaded: Callback = nothing,
+    onStored?: OnStored,
+  ) => ({
+    type: types.GET_COMMENTS,
+    _params,
+    onLoaded,
+    ...(onStored && {onStored}),
+  }),
+  resolveComment: (_params: CommentKeys, callBack: Callback = nothing) => ({
+    type: types.RESOLVE_COMMENTS,
+    _params,
+    callBack,
+  }),
+  reactComment: (_params: CommentKeys, payload: ReactionRequest) => ({
+    type: types.REACT_COMMENT,
+    _params,
+    payload,
+  }),
+  deleteComment: (params: {boardId: string; postId: string; commentID: string}) => ({
+    type: types.DELETE_POSTCOMMENT,
+    params,
+  }),
+};
