@@ -4,6 +4,7 @@ import {StyleSheet} from 'react-native';
 import {Text} from '@/components/Text';
 import {colors} from '@/lib/colors';
 import {shownPart} from '@/lib/fromOthers';
+import {decode} from '@/lib/htmlEntities';
 import {normalize} from '@/lib/normalize';
 
 interface Run {
@@ -23,21 +24,24 @@ export function linesOf(html: string): Run[][] {
   const lines: Run[][] = [[]];
   let strong = 0;
   let silent = 0;
-  const parser = new Parser({
-    onopentag(name) {
-      if (BLOCKS.has(name)) lines.push([]);
-      if (STRONG.has(name)) strong++;
-      if (SILENT.has(name)) silent++;
+  const parser = new Parser(
+    {
+      onopentag(name) {
+        if (BLOCKS.has(name)) lines.push([]);
+        if (STRONG.has(name)) strong++;
+        if (SILENT.has(name)) silent++;
+      },
+      onclosetag(name) {
+        if (BLOCKS.has(name)) lines.push([]);
+        if (STRONG.has(name)) strong--;
+        if (SILENT.has(name)) silent--;
+      },
+      ontext(text) {
+        if (!silent) lines.at(-1)!.push({text: decode(text).replace(/\s+/g, ' '), isStrong: strong > 0});
+      },
     },
-    onclosetag(name) {
-      if (BLOCKS.has(name)) lines.push([]);
-      if (STRONG.has(name)) strong--;
-      if (SILENT.has(name)) silent--;
-    },
-    ontext(text) {
-      if (!silent) lines.at(-1)!.push({text: text.replace(/\s+/g, ' '), isStrong: strong > 0});
-    },
-  });
+    {decodeEntities: false},
+  );
   parser.end(shownPart(html));
   return lines.filter(line => line.some(({text}) => text.trim())).slice(0, MOST_LINES);
 }

@@ -8,6 +8,7 @@ const shown = (html?: string) =>
 test.each([
   ['R&amp;D <span class="highlightText">road</span>map', 'R&D [road]map'],
   ['&lt;b&gt;All&lt;/b&gt; of &lt;span class="highlightText"&gt;it&lt;/span&gt;', 'All of [it]'],
+  ['<b>https://a.test/?id=1&region=EU</b>', 'https://a.test/?id=1&region=EU'],
   ['if a &lt; b then 100%', 'if a < b then 100%'],
   ['<p>One</p><p>two</p><script>alert(1)</script>', 'One two '],
   [undefined, ''],

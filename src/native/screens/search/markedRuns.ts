@@ -30,28 +30,31 @@ export function markedRuns(html: string | undefined): Run[] {
     if (last && last.isMarked === marked > 0) last.text += fitting;
     else runs.push({text: fitting, isMarked: marked > 0});
   };
-  const parser = new Parser({
-    onopentag(name, {class: names = ''}) {
-      const kind = HIDDEN.has(name)
-        ? 'hidden'
-        : names.split(' ').includes('highlightText')
-          ? 'marked'
-          : undefined;
-      open.push(kind);
-      if (kind === 'hidden') hidden++;
-      if (kind === 'marked') marked++;
-      if (BREAKS.has(name)) add(' ');
+  const parser = new Parser(
+    {
+      onopentag(name, {class: names = ''}) {
+        const kind = HIDDEN.has(name)
+          ? 'hidden'
+          : names.split(' ').includes('highlightText')
+            ? 'marked'
+            : undefined;
+        open.push(kind);
+        if (kind === 'hidden') hidden++;
+        if (kind === 'marked') marked++;
+        if (BREAKS.has(name)) add(' ');
+      },
+      ontext(text) {
+        if (!hidden) add(decode(text));
+      },
+      onclosetag(name) {
+        const kind = open.pop();
+        if (kind === 'hidden') hidden--;
+        if (kind === 'marked') marked--;
+        if (BREAKS.has(name)) add(' ');
+      },
     },
-    ontext(text) {
-      if (!hidden) add(text);
-    },
-    onclosetag(name) {
-      const kind = open.pop();
-      if (kind === 'hidden') hidden--;
-      if (kind === 'marked') marked--;
-      if (BREAKS.has(name)) add(' ');
-    },
-  });
+    {decodeEntities: false},
+  );
   parser.write(source);
   parser.end();
   return runs;
