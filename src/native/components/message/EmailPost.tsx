@@ -55,7 +55,7 @@ const MOST_HEIGHT = 100_000;
 /** The whole e-mail, at the head of its comments. */
 export const EmailBody = memo(function EmailBody({data}: EmailProps) {
   const [height, setHeight] = useState(100);
-  const page = useMemo(() => htmlPage(decode(data?.body ?? '')), [data?.body]);
+  const page = useMemo(() => htmlPage(data?.body ?? ''), [data?.body]);
   if (!data) return null;
   return (
     <View>

@@ -76,6 +76,11 @@ test.each(['&lt;/style>&lt;', '<<!-- -->/style><<!-- -->', '<<x>/style><<x>'])(
   },
 );
 
+test.each(['<p>By &lt;a@b.test&gt;</p>', '&lt;p&gt;By &amp;lt;a@b.test&amp;gt;&lt;/p&gt;'])(
+  'the e-mail %s keeps its address in angle brackets',
+  body => expect(htmlPage(body)).toContain('<p>By &lt;a@b.test&gt;</p>'),
+);
+
 test('the page forbids scripts, frames and forms whatever the body holds', () => {
   expect(htmlPage('<p>Hi')).toMatch(/default-src 'none'.*form-action 'none'.*<body><p>Hi<\/p><\/body>/);
 });

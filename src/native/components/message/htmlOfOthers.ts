@@ -15,7 +15,7 @@ const PAGE_TAGS = new Set(LAYOUT.split(' '));
 const TAGS = new Set([...PAGE_TAGS].filter(tag => tag !== 'style'));
 const TEXT_TAGS = new Set([...TAGS].filter(tag => tag !== 'img' && tag !== 'a'));
 const PLAIN_ATTRIBUTES = new Set(ATTRIBUTES.split(' '));
-/** Elements whose content goes with them, unless they may stay. */
+/** Elements that are dropped together with their content, unless they are allowed. */
 export const DROPPED = new Set(
   'script iframe frame frameset object embed applet template noscript style title svg math'.split(' '),
 );
@@ -118,10 +118,10 @@ const POLICY =
   "default-src 'none'; img-src http: https: data:; style-src 'unsafe-inline'; font-src data:; form-action 'none'; " +
   "frame-src 'none'; base-uri 'none'";
 
-/** A document of its own for such HTML; its policy stops what a browser might still find in it. */
+/** Returns a whole HTML document for the stored body of an e-mail. Its policy also forbids whatever `cleanHtml` may miss. */
 export const htmlPage = (body: string) =>
   `<!DOCTYPE html><html><head><meta charset="utf-8">` +
   `<meta http-equiv="Content-Security-Policy" content="${POLICY}">` +
   `<meta name="viewport" content="width=device-width, initial-scale=0.75">` +
   `<style>body{margin:0;font:20px/1.45 Inter,-apple-system,Roboto,sans-serif;color:#202124;overflow-wrap:break-word}` +
-  `img{max-width:100%;height:auto}a{color:#0D6EFD}</style></head><body>${cleanHtml(body, PAGE_TAGS, WHOLE)}</body></html>`;
+  `img{max-width:100%;height:auto}a{color:#0D6EFD}</style></head><body>${cleanHtml(readWritten(body).text, PAGE_TAGS, WHOLE)}</body></html>`;

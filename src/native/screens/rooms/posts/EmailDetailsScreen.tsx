@@ -32,7 +32,7 @@ export function EmailDetailsScreen({navigation, route}: Props) {
   const {componentData} = route.params ?? {};
   const email = useMemo(() => parsed<ComponentData>(componentData), [componentData]);
   const [height, setHeight] = useState(100);
-  const page = useMemo(() => htmlPage(textOf(email?.body)), [email]);
+  const page = useMemo(() => htmlPage(typeof email?.body === 'string' ? email.body : ''), [email]);
   return (
     <SafeAreaView style={styles.fill}>
       <Header navigation={navigation} title="Email Details" goBack />
