@@ -1,5 +1,5 @@
 const preset = options => ['babel-preset-expo', {decorators: {legacy: true}, ...options}];
-// The exports of this file are only loaded when they are first used.
+// The screens that navigation/screens.ts exports are only loaded when they are first used.
 const isScreenList = file => /[\\/]navigation[\\/]screens\.ts$/.test(file);
 
 module.exports = api => {

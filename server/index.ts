@@ -246,8 +246,8 @@ const withoutPassword = (body: any) =>
     : body;
 
 /**
- * Lets other programs use the controls. They send JSON such as `{"fail": {"path": "/messages", "status":
- * 500}}`.
+ * Lets other programs use the controls. To make requests fail, they send:
+ * `{"fail": {"path": "/messages", "status": 500}}`
  */
 function control(controls: Controls, wish: any) {
   if (wish.reset) controls.reset(wish.reset === true ? undefined : wish.reset);

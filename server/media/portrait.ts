@@ -69,7 +69,7 @@ const LOOKS: Look[] = [
 
 const pictures = new Map<number, Buffer>();
 
-/** Returns a drawn portrait. Each number gives another face, until they start again. */
+/** Returns a drawn portrait. Each number gives another face. After the last face they repeat. */
 export function portrait(look: number): Buffer {
   const at = look % LOOKS.length;
   const known = pictures.get(at) ?? draw(LOOKS[at]);

@@ -24,7 +24,7 @@ export interface Account {
   color: string;
   type: 'public' | 'private';
   invited: Set<string>;
-  /** How often the app has asked whether this new account is ready. The third time it is. */
+  /** How often the app has asked whether this new account is ready. The third response says that it is. */
   statusAsked?: number;
 }
 
