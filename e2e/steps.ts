@@ -166,7 +166,7 @@ export async function loseResponse({page}: Phone, url: RegExp) {
   });
 }
 
-/** Taps a notification. A browser has no notification area, so `tray` replaces it. */
+/** Taps a notification. A browser has no notification area, so the global object `tray` replaces it. */
 export async function tapNotification({page}: Phone, about: object) {
   const message = {data: {customdata: JSON.stringify(about)}, userInteraction: true};
   await page.evaluate(tapped => (globalThis as any).tray.receive(tapped), message);

@@ -197,7 +197,7 @@ export async function startServer(options: ServerOptions = {}): Promise<RunningS
       if (me && params.userId && params.userId !== me.id) throw forbidden('This belongs to somebody else.');
       const parts = isMultipart ? parseMultipart(raw, type) : [];
       const {headers} = request;
-      // On open routes `me` can be undefined. Those that use it check that themselves.
+      // On open routes `me` can be undefined. Their handlers check that before they use it.
       const answer = await route.handler({
         method,
         path,

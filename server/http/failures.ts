@@ -2,7 +2,8 @@
 export interface Failure {
   method?: string;
   /**
-   * Part of the path, or a regular expression. JSON has none, so there it is a string such as "/messages$/".
+   * Part of the path, or a regular expression. In JSON, a regular expression is a string between slashes,
+   * such as "/messages$/".
    */
   path?: string | RegExp;
   /** How many matching requests fail. 1 by default, -1 for all. */
