@@ -115,7 +115,7 @@ async function measure(page: Page, appUrl: string): Promise<Measurement[]> {
     await page.goto(appUrl, {waitUntil: 'commit'});
     return seen(page, text);
   };
-  const still = () => page.waitForTimeout(700); // the next screen slides in
+  const waitForSlide = () => page.waitForTimeout(700); // the next screen slides in
   const tapOn = (name: string | RegExp) => () =>
     page.getByRole('button', {name, exact: true}).first().click();
   const toChat = (number: number) => tapOn(new RegExp(`^Project ${number}, `));
@@ -129,32 +129,32 @@ async function measure(page: Page, appUrl: string): Promise<Measurement[]> {
 
   const firstRows = await repeat(() => start('Launch crew'));
   await mainIsReady({page});
-  await still();
+  await waitForSlide();
 
   const opening = await repeat(async turn => {
     const took = await fromTap(page, toChat(turn + 1), `${MESSAGES}: `);
-    await still();
+    await waitForSlide();
     await tapOn('Back')();
-    await still();
+    await waitForSlide();
     return took;
   });
 
   const switching = await repeat(async turn => {
     await tapOn(['Workspaces', 'Meetings', 'Profile'][turn % 3])();
-    await still();
+    await waitForSlide();
     return fromTap(page, tapOn('Messages'), 'Project ');
   });
 
   await toChat(1)();
   const own = await repeat(async turn => {
-    await still();
+    await waitForSlide();
     const text = `Mine, number ${turn}`;
     await page.getByPlaceholder('Type your message').fill(text);
     return fromTap(page, tapOn('Send'), text);
   });
-  await still();
+  await waitForSlide();
   await tapOn('Back')();
-  await still();
+  await waitForSlide();
 
   await page.mouse.move(200, 400);
   const further = await repeat(async () => {
@@ -164,7 +164,7 @@ async function measure(page: Page, appUrl: string): Promise<Measurement[]> {
     const began = await page.evaluate(() => performance.now());
     await page.mouse.wheel(0, height);
     const longer = await page.waitForFunction(timeLonger, height, {polling: 'raf'});
-    await still();
+    await waitForSlide();
     return Number(await longer.jsonValue()) - began;
   });
 

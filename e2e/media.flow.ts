@@ -114,13 +114,13 @@ export default [
       ]);
       const {page} = alex;
       const input = page.getByPlaceholder('Type your message');
-      const holds = (text: string) =>
+      const waitForInput = (text: string) =>
         page.waitForFunction(
           wanted => Array.from(document.querySelectorAll('textarea')).at(-1)?.value === wanted,
           text,
         );
       const send = () => page.getByRole('button', {name: 'Send', exact: true}).last().click();
-      const isBack = () => page.getByText('Media Preview').waitFor({state: 'detached'});
+      const waitUntilPreviewCloses = () => page.getByText('Media Preview').waitFor({state: 'detached'});
 
       await input.fill('The harbour');
       await pick(alex, 'Attachment', 'Media', [photo('harbour.png', 'coast')]);
@@ -128,13 +128,13 @@ export default [
       await input.last().fill('The harbour at noon');
       await page.getByRole('button', {name: 'Back', exact: true}).last().click();
       await page.getByRole('button', {name: 'OK', exact: true}).click();
-      await isBack();
-      await holds('The harbour at noon');
+      await waitUntilPreviewCloses();
+      await waitForInput('The harbour at noon');
       await pick(alex, 'Attachment', 'Media', [photo('harbour.png', 'coast')]);
       await page.getByText('Media Preview').waitFor();
       await send();
-      await isBack();
-      await holds('');
+      await waitUntilPreviewCloses();
+      await waitForInput('');
 
       await input.fill('Half a thought');
       const picture = (phone: Phone, name: string) =>
@@ -142,15 +142,15 @@ export default [
       await picture(mira, 'harbour.png').waitFor();
       await choose(alex, picture(alex, 'harbour.png'), 'Edit');
       await canType(alex);
-      await holds('The harbour at noon');
+      await waitForInput('The harbour at noon');
       await shot(alex, 'editing');
       await input.fill('The harbour, twice');
       await pick(alex, 'Attachment', 'Media', [photo('evening.png', 'sunset')]);
       await page.getByRole('button', {name: '2. evening.png'}).waitFor();
       await shot(alex, 'another picture');
       await send();
-      await isBack();
-      await holds('Half a thought');
+      await waitUntilPreviewCloses();
+      await waitForInput('Half a thought');
       await send();
       await mira.page.getByText('Half a thought', {exact: true}).waitFor();
       await mira.page.getByText('The harbour, twice', {exact: true}).waitFor();

@@ -42,12 +42,13 @@ export default [
     const opened = page.waitForEvent('download');
     await page.getByRole('button', {name: 'release-test-plan.pdf'}).click();
     await opened;
-    const asked = () => server.controls.requests.filter(({path}) => path.includes('signedMediaURL')).length;
-    const before = asked();
+    const requestCount = () =>
+      server.controls.requests.filter(({path}) => path.includes('signedMediaURL')).length;
+    const before = requestCount();
     const openedAgain = page.waitForEvent('download');
     await page.getByRole('button', {name: 'release-test-plan.pdf'}).click();
     await openedAgain;
-    if (asked() !== before) throw new Error('A file that is already on the phone was requested again');
+    if (requestCount() !== before) throw new Error('A file that is already on the phone was requested again');
 
     await page.getByRole('button', {name: 'Back'}).click();
     await page.getByText('Mira Lindholm').first().click();

@@ -36,7 +36,7 @@ async function searchFromHeader(phone: Phone, text: string) {
   await box(page).waitFor();
 }
 
-async function act({page}: Phone, name: 'Best match' | 'Filter by') {
+async function chooseOption({page}: Phone, name: 'Best match' | 'Filter by') {
   await page.getByRole('button', {name: 'Sort and filter'}).click();
   await page.getByRole('button', {name, exact: true}).click();
 }
@@ -122,21 +122,21 @@ export default [
     async ({open, server, shot}) => {
       const phone = await open();
       const {page} = phone;
-      const asked = () =>
+      const searchRequests = () =>
         server.controls.requests.filter(({path}) => path.endsWith(SEARCH)).map(({body}) => body as any);
       await signIn(phone);
       await searchFromHeader(phone, 'the');
       await hit(page, /the/).waitFor();
 
-      await act(phone, 'Best match');
+      await chooseOption(phone, 'Best match');
       await settled(page);
       await shot(phone, 'sort');
       await page.getByRole('button', {name: 'Created: Oldest'}).click();
       await page.getByRole('button', {name: 'Created: Oldest'}).waitFor({state: 'detached'});
       await hit(page, /the/).waitFor();
-      expect(asked().at(-1).sort, [{fieldName: 'cOn', order: 'asc'}]);
+      expect(searchRequests().at(-1).sort, [{fieldName: 'cOn', order: 'asc'}]);
 
-      await act(phone, 'Filter by');
+      await chooseOption(phone, 'Filter by');
       await page.getByRole('checkbox', {name: 'Chat', exact: true}).click();
       await shot(phone, 'filter-types');
       await page.getByRole('tab', {name: 'From user'}).click();
@@ -157,7 +157,7 @@ export default [
       expect(await page.getByRole('button', {name: /Amara|Samuel|Nora/}).count(), 0);
       await shot(phone, 'filtered');
 
-      await act(phone, 'Filter by');
+      await chooseOption(phone, 'Filter by');
       await page.getByRole('button', {name: 'Reset Filters'}).click();
       await page.getByRole('button', {name: 'Back'}).last().click();
       await hit(page, /Samuel|Nora|Amara/).waitFor();

@@ -4,8 +4,10 @@ import {openPage} from './pages';
 import {settled} from './steps';
 
 const press = (page: Page, name: string) => page.getByRole('button', {name, exact: true}).last().click();
-const answer = (page: Page, text: string) => page.getByText(`Answer: ${text}`, {exact: true}).waitFor();
-const gone = (page: Page, text: string) => page.getByText(text, {exact: true}).waitFor({state: 'detached'});
+const waitForAnswer = (page: Page, text: string) =>
+  page.getByText(`Answer: ${text}`, {exact: true}).waitFor();
+const waitUntilGone = (page: Page, text: string) =>
+  page.getByText(text, {exact: true}).waitFor({state: 'detached'});
 
 async function drag(page: Page, from: number, to: number) {
   await page.mouse.move(195, from);
@@ -23,19 +25,19 @@ export default [
     await settled(page);
     await shot(phone, 'menu');
     await page.mouse.click(100, 100);
-    await gone(page, 'Design team');
+    await waitUntilGone(page, 'Design team');
 
     await press(page, 'Delete a message');
     await press(page, 'Delete for me');
-    await answer(page, '[{"name":"Delete for me","key":2}]');
-    await gone(page, 'Delete this message?');
+    await waitForAnswer(page, '[{"name":"Delete for me","key":2}]');
+    await waitUntilGone(page, 'Delete this message?');
 
     await press(page, 'Tall sheet');
     await page.getByText('Drag me').waitFor();
     await settled(page);
     await drag(page, 844 - 340 + 12, 820);
-    await answer(page, '["dismissed"]');
-    await gone(page, 'Drag me');
+    await waitForAnswer(page, '["dismissed"]');
+    await waitUntilGone(page, 'Drag me');
 
     await press(page, 'Days');
     await page.getByText('When will you be away?').waitFor();
@@ -47,7 +49,7 @@ export default [
     await settled(page);
     await page.getByText('When will you be away?').waitFor();
     await press(page, 'Close');
-    await gone(page, 'When will you be away?');
+    await waitUntilGone(page, 'When will you be away?');
   }),
 
   flow('files picked in the browser are stored and can be read in chunks', async ({open}) => {
@@ -62,7 +64,7 @@ export default [
       {name: 'empty.txt', mimeType: 'text/plain', buffer: Buffer.alloc(0)},
     ]);
     const hello = Buffer.from('hello ').toString('base64');
-    await answer(
+    await waitForAnswer(
       page,
       `["typed",["Report 100%.pdf","application/pdf",11,"${hello}"],["empty.txt","text/plain",0,""]]`,
     );

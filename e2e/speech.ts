@@ -30,9 +30,9 @@ export async function say(page: Page, transcript: string, isFinal = false) {
   await page.waitForFunction('window.listening');
   await page.evaluate(
     ([text, final]) => {
-      const heard = Object.assign([{transcript: text, confidence: 1}], {isFinal: final});
+      const result = Object.assign([{transcript: text, confidence: 1}], {isFinal: final});
       const {listening} = globalThis as unknown as {listening: EventTarget};
-      listening.dispatchEvent(Object.assign(new Event('result'), {resultIndex: 0, results: [heard]}));
+      listening.dispatchEvent(Object.assign(new Event('result'), {resultIndex: 0, results: [result]}));
     },
     [transcript, isFinal] as const,
   );

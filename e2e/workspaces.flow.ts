@@ -425,16 +425,16 @@ export default [
 
       await press('Back');
       const name = page.getByPlaceholder('Untitled').filter({visible: true}).last();
-      const begin = async (workspace: string) => {
+      const startWorkspace = async (workspace: string) => {
         await settled(page);
         await press('New');
         await press('Workspace');
         await name.fill(workspace);
       };
-      await begin('Night Shift');
+      await startWorkspace('Night Shift');
       await tapNotification(phone, {t: 'wsa', ed: {wsId: fixedId('workspace Design System')}});
       await see(/^Brand guide/);
-      await begin('Day Shift');
+      await startWorkspace('Day Shift');
       for (let screens = 0; screens < 2; screens++) {
         await press('Back');
         await settled(page);

@@ -53,7 +53,7 @@ export function run(command, args, options) {
   });
 }
 
-const answers = (port, host) =>
+const isListening = (port, host) =>
   new Promise(resolve => {
     const socket = net.connect({port, host});
     socket.once('connect', () => resolve(true) ?? socket.destroy());
@@ -61,7 +61,7 @@ const answers = (port, host) =>
   });
 
 export async function isPortBusy(port) {
-  return (await answers(port, '127.0.0.1')) || (await answers(port, '::1'));
+  return (await isListening(port, '127.0.0.1')) || (await isListening(port, '::1'));
 }
 
 export function freePort() {

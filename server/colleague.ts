@@ -46,7 +46,7 @@ export class Colleague {
     const entry = organisation.entries.get(entryId);
     const board = organisation.boards.get(entry?.boardId ?? '');
     if (!this.isActive || !entry || !board) return;
-    const answerer = this.whoAnswers(board, author);
+    const answerer = this.findAnswerer(board, author);
     if (!answerer) return;
 
     const [first] = entry.components;
@@ -72,7 +72,7 @@ export class Colleague {
   }
 
   /** Returns another member of the board who isn't online, because people who are online reply themselves. */
-  private whoAnswers(board: Board, author: Person): Person | undefined {
+  private findAnswerer(board: Board, author: Person): Person | undefined {
     const others = [...board.members.keys()].filter(id => id !== author.id && !this.world.live.isHere(id));
     return this.world.organisation.people.get(others[this.count % others.length] ?? '');
   }

@@ -249,22 +249,23 @@ const withoutPassword = (body: any) =>
  * Lets other programs use the controls. To make requests fail, they send:
  * `{"fail": {"path": "/messages", "status": 500}}`
  */
-function control(controls: Controls, wish: any) {
-  if (wish.reset) controls.reset(wish.reset === true ? undefined : wish.reset);
-  if (wish.recover) controls.recover();
-  if (wish.fail) for (const failure of [wish.fail].flat()) controls.fail(failure);
+function control(controls: Controls, commands: any) {
+  if (commands.reset) controls.reset(commands.reset === true ? undefined : commands.reset);
+  if (commands.recover) controls.recover();
+  if (commands.fail) for (const failure of [commands.fail].flat()) controls.fail(failure);
   // Here `offline` is a duration in ms, because nobody could send a request to end it. The delay of 20 ms
   // lets the response to this request through.
-  if (wish.offline) {
+  if (commands.offline) {
     setTimeout(() => controls.offline(true), 20).unref();
-    setTimeout(() => controls.offline(false), 20 + Number(wish.offline)).unref();
+    setTimeout(() => controls.offline(false), 20 + Number(commands.offline)).unref();
   }
-  if (wish.dropSockets) controls.dropSockets();
-  if (wish.expireTokens) controls.expireTokens(wish.expireTokens === true ? undefined : wish.expireTokens);
-  if (wish.answers !== undefined) controls.setAnswers(wish.answers);
-  if (wish.dedupe !== undefined) controls.setDedupe(wish.dedupe);
-  const requests = wish.requests ? [...controls.requests] : undefined;
-  if (wish.requests === 'clear') controls.requests.length = 0;
+  if (commands.dropSockets) controls.dropSockets();
+  if (commands.expireTokens)
+    controls.expireTokens(commands.expireTokens === true ? undefined : commands.expireTokens);
+  if (commands.answers !== undefined) controls.setAnswers(commands.answers);
+  if (commands.dedupe !== undefined) controls.setDedupe(commands.dedupe);
+  const requests = commands.requests ? [...controls.requests] : undefined;
+  if (commands.requests === 'clear') controls.requests.length = 0;
   const {organisation, live, push} = controls.world;
   return {requests, mails: organisation.mails, sockets: live.connections, pushes: push.sent};
 }

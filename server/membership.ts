@@ -1,6 +1,6 @@
 import type {EventCode} from '../src/native/lib/eventCodes';
 import {tellBoard, tellLeft, tellWorkspace} from './events';
-import {isWorkspaceMember, mayComeIn} from './organisation/organisation';
+import {isWorkspaceMember, isOpenToWorkspace} from './organisation/organisation';
 import type {Board, Share, Workspace, WorkspaceStatus} from './organisation/types';
 import type {World} from './world';
 
@@ -16,7 +16,7 @@ import type {World} from './world';
 export function enterWorkspace(world: World, workspace: Workspace, userId: string, status: WorkspaceStatus) {
   workspace.members.set(userId, status);
   for (const board of world.organisation.boards.values()) {
-    if (board.wsId === workspace.id) takeIn(world, board, [userId]);
+    if (board.wsId === workspace.id) addMembersAndTell(world, board, [userId]);
   }
 }
 
@@ -30,8 +30,8 @@ export function workspaceChanged(world: World, workspace: Workspace, t: EventCod
   tellWorkspace(world, workspace, t, about ? [...audience, about] : audience);
 }
 
-function takeIn(world: World, board: Board, userIds?: string[]) {
-  if (!world.organisation.takeIn(board, userIds)) return;
+function addMembersAndTell(world: World, board: Board, userIds?: string[]) {
+  if (!world.organisation.addWorkspaceMembers(board, userIds)) return;
   world.organisation.touch(board);
   tellBoard(world, board, 'bam');
 }
@@ -50,16 +50,16 @@ export function leaveWorkspace(world: World, workspace: Workspace, userId: strin
 }
 
 export function shareWithWorkspace(world: World, board: Board, share: Share) {
-  const wasOpen = mayComeIn(board);
+  const wasOpen = isOpenToWorkspace(board);
   board.allPWSMembers = share;
   const guests = [...board.members].filter(([, {isThroughWorkspace}]) => isThroughWorkspace);
-  if (!mayComeIn(board))
+  if (!isOpenToWorkspace(board))
     removeFromBoard(
       world,
       board,
       guests.map(([userId]) => userId),
     );
-  else if (!wasOpen) takeIn(world, board);
+  else if (!wasOpen) addMembersAndTell(world, board);
   else for (const [, membership] of guests) membership.access = share.access;
 }
 

@@ -1,7 +1,7 @@
 import {format} from 'date-fns/format';
 import {forms, templateRecords} from '../../src/native/assistant/gallery/records';
 import {isGuest, tellGuests} from '../events';
-import {here, newId} from '../organisation/ids';
+import {localUrl, newId} from '../organisation/ids';
 import {isOverdue, newTask} from '../organisation/tasks';
 import {personId} from '../organisation/people';
 import type {Attendee, Meeting, Person} from '../organisation/types';
@@ -98,7 +98,7 @@ const isPlaceForTask = ({task_disambiguation}: ReturnType<typeof templateRecords
     .some((one: any) => one.id === id);
 
 /** Returns an answer with buttons for the next question. */
-const offering = (text: string) => ({
+const withNextQuestions = (text: string) => ({
   text,
   payload: {
     template_type: 'quick_replies',
@@ -114,7 +114,7 @@ const offering = (text: string) => ({
 const WEEK = 7 * 86400_000;
 
 /** Creates a meeting at the time that the user has picked. */
-function meet({organisation}: World, person: Person, guest: Person, {start, end}: Slot): Meeting {
+function createMeeting({organisation}: World, person: Person, guest: Person, {start, end}: Slot): Meeting {
   const attendees = [person, guest].map(({emailId, fN, lN}, at): Attendee => ({
     emailId,
     name: `${fN} ${lN}`,
@@ -141,7 +141,7 @@ export function answerTo(world: World, person: Person, words: string, params: an
   const {organisation, views} = world;
   const asked = words.trim().toLowerCase();
   const template = (payload: Record<string, unknown>) => ({text: payload.text, payload});
-  const records = templateRecords(Date.now(), here('emoji/'));
+  const records = templateRecords(Date.now(), localUrl('emoji/'));
 
   const shown = shownTemplate(asked, records);
   if (shown) return template(shown);
@@ -171,8 +171,9 @@ export function answerTo(world: World, person: Person, words: string, params: an
     talk.newTaskIn = picked;
     return {text: `What is to be done in ${picked}?`};
   }
-  if (params?.isFromSingleSlot) return offering(`I have proposed ${picked} to everybody.`);
-  if (/^selected time slots/.test(asked)) return offering('I have proposed these times to everybody.');
+  if (params?.isFromSingleSlot) return withNextQuestions(`I have proposed ${picked} to everybody.`);
+  if (/^selected time slots/.test(asked))
+    return withNextQuestions('I have proposed these times to everybody.');
   const slots: Slot[] = records.pick_slot_template.elements[0].quick_slots;
   const laterSlots = slots.map(({start, end}) => ({start: start + WEEK, end: end + WEEK}));
   if (asked === 'other options') {
@@ -190,7 +191,7 @@ export function answerTo(world: World, person: Person, words: string, params: an
     );
     if (!slot) return template(records.meeting_confirmation);
     const guest = talk.guest ?? organisation.colleague(person, personId('mira'));
-    const meeting = meet(world, person, guest, slot);
+    const meeting = createMeeting(world, person, guest, slot);
     tellGuests(world, meeting);
     const attendees = meeting.attendees.slice(1).map(({name}) => ({firstName: name, lastName: ''}));
     return template({
@@ -219,7 +220,7 @@ export function answerTo(world: World, person: Person, words: string, params: an
       .sort((one, other) => one.start - other.start)
       .map(meeting => ({
         ...views.meeting(meeting, person),
-        htmlLink: here(`pages/meeting?name=${encodeURIComponent(meeting.title)}`),
+        htmlLink: localUrl(`pages/meeting?name=${encodeURIComponent(meeting.title)}`),
         color: '#0D6EFD',
         default_action: {payload: meeting.id},
         attendees: meeting.attendees.map(({name, emailId}) => ({name: name ?? emailId, email: emailId})),
@@ -264,7 +265,8 @@ export function answerTo(world: World, person: Person, words: string, params: an
     };
     return template({template_type: 'zolva_contact_lookup', text: `This is ${fN}:`, elements: [card]});
   }
-  if (picked || /^(yes|no|ask me tomorrow)$/.test(asked)) return offering(`All right: ${picked ?? words}.`);
+  if (picked || /^(yes|no|ask me tomorrow)$/.test(asked))
+    return withNextQuestions(`All right: ${picked ?? words}.`);
   const greeting = /^(hi|hello|hey|startover)\b/.test(asked) ? `Hello ${person.fN}! ` : '';
-  return offering(`${greeting}I can tell you about your meetings, your tasks and your colleagues.`);
+  return withNextQuestions(`${greeting}I can tell you about your meetings, your tasks and your colleagues.`);
 }

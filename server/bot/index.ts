@@ -7,7 +7,7 @@ import {newId, secret, withServer} from '../organisation/ids';
 import type {Person} from '../organisation/types';
 import type {World} from '../world';
 
-interface Said {
+interface StoredMessage {
   _id: string;
   type: 'incoming' | 'outgoing';
   createdOn: number;
@@ -24,7 +24,7 @@ export class Bot {
   private tokens = new Map<string, string>();
   private tickets = new Map<string, string>();
   private talks = new Map<string, Talk>();
-  private histories = new Map<string, Said[]>();
+  private histories = new Map<string, StoredMessage[]>();
 
   constructor(
     server: Server,
@@ -72,8 +72,8 @@ export class Bot {
   }
   historyOf = (userId: string) => [...(this.histories.get(userId) ?? [])].reverse().slice(0, 40);
 
-  private remember(userId: string, type: Said['type'], text: string) {
-    const said: Said = {_id: newId(), type, createdOn: Date.now(), components: [{data: {text}}]};
+  private remember(userId: string, type: StoredMessage['type'], text: string) {
+    const said: StoredMessage = {_id: newId(), type, createdOn: Date.now(), components: [{data: {text}}]};
     this.histories.set(userId, [...(this.histories.get(userId) ?? []), said].slice(-200));
     return said;
   }

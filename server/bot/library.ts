@@ -1,9 +1,9 @@
-import {here} from '../organisation/ids';
+import {localUrl} from '../organisation/ids';
 
 /** Made-up e-mails, drive files and frequent questions for the search. Their dates are relative to now. */
 
 const HOUR = 3600_000;
-const page = (name: string) => here(`pages/file?name=${encodeURIComponent(name)}`);
+const page = (name: string) => localUrl(`pages/file?name=${encodeURIComponent(name)}`);
 
 const SUBJECTS = [
   'Launch press list',

@@ -46,7 +46,7 @@ export function search({organisation, views}: World, me: Person, query: string, 
   const boards = [...organisation.boards.values()].filter(board => board.members.has(me.id));
   const rooms = boards.filter(board => !isChat(board));
 
-  const written = (type: string, entry: Entry, more: object = {}): Hit => {
+  const entryHit = (type: string, entry: Entry, more: object = {}): Hit => {
     const {boardId, fromId: from, createdOn: cOn} = entry;
     const [text, files] = [textOf(entry), filesOf(entry)];
     const nsId = organisation.boards.get(boardId)?.wsId;
@@ -71,7 +71,7 @@ export function search({organisation, views}: World, me: Person, query: string, 
       },
     };
   };
-  const named = (board: Board): Hit => ({
+  const boardHit = (board: Board): Hit => ({
     words: board.name,
     cOn: board.createdOn,
     facts: {lMod: board.changedAt, from: board.ownerId},
@@ -96,7 +96,7 @@ export function search({organisation, views}: World, me: Person, query: string, 
    * Returns hits for the pages and tables of a board, and for table rows whose first column contains all
    * searched words.
    */
-  const inside = (board: Board): Hit[] => {
+  const contentHits = (board: Board): Hit[] => {
     const about = {cOn: board.createdOn, facts: {nsId: board.wsId, from: board.ownerId}};
     const pages = board.pages.map((page): Hit => {
       const content = page.content.flatMap(({runs}) => runs.map(({text}) => text)).join(' ');
@@ -142,18 +142,18 @@ export function search({organisation, views}: World, me: Person, query: string, 
     organisation
       .messagesFor(board, me.id)
       .filter(({state, components}) => state !== 'recalled' && components[0]?.componentType !== 'timeline')
-      .map(message => written('message', message, {messageId: message.id})),
+      .map(message => entryHit('message', message, {messageId: message.id})),
   );
   const posts = rooms
     .filter(({type}) => type === 'discussion')
     .flatMap(board => organisation.posts.get(board.id) ?? [])
     .filter(({postType}) => postType !== 'timeline');
   const postHits = posts.map(post =>
-    written('post', post, post.postType === 'email' ? {subType: 'email'} : {}),
+    entryHit('post', post, post.postType === 'email' ? {subType: 'email'} : {}),
   );
   const comments = posts.flatMap(post =>
     (organisation.comments.get(post.id) ?? []).map(comment =>
-      written('comment', comment, {parentId: post.id}),
+      entryHit('comment', comment, {parentId: post.id}),
     ),
   );
   const workspaces = [...organisation.workspaces.values()]
@@ -166,9 +166,9 @@ export function search({organisation, views}: World, me: Person, query: string, 
     });
 
   const tabs: Record<string, Hit[]> = {
-    workspace: [...workspaces, ...rooms.map(named), ...rooms.flatMap(inside), ...postHits],
+    workspace: [...workspaces, ...rooms.map(boardHit), ...rooms.flatMap(contentHits), ...postHits],
     message: [
-      ...boards.filter(({type}) => type === 'groupChat' || type === 'discussion').map(named),
+      ...boards.filter(({type}) => type === 'groupChat' || type === 'discussion').map(boardHit),
       ...messages,
       ...postHits,
       ...comments,
@@ -191,7 +191,7 @@ export function search({organisation, views}: World, me: Person, query: string, 
         },
         shown: {...views.meeting(meeting, me)},
       })),
-    file: rooms.filter(({type}) => type !== 'discussion').map(named),
+    file: rooms.filter(({type}) => type !== 'discussion').map(boardHit),
     drive: driveFiles().map(file => ({
       words: file.name,
       cOn: file.modifiedTime,
@@ -222,14 +222,15 @@ export function search({organisation, views}: World, me: Person, query: string, 
 
   const [order = {fieldName: 'cOn', order: 'desc'}] = body.sort ?? [];
   const rank = ({cOn, facts}: Hit) => Number((order.fieldName === 'lMod' && facts?.lMod) || cOn);
-  const has = ({words: text}: Hit) => words.every(word => text.toLowerCase().includes(word));
-  const asked = body.tabConfig?.filter?.facetValue?.[0] ?? 'workspace';
+  const containsWords = ({words: text}: Hit) => words.every(word => text.toLowerCase().includes(word));
+  const requestedTab = body.tabConfig?.filter?.facetValue?.[0] ?? 'workspace';
   const found: Record<string, unknown[]> = {};
   for (const [tab, hits] of Object.entries(tabs)) {
     found[tab] = hits
       .filter(
         hit =>
-          has(hit) && (tab !== asked || fits(body.metaFilters, {cOn: hit.cOn, ...hit.shown, ...hit.facts})),
+          containsWords(hit) &&
+          (tab !== requestedTab || fits(body.metaFilters, {cOn: hit.cOn, ...hit.shown, ...hit.facts})),
       )
       .sort((one, other) => (rank(other) - rank(one)) * (order.order === 'asc' ? -1 : 1))
       .map(({shown}) => shown);
@@ -248,12 +249,12 @@ export function search({organisation, views}: World, me: Person, query: string, 
   const contacts = people
     .filter(({fN, lN}) => words.every(word => `${fN} ${lN}`.toLowerCase().includes(word)))
     .map(({fN, lN, emailId}) => ({title: marked(`${fN} ${lN}`), content: emailId, meta: {fn: fN}}));
-  const meta = words.length ? [...workspaces, ...rooms.map(named)].filter(has) : [];
+  const meta = words.length ? [...workspaces, ...rooms.map(boardHit)].filter(containsWords) : [];
   return {
     template: {
       results: {
-        data: found[asked]?.slice(from, from + PAGE) ?? [],
-        doc_count: found[asked]?.length ?? 0,
+        data: found[requestedTab]?.slice(from, from + PAGE) ?? [],
+        doc_count: found[requestedTab]?.length ?? 0,
         meta: {data: meta.slice(0, 5).map(({shown}) => shown)},
         contacts: {data: words.length ? contacts.slice(0, 5) : []},
       },

@@ -1,6 +1,6 @@
 import {pdf, voiceClip, voiceClipSize} from '../media/documents';
 import {chartPicture, scenery, type Scene} from '../media/scenery';
-import {fixedId, here} from './ids';
+import {fixedId, localUrl} from './ids';
 import type {Organisation} from './organisation';
 import {HOME, personId, SECOND} from './people';
 import type {Board, Component, Message, Person} from './types';
@@ -44,7 +44,7 @@ export class Attachments {
   picture(owner: string, name: string, scene: Scene | 'chart'): Component {
     const draw = () => (scene === 'chart' ? chartPicture() : scenery(scene));
     const file = this.add(owner, name, 'image/png', scene === 'chart' ? 5200 : 65_000, draw);
-    const url = here(`files/${file.id}/thumbnail?key=${file.key}`);
+    const url = localUrl(`files/${file.id}/thumbnail?key=${file.key}`);
     return {
       ...this.part(file.id, 'image', file.size, name),
       thumbnailURL: url,

@@ -5,7 +5,7 @@ const SERVER = 'server://here/';
  * Returns a URL on this server with a placeholder for the host. In responses `withServer` replaces it with
  * the host that the client has used.
  */
-export const here = (path: string) => SERVER + path;
+export const localUrl = (path: string) => SERVER + path;
 export const withServer = (json: string, server: string) =>
   json.replaceAll(SERVER, () => JSON.stringify(server).slice(1, -1));
 

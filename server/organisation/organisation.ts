@@ -229,9 +229,9 @@ export class Organisation {
   /**
    * Adds workspace members to a board that is open to the whole workspace. Returns whether anybody was added.
    */
-  takeIn(board: Board, userIds?: Iterable<string>): boolean {
+  addWorkspaceMembers(board: Board, userIds?: Iterable<string>): boolean {
     const workspace = this.workspaces.get(board.wsId);
-    if (!workspace || !mayComeIn(board)) return false;
+    if (!workspace || !isOpenToWorkspace(board)) return false;
     const newcomers = [...(userIds ?? workspace.members.keys())].filter(
       id => isWorkspaceMember(workspace, id) && !board.members.has(id),
     );
@@ -463,7 +463,7 @@ export type NewEntry = Partial<Entry> & {boardId: string; fromId: string; compon
 export const isChat = ({type}: Pick<Board, 'type'>) => type === 'directChat' || type === 'groupChat';
 const isRoomLike = (board: Board) => !isChat(board);
 /** Whether everyone in the board's workspace is added to the board. */
-export const mayComeIn = (board: Board) =>
+export const isOpenToWorkspace = (board: Board) =>
   isRoomLike(board) && board.allPWSMembers.enable && board.allPWSMembers.access >= 20;
 
 export function isWorkspaceMember(workspace: Workspace | undefined, userId: string): boolean {

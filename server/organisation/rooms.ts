@@ -1,5 +1,5 @@
 import {Attachments, eventPerson, parts, text, timeline} from './chats';
-import {fixedId, here} from './ids';
+import {fixedId, localUrl} from './ids';
 import type {Organisation} from './organisation';
 import {HOME, personId} from './people';
 import type {Board, Component, Post} from './types';
@@ -45,7 +45,7 @@ export function seedRooms(organisation: Organisation) {
     });
     for (const member of names)
       organisation.join(board, personId(member), member === names[0] ? 50 : 25, createdOn);
-    organisation.takeIn(board);
+    organisation.addWorkspaceMembers(board);
 
     const add = (
       key: string,
@@ -318,7 +318,7 @@ export function seedRooms(organisation: Organisation) {
   });
   const help = room('Help pages', '', '1f310', 'Product', 'demo nora rafael', [], {
     type: 'embeddedweb',
-    payload: {url: here('pages/board')},
+    payload: {url: localUrl('pages/board')},
   });
   help.members.get(personId('demo'))!.star = true;
   room('Launch tasks', '', '1f4cb', 'Product', 'demo nora rafael amara', [], {

@@ -1,5 +1,5 @@
 import {addDays} from 'date-fns/addDays';
-import {fixedId, here} from './ids';
+import {fixedId, localUrl} from './ids';
 import type {Organisation} from './organisation';
 import {colleagues, HOME, personId} from './people';
 import type {Attendee, Meeting} from './types';
@@ -58,7 +58,7 @@ export function seedSchedule(organisation: Organisation) {
       ...more,
     });
   };
-  const online = (name: string) => ({meetingUrl: here(`pages/meeting?name=${name}`)});
+  const online = (name: string) => ({meetingUrl: localUrl(`pages/meeting?name=${name}`)});
 
   meeting(
     'Stand-up',
@@ -81,7 +81,7 @@ export function seedSchedule(organisation: Organisation) {
       attachments: ['Checklist.pdf', 'Press texts.docx', 'Figures.xlsx'].map(file => ({
         title: file,
         name: file,
-        fileUrl: here(`pages/file?name=${encodeURIComponent(file)}`),
+        fileUrl: localUrl(`pages/file?name=${encodeURIComponent(file)}`),
         mimeType: '',
       })),
       ...online('launch-review'),

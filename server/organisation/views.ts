@@ -1,4 +1,4 @@
-import {here} from './ids';
+import {localUrl} from './ids';
 import {isChat, isWorkspaceMember, type Organisation} from './organisation';
 import {
   reactions,
@@ -163,7 +163,7 @@ export class Views {
         id: board.id,
         scope: board.linkScope,
         access: 20,
-        shareUrl: here(`boards/${board.id}`),
+        shareUrl: localUrl(`boards/${board.id}`),
       },
       payload: board.payload ?? null,
       poc: workspace && {
@@ -213,7 +213,7 @@ export class Views {
       lMod: workspace.changedAt,
       sortTime: workspace.changedAt,
       memberLastModified: workspace.membersChangedAt,
-      link: {shareUrl: here(`ws/${workspace.id}`)},
+      link: {shareUrl: localUrl(`ws/${workspace.id}`)},
       owner: this.person(workspace.ownerId),
       createdBy: this.person(workspace.ownerId),
       modifiedBy: workspace.ownerId,
@@ -248,7 +248,7 @@ export class Views {
       ...(meeting.meetingUrl && {
         meetJoin: {meetingUrl: meeting.meetingUrl},
         conferenceData: {
-          iconUri: here('emoji/1f4f9.png'),
+          iconUri: localUrl('emoji/1f4f9.png'),
           meetPoints: [
             {regionCode: '', label: meeting.meetingUrl, pin: ''},
             {regionCode: '', label: 'More phone numbers', pin: ''},

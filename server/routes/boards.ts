@@ -4,7 +4,7 @@ import type {Call, Router} from '../http/router';
 import {tellBoard, tellMessage, tellNotice, tellPost} from '../events';
 import {removeFromBoard, shareWithWorkspace} from '../membership';
 import {eventPerson, timeline} from '../organisation/chats';
-import {here} from '../organisation/ids';
+import {localUrl} from '../organisation/ids';
 import {isChat, isWorkspaceMember, required} from '../organisation/organisation';
 import type {Access, Board, Person, Share, Table} from '../organisation/types';
 import type {World} from '../world';
@@ -31,16 +31,19 @@ export function boardRoutes(on: Router, world: World) {
     else if (board.type === 'discussion')
       tellPost(world, org().addPost(board, {...entry, postType: 'timeline'}), 'pt');
   }
-  const sort = (board: Board) => (isChat(board) ? 'thread' : 'board');
+  const eventPrefix = (board: Board) => (isChat(board) ? 'thread' : 'board');
 
   function create({me, body, query, params}: Call) {
     // Some requests contain a list with one board, others the board itself.
-    const wish = Array.isArray(body.boards) ? body.boards[0] : body;
-    const type = wish?.type ?? query.get('type');
-    const known = world.dedupe && wish?.clientId && org().boardByClientId(me.id, wish.clientId);
+    const requested = Array.isArray(body.boards) ? body.boards[0] : body;
+    const type = requested?.type ?? query.get('type');
+    const known = world.dedupe && requested?.clientId && org().boardByClientId(me.id, requested.clientId);
     if (known) return {boards: [world.views.board(known, me.id)]};
 
-    const members = (Array.isArray(wish?.members) ? wish.members : []) as {userId: string; access?: number}[];
+    const members = (Array.isArray(requested?.members) ? requested.members : []) as {
+      userId: string;
+      access?: number;
+    }[];
     const others = new Map(
       members
         .filter(member => member?.userId !== me.id)
@@ -53,10 +56,10 @@ export function boardRoutes(on: Router, world: World) {
     } else if (type === 'groupChat') {
       if (!others.size) throw badRequest('A group needs other people.');
     } else if (type === 'discussion' || ['document', 'table', 'embeddedweb', 'widget'].includes(type)) {
-      required(wish.name, 'name');
+      required(requested.name, 'name');
     } else throw badRequest('This kind of board is unknown.');
 
-    const workspace = isChat({type}) ? undefined : org().workspace(me, wish.wsId || params.wsId);
+    const workspace = isChat({type}) ? undefined : org().workspace(me, requested.wsId || params.wsId);
     if (workspace) {
       const {all, members: allowed} = workspace.settings.whoCanCreateBoard;
       const isAdmin = ['wsowner', 'wsadmin'].includes(workspace.members.get(me.id) ?? '');
@@ -68,17 +71,17 @@ export function boardRoutes(on: Router, world: World) {
       accountId: me.accountId,
       type,
       ownerId: me.id,
-      name: String(wish.name ?? ''),
-      desc: String(wish.desc ?? ''),
-      logo: wish.logo ?? null,
-      ...(wish.clientId && {clientId: String(wish.clientId)}),
-      ...(workspace && {wsId: workspace.id, allPWSMembers: share(wish.allPWSMembers)}),
-      isObc: wish.isObc === true,
-      payload: wish.payload,
+      name: String(requested.name ?? ''),
+      desc: String(requested.desc ?? ''),
+      logo: requested.logo ?? null,
+      ...(requested.clientId && {clientId: String(requested.clientId)}),
+      ...(workspace && {wsId: workspace.id, allPWSMembers: share(requested.allPWSMembers)}),
+      isObc: requested.isObc === true,
+      payload: requested.payload,
     });
     org().join(board, me.id, 50);
     for (const [userId, access] of others) org().join(board, userId, access);
-    org().takeIn(board);
+    org().addWorkspaceMembers(board);
     tellBoard(world, board, 'bc');
     if (type === 'discussion') {
       for (const userId of others.keys()) {
@@ -153,9 +156,9 @@ export function boardRoutes(on: Router, world: World) {
   on.put(`${W}/:wsId/boards/:boardId`, change);
 
   function remove({me, params}: Call) {
-    const left = org().boards.get(params.boardId);
+    const existing = org().boards.get(params.boardId);
     // The user has left this group before and now removes it from their own list. The others keep the chat.
-    if (left?.type === 'groupChat' && !left.members.has(me.id)) return {SUCCESS: true};
+    if (existing?.type === 'groupChat' && !existing.members.has(me.id)) return {SUCCESS: true};
     const board = org().memberBoard(me, params.boardId);
     const isOwner = org().accessTo(board, me.id) === 50;
     if (board.type !== 'directChat' && !isOwner) throw forbidden('Only an owner can delete this.');
@@ -197,17 +200,17 @@ export function boardRoutes(on: Router, world: World) {
       const people = added.map(({person}: {person: Person}) => eventPerson(person));
       org().touch(board);
       tellBoard(world, board, 'bam');
-      note(board, me, `${sort(board)}_add_member`, people);
+      note(board, me, `${eventPrefix(board)}_add_member`, people);
     }
     if (others.length) {
       note(
         board,
         me,
-        `${sort(board)}_remove_member`,
+        `${eventPrefix(board)}_remove_member`,
         others.map(id => eventPerson(org().person(id))),
       );
     }
-    if (removed.includes(me.id)) note(board, me, `${sort(board)}_member_left`, [eventPerson(me)]);
+    if (removed.includes(me.id)) note(board, me, `${eventPrefix(board)}_member_left`, [eventPerson(me)]);
     removeFromBoard(world, board, removed);
     return {members: memberList(board)};
   });
@@ -253,7 +256,7 @@ export function boardRoutes(on: Router, world: World) {
     const file = org().files.get(body.logo?.val?.fileId ?? '');
     if (body.logo?.type === 'link' && file?.ownerId !== me.id)
       throw badRequest('The picture was not uploaded.');
-    const url = file && here(`files/${file.id}/thumbnail?key=${file.key}`);
+    const url = file && localUrl(`files/${file.id}/thumbnail?key=${file.key}`);
     const thumbnails = [{size: 'smaller', url}];
     board.logo = file ? {type: 'link', val: {...body.logo.val, thumbnailURL: url, thumbnails}} : null;
     org().touch(board);

@@ -2,7 +2,7 @@ import {createHash} from 'node:crypto';
 import {extname} from 'node:path';
 import {badRequest, forbidden, HttpError, notFound} from '../http/errors';
 import {RawAnswer, type Call, type Router} from '../http/router';
-import {here, secret} from '../organisation/ids';
+import {localUrl, secret} from '../organisation/ids';
 import type {Component, Entry, StoredFile, Upload} from '../organisation/types';
 import type {World} from '../world';
 import {mayUse} from './input';
@@ -87,7 +87,7 @@ export function fileRoutes(on: Router, world: World) {
       world.live.profileChanged(me.id);
     }
     const hash = createHash('sha256').update(bytes).digest('hex');
-    upload.done = {fileId: file.id, hash, thumbnailURL: thumbnailOf(file) ? here(thumbnailOf(file)) : ''};
+    upload.done = {fileId: file.id, hash, thumbnailURL: thumbnailOf(file) ? localUrl(thumbnailOf(file)) : ''};
     return upload.done;
   });
 
@@ -113,7 +113,7 @@ export function fileRoutes(on: Router, world: World) {
       throw notFound('This file');
     org().board(me, entry.boardId);
     if (!mayUse(org(), me.id, file)) throw forbidden();
-    return {mediaUrl: here(`files/${file.id}?key=${file.key}`), filename: file.name};
+    return {mediaUrl: localUrl(`files/${file.id}?key=${file.key}`), filename: file.name};
   });
 
   // All files of a board

@@ -1,6 +1,6 @@
 import {badRequest, forbidden} from '../http/errors';
 import type {Call} from '../http/router';
-import {here} from '../organisation/ids';
+import {localUrl} from '../organisation/ids';
 import type {Organisation} from '../organisation/organisation';
 import type {Component, StoredFile} from '../organisation/types';
 
@@ -39,7 +39,7 @@ export function mayUse(organisation: Organisation, userId: string, file: StoredF
  * Checks the content of a new message or post and returns it. In URLs on this server the host is replaced by
  * a placeholder, because it can differ for each client.
  */
-export function writing(organisation: Organisation, {body, me, server}: Call) {
+export function checkedContent(organisation: Organisation, {body, me, server}: Call) {
   const {components, linkPreviews, mentions, everyoneMentioned, clientId} = body;
   if (!Array.isArray(components) || components.length === 0)
     throw badRequest('A message needs some content.');
@@ -53,11 +53,12 @@ export function writing(organisation: Organisation, {body, me, server}: Call) {
       if (!mayUse(organisation, me.id, file)) throw forbidden();
     }
   }
-  const own = <T>(value: T): T => JSON.parse(JSON.stringify(value).replaceAll(server, here('')));
+  const withPlaceholders = <T>(value: T): T =>
+    JSON.parse(JSON.stringify(value).replaceAll(server, localUrl('')));
   return {
     clientId: typeof clientId === 'string' && clientId ? clientId : undefined,
-    components: own(components as Component[]),
-    linkPreviews: own(Array.isArray(linkPreviews) ? linkPreviews : []),
+    components: withPlaceholders(components as Component[]),
+    linkPreviews: withPlaceholders(Array.isArray(linkPreviews) ? linkPreviews : []),
     mentions: texts(mentions, 'mentions'),
     everyoneMentioned: everyoneMentioned === true,
   };

@@ -4,7 +4,7 @@ import type {Call, Router} from '../http/router';
 import {tellMentioned, tellNotice, tellPost, tellSelf} from '../events';
 import type {Board, Person, Post} from '../organisation/types';
 import type {World} from '../world';
-import {page, writing} from './input';
+import {page, checkedContent} from './input';
 import {react} from './messages';
 
 /** Posts in rooms and documents, comments on them, and replies to comments. */
@@ -36,7 +36,7 @@ export function postRoutes(on: Router, world: World) {
   };
   on.get(`${POSTS}/:postId`, ({me, params}) => [view(findPost(me, params.postId), me)]);
 
-  const known = (me: Person, clientId?: string) => {
+  const findByClientId = (me: Person, clientId?: string) => {
     const entry = world.dedupe && clientId ? org().entryByClientId(me.id, clientId) : undefined;
     return entry && 'postType' in entry ? entry : undefined;
   };
@@ -45,8 +45,8 @@ export function postRoutes(on: Router, world: World) {
     const {me, params} = call;
     const board = org().board(me, params.boardId);
     if (org().accessTo(board, me.id) < 25) throw forbidden('You may read this room, but not post in it.');
-    const content = writing(org(), call);
-    const earlier = known(me, content.clientId);
+    const content = checkedContent(org(), call);
+    const earlier = findByClientId(me, content.clientId);
     if (earlier) return view(earlier, me);
     const quotedText = board.type === 'document' ? String(call.body.templateData?.hTxt ?? '') : undefined;
     const post = org().addPost(board, {...content, boardId: board.id, fromId: me.id, quotedText});
@@ -74,7 +74,7 @@ export function postRoutes(on: Router, world: World) {
   on.put(`${POSTS}/:postId`, call => {
     const post = org().post(call.me, call.params.postId);
     if (post.fromId !== call.me.id) throw forbidden('This post is not yours.');
-    const {clientId: _, ...content} = writing(org(), call);
+    const {clientId: _, ...content} = checkedContent(org(), call);
     Object.assign(post, content, {isEdited: true});
     org().noteFiles(post);
     org().touch(org().boards.get(post.boardId)!);
@@ -96,15 +96,15 @@ export function postRoutes(on: Router, world: World) {
   on.delete(`${POSTS}/:postId`, ({me, params}) => remove(me, findPost(me, params.postId)));
   on.delete(`${COMMENTS}/:commentId`, ({me, params}) => remove(me, findPost(me, params.commentId, true)));
 
-  const act = ({me, params, body}: Call) => {
+  const changeReaction = ({me, params, body}: Call) => {
     const post = org().post(me, params.commentId ?? params.postId);
     react(post, me.id, body.emotion);
     org().touch(org().boards.get(post.boardId)!);
     tellPost(world, post, 'pe', 'zv_post_emotion');
     return {emotion: world.views.emotion(post)};
   };
-  on.put(`${POSTS}/:postId/actions`, act);
-  on.put(`${COMMENTS}/:commentId/actions`, act);
+  on.put(`${POSTS}/:postId/actions`, changeReaction);
+  on.put(`${COMMENTS}/:commentId/actions`, changeReaction);
 
   on.get(`${POSTS}/:postId/trace`, ({me, params}) => {
     const post = findPost(me, params.postId);
@@ -121,7 +121,7 @@ export function postRoutes(on: Router, world: World) {
 
   // Comments, and replies to them
 
-  const answersTo = (parentId: string, {me, query}: Call, usual: number) => {
+  const commentsOn = (parentId: string, {me, query}: Call, usual: number) => {
     const newestFirst = [...(org().comments.get(parentId) ?? [])].reverse();
     const {offset, limit} = page(query, usual);
     return {
@@ -131,17 +131,17 @@ export function postRoutes(on: Router, world: World) {
       moreAvailable: offset + limit < newestFirst.length,
     };
   };
-  on.get(COMMENTS, call => answersTo(findPost(call.me, call.params.postId).id, call, 500));
+  on.get(COMMENTS, call => commentsOn(findPost(call.me, call.params.postId).id, call, 500));
   on.get(`${COMMENTS}/:commentId/replies`, call =>
-    answersTo(findPost(call.me, call.params.commentId, true).id, call, 500),
+    commentsOn(findPost(call.me, call.params.commentId, true).id, call, 500),
   );
   on.get(`${COMMENTS}/:commentId`, ({me, params}) => [view(findPost(me, params.commentId, true), me)]);
 
   function comment(call: Call, parent: Post, t: 'pc' | 'pcr') {
     const {me} = call;
     const board = org().board(me, parent.boardId);
-    const content = writing(org(), call);
-    const earlier = known(me, content.clientId);
+    const content = checkedContent(org(), call);
+    const earlier = findByClientId(me, content.clientId);
     if (earlier) return view(earlier, me);
     const post = org().addPost(board, {
       ...content,

@@ -2,7 +2,7 @@ import {badRequest, forbidden, notFound} from '../http/errors';
 import type {Call, Router} from '../http/router';
 import {tellNotice, isGuest, tellGuests} from '../events';
 import {escape} from 'he';
-import {here, newId} from '../organisation/ids';
+import {localUrl, newId} from '../organisation/ids';
 import {newTask} from '../organisation/tasks';
 import {isWorkspaceMember, required} from '../organisation/organisation';
 import {occurrenceAt, occurrences, splitId} from '../organisation/recurrence';
@@ -33,7 +33,8 @@ export function scheduleRoutes(on: Router, world: World) {
     return meeting;
   };
   /** Returns the date of the series that `id` names, or the meeting itself if it doesn't recur. */
-  const named = (meeting: Meeting, id: string) => occurrenceAt(meeting, splitId(id).start ?? meeting.start);
+  const dateOfSeries = (meeting: Meeting, id: string) =>
+    occurrenceAt(meeting, splitId(id).start ?? meeting.start);
   const changed = (meeting: Meeting, t?: 'emd') => tellGuests(world, meeting, t);
 
   function notify(meeting: Meeting, me: Person, what: string) {
@@ -71,7 +72,7 @@ export function scheduleRoutes(on: Router, world: World) {
     const meeting = meetingOf(me, body.eventId);
     if (!ANSWERS.includes(body.user?.status)) throw badRequest('This answer is unknown.');
     meeting.attendees.find(({emailId}) => emailId === me.emailId)!.status = body.user.status;
-    changed(named(meeting, body.eventId));
+    changed(dateOfSeries(meeting, body.eventId));
     return world.views.meeting(meeting, me);
   });
   on.post(`${U}/calendar/cancelEvents`, ({me, body}) => {
@@ -82,7 +83,7 @@ export function scheduleRoutes(on: Router, world: World) {
       throw forbidden('Only the organiser can cancel.');
     for (const [index, meeting] of meetings.entries()) {
       org().meetings.delete(meeting.id);
-      changed(named(meeting, ids[index]), 'emd');
+      changed(dateOfSeries(meeting, ids[index]), 'emd');
     }
     return {SUCCESS: true};
   });
@@ -115,7 +116,7 @@ export function scheduleRoutes(on: Router, world: World) {
       location: body.location?.displayName,
       meetingUrl:
         online?.url ||
-        (online?.isOnlineMeeting ? here(`pages/meeting?name=${newId().slice(0, 8)}`) : undefined),
+        (online?.isOnlineMeeting ? localUrl(`pages/meeting?name=${newId().slice(0, 8)}`) : undefined),
       recurrence: body.recurrence,
       timeZone: body.timeZone,
       attachments: before?.attachments ?? [],
@@ -150,7 +151,7 @@ export function scheduleRoutes(on: Router, world: World) {
         throw forbidden('Only the organiser can take guests off.');
       const isKnown = isAmong(meeting.attendees);
       meeting.attendees.push(...changes.attendees.filter(guest => !isKnown(guest)));
-      const shown = named(meeting, call.body.eventId);
+      const shown = dateOfSeries(meeting, call.body.eventId);
       changed(shown);
       return world.views.meeting(shown, call.me);
     }
@@ -211,7 +212,7 @@ export function scheduleRoutes(on: Router, world: World) {
     if (typeof title !== 'string' || !title) throw badRequest('title is required.');
     return title;
   };
-  function wishes({me, body}: Call): Partial<Task> {
+  function taskFields({me, body}: Call): Partial<Task> {
     const people = (name: 'assignTo' | 'watchers') =>
       body[name] === undefined ? {} : {[name]: texts(body[name], name).map(id => org().colleague(me, id).id)};
     const code = (name: 'priority' | 'status', known: string[]) => {
@@ -246,7 +247,7 @@ export function scheduleRoutes(on: Router, world: World) {
   }
   on.post(`${U}/tasks`, call => {
     const {me, body} = call;
-    const task: Task = {...newTask(me, titleOf(body.title), org().now()), ...wishes(call)};
+    const task: Task = {...newTask(me, titleOf(body.title), org().now()), ...taskFields(call)};
     org().tasks.set(task.id, task);
     tellAssigned(task, me, []);
     return world.views.task(task);
@@ -254,7 +255,7 @@ export function scheduleRoutes(on: Router, world: World) {
   on.put(`${U}/tasks/:taskId`, call => {
     const task = taskOf(call);
     const before = task.assignTo;
-    Object.assign(task, wishes(call), {changedAt: org().now()});
+    Object.assign(task, taskFields(call), {changedAt: org().now()});
     tellAssigned(task, call.me, before);
     return world.views.task(task);
   });

@@ -34,13 +34,13 @@ export function syncRoutes(on: Router, world: World) {
     return [...ids].map(world.views.person);
   }
   const sinceOf = (query: URLSearchParams) => Date.parse(query.get('since') ?? '') || 0;
-  const stillSeen = (me: Person, boardId: string) => {
+  const canStillRead = (me: Person, boardId: string) => {
     const board = world.organisation.boards.get(boardId);
     return board !== undefined && world.organisation.accessTo(board, me.id) >= 20;
   };
-  const gone = (me: Person, since: number) =>
+  const removedBoards = (me: Person, since: number) =>
     world.organisation.removed
-      .filter(({boardId, userIds, at}) => at > since && userIds.includes(me.id) && !stillSeen(me, boardId))
+      .filter(({boardId, userIds, at}) => at > since && userIds.includes(me.id) && !canStillRead(me, boardId))
       .map(({boardId, at}) => ({id: boardId, status: 'deleted', laMod: at}));
 
   on.get('/api/1.1/zv/users/:userId/message_boards', ({me, query}) => {
@@ -59,7 +59,10 @@ export function syncRoutes(on: Router, world: World) {
       ? pick(own, 'everything').flatMap(([board]) => (board.changedAt > since ? [board] : []))
       : [...new Set(lists.flatMap(({shown}) => shown.map(([board]) => board)))];
     return {
-      boards: [...boards.map(board => world.views.board(board, me.id)), ...(since ? gone(me, since) : [])],
+      boards: [
+        ...boards.map(board => world.views.board(board, me.id)),
+        ...(since ? removedBoards(me, since) : []),
+      ],
       resolveMembers: people(boards),
       ...Object.fromEntries(lists.map(({filter, mark}) => [filter, mark])),
     };
@@ -110,7 +113,10 @@ export function syncRoutes(on: Router, world: World) {
     const boards = roomBoards(me, since);
     return {
       ws: workspaces(me, since),
-      boards: [...boards.map(board => world.views.board(board, me.id)), ...(since ? gone(me, since) : [])],
+      boards: [
+        ...boards.map(board => world.views.board(board, me.id)),
+        ...(since ? removedBoards(me, since) : []),
+      ],
       resolveMembers: people(boards),
     };
   });

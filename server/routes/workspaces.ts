@@ -5,7 +5,7 @@ import {enterWorkspace, leaveWorkspace, workspaceChanged} from '../membership';
 import type {EventCode} from '../../src/native/lib/eventCodes';
 import {escape} from 'he';
 import {isChat, isWorkspaceMember, required} from '../organisation/organisation';
-import {here} from '../organisation/ids';
+import {localUrl} from '../organisation/ids';
 import type {Board, Column, Permission, Person, Workspace, WorkspaceStatus} from '../organisation/types';
 import type {World} from '../world';
 import {page, texts} from './input';
@@ -24,7 +24,7 @@ const FIRST_BOARDS: Record<string, () => FirstBoard> = {
     pages: [{id: 'page-1', name: 'Page 1', content: [], revision: 1}],
     payload: {pages: [{id: 'page-1', name: 'Page 1'}]},
   }),
-  embeddedweb: () => ({type: 'embeddedweb', payload: {url: here('pages/board')}}),
+  embeddedweb: () => ({type: 'embeddedweb', payload: {url: localUrl('pages/board')}}),
   task: emptyTable([
     {id: 'name', name: 'Task', type: 'text'},
     {id: 'done', name: 'Done', type: 'checkbox'},
@@ -129,12 +129,12 @@ export function workspaceRoutes(on: Router, world: World) {
     if (body.color !== undefined) workspace.color = String(body.color);
     if (['open', 'private', 'public'].includes(body.type)) workspace.type = body.type;
     for (const key of ['whoCanInviteUsers', 'whoCanCreateBoard', 'whoCanAcceptRequests'] as const) {
-      const wish: Partial<Permission> | undefined = body.settings?.[key];
-      if (!wish) continue;
-      const roles = texts(wish.roles, 'roles');
+      const permission: Partial<Permission> | undefined = body.settings?.[key];
+      if (!permission) continue;
+      const roles = texts(permission.roles, 'roles');
       workspace.settings = {
         ...workspace.settings,
-        [key]: {all: wish.all === true, roles, members: texts(wish.members, 'members')},
+        [key]: {all: permission.all === true, roles, members: texts(permission.members, 'members')},
       };
     }
     changed(workspace);
@@ -251,8 +251,8 @@ export function workspaceRoutes(on: Router, world: World) {
     }));
   on.get(`${W}/:wsId/members`, ({me, params}) => ({members: memberList(org().workspace(me, params.wsId))}));
 
-  function invite(workspace: Workspace, by: Person, wishes: {memberId: string; role?: string}[]) {
-    for (const {memberId, role} of wishes) {
+  function invite(workspace: Workspace, by: Person, invitations: {memberId: string; role?: string}[]) {
+    for (const {memberId, role} of invitations) {
       const person = org().colleague(by, memberId);
       if (isWorkspaceMember(workspace, person.id)) continue;
       workspace.members.set(person.id, 'invited');
