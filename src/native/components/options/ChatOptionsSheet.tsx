@@ -1,6 +1,7 @@
 import {useImperativeHandle, useReducer, useRef, type Ref} from 'react';
 import {StyleSheet, View} from 'react-native';
 import {useDispatch} from 'react-redux';
+import {EMPTY} from 'rxjs';
 import {ActionOptionItem} from '../ActionOptionItem';
 import {lastMessageId} from '../board/lastItem';
 import {BottomUpModal} from '../BottomUpModal';
@@ -18,6 +19,7 @@ import type {ChatOptionsProps, ChatOptionsRef} from './chatOptionsHost';
 import {getTitleName} from '../chats/boardTitle';
 import {chatOptions, type ChatOptionId} from './chatOptions';
 import {LeaveChatModal} from './LeaveChatModal';
+import {useObserved} from '../useObserved';
 
 function ask(question: string, no: string, yes: string, onYes: () => void) {
   const buttons = [
@@ -40,7 +42,9 @@ export function ChatOptionsSheet({
   const leaveChat = useRef<LeaveChatModal>(null);
   /** Two sheets don't open at once on every phone: the second waits until this one has gone. */
   const next = useRef<() => void>(undefined);
-  // The board is the same object after each change, and a mute ends by itself.
+  // The board stays the same object when it changes.
+  useObserved(() => board?.observe() ?? EMPTY, [board]);
+  // A mute can end without any change of the board.
   const [, redraw] = useReducer((count: number) => count + 1, 0);
 
   useImperativeHandle(

@@ -1,5 +1,5 @@
 import {createRef, type ComponentProps} from 'react';
-import {fireEvent, render, screen} from '@testing-library/react-native';
+import {act, fireEvent, render, screen} from '@testing-library/react-native';
 import {ResourceState, tableNames, type MessageObject, type Messages} from '@/database';
 import {BoardsDao, MessagesDao} from '@/database/operations';
 import {copyText} from '@/platform/clipboard';
@@ -70,6 +70,19 @@ test('a message is recalled also while the menu of another one is open', async (
   await actions.onLongPress(second);
   await until(() => first.state === 'recalled');
   expect(second.state).toBe('default');
+});
+
+test('the open options change when the message is sent, and close when it is deleted', async () => {
+  const message = {clientId: 'new', from: {id: 'u-demo'}, boardId, isSender: true, sentOn: Date.now()};
+  const unsent = await keep({...message, components: text('On its way')});
+  await actions.onLongPress(unsent);
+  await until(() => screen.queryByText('Copy Message'));
+  expect(screen.queryByText('Edit')).toBeNull();
+  await act(() => MessagesDao.updateMessage({...message, messageId: 'new', components: text('On its way')}));
+  await until(() => screen.queryByText('Edit'));
+  expect(actions.props.showMsgTraceInfo).toHaveBeenCalledTimes(1);
+  await act(() => MessagesDao.deleteMessage(unsent));
+  await until(() => !screen.queryByText('Copy Message'));
 });
 
 test('a message that could not be sent is removed here alone', async () => {

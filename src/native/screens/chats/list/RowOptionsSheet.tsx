@@ -2,8 +2,7 @@ import {Component, createRef} from 'react';
 import {ActionOptionItem} from '@/components/ActionOptionItem';
 import {BottomUpModal} from '@/components/BottomUpModal';
 import type {Boards} from '@/database';
-import {emptyArray} from '@/lib/empty';
-import {rowOptions, type RowOption, type RowOptionId} from './rowOptions';
+import {rowOptions, type RowOptionId} from './rowOptions';
 import type {ThreadRow} from './threadRow';
 import type {Thread} from './watchThreads';
 
@@ -15,18 +14,17 @@ interface Props {
 
 interface State {
   thread?: Thread;
-  options: readonly RowOption[];
 }
 
 /** The options of one row, for those who can't swipe it. */
 export class RowOptionsSheet extends Component<Props, State> {
-  state: State = {options: emptyArray};
+  state: State = {};
   private sheet = createRef<BottomUpModal>();
   private chosen?: RowOptionId;
 
   open = (thread: Thread) => {
     this.chosen = undefined;
-    this.setState({thread, options: rowOptions(thread.row)});
+    this.setState({thread});
     this.sheet.current?.open();
   };
   private choose = (id?: string) => {
@@ -50,7 +48,7 @@ export class RowOptionsSheet extends Component<Props, State> {
     return (
       <BottomUpModal ref={this.sheet} onHidden={this.act}>
         <ActionOptionItem itemType="header" title={row?.title} />
-        {this.state.options.map(option => (
+        {(row ? rowOptions(row) : []).map(option => (
           <ActionOptionItem
             key={option.id}
             {...option}
