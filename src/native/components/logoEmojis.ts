@@ -4,7 +4,7 @@ export interface Emoji {
   unicode: string;
 }
 
-/** A new workspace starts with one of these as its logo. */
+/** Logos for workspaces. Only the gallery uses them, because a new workspace starts with a heart. */
 export const workspaceEmojis: Emoji[] = [
   {category: 'nature', unicode: '2600'},
   {category: 'symbols', unicode: '2705'},
