@@ -19,7 +19,7 @@ import {
 const BADGES_ID = 'pv';
 const COUNTED = ['directChat', 'groupChat', 'discussion'];
 
-/** Rooms that the user has left or never joined stand in their workspace alone. */
+/** The chat list leaves out rooms that the user hasn't joined, so they don't count as unread either. */
 const IS_LISTED = Q.or(Q.where('type', Q.notEq('discussion')), Q.where('isMember', true));
 
 interface UnreadBoard {
@@ -61,5 +61,5 @@ export const upsertBadges = (database: Database = databaseManager.active): Promi
 
 const gatherRecount = gatheringWrite(prepareUpsertBadges, {followUps: true});
 
-/** After a write that may change the counters: nobody waits for it. */
+/** Call this after a write that may change the counters. Runs in the background. */
 export const recountBadges = (database: LocalDatabase) => inBackground(gatherRecount(database, undefined));

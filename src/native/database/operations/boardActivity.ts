@@ -19,11 +19,11 @@ import {prepareUpsertRecentMembers} from './memberRecords';
 
 export interface BoardChange {
   board: Boards;
-  /** What the board's last activity now points at. */
+  /** The message or post that is now the board's last activity. */
   activity?: {message_id?: string; post_id?: string};
 }
 
-/** Points boards at their last activity. */
+/** Prepares the change of the boards' last activity. */
 export async function prepareBoardChanges(database: Database, changes: BoardChange[]): Promise<Model[]> {
   const pointing = changes.filter(({activity}) => activity);
   const ids = pointing.flatMap(({board}) => board.lastActivity.id ?? []);
@@ -38,7 +38,10 @@ export async function prepareBoardChanges(database: Database, changes: BoardChan
   });
 }
 
-/** Where a board stands in the lists, while what arrives is gone through. */
+/**
+ * A board's position in the lists and its unread count, while newly arrived messages or posts are processed
+ * one by one.
+ */
 export interface Standing extends BoardChange {
   sortTime: number;
   unreadCount: number;
@@ -50,7 +53,9 @@ export const standingOf = (board: Boards): Standing => ({
   unreadCount: board.unreadCount,
 });
 
-/** Moves a board up, for something delivered at this time, and counts it if it is to be read. */
+/**
+ * Moves a board up in the lists, unless `movesTime` is false. With `isUnread`, also raises its unread count.
+ */
 export function moveUp(standing: Standing, deliveredOn: number, {isUnread = false, movesTime = true} = {}) {
   if (movesTime) standing.sortTime = deliveredOn;
   if (isUnread) standing.unreadCount++;
@@ -59,7 +64,8 @@ export function moveUp(standing: Standing, deliveredOn: number, {isUnread = fals
 
 export const prepareStandings = async (database: Database, standings: Standing[]): Promise<Model[]> => [
   ...(await prepareBoardChanges(database, standings)),
-  // What arrived is noted by itself: an older answer is to be added to, not left out.
+  // The age 0 lets an older response still change these columns. `withArrivals` then adds what has arrived
+  // since its request.
   ...standings.flatMap(
     ({board, sortTime, unreadCount}) => prepareIfChanged(board, {sortTime, unreadCount}, 0) ?? [],
   ),
@@ -67,11 +73,11 @@ export const prepareStandings = async (database: Database, standings: Standing[]
 
 const gatherRecentMembers = gatheringWrite(prepareUpsertRecentMembers, {followUps: true});
 
-/** After a new message: nobody waits for it. */
+/** Call this after storing a new message. Runs in the background. */
 export const refreshRecentMembers = (database: LocalDatabase, boardId: string) =>
   inBackground(gatherRecentMembers(database, boardId));
 
-/** Older pages are stored after newer posts: only the times tell which post is the newest. */
+/** Finds the newest post by its time, because the post that was stored last may come from an older page. */
 const newestPost = (database: Database, board: Boards) =>
   database
     .get<Posts>(tableNames.Posts)
@@ -87,7 +93,7 @@ const newestPost = (database: Database, board: Boards) =>
     .fetch();
 
 export const boardActivity = {
-  /** After a post was deleted: the board's newest remaining post becomes its last activity. */
+  /** Makes the newest remaining post the board's last activity. Call this after deleting a post. */
   updateLastActivity: (boardId: string) =>
     trueOrFail(async () => {
       const database = databaseManager.active;

@@ -8,7 +8,7 @@ import {findBoard, orFail} from './writing';
 const boardsWhere = (...conditions: Q.Clause[]) =>
   databaseManager.active.get<Boards>(tableNames.Boards).query(...conditions);
 
-/** The chats of a kind that a person is a member of. */
+/** Returns the chats of this type that a person is a member of. */
 export const boardsWithPerson = (database: Database, type: 'directChat' | 'groupChat', id: string) =>
   database
     .get<Boards>(tableNames.Boards)
@@ -26,12 +26,12 @@ const others = <T extends {id: string}>(people: T[]) => people.filter(({id}) => 
 
 interface ReplyContext<T> {
   members?: T[];
-  /** The message that is answered. */
+  /** The message that the user replies to. */
   message?: Messages;
 }
 
 export const boardLookup = {
-  /** The direct chat with a person, by its server id. */
+  /** Returns the server id of the direct chat with a person, or fails if there is none. */
   findOneToOne: (personId: string) =>
     orFail('error in findOneToOne', async () => {
       const [board] = personId ? await boardsWithPerson(databaseManager.active, 'directChat', personId) : [];
@@ -39,7 +39,10 @@ export const boardLookup = {
       return {boardId: board._id};
     }),
 
-  /** The direct chat with the sender of a message. */
+  /**
+   * Finds the direct chat with the sender of `message`. Without a message, with the first other person in
+   * `members`.
+   */
   findOneToOneBoard: ({members = [], message}: ReplyContext<Contacts>) =>
     orFail('error in findOneToOneBoard', async () => {
       const database = databaseManager.active;
@@ -72,7 +75,7 @@ export const boardLookup = {
       Q.sortBy('sortTime', Q.desc),
     ).fetch(),
 
-  /** The mark from which the next sync asks for changes. */
+  /** The next sync requests changes since this time if the time of the last sync isn't stored. */
   getLatestModified: async (): Promise<Date> => {
     const [latest] = await boardsWhere(Q.sortBy('laMod', Q.desc), Q.take(1)).fetch();
     return latest?.laMod ?? new Date();

@@ -29,7 +29,8 @@ import {prepareUpsertBoardMembers} from './memberRecords';
 import {prepareUpsertMessages} from './messageRecords';
 import {prepareUpsertPosts} from './postRecords';
 
-// Columns whose keys the object lacks stay, but for these three: description, state and more available.
+// Keys that the object lacks are left out, so that their stored values stay. Only `desc`, `moreAvailable` and
+// `boardState` are always set.
 export const boardValues = (board: BoardObject): Values => ({
   ...columnValues(boardsTable.fields, board, (_, key) => key in board),
   ...('id' in board && {_id: board.id}),
@@ -70,8 +71,8 @@ function creationPart({id, fN, lN, emailId}: Partial<UserObject>) {
 }
 
 /**
- * The item with which a board's timeline begins. Its id is the board's own, so that storing the board
- * again updates the item. Columns not named here are empty.
+ * Returns the first item of a board's timeline, which says who created the board. It has the id of the board,
+ * so storing the board again updates this item. Columns that aren't named here are empty.
  */
 function creationItem(
   board: BoardObject,
@@ -134,13 +135,13 @@ async function creationItems(database: Database, boards: BoardObject[]) {
 
 interface BoardEntry {
   board: BoardObject;
-  /** Where the board is stored already. */
+  /** The board's record, if the board is already stored. */
   record?: Boards;
-  /** When the answer that brings it was asked for. */
+  /** When the response that contains the board was requested. */
   askedAt?: number;
 }
 
-/** Of the columns that a board is given without, an older answer may know more. */
+/** Notes which columns this response or event has set. An older response can still set the others. */
 function noteBoard(database: Database, id: string, board: BoardObject, askedAt: number) {
   const told = Object.entries(board).filter(([, value]) => !Array.isArray(value) || value.length);
   const columns = told.map(([key]) => key);
@@ -150,7 +151,7 @@ function noteBoard(database: Database, id: string, board: BoardObject, askedAt: 
   }
 }
 
-/** What an answer or event says of a stored board, which keeps the id that it was first stored under. */
+/** Prepares the update of a stored board from a response or event. The board keeps its record id. */
 export function prepareReceivedBoard(record: Boards, board: BoardObject, askedAt = ageOf(board)) {
   const values = withArrivals(record, {...boardValues(board), clientId: record.id}, askedAt);
   const {unreadCount} = record;
@@ -160,7 +161,7 @@ export function prepareReceivedBoard(record: Boards, board: BoardObject, askedAt
   return changed;
 }
 
-/** The messages or posts of a board with its creation and its last activity, each once. */
+/** Returns a board's messages or posts, together with its creation item and its last activity. */
 export function itemsOf(
   {messages, posts, lastActivity, type}: BoardObject,
   created?: MessageObject | PostObject,
@@ -255,15 +256,15 @@ const prepareBoards = (database: Database, entries: BoardEntry[]): Promise<Model
     });
   });
 
-/** One board: new, or an update of its record. */
+/** Prepares one board. With `update`, changes its record instead of creating a new one. */
 export const prepareUpsertBoard = (
   database: Database,
   {board, record, update}: BoardEntry & {update: boolean},
 ): Promise<Model[]> => prepareBoards(database, [{board, record: update ? record : undefined}]);
 
 /**
- * The direct chats among these that were begun here as well, with a message that still waits to be sent: the other
- * person was quicker.
+ * Finds direct chats that both people have started at the same time: the server sends the other person's
+ * chat, while the user's own chat is still unsent on this phone. Returns the local record of each.
  */
 export async function findBegun(
   database: Database,
@@ -294,8 +295,8 @@ export async function findBegun(
 }
 
 /**
- * Stores boards with their items and people. A chat that began on this device keeps its own record id:
- * the server's copy is recognised by the server id.
+ * Prepares boards with their members and their messages or posts. A chat that was created on this phone keeps
+ * its record id, and is found by its server id.
  */
 export const prepareUpsertBoards = (
   database: Database,
@@ -323,7 +324,7 @@ export const prepareUpsertBoards = (
         record: find(board) ?? begun.get(board),
         askedAt: ageOf(board),
       }))
-      // It may have been deleted while the answer was under way.
+      // Leaves out boards that were deleted after the response was requested.
       .filter(({board, askedAt}) => !isGone(database, board.id, askedAt));
     add(
       await prepareBoards(

@@ -41,14 +41,17 @@ const peopleOfBoard = (board: BoardObject): MaybePerson[] => [
   ...peopleOfItem(board.lastActivity ?? {}),
 ];
 
-/** The stored board, by its record id or, for a chat that began on this device, by its server id or person. */
+/**
+ * Finds a stored board by its record id or server id. A direct chat that isn't sent yet is found by its other
+ * member.
+ */
 async function findStored(database: Database, board: BoardObject): Promise<Boards | undefined> {
   const [record] = await fetchIn<Boards>(database, tableNames.Boards, 'id', [boardIdentity(board)]);
   const found = record ?? (board.id ? await findBoard(database, board.id) : undefined);
   return found ?? (await findBegun(database, [board])).get(board);
 }
 
-/** Stores one board of a server answer and, when asked, gives its record. */
+/** Stores one board from a response. With `returnRecord`, returns its record. */
 async function storeBoard(
   board: BoardObject | null | undefined,
   returnRecord: boolean,
@@ -63,7 +66,7 @@ async function storeBoard(
   });
 }
 
-/** Changes the board with this server id; without one it fails with false. */
+/** Changes the board with this server id. Rejects with `false` if it isn't stored. */
 const changeBoard = (_id: string, change: Values | ((board: Boards) => void)) =>
   trueOrFail(async () => recountBadges(await changeFirst(tableNames.Boards, '_id', _id, change)));
 
@@ -84,7 +87,7 @@ const changeMembers = (_id: string, members: Omit<MembersOfBoard, 'boardId'>) =>
     });
   });
 
-/** Removals always answer true: their callers go on in any case. */
+/** Returns true even after a failure, because the callers continue in any case. */
 async function remove(database: Database, prepare: () => Promise<Model[]>): Promise<true> {
   await writeBatch(database, prepare).catch(logFailure('removing a board'));
   return true;
@@ -96,7 +99,7 @@ const removeByServerId = (database: Database, _id: string, toldAt?: number) =>
     return board ? prepareRemoval(database, board, toldAt) : [];
   });
 
-/** The user deletes it, with all that was still to be sent. */
+/** Deletes a board with everything in it, including unsent messages. */
 async function deleteBoardById(id: string): Promise<true> {
   const database = databaseManager.active;
   await remove(database, async () =>
@@ -106,17 +109,23 @@ async function deleteBoardById(id: string): Promise<true> {
   return true;
 }
 
-/** `toldAt`: when the answer was asked for that tells of it; what came with it, or later, may bring a board back. */
+/**
+ * `toldAt` is when the response that reports the deletion was requested. Responses that were requested at the
+ * same time or later can store the board again.
+ */
 async function deleteBoardBy_idList(ids: string[], toldAt?: number): Promise<true> {
   const database = databaseManager.active;
-  // Each in a write of its own, so that one failure keeps none of the others.
+  // Removes each board in a write of its own, so that a failure doesn't affect the others.
   for (const id of ids) await removeByServerId(database, id, toldAt);
   recountBadges(database);
   return true;
 }
 
 export const boardState = {
-  /** The task that stores a page of boards and how far back its filter now reaches. */
+  /**
+   * Returns a function that stores a page of boards. With `paging`, it also stores how far back the list of a
+   * filter has been loaded.
+   */
   updateBoards:
     (
       msgBoardsData?: {boards?: BoardObject[] | null} | null,
@@ -143,7 +152,10 @@ export const boardState = {
       recountBadges(database);
     },
 
-  /** Stores the fields and members of a board; its items and last activity only when the board is new. */
+  /**
+   * Stores the columns and members of a board. Its messages, posts and last activity are only stored if the
+   * board is new.
+   */
   updateBoard: (board?: BoardObject | null, returnRecord = false) =>
     storeBoard(board, returnRecord, async (database, received) => {
       const record = await findStored(database, received);
@@ -159,7 +171,7 @@ export const boardState = {
       ];
     }),
 
-  /** Stores a board that the server has answered in full, with its people and items. */
+  /** Stores a board from a response that contains all of it, with its people and its messages or posts. */
   updateBoardForGet: (board?: BoardObject | null, returnRecord = false) =>
     storeBoard(board, returnRecord, async (database, received) => [
       ...(await prepareUpsertContacts(database, peopleOfBoard(received))),
@@ -211,15 +223,15 @@ export const boardState = {
 
   updateStarStatus: (boardId: string, star: boolean) => changeBoard(boardId, {star}),
 
-  /** Given all of them. */
+  /** Replaces the members of a board by this complete list. */
   updateBoardMembers: (boardId: string, members: Person[]) =>
     changeMembers(boardId, {members, membersCount: new Set(present(members).map(personId)).size}),
 
-  /** The access of the people listed; the others stay members as they are. */
+  /** Changes the access of the listed people. The other members stay as they are. */
   updateMemberAccess: (boardId: string, members: {id: string; access?: number}[]) =>
     changeMembers(boardId, {members, shouldDelete: false}),
 
-  /** Takes a person out of a board, which may be named by its server id or its record id. */
+  /** Removes a person from a board. `boardId` is the server id or the record id of the board. */
   deleteUserFromThread: (personId: string, boardId: string) => {
     const database = databaseManager.active;
     return remove(database, async () => {

@@ -40,7 +40,7 @@ beforeEach(async () => {
   await signIn('me');
 });
 
-test('a chat that began here is known again by its server id, whatever stores it', async () => {
+test('a chat created on this phone keeps its record when the server sends the chat', async () => {
   const {nBoard} = await BoardsDao.upsertNewBoard(newChat('here', 'bo'));
   expect(nBoard).toMatchObject({id: 'here', _id: 'here', boardState: ResourceState.DRAFT});
   expect(+nBoard.sortTime).toBe(4000);
@@ -64,7 +64,7 @@ test('a chat that began here is known again by its server id, whatever stores it
   expect(await memberIds('here')).toEqual(['bo', 'me']);
 });
 
-test('a chat that a sync brings while its first message is on its way becomes one with it', async () => {
+test('a new chat that a sync brings while its first message is being sent is not stored twice', async () => {
   const {nBoard, nMessage} = await BoardsDao.upsertNewBoard(newChat('here', 'bo'));
   const messages = [{messageId: 'm', boardId: 'server'}];
   await store({id: 'server', type: 'directChat', star: true, unreadCount: 2, messages});
@@ -83,7 +83,7 @@ test.each([
   {from: {id: {}}},
   {from: 'a\0b'},
   {to: [{id: [5]}, 7, 'a\0b']},
-])('what %j in a message spoils is that message alone', async wrong => {
+])('a message with the invalid value %j does not affect other messages', async wrong => {
   const item = (messageId: string, more: object) => ({messageId, boardId: 'a', from: 'bo', ...more});
   const messages = [item('m1', {}), item('wrong', wrong as object), item('m2', {})];
   for (let times = 0; times < 2; times++) {
@@ -94,7 +94,7 @@ test.each([
   }
 });
 
-test('nobody can write into the message, post or group of another by naming its id', async () => {
+test('nobody can overwrite a message, post or group of another person by sending its id', async () => {
   const words = (componentBody: string) => [{componentId: 'text', componentType: 'text', componentBody}];
   const item = (id: string, boardId: string, more: object) => ({
     ...{messageId: id, postId: id, boardId, from: 'bo', components: words(id)},
@@ -126,7 +126,7 @@ test('nobody can write into the message, post or group of another by naming its 
     ['forged', 'forged'],
     ['m', 'm'],
     ['own-here', 'own'],
-    ['trio', ''], // tells who made it
+    ['trio', ''], // this item says who created the group
   ]);
   expect((await bodies('Posts')).sort()).toEqual([
     ['forged', 'forged'],
@@ -134,7 +134,7 @@ test('nobody can write into the message, post or group of another by naming its 
   ]);
 });
 
-test('a new chat with someone goes on in the chat there is, but never in a room or group', async () => {
+test('a new chat with a person continues the existing chat, but never a room or group', async () => {
   const bo = {id: 'bo', emailId: 'bo@acme.test'};
   await store(
     {id: 'room', type: 'discussion', emailId: bo.emailId},
@@ -154,7 +154,7 @@ test('a new chat with someone goes on in the chat there is, but never in a room 
   expect(await rows('Messages')).toHaveLength(4);
 });
 
-test('read marks, stars and mutes of a board, and the badge after each', async () => {
+test('reading, starring and muting a board updates the badges', async () => {
   await store({id: 'x', type: 'directChat', unreadCount: 5}, {id: 'y', type: 'groupChat'});
   await unreadBadge(1);
   await BoardsDao.doMarkMessagesAsRead({boardId: 'x', lastMsgReadId: 'm'});
@@ -171,7 +171,7 @@ test('read marks, stars and mutes of a board, and the badge after each', async (
   await expect(BoardsDao.updateStarStatus('unknown', true)).rejects.toBe(false);
 });
 
-test('access changes keep the other members, a new member list does not', async () => {
+test('changing the access of one member keeps the others, but a new member list replaces them', async () => {
   await store({id: 'x', type: 'discussion', members: ['me', 'bo', 'cy']});
   await BoardsDao.updateMemberAccess('x', [{id: 'bo', access: 40}]);
   expect(await memberIds('x')).toEqual(['bo', 'cy', 'me']);
@@ -184,7 +184,7 @@ test('access changes keep the other members, a new member list does not', async 
   expect(await count()).toBe(1);
 });
 
-test('a deleted board is gone with all that it holds, and one can write to its person anew', async () => {
+test('deleting a chat deletes its messages, and the user can start a new one with the same person', async () => {
   const post = {postId: 'p', boardId: 'room', postType: 'default'};
   const message = {messageId: 'm', boardId: 'chat'};
   await store(
@@ -210,7 +210,7 @@ test('a deleted board is gone with all that it holds, and one can write to its p
   expect((await BoardsDao.upsertNewBoard(newChat('again', 'bo'))).nBoard.id).toBe('again');
 });
 
-test('a page of boards moves the marks of its filter, an empty one does not', async () => {
+test('a page of boards updates the paging values of its filter, but an empty page does not', async () => {
   const boards = [
     {id: 'x', type: 'directChat', name: 'old'},
     {id: 'x', type: 'directChat', name: 'new'},
@@ -232,7 +232,7 @@ test('a page of boards moves the marks of its filter, an empty one does not', as
   });
 });
 
-describe('waiting items', () => {
+describe('boards, messages and posts that wait in the table Items', () => {
   const wait = (items: [type: string, body: object][]) =>
     databaseManager.active.write(() =>
       databaseManager.active.batch(
@@ -249,7 +249,7 @@ describe('waiting items', () => {
     ['?', {}],
   ];
 
-  test('are applied, boards first, and removed', async () => {
+  test('are stored, boards first, and then removed from it', async () => {
     expect(await SyncDao.itemSync()).toBe(false);
     await wait(items);
     expect(await SyncDao.itemSync()).toBe(true);
@@ -258,7 +258,7 @@ describe('waiting items', () => {
     expect(await rows('Items')).toEqual([]);
   });
 
-  test('wait on when applying them fails', async () => {
+  test('stay in it if storing them fails', async () => {
     await wait(items);
     const {active} = databaseManager;
     const batch = jest.spyOn(active, 'batch').mockRejectedValueOnce(new Error('disk full'));

@@ -28,7 +28,7 @@ interface OwnedParts {
 export const componentValues = (part: ComponentPayload): Values =>
   columnValues(componentsTable.fields, part, notEmpty);
 
-/** The file of a part: as it was picked on this device, or as the server describes it. */
+/** Returns the file of a part: as it was picked on this phone, or as the server describes it. */
 export function fileValues(part: ComponentPayload): Values | undefined {
   const {fileMeta, componentData} = part;
   if (fileMeta) return columnValues({plain: PICKED_FILE}, {...fileMeta});
@@ -42,7 +42,9 @@ export function fileValues(part: ComponentPayload): Values | undefined {
   };
 }
 
-/** Brings stored parts in line with the lists given. An owner without a list keeps its parts. */
+/**
+ * Replaces the stored parts of messages or posts. If the new list is missing or empty, the stored parts stay.
+ */
 const prepareParts = (database: Database, link: Owner, owners: OwnedParts[]) =>
   collect(async add => {
     const given = owners.filter(({components}) => present(components).length);
@@ -57,7 +59,7 @@ const prepareParts = (database: Database, link: Owner, owners: OwnedParts[]) =>
       const parts = present(components);
       const rows = (stored.get(ownerId) ?? []).filter(row => !isLeaving(row));
       for (const row of rows) {
-        // Some apps give several parts the same id, or none: each row takes one of them.
+        // Several parts can have the same id or none, so each stored row is matched with only one of them.
         const at = parts.findIndex(({componentId}) => (componentId ?? '') === row.componentId);
         if (at < 0) add(prepareDestroy(row));
         else add(prepareIfChanged(row, componentValues(parts.splice(at, 1)[0])));

@@ -18,7 +18,7 @@ import {
   type Values,
 } from './writing';
 
-// What a person object lacks stays as it is stored.
+// Leaves out missing and empty values, so that the stored ones stay.
 const contactValues = (person: Person): Values =>
   columnValues(contactsTable.fields, {...asPerson(person)}, notEmpty);
 
@@ -31,7 +31,10 @@ export const peopleOfItem = ({to, author, from}: MessageObject & PostObject): Ma
   from,
 ];
 
-/** Each once, as the last of them tells; a bare id adds nothing to a person who is also given whole. */
+/**
+ * Returns each person once, from the last object in the list. A plain id is only used for people without an
+ * object.
+ */
 function uniquePeople(people: MaybePerson[]): UserObject[] {
   const unique = new Map<string, UserObject>();
   for (const given of present(people)) {
@@ -62,12 +65,15 @@ export async function prepareUpsertContacts(database: Database, people: MaybePer
   ];
 }
 
-/** They are small, and a single letter typed can find thousands. */
+/**
+ * More than for boards, because contacts are small, and a search for a single letter can find thousands of
+ * them.
+ */
 const PEOPLE_AT_ONCE = 500;
 export const storePeople = async (database: LocalDatabase, people: MaybePerson[]): Promise<void> =>
   writeInPortions(database, uniquePeople(people), prepareUpsertContacts, PEOPLE_AT_ONCE);
 
-/** Who is known here of these people, in their places. */
+/** Returns the stored contact for each of the values, in the same order, or null. */
 async function contactsWith(
   column: 'id' | 'emailId',
   values: readonly string[],

@@ -45,7 +45,7 @@ const stored = async (id: string) => (await rows<Messages>('Messages', Q.where('
 const body = async (item: Messages | Posts) => (await item.components.fetch())[0]?.componentBody;
 const previewed = async () => (await (await board()).lastActivity.fetch())?.message.id;
 
-/** An answer that left the server's hands before all that follows. */
+/** Marks this response as requested now, before everything that follows in the test. */
 function underWay<T extends object>(answer: T): T {
   noteAge(answer, moment());
   return answer;
@@ -58,9 +58,9 @@ beforeEach(async () => {
   await sync([chat()]);
 });
 
-describe('an edit that the server does not have yet', () => {
+describe('an unsent edit', () => {
   test.each([SENDING, FAILED])(
-    'of a message in the state %s keeps its text, whatever arrives',
+    'of a message in the state %s keeps its text when the server sends the old one',
     async state => {
       const edited = {
         ...message('m1', 1000),
@@ -88,7 +88,7 @@ describe('an edit that the server does not have yet', () => {
     },
   );
 
-  test('of a post stays too, also when an event replaces its parts', async () => {
+  test('of a post keeps its text, even if an event replaces the parts of the post', async () => {
     const room = {id: 'room', type: 'discussion', sortTime: 1};
     const post = {postId: 'p', boardId: 'room', sortTime: 5, deliveredOn: 5, components: [text('Typo')]};
     await sync([{...room, posts: [post]}]);
@@ -108,14 +108,14 @@ describe('an edit that the server does not have yet', () => {
   });
 });
 
-test('an edit of an answer keeps what it quotes', async () => {
+test('an edit of a reply keeps the quoted message', async () => {
   const replyTo = {messageId: 'm0', boardId: 'chat'};
   await MessagesDao.updateMessage(message('m2', 2000, {replyTo}));
   const edit = {...message('m2', 2000), clientId: 'm2', isEdited: true, replyTo: null as any};
   expect((await MessagesDao.upsertNewMessage(edit)).replyTo).toEqual(replyTo);
 });
 
-test('an answer under way undoes nothing that events and the user changed since', async () => {
+test('a response does not undo changes by events or the user since its request', async () => {
   const old = underWay({boards: [chat({unreadCount: 2, name: 'Old', star: false, desc: 'New here'})]});
   const page = underWay({messages: [message('m1', 1000, {components: [text('old text')]})]});
   const list = underWay({members: [{id: 'me'}]});
@@ -127,7 +127,7 @@ test('an answer under way undoes nothing that events and the user changed since'
   await SyncDao.initialSync({msgBoardsData: old});
   await MessagesDao.updateMessages({messages: page.messages})();
   await BoardsDao.updateBoardMembers('chat', list.members);
-  // Two messages that were missed before, and the one since.
+  // Two unread messages from the response, and one that has arrived since its request.
   expect(await board()).toMatchObject({name: 'New', star: true, unreadCount: 3, desc: 'New here'});
   expect(+(await board()).sortTime).toBe(2000);
   expect(await previewed()).toBe('m2');
@@ -140,7 +140,7 @@ test('an answer under way undoes nothing that events and the user changed since'
   expect(await board()).toMatchObject({name: 'Newest', unreadCount: 1});
 });
 
-test('an answer under way replaces nothing that was first heard of since, nor what was confirmed since', async () => {
+test('a response does not overwrite records that an event has created or confirmed since its request', async () => {
   const room = {id: 'room', type: 'discussion', name: 'Old'};
   const post = {postId: 'p', boardId: 'room', sortTime: 5, deliveredOn: 5};
   const answer = underWay({
@@ -161,7 +161,7 @@ test('an answer under way replaces nothing that was first heard of since, nor wh
   expect(await body((await rows<Posts>('Posts', Q.where('id', 'p')))[0])).toBe('new post');
 });
 
-test('what is unread counts once, whether it is told of twice, or a push or a sync has stored it first', async () => {
+test('an unread message counts once, even if it arrives twice, or a push message or sync has stored it first', async () => {
   const room = {id: 'room', type: 'discussion', sortTime: 1, unreadCount: 0};
   const post = (postId: string, time: number) => ({
     postId,
@@ -193,7 +193,7 @@ test('what is unread counts once, whether it is told of twice, or a push or a sy
   expect([await unread('room'), await unread('chat')]).toEqual([3, 3]);
 });
 
-test('answers in a new chat count although the phone’s clock is ahead', async () => {
+test('replies in a new chat count as unread, even if the phone’s clock is ahead', async () => {
   const first = {clientId: 'here', from: 'me', sentOn: 9000, messageState: SENDING};
   const {nBoard, nMessage} = await BoardsDao.upsertNewBoard({
     id: 'here',
@@ -208,14 +208,14 @@ test('answers in a new chat count although the phone’s clock is ahead', async 
   expect(nBoard).toMatchObject({unreadCount: 1, sortTime: new Date(4000)});
 });
 
-test('a chat read while a sync is under way stays read', async () => {
+test('a chat that the user reads during a sync stays read', async () => {
   const old = underWay({boards: [chat({unreadCount: 2})]});
   await BoardsDao.updateUnreadCount('chat', true);
   await SyncDao.initialSync({msgBoardsData: old});
   expect((await board()).unreadCount).toBe(0);
 });
 
-test('what was deleted does not come back with an older answer', async () => {
+test('an older response does not restore deleted messages and rooms', async () => {
   const room = {id: 'room', type: 'discussion', posts: [{postId: 'p', boardId: 'room'}]};
   await sync([room]);
   const old = underWay({boards: [chat(), room]});
@@ -232,7 +232,7 @@ test('what was deleted does not come back with an older answer', async () => {
   expect(await BoardsDao.isBoardAvailable('room')).toBe(true);
 });
 
-test('a room that the user left stays where the same answers show it as open to all', async () => {
+test('a room that the user left stays stored if the same sync sends it as open to everybody', async () => {
   const room = {id: 'room', type: 'discussion'};
   await sync([room]);
   const left = underWay({boards: [{id: 'room', status: 'deleted'}]});
@@ -242,7 +242,7 @@ test('a room that the user left stays where the same answers show it as open to 
   expect(await BoardsDao.isBoardAvailable('room')).toBe(true);
 });
 
-test('a recalled message never becomes readable again, stored or not', async () => {
+test('a recalled message never becomes readable again, even if it was not stored before', async () => {
   await MessagesDao.updateDeleteMessage({messageId: 'm1', deepRecalled: true});
   await MessagesDao.updateDeleteMessage({messageId: 'm2', deepRecalled: true}).catch(() => undefined);
   const copies = [message('m1', 1000, {likeCount: 1}), message('m2', 2000)];
@@ -252,7 +252,7 @@ test('a recalled message never becomes readable again, stored or not', async () 
   expect((await stored('m1')).likeCount).toBe(1);
 });
 
-test('a clearing takes what is older, once, and the chat previews what remains', async () => {
+test('the event that clears a chat deletes older messages once, and becomes the last activity', async () => {
   const event = (time: number) =>
     message('cleared', time, {
       from: 'me',
@@ -268,7 +268,7 @@ test('a clearing takes what is older, once, and the chat previews what remains',
     board_id: 'chat',
     messageState: SENDING,
   });
-  // An event of the clearing that is older than the chat's last activity moves nothing by itself.
+  // This event is older than the chat's last activity, so it doesn't move the chat in the list.
   await MessagesDao.updateMessage(underWay(event(2000)));
   expect(await ids()).toEqual(['cleared', 'own']);
   expect(await previewed()).toBe('cleared');
@@ -279,7 +279,7 @@ test('a clearing takes what is older, once, and the chat previews what remains',
   expect(await ids()).toEqual(['cleared', 'm4', 'own']);
 });
 
-test('what arrives together is stored together, and the user’s own message does not wait for each', async () => {
+test('messages that arrive together are stored together, so the user’s own message does not wait long', async () => {
   const {active} = databaseManager;
   const batches = jest.spyOn(active, 'batch');
   const arriving = Array.from({length: 25}, (_, at) =>
@@ -294,14 +294,14 @@ test('what arrives together is stored together, and the user’s own message doe
   batches.mockRestore();
 });
 
-test('a message for a chat that is stored right before it is not lost', async () => {
+test('a message is stored even if its chat was created just before it arrived', async () => {
   const first = MessagesDao.updateMessage(message('early', 2000));
   const made = BoardsDao.updateBoard({id: 'fresh', type: 'groupChat'});
   await Promise.all([first, made, MessagesDao.updateMessage(message('late', 2000, {boardId: 'fresh'}))]);
   expect(await stored('late')).toBeTruthy();
 });
 
-test('an empty id names nothing', async () => {
+test('an empty id matches no message', async () => {
   const own = await MessagesDao.upsertNewMessage({...message('', 900), clientId: 'own', board_id: 'chat'});
   await MessagesDao.deleteMessageObject('');
   await expect(MessagesDao.updateDeleteMessage({})).rejects.toBe(false);
@@ -309,7 +309,7 @@ test('an empty id names nothing', async () => {
   expect(own.state).toBe('default');
 });
 
-test('a list of the wrong type costs its record alone', async () => {
+test('a list of the wrong type affects only its own record', async () => {
   const wrong = 'none' as any;
   await sync([
     chat({id: 'odd', members: wrong, recentMembers: wrong, messages: wrong, lastActivity: null}),
@@ -320,7 +320,7 @@ test('a list of the wrong type costs its record alone', async () => {
   expect(await rows('Boards')).toHaveLength(3);
 });
 
-test('a page of posts that brings nothing new is not announced', async () => {
+test('a page of posts without changes does not notify observers', async () => {
   const post = {
     postId: 'p',
     boardId: 'room',
@@ -341,7 +341,7 @@ test('a page of posts that brings nothing new is not announced', async () => {
   watching.unsubscribe();
 });
 
-test('a new chat and its copy from the server become one with all that both know', async () => {
+test('a new chat is merged with its copy from the server, and keeps the data of both', async () => {
   const first = {
     clientId: 'here',
     from: 'me',

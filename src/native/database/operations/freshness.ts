@@ -3,15 +3,16 @@ import {Subject} from 'rxjs';
 import {moment} from '@/lib/answerAge';
 
 /**
- * When the columns of stored records got what they hold. An answer that was asked for before that leaves them
- * alone, whenever it arrives. Answers under way end with the app, so none of this is stored.
+ * When each column of a stored record last changed. A response that was requested earlier doesn't overwrite
+ * the column, even if it arrives later. This isn't stored, because no response can arrive after the app has
+ * been closed.
  */
 const changes = new WeakMap<Model, Map<string, number>>();
 
-/** Beside its columns: what else belongs to a record. */
+/** Used like column names, for data of a record that is stored in other tables. */
 export const PARTS = 'components';
 export const MEMBERS = 'members';
-/** What the user wrote last. */
+/** Used like a column name. It changes each time the user edits a message or post. */
 const WRITING = 'its writing';
 
 export function noteChange(record: Model, columns: string[], at = moment()) {
@@ -20,15 +21,18 @@ export function noteChange(record: Model, columns: string[], at = moment()) {
   for (const column of columns) times.set(column, Math.max(at, times.get(column) ?? 0));
 }
 
-/** The last thing said of a row as a whole, and of which columns; without these, of all. */
+/**
+ * The age of the newest data that the server has sent for a row, and its columns. Without `columns`, it had
+ * all of them.
+ */
 interface Statement {
   at: number;
   columns?: string[];
 }
-/** By the rows' ids: most rows that an answer brings never become records. */
+/** By row id, because most rows from responses never become record objects. */
 const statements = new WeakMap<Collection<Model>, Map<string, Statement>>();
 
-/** Remembers how new a row is, also one just stored and one that held the same already. */
+/** Notes how new the data of a row is. Call this for new and unchanged rows as well. */
 export function noteStatement(collection: Collection<Model>, id: string, at: number, columns?: string[]) {
   const known = statements.get(collection) ?? new Map<string, Statement>();
   statements.set(collection, known);
@@ -45,14 +49,14 @@ function isSaidAnew(record: Model, column: string, askedAt: number) {
   return !!statement && (!statement.columns || statement.columns.includes(column));
 }
 
-/** When a column got what it holds, as far as this run of the app knows. */
+/** Returns when a column last changed, or 0 if it hasn't changed since the app was started. */
 export const changedAt = (record: Model, column: string) => changes.get(record)?.get(column) ?? 0;
 const isChanged = (record: Model, column: string, askedAt: number) => changedAt(record, column) > askedAt;
 
-/** Columns that hold what the server has yet to hear. */
+/** Columns with a change by the user that the server doesn't know yet. */
 const held = new WeakMap<Model, Set<string>>();
 
-/** Until it is released, a column keeps what the user has set, whatever an answer or event says. */
+/** Until `release` is called, responses and events don't change this column. */
 export const hold = (record: Model, column: string) =>
   void held.set(record, new Set(held.get(record)).add(column));
 export const release = (record: Model, column: string) => void held.get(record)?.delete(column);
@@ -62,15 +66,17 @@ export const isNewer = (record: Model, column: string, askedAt: number) =>
   isChanged(record, column, askedAt) ||
   isSaidAnew(record, column, askedAt);
 
-/** Whether anything has been heard of the record since. */
+/** Whether the record has changed, or the server has sent it again, after this request. */
 export const isHeardSince = (record: Model, askedAt: number) =>
   !!statementSince(record, askedAt) || Math.max(0, ...(changes.get(record)?.values() ?? [])) > askedAt;
 
-/** The user has written this anew: what is being sent of it is out of date. */
+/**
+ * Call this when the user has edited a message or post. A version that is just being sent is then outdated.
+ */
 export const noteWriting = (record: Model) => noteChange(record, [PARTS, WRITING]);
 export const isRewritten = (record: Model, takenAt = Infinity) => isChanged(record, WRITING, takenAt);
 
-/** The values of an answer, without those that have changed here since it was asked for. */
+/** Returns the values of a response, without those that have changed here since it was requested. */
 export function stillNew(record: Model, values: Record<string, unknown>, askedAt: number) {
   if (!changes.has(record) && !held.has(record) && !statementSince(record, askedAt)) return values;
   return Object.fromEntries(Object.entries(values).filter(([column]) => !isNewer(record, column, askedAt)));
@@ -89,17 +95,25 @@ export function noteArrival(board: Model, deliveredOn: number, isUnread: boolean
   arrivals.set(board, [...earlier.slice(-99), {at: moment(), deliveredOn, isUnread}]);
 }
 
-/** Whether something has moved the board to this time without being counted, as what a push message stores. */
+/**
+ * Whether a message or post of this time has already moved the board up without counting as unread. Push
+ * messages store messages that way.
+ */
 export const isUncounted = (board: Model, deliveredOn: number) =>
   !!arrivals.get(board)?.some(arrival => arrival.deliveredOn === deliveredOn && !arrival.isUnread);
 
 const missed = new WeakMap<Model, number>();
-/** An answer has counted something as unread that no event had told of: it came in an absence. */
+/**
+ * Call this if a response has raised the unread count. Messages have then arrived that no event had reported.
+ */
 export const noteMissed = (board: Model) => void missed.set(board, moment());
-/** When that was last so. */
+/** Returns when `noteMissed` was last called for this board, or 0. */
 export const missedAt = (board: Model) => missed.get(board) ?? 0;
 
-/** What an answer says of a board's place and unread count, with what has arrived since it was made. */
+/**
+ * Corrects the sort time and unread count in a response by the messages and posts that have arrived since its
+ * request.
+ */
 export function withArrivals(
   board: Model,
   values: Record<string, unknown>,
@@ -119,14 +133,19 @@ export function withArrivals(
   };
 }
 
-/** What became of records, by ids under which they may still be to come. */
+/**
+ * Changes that also apply to data from older responses. Each map is keyed by id, because the data may not be
+ * stored yet.
+ */
 interface Fates {
-  /** Messages, posts and boards that were deleted. */
+  /** When messages, posts and boards were deleted. */
   gone: Map<string, number>;
-  /** Boards whose history was cleared. */
+  /** When the history of boards was cleared. */
   cleared: Map<string, number>;
   recalled: Map<string, {deepRecalled?: boolean}>;
-  /** What has been counted as unread in a board: all up to a time, by an answer, and single items since. */
+  /**
+   * What a board's unread count already includes: everything delivered up to `upTo`, and single later items.
+   */
   counted: Map<string, {upTo: number; items: Set<string>}>;
 }
 const fates = new WeakMap<Database, Fates>();
@@ -142,22 +161,22 @@ function fatesIn(database: Database): Fates {
   return known;
 }
 
-/** The id is the server's. */
+/** `id` is the server id. */
 export const noteGone = (database: Database, id: string, at = moment()) =>
   void fatesIn(database).gone.set(id, at);
 export const isGone = (database: Database, id: string | undefined, askedAt: number) =>
   !!id && (fates.get(database)?.gone.get(id) ?? 0) > askedAt;
 
-/** The id is that of the board's record. */
+/** `boardId` is the id of the board's record. */
 export const noteCleared = (database: Database, boardId: string, at = moment()) =>
   void fatesIn(database).cleared.set(boardId, at);
 export const isCleared = (database: Database, boardId: string, askedAt: number) =>
   (fates.get(database)?.cleared.get(boardId) ?? 0) > askedAt;
 
-/** The server's ids of messages as they are recalled, also of those that aren't stored. */
+/** Emits the server id of each message that is recalled, even if the message isn't stored. */
 export const recalls = new Subject<string>();
 
-/** The id is the server's. */
+/** `messageId` is the server id. */
 export function noteRecall(database: Database, messageId: string, recall: {deepRecalled?: boolean}) {
   fatesIn(database).recalled.set(messageId, recall);
   recalls.next(messageId);
@@ -172,15 +191,18 @@ function countedIn(database: Database, boardId: string) {
   return known;
 }
 
-/** An answer's unread count holds everything up to the board's time in it. The id is that of the board's record. */
+/**
+ * Notes that a board's unread count from the server includes everything delivered up to this time. `boardId`
+ * is the id of the board's record.
+ */
 export function noteCounted(database: Database, boardId: string, upTo: number) {
   const known = countedIn(database, boardId);
   known.upTo = Math.max(known.upTo, upTo);
 }
 
 /**
- * Whether an unread item is still to be counted, which it then is. It can be told of several times, and a push message or
- * a sync may have stored it before.
+ * Returns whether an unread item must still be counted, and marks it as counted. The app can receive the same
+ * item several times, from events, push messages and syncs.
  */
 export function countOnce({database, id}: Model, itemId: string, deliveredOn: number): boolean {
   const {upTo, items} = countedIn(database, id);

@@ -118,11 +118,11 @@ const opened = ({list}: Kind) =>
     () => {},
   );
 
-/** With SEEDS=100 FROM=1000 chance tries other ways. */
+/** Set SEEDS=100 FROM=1000 in the environment to run 100 other random sequences. */
 const {SEEDS = 4, FROM = 1} = process.env;
 const seeds = Array.from({length: Number(SEEDS)}, (_, at) => at + Number(FROM));
 test.each(Object.keys(KINDS).flatMap(name => seeds.map(seed => [name, seed] as const)))(
-  'who reads a %s back finds all that the server has, whatever came before (%i)',
+  'scrolling back through a %s shows all items of the server, whatever happened before (seed %i)',
   async (name, seed) => {
     const kind = KINDS[name];
     await open(kind.type);
@@ -170,7 +170,7 @@ test.each(Object.keys(KINDS).flatMap(name => seeds.map(seed => [name, seed] as c
           if (liveLink.isOpen) return;
           liveLink.opened();
           const since = moment();
-          // A sync tells of the newest item, or forgets to.
+          // A sync sometimes leaves out the newest item.
           const newest = entries.findLast(({isHidden}) => !isHidden);
           if (!server.isMember) await BoardsDao.updateIsMemberStatus('board', false);
           if (!newest || !server.isMember) return;
@@ -212,7 +212,7 @@ test.each(Object.keys(KINDS).flatMap(name => seeds.map(seed => [name, seed] as c
       await things.find(([share]) => (dice -= share) < 0)![1]();
     }
 
-    // Back online, and read from the newest to the first.
+    // The app is online again, and the user scrolls from the newest item to the first.
     server.isSound = true;
     for (const answer of server.late) answer();
     await Promise.all(asked);
@@ -233,9 +233,9 @@ test.each(Object.keys(KINDS).flatMap(name => seeds.map(seed => [name, seed] as c
     const there = entries.filter(({isHidden}) => !isHidden).reverse();
     const found = new Set((await readOn(missingPage)).map(serverIdOf));
     expect(window.isComplete).toBe(true);
-    // A page with odd times may have put something where nobody looks for it, until it is checked.
+    // After a page with impossible times, items may be missing until the next step checks all of them.
     if (!server.isOdd) expect(there.filter(({number}) => !found.has(`${number}`))).toEqual([]);
-    // What has changed in an absence is asked for by the way.
+    // Also loads changes that were made on the server while the app was offline.
     const read = await readOn(() => missingPage(window) ?? window.wishToCheck(0, Infinity));
     expect(read.map((one: any) => `${serverIdOf(one)} ${one.namespaceId}`)).toEqual(
       there.map(({number, revision}) => `${number} ${revision}`),
@@ -243,7 +243,7 @@ test.each(Object.keys(KINDS).flatMap(name => seeds.map(seed => [name, seed] as c
   },
 );
 
-/** The first page that is missing, from the newest item on. */
+/** Returns the first missing page, beginning at the newest item. */
 function missingPage(window: ItemWindow<any>): PageWish | undefined {
   const sent = window.items.filter(isFromServer);
   const gap = sent.findIndex(({id}) => window.gaps.has(id));
@@ -258,16 +258,16 @@ interface Entry {
   isHidden: boolean;
 }
 
-/** Answers as the worst of servers would, until it is told to be sound: what it hides it hides for ever. */
+/** A server with many faults, until `isSound` is set. Even then, hidden items stay hidden. */
 class FakeServer {
-  /** The oldest first. */
+  /** Oldest first. */
   entries: Entry[] = [];
   isMember = true;
   isSound = false;
   late: (() => void)[] = [];
   private next = 0;
   private readonly tellsOfMore: boolean;
-  /** Some of its pages are out of order, or have times that can't be. */
+  /** Whether some of its pages are out of order or contain impossible times. */
   readonly isOdd: boolean;
 
   constructor(
@@ -298,7 +298,7 @@ class FakeServer {
     return response;
   };
 
-  /** Wrongly says that there is nothing, though not twice in a row. */
+  /** The URLs for which the last response was wrongly empty. That never happens twice in a row. */
   private emptied = new Set<string>();
   private emptyLike = (answer: object) => ({
     [Object.keys(answer)[0]]: [],
@@ -354,7 +354,7 @@ test.each<[string, PageWish, left: number]>([
   ['room', {part: 'newest'}, 0],
   ['room', {part: 'older', than: THAN}, 5],
   ['thread', {part: 'newest'}, 0],
-])('what is stored of a %s goes only when an empty answer is given twice (%j)', async (name, wish, left) => {
+])('the stored items of a %s are deleted only after two empty responses (%j)', async (name, wish, left) => {
   const kind = KINDS[name];
   await open(kind.type);
   const server = new FakeServer(name, () => 1);
@@ -376,7 +376,7 @@ test.each<[string, PageWish, left: number]>([
   expect(count()).toBe(left);
 });
 
-test('what is on its way out or being edited outlives a page without it', async () => {
+test('a message that is being sent is not deleted when a page lacks it', async () => {
   await open('groupChat');
   const {active} = databaseManager;
   await KINDS.chat.page([1, 2, 3], {isNewest: true, hasOlder: false}, moment());
@@ -395,7 +395,7 @@ test('what is on its way out or being edited outlives a page without it', async 
 
 const HOUR = 60;
 test.each(Object.keys(KINDS).flatMap(name => [-HOUR, HOUR].map(off => [name, off] as const)))(
-  'what was written last in a %s stays in its order and at the end, also by a clock that is wrong by %i minutes',
+  'new items in a %s stay in order, even if the phone’s clock is wrong by %i minutes',
   async (name, off) => {
     await open(name === 'chat' ? 'groupChat' : 'discussion');
     const kind = KINDS[name];

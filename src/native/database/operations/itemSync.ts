@@ -8,7 +8,10 @@ import {prepareDestroy, writeBatch} from './writing';
 import {MessagesDao} from './messages';
 import {PostsDao} from './posts';
 
-/** Applies the boards, messages and posts that wait in the database. What fails waits on for the next run. */
+/**
+ * Stores the boards, messages and posts that wait in the table `Items`. After a failure, they stay there for
+ * the next run.
+ */
 export async function itemSync(): Promise<boolean> {
   const database = databaseManager.active;
   try {

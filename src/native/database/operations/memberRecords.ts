@@ -37,7 +37,7 @@ const linkWithAccess = ({access, ...person}: UserObject): Values => ({
   ...(access && {access}),
 });
 
-/** The recipients of messages. They are added, never removed. */
+/** Prepares the recipients of messages. Recipients are added, but never removed. */
 export const prepareMembers = (
   database: Database,
   messages: {messageId: string; members?: Person[] | null}[],
@@ -66,7 +66,9 @@ export const prepareMembers = (
     {allOrNothing: true},
   );
 
-/** The recent commenters of posts, in place of those stored. A post without a list keeps its own. */
+/**
+ * Replaces the stored recent commenters of posts. If the new list is missing or empty, the stored ones stay.
+ */
 export const prepareRecentCommentMembers = (
   database: Database,
   posts: {postId: string; rcm?: Person[] | null}[],
@@ -98,9 +100,12 @@ export interface MembersOfBoard {
   boardId: string;
   members?: Person[] | null;
   recentMembers?: Person[] | null;
-  /** How many members there are in all. Of large boards a server names only some: the others stay then. */
+  /**
+   * How many members the board has. For a large board, the server lists only some of them, so the other
+   * stored ones stay.
+   */
   membersCount?: number | null;
-  /** False when the lists name only some of the people: nobody is removed then. */
+  /** False if the lists contain only some of the people. Then nobody is removed. */
   shouldDelete?: boolean;
 }
 
@@ -111,7 +116,7 @@ const isSameList = (rows: BoardMembers[], people: UserObject[]) =>
     return !isPending(row) && row.memberId === id && row.access === access;
   });
 
-/** The members and recent members of boards. A board without a list keeps its own. */
+/** Updates the members and recent members of boards. If a list is missing or empty, the stored one stays. */
 export const prepareUpsertBoardMembers = (database: Database, boards: MembersOfBoard[]): Promise<Model[]> =>
   collect(
     async add => {
@@ -158,7 +163,10 @@ export const prepareUpsertBoardMembers = (database: Database, boards: MembersOfB
     {allOrNothing: true},
   );
 
-/** Gives a board the members of another one, in place of its own. A list that the other lacks stays. */
+/**
+ * Replaces the members of the board `to` by those of the board `from`. If `from` has none, those of `to`
+ * stay. The same applies to the recent members.
+ */
 export async function prepareMoveMembers(database: Database, from: string, to: string): Promise<Model[]> {
   const changes: Model[] = [];
   for (const column of ['member_board_id', 'recent_member_board_id']) {
@@ -171,7 +179,7 @@ export async function prepareMoveMembers(database: Database, from: string, to: s
   return changes;
 }
 
-/** Puts the sender of each board's latest message first among its three recent members. */
+/** Makes the sender of each board's latest message the first of its three recent members. */
 export const prepareUpsertRecentMembers = (database: Database, serverIds: string[]): Promise<Model[]> =>
   collect(
     async add => {

@@ -22,7 +22,7 @@ import {
 import {PARTS, isCleared, isGone, isNewer, noteChange, noteStatement, recallOf} from './freshness';
 import {prepareMembers} from './memberRecords';
 
-// What the object lacks is cleared.
+// Columns that the object lacks are cleared.
 export const messageValues = (message: MessageObject, copies?: Copies): Values =>
   Object.assign(columnValues(messagesTable.fields, message, copies), {
     messageState: message.messageState || ResourceState.SENT,
@@ -35,11 +35,16 @@ export interface MessagesOfBoard {
   /** The board's record id. */
   boardId: string;
   messages?: MessageObject[] | null;
-  /** When the answer that brings them was asked for, unless they tell themselves. */
+  /**
+   * When the response with these messages was requested. By default, `ageOf` finds this out for each message.
+   */
   askedAt?: number;
 }
 
-/** What the author writes, beside the parts; the servers keep the rest. */
+/**
+ * The columns that an edit by the author changes, in addition to the message's parts. Only the server changes
+ * the others.
+ */
 export const MESSAGE_TEXT = [
   'linkPreviews',
   'mentions',
@@ -50,7 +55,10 @@ export const MESSAGE_TEXT = [
   'componentsCount',
 ];
 
-/** What an answer or event says of a stored message: it undoes no edit on its way, and no recall. */
+/**
+ * Returns the values of a message from a response or event, without those that would undo an unsent edit or a
+ * recall.
+ */
 function receivedValues(record: Messages, message: MessageObject): Values {
   const values = messageValues(message);
   const kept = [
@@ -61,11 +69,11 @@ function receivedValues(record: Messages, message: MessageObject): Values {
 }
 
 export const isRecalled = ({state}: Messages | MessageObject) => state === 'recalled';
-/** For everyone, or here. */
+/** Whether the message was deleted, for everyone or only on this phone. */
 export const isDeletedMessage = (message: Messages) =>
   isRecalled(message) || message.syncStatus === 'deleted';
 
-/** Stores messages of any number of boards with their people and parts. */
+/** Prepares messages of any number of boards, with their people and parts. */
 export const prepareUpsertMessages = (database: Database, boards: MessagesOfBoard[]): Promise<Model[]> =>
   collect(async add => {
     const entries = await matchStored<Messages, MessageObject>(
@@ -108,7 +116,7 @@ export const prepareUpsertMessages = (database: Database, boards: MessagesOfBoar
       add(author);
       add(from);
       const links = {id, board_id: boardId, author_id: author?.id, from_id: from?.id};
-      // It may have been recalled before its chat was known here.
+      // The message may have been recalled before its chat was stored.
       const recall = recallOf(database, message.messageId);
       add(
         prepareRow(
@@ -120,7 +128,7 @@ export const prepareUpsertMessages = (database: Database, boards: MessagesOfBoar
     }
   });
 
-/** The server ids of the boards that the messages belong to, read from the last message to the first. */
+/** Returns the server ids of the boards that the messages belong to, beginning with the last message. */
 export const findMessageUniqueBoardIds = ({messages}: {messages: MessageObject[]}) => [
   ...new Set([...messages].reverse().map(({boardId}) => boardId as string)),
 ];

@@ -71,16 +71,19 @@ beforeEach(async () => {
 
 test.each<[string, object, boolean, object]>([
   ['newer', {deliveredOn: 2000}, true, {sortTime: 2000, unreadCount: 1, last: 'next'}],
-  ['newer, from oneself', {deliveredOn: 2000}, false, {sortTime: 2000, unreadCount: 0, last: 'next'}],
-  ['of the same time', {deliveredOn: 1000}, true, {sortTime: 1000, unreadCount: 0, last: ''}],
-  ['undelivered', {deliveredOn: undefined}, true, {sortTime: 1000, unreadCount: 0, last: 'next'}],
-])('a message that is %s moves the chat accordingly', async (_, extra, isUnread, expected) => {
-  await MessagesDao.updateMessage(received('next', 0, extra), isUnread);
-  const {sortTime, unreadCount} = await board('chat');
-  expect({sortTime: +sortTime, unreadCount, last: await lastActivity('chat')}).toEqual(expected);
-});
+  ['newer and already read', {deliveredOn: 2000}, false, {sortTime: 2000, unreadCount: 0, last: 'next'}],
+  ['as old as the last one', {deliveredOn: 1000}, true, {sortTime: 1000, unreadCount: 0, last: ''}],
+  ['not delivered yet', {deliveredOn: undefined}, true, {sortTime: 1000, unreadCount: 0, last: 'next'}],
+])(
+  'a message that is %s updates the position and unread count of its chat correctly',
+  async (_, extra, isUnread, expected) => {
+    await MessagesDao.updateMessage(received('next', 0, extra), isUnread);
+    const {sortTime, unreadCount} = await board('chat');
+    expect({sortTime: +sortTime, unreadCount, last: await lastActivity('chat')}).toEqual(expected);
+  },
+);
 
-test('the first answer in a chat that began here makes it unread, and the badge follows', async () => {
+test('the first reply in a chat created on this phone makes it unread and updates the badge', async () => {
   const creator = {id: 'me'};
   const first = outgoing({board_id: null, boardId: undefined, to: [{id: 'cy'}]});
   const {nBoard, nMessage} = await BoardsDao.upsertNewBoard({
@@ -101,7 +104,7 @@ test('the first answer in a chat that began here makes it unread, and the badge 
   await until(async () => (await rows<Badges>('Badges'))[0]?.nChats === 1);
 });
 
-test('a sent message becomes one row with its server copy; an edit waits for that copy anew', async () => {
+test('a sent message and its copy from the server are one record, also after an edit', async () => {
   const stored = await MessagesDao.upsertNewMessage(outgoing());
   expect(stored).toMatchObject({messageState: ResourceState.SENDING, messageId: '', clientId: 'own'});
   expect(+stored.sortTime).toBe(0);
@@ -119,7 +122,7 @@ test('a sent message becomes one row with its server copy; an edit waits for tha
   expect(await rows('Members', Q.where('author_message_id', 'own'))).toHaveLength(1);
 });
 
-test('parts of a message that share an id keep their own texts', async () => {
+test('parts of a message with the same id keep their own texts', async () => {
   for (const last of ['Two', 'Three']) {
     await MessagesDao.updateMessage(received('m', 2000, {components: [text('One'), text(last)]}));
     expect(await texts('m')).toEqual(['One', last].sort());
@@ -130,7 +133,7 @@ test.each([
   ['keeps', true],
   ['forgets', false],
 ])(
-  'clearing the history leaves only its event, which the server %s, and what was not sent',
+  'clearing a chat leaves only unsent messages and the event, if the server %s the event',
   async (_, isKept) => {
     await MessagesDao.updateMessage(received('old', 2000));
     await MessagesDao.upsertNewMessage(outgoing({messageState: ResourceState.FAILED}));
@@ -156,9 +159,9 @@ test.each([
 );
 
 test.each([
-  ['the newest, which is not the last one stored', 'b', 'c'],
-  ['an older one', 'a', 'b'],
-])('after deleting %s the chat previews the newest that remains', async (_, deleted, previewed) => {
+  ['the newest message, which was not stored last,', 'b', 'c'],
+  ['an older message', 'a', 'b'],
+])('deleting %s makes the newest remaining one the last activity', async (_, deleted, previewed) => {
   for (const [id, time] of [
     ['b', 4000],
     ['a', 2000],
@@ -171,13 +174,13 @@ test.each([
   expect(await lastActivity('chat')).toBe(previewed);
 });
 
-test('deleting the only message leaves nothing to preview', async () => {
+test('deleting the only message leaves no last activity', async () => {
   await MessagesDao.updateMessage(received('only', 2000, {boardId: 'other'}));
   await MessagesDao.deleteMessageObject('only');
   expect(await lastActivity('other')).toBe('');
 });
 
-test('messages of several chats are stored each in its own, and those of unknown chats left out', async () => {
+test('messages of several chats are stored in their own chats, and those of unknown chats are left out', async () => {
   const list = [
     received('x', 2000),
     received('y', 2000, {boardId: 'other'}),
@@ -190,7 +193,7 @@ test('messages of several chats are stored each in its own, and those of unknown
   expect((await (await board('other')).recentMembers.fetch()).map(({fN}) => fN)).toEqual(['Bo']);
 });
 
-test('what was being sent when the app closed has failed, unless a server knows it; the rest stays', async () => {
+test('a message that was being sent when the app closed counts as failed, unless the server has it', async () => {
   const answer = outgoing({messageId: 'm1', messageState: undefined});
   noteAge(answer, moment());
   const sending = await MessagesDao.upsertNewMessage(outgoing());
@@ -199,11 +202,11 @@ test('what was being sent when the app closed has failed, unless a server knows 
   );
   await MessagesDao.updateMessageSendingStatus();
   expect([sending.messageState, draft.messageState]).toEqual([ResourceState.FAILED, ResourceState.DRAFT]);
-  await MessagesDao.updateMessage(answer); // to a request made before
+  await MessagesDao.updateMessage(answer); // the response to a request that was made before
   expect(sending.messageState).toBe(ResourceState.SENT);
 });
 
-test('reactions, reminders and recalls reach the message by its server id, or fail', async () => {
+test('reactions, reminders and recalls change the message with this server id, or fail if there is none', async () => {
   await MessagesDao.updateReactions({like: [{userId: 'bo'}], likeCount: 1}, 'first');
   await MessagesDao.updateReminder({userId: 'me', scheduledOn: 7}, 'first');
   await MessagesDao.updateDeleteMessage({messageId: 'first', deepRecalled: true});
@@ -221,7 +224,7 @@ test('reactions, reminders and recalls reach the message by its server id, or fa
 test.each([
   ['somebody else signs in', () => signIn('someone else')],
   ['the user signs out', () => accountStore.deleteAll()],
-])('an operation of several steps that runs while %s leaves nothing behind', async (_, leave) => {
+])('an operation that is still running when %s stores nothing', async (_, leave) => {
   const before = databaseManager.active;
   const stored = MessagesDao.updateMessages({messages: [received('late', 2000)]})();
   const synced = SyncDao.initialSync({

@@ -12,7 +12,7 @@ import {prepareUpsertBoardMembers} from './memberRecords';
 import {prepareUpsertNewMessage} from './messages';
 import type {OutgoingBoard} from './payloads';
 
-/** The direct chat that the user already has with the other person of a new one. */
+/** Returns the direct chat that the user already has with the other member of a new one. */
 async function findExistingChat(
   database: Database,
   {type, members = []}: OutgoingBoard,
@@ -41,7 +41,8 @@ async function prepareNewBoard(database: Database, payload: OutgoingBoard, first
     clientId: id,
     emailId: payload.emailId,
     access: AccessLevel.OWNER,
-    // Until the server gives its own: the thread list leaves out boards that are older than its pages.
+    // The server sets the final time later. Without a time, the chat list would hide the chat as older than
+    // its loaded pages.
     sortTime: +firstMessage.sentOn,
     owner_id: ownerLink?.id,
     creator_id: creatorLink?.id,
@@ -52,7 +53,10 @@ async function prepareNewBoard(database: Database, payload: OutgoingBoard, first
 }
 
 export const newChats = {
-  /** Stores a new chat with its first message; one that exists with the same person takes the message instead. */
+  /**
+   * Stores a new chat with its first message. If the user already has a chat with this person, the message
+   * goes there.
+   */
   async upsertNewBoard(payload: OutgoingBoard): Promise<{nMessage: Messages; nBoard: Boards}> {
     const database = databaseManager.active;
     let stored!: {nMessage: Messages; nBoard: Boards};

@@ -2,7 +2,10 @@ import {databaseManager} from '../databaseManager';
 
 const KEY = 'offlineQueue';
 
-/** What the user did without a connection, kept with the copy that shows it. */
+/**
+ * The user's changes that wait for a connection. They are stored in the same database as the data that they
+ * change.
+ */
 export const offlineQueue = {
   read: async <Entry>(): Promise<Entry[]> =>
     (await databaseManager.active.localStorage.get<Entry[]>(KEY)) ?? [],

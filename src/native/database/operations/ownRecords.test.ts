@@ -9,7 +9,7 @@ beforeEach(async () => {
   await signIn('me');
 });
 
-test('the profile is stored, then updated in place with the work hours it lists', async () => {
+test('a new profile updates the stored one, and the work hours that it lists', async () => {
   await profileOps.updateProfile({id: 'me', fN: 'Ada', icon: 'profile.png', workHours: [{s: 9}, {s: 10}]});
   await profileOps.updateProfile({id: 'me', fN: 'Ada', nPrefs: {sound: true}, workHours: [{s: 8}]});
   expect(await getProfile('me')).toMatchObject({fN: 'Ada', icon: '', nPrefs: {sound: true}});
@@ -30,13 +30,13 @@ test.each([
   [{isMember: false}, true],
   [{isRemoved: true}, false],
   [{isMember: true, isRemoved: true}, true],
-])('a membership event with %p', async (event, isMember) => {
+])('a membership event with %p sets isMember to %p', async (event, isMember) => {
   await workspaceOps.upsertWorkspaces([{id: 'ws', category: 'account', modifiedDate: 5000}]);
   await workspaceOps.updateIsMember({id: 'ws', ...event});
   expect(await workspaceOps.getWorkspacePromisified('ws')).toMatchObject({id: 'ws', wsId: 'ws', isMember});
 });
 
-test('workspaces are starred, looked up and removed', async () => {
+test('workspaces can be starred, found and deleted', async () => {
   await workspaceOps.upsertWorkspaces([{id: 'ws', category: 'account', modifiedDate: 5000}, {id: 'other'}]);
   await workspaceOps.starUnstarWs('ws', true);
   expect(await getEnterpriseWorkspace()).toMatchObject({id: 'ws', isWSStarred: true});

@@ -55,7 +55,7 @@ test('files, voice clips and text become the parts of a message, in this order',
   expect(voice.componentThumbnails).toBeUndefined();
 });
 
-test('a file without a preview is sent all the same, with one callback', async () => {
+test('a file whose preview fails is still sent, and the callback is called once', async () => {
   const callback = jest.fn();
   const mediaList = [file('broken.png', 'image/png'), file('film.mp4', 'video/mp4')];
   messagePayload({mediaList, data: {}}, callback);
@@ -68,7 +68,7 @@ test('a file without a preview is sent all the same, with one callback', async (
   ]);
 });
 
-test('an edit keeps the listed files as stored, the text part and the time of sending', async () => {
+test('an edit keeps the listed files, the id of the text part and the time of the message', async () => {
   const sent = await built({
     mediaList: [file('a.png', 'image/png'), file('b.png', 'image/png')],
     data: {text: 'Both'},
@@ -101,7 +101,7 @@ test('an edit keeps the listed files as stored, the text part and the time of se
 test.each([
   ['a comment', {postId: 'p'}, {}, {parentId: 'p', postType: 'comment'}],
   ['an edited post', {}, {ePostId: 'e'}, {postId: 'e', parentId: 'e', postType: 'default'}],
-])('%s names its post', async (_, input, data, expected) => {
+])('the payload of %s contains the id of the post', async (_, input, data, expected) => {
   const payload = await new Promise<OutgoingPost>(resolve => postPayload({...input, data}, resolve));
   expect(payload).toMatchObject({...expected, deliveredOn: payload.sentOn, createdOn: payload.sentOn});
 });
@@ -109,7 +109,7 @@ test.each([
 test.each([
   [['bo'], {type: 'directChat', groupChat: false, membersCount: 2}],
   [['bo', 'cy'], {type: 'groupChat', groupChat: true, membersCount: 3}],
-])('a new chat with %p', (toList, expected) => {
+])('a new chat with %p has the right type and number of members', (toList, expected) => {
   expect(boardPayload({toList, message: {clientId: 'm'}})).toMatchObject({
     ...expected,
     id: 'm',

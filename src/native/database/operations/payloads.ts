@@ -18,7 +18,7 @@ import type {
   ReplyReference,
 } from '../types';
 
-/** A picked file on its way to being sent, or a stored file of a message that is being edited. */
+/** A picked file that will be sent, or a stored file of a message that is being edited. */
 export interface MediaListItem {
   uri?: string;
   path?: string;
@@ -26,7 +26,7 @@ export interface MediaListItem {
   name?: string;
   actualFileName?: string;
   size?: number;
-  /** MIME type; of a stored file its component type. */
+  /** The MIME type. For a stored file, the type of its component. */
   type?: string;
   duration?: number | string;
   thumbNail?: string;
@@ -37,17 +37,17 @@ export interface MediaListItem {
   componentThumbnails?: ComponentPayload['componentThumbnails'];
 }
 
-/** What the compose bar hands over on sending. */
+/** What the compose bar passes on when the user sends a message, post or comment. */
 export interface ComposeData extends MediaListItem {
   text?: string;
   unfurlData?: LinkPreview;
   mentions?: Mention[];
   everyoneMentioned?: boolean;
-  /** When a message or post is being edited: its record id and its server id. */
+  /** Only for an edit: the record id and the server id of the message or post. */
   eId?: string;
   eMsgId?: string;
   ePostId?: string;
-  /** When editing: the files to keep and those to add. */
+  /** Only for an edit: the files to keep and those to add. */
   mediaList?: MediaListItem[];
 }
 
@@ -64,7 +64,7 @@ export interface PayloadInput {
 export type OutgoingMessage = MessageObject & {board_id?: string | null; boardClientId?: string | null};
 export type OutgoingPost = PostObject & {board_id?: string | null};
 
-/** A chat that does not exist yet, with its first message. */
+/** A new chat that the server doesn't know yet, with its first message. */
 export interface OutgoingBoard extends BoardObject {
   message: OutgoingMessage;
 }
@@ -94,12 +94,15 @@ async function preview(uri: string, type = ''): Promise<LocalPreview> {
   try {
     return {...(await make(uri)), mainUri: uri};
   } catch {
-    // A picture can stand for itself; a video has nothing to show.
+    // An image can be its own preview, but a video can't.
     return kind === 'image' ? {...file, path: uri.replace(/^file:\/\//, '')} : {...file, uri: '', path: ''};
   }
 }
 
-/** Makes a small local preview of a picture or video; any other file stands for itself. Always calls back. */
+/**
+ * Creates a small local preview of an image or video. Other files are their own preview. Calls the callback
+ * even after a failure.
+ */
 export function generateThumbnail(
   uri: string,
   type?: string,
@@ -194,8 +197,8 @@ const post: Kind<Posts> = {
 };
 
 /**
- * The message or post being edited, or nothing when it is a new one. Fails when it can't be read: without its parts the
- * edit would go out as something else.
+ * Returns the message or post that is being edited, or undefined for a new one. Throws an error if it can't
+ * be read, because the edit would otherwise be sent without its files.
  */
 async function findEdited<T extends Sendable>(table: string, id?: string) {
   if (!id) return undefined;
@@ -252,7 +255,7 @@ async function build<T extends Sendable>(kind: Kind<T>, input: PayloadInput) {
   };
 }
 
-/** Builds the message to send and hands it over once, when the previews of its files are made. */
+/** Builds the message to send. The callback is called once, when the previews of the files are ready. */
 export async function messagePayload(
   input: PayloadInput,
   callback: (payload: OutgoingMessage) => void = nothing,
@@ -262,7 +265,7 @@ export async function messagePayload(
   return payload;
 }
 
-/** Builds the post to send, or with `postId` the comment on that post. */
+/** Builds the post to send. With `postId`, builds a comment on that post. */
 export async function postPayload(
   input: PayloadInput & {postId?: string},
   callback: (payload: OutgoingPost) => void = nothing,

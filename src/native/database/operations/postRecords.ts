@@ -23,7 +23,7 @@ import {
 import {PARTS, isGone, isNewer, noteChange, noteStatement} from './freshness';
 import {prepareRecentCommentMembers} from './memberRecords';
 
-// What the object lacks is cleared.
+// Columns that the object lacks are cleared.
 export const postValues = (post: PostObject, copies?: Copies): Values => ({
   ...columnValues(postsTable.fields, post, copies),
   commentorCount: post.commentorCount || 0,
@@ -37,18 +37,21 @@ export interface PostsOfBoard {
   /** The board's record id. */
   boardId: string;
   posts?: PostObject[] | null;
-  /** When the answer that brings them was asked for, unless they tell themselves. */
+  /** When the response with these posts was requested. By default, `ageOf` finds this out for each post. */
   askedAt?: number;
 }
 
-/** What the author writes, beside the parts; the servers keep the rest. */
+/**
+ * The columns that an edit by the author changes, in addition to the post's parts. Only the server changes
+ * the others.
+ */
 export const POST_TEXT = ['linkPreviews', 'mentions', 'everyoneMentioned', 'isEdited', 'messageState'];
 
-/** What an answer or event says of a stored post: it undoes no edit on its way. */
+/** Returns the values of a post from a response or event, without those that would undo an unsent edit. */
 const receivedValues = (record: Posts, post: PostObject): Values =>
   hasUnsentEdit(record) ? without(postValues(post), POST_TEXT) : postValues(post);
 
-/** Stores posts and comments of any number of boards with their people and parts. */
+/** Prepares posts and comments of any number of boards, with their people and parts. */
 export const prepareUpsertPosts = (database: Database, boards: PostsOfBoard[]): Promise<Model[]> =>
   collect(async add => {
     const matched = await matchStored<Posts, PostObject>(

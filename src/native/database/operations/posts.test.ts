@@ -60,20 +60,20 @@ test.each<[string, ReturnType<typeof received>[], object]>([
     [received('a', 6000, {postType: 'comment', isMetaUpdated: false})],
     {sortTime: 5000, last: 'a'},
   ],
-])('%s moves the room accordingly', async (_, posts, expected) => {
+])('%s updates the position and last activity of the room correctly', async (_, posts, expected) => {
   await PostsDao.updatePosts('room', posts);
   expect(await state()).toEqual({unreadCount: 0, ...expected});
   expect((await post('a')).board.id).toBe('room-here');
 });
 
-test('posts of several rooms are stored each in its own', async () => {
+test('posts of several rooms are stored in their own rooms', async () => {
   await PostsDao.updatePosts([received('a', 6000), received('b', 6000, {boardId: 'second'})]);
   expect([(await post('a')).board.id, (await post('b')).board.id]).toEqual(['room-here', 'second']);
   expect((await state('second')).last).toBe('b');
   await expect(PostsDao.updatePosts([])).rejects.toEqual({message: 'No Posts'});
 });
 
-test('a post shows its new count when that is stored together with the first comment', async () => {
+test('the comment count of a post is updated even if the first comment is stored at the same time', async () => {
   liveLink.opened();
   const comment = received('c', 6000, {postType: 'comment', parentId: 'top', createdOn: 6000});
   await Promise.all([
@@ -84,7 +84,7 @@ test('a post shows its new count when that is stored together with the first com
   expect((await post('top')).commentCount).toBe(1);
 });
 
-test('an edited post has the parts of its new copy alone', async () => {
+test('an edit of a post replaces all of its parts', async () => {
   await PostsDao.updatePosts('room', [received('p', 6000, {components: [part('one'), part('two')]})]);
   const bodies = async () =>
     (await (await post('p')).components.fetch()).map(row => row.componentBody).sort();
@@ -95,7 +95,7 @@ test('an edited post has the parts of its new copy alone', async () => {
   await until(async () => !(await bodies()).length);
 });
 
-test('a post written here takes over the server copy when it is sent', async () => {
+test('a post written on this phone gets the values from the server when it is sent', async () => {
   const outgoing: OutgoingPost = {
     clientId: 'own',
     board_id: 'room-here',
@@ -114,14 +114,14 @@ test('a post written here takes over the server copy when it is sent', async () 
   await PostsDao.updatePostStatus({post: stored, status: ResourceState.SENT, data});
   expect(stored).toMatchObject({messageState: ResourceState.SENT, postId: 'p9'});
 
-  // An edit finds the post by its server id as well.
+  // An edit also finds the post by its server id.
   expect(await PostsDao.upsertNewPost({...outgoing, clientId: 'p9', postId: 'p9', isEdited: true})).toBe(
     stored,
   );
   expect(stored).toMatchObject({messageState: ResourceState.SENDING, commentCount: 3, likeCount: 2});
 });
 
-test('after a delete the room previews its newest post, not the one stored last', async () => {
+test('after a deletion, the last activity of the room is its newest post, not the one stored last', async () => {
   await PostsDao.updatePosts('room', [received('new', 6000), received('newest', 7000)]);
   await PostsDao.updatePosts('room', [received('old', 100), received('c', 9000, {postType: 'comment'})]);
   await PostsDao.deletePost('newest');
@@ -130,7 +130,7 @@ test('after a delete the room previews its newest post, not the one stored last'
   await expect(BoardsDao.updateLastActivity('second')).rejects.toBe(false);
 });
 
-test('replies are a live list', async () => {
+test('observers of the replies to a comment are notified of a new one', async () => {
   const heard: string[][] = [];
   const watching = getReplies('comment').subscribe(list => heard.push(list.map(({id}) => id)));
   await PostsDao.updatePosts([received('reply', 1, {postType: 'comment', parentId: 'comment'})]);

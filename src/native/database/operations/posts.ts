@@ -39,10 +39,16 @@ import {
 } from './reactions';
 import {preparePostRemoval} from './unsent';
 
-/** A post event may say that an edit left the post's own content alone. */
+/**
+ * `isMetaUpdated` is false if an event reports an edit of the post itself, and true if only its counts or
+ * reactions have changed.
+ */
 type ReceivedPost = PostObject & {isMetaUpdated?: boolean};
 
-/** A post written on this device as a whole one. Its sort time and commenters come with the server's copy. */
+/**
+ * Fills in the missing fields of a post written on this phone. The sort time and the recent commenters come
+ * later, with the server's copy.
+ */
 function normalised(post: OutgoingPost): OutgoingPost {
   const newId = timeUuid();
   return {
@@ -60,7 +66,9 @@ function normalised(post: OutgoingPost): OutgoingPost {
   };
 }
 
-/** Prepares a post or comment written or edited on this device, with its people and parts. */
+/**
+ * Prepares a post or comment that the user has written or edited on this phone, with its people and parts.
+ */
 async function prepareUpsertNewPost(
   database: Database,
   outgoing: OutgoingPost,
@@ -92,25 +100,28 @@ const sortTimeOf = ({sortTime}: PostObject) => (sortTime ? +new Date(sortTime) :
 const newestOf = (posts: ReceivedPost[]) =>
   posts.reduce((newest, post) => (sortTimeOf(post) > sortTimeOf(newest) ? post : newest));
 
-/** Posts of one board, by its server id, that an answer or event has brought. */
+/** Posts of one board from a response or event. `boardId` is the server id. */
 interface Arrived {
   boardId: string;
   posts: ReceivedPost[];
   incrementUnread?: boolean;
   updateSortTime?: boolean;
-  /** Their parts take the place of all that are stored. */
+  /** Whether the new parts replace all stored parts of these posts. */
   replaceParts?: boolean;
-  /** They are a page of the room, or of the comments on a post. */
+  /** Set if the posts are a page of the room, or a page of the comments on a post. */
   page?: PostPage;
 }
 
 export interface PostPage extends PagePlace {
   askedAt: number;
-  /** The server's id of the post with these comments. */
+  /** The server id of the post that these comments belong to. */
   commentsOn?: string;
 }
 
-/** What the newest of the posts changes on its board. An older page leaves the board's place in lists alone. */
+/**
+ * Updates a board's position, unread count and last activity for the newest of these posts. Older pages don't
+ * move the board.
+ */
 function follow(standing: Standing, {posts, incrementUnread = false, updateSortTime = true}: Arrived) {
   const newest = newestOf(posts);
   const delivered = newest.deliveredOn ? +new Date(newest.deliveredOn) : 0;
@@ -128,7 +139,7 @@ function follow(standing: Standing, {posts, incrementUnread = false, updateSortT
 const boardsOf = (database: Database, postsByBoard: Map<string, PostObject[]>) =>
   fetchIn<Boards>(database, tableNames.Boards, '_id', [...postsByBoard.keys()]);
 
-/** The people of all posts, and the posts of those boards that are stored. */
+/** Prepares the people of all posts, and the posts themselves if their board is stored. */
 const preparePosts = async (
   database: Database,
   postsByBoard: Map<string, PostObject[]>,
@@ -141,7 +152,10 @@ const preparePosts = async (
   )),
 ];
 
-/** The stored parts of those posts that bring parts of their own, if only an empty list. */
+/**
+ * Prepares the deletion of the posts' stored parts. Posts that come without `components`, and posts with an
+ * unsent edit, keep theirs.
+ */
 async function prepareDestroyParts(database: Database, boardId: string, posts: PostObject[]) {
   const ids = findUniquePosts({posts})
     .filter(({components}) => components)
@@ -162,7 +176,7 @@ const placed = (posts: PostObject[], time: 'createdOn' | 'deliveredOn') =>
 
 const timesOf = (...args: Parameters<typeof placed>) => placed(...args).map(({time}) => time);
 
-/** Posts and comments that have come by themselves. */
+/** Like `prepareHeard`, for the posts and comments of one board. */
 async function prepareHeardPosts(database: Database, boardId: string, posts: PostObject[]): Promise<Model[]> {
   const own = posts.filter(post => !isComment(post));
   const heard = await prepareHeard(database, postsOf(boardId), timesOf(own, 'deliveredOn'));
@@ -172,7 +186,10 @@ async function prepareHeardPosts(database: Database, boardId: string, posts: Pos
   return heard;
 }
 
-/** What a page tells: of which times all is stored now, and what has gone. */
+/**
+ * Stores the time range that a page covers. Deletes stored posts or comments that the page should contain but
+ * doesn't.
+ */
 async function prepareHistory(database: Database, board: Boards, posts: PostObject[], page: PostPage) {
   const {commentsOn, askedAt} = page;
   const list = commentsOn ? commentsOf(commentsOn) : postsOf(board.id);
@@ -222,7 +239,7 @@ const storeArrived = gatheringWrite<Arrived>(async (database, arrived) => {
   return [...changes, ...(await prepareStandings(database, standings))];
 });
 
-/** Stores the server's posts and moves their boards with them. */
+/** Stores posts from the server, and moves their boards up in the lists. */
 async function storePosts(arrived: Arrived[]): Promise<void> {
   const given = arrived.filter(({posts, page}) => page || present(posts).length);
   if (!given.length) throw {message: 'No Posts'};
@@ -236,7 +253,7 @@ async function storePosts(arrived: Arrived[]): Promise<void> {
 
 const byBoard = (posts?: PostObject[] | null) => groupBy(present(posts), ({boardId}) => boardId ?? '');
 
-/** Stores the server's posts: those of one board, or a list that may span several. */
+/** Stores posts from the server: those of one board, or a list from several boards. */
 function updatePosts(posts: ReceivedPost[]): Promise<void>;
 function updatePosts(
   boardId: string,
@@ -259,10 +276,10 @@ function updatePosts(
 const change = async (postId: string, values: Values): Promise<void> =>
   void (await changeFirst(tableNames.Posts, 'postId', postId, values));
 
-/** Destroys the posts with these values, for good: an answer under way does not bring them back. */
+/** Deletes the posts with these values, and keeps older responses from storing them again. */
 const destroyWhere = (values: Record<string, string>) =>
   trueOrFail(async () => {
-    if (!Object.values(values).every(Boolean)) return; // an empty id is none
+    if (!Object.values(values).every(Boolean)) return; // an empty id would match unrelated posts
     const database = databaseManager.active;
     if (values.postId) noteGone(database, values.postId);
     await writeBatch(database, async () => {
@@ -275,11 +292,14 @@ const destroyWhere = (values: Record<string, string>) =>
 export const PostsDao = {
   updatePosts,
 
-  /** Stores a page of a room's posts, or of the comments on one, as the server's truth for its stretch. */
+  /**
+   * Stores a page of a room's posts, or of the comments on a post. Deletes stored ones that the page should
+   * contain but doesn't.
+   */
   storePage: (boardId: string, posts: PostObject[], page: PostPage): Promise<void> =>
     storePosts([{boardId, posts, page}]),
 
-  /** Stores a post or comment that was just written or edited here, before it is sent. */
+  /** Stores a post or comment that the user has just written or edited, before it is sent. */
   async upsertNewPost(post: OutgoingPost): Promise<Posts> {
     const database = databaseManager.active;
     let stored!: Posts;
@@ -292,8 +312,8 @@ export const PostsDao = {
   },
 
   /**
-   * Keeps how far the sending is; once sent, the post takes over the server's copy. Of one that was edited after it
-   * was taken for sending, text and state stay those of the edit.
+   * Stores how far the sending of a post is. With `data`, also stores the server's copy. If the user has
+   * edited the post since `takenAt`, its text and state stay those of the edit.
    */
   updatePostStatus: ({
     post,
@@ -317,7 +337,7 @@ export const PostsDao = {
   updatePostWithWrite: (post: ReceivedPost, incrementUnread = false, updateSortTime = true): Promise<void> =>
     updatePosts(post.boardId ?? '', [post], incrementUnread, updateSortTime),
 
-  /** The task that stores posts of several boards and leaves the boards as they are. */
+  /** Returns a function that stores posts of several boards. The boards themselves don't change. */
   upsertPosts:
     (posts: PostObject[], database: Database = databaseManager.active) =>
     (): Promise<void> =>
@@ -326,7 +346,7 @@ export const PostsDao = {
         return preparePosts(database, postsByBoard, await boardsOf(database, postsByBoard));
       }),
 
-  /** Stores an edited post with the parts of its new copy in place of the old ones. Nobody waits for it. */
+  /** Stores an edited post, and replaces its stored parts. Runs in the background. */
   async updatePostComponenets(post: ReceivedPost, incrementUnread = false): Promise<void> {
     const {boardId = ''} = post;
     inBackground(storePosts([{boardId, posts: [post], incrementUnread, replaceParts: true}]));

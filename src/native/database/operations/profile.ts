@@ -20,7 +20,7 @@ async function prepareProfile(database: Database, profile: ProfileObject) {
   });
 }
 
-/** The entries have no ids of their own: each is stored under its place in the list. */
+/** Work hours have no ids of their own, so the record id of each entry is its index in the list. */
 async function prepareWorkHours(database: Database, profileId: string, entries: WorkHourEntry[]) {
   const ids = entries.map((_, index) => String(index));
   const rows = await fetchIn<WorkHours>(database, tableNames.WorkHours, 'id', ids);
@@ -37,7 +37,7 @@ async function prepareWorkHours(database: Database, profileId: string, entries: 
 }
 
 export const profileOps = {
-  /** Stores the profile as the server sends it. Answers at once; readers see it when the write's turn has come. */
+  /** Stores a profile from the server in the background. Doesn't wait until it is stored. */
   async updateProfile(profile: ProfileObject): Promise<void> {
     const database = databaseManager.active;
     inBackground(

@@ -4,7 +4,7 @@ import {tableNames} from '../tableNames';
 import type {Time} from '../types';
 import {asTime, collect, fetchIn, prepareRow, prepareUpdate} from './writing';
 
-/** How far back the threads of a filter have been loaded, as the server tells it. */
+/** How far back the chat list has been loaded for a filter, as reported by the server. */
 export interface PagingMarks {
   moreAvailable?: boolean;
   lastBoardSortTime?: Time;
@@ -22,7 +22,7 @@ const FILTERS = [
 type FilterId = 'everything' | 'discussion' | 'chats' | 'starred' | 'muted' | 'unread';
 export type FilterMarks = {[id in FilterId]?: PagingMarks};
 
-/** The rows of the filters that an answer covers. Their paging marks only move back in time. */
+/** Prepares the filters that a response contains. `lastBoardSortTime` only changes to an earlier time. */
 export const prepareUpsertQueryItems = (database: Database, answer: FilterMarks): Promise<Model[]> =>
   collect(
     async add => {
@@ -52,7 +52,7 @@ export const prepareUpsertQueryItems = (database: Database, answer: FilterMarks)
     {allOrNothing: true},
   );
 
-/** An account without any board has its filters, too: of these nothing is left to load. */
+/** Prepares the filters of an account without boards. They have nothing more to load. */
 export const prepareFirstQueryItems = (database: Database): Promise<Model[]> =>
   collect(async add => {
     const rows = database.get<QueryItems>(tableNames.QueryItems);
@@ -61,7 +61,7 @@ export const prepareFirstQueryItems = (database: Database): Promise<Model[]> =>
     for (const filter of FILTERS) add(prepareRow(database, tableNames.QueryItems, {...filter, ...values}));
   });
 
-/** The row of one filter after another page of its threads was loaded. */
+/** Updates a filter after another page of its boards has been loaded. */
 export const prepareUpdateQueryItem = (
   database: Database,
   page?: (PagingMarks & {id?: string}) | null,

@@ -103,7 +103,7 @@ test('a first sync stores boards, their items, people, workspaces and filters', 
   expect(others).toEqual([]);
 });
 
-test('syncing the same board again updates it: one record, one creation, no double links', async () => {
+test('syncing a board again updates it without creating duplicates', async () => {
   const board = chat({desc: 'Old', star: true, messages: [message()]});
   await sync([board]);
   const tables = ['Boards', 'Activities', 'BoardMembers', 'Messages', 'Members', 'Components', 'FileMetas'];
@@ -111,13 +111,13 @@ test('syncing the same board again updates it: one record, one creation, no doub
   const before = await count();
   await sync([board, chat({messages: [message()], name: 'Ann B'})]);
   expect(await count()).toEqual(before);
-  // An absent key keeps its column, except for the description.
+  // A missing key leaves its column unchanged, except for the description.
   expect(await find('Boards', 'chat')).toMatchObject({name: 'Ann B', star: true, desc: ''});
   await sync([chat({star: false, name: null})]);
   expect(await find('Boards', 'chat')).toMatchObject({name: '', star: false});
 });
 
-test('what an answer repeats is neither written nor announced again', async () => {
+test('data that a response repeats is not written again, and does not notify observers', async () => {
   const ann = {id: 'ann', fN: 'Ann'};
   const again = (more = {}) => {
     const last = message(more);
@@ -137,7 +137,7 @@ test('what an answer repeats is neither written nor announced again', async () =
   watching.unsubscribe();
 });
 
-test('a new copy of a message clears what it lacks and replaces its parts, if it has any', async () => {
+test('a new copy of a message clears missing values, and replaces the parts if it has any', async () => {
   await sync([chat({messages: [message({name: 'Subject', sortTime: 9})]})]);
   await sync([chat({messages: [message({components: [], like: [{userId: 'me'}]})]})]);
   const stored = await find<Messages>('Messages', 'm1');
@@ -150,7 +150,7 @@ test('a new copy of a message clears what it lacks and replaces its parts, if it
   expect(parts.map(({componentBody}) => componentBody)).toEqual(['Hello', 'there']);
 });
 
-test('one bad entry in an answer does not cost the others', async () => {
+test('an invalid entry in a response does not affect the others', async () => {
   const gap = null as unknown as object;
   const messages = [gap, message({messageId: 'm0', components: [gap, picture]}), message()];
   await sync([chat({messages}), {id: 'group', type: 'groupChat', members: ['me', gap as any, 'bo']}]);
@@ -161,7 +161,7 @@ test('one bad entry in an answer does not cost the others', async () => {
   expect((await rows('Workspaces')).map(({id}) => id)).toEqual(['ws']);
 });
 
-test('one bad board does not cost the others', async () => {
+test('an invalid board does not affect the others', async () => {
   await sync([chat()]);
   const board = await find<Boards>('Boards', 'chat');
   await databaseManager.active.write(async () => (await board.lastActivity.fetch()).destroyPermanently());
@@ -180,7 +180,7 @@ test('one bad board does not cost the others', async () => {
   expect(await BoardsDao.isBoardAvailable('w')).toBe(false);
 });
 
-test('a person is stored once, and never loses what a later answer leaves out', async () => {
+test('a person is stored once, and keeps values that a later response leaves out', async () => {
   await ContactsDao.updateContacts(['ann', {id: 'ann', fN: 'Ann', lN: 'Lee'}, 'ann', 'bo']);
   await ContactsDao.updateContacts([{id: 'ann', fN: '', lN: 'Ray'}, 'ann']);
   expect(await rows<Contacts>('Contacts', Q.sortBy('id'))).toMatchObject([
@@ -189,10 +189,11 @@ test('a person is stored once, and never loses what a later answer leaves out', 
   ]);
   expect(await ContactsDao.getContactFromId('bo')).toMatchObject({id: 'bo'});
   expect(await ContactsDao.getContactFromId({} as string)).toBeNull();
-  expect(await ContactsDao.getContactFromEmailID('')).toBeNull(); // and not who has no address
+  // this must not find the people without an e-mail address
+  expect(await ContactsDao.getContactFromEmailID('')).toBeNull();
 });
 
-test('a workspace takes over flags and numbers that are off or zero, not empty texts', async () => {
+test('an update of a workspace stores false and 0, but no empty texts', async () => {
   const ws = (more: object) => SyncDao.initialSync({wsData: {ws: [{id: 'ws', ...more}]}});
   await ws({name: 'Crew', isWSStarred: true, hidden: true, membersCount: 3});
   await ws({name: '', isWSStarred: false, membersCount: 0, isMember: false});
@@ -205,7 +206,7 @@ test('a workspace takes over flags and numbers that are off or zero, not empty t
   });
 });
 
-test('the paging mark of a filter only moves back with a sync', async () => {
+test('a sync only changes the paging time of a filter to an earlier one', async () => {
   const marks = async (lastBoardSortTime?: number) => {
     await sync([chat()], {everything: {lastBoardSortTime}});
     return +(await getQueryItem('all')).lastBoardSortTime;
@@ -214,7 +215,7 @@ test('the paging mark of a filter only moves back with a sync', async () => {
   await expect(getQueryItem('rooms')).rejects.toEqual({message: 'error in find query item :'});
 });
 
-test('an account without boards has all filters, and an empty answer moves no mark', async () => {
+test('an account without boards gets all filters, and an empty response does not change existing ones', async () => {
   const empty = {everything: {moreAvailable: false, lastBoardSortTime: 0}};
   await sync([], empty);
   const filters = await rows<QueryItems>('QueryItems');
@@ -248,13 +249,13 @@ test('badges count unread chats and rooms', async () => {
   expect(await rows<Badges>('Badges')).toMatchObject([{id: 'pv', ...counters}]);
 });
 
-test('what happens while very many boards are being stored has its turn at once, and an older answer leaves it alone', async () => {
+test('changes made while very many boards are being stored are written at once and not overwritten', async () => {
   const objects = Array.from({length: 300}, (_, at) => ({
     ...{id: `c${at}`, type: 'groupChat', name: 'Before', sortTime: 5, unreadCount: 0},
   }));
   noteAge(objects, moment());
   const stored = SyncDao.processMetasearch({objects});
-  // As a tap does: one write after another.
+  // One write after another, as a tap may cause them.
   for (const id of ['c299', 'c298', 'c0']) {
     await BoardsDao.updateBoard({id, type: 'groupChat', name: 'Since', sortTime: 9, unreadCount: 2});
   }
@@ -266,7 +267,7 @@ test('what happens while very many boards are being stored has its turn at once,
   await until(async () => (await rows<Badges>('Badges'))[0]?.nUnread === 3);
 });
 
-test('a sync that the database can’t store has failed', async () => {
+test('a sync fails if the database can’t store it', async () => {
   const open = jest.spyOn(sqlite, 'openSqlite');
   await signIn('unlucky');
   await rows('Boards');
@@ -278,7 +279,7 @@ test('a sync that the database can’t store has failed', async () => {
   await expect(sync([{id: 'room', type: 'discussion'}])).rejects.toEqual({message: 'error in initialSync'});
 });
 
-test('a write that fails leaves records as they are stored, and open to the next change', async () => {
+test('after a failed write, records have their stored values and can be changed again', async () => {
   await sync([chat()]);
   const database = databaseManager.active;
   const board = await find<Boards>('Boards', 'chat');
@@ -298,7 +299,7 @@ test('a write that fails leaves records as they are stored, and open to the next
   expect((await rows<Boards>('Boards').then(([{_raw}]) => _raw)) as object).toMatchObject({name: 'Kept'});
 });
 
-test('members follow the list of their board; the latest sender leads the recent ones', async () => {
+test('a new list replaces the members of a board, and the latest sender is the first recent member', async () => {
   const recentMembers = ['bo', 'cy', 'di'];
   await sync([
     chat({members: [{id: 'ann', access: 30}, 'bo'], recentMembers, messages: [message({from: 'cy'})]}),
@@ -324,7 +325,7 @@ test('members follow the list of their board; the latest sender leads the recent
   ]);
 });
 
-test('who watches a list learns of rows that a sync brings', async () => {
+test('observers of a list are notified of rows that a sync brings', async () => {
   await sync([chat({messages: [message({to: []})]})]);
   const stored = await find<Messages>('Messages', 'm1');
   const seen: number[] = [];
@@ -341,7 +342,7 @@ test('who watches a list learns of rows that a sync brings', async () => {
   watched.forEach(subscription => subscription.unsubscribe());
 });
 
-test('chats are found by the person they are with', async () => {
+test('a direct chat is found by its other member', async () => {
   await sync([chat({laMod: 40}), {id: 'group', type: 'groupChat', members: ['ann', 'bo', 'me'], laMod: 30}]);
   expect(await BoardsDao.findOneToOne('ann')).toEqual({boardId: 'chat'});
   await expect(BoardsDao.findOneToOne('bo')).rejects.toEqual({message: 'error in findOneToOne'});

@@ -52,7 +52,7 @@ beforeEach(async () => {
   );
 });
 
-test('boards that were deleted while the user was away keep what was not sent, until that is gone', async () => {
+test('boards that were deleted while the user was offline stay until their unsent messages are gone', async () => {
   const unsent = {...failed, components: part('Precious')};
   await MessagesDao.upsertNewMessage({...unsent, clientId: 'mine', board_id: 'group', boardId: 'group'});
   await PostsDao.upsertNewPost({
@@ -78,7 +78,7 @@ test('boards that were deleted while the user was away keep what was not sent, u
   expect([await ids('Boards'), await ids('Posts')]).toEqual([[], []]);
 });
 
-test('a text half written keeps its place as well, and is no reason to keep others', async () => {
+test('a draft keeps its own deleted board, but no others', async () => {
   await draftIn('group');
   await BoardsDao.deleteBoardBy_idList(['group', 'direct', 'room']);
   expect(await listed()).toEqual(['group']);
@@ -88,7 +88,7 @@ test('a text half written keeps its place as well, and is no reason to keep othe
   expect(board).toMatchObject({id: 'group', name: 'Again', boardState: SENT, isMember: true});
 });
 
-test('a text half written in a room that was deleted keeps none of its posts', async () => {
+test('a draft in a deleted room keeps none of its posts', async () => {
   await sync({...room, createdOn: 1, creator: 'bo'});
   expect(await ids('Posts')).toEqual(['p1', 'p2', 'room']);
   await draftIn('room');
@@ -96,7 +96,7 @@ test('a text half written in a room that was deleted keeps none of its posts', a
   expect([await listed(), await ids('Posts')]).toEqual([['room'], []]);
 });
 
-test('a room that the user was taken out of is listed for as long as something in it was not sent', async () => {
+test('a room that the user was removed from is listed as long as it has a draft or an unsent post', async () => {
   await BoardsDao.updateIsMemberStatus('room', false);
   expect(await listed()).not.toContain('room');
   await draftIn('p1');
@@ -107,7 +107,7 @@ test('a room that the user was taken out of is listed for as long as something i
   expect(await listed()).toContain('room');
 });
 
-test('a one-to-one chat that was deleted is listed as long as something is being written in it', async () => {
+test('a deleted one-to-one chat is listed as long as it has a draft', async () => {
   await draftIn('direct');
   await BoardsDao.deleteBoardBy_id('direct');
   expect(await listed()).toContain('direct');
@@ -115,7 +115,7 @@ test('a one-to-one chat that was deleted is listed as long as something is being
   expect(await listed()).not.toContain('direct');
 });
 
-test('a post that was deleted keeps the comments that were not sent, and nothing else', async () => {
+test('a deleted post keeps its unsent comments, and nothing else', async () => {
   const comment = {parentId: 'p1', postType: 'comment', boardId: 'room', board_id: 'room'};
   await PostsDao.updatePosts([{...comment, postId: 'c1', createdOn: 2}]);
   await PostsDao.upsertNewPost({
@@ -129,7 +129,8 @@ test('a post that was deleted keeps the comments that were not sent, and nothing
   noteAge(old, moment());
   await PostsDao.deletePost('p1');
   await BoardsDao.updateLastActivity('room');
-  expect((await rows<Activities>('Activities')).map(({post: {id}}) => id)).toContain('p2'); // the room's row shows it
+  // the chat list shows the last activity of the room
+  expect((await rows<Activities>('Activities')).map(({post: {id}}) => id)).toContain('p2');
   await PostsDao.deletePost('p2');
   const posts = async () => (await rows<Posts>('Posts')).map(({id, messageState}) => [id, messageState]);
   expect(await posts()).toEqual([
@@ -145,7 +146,7 @@ test('a post that was deleted keeps the comments that were not sent, and nothing
   expect(await posts()).toEqual([]);
 });
 
-test('a one-to-one chat that was deleted begins anew, also when the other person has been quicker', async () => {
+test('a deleted one-to-one chat with an unsent message becomes a new chat, even if the other person has started one', async () => {
   await MessagesDao.upsertNewMessage({
     ...failed,
     clientId: 'mine',

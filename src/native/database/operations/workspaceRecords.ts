@@ -23,7 +23,7 @@ const isText = (column: string) => workspacesTable.columns[column].type === 'str
 const TEXTS = {plain: plain.filter(isText), ...others};
 const FLAGS_AND_NUMBERS = {plain: plain.filter(column => !isText(column))};
 
-// What the object lacks stays as it is stored, and so does a text that it holds empty.
+// Leaves out missing values and empty texts, so that the stored ones stay.
 const workspaceValues = (workspace: WorkspaceObject): Values => ({
   ...columnValues(TEXTS, workspace, notEmpty),
   ...columnValues(FLAGS_AND_NUMBERS, workspace, isGiven),
@@ -32,7 +32,7 @@ const workspaceValues = (workspace: WorkspaceObject): Values => ({
   isMember: true,
 });
 
-/** Stores workspaces; one that is named twice as its first entry says. */
+/** Prepares workspaces. If the list contains one twice, its first entry is used. */
 export const prepareUpsertWorkspaces = (
   database: Database,
   workspaces: WorkspaceObject[],

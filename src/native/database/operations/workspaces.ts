@@ -41,7 +41,10 @@ export const workspaceOps = {
   upsertWorkspaces: (received: WorkspaceObject[]) => store('error in upsertWorkspaces', received),
   editWorkspace: (received: WorkspaceObject) => store('error in editWorkspace', [received]),
 
-  /** With all its boards. Chats go on: they only stand in the organisation's own workspace. */
+  /**
+   * Deletes a workspace with all its boards except chats. Chats only have the id of the organisation's own
+   * workspace, and don't depend on it.
+   */
   deleteWorkspace: (id: string) =>
     trueOrFail(async () => {
       const database = databaseManager.active;
@@ -57,8 +60,9 @@ export const workspaceOps = {
     }),
 
   /**
-   * Given the ids of all the user's workspaces: no other answer tells which ones ended while the phone was away. One that
-   * names too few does no lasting harm, as the next one says of each workspace anew whether it is the user's.
+   * Stores which workspaces the user belongs to. `ids` must contain all of them, because no other response
+   * reports workspaces that the user has lost while the app was offline. If an id is missing by mistake, the
+   * next response corrects it.
    */
   updateMembership: (ids: string[], askedAt: number) =>
     trueOrFail(async () => {
@@ -75,7 +79,10 @@ export const workspaceOps = {
     }),
 
   keepLayout: (layout: object) => databaseManager.active.localStorage.set(LAYOUT, layout),
-  /** How the user has arranged them, as the server told it last; until it has, all by their names. */
+  /**
+   * Returns the order of the user's workspaces as the server last sent it. Before that, they are sorted by
+   * name.
+   */
   async lastLayout(): Promise<object> {
     const kept = await databaseManager.active.localStorage.get<object>(LAYOUT);
     if (kept) return kept;
@@ -84,7 +91,7 @@ export const workspaceOps = {
     return {starred: entries(own.filter(({isWSStarred}) => isWSStarred)), teamWS: entries(own)};
   },
 
-  /** Takes over what the server has accepted from the user. */
+  /** Stores an edit by the user that the server has accepted. */
   keepEdit: (id: string, {description, settings, logo, ...values}: Partial<WorkspaceObject>) =>
     trueOrFail(() =>
       changeFirst<Workspaces>(tableNames.Workspaces, 'id', id, record => {
@@ -98,7 +105,10 @@ export const workspaceOps = {
   starUnstarWs: (id: string, isWSStarred: boolean) =>
     trueOrFail(() => changeFirst(tableNames.Workspaces, 'id', id, {isWSStarred})),
 
-  /** What a membership event says about the user, who has no access for the workspace's sake without it. */
+  /**
+   * Applies a membership event. After leaving the workspace, the user also loses the access to its rooms that
+   * all members have.
+   */
   async updateIsMember({id, isMember, isRemoved}: MembershipEvent): Promise<true> {
     const isStored = await orFail('error in updateIsMember', async () => {
       const database = databaseManager.active;
@@ -124,12 +134,12 @@ export const workspaceOps = {
   getSingleWorkspace: async (id: string): Promise<Workspaces | undefined> =>
     (await workspaces().query(Q.where('id', id)).fetch())[0],
 
-  /** The stored values of a workspace by column name. */
+  /** Returns the stored column values of a workspace. */
   async getWorkspacePromisified(id: string, _options?: unknown) {
     return (await workspaceOps.getSingleWorkspace(id))?._raw;
   },
 
-  /** The mark from which the next sync asks for changes. */
+  /** The next sync requests changes since this time if the time of the last sync isn't stored. */
   async getWSLastModified(): Promise<Date> {
     try {
       const [latest] = await workspaces().query(Q.sortBy('modifiedDate', Q.desc), Q.take(1)).fetch();
