@@ -38,7 +38,7 @@ const conflictError = (content: (Node | string)[]) =>
  * that value: the next call overwrites it.
  */
 async function saveCell(table: OpenTable, row: Row, column: Column, mine: unknown, known: unknown[] = []) {
-  const path = pathOf(table.boardId, 'tables', table.id, 'rows', row.id);
+  const path = pathOf(table.board.id, 'tables', table.id, 'rows', row.id);
   const key = {};
   addUnsaved(key, {save() {}});
   try {

@@ -2,15 +2,10 @@ import {writeComment} from './comment';
 import {byId, el, head, main} from './dom';
 import {PageEditor} from './pageEditor';
 import {SavedPage, type PageDraft} from './savedPage';
-import {canEdit, pathOf, request, type Board} from './server';
+import {canEdit, loadBoard, type Board} from './server';
 import {getUnsaved, saveAll} from './unsaved';
 import {records, withNames} from './values';
 import {tabBar, type View} from './view';
-
-interface OpenDocument {
-  boardId: string;
-  board: Board;
-}
 
 const unsavedPage = (pageId?: string) => {
   const entry = getUnsaved(pageId);
@@ -24,8 +19,8 @@ function markTabs() {
   }
 }
 
-async function loadEditor({boardId, board}: OpenDocument, pageId: string) {
-  const page = await SavedPage.load(boardId, pageId);
+async function loadEditor(board: Board, pageId: string) {
+  const page = await SavedPage.load(board.id, pageId);
   return new PageEditor(page, page.name || board.name || '', canEdit(board), markTabs);
 }
 
@@ -51,16 +46,15 @@ function formatTools(text: HTMLElement) {
   ];
 }
 
-async function openPage(open: OpenDocument, pageId: string): Promise<View> {
+async function openPage(board: Board, pageId: string): Promise<View> {
   saveAll();
-  const editor = unsavedPage(pageId) ?? (await loadEditor(open, pageId));
-  const {boardId, board} = open;
+  const editor = unsavedPage(pageId) ?? (await loadEditor(board, pageId));
   return {
     show() {
-      const tabs = tabBar(withNames(board.payload?.pages), pageId, id => openPage(open, id));
+      const tabs = tabBar(withNames(board.payload?.pages), pageId, id => openPage(board, id));
       const bubble = byId<HTMLTemplateElement>('bubble').content.cloneNode(true);
       const comment = toolButton('Comment', bubble, () =>
-        writeComment(boardId, String(getSelection()).trim()),
+        writeComment(board.id, String(getSelection()).trim()),
       );
       const tools = canEdit(board) ? formatTools(editor.text) : [];
       head.replaceChildren(tabs, el('div', {class: 'bar'}, tools, comment));
@@ -80,13 +74,12 @@ export interface DocumentAddress {
 }
 
 export async function openDocument({boardId, pageId, written = []}: DocumentAddress): Promise<View> {
-  const board = await request<Board>(pathOf(boardId));
-  const open = {boardId, board};
+  const board = await loadBoard(boardId);
   // Otherwise, Enter would start a <div>.
   document.execCommand('defaultParagraphSeparator', false, 'p');
   const firstPage = records(board.payload?.pages)[0];
-  for (const draft of written) (await loadEditor(open, draft.pageId)).restore(draft);
+  for (const draft of written) (await loadEditor(board, draft.pageId)).restore(draft);
   const shownId = written[0]?.pageId || pageId || firstPage?.id;
   if (!shownId) throw new Error('This document has no pages yet.');
-  return openPage(open, shownId);
+  return openPage(board, shownId);
 }

@@ -3,28 +3,29 @@ export type Content = Node | string | false | undefined;
 type Listeners = {
   [Name in keyof HTMLElementEventMap as `on${Name}`]?: (event: HTMLElementEventMap[Name]) => void;
 };
-interface Attributes extends Listeners {
-  class?: string;
-  id?: string;
-  name?: string;
-  type?: string;
-  value?: string;
-  href?: string;
-  dir?: string;
-  role?: string;
-  scope?: string;
-  method?: string;
-  inputmode?: string;
-  pattern?: string;
-  placeholder?: string;
-  spellcheck?: string;
-  contenteditable?: string;
+type TextAttribute =
+  | 'class'
+  | 'contenteditable'
+  | 'dir'
+  | 'href'
+  | 'inputmode'
+  | 'method'
+  | 'name'
+  | 'pattern'
+  | 'placeholder'
+  | 'role'
+  | 'scope'
+  | 'spellcheck'
+  | 'type'
+  | 'value'
+  | `aria-${string}`
+  | `data-${string}`;
+interface Attributes extends Listeners, Partial<Record<TextAttribute, string>> {
   min?: number;
   max?: number;
   step?: number;
   checked?: boolean;
   disabled?: boolean;
-  [name: `aria-${string}` | `data-${string}`]: string | undefined;
 }
 
 /** Creates an element. Strings among its children become text, never markup. */
@@ -36,7 +37,8 @@ export function el<Tag extends keyof HTMLElementTagNameMap>(
   const element = document.createElement(tag);
   for (const [name, value] of Object.entries(attributes)) {
     if (value === undefined || value === false) continue;
-    if (typeof value === 'function') element.addEventListener(name.slice('on'.length), value);
+    if (typeof value === 'function')
+      element.addEventListener(name.slice('on'.length), value as EventListener);
     else element.setAttribute(name, value === true ? '' : String(value));
   }
   element.append(...children.flat().filter((child): child is Node | string => !!child));

@@ -1,5 +1,5 @@
 import type {Column} from './cellContent';
-import {canEdit, pathOf, request, type Board, type Named, type Person} from './server';
+import {canEdit, loadBoard, pathOf, request, type Board, type Named, type Person} from './server';
 import {records, withNames} from './values';
 
 /** The values of a row, by the ids of their columns. */
@@ -61,7 +61,6 @@ export class OpenTable {
   private lastResponse?: string;
 
   private constructor(
-    readonly boardId: string,
     readonly board: Board,
     table: Table,
     public people: Person[],
@@ -75,7 +74,7 @@ export class OpenTable {
   }
 
   static async load({boardId, tableId = ''}: TableAddress) {
-    const board = await request<Board>(pathOf(boardId));
+    const board = await loadBoard(boardId);
     const tables = records(board.payload?.tables);
     // To open the first table of a board, the app sends the board's id as the table's id.
     const {id} = tables.find(table => table.id === tableId) ?? tables[0] ?? {id: tableId};
@@ -83,7 +82,7 @@ export class OpenTable {
       loadTable(boardId, id),
       loadPeople(boardId).catch((): Person[] => []),
     ]);
-    return new OpenTable(boardId, board, table, people);
+    return new OpenTable(board, table, people);
   }
 
   valueOf(row: Row, column: Column) {
@@ -108,10 +107,10 @@ export class OpenTable {
    */
   async refresh() {
     const {saveCount} = this;
-    const latest = await loadTable(this.boardId, this.id);
+    const latest = await loadTable(this.board.id, this.id);
     const response = JSON.stringify(latest);
     if (response === this.lastResponse) return;
-    const people = await loadPeople(this.boardId).catch(() => this.people);
+    const people = await loadPeople(this.board.id).catch(() => this.people);
     // The response may lack a cell that was saved in the meantime.
     if (saveCount !== this.saveCount) return;
     this.lastResponse = response;

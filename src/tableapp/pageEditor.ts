@@ -3,7 +3,7 @@ import {drawBlocks, isEmptyLine, readBlocks, removeCopiedFields, type Block} fro
 import {cursorIn, setCursor} from './cursor';
 import {el} from './dom';
 import {changesOf, editsOf, merge, newBlocksOf, type Change, type Side} from './merge';
-import {ConflictError, type PageDraft, type SavedPage} from './savedPage';
+import {ConflictError, PAGE_CHANGED, type PageDraft, type SavedPage} from './savedPage';
 import {ServerError} from './server';
 import {openSheet} from './sheet';
 import {addUnsaved, getUnsaved, removeUnsaved, type Unsaved} from './unsaved';
@@ -21,7 +21,7 @@ export class PageEditor implements Unsaved {
   /** Shows whether the text is saved. */
   readonly status = el('span', {class: 'state', role: 'status'});
 
-  /** For a save, a retry or a question that is due. */
+  /** For the next save, or for the question about a conflict. */
   private timer?: ReturnType<typeof setTimeout>;
   private lastInput = 0;
   /** Whether the user has written something since the last save began. */
@@ -78,7 +78,7 @@ export class PageEditor implements Unsaved {
     return this.page.toDraft(readBlocks(this.text));
   }
 
-  /** Replaces the blocks that have changed. The others stay as they are, so that the page doesn't scroll. */
+  /** Shows the blocks. Elements that are already right stay, and with them the cursor and the scroll position. */
   private draw(blocks: Block[]) {
     const old = [...this.text.childNodes];
     const next: Node[] = drawBlocks(blocks.length > 0 ? blocks : [{type: 'text', runs: []}]);
@@ -110,11 +110,10 @@ export class PageEditor implements Unsaved {
     const {before, theirs} = this.page;
     if (this.isChanged || this.isSaving || this.isWriting || isSame(before, theirs)) return;
     const cursor = this.isFocused ? cursorIn(this.text) : undefined;
-    const changes = changesOf(before ?? [], theirs);
     this.draw(theirs);
     if (!cursor || this.text.contains(cursor.node)) return;
-    // The browser has lost the cursor together with its line.
-    const block = editsOf(changes)
+    // The line with the cursor was replaced. Blocks inserted or deleted above it have changed its index.
+    const block = editsOf(changesOf(before ?? [], theirs))
       .filter(({to}) => to <= cursor.block)
       .reduce((index, {from, to, blocks}) => index + blocks.length - (to - from), cursor.block);
     setCursor(this.text, {...cursor, block});
@@ -146,7 +145,7 @@ export class PageEditor implements Unsaved {
   }
 
   async save(isLeaving = false) {
-    // Also applies to the save that follows one that is still running.
+    // If a save is still running, this applies to the next one.
     this.isLeaving ||= isLeaving;
     if (this.hasConflict) {
       postToApp('not_saved');
@@ -213,7 +212,7 @@ export class PageEditor implements Unsaved {
     const explanation =
       'You have both written in the same place. With "Cancel" your text stays here, not saved.';
     openSheet({
-      title: 'Somebody else has changed this page',
+      title: PAGE_CHANGED,
       content: el(
         'div',
         {},

@@ -3,34 +3,34 @@ import {el} from './dom';
 import {changesOf, merge} from './merge';
 import {newId, pathOf, request, ServerError} from './server';
 import {postDrafts} from './unsaved';
-import {isSame} from './values';
+import {isSame, textOf} from './values';
 
 const MAX_TRIES = 3;
-const CHANGED = 'Somebody else has changed this page';
+export const PAGE_CHANGED = 'Somebody else has changed this page';
 
 /** The user and somebody else have changed the same lines. */
 export class ConflictError extends Error {
   constructor() {
-    super(CHANGED);
+    super(PAGE_CHANGED);
   }
 }
 
 interface PageResponse {
   name?: string;
-  content?: Block[];
+  content?: Block[] | null;
   revision: number;
   /** The id of the save that followed the revision in the request. Some servers don't know these ids. */
   nextSaveId?: string | null;
 }
 
-/** A save without a response. The server may have received it. */
+/** A save that hasn't succeeded as far as this page knows. The server may have accepted it nevertheless. */
 interface Attempt {
   saveId: string;
   /** The text on the screen. */
   mine: Block[];
   /** What was sent: the text on the screen, merged with the changes of others. */
   content: Block[];
-  /** Whether the server has refused a copy of the save. It may still have accepted an earlier copy. */
+  /** Whether the server has refused it, because the page had changed. */
   isRefused?: boolean;
 }
 
@@ -44,11 +44,11 @@ export interface PageDraft {
   attempts: Attempt[];
 }
 
-/** Finds the attempt that the server has saved, for servers that don't know the ids of saves. */
+/** Guesses which attempt the server has saved, from the page's latest blocks. For servers without ids of saves. */
 function findSaved(attempts: Attempt[], before: Block[], latest: Block[]) {
   const saved = attempts.find(({content}) => isSame(content, latest));
   if (saved || !attempts.every(({content}) => isSame(content, attempts[0].content))) return saved;
-  // Somebody else may have changed the page after the save. Then it still contains all of its changes.
+  // Somebody else may have changed the page after that save, but in other places.
   const changes = changesOf(before, latest);
   const isIncluded = changesOf(before, attempts[0].content).every(change =>
     changes.some(other => isSame(change, other)),
@@ -56,18 +56,18 @@ function findSaved(attempts: Attempt[], before: Block[], latest: Block[]) {
   return isIncluded ? attempts[0] : undefined;
 }
 
-/** A page of a document as the server has it, and the merging of the user's changes into it. */
+/** A page of a document on the server. It merges the user's changes with those of others before it saves them. */
 export class SavedPage {
   name = '';
   /** The blocks that the server had last. */
   theirs: Block[] = [];
   /**
-   * The blocks that both the text on the screen and `theirs` started from. Undefined if a response was lost and nobody can
-   * tell whether the server has saved the text.
+   * The blocks from which both the text on the screen and `theirs` were made. Undefined if the response to a save was lost
+   * and nothing tells whether the server has accepted it.
    */
   before?: Block[];
   private revision = 0;
-  /** All saves for this revision. The server accepts only one of them. */
+  /** The saves sent for this revision. The server accepts only one of them. */
   private attempts: Attempt[] = [];
   private readonly path: string;
 
@@ -84,19 +84,20 @@ export class SavedPage {
     return page;
   }
 
-  private setLatest({name, content = [], revision}: PageResponse) {
-    // Saving a page in an unknown format would overwrite it.
-    if (!Array.isArray(content)) throw new Error('This page can’t be shown here.');
-    this.name = name ?? '';
+  private setLatest({name, content, revision}: PageResponse) {
+    const blocks = content ?? [];
+    // A page in an unknown format would look empty, and the first save would overwrite it.
+    if (!Array.isArray(blocks)) throw new Error('This page can’t be shown here.');
+    this.name = textOf(name);
     this.revision = revision;
-    // Drawn and read again, the blocks can be compared with those on the screen.
-    this.theirs = readBlocks(el('div', {}, drawBlocks(content)));
+    // Drawing and reading puts the fields into the same order as in the blocks read from the screen. `isSame` needs that.
+    this.theirs = readBlocks(el('div', {}, drawBlocks(blocks)));
   }
 
-  /** Call this when the screen shows all changes of others. */
+  /** Call this when the changes of others have been added to the text on the screen. */
   markShown() {
     this.before = this.theirs;
-    // If one of these saves has arrived after all, its merged text is what the screen shows now.
+    // The text on the screen now also contains what was merged into these saves.
     for (const attempt of this.attempts) attempt.mine = attempt.content;
   }
 
@@ -110,7 +111,7 @@ export class SavedPage {
   /** Saves the text on the screen together with the changes of others. */
   async save(mine: Block[], isLeaving: boolean) {
     for (let tries = 1; !(await this.send(mine, isLeaving)); tries++) {
-      if (tries === MAX_TRIES) throw new Error(CHANGED);
+      if (tries === MAX_TRIES) throw new Error(PAGE_CHANGED);
       await this.catchUp();
     }
   }
@@ -135,7 +136,8 @@ export class SavedPage {
       this.attempts = [];
       return true;
     } catch (error) {
-      // A broken connection may send a request twice. So the server may refuse a save that it has already accepted.
+      // The server may have accepted it nevertheless: a phone may send a request twice if the connection breaks. Then the
+      // second copy is refused. So the attempt stays in the list.
       attempt.isRefused = error instanceof ServerError && error.status === 409;
       if (attempt.isRefused) return false;
       throw error;

@@ -1,4 +1,5 @@
 export interface Board {
+  id: string;
   name?: string;
   wsId?: string;
   access: number;
@@ -22,8 +23,8 @@ export interface Post {
 const EDITOR_ACCESS = 30;
 export const canEdit = ({access}: Board) => access >= EDITOR_ACCESS;
 
-/** The largest body that browsers are sure to send after the user has left the page. */
-const MAX_KEEPALIVE = 20_000;
+/** In characters, each of up to 3 bytes. Browsers refuse `keepalive` for more than 64 KB. */
+const MAX_KEEPALIVE_LENGTH = 20_000;
 
 export class ServerError extends Error {
   constructor(
@@ -42,11 +43,11 @@ export const setToken = (accessToken: string) => {
 interface Options {
   method?: 'GET' | 'POST' | 'PUT';
   body?: object;
-  /** Whether the user is leaving the page. The request goes on without it if possible. */
+  /** Whether the user is leaving this web page. The browser then completes the request without it, if it is short. */
   isLeaving?: boolean;
 }
 
-/** Sends a request to a path below that of all boards. The message of an error can be shown to the user. */
+/** Sends a request about a board. `path` begins with the board's id. The messages of errors can be shown to the user. */
 export async function request<T>(path: string, {method = 'GET', body, isLeaving}: Options = {}): Promise<T> {
   const text = body && JSON.stringify(body);
   let response: Response;
@@ -55,7 +56,7 @@ export async function request<T>(path: string, {method = 'GET', body, isLeaving}
       method,
       headers: {Authorization: `bearer ${token}`, ...(text && {'Content-Type': 'application/json'})},
       body: text,
-      keepalive: !!isLeaving && !!text && text.length < MAX_KEEPALIVE,
+      keepalive: !!isLeaving && !!text && text.length < MAX_KEEPALIVE_LENGTH,
     });
   } catch {
     throw new Error('No answer. Please try again.');
@@ -70,5 +71,7 @@ export async function request<T>(path: string, {method = 'GET', body, isLeaving}
 
 /** Joins ids and names to a path, such as "BOARD/tables/TABLE". */
 export const pathOf = (...parts: string[]) => parts.map(encodeURIComponent).join('/');
+
+export const loadBoard = async (id: string): Promise<Board> => ({...(await request<Board>(pathOf(id))), id});
 
 export const newId = () => `${Date.now()}_${Math.random().toString(16).slice(2)}`;

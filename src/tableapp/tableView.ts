@@ -72,8 +72,8 @@ class TableView implements View {
   }
 
   show() {
-    const {boardId, tables, id} = this.table;
-    head.replaceChildren(tabBar(tables, id, tableId => openTable({boardId, tableId})));
+    const {board, tables, id} = this.table;
+    head.replaceChildren(tabBar(tables, id, tableId => openTable({boardId: board.id, tableId})));
     main.replaceChildren(this.element, this.notice);
     main.onscroll = () => this.drawVisibleRows();
     this.drawVisibleRows();
@@ -94,8 +94,13 @@ class TableView implements View {
     });
   }
   private postOpenRow(row?: Row) {
-    const {boardId, board, id} = this.table;
-    postToApp('table_details', {boardId, activeTableId: id, activeRowId: row?.id, wsId: board.wsId});
+    const {board, id} = this.table;
+    postToApp('table_details', {
+      boardId: board.id,
+      activeTableId: id,
+      activeRowId: row?.id,
+      wsId: board.wsId,
+    });
   }
 
   /** Draws rows until two screens below the visible part are filled. */
