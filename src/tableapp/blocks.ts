@@ -1,8 +1,10 @@
-// A page of a document is a list of blocks. Most blocks are lines of text. A line consists of runs, and each run is a piece of
-// text with its own format. `drawBlocks` turns the blocks into HTML that the user can edit, and `readBlocks` reads that HTML.
+// A page of a document is a list of blocks. Most blocks are lines of text. A line consists of runs, and each
+// run is a piece of text with its own format. `drawBlocks` turns the blocks into HTML that the user can edit,
+// and `readBlocks` reads that HTML.
 //
-// Other apps may store more than this page can show, such as links or pictures. `drawBlocks` puts that into `data-` attributes
-// as JSON, and `readBlocks` returns it unchanged. Otherwise, it would be lost when the user edits the page.
+// Other apps may store more than this page can show, such as links or pictures. `drawBlocks` puts that into
+// `data-` attributes as JSON, and `readBlocks` returns it unchanged. Otherwise, it would be lost when the
+// user edits the page.
 
 import {el} from './dom';
 import {isBlank, isRecord, isSame, textOf, type Fields} from './values';
@@ -29,7 +31,7 @@ const TAGS = new Map<unknown, 'p' | 'h2' | 'li'>([
 ]);
 const isKnownType = (type: unknown): type is LineType => TAGS.has(type);
 
-/** Whether this page can show the block. Lines of an unknown type are shown as paragraphs, unless they are empty. */
+/** Whether this page can show the block. A line of an unknown type is shown as a paragraph, if it has text. */
 const isLine = (block: Block): block is Line =>
   isRecord(block) &&
   Array.isArray(block.runs) &&
@@ -92,8 +94,8 @@ export function drawBlocks(blocks: Block[]) {
 export const blockElements = (root: Element) => root.querySelectorAll('p, h2, li, hr');
 
 /**
- * Removes unknown fields from lines that the browser has made. When the user presses Enter, it copies all attributes of the old
- * line to the new one. Then two lines would have the same id, for example.
+ * Removes unknown fields from lines that the browser has made. When the user presses Enter, it copies all
+ * attributes of the old line to the new one. Then two lines would have the same id, for example.
  */
 export function removeCopiedFields(root: Element) {
   for (const line of root.querySelectorAll('[data-line]')) {
@@ -121,7 +123,7 @@ function typeOfElement({localName, parentElement}: Element): LineType {
   return localName.startsWith('h') ? 'heading' : 'text';
 }
 
-/** Reads the blocks from the HTML, which may contain anything that a browser makes while somebody writes in it. */
+/** Reads the blocks from HTML that the user has edited. Browsers change it in many ways. */
 export function readBlocks(root: Node): Block[] {
   const blocks: Block[] = [];
   /** The line to which the next run belongs. */

@@ -11,8 +11,9 @@ import {isSame, listOf} from './values';
 const MAX_TRIES = 3;
 
 /**
- * Merges the user's value for a cell with the one on the server. Returns undefined if the user has to choose between them.
- * `known` lists the values that the user has seen or sent. The user's value was made from the first one.
+ * Merges the user's value for a cell with the one on the server. Returns undefined if the user has to choose
+ * between them. `known` lists the values that the user has seen or sent. The user's value was made from the
+ * first one.
  */
 function mergeValues(column: Column, known: unknown[], mine: unknown, theirs: unknown): unknown {
   const isTheirs = (value: unknown) => isSame(listOf(value), listOf(theirs));
@@ -34,8 +35,8 @@ const conflictError = (content: (Node | string)[]) =>
   ]);
 
 /**
- * Saves the value `mine`. Throws an error if somebody else has changed the cell to a value that isn't in `known`, and adds
- * that value: the next call overwrites it.
+ * Saves the value `mine`. Throws an error if somebody else has changed the cell to a value that isn't in
+ * `known`, and adds that value: the next call overwrites it.
  */
 async function saveCell(table: OpenTable, row: Row, column: Column, mine: unknown, known: unknown[] = []) {
   const path = pathOf(table.board.id, 'tables', table.id, 'rows', row.id);
@@ -79,7 +80,8 @@ export function editCell(table: OpenTable, row: Row, column: Column) {
   const before = row[column.id];
   const input = cellInput(column, before, table.people);
   if (!input) return;
-  // An input can return a stored value in another form, such as a date without its seconds. That is no change.
+  // An input can return a stored value in another form, such as a date without its seconds. That is no
+  // change.
   const unchanged = listOf(before).length > 0 ? input.read() : before;
   const known = [before];
   const save = async () => {

@@ -1,7 +1,8 @@
 // Merges what two people have written on the same page.
 //
-// Both have started from the same blocks, called `before`. `changesOf` finds what each of them has changed since then, and
-// `merge` applies the changes of both. If both have changed the same blocks, the user has to choose.
+// Both have started from the same blocks, called `before`. `changesOf` finds what each of them has changed
+// since then, and `merge` applies the changes of both. If both have changed the same blocks, the user has to
+// choose.
 
 import {isEmptyLine, textOfBlock, type Block} from './blocks';
 import {isSame} from './values';
@@ -102,7 +103,8 @@ export function changesOf(before: Block[], after: Block[]): Change[] {
       newTo--;
     }
     const hadText = !before.slice(from, to).every(isEmptyLine);
-    // If the old lines were empty, the new text is inserted before them. So two people can fill the same empty line.
+    // If the old lines were empty, the new text is inserted before them. So two people can fill the same
+    // empty line.
     if (newFrom < newTo) addChange(from, hadText ? to : from, newFrom, newTo);
     // Each deleted block is a change of its own, because somebody else may have deleted only some of them.
     if (newFrom === newTo || !hadText) {
@@ -156,7 +158,10 @@ function applyChanges(blocks: Block[], changes: Change[]): Block[] {
 const overlap = (change: Change, other: Change) =>
   change.some(one => other.some(two => one.from < two.to && two.from < one.to));
 
-/** Invents the blocks `before`, if they aren't known: every difference between both pages counts as changed by both. */
+/**
+ * Invents the blocks `before`, if they aren't known: every difference between both pages counts as changed by
+ * both.
+ */
 function assumeBefore(mine: Block[], theirs: Block[]) {
   const unlikeBoth = {type: 'text', runs: [{text: ''}]};
   const changes = changesOf(mine, theirs);

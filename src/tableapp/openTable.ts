@@ -102,8 +102,8 @@ export class OpenTable {
   }
 
   /**
-   * Shows what other people have changed, without moving anything under the user's finger: new rows are added at the end,
-   * deleted rows are crossed out, and new columns appear when the table is opened again.
+   * Shows what other people have changed, without moving anything under the user's finger: new rows are added
+   * at the end, deleted rows are crossed out, and new columns appear when the table is opened again.
    */
   async refresh() {
     const {saveCount} = this;

@@ -44,7 +44,10 @@ export interface PageDraft {
   attempts: Attempt[];
 }
 
-/** Guesses which attempt the server has saved, from the page's latest blocks. For servers without ids of saves. */
+/**
+ * Guesses which attempt the server has saved, from the page's latest blocks. For servers without ids of
+ * saves.
+ */
 function findSaved(attempts: Attempt[], before: Block[], latest: Block[]) {
   const saved = attempts.find(({content}) => isSame(content, latest));
   if (saved || !attempts.every(({content}) => isSame(content, attempts[0].content))) return saved;
@@ -56,14 +59,16 @@ function findSaved(attempts: Attempt[], before: Block[], latest: Block[]) {
   return isIncluded ? attempts[0] : undefined;
 }
 
-/** A page of a document on the server. It merges the user's changes with those of others before it saves them. */
+/**
+ * A page of a document on the server. It merges the user's changes with those of others before it saves them.
+ */
 export class SavedPage {
   name = '';
   /** The blocks that the server had last. */
   theirs: Block[] = [];
   /**
-   * The blocks from which both the text on the screen and `theirs` were made. Undefined if the response to a save was lost
-   * and nothing tells whether the server has accepted it.
+   * The blocks from which both the text on the screen and `theirs` were made. Undefined if the response to a
+   * save was lost and nothing tells whether the server has accepted it.
    */
   before?: Block[];
   private revision = 0;
@@ -90,7 +95,8 @@ export class SavedPage {
     if (!Array.isArray(blocks)) throw new Error('This page can’t be shown here.');
     this.name = textOf(name);
     this.revision = revision;
-    // Drawing and reading puts the fields into the same order as in the blocks read from the screen. `isSame` needs that.
+    // Drawing and reading puts the fields into the same order as in the blocks read from the screen. `isSame`
+    // needs that.
     this.theirs = readBlocks(el('div', {}, drawBlocks(blocks)));
   }
 
@@ -101,7 +107,9 @@ export class SavedPage {
     for (const attempt of this.attempts) attempt.mine = attempt.content;
   }
 
-  /** Loads what others have changed, unless `isBusy` says that the user has changed something in the meantime. */
+  /**
+   * Loads what others have changed, unless `isBusy` says that the user has changed something in the meantime.
+   */
   async refresh(isBusy: () => boolean) {
     const {revision} = this;
     const latest = await request<PageResponse>(this.path);
@@ -136,8 +144,8 @@ export class SavedPage {
       this.attempts = [];
       return true;
     } catch (error) {
-      // The server may have accepted it nevertheless: a phone may send a request twice if the connection breaks. Then the
-      // second copy is refused. So the attempt stays in the list.
+      // The server may have accepted it nevertheless: a phone may send a request twice if the connection
+      // breaks. Then the second copy is refused. So the attempt stays in the list.
       attempt.isRefused = error instanceof ServerError && error.status === 409;
       if (attempt.isRefused) return false;
       throw error;

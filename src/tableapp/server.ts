@@ -43,11 +43,17 @@ export const setToken = (accessToken: string) => {
 interface Options {
   method?: 'GET' | 'POST' | 'PUT';
   body?: object;
-  /** Whether the user is leaving this web page. The browser then completes the request without it, if it is short. */
+  /**
+   * Whether the user is leaving this web page. The browser then completes the request without it, if it is
+   * short.
+   */
   isLeaving?: boolean;
 }
 
-/** Sends a request about a board. `path` begins with the board's id. The messages of errors can be shown to the user. */
+/**
+ * Sends a request about a board. `path` begins with the board's id. The messages of errors can be shown to
+ * the user.
+ */
 export async function request<T>(path: string, {method = 'GET', body, isLeaving}: Options = {}): Promise<T> {
   const text = body && JSON.stringify(body);
   let response: Response;

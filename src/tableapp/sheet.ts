@@ -13,8 +13,8 @@ interface Sheet {
   title: string;
   content: Node;
   /**
-   * What the buttons beside "Cancel" do, by their names. The last one is the main button. The sheet closes afterwards,
-   * but shows the message if the action throws an error.
+   * What the buttons beside "Cancel" do, by their names. The last one is the main button. The sheet closes
+   * afterwards, but shows the message if the action throws an error.
    */
   actions: Record<string, () => Promise<void>>;
 }
