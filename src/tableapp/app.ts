@@ -3,7 +3,7 @@
 type Event =
   /** The page can be started. */
   | 'document_load'
-  /** Something waits to be saved. */
+  /** The user has written something that isn't saved yet. */
   | 'changed'
   /** Everything has been saved. */
   | 'save_successfull'

@@ -12,8 +12,8 @@ const MAX_TRIES = 3;
 
 /**
  * Merges the user's value for a cell with the one on the server. Returns undefined if the user has to choose
- * between them. `known` lists the values that the user has seen or sent. The user's value was made from the
- * first one.
+ * between them. `known` lists the values that the user has seen or sent. The first one is the value before
+ * the user's change.
  */
 function mergeValues(column: Column, known: unknown[], mine: unknown, theirs: unknown): unknown {
   const isTheirs = (value: unknown) => isSame(listOf(value), listOf(theirs));
@@ -36,7 +36,7 @@ const conflictError = (content: (Node | string)[]) =>
 
 /**
  * Saves the value `mine`. Throws an error if somebody else has changed the cell to a value that isn't in
- * `known`, and adds that value: the next call overwrites it.
+ * `known`. That value is added to `known`, so that the next call overwrites it.
  */
 async function saveCell(table: OpenTable, row: Row, column: Column, mine: unknown, known: unknown[] = []) {
   const path = pathOf(table.board.id, 'tables', table.id, 'rows', row.id);
@@ -80,8 +80,7 @@ export function editCell(table: OpenTable, row: Row, column: Column) {
   const before = row[column.id];
   const input = cellInput(column, before, table.people);
   if (!input) return;
-  // An input can return a stored value in another form, such as a date without its seconds. That is no
-  // change.
+  // An input may return the stored value in another form, such as a date without seconds. That is no change.
   const unchanged = listOf(before).length > 0 ? input.read() : before;
   const known = [before];
   const save = async () => {
@@ -95,7 +94,7 @@ export function editCell(table: OpenTable, row: Row, column: Column) {
   openSheet({title: column.name, content: input.element, actions: {Save: save}});
 }
 
-/** Sets or clears a checkbox. Taps during a save are sent after it. */
+/** Sets or clears a checkbox. If the user taps it again during the save, the new value is saved afterwards. */
 export async function toggleCell(
   table: OpenTable,
   row: Row,

@@ -55,7 +55,7 @@ function choiceInput(choices: {id: string; name: string}[], value: unknown, isMu
     }),
   );
   const labels = choices.map(({name}, index) => el('label', {class: 'option'}, inputs[index], name));
-  // For example, people who have left the board stay in the cell.
+  // These values stay in the cell. For example, somebody in it may have left the board.
   const notOffered = chosen.filter(id => !choices.some(choice => choice.id === id));
   return {
     element: el('div', {}, labels),

@@ -24,7 +24,7 @@ const wordsOf = (block: Block) => textOfBlock(block).match(WORDS) ?? [];
 /** The indexes of an old and a new block that have a word in common. */
 type Link = [oldIndex: number, newIndex: number];
 
-/** The index of the block for each word that occurs only once in the blocks. */
+/** Maps each word to the index of its block, or to undefined if the word occurs several times. */
 function uniqueWords(blocks: Block[]) {
   const indexes = new Map<string, number | undefined>();
   blocks.forEach((block, index) => {
@@ -47,7 +47,7 @@ interface Chain {
 }
 /** Finds the longest series of links in which the old and the new indexes both increase. */
 function longestIncreasing(links: Link[]): Link[] {
-  // For each length, the series whose last new index is the lowest.
+  // `chains[n]` is the series of n + 1 links whose last new index is the lowest.
   const chains: Chain[] = [];
   const sorted = [...links].sort((one, other) => one[0] - other[0] || other[1] - one[1]);
   for (const link of sorted) {
@@ -154,14 +154,11 @@ function applyChanges(blocks: Block[], changes: Change[]): Block[] {
   return [...parts, blocks.slice(index)].flat();
 }
 
-/** Whether both changes replace the same old block. Two people may insert lines in the same place. */
+/** Whether both changes replace the same old block. Lines inserted in the same place don't overlap. */
 const overlap = (change: Change, other: Change) =>
   change.some(one => other.some(two => one.from < two.to && two.from < one.to));
 
-/**
- * Invents the blocks `before`, if they aren't known: every difference between both pages counts as changed by
- * both.
- */
+/** Replaces unknown `before` blocks, so that every difference between both pages counts as changed by both. */
 function assumeBefore(mine: Block[], theirs: Block[]) {
   const unlikeBoth = {type: 'text', runs: [{text: ''}]};
   const changes = changesOf(mine, theirs);

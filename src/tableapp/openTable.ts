@@ -93,9 +93,9 @@ export class OpenTable {
     for (const cell of [...(this.cells.get(row) ?? []), ...this.openCells]) cell.redraw();
   }
 
-  /** Shows a row that the server has sent by itself. */
+  /** Shows new values of a single row. */
   updateRow(row: Row, latest: Row) {
-    // The values may be older than those of the last refresh. The next refresh corrects them.
+    // The next refresh must update all cells, because `latest` may be older than the last refresh.
     this.lastResponse = undefined;
     replaceValues(row, latest);
     this.redrawRow(row);

@@ -1,6 +1,6 @@
 /** @jest-environment node */
 import {readFileSync} from 'node:fs';
-// Comes with jest-expo.
+// `jest-expo` installs jsdom.
 import {JSDOM} from 'jsdom';
 import {HttpError} from '@server/http/errors';
 import {Router} from '@server/http/router';
@@ -23,10 +23,7 @@ const html = readFileSync(PAGE, 'utf8')
   .replaceAll('{{server}}', 'http://server/')
   .replaceAll('{{nonce}}', '');
 
-/**
- * Finds the generated words, such as "w12". Each is written only once, so a test can tell if it is lost or
- * doubled.
- */
+/** Finds generated words, such as "w12". Each is written only once, so that lost or doubled text is noticed. */
 const wordsOf = (text: string): string[] => text.match(/w\d+/g) ?? [];
 
 class Random {

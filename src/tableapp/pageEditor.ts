@@ -28,9 +28,7 @@ export class PageEditor implements Unsaved {
   private isChanged = false;
   private isSaving = false;
   private isLeaving = false;
-  /**
-   * The user has to choose between their own text and that of somebody else. Until then, nothing is saved.
-   */
+  /** The user must choose between their own text and that of somebody else. Until then, nothing is saved. */
   private hasConflict = false;
 
   constructor(
@@ -80,9 +78,7 @@ export class PageEditor implements Unsaved {
     return this.page.toDraft(readBlocks(this.text));
   }
 
-  /**
-   * Shows the blocks. Elements that are already right stay, and with them the cursor and the scroll position.
-   */
+  /** Shows the blocks. Unchanged lines keep their elements, and with them the cursor and the scroll position. */
   private draw(blocks: Block[]) {
     const old = [...this.text.childNodes];
     const next: Node[] = drawBlocks(blocks.length > 0 ? blocks : [{type: 'text', runs: []}]);
@@ -103,9 +99,7 @@ export class PageEditor implements Unsaved {
   private get isFocused() {
     return document.activeElement === this.text;
   }
-  /**
-   * Whether a change of the text would disturb the user. The focus stays even when the keyboard is closed.
-   */
+  /** The focus alone doesn't tell this, because it stays in the text when the user closes the keyboard. */
   private get isWriting() {
     const hasSelection = !getSelection()?.isCollapsed;
     return this.isFocused && (Date.now() - this.lastInput < REFRESH_MS || hasSelection);

@@ -44,10 +44,7 @@ export interface PageDraft {
   attempts: Attempt[];
 }
 
-/**
- * Guesses which attempt the server has saved, from the page's latest blocks. For servers without ids of
- * saves.
- */
+/** Guesses which attempt the server has saved. Only needed for servers that don't send `nextSaveId`. */
 function findSaved(attempts: Attempt[], before: Block[], latest: Block[]) {
   const saved = attempts.find(({content}) => isSame(content, latest));
   if (saved || !attempts.every(({content}) => isSame(content, attempts[0].content))) return saved;
@@ -59,9 +56,7 @@ function findSaved(attempts: Attempt[], before: Block[], latest: Block[]) {
   return isIncluded ? attempts[0] : undefined;
 }
 
-/**
- * A page of a document on the server. It merges the user's changes with those of others before it saves them.
- */
+/** A page of a document on the server. Merges the user's changes with those of others before saving them. */
 export class SavedPage {
   name = '';
   /** The blocks that the server had last. */

@@ -43,10 +43,7 @@ export const setToken = (accessToken: string) => {
 interface Options {
   method?: 'GET' | 'POST' | 'PUT';
   body?: object;
-  /**
-   * Whether the user is leaving this web page. The browser then completes the request without it, if it is
-   * short.
-   */
+  /** Whether the user is leaving this web page. The browser then completes a short request without the page. */
   isLeaving?: boolean;
 }
 

@@ -13,8 +13,8 @@ interface Sheet {
   title: string;
   content: Node;
   /**
-   * What the buttons beside "Cancel" do, by their names. The last one is the main button. The sheet closes
-   * afterwards, but shows the message if the action throws an error.
+   * The buttons beside "Cancel", by their names. The last one is the main button. The sheet closes when the
+   * action has ended. If the action throws an error, the sheet stays open and shows the message.
    */
   actions: Record<string, () => Promise<void>>;
 }
