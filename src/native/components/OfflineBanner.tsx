@@ -1,8 +1,7 @@
 import React from 'react';
-import {Animated, Easing, type LayoutChangeEvent, Pressable, StatusBar, StyleSheet, View} from 'react-native';
+import {Animated, Easing, Pressable, StatusBar, StyleSheet, View} from 'react-native';
 import {SafeAreaInsetsContext} from 'react-native-safe-area-context';
 import {t} from '@/i18n';
-import {NetworkHeight} from '@/lib/networkHeight';
 import {normalize} from '@/lib/normalize';
 import {isWeb} from '@/platform/flags';
 import {onReachability} from '@/platform/reachability';
@@ -38,10 +37,7 @@ export class OfflineBanner extends React.Component<object, {isConnected: boolean
 
   private setNetworkStatus = (isConnected: boolean) => {
     this.setState({isConnected});
-    if (isConnected) {
-      NetworkHeight.getInstance().setNetworkHeight(0);
-      return;
-    }
+    if (isConnected) return;
     this.shake.setValue(0);
     Animated.timing(this.shake, {
       toValue: animationConstants.TO_VALUE,
@@ -51,9 +47,6 @@ export class OfflineBanner extends React.Component<object, {isConnected: boolean
     }).start();
   };
 
-  private onLayout = ({nativeEvent}: LayoutChangeEvent) =>
-    NetworkHeight.getInstance().setNetworkHeight(nativeEvent.layout.height);
-
   private onCloseClick = () => this.setState({isConnected: true});
 
   render() {
@@ -61,11 +54,7 @@ export class OfflineBanner extends React.Component<object, {isConnected: boolean
     return (
       <SafeAreaInsetsContext.Consumer>
         {insets => (
-          <View
-            style={[styles.bar, {paddingTop: (insets?.top ?? 0) + 16}]}
-            onLayout={this.onLayout}
-            accessibilityRole="alert"
-          >
+          <View style={[styles.bar, {paddingTop: (insets?.top ?? 0) + 16}]} accessibilityRole="alert">
             <StatusBar barStyle="light-content" />
             <Animated.View style={{transform: [{translateX: this.translateX}]}}>
               <Text translate style={styles.text}>

@@ -14,6 +14,12 @@ export interface SheetOption {
   color?: string;
 }
 
+/** The buttons of a sheet that asks before something is deleted. */
+export const delteOptionsArray: readonly SheetOption[] = [
+  {name: 'Delete', key: 1, color: colors.zolvaAlertNegative},
+  {name: 'Cancel', key: 2, color: colors.zolvaAlertPositive},
+];
+
 interface Props {
   title?: string;
   delteOptionsArray?: readonly SheetOption[];

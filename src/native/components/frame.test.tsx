@@ -2,7 +2,6 @@ import {createRef} from 'react';
 import {Text as PlatformText, TextInput} from 'react-native';
 import NetInfo, {type NetInfoState} from '@react-native-community/netinfo';
 import {act, fireEvent, render, screen} from '@testing-library/react-native';
-import {NetworkHeight} from '@/lib/networkHeight';
 import {showError, showToast, toastRef} from '@/lib/toast';
 import {overrideTextInputRender, overrideTextRender} from './fontOverrides';
 import {OfflineBanner} from './OfflineBanner';
@@ -88,14 +87,12 @@ test('the offline banner follows the network and can be closed', () => {
   const report = jest.mocked(NetInfo.addEventListener).mock.lastCall![0];
   const hear = (isConnected: boolean) => act(() => report({isConnected} as NetInfoState));
   const isShown = () => screen.queryByText('You are offline!') !== null;
-  const height = NetworkHeight.getInstance();
 
   expect(isShown()).toBe(false);
   hear(false);
-  fireEvent(screen.getByText('You are offline!'), 'layout', {nativeEvent: {layout: {height: 66}}});
-  expect([isShown(), height.getNetworkHeight()]).toEqual([true, 66]);
+  expect(isShown()).toBe(true);
   hear(true);
-  expect([isShown(), height.getNetworkHeight()]).toEqual([false, 0]);
+  expect(isShown()).toBe(false);
 
   hear(false);
   fireEvent.press(screen.getByRole('button', {name: 'Close'}));

@@ -7,7 +7,7 @@ import {
   withArrived,
   withNewest,
   type Draft,
-  type Part,
+  type FormPart,
   type Shared,
 } from '@/lib/formDrafts';
 import {normalize} from '@/lib/normalize';
@@ -66,7 +66,7 @@ const WINNERS = [
 /** Shows both versions, and asks which one is to stay. */
 export const askWhose = <Form,>(
   name: string,
-  parts: readonly Pick<Part<Form>, 'label' | 'text'>[],
+  parts: readonly Pick<FormPart<Form>, 'label' | 'text'>[],
   mine: Form,
   theirs: Form,
   settle: (winner: 'mine' | 'theirs') => void,

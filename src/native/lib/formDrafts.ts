@@ -14,7 +14,7 @@ export interface Draft<Form> {
  * A group of fields that belong together, such as start and end. If two people change any of them, both have
  * changed the same part.
  */
-export interface Part<Form> {
+export interface FormPart<Form> {
   label: string;
   fields: readonly (keyof Form)[];
   /** Returns the text that is shown to the user when both have changed the part. */
@@ -26,7 +26,7 @@ export interface Part<Form> {
 /** Everything in a form that two people can change. */
 export interface Shared<Form> {
   name: (form: Form) => string;
-  parts: readonly Part<Form>[];
+  parts: readonly FormPart<Form>[];
   /** The field with a list of people. Two people can add and remove different people without a conflict. */
   people: keyof Form;
 }
@@ -45,12 +45,12 @@ export const sharedOf =
   ): Shared<Form> =>
     shared;
 
-const isSame = <Form>({key, text}: Part<Form>, one: Form, other: Form) => {
+const isSame = <Form>({key, text}: FormPart<Form>, one: Form, other: Form) => {
   const read = key ?? text;
   return JSON.stringify(read(one)) === JSON.stringify(read(other));
 };
 
-const pick = <Form>(form: Form, parts: readonly Part<Form>[]) =>
+const pick = <Form>(form: Form, parts: readonly FormPart<Form>[]) =>
   Object.fromEntries(parts.flatMap(({fields}) => fields).map(field => [field, form[field]])) as Partial<Form>;
 
 type People = readonly NamedPerson[];
@@ -74,7 +74,7 @@ export function withNewest<Form extends object>(
   {form, before}: Draft<Form>,
   newest: Form,
 ): Draft<Form> {
-  const isAgreed = (part: Part<Form>) => isSame(part, form, newest);
+  const isAgreed = (part: FormPart<Form>) => isSame(part, form, newest);
   const untouched = parts.filter(part => !isAgreed(part) && isSame(part, form, before));
   // If both values are equal, the user's text stays exactly as typed, including a space or line break at its
   // end.
@@ -120,7 +120,7 @@ export const disputed = <Form>({parts}: Shared<Form>, {form, before}: Draft<Form
 export const settled = <Form>(
   {form, before}: Draft<Form>,
   newest: Form,
-  parts: readonly Part<Form>[],
+  parts: readonly FormPart<Form>[],
   winner: 'mine' | 'theirs',
 ): Draft<Form> => ({
   form: winner === 'theirs' ? {...form, ...pick(newest, parts)} : form,

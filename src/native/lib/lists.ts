@@ -1,5 +1,3 @@
-import {colors} from './colors';
-
 /** The entries of a list that may have gaps, or be none at all: one bad entry must not cost the others. */
 export const present = <T>(list?: readonly T[] | null) =>
   (Array.isArray(list) ? (list as readonly T[]) : []).filter((entry): entry is NonNullable<T> => !!entry);
@@ -24,9 +22,3 @@ export function inTheirPlaces<T>(
   const byKey = new Map(found.map(entry => [keyOf(entry), entry]));
   return [...new Set([...shown.flatMap(entry => byKey.get(keyOf(entry)) ?? []), ...found])];
 }
-
-/** What the sheets that ask before deleting offer. */
-export const delteOptionsArray = [
-  {name: 'Delete', key: 1, color: colors.zolvaAlertNegative},
-  {name: 'Cancel', key: 2, color: colors.zolvaAlertPositive},
-];

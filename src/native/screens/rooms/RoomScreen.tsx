@@ -32,7 +32,7 @@ import {ROUTE_NAMES} from '@/lib/routeNames';
 import {readEdit} from '@/outbox/edit';
 import {retryPost, sendPost} from '@/outbox/sendPost';
 import {PostsList} from './posts/PostsList';
-import {mentionable, type Person} from './roomPeople';
+import {mentionable, type MentionablePerson} from './roomPeople';
 import {connector, type RoomParams, type RoomProps} from './roomProps';
 
 interface State {
@@ -45,7 +45,7 @@ interface State {
   boardMembers: readonly Contacts[];
   /** The board that the room belongs to, and its people. */
   contextualBoard: Boards | null;
-  contextualBoardMembers: readonly Person[];
+  contextualBoardMembers: readonly MentionablePerson[];
   postCount: number;
   typingParticipant?: {id: string};
   searchMode: boolean;
@@ -179,7 +179,7 @@ export class RoomView extends ZolvaReactComponent<RoomProps, State> {
       this.setState({contextualBoardMembers: fetchedMembers.members});
   }
 
-  private get allMembers(): Person[] {
+  private get allMembers(): MentionablePerson[] {
     const {board, boardMembers, contextualBoard, contextualBoardMembers} = this.state;
     const {activeWsMembers} = this.props;
     const {wsId} = board?.poc ?? emptyObject;
@@ -312,7 +312,7 @@ export class RoomView extends ZolvaReactComponent<RoomProps, State> {
     );
   }
 
-  private renderComposeArea(board: Boards, canSendPost: boolean, members: Person[]) {
+  private renderComposeArea(board: Boards, canSendPost: boolean, members: MentionablePerson[]) {
     const {isMissing, wasMember, searchMode, typingParticipant} = this.state;
     const refusal = isDeleted(board)
       ? 'This room isn’t available'

@@ -1,20 +1,20 @@
 import type {Mentionable} from '@/components/compose/mentions';
 import type {Boards} from '@/database';
 
-export type Person = Mentionable & {id: string};
+export type MentionablePerson = Mentionable & {id: string};
 
 interface People {
   room?: Pick<Boards, 'allPBMembers' | 'allPWSMembers'>;
-  members: readonly Person[];
+  members: readonly MentionablePerson[];
   /** The board that the room belongs to. */
   parent?: Pick<Boards, 'isAllMembers'> | null;
-  parentMembers: readonly Person[];
-  workspaceMembers: readonly Person[];
+  parentMembers: readonly MentionablePerson[];
+  workspaceMembers: readonly MentionablePerson[];
 }
 
 /** Everybody once: the first entry of a person counts. */
-export const withoutRepeats = (people: readonly Person[]): Person[] => {
-  const byId = new Map<string, Person>();
+export const withoutRepeats = (people: readonly MentionablePerson[]): MentionablePerson[] => {
+  const byId = new Map<string, MentionablePerson>();
   for (const person of people) if (!byId.has(person.id)) byId.set(person.id, person);
   return [...byId.values()];
 };

@@ -5,7 +5,7 @@ import {logoPicture} from '@/lib/logos';
 import {memberListToText} from '@/lib/names';
 import {decode} from '@/lib/htmlEntities';
 import {listedTitle, type Surroundings} from '../list/threadRow';
-import {listedMembers, pictures, type Person} from '../list/groupPictures';
+import {listedMembers, pictures, type GroupMember} from '../list/groupPictures';
 
 /** What the row of a chat or room to send to says. */
 export interface Destination {
@@ -20,9 +20,9 @@ export interface Destination {
 function avatarOf(
   {type, logo}: Boards,
   name: string,
-  members: readonly Person[],
+  members: readonly GroupMember[],
   membersCount: number,
-  other?: Person,
+  other?: GroupMember,
 ) {
   return {
     name: name.toUpperCase(),

@@ -3,12 +3,11 @@ import {ActivityIndicator, AppState, FlatList, StyleSheet, View, type ViewToken}
 import {Boundary, CantBeShown} from '@/components/Boundary';
 import {EmptyStateView} from '@/components/EmptyStateView';
 import {Loader} from '@/components/Loader';
-import {OptionsSheet} from '@/components/OptionsSheet';
+import {delteOptionsArray, OptionsSheet} from '@/components/OptionsSheet';
 import {LinkedRoomDialog} from '@/components/chats/LinkedDiscussionContext';
 import {hasSwiped} from '@/components/chats/SwipeRow';
 import {Timers} from '@/components/Timers';
 import {databaseManager, type Boards, type QueryItems} from '@/database';
-import {delteOptionsArray} from '@/lib/lists';
 import {handOn, leave, remove, toggleStar, unmute, type RowAction, type ThreadHost} from './rowActions';
 import {FilterPages, SCREENFUL} from './loadMoreBoards';
 import {RowOptionsSheet} from './RowOptionsSheet';

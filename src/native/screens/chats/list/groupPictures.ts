@@ -1,7 +1,7 @@
 import type {Boards, Contacts} from '@/database';
 import {getUserId} from '@/lib/currentUser';
 
-export type Person = Pick<Contacts, 'id' | 'fN' | 'lN' | 'emailId' | 'icon' | 'color'>;
+export type GroupMember = Pick<Contacts, 'id' | 'fN' | 'lN' | 'emailId' | 'icon' | 'color'>;
 
 /** The recent members whose pictures stand for a board; once the user has left it, without them. */
 export const listedMembers = <T extends {id: string}>(

@@ -16,7 +16,7 @@ import {discussionsACL} from '@/lib/accessRules';
 import {getTimeline} from '@/lib/dates';
 import {logoPicture} from '@/lib/logos';
 import {decode} from '@/lib/htmlEntities';
-import {listedMembers, pictures, type Person} from './groupPictures';
+import {listedMembers, pictures, type GroupMember} from './groupPictures';
 
 /** The stored records around a board that its row tells of. */
 export interface Surroundings {
@@ -42,9 +42,16 @@ export function listedTitle(board: Boards, {members, recentMembers, workspace}: 
   return workspace ? `${title} · ${decode(workspace.name)}` : title;
 }
 
-const plain = ({id, fN, lN, emailId, icon, color}: Contacts): Person => ({id, fN, lN, emailId, icon, color});
+const plain = ({id, fN, lN, emailId, icon, color}: Contacts): GroupMember => ({
+  id,
+  fN,
+  lN,
+  emailId,
+  icon,
+  color,
+});
 
-function avatar(board: Boards, shown: Person[], members: Person[]) {
+function avatar(board: Boards, shown: GroupMember[], members: GroupMember[]) {
   const other = otherPerson(board, shown);
   const groupMembers = pictures(shown, members);
   return {

@@ -27,7 +27,6 @@ import {BoardsDao, isDeleted} from '@/database/operations';
 import {t} from '@/i18n';
 import {emptyArray} from '@/lib/empty';
 import {goBack, navigate} from '@/lib/navigationService';
-import {NetworkHeight} from '@/lib/networkHeight';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {ChatSender, type Reply} from '@/outbox/ChatSender';
 import {readEdit} from '@/outbox/edit';
@@ -347,7 +346,6 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
     return true;
   }
   private backPress = () => {
-    NetworkHeight.getInstance().setNetworkHeight(0);
     if (this.state.multiSelectOn) this.cancelPressed();
     else goBack();
   };

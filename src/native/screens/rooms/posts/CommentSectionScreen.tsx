@@ -41,7 +41,7 @@ import {CommentItem} from './CommentItem';
 import {CommentOptionsSheet} from '@/components/options/CommentOptionsSheet';
 import {PostTimeline, type PostItem} from './PostTimeline';
 import {ReactionSheet} from './ReactionSheet';
-import {withoutRepeats, type Person} from '../roomPeople';
+import {withoutRepeats, type MentionablePerson} from '../roomPeople';
 
 interface Params {
   /** A stored post; an opener that found none passes an empty record. */
@@ -149,10 +149,10 @@ class CommentThread extends ZolvaReactComponent<Props, State> {
   }
 
   /** The room's own members, then those of the workspace whom it is shared with. */
-  private get mentionable(): Person[] {
+  private get mentionable(): MentionablePerson[] {
     const {board, members} = this.state;
     const {activeWsMembers} = this.props;
-    const all: (Person & {memberStatus?: string})[] =
+    const all: (MentionablePerson & {memberStatus?: string})[] =
       activeWsMembers[board?.poc?.wsId ?? '']?.members ?? emptyArray;
     const inWorkspace = (status: string) => all.filter(({memberStatus}) => memberStatus === status);
     return withoutRepeats([
