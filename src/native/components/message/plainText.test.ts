@@ -31,7 +31,10 @@ test.each<[string, [string, string][], string]>([
       ['Dear', 'Hi'],
       ['/1>', '/2>'],
     ],
-    changed(['Dear <b>all</b>', 'Hi all'], ['/1&', '/2&']),
+    changed(
+      ['Dear <b>all</b>', 'Hi all'],
+      ['https://a.test/1', '<a href="https://a.test/2">https://a.test/2</a>'],
+    ),
   ],
   [
     'a changed line that shares its formatting with the next one',
@@ -43,7 +46,7 @@ test.each<[string, [string, string][], string]>([
     [['a=1', 'a=2']],
     changed([
       'and</i> <a href="https://a.test/?a=1&amp;b=2">notes</a>',
-      '</i>and notes (https://a.test/?a=2&amp;b=2)',
+      '</i>and notes (<a href="https://a.test/?a=2&amp;b=2">https://a.test/?a=2&amp;b=2</a>)',
     ]),
   ],
   [

@@ -1,6 +1,7 @@
 import {escape} from 'he';
 import {Parser} from 'htmlparser2';
 import {decode} from '@/lib/htmlEntities';
+import {WEB_LINK} from '@/lib/textPatterns';
 import {DROPPED, isHarmless, readWritten} from './htmlOfOthers';
 
 /** Elements that begin a new line. */
@@ -125,7 +126,14 @@ function matchLines(old: readonly string[], edited: readonly string[]): string[]
   return places;
 }
 
-const asHtml = (text: string) => escape(text) || '&nbsp;';
+/** Matches a web address with its scheme. A split leaves the addresses at the odd places. */
+const LINKS = new RegExp(`(?=https?:)(${WEB_LINK.source})`, 'i');
+
+/** Returns a line of typed text as HTML, with links that other calendars can open. */
+function asHtml(line: string): string {
+  const parts = line.split(LINKS).map(escape);
+  return parts.map((part, at) => (at % 2 ? `<a href="${part}">${part}</a>` : part)).join('') || '&nbsp;';
+}
 
 /** Returns the HTML with the edited text. Lines that the user didn't change keep their formatting. */
 function withLines(html: string, edited: readonly string[]): string {
