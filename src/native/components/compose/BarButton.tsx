@@ -12,7 +12,7 @@ interface Props extends Omit<PressableProps, 'style' | 'children'> {
   style?: StyleProp<ViewStyle>;
 }
 
-/** One of the bar's icons to press. */
+/** An icon button of the compose bar. */
 export const BarButton = ({name, label, color = BAR_ICON_COLOR, style, ...pressable}: Props) => (
   <Pressable
     accessibilityRole="button"

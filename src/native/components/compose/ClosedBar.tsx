@@ -10,10 +10,10 @@ import {ClipPlayer, DeleteClip} from './VoiceClipRow';
 
 interface Props {
   reason: string;
-  /** What was typed before. */
+  /** The text that was typed before the bar was closed. */
   written: string;
   onDiscard: () => void;
-  /** What was recorded before. */
+  /** The voice clip that was recorded before the bar was closed. */
   clip: VoiceClipState;
   onPlay: () => void;
   onDeleteClip: () => void;
@@ -23,7 +23,10 @@ const copy = async (text: string) => {
   if (await copyText(text)) showToast(t('Copied'));
 };
 
-/** Stands where nothing can be written any more. */
+/**
+ * Replaces the compose bar in a chat or room where the user can't write any more. Unsent text can still be
+ * copied.
+ */
 export const ClosedBar = ({reason, written, onDiscard, clip, onPlay, onDeleteClip}: Props) => (
   <View>
     {!!reason && (

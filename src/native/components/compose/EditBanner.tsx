@@ -7,13 +7,13 @@ import {Text} from '../Text';
 
 interface Props {
   title?: string;
-  /** How many files the edited message or post has. */
+  /** The number of files of the edited message or post. */
   count: number;
   onEditMedia: () => void;
   onCancel: () => void;
 }
 
-/** Tells that the text will replace an older one, and offers the way out. */
+/** The row above the text during an edit, with a button that cancels the edit. */
 export const EditBanner = ({title, count, onEditMedia, onCancel}: Props) => (
   <View style={styles.banner}>
     <Text numberOfLines={1} style={styles.title}>

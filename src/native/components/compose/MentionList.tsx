@@ -12,7 +12,7 @@ interface Props {
   onChoose: (person: Mentionable) => void;
 }
 
-/** The people who can be mentioned by what is typed behind the "@". */
+/** The people whose names match the text after the "@". */
 export const MentionList = ({people, onChoose}: Props) => (
   <FlatList
     data={people}

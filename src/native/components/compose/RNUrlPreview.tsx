@@ -21,10 +21,10 @@ import {RoomAvatar} from '../RoomAvatar';
 import {Text} from '../Text';
 
 export interface RNUrlPreviewProps {
-  /** The link to begin with. */
+  /** The initial link. */
   text?: string;
   onLoad?: (preview: UnfurlData) => void;
-  /** The link has nothing that could be shown. */
+  /** Called if there is no preview for the link. */
   onError?: () => void;
   onDeleteClick?: () => void;
   titleNumberOfLines?: number;
@@ -39,14 +39,14 @@ export interface RNUrlPreviewProps {
 
 interface State {
   preview?: UnfurlData;
-  /** The address of a picture that can't be shown. */
+  /** URL of a picture that couldn't be loaded. */
   missing?: string;
 }
 
-/** The card of a link: the server tells what is behind it. */
+/** The preview card of a link. The server provides its title, description and picture. */
 export class RNUrlPreview extends Component<RNUrlPreviewProps, State> {
   state: State = {};
-  /** The link asked for last; answers for any other one are dropped. */
+  /** The link that was requested last. Responses for other links are ignored. */
   link?: string;
 
   componentDidMount() {

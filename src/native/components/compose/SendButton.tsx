@@ -7,7 +7,7 @@ import {Text} from '../Text';
 import {BAR_ICON_COLOR} from './BarButton';
 
 interface Props {
-  /** In place of the icon. */
+  /** Replaces the icon. */
   text?: string | null;
   hasText: boolean;
   isGreyed?: boolean;

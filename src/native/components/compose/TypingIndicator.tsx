@@ -20,9 +20,9 @@ interface Typist {
 }
 
 interface Props {
-  /** Somebody has just been seen typing; the host empties the id when told to. */
+  /** The last person who typed. The screen clears the id when `typingAnimationStop` is called. */
   typingParticipant?: {id?: string};
-  /** The record id of the board. */
+  /** The id of the board's local record. */
   boardId?: string;
   typingAnimationStop?: () => void;
 }
@@ -30,7 +30,7 @@ interface Props {
 const SHOWN_MS = 3000;
 const MOST_AVATARS = 4;
 
-/** The people who are typing to the same board. */
+/** Shows who is typing in a chat or room. */
 export class TypingIndicator extends ZolvaReactComponent<Props, {typingParticipants: Typist[]}> {
   state: {typingParticipants: Typist[]} = {typingParticipants: []};
   private writers?: Subscription;
@@ -53,7 +53,7 @@ export class TypingIndicator extends ZolvaReactComponent<Props, {typingParticipa
     this.timers.end();
   }
 
-  /** What somebody has written arrives: nobody waits for more. */
+  /** Hides a person as soon as their message or post arrives. */
   private followWriters() {
     this.writers?.unsubscribe();
     const {boardId} = this.props;
@@ -125,7 +125,8 @@ export class TypingIndicator extends ZolvaReactComponent<Props, {typingParticipa
 }
 
 const styles = StyleSheet.create({
-  // Over the content above the bar, so that nothing jumps whenever somebody starts or stops.
+  // The row covers the content above the bar. Otherwise the content would move whenever somebody starts to
+  // type.
   row: {
     position: 'absolute',
     left: 10,

@@ -8,7 +8,7 @@ interface Props extends Pick<RNUrlPreviewProps, 'onLoad' | 'onError' | 'onDelete
   url?: string;
 }
 
-/** Shows the preview of one link at a time; the compose bar tells which. */
+/** Shows the preview of one link. The compose bar sets the link with `setUrl`. */
 export class UrlPreviewContainer extends Component<Props, {url?: string}> {
   state: {url?: string} = {};
   private card = createRef<RNUrlPreview>();

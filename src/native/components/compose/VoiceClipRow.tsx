@@ -18,7 +18,7 @@ export const RecordingTime = ({time}: {time: string}) => (
   </View>
 );
 
-/** A clip goes with its screen, so who steps back is asked first. */
+/** Asks before the user leaves the screen, because the clip would be lost. */
 function useQuestionBeforeLeaving() {
   const navigation = useContext(NavigationContext);
   useEffect(() => {
@@ -35,13 +35,13 @@ function useQuestionBeforeLeaving() {
   }, [navigation]);
 }
 
-/** In place of a clip that waits, out of sight, for the end of an edit. */
+/** Renders nothing. It only asks before leaving while a clip is set aside for an edit. */
 export function ClipAside() {
   useQuestionBeforeLeaving();
   return null;
 }
 
-/** A clip that waits to be sent. */
+/** The play button and the length of a clip that isn't sent yet. */
 export function ClipPlayer({clip, onPress}: {clip: VoiceClipState; onPress: () => void}) {
   useQuestionBeforeLeaving();
   return (
@@ -69,7 +69,7 @@ export const DeleteClip = ({onPress}: {onPress: () => void}) => (
   </Pressable>
 );
 
-/** Tells how the microphone is used, and points at it. */
+/** The bubble that explains the microphone button. */
 export const HoldToRecordHint = ({onPress}: {onPress: () => void}) => (
   <View style={styles.hint}>
     <Pressable onPress={onPress} style={styles.bubble}>

@@ -13,7 +13,7 @@ export function toMediaListItem({filename, path, size, mime}: Attachment): Media
   return {uri: path, path, fileCopyUri: path, name, actualFileName: name, size, type: mime};
 }
 
-/** Whether these files can be sent together; the user learns why not. */
+/** Returns whether these files can be sent together. If they can't, an alert says why. */
 export function maySend(items: MediaListItem[]): boolean {
   const problem =
     items.length > MOST_FILES

@@ -5,8 +5,8 @@ import type {UnfurlData} from '../message/unfurl';
 import {mentionsAfterEdit, mentionsIn, type Mentionable} from './mentions';
 
 /**
- * What the bar hands to its host: a text, a text with a link's preview, or a voice clip; with `edit`, in place of
- * what that names. A host that can't store it gives it back to the bar.
+ * What the compose bar passes to its screen: a text, a text with a link preview, or a voice clip. With `edit`
+ * it replaces an existing message or post. If the screen can't store it, it calls the bar's `giveBack`.
  */
 export interface ComposedData extends Composition {
   type: 'text' | 'link' | 'audio';
@@ -21,11 +21,14 @@ export interface ComposedData extends Composition {
   video?: string | null;
 }
 
-/** A whole address goes before what merely looks like one. Without the sign that ends the sentence. */
+/**
+ * Returns the first link in the text. A URL that starts with "http" or "www." comes before a plain domain
+ * name. The punctuation mark at the end of a sentence isn't part of the link.
+ */
 export const firstLink = (text: string): string | undefined =>
   WEB_LINK.exec(text)?.[0] ?? textPatterns.url_regex.exec(text)?.[0].replace(/[.:?]+$/, '');
 
-/** `unfurlData` is the preview of the text's first link, when there is one. */
+/** `unfurlData` is the preview of the first link. `edit` is the message or post that the text replaces. */
 export function composedText(
   text: string,
   people?: readonly Mentionable[],
@@ -51,7 +54,7 @@ export function composedText(
   };
 }
 
-/** Rejects when the clip's file can't be read. */
+/** Rejects if the file of the clip can't be read. */
 export async function composedClip(clipPath: string, duration: string): Promise<ComposedData> {
   const {name, size, path, uri} = await fileDetails(clipPath);
   return {type: 'audio', name, size, path, fileCopyUri: uri || path, uri: uri || path, duration};
