@@ -64,8 +64,8 @@ export function moveUp(standing: Standing, deliveredOn: number, {isUnread = fals
 
 export const prepareStandings = async (database: Database, standings: Standing[]): Promise<Model[]> => [
   ...(await prepareBoardChanges(database, standings)),
-  // The age 0 lets an older response still change these columns. `withArrivals` then adds what has arrived
-  // since its request.
+  // The last argument is the age of the change. With 0, an older response can still change these columns, and
+  // `withArrivals` then adds what has arrived since its request.
   ...standings.flatMap(
     ({board, sortTime, unreadCount}) => prepareIfChanged(board, {sortTime, unreadCount}, 0) ?? [],
   ),

@@ -75,7 +75,10 @@ export const boardLookup = {
       Q.sortBy('sortTime', Q.desc),
     ).fetch(),
 
-  /** The next sync requests changes since this time if the time of the last sync isn't stored. */
+  /**
+   * Returns the time since which the next sync requests changes, if it hasn't stored the time of the last
+   * sync.
+   */
   getLatestModified: async (): Promise<Date> => {
     const [latest] = await boardsWhere(Q.sortBy('laMod', Q.desc), Q.take(1)).fetch();
     return latest?.laMod ?? new Date();

@@ -22,8 +22,8 @@ export function noteChange(record: Model, columns: string[], at = moment()) {
 }
 
 /**
- * The age of the newest data that the server has sent for a row, and its columns. Without `columns`, it had
- * all of them.
+ * The age of the newest data that the server has sent for a row, and the columns that it contained. Without
+ * `columns`, it contained all of them.
  */
 interface Statement {
   at: number;
@@ -66,7 +66,7 @@ export const isNewer = (record: Model, column: string, askedAt: number) =>
   isChanged(record, column, askedAt) ||
   isSaidAnew(record, column, askedAt);
 
-/** Whether the record has changed, or the server has sent it again, after this request. */
+/** Whether the record has changed, or the server has sent it again, since the moment `askedAt`. */
 export const isHeardSince = (record: Model, askedAt: number) =>
   !!statementSince(record, askedAt) || Math.max(0, ...(changes.get(record)?.values() ?? [])) > askedAt;
 

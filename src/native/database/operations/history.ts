@@ -21,7 +21,7 @@ export interface ItemList {
   time: string;
   /** The column with the server id. */
   serverId: 'messageId' | 'postId';
-  /** The values that each of these columns must have. */
+  /** For each of these columns, the values that items of this list can have. */
   where: Record<string, readonly string[]>;
   /** Identifies the record with the `stretches` of this list. */
   owner: {table: string; column: string; value: string};
@@ -55,7 +55,7 @@ export const conditionsOf = ({where}: ItemList): Q.Clause[] =>
     values.length === 1 ? Q.where(column, values[0]) : Q.where(column, Q.oneOf([...values])),
   );
 
-/** Returns 0 for an item without a time. */
+/** Returns the time by which the list sorts this item, or 0 if the item has none. */
 export const timeIn = (list: ItemList, item: Model) =>
   Number((item._raw as unknown as Record<string, unknown>)[list.time] ?? 0);
 
@@ -71,8 +71,8 @@ export const isBeginning = (item: Model) => !!serverIdOf(item) && serverIdOf(ite
 const DAY_MS = 24 * 60 * 60_000;
 
 /**
- * Whether the time of an item can be right. An item without a time, or from tomorrow, isn't used to find
- * gaps. Otherwise it would hide that other items are missing.
+ * Whether the time of an item can be right. An item without a time, or with one more than a day ahead, isn't
+ * used to find gaps, because it would hide that other items are missing.
  */
 function hasTime(item: Model) {
   const {sentOn, createdOn, deliveredOn, postType} = item as Messages & Posts;
@@ -189,7 +189,7 @@ export async function isDoubtful(database: Database, name: PageName, of: string,
   return stored.some(isFromServer);
 }
 
-/** Sorts out the times that break the order from newest to oldest, as few as possible. */
+/** Removes times, as few as possible, so that the others are in order from newest to oldest. */
 function inOrder(times: readonly number[]): number[] {
   const runs: number[][] = [];
   for (const time of times) {

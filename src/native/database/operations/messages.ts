@@ -444,7 +444,7 @@ export const MessagesDao = {
   /** Deletes a message from this phone. The newest remaining message becomes the chat's last activity. */
   deleteMessageObject: (messageId: string) => trueOrFail(() => removeMessages('messageId', messageId)),
 
-  /** Deletes a message that the server has never received. */
+  /** Deletes a message that the server has never received. `id` is the record id. */
   deleteUnsentMessage: (id: string) => trueOrFail(() => removeMessages('id', id)),
 
   /** Stores a single part, for an upload that belongs to no message. */

@@ -198,7 +198,7 @@ const post: Kind<Posts> = {
 
 /**
  * Returns the message or post that is being edited, or undefined for a new one. Throws an error if it can't
- * be read, because the edit would otherwise be sent without its files.
+ * be read. Otherwise, the edit could be sent as a new message.
  */
 async function findEdited<T extends Sendable>(table: string, id?: string) {
   if (!id) return undefined;

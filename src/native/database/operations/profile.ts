@@ -37,7 +37,7 @@ async function prepareWorkHours(database: Database, profileId: string, entries: 
 }
 
 export const profileOps = {
-  /** Stores a profile from the server in the background. Doesn't wait until it is stored. */
+  /** Stores a profile from the server in the background. */
   async updateProfile(profile: ProfileObject): Promise<void> {
     const database = databaseManager.active;
     inBackground(

@@ -84,8 +84,8 @@ export async function countUnsent() {
       .query(Q.where('messageState', Q.oneOf(UNSENT)))
       .fetch();
   const counts = {message: 0, post: 0, comment: 0, edit: 0, draft: 0};
-  // Counts inside a write, so that earlier writes are finished: a message that is just being stored counts,
-  // but none from a database that is just being emptied.
+  // This write runs after all earlier ones. So a message that is just being stored counts, and a database
+  // that is just being emptied counts as empty.
   await database?.write(async () => {
     for (const item of await unsent<Messages>(tableNames.Messages)) {
       counts[hasUnsentEdit(item) ? 'edit' : 'message']++;
@@ -98,7 +98,7 @@ export async function countUnsent() {
   return counts;
 }
 
-/** Says that no item is missing, because the server has deleted them all. */
+/** The `stretches` of a deleted board or post. No item is missing, because the server has none. */
 const NOTHING_MISSING = JSON.stringify([[BEGINNING, BEGINNING]]);
 
 /** Deletes the content of a post, but keeps the post itself. */

@@ -61,7 +61,7 @@ export const workspaceOps = {
 
   /**
    * Stores which workspaces the user belongs to. `ids` must contain all of them, because no other response
-   * reports workspaces that the user has lost while the app was offline. If an id is missing by mistake, the
+   * reports which workspaces the user has lost while the app was offline. If an id is missing by mistake, the
    * next response corrects it.
    */
   updateMembership: (ids: string[], askedAt: number) =>
@@ -139,7 +139,10 @@ export const workspaceOps = {
     return (await workspaceOps.getSingleWorkspace(id))?._raw;
   },
 
-  /** The next sync requests changes since this time if the time of the last sync isn't stored. */
+  /**
+   * Returns the time since which the next sync requests changes, if it hasn't stored the time of the last
+   * sync.
+   */
   async getWSLastModified(): Promise<Date> {
     try {
       const [latest] = await workspaces().query(Q.sortBy('modifiedDate', Q.desc), Q.take(1)).fetch();
