@@ -23,11 +23,11 @@ const failing = (text: string) => () => {
 
 test('a damaged file is replaced by an empty one that can be used at once', async () => {
   const {database, add, ids, file} = await withMessage('damaged');
-  const told = jest.fn();
-  database.replaced.subscribe(told);
+  const onReplaced = jest.fn();
+  database.replaced.subscribe(onReplaced);
   file.query = failing('Error code 11: database disk image is malformed');
   expect(await ids()).toEqual([]);
-  expect(told).toHaveBeenCalledTimes(1);
+  expect(onReplaced).toHaveBeenCalledTimes(1);
   await add('after');
   expect(await ids()).toEqual(['after']);
 });

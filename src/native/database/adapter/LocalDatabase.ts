@@ -91,16 +91,16 @@ export class LocalDatabase extends Database {
       await this.readAgain(changes).catch(() => undefined);
       throw failure;
     }
-    for (const other of this.file.othersThan(this)) other.hear(changes);
+    for (const other of this.file.othersThan(this)) other.applyChanges(changes);
     if (!rows.length) return;
-    for (const database of [this, ...this.file.othersThan(this)]) database.hearOfRows(rows);
+    for (const database of [this, ...this.file.othersThan(this)]) database.announceRows(rows);
   }
 
   /**
    * Notifies observers of new rows. Creates record objects only if somebody observes the table. Otherwise,
    * they are created when the rows are first read.
    */
-  private hearOfRows(rows: StoredRow[]) {
+  private announceRows(rows: StoredRow[]) {
     const created = ({table, _raw}: StoredRow): CollectionChange<Model> => ({
       record: this.get(table)._cache._modelForRaw({..._raw}),
       type: 'created',
@@ -167,7 +167,7 @@ export class LocalDatabase extends Database {
   }
 
   /** Applies changes that another database object has written to the same file. */
-  private hear(written: CollectionChange<Model>[]) {
+  private applyChanges(written: CollectionChange<Model>[]) {
     const changes = new Map<string, CollectionChangeSet<Model>>();
     for (const {record, type} of written) {
       const collection = this.get(record.table);
@@ -200,7 +200,7 @@ export class LocalDatabase extends Database {
       }),
     ]);
     this.announce(changes);
-    this.hearOfRows([...rows.values()]);
+    this.announceRows([...rows.values()]);
   }
 
   private announce(changes: Changes) {

@@ -68,7 +68,7 @@ export class SharedFile {
     })();
     this.connection = saving.then(({file}) => file);
     this.connection.catch(() => (this.connection = undefined));
-    return saving.then(({saved}) => this.tellReplaced(saved));
+    return saving.then(({saved}) => this.notifyReplaced(saved));
   }
 
   /** Deletes the file. An empty one takes its place. */
@@ -76,10 +76,10 @@ export class SharedFile {
     const removed = this.opened?.remove();
     this.opened = undefined;
     this.connection = removed instanceof Promise ? removed.then(() => openSqlite(this.name)) : undefined;
-    return andThen(removed, () => this.tellReplaced());
+    return andThen(removed, () => this.notifyReplaced());
   }
 
-  private tellReplaced(saved: StoredRow[] = []) {
+  private notifyReplaced(saved: StoredRow[] = []) {
     for (const database of this.databases) database.deref()?.forgetAll(saved);
     this.replaced.next();
   }

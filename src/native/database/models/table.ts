@@ -14,9 +14,9 @@ export interface Fields {
   times?: string[];
 }
 
-function fieldsOf(told: Columns): Required<Fields> {
+function fieldsOf(fromServer: Columns): Required<Fields> {
   const of = (isKind: (kind: string) => boolean) =>
-    Object.keys(told).filter(column => isKind(told[column].split(' ')[0]));
+    Object.keys(fromServer).filter(column => isKind(fromServer[column].split(' ')[0]));
   return {
     plain: of(kind => !STORED_AS[kind]),
     json: of(kind => kind === 'json'),
@@ -25,12 +25,13 @@ function fieldsOf(told: Columns): Required<Fields> {
 }
 
 /**
- * Defines a table. `told` holds the columns that the server sends, and `own` those that the app fills itself.
+ * Defines a table. `fromServer` holds the columns that the server sends, and `fromApp` those that the app
+ * fills itself.
  */
-export const table = (name: string, told: Columns, own: Columns = {}) => ({
+export const table = (name: string, fromServer: Columns, fromApp: Columns = {}) => ({
   ...tableSchema({
     name,
-    columns: Object.entries({...told, ...own}).map(([column, spec]) => {
+    columns: Object.entries({...fromServer, ...fromApp}).map(([column, spec]) => {
       const [kind, ...flags] = spec.split(' ');
       return {
         name: column,
@@ -40,7 +41,7 @@ export const table = (name: string, told: Columns, own: Columns = {}) => ({
       };
     }),
   }),
-  fields: fieldsOf(told),
+  fields: fieldsOf(fromServer),
 });
 
 export const hasMany = (foreignKey: string) => ({type: 'has_many', foreignKey}) as const;

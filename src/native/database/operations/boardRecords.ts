@@ -143,8 +143,8 @@ interface BoardEntry {
 
 /** Notes which columns this response or event has set. An older response can still set the others. */
 function noteBoard(database: Database, id: string, board: BoardObject, askedAt: number) {
-  const told = Object.entries(board).filter(([, value]) => !Array.isArray(value) || value.length);
-  const columns = told.map(([key]) => key);
+  const received = Object.entries(board).filter(([, value]) => !Array.isArray(value) || value.length);
+  const columns = received.map(([key]) => key);
   noteStatement(database.get(tableNames.Boards), id, askedAt, columns);
   if (board.unreadCount !== undefined && board.sortTime) {
     noteCounted(database, id, +new Date(board.sortTime));

@@ -93,10 +93,10 @@ async function remove(database: Database, prepare: () => Promise<Model[]>): Prom
   return true;
 }
 
-const removeByServerId = (database: Database, _id: string, toldAt?: number) =>
+const removeByServerId = (database: Database, _id: string, askedAt?: number) =>
   remove(database, async () => {
     const board = await findBoard(database, _id);
-    return board ? prepareRemoval(database, board, toldAt) : [];
+    return board ? prepareRemoval(database, board, askedAt) : [];
   });
 
 /** Deletes a board with everything in it, including unsent messages. */
@@ -110,13 +110,13 @@ async function deleteBoardById(id: string): Promise<true> {
 }
 
 /**
- * `toldAt` is when the response that reports the deletion was requested. Responses that were requested at the
+ * `askedAt` is when the response that reports the deletion was requested. Responses that were requested at the
  * same time or later can store the board again.
  */
-async function deleteBoardBy_idList(ids: string[], toldAt?: number): Promise<true> {
+async function deleteBoardBy_idList(ids: string[], askedAt?: number): Promise<true> {
   const database = databaseManager.active;
   // Removes each board in a write of its own, so that a failure doesn't affect the others.
-  for (const id of ids) await removeByServerId(database, id, toldAt);
+  for (const id of ids) await removeByServerId(database, id, askedAt);
   recountBadges(database);
   return true;
 }

@@ -46,7 +46,7 @@ const body = async (item: Messages | Posts) => (await item.components.fetch())[0
 const previewed = async () => (await (await board()).lastActivity.fetch())?.message.id;
 
 /** Marks this response as requested now, before everything that follows in the test. */
-function underWay<T extends object>(answer: T): T {
+function requestedNow<T extends object>(answer: T): T {
   noteAge(answer, moment());
   return answer;
 }
@@ -116,9 +116,9 @@ test('an edit of a reply keeps the quoted message', async () => {
 });
 
 test('a response does not undo changes by events or the user since its request', async () => {
-  const old = underWay({boards: [chat({unreadCount: 2, name: 'Old', star: false, desc: 'New here'})]});
-  const page = underWay({messages: [message('m1', 1000, {components: [text('old text')]})]});
-  const list = underWay({members: [{id: 'me'}]});
+  const old = requestedNow({boards: [chat({unreadCount: 2, name: 'Old', star: false, desc: 'New here'})]});
+  const page = requestedNow({messages: [message('m1', 1000, {components: [text('old text')]})]});
+  const list = requestedNow({members: [{id: 'me'}]});
   await BoardsDao.updateBoard({id: 'chat', type: 'groupChat', name: 'New', members: ['me', 'bo']});
   await BoardsDao.updateStarStatus('chat', true);
   await MessagesDao.updateMessage(message('m2', 2000), true);
@@ -135,7 +135,7 @@ test('a response does not undo changes by events or the user since its request',
   expect(await body(await stored('m1'))).toBe('new text');
   expect((await stored('m1')).likeCount).toBe(1);
 
-  const next = underWay({boards: [chat({sortTime: 2000, unreadCount: 1, name: 'Newest'})]});
+  const next = requestedNow({boards: [chat({sortTime: 2000, unreadCount: 1, name: 'Newest'})]});
   await SyncDao.initialSync({msgBoardsData: next});
   expect(await board()).toMatchObject({name: 'Newest', unreadCount: 1});
 });
@@ -143,7 +143,7 @@ test('a response does not undo changes by events or the user since its request',
 test('a response does not overwrite records that an event has created or confirmed since its request', async () => {
   const room = {id: 'room', type: 'discussion', name: 'Old'};
   const post = {postId: 'p', boardId: 'room', sortTime: 5, deliveredOn: 5};
-  const answer = underWay({
+  const answer = requestedNow({
     boards: [
       chat({name: 'Elsewhere', messages: [message('m2', 2000, {components: [text('old text')]})]}),
       {...room, desc: 'Known to the answer alone', posts: [{...post, components: [text('old post')]}]},
@@ -171,17 +171,17 @@ test('an unread message counts once, even if it arrives twice, or a push message
   });
   await sync([room]);
   const unread = async (id: string) => (await rows<Boards>('Boards', Q.where('_id', id)))[0].unreadCount;
-  const told = (at: number) => [
+  const receive = (at: number) => [
     PostsDao.updatePostWithWrite(post(`p${at}`, at), true),
     MessagesDao.updateMessage(message(`m${at}`, at), true),
   ];
-  await Promise.all([...told(5000), ...told(5000)]);
-  await Promise.all(told(5000));
+  await Promise.all([...receive(5000), ...receive(5000)]);
+  await Promise.all(receive(5000));
   expect([await unread('room'), await unread('chat')]).toEqual([1, 1]);
 
   await PostsDao.updatePostWithWrite(post('p6000', 6000));
   await MessagesDao.updateMessage(message('m6000', 6000));
-  await Promise.all(told(6000));
+  await Promise.all(receive(6000));
   expect([await unread('room'), await unread('chat')]).toEqual([2, 2]);
 
   const since = {sortTime: 7000, unreadCount: 3};
@@ -189,7 +189,7 @@ test('an unread message counts once, even if it arrives twice, or a push message
     {...room, ...since, lastActivity: post('p7000', 7000)},
     chat({...since, lastActivity: message('m7000', 7000)}),
   ]);
-  await Promise.all(told(7000));
+  await Promise.all(receive(7000));
   expect([await unread('room'), await unread('chat')]).toEqual([3, 3]);
 });
 
@@ -209,7 +209,7 @@ test('replies in a new chat count as unread, even if the phone’s clock is ahea
 });
 
 test('a chat that the user reads during a sync stays read', async () => {
-  const old = underWay({boards: [chat({unreadCount: 2})]});
+  const old = requestedNow({boards: [chat({unreadCount: 2})]});
   await BoardsDao.updateUnreadCount('chat', true);
   await SyncDao.initialSync({msgBoardsData: old});
   expect((await board()).unreadCount).toBe(0);
@@ -218,8 +218,8 @@ test('a chat that the user reads during a sync stays read', async () => {
 test('an older response does not restore deleted messages and rooms', async () => {
   const room = {id: 'room', type: 'discussion', posts: [{postId: 'p', boardId: 'room'}]};
   await sync([room]);
-  const old = underWay({boards: [chat(), room]});
-  const later = () => underWay({boards: [chat(), room]});
+  const old = requestedNow({boards: [chat(), room]});
+  const later = () => requestedNow({boards: [chat(), room]});
   await MessagesDao.deleteMessageObject('m1');
   await BoardsDao.deleteBoardBy_id('room');
   await SyncDao.initialSync({msgBoardsData: old});
@@ -235,8 +235,8 @@ test('an older response does not restore deleted messages and rooms', async () =
 test('a room that the user left stays stored if the same sync sends it as open to everybody', async () => {
   const room = {id: 'room', type: 'discussion'};
   await sync([room]);
-  const left = underWay({boards: [{id: 'room', status: 'deleted'}]});
-  const open = underWay({boards: [room]});
+  const left = requestedNow({boards: [{id: 'room', status: 'deleted'}]});
+  const open = requestedNow({boards: [room]});
   await BoardsDao.deleteBoardBy_idList(['room'], ageOf(left));
   await SyncDao.initialSync({wsBoardsData: open});
   expect(await BoardsDao.isBoardAvailable('room')).toBe(true);
@@ -259,7 +259,7 @@ test('the event that clears a chat deletes older messages once, and becomes the 
       components: [{componentType: 'timeline', componentData: {eventType: 'board_clear_history'}}],
     });
   const ids = async () => (await rows('Messages', Q.where('board_id', 'chat'))).map(({id}) => id).sort();
-  const page = underWay({messages: [message('m0', 500)]});
+  const page = requestedNow({messages: [message('m0', 500)]});
   await MessagesDao.updateMessage(message('m3', 3000));
   await MessagesDao.deleteMessageObject('m3');
   await MessagesDao.upsertNewMessage({
@@ -269,7 +269,7 @@ test('the event that clears a chat deletes older messages once, and becomes the 
     messageState: SENDING,
   });
   // This event is older than the chat's last activity, so it doesn't move the chat in the list.
-  await MessagesDao.updateMessage(underWay(event(2000)));
+  await MessagesDao.updateMessage(requestedNow(event(2000)));
   expect(await ids()).toEqual(['cleared', 'own']);
   expect(await previewed()).toBe('cleared');
 
@@ -332,12 +332,12 @@ test('a page of posts without changes does not notify observers', async () => {
   await sync([{id: 'room', type: 'discussion', sortTime: 5}]);
   const page = () => PostsDao.updatePosts('room', [{...post, components: [text('Hi')]}]);
   await page();
-  const heard: string[] = [];
+  const changed: string[] = [];
   const watching = databaseManager.active
     .withChangesForTables(['Boards', 'Posts', 'Activities', 'Members', 'Components'])
-    .subscribe(changes => heard.push(...(changes ?? []).map(({record}) => record.table)));
+    .subscribe(changes => changed.push(...(changes ?? []).map(({record}) => record.table)));
   await page();
-  expect(heard).toEqual([]);
+  expect(changed).toEqual([]);
   watching.unsubscribe();
 });
 

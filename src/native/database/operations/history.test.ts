@@ -139,7 +139,7 @@ test.each(Object.keys(KINDS).flatMap(name => seeds.map(seed => [name, seed] as c
     const tell = async ({number, revision, isHidden}: Entry) =>
       isTold() && !isHidden && kind.hear(number, revision);
 
-    const things: [share: number, happen: () => unknown][] = [
+    const actions: [share: number, happen: () => unknown][] = [
       [
         20,
         async () => {
@@ -205,11 +205,11 @@ test.each(Object.keys(KINDS).flatMap(name => seeds.map(seed => [name, seed] as c
       [5, () => ask({part: 'offset', offset: Math.floor(chance() * entries.length)})],
       [16, () => server.late.splice(Math.floor(chance() * server.late.length), 1)[0]?.()],
     ];
-    const shares = things.reduce((sum, [share]) => sum + share, 0);
+    const shares = actions.reduce((sum, [share]) => sum + share, 0);
     for (let step = 0; step < 80; step++) {
       if (!entries.length) server.write();
       let dice = chance() * shares;
-      await things.find(([share]) => (dice -= share) < 0)![1]();
+      await actions.find(([share]) => (dice -= share) < 0)![1]();
     }
 
     // The app is online again, and the user scrolls from the newest item to the first.
@@ -266,7 +266,7 @@ class FakeServer {
   isSound = false;
   late: (() => void)[] = [];
   private next = 0;
-  private readonly tellsOfMore: boolean;
+  private readonly sendsMoreAvailable: boolean;
   /** Whether some of its pages are out of order or contain impossible times. */
   readonly isOdd: boolean;
 
@@ -274,7 +274,7 @@ class FakeServer {
     private readonly name: string,
     private readonly chance: () => number,
   ) {
-    this.tellsOfMore = chance() < 0.7;
+    this.sendsMoreAvailable = chance() < 0.7;
     this.isOdd = chance() < 0.5;
   }
 
@@ -288,10 +288,10 @@ class FakeServer {
     const {chance} = this;
     const fate = this.isSound ? 1 : chance();
     const [status, answer]: [number, any] = fate < 0.06 ? [500, undefined] : this.page(new URL(config.url!));
-    const isSpoilt = status === 200 && fate > 0.06 && fate < 0.2;
+    const isDamaged = status === 200 && fate > 0.06 && fate < 0.2;
     const isEmptied = status === 200 && fate > 0.2 && fate < 0.26 && !this.emptied.delete(config.url!);
     if (isEmptied) this.emptied.add(config.url!);
-    const data = isSpoilt ? this.spoilt(answer) : isEmptied ? this.emptyLike(answer) : answer;
+    const data = isDamaged ? this.damaged(answer) : isEmptied ? this.emptyLike(answer) : answer;
     if (fate > 0.6 && fate < 1) await new Promise<void>(resolve => this.late.push(resolve));
     const response = {status, data, statusText: '', headers: {}, config};
     if (status !== 200) throw new AxiosError('', '', config, undefined, response);
@@ -328,12 +328,12 @@ class FakeServer {
       200,
       {
         [pathname.split('/').at(-1)!]: shown.map(({number, revision}) => make(number, revision)),
-        ...(this.tellsOfMore && {moreAvailable: from + count < newestFirst.length}),
+        ...(this.sendsMoreAvailable && {moreAvailable: from + count < newestFirst.length}),
       },
     ];
   }
 
-  private spoilt(answer: any) {
+  private damaged(answer: any) {
     const dice = this.chance();
     const [list] = Object.values<any[]>(answer);
     if (dice < 0.3 || !this.isOdd) return [{}, null, '<html>'][Math.floor(dice * 3)];

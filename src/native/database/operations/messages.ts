@@ -164,17 +164,17 @@ async function prepareArrivedIn(database: Database, board: Boards, arrived: Arri
     const movesTime = (delivered || Date.now()) > standing.sortTime;
     if (!messages.includes(message)) continue;
     if (movesTime) standing.activity = {message_id: messageIdentity(message)};
-    const isNews = movesTime || isUncounted(standing.board, delivered);
-    const counts = isUnread && isNews && countOnce(standing.board, messageIdentity(message), delivered);
+    const isNew = movesTime || isUncounted(standing.board, delivered);
+    const counts = isUnread && isNew && countOnce(standing.board, messageIdentity(message), delivered);
     if (delivered) moveUp(standing, delivered, {isUnread: counts, movesTime});
   }
   return {standing, messages: messages.map(asStored), cleared: prepareForget([...new Set(cleared)])};
 }
 
-const placed = (messages: MessageObject[]) =>
+const idsAndTimes = (messages: MessageObject[]) =>
   messages.map(({messageId = '', sentOn}) => ({id: messageId, time: +new Date(sentOn || 0)}));
 
-const timesOf = (messages: MessageObject[]) => placed(messages).map(({time}) => time);
+const timesOf = (messages: MessageObject[]) => idsAndTimes(messages).map(({time}) => time);
 
 const storeArrived = gatheringWrite<Arrived>(async (database, arrived) => {
   const byBoard = groupBy(arrived, ({message}) => message.boardId ?? '');
@@ -320,7 +320,7 @@ export const MessagesDao = {
   }): Promise<void> {
     const database = databaseManager.active;
     await writeBatch(database, async () => {
-      const page = await preparePage(database, messagesOf(board_id), placed(messages), place, askedAt);
+      const page = await preparePage(database, messagesOf(board_id), idsAndTimes(messages), place, askedAt);
       const [board] = await fetchIn<Boards>(database, tableNames.Boards, 'id', [board_id]);
       const activity = board && (await activityOf(database, board));
       const hasLostActivity = page.gone.some(({id}) => id === activity?.message.id);

@@ -131,9 +131,9 @@ test('after a deletion, the last activity of the room is its newest post, not th
 });
 
 test('observers of the replies to a comment are notified of a new one', async () => {
-  const heard: string[][] = [];
-  const watching = getReplies('comment').subscribe(list => heard.push(list.map(({id}) => id)));
+  const lists: string[][] = [];
+  const watching = getReplies('comment').subscribe(list => lists.push(list.map(({id}) => id)));
   await PostsDao.updatePosts([received('reply', 1, {postType: 'comment', parentId: 'comment'})]);
-  await until(() => heard.at(-1)?.[0] === 'reply');
+  await until(() => lists.at(-1)?.[0] === 'reply');
   watching.unsubscribe();
 });

@@ -171,10 +171,10 @@ async function prepareDestroyParts(database: Database, boardId: string, posts: P
 }
 
 const isComment = ({postType}: PostObject) => postType === 'comment';
-const placed = (posts: PostObject[], time: 'createdOn' | 'deliveredOn') =>
+const idsAndTimes = (posts: PostObject[], time: 'createdOn' | 'deliveredOn') =>
   posts.map(post => ({id: post.postId ?? '', time: +new Date(post[time] || 0)}));
 
-const timesOf = (...args: Parameters<typeof placed>) => placed(...args).map(({time}) => time);
+const timesOf = (...args: Parameters<typeof idsAndTimes>) => idsAndTimes(...args).map(({time}) => time);
 
 /** Like `prepareHeard`, for the posts and comments of one board. */
 async function prepareHeardPosts(database: Database, boardId: string, posts: PostObject[]): Promise<Model[]> {
@@ -193,7 +193,7 @@ async function prepareHeardPosts(database: Database, boardId: string, posts: Pos
 async function prepareHistory(database: Database, board: Boards, posts: PostObject[], page: PostPage) {
   const {commentsOn, askedAt} = page;
   const list = commentsOn ? commentsOf(commentsOn) : postsOf(board.id);
-  const items = placed(posts, commentsOn ? 'createdOn' : 'deliveredOn');
+  const items = idsAndTimes(posts, commentsOn ? 'createdOn' : 'deliveredOn');
   const {stretch, gone} = await preparePage(database, list, items, page, askedAt);
   const [activity] = await fetchIn<Activities>(
     database,

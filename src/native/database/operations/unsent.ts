@@ -122,12 +122,12 @@ async function prepareWithoutSent(database: Database, posts: Posts[], comments: 
   const unsent = comments.filter(awaitsSending);
   const answered = new Set(unsent.map(({parentId}) => parentId));
   // The item about the room's creation has the id of the room, so a draft in the room would keep it, too.
-  const isHeld = (post: Posts) =>
+  const isKept = (post: Posts) =>
     post.postType !== 'timeline' && (drafts.has(post.id) || answered.has(post.postId));
-  const held = await Promise.all(posts.filter(isHeld).map(post => prepareEmptied(database, post)));
+  const kept = await Promise.all(posts.filter(isKept).map(post => prepareEmptied(database, post)));
   return [
-    ...held.flat(),
-    ...posts.filter(post => !isHeld(post)).map(prepareDestroy),
+    ...kept.flat(),
+    ...posts.filter(post => !isKept(post)).map(prepareDestroy),
     ...comments.filter(comment => !awaitsSending(comment)).map(prepareDestroy),
   ];
 }
@@ -147,9 +147,9 @@ const itemsOfBoard = async (database: Database, board: Boards) => ({
 });
 
 /** Deletes a board with everything in it, including unsent messages. */
-export async function prepareDeletion(database: Database, board: Boards, toldAt?: number): Promise<Model[]> {
-  noteGone(database, board._id, toldAt);
-  noteCleared(database, board.id, toldAt);
+export async function prepareDeletion(database: Database, board: Boards, askedAt?: number): Promise<Model[]> {
+  noteGone(database, board._id, askedAt);
+  noteCleared(database, board.id, askedAt);
   const {messages, posts} = await itemsOfBoard(database, board);
   return [prepareDestroy(board), ...messages.map(prepareDestroy), ...posts.map(prepareDestroy)];
 }
@@ -160,15 +160,15 @@ const writtenAt = (item: Messages | Posts) => Number('sentOn' in item ? item.sen
  * Call this for a board that was deleted on the server, or that the user has lost access to. Unsent messages
  * and drafts stay.
  */
-export async function prepareRemoval(database: Database, board: Boards, toldAt?: number): Promise<Model[]> {
+export async function prepareRemoval(database: Database, board: Boards, askedAt?: number): Promise<Model[]> {
   const {messages, posts} = await itemsOfBoard(database, board);
   const drafts = await placesWithDraft(database);
   const unsent = [...messages, ...posts].filter(awaitsSending);
   const hasDraft = [board, ...posts].some(({id}) => drafts.has(id));
-  if (!unsent.length && !hasDraft) return prepareDeletion(database, board, toldAt);
+  if (!unsent.length && !hasDraft) return prepareDeletion(database, board, askedAt);
 
-  noteGone(database, board._id, toldAt);
-  noteCleared(database, board.id, toldAt);
+  noteGone(database, board._id, askedAt);
+  noteCleared(database, board.id, askedAt);
   const [newest] = unsent.sort((one, other) => writtenAt(other) - writtenAt(one));
   const last = newest?.table === tableNames.Posts ? {post_id: newest.id} : {message_id: newest?.id};
   const comments = posts.filter(({postType}) => postType === 'comment');
@@ -180,17 +180,17 @@ export async function prepareRemoval(database: Database, board: Boards, toldAt?:
     : {boardState: ResourceState.DELETED, isMember: false, access: AccessLevel.NO_ACCESS};
   return [
     ...messages.filter(message => !awaitsSending(message)).map(prepareDestroy),
-    ...(isDirect ? messages.filter(awaitsSending).map(prepareAnew) : []),
+    ...(isDirect ? messages.filter(awaitsSending).map(prepareAsNew) : []),
     ...(await prepareWithoutSent(database, own, comments)),
     ...(await prepareBoardChanges(database, [{board, activity: {message_id: '', post_id: '', ...last}}])),
     ...present([
-      prepareIfChanged(board, {...rest, unreadCount: 0, star: false, stretches: NOTHING_MISSING}, toldAt),
+      prepareIfChanged(board, {...rest, unreadCount: 0, star: false, stretches: NOTHING_MISSING}, askedAt),
     ]),
   ];
 }
 
 /** Turns a reply or an edit into a new message, because the quoted or edited message is deleted. */
-const prepareAnew = (message: Messages) =>
+const prepareAsNew = (message: Messages) =>
   prepareUpdate<Model>(message, {boardId: '', messageId: '', replyTo: null, isEdited: false});
 
 /** Removes boards and posts that were only kept for unsent messages or drafts, if these are gone. */
