@@ -201,6 +201,12 @@ describe('a changed meeting from another calendar', () => {
       recurrence: {...everyOtherWeek, byday: ['tuesday']},
     }));
 
+  test('takes an hour if it has no end', () =>
+    expect(sent({title: 'New'}, {eventId: 'e', duration: {start, end: undefined}})).toMatchObject({
+      startTime: start,
+      endTime: start + 3600_000,
+    }));
+
   test('repeats in the way that the user chooses', () =>
     expect(sent({repeat: 'Monthly'}, event).recurrence).toEqual({frequency: 'monthly', byday: null}));
 

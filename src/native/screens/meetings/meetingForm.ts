@@ -362,7 +362,8 @@ export function eventPayload(
   const request = isPending(event) ? event : undefined;
   const changed = changedFields(sharedFields, draft);
   const isMoved = changed.has('startDate');
-  const {start, end} = {...spanOf(form), ...(!isMoved && event?.duration)};
+  const times = spanOf(form);
+  const stored: Partial<Span> = (!isMoved && event?.duration) || {};
   const recurrence = newRecurrence(draft, event);
   // The phone may not know the zone's name. Then the form shows the phone's own zone, and new days are meant in that one.
   const hasNewDays = !!recurrence || (isMoved && form.allDay);
@@ -374,8 +375,8 @@ export function eventPayload(
   const attendees = guests.length ? guests : [{emailId: user.emailId}];
   return {
     title: isNamed ? titleOf(form, user.name) : form.title,
-    endTime: request ? selectedSlot?.end : end,
-    startTime: request ? selectedSlot?.start : start,
+    endTime: request ? selectedSlot?.end : (stored.end ?? times.end),
+    startTime: request ? selectedSlot?.start : (stored.start ?? times.start),
     description: withEditedText(written, form.description),
     isAllDay: form.allDay,
     attendees: attendees.map(({emailId}) => ({emailId, optional: isOptional(emailId)})),
