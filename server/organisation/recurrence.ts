@@ -21,7 +21,7 @@ function meetsOn({frequency, byday}: NonNullable<Meeting['recurrence']>, first: 
   }
 }
 
-/** Returns the meeting once for each time it takes place between `from` and `to`. */
+/** Returns the occurrences of a meeting between `from` and `to`. Most meetings have only one. */
 export function occurrences(meeting: Meeting, from: number, to: number): Meeting[] {
   const length = meeting.end - meeting.start;
   const isWithin = ({start, end}: Meeting) => start <= to && end > from;
@@ -44,13 +44,13 @@ export function occurrences(meeting: Meeting, from: number, to: number): Meeting
   return all;
 }
 
-/** Returns the meeting of a series that starts at `start`. */
+/** Returns the occurrence of a recurring meeting that starts at `start`. */
 export const occurrenceAt = (meeting: Meeting, start: number): Meeting =>
   start === meeting.start
     ? meeting
     : {...meeting, id: `${meeting.id}@${start}`, start, end: start + meeting.end - meeting.start};
 
-/** Splits the id of one meeting in a series into the id of the series and the start of that meeting. */
+/** Splits the id of an occurrence into the id of its recurring meeting and its start. */
 export function splitId(id: string): {seriesId: string; start?: number} {
   const [seriesId, start] = id.split('@');
   return {seriesId, start: start ? Number(start) : undefined};

@@ -24,16 +24,16 @@ export function scheduleRoutes(on: Router, world: World) {
     return at;
   };
   /**
-   * Returns the meeting. For one date of a recurring meeting it returns the whole series, because changes
-   * apply to all dates.
+   * Returns the meeting with this id. For an occurrence it returns the whole recurring meeting, because
+   * changes apply to all its dates.
    */
   const meetingOf = (me: Person, id: unknown) => {
     const meeting = org().meetings.get(splitId(String(id)).seriesId);
     if (!meeting || !isGuest(meeting, me)) throw notFound('This meeting');
     return meeting;
   };
-  /** Returns the date of the series that `id` names, or the meeting itself if it doesn't recur. */
-  const dateOfSeries = (meeting: Meeting, id: string) =>
+  /** Returns the occurrence with this id, or the meeting itself if it doesn't recur. */
+  const occurrenceOf = (meeting: Meeting, id: string) =>
     occurrenceAt(meeting, splitId(id).start ?? meeting.start);
   const changed = (meeting: Meeting, t?: 'emd') => tellGuests(world, meeting, t);
 
@@ -72,7 +72,7 @@ export function scheduleRoutes(on: Router, world: World) {
     const meeting = meetingOf(me, body.eventId);
     if (!ANSWERS.includes(body.user?.status)) throw badRequest('This answer is unknown.');
     meeting.attendees.find(({emailId}) => emailId === me.emailId)!.status = body.user.status;
-    changed(dateOfSeries(meeting, body.eventId));
+    changed(occurrenceOf(meeting, body.eventId));
     return world.views.meeting(meeting, me);
   });
   on.post(`${U}/calendar/cancelEvents`, ({me, body}) => {
@@ -83,7 +83,7 @@ export function scheduleRoutes(on: Router, world: World) {
       throw forbidden('Only the organiser can cancel.');
     for (const [index, meeting] of meetings.entries()) {
       org().meetings.delete(meeting.id);
-      changed(dateOfSeries(meeting, ids[index]), 'emd');
+      changed(occurrenceOf(meeting, ids[index]), 'emd');
     }
     return {SUCCESS: true};
   });
@@ -151,7 +151,7 @@ export function scheduleRoutes(on: Router, world: World) {
         throw forbidden('Only the organiser can take guests off.');
       const isKnown = isAmong(meeting.attendees);
       meeting.attendees.push(...changes.attendees.filter(guest => !isKnown(guest)));
-      const shown = dateOfSeries(meeting, call.body.eventId);
+      const shown = occurrenceOf(meeting, call.body.eventId);
       changed(shown);
       return world.views.meeting(shown, call.me);
     }
