@@ -13,13 +13,13 @@ import {Text} from '../Text';
 import {millisToMinutesAndSeconds, type PlayerCallback, type PlayerState} from './AudioPlayer';
 
 export interface AudioMessagePlayerProps {
-  /** The message or part that the audio belongs to. */
+  /** The message or component that has the audio file. */
   item?: {messageId?: string; componentId?: string; componentFileId?: string};
-  /** For the audio of a post or comment, in place of the message's id. */
+  /** The id of the post or comment that has the audio file, if it isn't in a message. */
   postId?: string;
-  /** A file of this phone: nothing is fetched. */
+  /** The path of a local file. Without it the URL is requested from the server. */
   path?: string;
-  /** The length as a text; without one the player tells it. */
+  /** The length to show. Without it the length is read from the file. */
   duration?: string;
   btnState?: PlayerState;
   playPauseClick?: (address: string, callback: PlayerCallback) => void;
@@ -29,16 +29,20 @@ export interface AudioMessagePlayerProps {
   borderRadius?: number;
 }
 
-/** Up to ten seconds the clock counts only seconds that are over, give or take half of one. */
+/** Formats the position. In the first ten seconds it is rounded down instead of to the nearest second. */
 function elapsedText(currentTime: number) {
   const ms = Math.trunc(currentTime);
   return millisToMinutesAndSeconds(ms < 10_000 && ms % 1000 > 500 ? ms - (ms % 1000) : ms);
 }
 
-/** The press that began a sound last. What another one has to fetch first comes too late to be heard. */
+/**
+ * The latest press on any play button. If an older press is still loading its file, that file isn't played.
+ */
 let latestStart: object | undefined;
 
-/** The controls of one voice clip or audio file. The host's `AudioPlayer` makes the sound. */
+/**
+ * The controls of one voice clip or audio file. `playPauseClick` must play it, usually with an `AudioPlayer`.
+ */
 export const AudioMessagePlayer = memo(function AudioMessagePlayer({
   item,
   postId,
@@ -63,7 +67,7 @@ export const AudioMessagePlayer = memo(function AudioMessagePlayer({
   const onState = useCallback<PlayerCallback>(
     (next = 'Play', _isPlaying, progress = 0, currentTime = 0, duration = 0) => {
       if (isGone.current) return;
-      // The server's addresses lapse: what begins anew asks for another one.
+      // Signed URLs expire, so a new one is requested before the file is played again from its start.
       if (next === 'Play' && !currentTime) address.current = path;
       setSound({progress, currentTime, duration});
       if (next !== 'default') setState(next);
@@ -78,7 +82,7 @@ export const AudioMessagePlayer = memo(function AudioMessagePlayer({
     const start = {};
     if (!isPlaying) latestStart = start;
     if (!address.current && item?.componentId) {
-      // Not kept: once it is sent, the file goes.
+      // Don't store this path: the file is deleted as soon as the clip is sent.
       const unsent = await unsentFile(item.componentId).catch(() => undefined);
       if (unsent) return playPauseClick?.(unsent, onState);
     }
@@ -135,7 +139,7 @@ export const AudioMessagePlayer = memo(function AudioMessagePlayer({
   );
 });
 
-/** Asks the server where the file can be heard; nothing when the user or the server says no. */
+/** Requests the URL of the audio file. Undefined if the user or the server refuses it. */
 async function fetchAddress(
   item: AudioMessagePlayerProps['item'],
   postId?: string,

@@ -1,7 +1,7 @@
 import {openSound, type Sound, type SoundEvents} from '@/platform/audioPlayer';
 import {AudioPlayer, millisToMinutesAndSeconds, type PlayerCallback} from './AudioPlayer';
 
-/** Sounds of two seconds that a test can end or break. */
+/** Fake sounds of two seconds. */
 const opened: (Sound & {path: string; events: SoundEvents; isReleased: boolean; at: number})[] = [];
 
 jest.mock('@/platform/audioPlayer', () => ({
@@ -48,9 +48,9 @@ test.each([
   [59_600, '01:00'],
   [65_400, '01:05'],
   [600_000, '10:00'],
-])('%s ms read %s', (ms, text) => expect(millisToMinutesAndSeconds(ms)).toBe(text));
+])('%s ms are shown as %s', (ms, text) => expect(millisToMinutesAndSeconds(ms)).toBe(text));
 
-test('a sound plays, pauses at once and goes on from where it was', async () => {
+test('a sound plays, pauses at once and resumes at the same position', async () => {
   const player = new AudioPlayer();
   const heard = jest.fn();
   player.playPause('a', heard);
@@ -74,23 +74,26 @@ test('a sound plays, pauses at once and goes on from where it was', async () => 
 test.each([
   [false, ['loading', 'Pause', 'Play', 'Play'], 0],
   [true, ['loading', 'Pause', 'Play'], 0.25],
-])('another sound takes over; the first keeps its place: %s', async (keepsPlace, expected, fraction) => {
-  const player = new AudioPlayer();
-  const [first, second] = [jest.fn(), jest.fn()];
-  player.playPause('a', first);
-  await pass(550);
-  player.playPause('b', second, {keepsPlace});
-  await pass(550);
-  expect(states(first)).toEqual(expected);
-  expect(first.mock.lastCall[2]).toBe(fraction);
-  expect(states(second)).toEqual(['loading', 'Pause']);
-  expect(opened.map(({path, isReleased}) => [path, isReleased])).toEqual([
-    ['a', true],
-    ['b', false],
-  ]);
-});
+])(
+  'a second sound replaces the first one, which keeps its position: %s',
+  async (keepsPlace, expected, fraction) => {
+    const player = new AudioPlayer();
+    const [first, second] = [jest.fn(), jest.fn()];
+    player.playPause('a', first);
+    await pass(550);
+    player.playPause('b', second, {keepsPlace});
+    await pass(550);
+    expect(states(first)).toEqual(expected);
+    expect(first.mock.lastCall[2]).toBe(fraction);
+    expect(states(second)).toEqual(['loading', 'Pause']);
+    expect(opened.map(({path, isReleased}) => [path, isReleased])).toEqual([
+      ['a', true],
+      ['b', false],
+    ]);
+  },
+);
 
-test('of two quick taps only the later one is heard, and nothing starts after the screen is left', async () => {
+test('after two quick taps only the second sound plays, and none starts after the screen was closed', async () => {
   const player = new AudioPlayer();
   const first = jest.fn();
   player.playPause('a', first);
@@ -106,7 +109,7 @@ test('of two quick taps only the later one is heard, and nothing starts after th
   expect(jest.getTimerCount()).toBe(0);
 });
 
-test('a stopped sound is loaded anew; one that breaks or comes too late gives its button back', async () => {
+test('a stopped sound is loaded again, and the button works again after a sound fails or loads too late', async () => {
   const player = new AudioPlayer();
   const heard = jest.fn();
   player.playPause('a', heard);

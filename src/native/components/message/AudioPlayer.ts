@@ -1,7 +1,10 @@
 import {roundHalfUp} from '@/lib/dates';
 import {openSound, type Sound} from '@/platform/audioPlayer';
 
-/** The state names the button to show next: "Pause" while sound plays. Times are in milliseconds. */
+/**
+ * `state` is the button that the controls must show: "Pause" while the sound plays. Times are in
+ * milliseconds.
+ */
 export type PlayerState = 'Play' | 'Pause' | 'loading' | 'default';
 export type PlayerCallback = (
   state?: PlayerState,
@@ -12,37 +15,40 @@ export type PlayerCallback = (
 ) => void;
 
 const PROGRESS_MS = 100;
-/** While the player moves, it still reports where it was. */
+/**
+ * For a moment after `seek`, the player still reports its old position. Progress isn't reported meanwhile.
+ */
 const HELD_BACK_AFTER_SEEK_MS = 100;
 const BEFORE_NEXT_SOUND_MS = 500;
 
-/** Minutes and seconds with two digits each. */
+/** Formats a duration as minutes and seconds with two digits each. */
 export function millisToMinutesAndSeconds(ms?: number): string {
   const seconds = roundHalfUp(Math.max(ms || 0, 0) / 1000);
   const twoDigits = (value: number) => String(value).padStart(2, '0');
   return `${twoDigits(Math.floor(seconds / 60))}:${twoDigits(seconds % 60)}`;
 }
 
-/** Plays one sound at a time for all the audio that a screen shows. */
+/** Plays the audio files of a screen, one at a time. */
 export class AudioPlayer {
   player?: Sound;
   playerCB?: PlayerCallback;
   mediaUrl = '';
   lastSeek = 0;
   _progressInterval?: ReturnType<typeof setInterval>;
-  /** The one load or toggle that is about to happen, and how to tell its control that it won't. */
+  /** The action that starts after a short delay. `giveUp` tells the controls that it was cancelled. */
   private pending?: {timer: ReturnType<typeof setTimeout>; giveUp: () => void};
-  /** Counts the loads, so that a sound that comes too late is dropped. */
+  /** Number of the latest load. A sound from an older load is released as soon as it is ready. */
   private load = 0;
   private isLoading = false;
 
   /**
-   * What a control's button does: pauses the sound that plays, resumes it, or plays another one in its place. With
-   * `keepsPlace` the other one stays where it was paused instead of going back to its start.
+   * Call this when the play button of an audio file is pressed. Pauses or resumes the file, or plays it
+   * instead of the current one. With `keepsPlace` the current file keeps its position instead of going back
+   * to its start.
    */
   playPause(address: string, callback?: PlayerCallback, {keepsPlace = false} = {}) {
     this.cancelPending();
-    // The same file in another message has controls of its own.
+    // The same file can be in two messages. Then the callback tells whose button was pressed.
     const isCurrent = !!this.player && address === this.mediaUrl && callback === this.playerCB;
     if (this.isPlayingAudio()) {
       this.pauseAudio();
@@ -101,7 +107,7 @@ export class AudioPlayer {
     else this.play();
   }
 
-  /** The same file is loaded anew when it is asked for again. */
+  /** Stops and unloads the sound. The next `playPause` loads it again. */
   stop() {
     this.cancelPending();
     if (!this.player && !this.isLoading) return;

@@ -14,7 +14,7 @@ interface Commenter extends NamedPerson {
 const SHOWN = 3;
 const MOST = 99;
 
-/** Who commented last: three people, and how many others there are. */
+/** The pictures of the last three people who commented, and the number of others. */
 const CountBadge = memo(function CountBadge({rcm}: {rcm: readonly Commenter[]}) {
   const others = Math.min(rcm.length - SHOWN, MOST);
   return (

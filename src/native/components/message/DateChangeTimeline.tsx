@@ -9,7 +9,7 @@ import {messageBubbleStyles} from './messageBubbleStyles';
 export const unreadMessageTitle = 'Unread';
 
 interface Props {
-  /** A time, or the text "Unread". */
+  /** A date, or the text "Unread". */
   title?: Instant | null;
 }
 
@@ -24,7 +24,7 @@ function Pill({title}: Props) {
   );
 }
 
-/** Stands between the messages or posts of two days, and where the unread ones begin. */
+/** The line with a date between two days, or with "Unread" above the first unread message or post. */
 export const DateChangeTimeline = memo(function DateChangeTimeline({title}: Props) {
   return (
     <View style={styles.separator}>
@@ -39,7 +39,7 @@ export const DateChangeTimeline = memo(function DateChangeTimeline({title}: Prop
   );
 });
 
-/** Tells the day of what is on screen while a list is dragged. */
+/** The date that is shown at the top while the user scrolls through a list. */
 export const HeaderDateChangeTimeline = memo(function HeaderDateChangeTimeline({title}: Props) {
   return (
     <View style={styles.header}>

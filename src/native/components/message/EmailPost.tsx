@@ -18,7 +18,7 @@ interface EmailProps {
   data?: ComponentData;
 }
 
-/** A post that came by e-mail, as the room's list shows it. */
+/** The card of an e-mail in the list of posts. */
 export const EmailCard = memo(function EmailCard({data}: EmailProps) {
   if (!data) return null;
   return (
@@ -47,12 +47,12 @@ export const EmailCard = memo(function EmailCard({data}: EmailProps) {
   );
 });
 
-/** The page is laid out at this scale. */
+/** The scale at which the web view shows the page. */
 const SCALE = 0.75;
-/** Thousands of lines. An e-mail can make itself as tall as it likes, and its comments stand below. */
+/** The maximum height. Otherwise an e-mail could be so tall that users never reach the comments below it. */
 const MOST_HEIGHT = 100_000;
 
-/** The whole e-mail, at the head of its comments. */
+/** The whole e-mail, shown above its comments. */
 export const EmailBody = memo(function EmailBody({data}: EmailProps) {
   const [height, setHeight] = useState(100);
   const page = useMemo(() => htmlPage(data?.body ?? ''), [data?.body]);
@@ -80,7 +80,7 @@ export const EmailBody = memo(function EmailBody({data}: EmailProps) {
   );
 });
 
-/** The files of an e-mail, each in a row of its own. */
+/** The list of files of an e-mail. */
 export const EmailAttachments = memo(function EmailAttachments({
   media,
   onPress,

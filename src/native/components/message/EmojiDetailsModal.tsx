@@ -9,7 +9,9 @@ interface State {
   focusedIndex: number;
 }
 
-/** Who reacted to a message, for screens without a sheet of their own. Mounted once. */
+/**
+ * The sheet that shows who reacted to a message. It is mounted once, and opened with `emojiDetailsModalRef`.
+ */
 export class EmojiDetailsModal extends Component<object, State> {
   state: State = {reactions: emptyArray, focusedIndex: 0};
   private sheet = createRef<BottomUpModalShare>();

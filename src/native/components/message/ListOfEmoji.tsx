@@ -9,7 +9,7 @@ import type {ReactionCounts, ReactionType} from './reactions';
 const NO_REACTIONS: ReactionCounts = {};
 const nothing = () => {};
 
-/** The reactions that were given, in the order of the record's keys. */
+/** Returns the reactions whose count isn't 0, in the order of the keys. */
 const given = (counts: ReactionCounts) =>
   Object.entries(counts)
     .filter(([, count]) => count !== 0)
@@ -28,7 +28,7 @@ interface ListOfEmojiProps {
 const sameCounts = (one: ReactionCounts = {}, other: ReactionCounts = {}) =>
   JSON.stringify(one) === JSON.stringify(other);
 
-/** A chip for each reaction with its count, and the button that adds one. */
+/** The reactions with their counts, and the button that adds one. */
 export const ListOfEmoji = memo(
   function ListOfEmoji({
     data = NO_REACTIONS,
@@ -89,7 +89,7 @@ interface MultiEmojiProps {
   forPost?: boolean;
 }
 
-/** The reactions as a row of overlapping faces, with their sum when its place is given. */
+/** The reactions as overlapping icons. With `sumPosition` their total follows. */
 export function MultiEmoji({
   data = NO_REACTIONS,
   onClick,
@@ -107,7 +107,7 @@ export function MultiEmoji({
         <Pressable
           key={reaction}
           disabled={!onClick}
-          // Without something to do it may stand inside another button.
+          // Without `onClick` it can be inside another button, and buttons must not be nested.
           accessibilityRole={onClick ? 'button' : 'image'}
           accessibilityLabel={reaction}
           hitSlop={8}

@@ -16,17 +16,17 @@ import {useFileAddress} from './useFileAddress';
 
 interface TileProps {
   component: PartSource;
-  /** How many parts are hidden behind this one. */
+  /** The number of further files that aren't shown. */
   count?: number;
-  /** Without one it fills the room it is given. */
+  /** Without it the tile fills its container. */
   aspectRatio?: number;
   hideFileName?: boolean;
   leftCornerRadius?: number;
   rightTopRadius?: number;
   rightBottomRadius?: number;
-  /** Leaves out the shade at the bottom of a video. */
+  /** Whether to leave out the dark gradient at the bottom of a video. */
   isShowGradient?: boolean;
-  /** The small faces of a reply. */
+  /** Whether to use the small form for the quote in a reply. */
   reply?: boolean;
 }
 
@@ -62,7 +62,7 @@ export const Component = memo(function Component({
           priority="normal"
           recyclingKey={part.componentId}
           onError={() => setUnreadable(true)}
-          onLoad={() => setUnreadable(false)} // once there is a connection again
+          onLoad={() => setUnreadable(false)} // for example when the phone is online again
           style={StyleSheet.absoluteFill}
         />
       )}

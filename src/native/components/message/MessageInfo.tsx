@@ -11,14 +11,14 @@ import {normalize} from '@/lib/normalize';
 import {isAndroid} from '@/platform/flags';
 import {PersonRow} from './PersonRow';
 
-/** How far a message has come with one of its recipients. */
+/** Whether one recipient has received and read the message. */
 export interface Receipt {
   recipient: {_id: string; firstName?: string; lastName?: string; profColour?: string; profImage?: string};
   readReceipt?: {deliveredAt?: number | null; readAt?: number | null};
   sentOn: number;
 }
 
-/** Nothing while it is asked for. */
+/** Undefined while the request runs. */
 export type TraceInfo = {isSuccess: boolean; data?: Receipt[]} | undefined;
 
 function ReceiptRow({receipt: {recipient, readReceipt, sentOn}}: {receipt: Receipt}) {
@@ -43,7 +43,7 @@ interface Props {
   onRetry: () => void;
 }
 
-/** Who has received and read one of the user's messages. */
+/** The list of people who have received or read a message. */
 export const MessageInfo = ({info, onClose, onRetry}: Props) => (
   <View style={styles.fill}>
     <View style={styles.header}>

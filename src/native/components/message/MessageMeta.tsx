@@ -11,17 +11,18 @@ import type {ReactionType} from './reactions';
 
 interface Props {
   row: MessageRow;
-  /** Missing where nothing can be sent any more. */
+  /** Undefined if the user can't send messages here any more. */
   onRetry?: () => void;
   onReaction: (reaction: ReactionType) => void;
   onSmiley: () => void;
   onReminder: (remindAt: number) => void;
 }
 
-/** What stands under a message: its send state, time, reactions and reminder. */
+/** The row below a message with its send state, time, reactions and reminder. */
 export function MessageMeta({row, onRetry, onReaction, onSmiley, onReminder}: Props) {
   const {messageState, isOwn, hasTime, isFailed, isRecalled, remindAt, time} = row;
-  // Of a run of messages only the newest tells that it was sent; trouble and waiting show on each.
+  // Several messages in a row show "sent" only once, like the time. Unsent and failed ones always show their
+  // state.
   const isSent = messageState === ResourceState.SENT || messageState === ResourceState.NONE;
   const hasStatus = isOwn && (hasTime || !isSent);
   const hasReactions = !isRecalled && Object.values(row.counts).some(count => count > 0);

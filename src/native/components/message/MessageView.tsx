@@ -38,7 +38,7 @@ import {ZolvaParsedText} from './ZolvaParsedText';
 interface Props extends MessageRowProps {
   contactData?: unknown;
   unreadCountFlag?: unknown;
-  /** Whether the row is selected as it comes into view; from then on it keeps its own mark. */
+  /** Whether the message is selected at first. Later changes of this prop are ignored. */
   isSelectedMessage?: boolean;
   scrollTo?: (messageId: string) => void;
   messageRetry?: (message: ListedMessage) => void;
@@ -54,17 +54,20 @@ interface State {
   row: MessageRow;
 }
 
-/** All voice messages share it, so that one is heard at a time. */
+/** All messages share this player, so that only one voice message plays at a time. */
 const audioPlayer = new AudioPlayer();
 
-/** What was already scrolled to, by the callback that an opened chat gives all its rows. */
+/**
+ * The search hit to which each open chat has scrolled. The key is the chat's `scrollTo` callback. Without
+ * this, the chat would scroll again when the message is mounted again.
+ */
 const scrolledTo = new WeakMap<(messageId: string) => void, string>();
 
-/** It plays in its place, with controls. */
+/** Whether the only file is an audio file. It has its own controls and doesn't open the gallery. */
 const isLoneAudio = (media: readonly PartSource[]) =>
   media.length === 1 && media[0].componentType === 'audio';
 
-/** One chat message: its bubble, and under it the time, the send state and the reactions. */
+/** One message of a chat. */
 export class MessageView extends Component<Props, State> {
   state: State = {isChecked: !!this.props.isSelectedMessage, row: messageRow(this.props)};
   private record?: Subscription;
@@ -110,7 +113,7 @@ export class MessageView extends Component<Props, State> {
     if (this.state.row.isSelecting) this.checkThisBox();
   };
 
-  // What taps start
+  // Touches
 
   private longPress = () => {
     const {isRecalled, isSelecting} = this.state.row;
@@ -122,7 +125,7 @@ export class MessageView extends Component<Props, State> {
     try {
       await MessagesDao.updateMessageStatus({message: item, status: ResourceState.SENDING});
     } catch {
-      return; // it stays failed, and can be tried again
+      return; // the message still shows that it failed, so the user can retry
     }
     messageRetry?.(item);
   };
@@ -134,7 +137,7 @@ export class MessageView extends Component<Props, State> {
 
   private openMedia = (componentId: string) => {
     const {components = [], fromMember, item} = this.props;
-    // One that isn't sent yet has its files here.
+    // An unsent message has no server id. Its files are found by its local id.
     void this.openMediaView(components, item.messageId || item.id, fromMember, componentId);
   };
   private openQuotedMedia = (componentId: string) => {
@@ -158,7 +161,7 @@ export class MessageView extends Component<Props, State> {
     });
   };
 
-  /** Goes to the quoted message, which lies in a group chat when it was answered in private. */
+  /** Shows the quoted message. After a private reply to a group message, that is in another chat. */
   private openQuoted = () => {
     const {item, replyMessage, scrollTo} = this.props;
     const {boardId, messageId} = replyMessage ?? {};
@@ -167,7 +170,7 @@ export class MessageView extends Component<Props, State> {
     else scrollTo?.(messageId);
   };
 
-  // What the bubble holds
+  // Content of the bubble
 
   private renderHeader(row: MessageRow) {
     const {isOwn, sender, isEdited, isForwarded, isRecalled} = row;
@@ -358,7 +361,7 @@ const styles = StyleSheet.create({
   wideBubble: {width: '80%'},
   mediaBubble: {paddingHorizontal: 5, paddingTop: 0, paddingBottom: 5},
   voiceBubble: {paddingBottom: 0},
-  /** Where it would stand over a text. */
+  /** Aligns the header with the header above a text. */
   mediaHeader: {paddingHorizontal: 5, paddingTop: 8},
   failed: {backgroundColor: '#FCEAED'},
   highlighted: {borderWidth: 2, borderBottomWidth: 2, borderColor: '#FF784B', borderBottomColor: '#FF784B'},

@@ -14,19 +14,18 @@ export {Component};
 const WIDE = 16 / 9;
 
 export interface MultiComponentViewProps {
-  /** Pictures, videos, audio and files, in their order. */
   components: readonly PartSource[];
   borderRadius?: number;
   particularMediaClick?: (componentId: string) => void;
   onLongClickMedia?: () => void;
-  /** The host's player for a lone audio part. */
+  /** Plays the audio file if it is the only file. */
   audioPlayer?: AudioPlayer | null;
   postId?: string;
-  /** A lone audio part is only a drawing. */
+  /** Whether to show a single audio file without its controls. */
   hindeControls?: boolean;
 }
 
-/** The media of a message or post: three tiles at most, and how many more there are. */
+/** The files of a message or post: at most three tiles, and the number of others. */
 export const MultiComponentView = memo(function MultiComponentView({
   components,
   borderRadius = 0,
@@ -135,7 +134,7 @@ export const MultiComponentView = memo(function MultiComponentView({
   );
 });
 
-/** The media of the message that is being answered, in small. */
+/** Small tiles for the files of a quoted message. */
 export const ReplyMultiComponent = memo(function ReplyMultiComponent({
   components,
 }: {

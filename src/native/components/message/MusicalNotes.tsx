@@ -1,6 +1,6 @@
 import Svg, {Circle, Path} from 'react-native-svg';
 
-/** Stands for a sound. */
+/** The icon of an audio file. */
 export const MusicalNotes = ({size, color = 'white'}: {size: number; color?: string}) => (
   <Svg width={size} height={size} viewBox="0 0 24 24" aria-hidden>
     <Path d="M9 18V6l11-2v12M9 10l11-2" stroke={color} strokeWidth={2} fill="none" />

@@ -10,16 +10,16 @@ import {isAndroid} from '@/platform/flags';
 
 interface Props {
   person: NamedPerson & {icon?: string; color?: string};
-  /** Under the name. */
+  /** The text below the name. */
   detail?: string;
   children?: ReactNode;
 }
 
-/** A person in the sheets about a message. */
+/** One person in the lists of readers and reactions. */
 export function PersonRow({person, detail, children}: Props) {
   const {id} = person;
   const given = personName(person);
-  // The servers tell no address of those who have received a message.
+  // The servers don't send the e-mail addresses of recipients. It is needed if a person has no name.
   const stored = useStoredRecord<Contacts>(tableNames.Contacts, given ? undefined : (id ?? undefined), [
     'emailId',
   ]);

@@ -68,7 +68,7 @@ test('a post that never reached the server can only be edited, copied and delete
   ]);
 });
 
-test('each post tells of its own readers, whatever is asked of others meanwhile', async () => {
+test('each post shows its own readers, even if those of another post are requested meanwhile', async () => {
   const [one, other] = [await post({from: ada}), await post({from: ada})];
   render(
     <>
@@ -89,7 +89,7 @@ test('each post tells of its own readers, whatever is asked of others meanwhile'
   expect(screen.getAllByText(/^(Grace|Mary)$/).map(({props}) => props.children)).toEqual(['Mary', 'Grace']);
 });
 
-test('a post is headed by the address of who has given no name', async () => {
+test('a post shows the e-mail address of an author without a name', async () => {
   await show(await post({from: {id: 'mary', fN: '', lN: '', emailId: 'mary@zolva.test'}}));
   screen.getByText('mary@zolva.test');
 });
@@ -97,14 +97,14 @@ test('a post is headed by the address of who has given no name', async () => {
 const yesterday = {deliveredOn: new Date(2026, 4, 19, 9).getTime()};
 const weekBefore = {deliveredOn: new Date(2026, 4, 13, 9).getTime()};
 test.each<[string, object, object, string[]]>([
-  ['the same day goes on', {}, {}, []],
-  ['the same day, still sending', {messageState: ResourceState.SENDING}, {}, ['Sending...']],
-  ['the day before', {}, yesterday, ['Grace Hopper', '9:00 AM']],
-  ['the same weekday', {}, weekBefore, ['Grace Hopper', '9:00 AM']],
-  ['someone else', {}, {from: ada}, ['Grace Hopper', '9:00 AM']],
-  ['an event', {}, {classification: 'EVENTS'}, ['Grace Hopper', '9:00 AM']],
-  ['an event line of the same person', {}, {postType: 'timeline'}, ['Grace Hopper', '9:00 AM']],
-])('a post below one of %s', async (_, fields, above, header) => {
+  ['of the same day', {}, {}, []],
+  ['of the same day, while it is being sent', {messageState: ResourceState.SENDING}, {}, ['Sending...']],
+  ['of the day before', {}, yesterday, ['Grace Hopper', '9:00 AM']],
+  ['of the week before', {}, weekBefore, ['Grace Hopper', '9:00 AM']],
+  ['by someone else', {}, {from: ada}, ['Grace Hopper', '9:00 AM']],
+  ['that is an event', {}, {classification: 'EVENTS'}, ['Grace Hopper', '9:00 AM']],
+  ['that tells of an event by the same person', {}, {postType: 'timeline'}, ['Grace Hopper', '9:00 AM']],
+])('the header of a post below another one %s', async (_, fields, above, header) => {
   await show(await post(fields), {nextPost: await post(above)});
   const shown = ['Grace Hopper', '9:00 AM', 'Sending...'].filter(text => screen.queryByText(text));
   expect(shown).toEqual(header);
@@ -114,7 +114,7 @@ test.each([
   [0, null],
   [1, /1.*comment$/],
   [150, /99\+.*comments$/],
-])('%i comments', async (commentCount, text) => {
+])('the link to %i comments', async (commentCount, text) => {
   await show(await post({commentCount, rcm: [ada]}));
   if (!text) return expect(screen.queryByText(/comment/)).toBeNull();
   fireEvent.press(screen.getByText(text));
@@ -124,7 +124,7 @@ test.each([
   );
 });
 
-test('the menu offers what the user may do, and a choice goes to the server', async () => {
+test('the options show what the user may do, and reactions are sent to the server', async () => {
   const item = await post({like: [{userId: 'ada'}]});
   await show(item);
   openOptions();
@@ -146,7 +146,7 @@ test('the menu offers what the user may do, and a choice goes to the server', as
 test.each([
   [true, 1],
   [false, 0],
-])('after deleting the head of the comments, with them still on screen: %s', async (isStillShown, times) => {
+])('deleting a post goes back if its comments are still on the screen: %s', async (isStillShown, times) => {
   const item = await post({from: ada});
   jest.useFakeTimers();
   render(<PostComponent post={item} boardId="room" fromCommentSection />);
@@ -162,7 +162,7 @@ test.each([
   jest.useRealTimers();
 });
 
-test('among its comments a post with a link opens that link', async () => {
+test('a tap on a post above its comments opens its link', async () => {
   const preview = {title: 'A page', url: 'https://a.test', source: 'https://a.test'};
   await show(await post({linkPreviews: [preview]}), {fromCommentSection: true});
   fireEvent.press(screen.getByText('A page'));
@@ -170,7 +170,7 @@ test('among its comments a post with a link opens that link', async () => {
   expect(navigate).not.toHaveBeenCalled();
 });
 
-test('an e-mail shows its card in the room', async () => {
+test('an e-mail is shown as a card in the room', async () => {
   const componentData = {from: 'a@b.test', subject: 'Tea &amp; cake', body: '<p>Hi</p>'};
   await show(await post({components: [{componentId: 'e', componentType: 'email', componentData}]}));
   screen.getByText('Post via email');

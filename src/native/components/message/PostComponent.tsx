@@ -39,25 +39,25 @@ export type {ReminderRequest} from '@/store/actions/requestBodies';
 
 export interface PostComponentProps extends PostRowOptions {
   post: Posts;
-  /** Drawn over the post, as soon as that is there. */
+  /** Shown above the post, as soon as the post is loaded. */
   above?: ReactNode;
-  /** Only a loader in place of the post. */
+  /** Whether to show a loading indicator instead of the post. */
   showLoader?: boolean;
   boardId?: string;
-  /** The content scrolls in a box of limited height. */
+  /** Whether to show the content in a scrollable box with a limited height. */
   hideButtons?: boolean;
   disableLongPressOptions?: boolean;
   onEditClicked?: (post: Posts) => void;
   onEmojiClick?: (post: Posts, reaction: ReactionType) => void;
-  /** One for all posts of the host, so that one sound is heard at a time. */
+  /** The player that all posts of the screen share, so that only one sound plays at a time. */
   audioPlayer?: AudioPlayer | null;
   onRetryClick?: (post: Posts) => void;
-  /** The room's members. */
+  /** The members of the room. */
   contactData?: readonly unknown[];
   canSendPost?: boolean;
   /** Receives the function that opens the post's options. */
   postLongPressRef?: (open: () => void) => void;
-  // Hosts pass these; the view finds what it needs in the database.
+  // Screens pass these props, but they aren't used. The data comes from the local database.
   prevPost?: Posts;
   titleName?: unknown;
   itemIndex?: unknown;
@@ -68,12 +68,12 @@ export interface PostComponentProps extends PostRowOptions {
 }
 
 /**
- * Holds the place of a post or comment until it is read. Rows that begin without any height would push away what is read
- * when they come in below it.
+ * The placeholder of a post or comment until it is loaded from the local database. Without any height,
+ * loading rows would move the posts that the user is reading.
  */
 export const notReadYet = <View style={{height: 56}} />;
 
-/** One post of a room, kept up to date with the local database. */
+/** One post of a room. It renders again when the post changes in the local database. */
 export function PostComponent(props: PostComponentProps) {
   const {post, nextPost, above} = props;
   const stored = useObserved(() => watchPost(post, nextPost), [post, nextPost]);
@@ -137,7 +137,7 @@ class PostView extends Component<ViewProps, {row: PostRow}> {
     );
   }
 
-  // What taps start
+  // Touches
 
   private openOptions = () => this.sheets.current?.openOptions();
   private openReactions = () => this.sheets.current?.openReactions();
@@ -155,7 +155,7 @@ class PostView extends Component<ViewProps, {row: PostRow}> {
       return;
     }
     if (fromCommentSection && (preview?.url || preview?.source)) {
-      // The card of an internal link opens it by itself.
+      // For an internal link, only a tap on its card opens it.
       if (!isInternal(preview)) void openLink(preview.url || preview.source);
       return;
     }
@@ -166,7 +166,7 @@ class PostView extends Component<ViewProps, {row: PostRow}> {
 
   private chipPressed = (reaction: ReactionType) => this.props.onEmojiClick?.(this.props.post, reaction);
 
-  // What it shows
+  // Content
 
   private renderHeader({header, author, messageState, time}: PostRow) {
     if (header === 'none') return null;
@@ -353,7 +353,10 @@ interface TouchableProps {
   children: ReactNode;
 }
 
-/** With media in it, only the content reacts, so that a missed tile doesn't lead elsewhere. */
+/**
+ * The touchable area of a post. It is inactive around files, so that a tap beside a picture doesn't open the
+ * post.
+ */
 const Touchable = ({isActive, onPress, onLongPress, children}: TouchableProps) => (
   <Pressable
     accessible={false}

@@ -21,13 +21,13 @@ interface Receiver {
 export type PostTrace = DiscussionState['posttraceInfo'];
 
 interface Props {
-  /** Nothing while it is asked for. */
+  /** Undefined while the request runs. */
   answer: PostTrace;
   onClose: () => void;
   onRetry: () => void;
 }
 
-/** Whom the post has reached, and who has read it. */
+/** The list of people who have received or read a post. */
 export function PostInfo({answer, onClose, onRetry}: Props) {
   const members: Receiver[] = answer?.data?.members ?? [];
   return (

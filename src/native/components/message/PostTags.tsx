@@ -4,7 +4,7 @@ import {normalize} from '@/lib/normalize';
 import {Icon} from '../Icon';
 import {Text} from '../Text';
 
-/** A small mark of a post or comment, such as that it was edited. */
+/** A small label of a post or comment, such as "Edited". */
 export const Tag = ({icon, text}: {icon: string; text: string}) => (
   <View style={styles.tag}>
     <Icon name={icon} size={14} color={colors.zolvaGray} />
@@ -14,7 +14,7 @@ export const Tag = ({icon, text}: {icon: string; text: string}) => (
   </View>
 );
 
-/** The user will be reminded of it. */
+/** Shows that the user has set a reminder. */
 export const ReminderTag = ({onPress}: {onPress: () => void}) => (
   <Pressable accessibilityRole="button" hitSlop={12} onPress={onPress}>
     <Tag icon="history" text="Reminder" />

@@ -10,12 +10,12 @@ import {PersonRow} from './PersonRow';
 
 const SHOWN: readonly ReactionType[] = ['like', 'unlike', 'laugh', 'anger', 'sad', 'shock'];
 
-/** One kind of reaction to a message or post, and those of its people whom this phone knows. */
+/** One type of reaction to a message or post. `people` only has those whose contacts are stored. */
 export interface GivenReaction {
   reaction: ReactionType;
   count: number;
   people: Contacts[];
-  /** When each of them reacted, by their id. */
+  /** The time of each reaction, by user id. */
   times: Map<string, number | undefined>;
 }
 
@@ -38,7 +38,7 @@ interface Props {
   onFocus: (index: number) => void;
 }
 
-/** Who reacted to a message, a tab for each kind of reaction. */
+/** The list of people who reacted to a message, with a tab for each type of reaction. */
 export function ReactionDetails({reactions, focusedIndex, onFocus}: Props) {
   return (
     <View style={styles.details}>

@@ -3,7 +3,7 @@ import {t} from '@/i18n';
 import {Icon} from '../Icon';
 import {PICKER_REACTIONS, type ReactionType} from './reactions';
 
-/** The reactions to choose from, side by side. */
+/** The row of reactions to choose from. */
 export const ReactionPicker = ({onChoose}: {onChoose: (reaction: ReactionType) => void}) => (
   <View style={styles.row}>
     {PICKER_REACTIONS.map(reaction => (

@@ -15,12 +15,12 @@ import {parsed, type PartSource} from './parts';
 type Source = 'chat' | 'discussion';
 
 interface Props {
-  /** The part of type "timeline". */
+  /** The component of type "timeline". */
   data?: PartSource;
   source?: Source;
 }
 
-/** What happened to a chat or room, as a line between its messages. */
+/** A line between the messages about an event in the chat or room, such as a new member. */
 const TimelineEventItem = memo(function TimelineEventItem({data, source}: Props) {
   const [expanded, setExpanded] = useState(false);
   const [userId] = useState(() => getUserId());
@@ -63,7 +63,7 @@ const TimelineEventItem = memo(function TimelineEventItem({data, source}: Props)
 });
 export default TimelineEventItem;
 
-/** Who created the chat or room; nothing while that person isn't among the stored contacts. */
+/** Shows who created the chat or room. Renders nothing until the contact of that person is stored. */
 export const CreatorEventItem = memo(function CreatorEventItem({
   creator,
   source,

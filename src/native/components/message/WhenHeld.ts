@@ -1,7 +1,7 @@
 import {createContext} from 'react';
 
 /**
- * What holding a message, post or comment does. A link takes every touch for itself, so it has to do the same: else
- * it would open when the finger leaves it, and an item that is all link couldn't be held.
+ * The long press handler of the surrounding message, post or comment. Links need it, because they receive
+ * their touches before the message does. Without it, a long press on a link would open the link.
  */
 export const WhenHeld = createContext<(() => void) | undefined>(undefined);

@@ -8,7 +8,7 @@ import {HtmlText} from './HtmlText';
 const SIZE = normalize(16);
 export const LINE_HEIGHT = SIZE * 1.4;
 
-/** A longer text of others, plain or HTML, as it was written. */
+/** Shows a description from other people, which can be plain text or HTML. */
 export function WrittenText({children}: {children: string}) {
   const {text, isHtml} = readWritten(children);
   return isHtml ? (

@@ -16,16 +16,16 @@ export {fontFamily};
 
 export interface ParsedTextProps {
   children?: string;
-  /** The text is a translation key. */
+  /** Whether the text is a translation key. */
   translate?: boolean;
-  /** None or 0: every line. */
+  /** Without it, or with 0, all lines are shown. */
   numberOfLines?: number;
   style?: StyleProp<TextStyle>;
-  /** Mentions are bold. */
+  /** Whether mentions are bold. */
   atMentionStyle?: boolean;
-  /** Links without the parts that say nothing. */
+  /** Whether links are shown without "https://" and "www.". */
   hasShortLinks?: boolean;
-  // Mentions are found in the text itself; these are accepted and not needed.
+  // Screens pass these props, but they aren't used, because mentions are found in the text.
   mentions?: unknown;
   contactData?: unknown;
   everyoneMentioned?: unknown;
@@ -41,19 +41,21 @@ const BASE: TextStyle = {
 const LINK: TextStyle = {fontFamily, fontSize: normalize(16), fontStyle: 'normal', color: colors.blue};
 const OWN_MENTION: TextStyle = {color: '#ffffff', backgroundColor: colors.blue};
 
-/** Each link is a text of its own: thousands would hold up a chat for seconds. */
+/**
+ * The maximum number of links. Each one is a text component, and thousands would block the app for seconds.
+ */
 const MOST_LINKS = 100;
 
 const shortLink = (link: string) => link.replace(/^(https?:\/\/)?(www\.)?/i, '');
 
-/** What a mention of the signed-in user looks like in a text. */
+/** Returns a pattern that finds mentions of the signed-in user. */
 function ownMention(): RegExp | undefined {
   const {fN, lN} = accountStore.getUser() ?? {};
   const name = `${fN ?? ''}${lN ?? ''}`.replace(/\s/g, '');
   return name ? new RegExp(`@${name.replace(/[\\^$.*+?()[\]{}|]/g, '\\$&')}`, 'g') : undefined;
 }
 
-/** The text of a message or post: links, phone numbers and addresses react to taps, mentions stand out. */
+/** The text of a message or post, with links, phone numbers, e-mail addresses and mentions. */
 function MessageText({
   children = '',
   translate = false,

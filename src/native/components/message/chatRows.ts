@@ -2,7 +2,7 @@ import {getTimeline, type Instant} from '@/lib/dates';
 import {emptyArray} from '@/lib/empty';
 import {generateId} from '@/lib/ids';
 
-/** What the rows of a message list are made of: stored messages and posts, or objects like them. */
+/** The fields of a message or post that are needed here. */
 interface ListItem {
   sentOn?: Instant | null;
   deliveredOn?: Instant | null;
@@ -24,7 +24,10 @@ export interface DayRow {
 
 const MINUTE_MS = 60000;
 
-/** Sets the display fields on each message: of a run from one side within a minute only the newest shows its time. */
+/**
+ * Sets the display fields of each message. If the same side sends several messages within a minute, only the
+ * newest shows its time.
+ */
 export function modifyThreadMessages<T extends ListItem>(messages: T[]): (T & DisplayFields)[] {
   return messages.map((item, index) => {
     const newer = messages[index - 1];
@@ -40,7 +43,7 @@ export function modifyThreadMessages<T extends ListItem>(messages: T[]): (T & Di
   });
 }
 
-/** A time that was never set may also read as the first moment of 1970. */
+/** Whether the time is set. A missing time can also be stored as 0, which is in 1970. */
 const isSet = (time?: Instant | null): time is Instant => !!time && new Date(time).getUTCFullYear() !== 1970;
 const localDay = (time: Instant) => new Date(time).toDateString();
 
@@ -51,7 +54,10 @@ const dayRow = (deliveredOn: DayRow['deliveredOn']): DayRow => ({
   deliveredOn,
 });
 
-/** Puts a row with the date after the items of each day; newest first and drawn upwards, it stands above them. */
+/**
+ * Adds a row with the date after the messages of each day. The list begins with the newest message at the
+ * bottom, so the date appears above them.
+ */
 export function groupMessages<T extends Omit<ListItem, 'isSender'>>(items?: T[] | null): (T | DayRow)[] {
   if (!Array.isArray(items) || !items.length) return emptyArray;
   const rows: (T | DayRow)[] = [];

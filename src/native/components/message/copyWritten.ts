@@ -4,7 +4,7 @@ import {decode} from '@/lib/htmlEntities';
 import {showToast} from '@/lib/toast';
 import {copyText} from '@/platform/clipboard';
 
-/** Puts what is written in a message or post on the clipboard, as it reads on the screen. */
+/** Copies the text of a message or post to the clipboard. */
 export async function copyWritten(item: Messages | Posts): Promise<void> {
   const components = await item.components.fetch().catch(() => []);
   const text = components

@@ -17,17 +17,17 @@ import {HttpMethod, invokeAPICall} from '@/store/api';
 
 const folderName = (userId = getUserId()) => `${safeFileName(userId || 'ZolvaV2')}/`;
 
-/** Where a user's downloaded media are kept. */
+/** The folder for the files that a user has saved. */
 const userMediaFolder = (userId = getUserId()) =>
   isIOS ? `${documentsFolder}/${folderName(userId)}` : mediaStorage.containerPath(userId);
 
-/** Files that are only looked at may be cleared away by the system on iOS. */
+/** The folder for files that the user only views. On iOS the system may delete them. */
 const previewFolder = () => (isIOS ? `${cachesFolder}/${folderName()}` : userMediaFolder());
 
-/** Here the libraries leave copies of what was picked, and small pictures of it. */
+/** Cache folders in which libraries leave copies and thumbnails of picked files. */
 const leftovers = ['DocumentPicker', 'ImageManipulator', 'VideoThumbnails'];
 
-/** Removes every file that was fetched, recorded or picked for a user: the signed-in one, unless another is named. */
+/** Deletes all downloaded, recorded and picked files of a user. */
 export async function removeUserFiles(userId = getUserId()): Promise<void> {
   const container = mediaStorage.containerPath(userId);
   const folders = new Set([
@@ -36,18 +36,18 @@ export async function removeUserFiles(userId = getUserId()): Promise<void> {
     userMediaFolder(userId),
     `${cachesFolder}/${folderName(userId)}`,
     outgoingFolder,
-    cameraFolder, // what is left there would be offered to the next user
+    cameraFolder, // otherwise the next user would be offered these photos
   ]);
   await Promise.all([...folders].map(removeFolder));
 }
 
-/** Ids and extensions come from the server and from other users: only harmless characters of them become a path. */
+/** Makes a text safe for use in a path. Ids and file extensions come from the server and from other users. */
 const harmless = (text: string) => text.replace(/[^\p{L}\p{N}_-]/gu, '_');
 
 export const mediaFileName = (fileId: string, filename: string) =>
   `${harmless(fileId)}.${harmless(extensionOf(filename))}`;
 
-/** An address under which a file of a message or post can be fetched by anyone who has it. */
+/** Requests a signed URL for a file. It works without an access token. */
 async function signedMedia(messageId: string, fileId: string) {
   const [message, file] = [messageId, fileId].map(encodeURIComponent);
   const answer = await invokeAPICall({
@@ -60,7 +60,7 @@ async function signedMedia(messageId: string, fileId: string) {
 }
 
 export interface SentFile {
-  /** The message or post that holds the file. */
+  /** The id of the message or post that has the file. */
   messageId: string;
   fileId: string;
   filename: string;
@@ -69,13 +69,16 @@ export interface SentFile {
 const placeOf = (folder: string, {fileId, filename}: SentFile) => folder + mediaFileName(fileId, filename);
 
 interface Options {
-  /** Whether the user keeps the file, and doesn't just look at it. */
+  /** Whether to save the file permanently instead of only viewing it. */
   toKeep?: boolean;
   report?: (share: number) => void;
   signal?: AbortSignal;
 }
 
-/** Gets a file onto the phone, unless it is there, and tells its path; nothing when that was called off. */
+/**
+ * Downloads a file unless it is already stored, and returns its path. Undefined if the download was
+ * cancelled.
+ */
 export async function fetchFile(
   file: SentFile,
   {toKeep, report, signal}: Options = {},
@@ -85,7 +88,7 @@ export async function fetchFile(
   const stored = placeOf(folder, file);
   if (await exists(stored)) return stored;
 
-  // Each file has a request of its own: turning the pages of a gallery quickly must not cost one its answer.
+  // Don't use a saga with `takeLatest` here. Swiping quickly through a gallery would cancel requests.
   const {mediaUrl, filename: serverName} = await signedMedia(messageId, fileId);
   await makeFolder(folder);
   const path = placeOf(folder, {...file, filename: serverName || filename});

@@ -1,4 +1,4 @@
-// Comes with jest-expo.
+// jsdom is installed with jest-expo.
 import {JSDOM} from 'jsdom';
 import {effort} from '../../../../test/effort';
 import {cleanHtml, formattedText, htmlPage, readWritten} from './htmlOfOthers';
@@ -35,20 +35,20 @@ test.each([
   ['One<br/>two', true],
 ])('%s is HTML: %s', (written, isHtml) => expect(readWritten(written)).toEqual({text: written, isHtml}));
 
-test('character references are read in either kind of text', () =>
+test('HTML entities are decoded in plain text, and in HTML whose tags are escaped', () =>
   expect([readWritten('a &lt; b &amp; c'), readWritten('&lt;b&gt;a&lt;/b&gt;')]).toEqual([
     {text: 'a < b & c', isHtml: false},
     {text: '<b>a</b>', isHtml: true},
   ]));
 
-test('the end of a very deep mail is read as text, at once', () => {
+test('a very deeply nested e-mail is cleaned fast, and its innermost part becomes plain text', () => {
   let cleaned = '';
   const mail = `<p>Dear all</p>${'<div>'.repeat(100_000)}<b>Bye &amp; thanks`;
   expect(effort(() => (cleaned = cleanHtml(mail)))).toBeLessThan(1000);
   expect(cleaned).toMatch(/^<p>Dear all<\/p>(<div>){200}Bye &amp; thanks$/);
 });
 
-test('of a text in very many pieces the end is read as text; a mail has them all', () => {
+test('after 1000 elements the rest becomes plain text, but an e-mail keeps them all', () => {
   const html = '<p>a</p>'.repeat(5000);
   expect(cleanHtml(html).match(/<p>/g)).toHaveLength(1000);
   expect(cleanHtml(html).match(/a/g)).toHaveLength(5000);
@@ -60,7 +60,7 @@ test('of a text in very many pieces the end is read as text; a mail has them all
   expect(cleanHtml(paragraph.repeat(300)).endsWith('b…')).toBe(true);
 });
 
-test('the style sheet of a word processor, however long, is for mails alone', () => {
+test('only e-mails keep their style sheet', () => {
   const styled = `<style>${'td > b {} '.repeat(10_000)}</style><p>Agenda</p>`;
   expect(cleanHtml(styled)).toBe('<p>Agenda</p>');
   expect(htmlPage(styled)).toContain(styled);
@@ -81,11 +81,11 @@ test.each(['<p>By &lt;a@b.test&gt;</p>', '&lt;p&gt;By &amp;lt;a@b.test&amp;gt;&l
   body => expect(htmlPage(body)).toContain('<p>By &lt;a@b.test&gt;</p>'),
 );
 
-test('the page forbids scripts, frames and forms whatever the body holds', () => {
+test('the page of an e-mail has a policy that forbids scripts, frames and forms', () => {
   expect(htmlPage('<p>Hi')).toMatch(/default-src 'none'.*form-action 'none'.*<body><p>Hi<\/p><\/body>/);
 });
 
-test('a name that stands on a button keeps its formatting and loses what could be opened or loaded', () => {
+test('text for a button keeps its formatting, but loses links and pictures', () => {
   const name =
     '<b>Plan</b> <a href="https://x.test">B</a><img src="https://x.test/p.png"><script>1</script><form>!</form>';
   expect(formattedText(name)).toBe('<b>Plan</b> B!');

@@ -11,17 +11,20 @@ const ATTRIBUTES =
   'align alt bgcolor border cellpadding cellspacing class color colspan dir face height id lang nowrap rowspan size ' +
   'span start style title type valign width';
 const PAGE_TAGS = new Set(LAYOUT.split(' '));
-/** Outside of a web view nothing goes by a style sheet, and those of word processors are longer than the text. */
+/**
+ * The tags that are allowed outside a web view. Style sheets have no effect there, and can be longer than the
+ * text.
+ */
 const TAGS = new Set([...PAGE_TAGS].filter(tag => tag !== 'style'));
 const TEXT_TAGS = new Set([...TAGS].filter(tag => tag !== 'img' && tag !== 'a'));
 const PLAIN_ATTRIBUTES = new Set(ATTRIBUTES.split(' '));
-/** Elements that are dropped together with their content, unless they are allowed. */
+/** Elements that are removed together with their content, unless they are allowed. */
 export const DROPPED = new Set(
   'script iframe frame frameset object embed applet template noscript style title svg math'.split(' '),
 );
 const VOID = new Set(['br', 'hr', 'img', 'col']);
 
-/** Addresses that lead to a page, a mail or a call, or that hold a picture. */
+/** Whether a URL is safe: a web page, an e-mail address, a phone number or a picture. */
 export const isHarmless = (name: string, value: string) => {
   const address = value.replace(/[\s\0-\x1f]/g, '');
   return name === 'href'
@@ -33,9 +36,11 @@ const isAllowed = (tag: string, name: string, value: string) =>
   PLAIN_ATTRIBUTES.has(name) ||
   (((name === 'href' && tag === 'a') || (name === 'src' && tag === 'img')) && isHarmless(name, value));
 
-/** No mail is laid out this deep, and deeper ones keep a phone busy for many seconds. */
+/** The maximum nesting depth. Deeper e-mails would block the app for many seconds. */
 const DEEPEST = 200;
-/** Outside of a web view every element is a view of its own: more than these, or an endless text, would hold up the app. */
+/**
+ * Limits for HTML outside a web view, where each element is a native view. More of them would block the app.
+ */
 const SHOWN = {elements: 1000, characters: LONGEST};
 const WHOLE = {elements: Infinity, characters: Infinity};
 
@@ -43,9 +48,9 @@ const MARKUP = new RegExp(`</(?:${LAYOUT.replaceAll(' ', '|')})\\s*>|<[bh]r\\b[^
 const ESCAPED_TAG = /&lt;\/\w+&gt;/;
 
 /**
- * Reads a text that may be plain or HTML, with or without escaped tags. In HTML the entities stay, because calendars write
- * "Join here&lt;https://…&gt;", and the address would become a tag. Only the tags of HTML count: people write "<Name>" and
- * "a < b" in plain text.
+ * Returns a text from other people with its tags unescaped, and whether it is HTML. Entities in HTML aren't
+ * decoded, because calendars write "Join here&lt;https://…&gt;", and the URL would become a tag. Only the
+ * names of HTML tags count, because people write "<Name>" and "a < b" in plain text.
  */
 export function readWritten(written: string): {text: string; isHtml: boolean} {
   const hasTags = MARKUP.test(written) && !ESCAPED_TAG.test(written);
@@ -55,7 +60,9 @@ export function readWritten(written: string): {text: string; isHtml: boolean} {
 
 const textIn = (html: string) => decode(html.replace(/<[^<>]*>/g, ' ')).trim();
 
-/** HTML from outside, reduced to text, layout, pictures and links: nothing in it runs, loads a page or sends a form. */
+/**
+ * Reduces HTML to text, layout, pictures and links, so that it can't run scripts, load pages or send forms.
+ */
 export function cleanHtml(html: string, tags = TAGS, most = SHOWN): string {
   let cleaned = '';
   let dropped: string[] = [];
@@ -90,7 +97,8 @@ export function cleanHtml(html: string, tags = TAGS, most = SHOWN): string {
           const isLast = !textIn(html.slice(parser.endIndex + 1));
           return stop(isLast ? text : `${text}…`);
         }
-        // The parser ends a self-closed "<style/>" at once, a browser only at "</style>". Tags in it would still run.
+        // The parser ends a self-closed "<style/>" at once, a browser only at "</style>". Tags in it would
+        // still run.
         cleaned += isStyle ? text.replace(/<(?!!--)/g, '\\3c ') : escape(text);
       },
       onclosetag(tag) {
@@ -105,20 +113,23 @@ export function cleanHtml(html: string, tags = TAGS, most = SHOWN): string {
       },
     },
     {decodeEntities: false},
-  ); // `decode` keeps links as they are
+  ); // `decode` is called instead, because it doesn't change links
   parser.write(html);
   parser.end();
   return cleaned + escape(rest);
 }
 
-/** The same without pictures and links. */
+/** Like `cleanHtml`, but also removes pictures and links. */
 export const formattedText = (html: string) => cleanHtml(html, TEXT_TAGS);
 
 const POLICY =
   "default-src 'none'; img-src http: https: data:; style-src 'unsafe-inline'; font-src data:; form-action 'none'; " +
   "frame-src 'none'; base-uri 'none'";
 
-/** Returns a whole HTML document for the stored body of an e-mail. Its policy also forbids whatever `cleanHtml` may miss. */
+/**
+ * Returns a whole HTML document for the stored body of an e-mail. Its policy also forbids whatever
+ * `cleanHtml` may miss.
+ */
 export const htmlPage = (body: string) =>
   `<!DOCTYPE html><html><head><meta charset="utf-8">` +
   `<meta http-equiv="Content-Security-Policy" content="${POLICY}">` +

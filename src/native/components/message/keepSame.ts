@@ -1,6 +1,6 @@
 /**
- * The new values of a row, with the old object in place of each one that says the same; when all do, the old row
- * itself. So what is drawn from plain values is drawn again only when they differ.
+ * Returns the new row, but with the old objects wherever the values are equal. If all values are equal,
+ * returns the old row. This prevents needless renders.
  */
 export function keepSame<T extends object>(before: T | undefined, now: T): T {
   if (!before) return now;

@@ -19,7 +19,10 @@ const isOneWord = (text: string) => {
   return (words.length === 1 ? text.split('\n') : words).length === 1;
 };
 
-/** A colleague's app can send any preview with a link: this is where its card leads. A browser reads past a tab. */
+/**
+ * Returns the URL that the card opens. Browsers ignore tabs and line breaks in a URL, so these could hide the real
+ * address.
+ */
 const addressOf = (preview: UnfurlData) => (preview.url || preview.source || '').replace(/\s/g, '');
 
 function openPreview(preview: UnfurlData) {
@@ -58,7 +61,7 @@ const PageCard = ({preview}: {preview: UnfurlData}) => (
         <Image
           source={preview.image}
           contentFit="contain"
-          enforceEarlyResizing // any page chooses its picture: iOS would keep and draw the whole of it
+          enforceEarlyResizing // otherwise iOS would keep a huge picture in memory in its full size
           style={styles.picture}
         />
       </View>
@@ -113,7 +116,7 @@ const LinkCard = memo(function LinkCard({body, linkPreviews, canOpen}: LinkCardP
   );
 });
 
-/** The text of a message that was sent with a preview of its link, and the card of that preview. */
+/** Renders a text with a link, and the preview card of that link. */
 export const renderUnForURL = (
   key: string,
   body: string,

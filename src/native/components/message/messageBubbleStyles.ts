@@ -14,7 +14,7 @@ const bubble = {
   paddingVertical: 8,
 } as const;
 
-/** Shared by the message view and the lists that hold it. */
+/** Styles that message views and message lists share. */
 export const messageBubbleStyles = StyleSheet.create({
   sendMessage: {...bubble, backgroundColor: colors.blueLight, borderBottomRightRadius: 0},
   receiveMessage: {...bubble, backgroundColor: colors.grey, borderBottomLeftRadius: 0},

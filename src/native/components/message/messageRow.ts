@@ -7,10 +7,10 @@ import {isMedia, parsed, toPart, type Part, type PartSource} from './parts';
 import {ownReaction, reactionCounts} from './reactions';
 import type {UnfurlData} from './unfurl';
 
-/** A message as the list hands it over. */
+/** A message with the display fields that the list has added. */
 export type ListedMessage = Messages & Partial<DisplayFields>;
 
-/** The message that is answered: a plain stored row, or as the server sends it. */
+/** The message that is quoted in a reply, as a plain database row or as sent by the server. */
 export interface QuotedMessage {
   messageId?: string;
   boardId?: string;
@@ -32,7 +32,7 @@ export interface MessageRowProps {
   searchMessageId?: string;
 }
 
-/** What one bubble is made of: texts, link cards and media. */
+/** The content of one message bubble. */
 export interface Content {
   messageId: string;
   texts: Part[];
@@ -54,16 +54,16 @@ const content = (
   };
 };
 
-/** When the user will be reminded of the message; the time isn't compared with the clock. */
+/** Returns the time of the user's reminder, even if it is in the past. */
 export const hasReminder = ({remind}: Pick<Messages, 'remind'>, userId?: string): number | undefined =>
   remind?.find(one => one.userId === userId && one.remindAt)?.remindAt;
 
-/** Everything that the view of a message shows, in plain values. */
+/** Returns everything that the view of a message shows, as plain values. */
 export function messageRow(props: MessageRowProps) {
   const {item, fromMember, replyMessage, replyFrom} = props;
   const userId = getUserId();
   const isRecalled = item.state === 'recalled';
-  // An edit that comes after the deletion can't be sent, however often it is tried.
+  // A deleted message shows no failed edit, because sending it again would fail, too.
   const messageState = (!isRecalled && item.messageState) || ResourceState.SENT;
   const isQuoteRecalled = replyMessage?.state === 'recalled';
   const isFailed = messageState === ResourceState.FAILED;

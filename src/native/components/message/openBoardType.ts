@@ -7,7 +7,10 @@ const FORBIDDEN = 403;
 
 export const tellNoAccess = () => showToast("You don't have access to this object.");
 
-/** Opens the object that an internal link leads to, as the server describes it. */
+/**
+ * Opens the room, document, table or workspace of an internal link. The server has sent its data with the
+ * preview.
+ */
 export function openBoardType({board, ws, context}: UnfurlData) {
   if (!databaseManager.active) return;
   if (!board) {
@@ -16,7 +19,7 @@ export function openBoardType({board, ws, context}: UnfurlData) {
   }
   const {wsId, id, rows, name, type, payload} = board;
   if (type === 'discussion') {
-    // A room that is open already takes the new time stamp as a call to draw itself again.
+    // The new timestamp makes the room render again if it is already open.
     const place = {rerender: true, timeStamp: Date.now()};
     void openBoardById(id, place, answer => answer?.status === FORBIDDEN && tellNoAccess());
   } else if (['document', 'table', 'embeddedweb'].includes(type)) {

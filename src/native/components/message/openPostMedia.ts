@@ -6,7 +6,7 @@ import {isMedia, type PartSource} from './parts';
 import type {StoredPost} from './postRow';
 import {singleAttachementPreview} from './singleAttachementPreview';
 
-/** A part as the media gallery takes it: all that is stored of it, as plain values. */
+/** Returns a stored component as the plain object that the media gallery expects. */
 const storedPart = ({_raw, componentData, componentThumbnails}: Components) => ({
   ..._raw,
   componentData,
@@ -14,7 +14,10 @@ const storedPart = ({_raw, componentData, componentThumbnails}: Components) => (
   filename: componentData?.filename,
 });
 
-/** Shows the media of a post or comment, beginning with one of them; a single file opens in the phone's own viewer. */
+/**
+ * Opens the media gallery of a post or comment at the chosen file. A single file that the app can't show opens in the
+ * system's viewer instead.
+ */
 export function openPostMedia({post, components, from, author}: StoredPost, selectedComponentID: string) {
   const media: PartSource[] = components.filter(isMedia).map(storedPart);
   if (media.length === 0) return;

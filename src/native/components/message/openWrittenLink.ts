@@ -6,7 +6,7 @@ import {tellNotOpened} from '../board/openBoard';
 import {openBoardType, tellNoAccess} from './openBoardType';
 import {isInternal, type UnfurlData} from './unfurl';
 
-/** Opens the room, table or workspace that a link names, once the server has said that the user may see it. */
+/** Opens the room, table or workspace of a link in the app, if the server says that the user may see it. */
 export function openObjectLink(url: string, openOther?: () => void) {
   const open = (answer: UnfurlData) => {
     if (answer.hasAccess === true) openBoardType(answer);
@@ -16,7 +16,9 @@ export function openObjectLink(url: string, openOther?: () => void) {
   dispatch(homeActions.getUnForURL({url}, open, openOther ?? tellNotOpened));
 }
 
-/** Opens a link that somebody wrote. Those to the own server may name something of the app. */
+/**
+ * Opens a link from a text. A link to the app's own server can open a room, table or workspace in the app.
+ */
 export function openWrittenLink(address: string) {
   const openPage = () => void openLink(address);
   if (originOf(address) === originOf(serverConfig.appServer)) openObjectLink(address, openPage);

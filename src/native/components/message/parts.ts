@@ -2,7 +2,7 @@ import type {ComponentData, ComponentThumbnail} from '@/database';
 import {componentData} from '@/database/models/fromOthers';
 import {textOf} from '@/lib/fromOthers';
 
-/** One part of a message or post, stored or as the server sends it. */
+/** One component of a message or post, as stored or as sent by the server. */
 export interface PartSource {
   componentId?: string;
   componentType?: string;
@@ -15,17 +15,19 @@ export interface PartSource {
   componentThumbnails?: ComponentThumbnail[] | string | null;
 }
 
-/** The values that the views draw, none of them a stored record. A part made from a part says the same. */
+/** A component as plain values for the views. */
 export interface Part extends PartSource {
   componentId: string;
   componentType: string;
   componentBody: string;
-  /** Where its picture is: an address, or a file of this phone. */
+  /** The URL or local path of the thumbnail. */
   thumbnailURL: string;
   componentData?: ComponentData;
 }
 
-/** JSON columns come parsed from a record, and as text from a plain row. */
+/**
+ * Returns the value of a JSON column. A record has parsed it already, a plain database row has it as text.
+ */
 export function parsed<T>(value: T | string | null | undefined): T | undefined {
   if (typeof value !== 'string') return value ?? undefined;
   try {
@@ -35,7 +37,7 @@ export function parsed<T>(value: T | string | null | undefined): T | undefined {
   }
 }
 
-/** The server gives a list; the one of a video may come by itself. */
+/** Returns the first thumbnail. A video can have a single object instead of a list. */
 export const thumbnailOf = ({componentThumbnails}: PartSource): ComponentThumbnail | undefined =>
   [parsed<ComponentThumbnail | ComponentThumbnail[]>(componentThumbnails)].flat()[0];
 

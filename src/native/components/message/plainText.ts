@@ -106,13 +106,19 @@ export function plainText(written: string): string {
   return lines.join('\n');
 }
 
-/** Returns how many lines further on `text` comes. Empty lines are never looked for, because one is like another. */
+/**
+ * Returns how many lines further on `text` comes. Empty lines are never looked for, because one is like
+ * another.
+ */
 function distanceTo(text: string, lines: readonly string[], from: number): number {
   const found = text ? lines.indexOf(text, from) : -1;
   return found < 0 ? Infinity : found - from;
 }
 
-/** Returns what is now in the place of each old line: nothing if it was removed, more lines if some were added below it. */
+/**
+ * Returns what is now in the place of each old line: nothing if it was removed, more lines if some were added
+ * below it.
+ */
 function matchLines(old: readonly string[], edited: readonly string[]): string[][] {
   const places = old.map((): string[] => []);
   let at = 0;
@@ -159,8 +165,8 @@ function withLines(html: string, edited: readonly string[]): string {
 }
 
 /**
- * Returns the description `written` after the user has edited its plain text. HTML stays HTML, because other calendars
- * would otherwise show it without line breaks and links.
+ * Returns the description `written` after the user has edited its plain text. HTML stays HTML, because other
+ * calendars would otherwise show it without line breaks and links.
  */
 export function withEditedText(written: string, edited: string): string {
   if (edited === plainText(written)) return written;

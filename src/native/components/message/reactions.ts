@@ -3,7 +3,7 @@ import type {ReactionRequest} from '@/store/actions/requestBodies';
 
 export type {ReactionType};
 
-/** What people may choose from; the last one that holds a user is the user's own. */
+/** The reactions that users can choose. If a user has several, the last one in this order counts. */
 export const PICKER_REACTIONS: readonly ReactionType[] = ['like', 'unlike', 'laugh', 'sad', 'anger'];
 
 type Lists = Partial<Record<ReactionType, readonly Reaction[]>>;
@@ -15,7 +15,7 @@ const hasReacted = (item: Lists, reaction: ReactionType, userId?: string) =>
 export const ownReaction = (item: Lists, userId?: string): ReactionType | undefined =>
   PICKER_REACTIONS.findLast(reaction => hasReacted(item, reaction, userId));
 
-/** In the order of the chips. */
+/** Returns the counts in the order in which they are shown. */
 export const reactionCounts = (item: ReactionCounts): Required<ReactionCounts> => ({
   sadCount: item.sadCount ?? 0,
   shockCount: item.shockCount ?? 0,
@@ -25,7 +25,7 @@ export const reactionCounts = (item: ReactionCounts): Required<ReactionCounts> =
   unlikeCount: item.unlikeCount ?? 0,
 });
 
-/** Choosing a reaction again takes it back. */
+/** Builds the request for a tap on a reaction. A second tap removes the reaction. */
 export const reactionRequest = (item: Lists, reaction: ReactionType, userId?: string): ReactionRequest => ({
   emotion: hasReacted(item, reaction, userId) ? {remove: reaction} : {add: reaction},
 });

@@ -6,8 +6,8 @@ import {fetchFile} from './fetchFile';
 import {isMedia, toPart, type PartSource} from './parts';
 
 /**
- * Opens the one file of a message or post in the phone's own viewer. Tells `done` whether it did: when not, or when
- * there are other media too, the host shows them all in its gallery.
+ * Opens the file of a message or post in the system's viewer if it is the only one and the app can't show it.
+ * `done` is called with whether it was opened. If it wasn't, the caller opens the media gallery.
  */
 export async function singleAttachementPreview(
   components: readonly PartSource[] | null | undefined,

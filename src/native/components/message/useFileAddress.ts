@@ -2,7 +2,7 @@ import {useEffect, useState} from 'react';
 import {isAddress} from '@/platform/audioPlayer';
 import {fileUri} from '@/platform/files';
 
-/** A file of the phone has a path; the views that show it want an address. */
+/** Returns the URL for a local path, because views can't show a path. A URL is returned unchanged. */
 export function useFileAddress(path = ''): string | undefined {
   const [found, setFound] = useState<{path: string; uri?: string}>();
   const isReady = !path || isAddress(path);

@@ -18,7 +18,7 @@ const MOST_COMMENTERS = 3;
 
 const nobody = () => of(null);
 
-/** The person behind a link to one; nobody when either is missing. */
+/** Watches the contact of a `Members` record. Emits null if the record or the contact is missing. */
 const personOf = (member: Members | null): Observable<MaybePerson> =>
   member ? (member.contact.observe() as Observable<MaybePerson>).pipe(catchError(nobody)) : nobody();
 
@@ -28,8 +28,9 @@ const personAt = (relation?: Relation<Members>): Observable<MaybePerson> =>
     : nobody();
 
 /**
- * Who commented last. Watched without a limit or a join, so that the answer is kept up in memory: a list of posts
- * would otherwise ask the database again for each row whenever any person is stored.
+ * Watches the people who commented last. The query has no limit and no join, because WatermelonDB can then
+ * update the result in memory. Otherwise each post would query the database again whenever a contact is
+ * stored.
  */
 function commentersOf(post: Posts): Observable<Contacts[]> {
   const links = post.collections.get<Members>(tableNames.Members).query(Q.where('rcm_post_id', post.id));
@@ -41,7 +42,7 @@ function commentersOf(post: Posts): Observable<Contacts[]> {
   );
 }
 
-/** A post with everything that its view draws, after each change of any of it. */
+/** Watches a post and all other records that its view shows. */
 export const watchPost = (post: Posts, nextPost?: Posts): Observable<StoredPost> =>
   combineLatest({
     post: post.observe(),
