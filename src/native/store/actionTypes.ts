@@ -4,7 +4,7 @@ export const commonActionTypes = {
 
 type Family<Name extends string, Suffix extends string> = {readonly [S in Suffix]: `${Name}_${S}`};
 
-/** Action types of one feature: suffix -> "FAMILY_SUFFIX". */
+/** Returns the action types of one feature. For example, the suffix REQUEST becomes "NAME_REQUEST". */
 export function createActionTypes<Name extends string>(
   name: Name,
 ): Family<Name, 'REQUEST' | 'SUCCESS' | 'FAILURE'>;
@@ -29,7 +29,10 @@ export const actionTypeGroups = {
   FIND_ONE_TO_ONE: createActionTypes('FIND_ONE_TO_ONE'),
 };
 
-/** What happens to the state of the phone's own screens: loaders, search header, items shared in. */
+/**
+ * The action types of the `native` slice, which holds the state of screens, such as loaders and the search
+ * text.
+ */
 export const nativeActionTypes = {
   SET_SEARCH_HEADER_TEXT: 'SET_SEARCH_HEADER_TEXT',
   SET_SHARE_EXTENSION_DATA: 'SET_SHARE_EXTENSION_DATA',
@@ -40,7 +43,7 @@ export const nativeActionTypes = {
   UPDATE_NEW_WS_REQ_BODY: 'UPDATE_NEW_WS_REQ_BODY',
 } as const;
 
-/** Keys under which a running request keeps its loader on. */
+/** The keys of the loaders in the `native` slice. Each loader is shown while its request is running. */
 export const loaderKeys = {
   INITIAL_SYNC: 'INITIAL_SYNC',
   LOADING_MORE_BOARDS: 'LOADING_MORE_BOARDS',

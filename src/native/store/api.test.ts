@@ -11,7 +11,7 @@ import {subscribe, getState, dispatch} from './storeRef';
 type Answer = {status: number; body?: unknown} | 'cut';
 type Received = {method?: string; url?: string; headers: IncomingMessage['headers']; body: string};
 
-/** A server that answers everything alike and remembers what it was asked. */
+/** Starts a server that sends the same response to every request, and records the requests. */
 async function serve() {
   const received: Received[] = [];
   const held = {answer: {status: 200, body: {}} as Answer, wait: Promise.resolve() as Promise<unknown>};
@@ -25,7 +25,8 @@ async function serve() {
     response.writeHead(held.answer.status, {'Content-Type': 'application/json'});
     response.end(JSON.stringify(held.answer.body));
   });
-  server.keepAliveTimeout = 0; // on a busy machine the next request would meet its end
+  // Never closes idle connections. Otherwise the next request could fail, because it uses one that is closing.
+  server.keepAliveTimeout = 0;
   await new Promise<void>(done => server.listen(0, '127.0.0.1', done));
   const url = `http://127.0.0.1:${(server.address() as AddressInfo).port}/`;
   const close = () => {
@@ -57,7 +58,7 @@ const failureOf = (call: Promise<unknown>) =>
     (failure: any) => failure,
   );
 
-test('fills in who is signed in, and sends only what the method carries', async () => {
+test('a request contains the ids and the token of the signed-in user, and a DELETE has no body', async () => {
   const url = '//api/users/:userId/accounts/:accountId/:token';
   await invokeAPICall({url, method: HttpMethod.POST, data: {a: 1}, useAuth: 'Basic x', session: 's'});
   await signIn('u1');
@@ -74,7 +75,7 @@ test('fills in who is signed in, and sends only what the method carries', async 
   ]);
 });
 
-test('learns from answers that no cache keeps how far the phone’s clock is off', async () => {
+test('the offset of the phone’s clock is read only from responses that no cache stores', async () => {
   const now = jest.spyOn(Date, 'now');
   const ask = async (method: HttpMethod) => {
     await invokeAPICall({url: 'x', method});
@@ -88,7 +89,7 @@ test('learns from answers that no cache keeps how far the phone’s clock is off
   expect(await ask(HttpMethod.PUT)).toBe(0);
 });
 
-test('shows the token to no other server', async () => {
+test('only the app server gets the token', async () => {
   await signIn('u1');
   await invokeAPICall({url: `${elsewhere.url}users/:userId`, method: HttpMethod.GET});
   await invokeAPICall({url: `${ours.url}users/:userId`, method: HttpMethod.GET});
@@ -98,7 +99,7 @@ test('shows the token to no other server', async () => {
   expect(ours.received).toMatchObject([{url: '/users/u1', headers: {authorization: 'bearer token of u1'}}]);
 });
 
-describe('a failure', () => {
+describe('a failed request', () => {
   const refused = (status: number, code?: unknown): Answer => ({
     status,
     body: code ? {errors: [{code, msg: 'No'}]} : {},
@@ -110,22 +111,25 @@ describe('a failure', () => {
     ['403 with code 240', refused(403, 240), /"Desktop App"/, undefined],
     ['403 with code 241', refused(403, 241), undefined, undefined],
     ['500', refused(500), undefined, undefined],
-    ['no answer', 'cut', undefined, 'Operation failed due to network failure.'],
-  ])('%s tells the user what it must, and the caller the response', async (_, answer, expired, toast) => {
-    dispatch({type: 'SESSION_EXPIRED'});
-    dispatch({type: 'TOAST_MESSAGE'});
-    ours.held.answer = answer;
-    const failure = await failureOf(invokeAPICall({url: 'x', method: HttpMethod.GET}));
+    ['no response', 'cut', undefined, 'Operation failed due to network failure.'],
+  ])(
+    'with %s shows the right message, and the caller gets the response',
+    async (_, answer, expired, toast) => {
+      dispatch({type: 'SESSION_EXPIRED'});
+      dispatch({type: 'TOAST_MESSAGE'});
+      ours.held.answer = answer;
+      const failure = await failureOf(invokeAPICall({url: 'x', method: HttpMethod.GET}));
 
-    expect(failure?.status).toBe(answer === 'cut' ? undefined : answer.status);
-    const {login, common} = getState();
-    if (expired) expect(login.sessionExipryInfo).toMatch(expired);
-    else expect(login.sessionExipryInfo).toBeUndefined();
-    expect(common.toastMessage?.detail).toBe(toast);
-  });
+      expect(failure?.status).toBe(answer === 'cut' ? undefined : answer.status);
+      const {login, common} = getState();
+      if (expired) expect(login.sessionExipryInfo).toMatch(expired);
+      else expect(login.sessionExipryInfo).toBeUndefined();
+      expect(common.toastMessage?.detail).toBe(toast);
+    },
+  );
 });
 
-test('a refusal ends the session only if it means its token', async () => {
+test('a 401 ends the session only if it refuses the current token', async () => {
   dispatch({type: 'SESSION_EXPIRED'});
   const refusal = {status: 401};
   const refuse = (server: typeof ours) => {
@@ -145,7 +149,7 @@ test('a refusal ends the session only if it means its token', async () => {
   expect(getState().login.sessionExipryInfo).toMatch(/^Session expired/);
 });
 
-test('a silent server counts as none, where a request waits only so long', async () => {
+test('a request fails without a response after its timeout', async () => {
   let release = () => {};
   ours.held.wait = new Promise<void>(done => (release = done));
   const call = invokeAPICall({url: 'x', method: HttpMethod.GET, timeoutMs: 50});
@@ -154,10 +158,10 @@ test('a silent server counts as none, where a request waits only so long', async
 });
 
 test.each<[string, Answer]>([
-  ['late data', {status: 200, body: {secret: 1}}],
+  ['a late response', {status: 200, body: {secret: 1}}],
   ['a late 401', {status: 401}],
-  ['a late cut', 'cut'],
-])('%s for someone who has left reaches nobody', async (_, answer) => {
+  ['a late network error', 'cut'],
+])('%s for a user who has signed out is ignored', async (_, answer) => {
   await signIn('u1');
   let release = () => {};
   ours.held.wait = new Promise<void>(done => (release = done));

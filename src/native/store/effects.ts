@@ -15,18 +15,18 @@ import {STORE_RESET, type AppAction} from './reducer';
 import type {Told} from './rootReducer';
 
 type FieldsOf<Type> = Type extends keyof Told ? Told[Type] : AppAction;
-/** Dispatches an action; what a slice reads of it has to be there, and right. */
+/** Like `put` of redux-saga, but the compiler checks the fields that the slices read from the action. */
 export const put = <Type extends string>(action: {type: Type} & FieldsOf<Type>): PutEffect =>
   dispatched(action);
 
 type Handler<A> = (action: A) => Generator<any, any, any> | Promise<unknown> | void;
 
-/** An error that got past a handler: a fault of ours, so it is told to the developer and to nobody else. */
+/** Logs an error that no handler has caught. Only development builds do so, because it's a bug in the app. */
 export function reportFault(error: unknown) {
   if (__DEV__) console.error(error); // eslint-disable-line no-console
 }
 
-/** Lets an escaped error end its own handler only; the library would end every watcher of the app. */
+/** Stops only the handler that threw. Otherwise redux-saga would stop every watcher of the app. */
 const guarded = <A>(handler: Handler<A>) =>
   function* (action: A): Generator<any, void, any> {
     try {
@@ -36,27 +36,33 @@ const guarded = <A>(handler: Handler<A>) =>
     }
   };
 
-/** Ends the handling with the session: what is still to come of it belongs to the user who left. Tells whether it did. */
+/**
+ * Cancels the handler when the user signs out, so that it stores nothing for the next user. Returns whether
+ * that happened.
+ */
 export const whileSignedIn = <A>(handler: (action: A) => Generator<any, any, any>) =>
   function* (action: A): Generator<any, boolean, any> {
     const [, hasLeft] = yield race([call(handler, action), take(STORE_RESET)]);
     return !!hasLeft;
   };
 
-/** How long a task waits before it tries again by itself; after each further try, twice as long. */
+/** The delay before a saga's first retry. It doubles with each further retry. */
 export const retryPause = {ms: 30_000};
-/** The waits between tries, each to be yielded before the next. */
+/** Returns the delays between attempts, as effects that the saga yields. */
 export function* pauses(firstMs = retryPause.ms) {
   for (let ms = firstMs; ; ms *= 2) yield delay(ms);
 }
 
-/** Handles the newest action of a type; an older one still under way is cancelled without a word. */
+/** Handles the newest action of a type. If the previous one is still being handled, it's cancelled. */
 export const takeLatest = <A extends AppAction>(type: NoInfer<A>['type'], handler: Handler<A>) =>
   latest(type, guarded(handler));
-/** Handles every action of a type, side by side. */
+/** Handles every action of a type, even while others are still being handled. */
 export const takeEvery = <A extends AppAction>(type: NoInfer<A>['type'], handler: Handler<A>) =>
   every(type, guarded(handler));
-/** As `takeLatest`, but a newer action ends only the older one for the same subject: each board gets its answer. */
+/**
+ * Like `takeLatest`, but an action cancels only the previous one with the same subject, such as the same
+ * board.
+ */
 export const takeLatestOfEach = <H extends Handler<any>>(
   type: Parameters<H>[0]['type'] | Parameters<H>[0]['type'][],
   subject: (action: Parameters<H>[0]) => unknown,

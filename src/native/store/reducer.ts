@@ -1,25 +1,30 @@
-/** An action of this app: its type and any of `payload`, `_params`, `params`, named fields and callbacks. */
+/** An action of this app: its type and any other fields, such as `payload`, `_params` or callbacks. */
 export type AppAction = {type: string; [field: string]: any};
-/** The action that a maker makes, for the task that handles it. */
+/** The type of the actions that an action creator returns. */
 export type Of<Maker extends (...args: any[]) => AppAction> = ReturnType<Maker>;
 
-/** How a request came to its end; "replaced": a newer one of its kind took its place. */
+/**
+ * How a request ended. "replaced" means that it was cancelled, usually by a newer request of the same kind.
+ */
 export type Outcome = 'done' | 'failed' | 'replaced';
-/** For the `onEnd` of a request: called once, whatever comes of it. */
+/** Called once when a request has ended, whatever its outcome. */
 export type OnEnd = (outcome: Outcome) => void;
-/** Hears the server's ids of what a page held, the newest first, once it is stored; nothing when it failed. */
+/** Called when a page is stored, with the server ids of its items. After a failure, called with undefined. */
 export type OnStored = (ids?: readonly string[]) => void;
 
-/** What a slice makes of one action; it returns a new record and leaves the old one as it was. */
+/**
+ * Returns the new state of a slice after an action. It must return a new object and leave the old one
+ * unchanged.
+ */
 type Handler<S> = (state: S, action: any) => S;
 type Handlers<S> = Record<string, Handler<S>>;
 
-/** Starts a slice anew, each time with lists of its own, since screens change some of them in place. */
+/** The type of the action that empties the slices with the user's data when a session ends. */
 export const STORE_RESET = 'STORE_RESET';
 
 /**
- * A slice reducer from a table of action types. `initial` makes a new record at every call;
- * to let a slice answer the flush, put `REDUX_FLUSH: initial` into its table.
+ * Creates the reducer of a slice from a table of action types. `initial` must return a new object at each
+ * call. To reset the slice with `REDUX_FLUSH`, add `REDUX_FLUSH: initial` to the table.
  */
 export function createReducer<S, H extends Handlers<S>>(initial: () => S, handlers: H): Slice<S, H> {
   const table = new Map<string, Handler<S>>(Object.entries(handlers));
@@ -31,11 +36,11 @@ export function createReducer<S, H extends Handlers<S>>(initial: () => S, handle
 /** Its type remembers what it hears, for the compiler to compare with what it is told. */
 export type Slice<S, H> = ((state: S | undefined, action: AppAction) => S) & {hears?: H};
 
-/** The most common answer: keep the action's payload under this name. */
+/** Returns a handler that stores the action's payload in this field. */
 export const keepPayload =
   <S, Field extends keyof S>(field: Field): ((state: S, action: {payload?: S[Field]}) => S) =>
   (state, {payload}) => ({...state, [field]: payload});
 
-/** Action types whose values equal their names. */
+/** Returns an object in which the value of each action type is its own name. */
 export const typesNamed = <const T extends string>(...names: T[]) =>
   Object.fromEntries(names.map(name => [name, name])) as {[K in T]: K};

@@ -65,7 +65,7 @@ export type Told = {[Name in keyof Slices]: (heard: Heard<Slices[Name]>) => void
   ? All
   : never;
 
-/** The slices that outlive `REDUX_FLUSH` but must not reach the next person who signs in. */
+/** The slices that `REDUX_FLUSH` doesn't reset, but that must not show their data to the next user. */
 const PERSONAL = [
   'createMessage',
   'notification',

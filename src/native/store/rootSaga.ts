@@ -2,7 +2,7 @@ import {all, call, delay} from 'redux-saga/effects';
 import {watchers, type Watcher} from '@/sagas';
 import {reportFault} from './effects';
 
-/** Starts a watcher again should an error end it all the same, without touching the others. */
+/** Restarts a watcher if an error has ended it. The other watchers aren't affected. */
 function* keepWatching(watcher: Watcher): Generator<any, void, any> {
   for (;;) {
     try {
@@ -15,7 +15,7 @@ function* keepWatching(watcher: Watcher): Generator<any, void, any> {
   }
 }
 
-/** Runs every feature's watcher side by side for as long as the app lives. */
+/** Runs the watchers of all features until the app is closed. */
 export function* rootSaga() {
   yield all(watchers.map(watcher => call(keepWatching, watcher)));
 }

@@ -6,9 +6,8 @@ import {STORE_RESET} from './reducer';
 import {dispatch} from './storeRef';
 
 /**
- * To be called at sign-out and before another account becomes the current one: closes the live links,
- * ends a running sync, and empties the store and the phone's tray, so that the next user starts with nothing of the
- * last.
+ * Call this when the user signs out, and before another account becomes the current one. It closes the socket
+ * connections, cancels a running sync, and removes the user's data from the store and the notification area.
  */
 export function endSession() {
   PresenceSocket.endSession();

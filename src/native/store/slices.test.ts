@@ -14,22 +14,22 @@ const page = (is_append: boolean, ids: string[], invitedCount: number) =>
 
 test.each<[string, AppAction[], {[S in keyof RootState]?: any}]>([
   [
-    'further pages of workspaces follow the first',
+    'further pages of workspaces are added to the first one',
     [page(false, ['a', 'b'], 1), page(true, ['c'], 2)],
     {workspace: {browsedWorkspace: {ws: [{id: 'a'}, {id: 'b'}, {id: 'c'}], invitedCount: 2}}},
   ],
   [
-    'a page after leaving the browser stands alone',
+    'after `clearWsData`, a page of workspaces replaces the earlier ones',
     [page(false, ['a'], 1), workspaceActions.clearWsData(), page(true, ['c'], 2)],
     {workspace: {browsedWorkspace: {ws: [{id: 'c'}]}}},
   ],
   [
-    'the assistant takes back what was handed to it',
+    'the assistant clears a message after reading it',
     [vantuActions.sendZolvaBotMessage({text: 'Hi'}), vantuActions.sendZolvaBotMessage()],
     {vantuNotifications: {zolva_bot_msz: undefined}},
   ],
   [
-    'what waits on demand is kept by its type, apart from what goes out by itself',
+    'actions queued on demand are stored by type, apart from the other queued actions',
     [
       addToOfflineQueue({offlineId: 1, action: {type: 'A'}}),
       addToOfflineQueue({offlineId: 2, action: {type: 'A'}}, true),
@@ -48,7 +48,7 @@ test.each<[string, AppAction[], {[S in keyof RootState]?: any}]>([
   expect(after(actions)).toMatchObject(expected);
 });
 
-test('a flush empties the chats and keeps the people picked', () => {
+test('`REDUX_FLUSH` empties the chat list and keeps the chosen people', () => {
   const state = after([
     answer('SELECTED_CONTACT_LIST_SUCCESSFUL', [{id: 'ada'}]),
     answer('SET_TOPIC_NAME', 'Lunch'),

@@ -11,7 +11,7 @@ import {store} from './store';
 
 const {dispatch, getState} = store;
 
-test('the next user finds nothing of the last one', () => {
+test('ending a session removes the data of the user from the store', () => {
   const fresh = getState();
   const freshLoaders = {...fresh.native.loaders};
   dispatch(sessionExpired('Session expired.'));
@@ -32,9 +32,9 @@ test('the next user finds nothing of the last one', () => {
   });
 });
 
-test('an error that escapes a handler ends neither its watcher nor the others', async () => {
+test('an uncaught error in a handler stops no watcher', async () => {
   const reported = jest.spyOn(console, 'error').mockImplementation(() => {});
-  dispatch({type: 'CANNY_ACTION'}); // no callback to tell of the failure
+  dispatch({type: 'CANNY_ACTION'}); // throws, because `_params` is missing
   await until(() => reported.mock.calls.length);
 
   dispatch({type: 'CANNY_ACTION'});
@@ -44,7 +44,7 @@ test('an error that escapes a handler ends neither its watcher nor the others', 
   reported.mockRestore();
 });
 
-test('the loaders stay one record, and the new workspace keeps what a step does not name', () => {
+test('the loaders stay the same object, and a new workspace keeps the fields that a step leaves out', () => {
   const {loaders} = getState().native;
   dispatch(nativeActions.setNativeLoader('INITIAL_SYNC', true));
   dispatch(nativeActions.setNewWSReqBody({name: 'Ops'}));

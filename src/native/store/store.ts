@@ -4,13 +4,13 @@ import type {AppAction} from './reducer';
 import {rootReducer, type RootState} from './rootReducer';
 import {rootSaga} from './rootSaga';
 
-// Development builds alone show their actions to a debugging tool: passwords and tokens are among them.
+// The debugging tool sees all actions, including passwords and tokens. So only development builds use it.
 const composeEnhancers: typeof compose =
   (__DEV__ && (globalThis as any).__REDUX_DEVTOOLS_EXTENSION_COMPOSE__) || compose;
 
 const sagas = createSagaMiddleware();
 
-/** The app's one store. Code that the store is made from reaches it through './storeRef'. */
+/** The app's Redux store. Modules that the store imports must use './storeRef' instead. */
 export const store: Store<RootState, AppAction> = createStore(
   rootReducer as any,
   {},

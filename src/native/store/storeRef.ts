@@ -3,14 +3,17 @@ import type {AppAction} from './reducer';
 import type {RootState} from './rootReducer';
 
 /**
- * The store for code that the store itself is put together from: tasks, senders, the REST client.
- * Loading it at the first use, instead of importing it, keeps those modules free of a circle. It also serves what is no
- * function component: helpers and classes of screens. A function component usually takes `useDispatch`.
+ * Gives modules that the store imports, such as sagas and the REST client, access to the store. It's loaded
+ * when it's first used, because importing it would be circular. Helpers and class components use this, too.
+ * Function components use `useDispatch`.
  */
 const store = () => (require('./store') as {store: Store<RootState, AppAction>}).store;
 
 export const dispatch = <A extends AppAction>(action: A): A => store().dispatch(action);
 export const getState = (): RootState => store().getState();
 export const select = <T>(selector: (state: RootState) => T): T => selector(getState());
-/** Tells after every dispatch, also of two in one tick; returns how to stop. */
+/**
+ * Calls `tell` after every dispatch, even if several happen in one tick. Returns a function that ends the
+ * subscription.
+ */
 export const subscribe = (tell: () => void): (() => void) => store().subscribe(tell);

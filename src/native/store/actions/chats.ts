@@ -32,16 +32,22 @@ export const threadListActionTypes = {
 const types = threadListActionTypes;
 
 type Fields = Record<string, any>;
-/** A board: `id` is its local record, `_id` the server's id. */
+/** Identifies a board: `id` is the id of its local record, `_id` is the server's id. */
 export type BoardKeys = {_id: string; id: string};
 export type ServerKey = Pick<BoardKeys, '_id'>;
-/** Goes to the sagas as `id`: marks that wait in the offline queue are stored like that. */
+/**
+ * Returns the server's id under the name `id`, because the actions in the stored offline queue contain it
+ * like that.
+ */
 export const onServer = ({_id}: ServerKey) => ({id: _id});
 type Status = 'SUCCESS' | 'FAILURE';
-/** `unanswered`: nobody knows; the user has been told. */
+/**
+ * `unanswered` means that no response arrived, so the chat may exist. The REST client has already told the
+ * user.
+ */
 export type NewThreadStatus = 'success' | 'failure' | 'unanswered';
 
-/** Actions for whole chats, which the servers also call threads. */
+/** Actions for whole chats. The server calls a chat a "thread". */
 export const threadActions = {
   getThreadList: (
     _params: {queryParam: string; boardKey: string; limit?: number; offset?: number | string},
@@ -57,12 +63,12 @@ export const threadActions = {
     _params: {boardId: string},
     onThreadStatus: (status: Status, board?: any) => void = nothing,
   ) => ({type: types.MessageThreadListResolve, _params, onThreadStatus}),
-  /** `callBack` gets the chat's server id, or an empty text when there is none. */
+  /** `callBack` gets the chat's server id, or an empty string if there is no chat. */
   findOneToOne: (
     _params: {oneToOneContactId: string},
     callBack: (isBusy: boolean, text?: string, boardId?: string) => void = nothing,
   ) => ({type: actionTypeGroups.FIND_ONE_TO_ONE.REQUEST, _params, callBack}),
-  /** Makes a chat, or takes the one there is, and posts its first message. */
+  /** Creates a chat, or uses the existing one, and sends its first message. */
   createNewThread: (
     _params: NewChatRequest,
     onCreateNewThread: (status: NewThreadStatus) => void = nothing,
@@ -87,10 +93,10 @@ export const threadActions = {
   deleteUserFromGrup: (
     _params: {_id: string; id?: string},
     payload: {removeMembers: string[]; leaveBoard?: boolean},
-    /** Gets the server's answer or refusal; the latter is missing when no answer came. */
+    /** `body` is the server's response or error. It's undefined if no response arrived. */
     onStatus: (body: any, isDone: boolean) => void = nothing,
   ) => ({type: types.DELETE_USER_FROM_GROUP, payload, _params, onStatus}),
-  /** Fields of `extra` go into the action itself. */
+  /** The fields of `extra` are added to the action. */
   MuteUnmute: (board: ServerKey, payload: MuteRequest, extra: Fields = {}) => ({
     type: types.MUTE_UNMUTE_THREAD,
     _params: onServer(board),
@@ -116,18 +122,18 @@ export const threadActions = {
     payload: onServer(board),
     onEnd,
   }),
-  /** `dbId` is the board's local record. */
+  /** `dbId` is the id of the board's local record. */
   deleteThreadChat: (boardId?: string, fromGroupDetails = false, dbId?: string) => ({
     type: types.DELETE_USER_CHAT_MESSAGE,
     boardId,
     fromGroupDetails,
     dbId,
   }),
-  /** `boardId` is the server's id, `id` the local record. */
+  /** `boardId` is the server's id, `id` is the id of the local record. */
   deleteGroupChat: (boardId: string, id?: string) => ({type: types.DELETE_GROUP_CHAT, boardId, id}),
 };
 
-/** An uploaded picture; an empty one takes the picture away. */
+/** The uploaded picture of a group. An empty object removes the picture. */
 export type GroupIcon =
   | {
       type: 'link';
@@ -135,7 +141,7 @@ export type GroupIcon =
     }
   | Record<string, never>;
 
-/** The group is named by its server id. */
+/** Sets the picture of a group. `threadId` is the group's server id. */
 export const groupIconUpdate = (_params: {threadId: string}, payload: {logo: GroupIcon}, onEnd?: OnEnd) => ({
   type: types.GROUP_ICON_UPDATE,
   _params,

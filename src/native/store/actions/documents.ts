@@ -16,10 +16,10 @@ export const knowledgeActionTypes = typesNamed(
 );
 const types = knowledgeActionTypes;
 
-/** A comment of a document: the document's board and the comment's `postId`. */
+/** Identifies a comment on a document: `boardId` is the document's id, `postId` the comment's id. */
 type Comment = {boardId: string; postId: string};
 
-/** What is sent as a reply; the same `clientId` at every try. */
+/** The body of a reply. A retry must have the same `clientId`, so that the reply isn't created twice. */
 export interface DocReply {
   clientId: string;
   classification: 'POSTS';
@@ -39,12 +39,12 @@ export const knowledgeActions = {
     payload,
     onEnd,
   }),
-  /** Closes a comment, or opens it again. */
+  /** Closes or reopens a comment. */
   resolvePost: (
     _params: Comment,
     payload: {classification: 'POSTS'; status: 'close' | 'reopen'},
     onEnd?: OnEnd,
   ) => ({type: types.KNOWLEDGE_RESOLVE_POST, _params, payload, onEnd}),
-  /** Somebody has written or changed something on this board. */
+  /** Reports that something on this board has changed, so that the comments in the store are reloaded. */
   commentsChanged: (boardId: string) => ({type: types.DOC_COMMENTS_CHANGED, boardId}),
 };

@@ -15,7 +15,10 @@ type Fields = Record<string, any>;
 
 /** Actions for the files of chats and rooms. */
 export const fileActions = {
-  /** `onPage` hears the page, or nothing when it failed; a newer request for the same board takes its place. */
+  /**
+   * `onPage` gets the page, or undefined if the request failed. A newer request for the same board cancels
+   * this one, and then `onPage` isn't called.
+   */
   getBoardFiles: (
     _params: {boardId: string; nextPageToken?: string | -1},
     payload?: Fields,

@@ -53,5 +53,5 @@ export const homeActions = {
   setDeviceToken: (payload: {token: string}) => ({type: types.SET_DEVICE_TOKEN, payload}),
 };
 
-/** The app-wide loader: on, off, or on with a text such as "Creating Workspace...". */
+/** Shows or hides the app-wide loader. A string, such as "Creating Workspace...", is shown with it. */
 export const showLoader = (payload: boolean | string) => ({type: types.SHOW_LOADER, payload});

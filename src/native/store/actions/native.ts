@@ -22,7 +22,7 @@ export const nativeActions = {
     type: types.TOGGLE_EXCEPTION_LIST_ITEM,
     payload: memberId,
   }),
-  /** Merges fields into the workspace being made; without any, starts it anew. */
+  /** Changes fields of the workspace that is being created. Without fields, all are reset. */
   setNewWSReqBody: (fields: Fields | null = null) => ({
     type: types.UPDATE_NEW_WS_REQ_BODY,
     payload: fields,

@@ -14,7 +14,7 @@ const types = vantuNotificationActionTypes;
 type Callback = (...answer: any[]) => void;
 
 export const vantuActions = {
-  /** `params` is the query text that follows the list's path. */
+  /** `params` is the query string of the request. */
   getVantuNotifications: (payload: {params: string}, onEnd?: OnEnd) => ({
     type: types.VANTU_NOTIFICATIONS,
     payload,
@@ -33,7 +33,7 @@ export const vantuActions = {
     onReadStatus,
   }),
   updateCount: (bellCount: number) => ({type: actionTypeGroups.NOTIFICATIONS_COUNT.SUCCESS, bellCount}),
-  /** Hands a message to the open assistant chat, which takes it back by sending none. */
+  /** Passes a message to the assistant's chat. The chat calls this without a message after reading it. */
   sendZolvaBotMessage: (message?: object, onThreadStatus: Callback = nothing) => ({
     type: types.SEND_ZOLVA_BOT_MESSAGE,
     payload: message ? {...message, onThreadStatus} : undefined,

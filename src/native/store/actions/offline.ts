@@ -7,26 +7,32 @@ export const offlineActionTypes = typesNamed(
 );
 const types = offlineActionTypes;
 
-/** An action that waits for a connection. */
+/** An action that waits until the app is online. */
 export interface QueuedAction {
-  /** When it was queued, in epoch milliseconds; no two have the same. */
+  /** The time when the action was queued, in epoch milliseconds. It's unique, so it also serves as an id. */
   offlineId: number;
   action: AppAction;
 }
 
-/** Online again, the app first sends what waits; `onEnd` hears when all of that has its answer, or has got none. */
+/**
+ * Reports whether the app is offline. When it's online again, the queued actions are sent, and `onEnd` is
+ * called when all of them have ended.
+ */
 export const isOfflineAction = (payload: boolean, onEnd?: OnEnd) => ({
   type: types.IS_OFFLINE,
   payload,
   onEnd,
 });
 
-/** What is queued with `callOnDemand` waits until a task asks for it. */
+/**
+ * Adds an action to the queue. With `callOnDemand`, it isn't sent automatically, but waits until a saga asks
+ * for it.
+ */
 export const addToOfflineQueue = (entry: QueuedAction, callOnDemand = false) => ({
   type: types.ADD_TO_OFFLINE_QUEUE,
   payload: {...entry, callOnDemand},
 });
-/** What was queued on demand is found by the `type` of its action. */
+/** An action that was queued with `callOnDemand` is found by its `type`. */
 export const removeFromOfflineQueue = (offlineId: number, callOnDemand = false, type?: string) => ({
   type: types.REMOVE_FROM_OFFLINE_QUEUE,
   payload: {offlineId, callOnDemand, type},

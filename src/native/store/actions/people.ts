@@ -9,7 +9,10 @@ export const createMessageActionTypes = typesNamed(
 const types = createMessageActionTypes;
 
 export const createMessageActions = {
-  /** Finds people; without a text, everybody. `tell` gets them, and a newer search of its own ends an older one. */
+  /**
+   * Searches for people and calls `tell` with them. Without a text, finds everybody. A newer search with the
+   * same `tell` cancels the older one.
+   */
   getContactList: (payload?: string, tell?: (people: any[]) => void) => ({
     type: types.CONTACT_LIST,
     payload,

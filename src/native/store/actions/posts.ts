@@ -30,7 +30,7 @@ const types = postActionTypes;
 type Callback = (...answer: any[]) => void;
 type Status = 'SUCCESS' | 'FAILURE';
 
-/** A post of a room; a comment is one, too. */
+/** Identifies a post of a room. A comment is a post, too. */
 export type PostKeys = RoomKeys & {postId: string};
 export type CommentKeys = PostKeys & {cId: string};
 export type PageKeys = {offset: number; limit: number};
@@ -67,7 +67,10 @@ export const postActions = {
     _params: PostKeys,
     tell: (trace: {isSuccess: boolean; data?: any}) => void = nothing,
   ) => ({type: types.POST_TRACE_INFO, _params, tell}),
-  /** The same `form` at each try tells a further one from the next copy. */
+  /**
+   * `form` identifies the form that forwards the post. A retry must pass the same object. Otherwise the post
+   * could be forwarded twice.
+   */
   forwardPost: (
     _params: {userId: string},
     payload: ForwardRequest,
@@ -95,7 +98,10 @@ export const postActions = {
     _params,
     callBack,
   }),
-  /** With `than`, those before a stored comment, which the offset leads to. */
+  /**
+   * Loads a page of comments. With `than`, it contains the comments that are older than that stored comment,
+   * whose position is about `offset`.
+   */
   getComments: (
     _params: PostKeys & PageKeys & {than?: {id: string; time: number}},
     onLoaded: Callback = nothing,

@@ -3,7 +3,7 @@ import {typesNamed} from '../reducer';
 export const notificationActionTypes = typesNamed('NOTIFICATION', 'NOTIFICATION_LIVE', 'TYPING');
 const types = notificationActionTypes;
 
-/** What happened on the server, as the presence socket tells it. */
+/** An event that the server has sent through the presence socket. */
 export type PresenceEvent = {
   customdata?: {
     t?: string;
@@ -13,7 +13,7 @@ export type PresenceEvent = {
     resourceType?: string;
   };
   payload?: any;
-  /** The person an event is about, such as a member removed from a board. */
+  /** The person whom the event is about, such as a member who was removed from a board. */
   userId?: string;
   nStats?: {bell?: number};
 };

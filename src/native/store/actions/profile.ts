@@ -18,7 +18,10 @@ export const profileActions = {
     payload: {version: string; appId: string},
     updateStatus: (...answer: any[]) => void = nothing,
   ) => ({type: types.ZOLVA_APP_UPDATE, payload, updateStatus}),
-  /** `onAnswer` is told once it is stored or has failed; not when a newer change has taken its place. */
+  /**
+   * `onAnswer` is called when the change has been saved or has failed. It isn't called if a newer change has
+   * cancelled this one.
+   */
   updateDNDProfile: (
     profileId: string,
     payload: {nPrefs: {dndTill: number}},

@@ -1,9 +1,9 @@
 import type {ComponentPayload, ReactionType} from '@/database';
 
-// What the requests to the server carry, as their actions bring it.
+// The bodies of requests to the server. They are the payloads of actions.
 
 export interface MuteRequest {
-  /** When the mute ends, in epoch milliseconds; to unmute, a time that has passed. */
+  /** When the mute ends, in epoch milliseconds. A time in the past ends the mute. */
   mute: number;
   on?: boolean;
 }
@@ -16,26 +16,28 @@ export interface ReminderRequest {
   resourceType: 'post' | 'message';
   resourceId: string;
   notificationMessage: string;
-  /** How long after the request the reminder falls due. */
+  /** The delay until the reminder is shown. */
   scheduleAfter?: {days: number; hours: number; minutes: number};
   resourceContext: {postId: string; topicId: string; teamId: string} | {msgId: string; boardId: string};
 }
 
-/** A board, or people: their chat is found or made. */
+/**
+ * Where to forward a message: to a board, or to people. For people, the server finds or creates their chat.
+ */
 export type ForwardDestination =
   | {boardId: string; boardType?: string; wsId?: string; to?: undefined}
   | {to: string[]; boardId?: undefined; boardType?: undefined};
-/** Messages, or one post. */
+/** A request that forwards messages or a single post. */
 export interface ForwardRequest {
   forwardTo: ForwardDestination[];
-  /** By the server's ids. */
+  /** The server's ids of the messages, or of the post. */
   messages: string[];
-  /** Where they stand. */
+  /** The server's id of the chat that contains the messages. For a post, the post's `parentId`. */
   boardId: string;
   boardType?: string;
 }
 
-/** A message or post that is sent without a stored row. */
+/** A message or post that is sent without being stored in the local database first. */
 export interface WrittenBody {
   clientId?: string;
   components: readonly ComponentPayload[];
@@ -44,16 +46,16 @@ export interface WrittenBody {
   hashTag?: unknown[];
   classification?: string;
 }
-/** A chat that begins with a message. */
+/** A new chat with its first message. */
 export interface NewChatRequest {
   isOneToOne?: boolean;
-  /** Whom a one-to-one chat is with. */
+  /** The id of the other person in a one-to-one chat. */
   contact?: string | null;
   thread: {members: {userId: string}[]; type: string; name?: string; listRecepients?: unknown[]};
   message: WrittenBody;
 }
 
-/** A meeting; with `mId`, the answer to a request for it. */
+/** A meeting. If `mId` is set, the meeting answers the meeting request with that id. */
 export interface EventBody {
   title: string;
   startTime?: number;

@@ -27,13 +27,13 @@ const types = discussionActionTypes;
 
 type Callback = (...answer: any[]) => void;
 
-/** A room: `rId` is its server id. */
+/** Identifies a room. `rId` is the server's id. */
 export type RoomKeys = {rId: string; wsId?: string | null};
 export type MemberAccess = {userId: string; access: number};
 type GroupAccess = {enable: boolean; access: number};
-/** A new room as the server wants it. */
+/** The body of the request that creates a room. */
 type NewRoom = {clientId?: string; name?: string; wsId?: string; type?: string; [field: string]: unknown};
-/** What can be changed of a room. */
+/** The fields of a room that can be changed. */
 type RoomChange = {
   name?: string;
   desc?: string;
@@ -43,7 +43,7 @@ type RoomChange = {
   allPBMembers?: GroupAccess;
 };
 
-/** Actions for discussion rooms. Their posts and comments have `postActions`. */
+/** Actions for rooms. Those for posts and comments are in `postActions`. */
 export const discussionActions = {
   getDiscussions: (
     _params: {wsId?: string; offset?: number; showLoader?: boolean},
@@ -55,7 +55,7 @@ export const discussionActions = {
     payload,
     onEnd,
   }),
-  /** `payload1` defines the new room. */
+  /** `payload1` contains the data of the new room. */
   createDiscussion: (
     payload: unknown,
     payload1: NewRoom,
@@ -64,7 +64,7 @@ export const discussionActions = {
     failure: (status?: string, message?: string) => void = nothing,
     onEnd?: OnEnd,
   ) => ({type: types.CREATE_DISCUSSION, payload, payload1, _params, success, failure, onEnd}),
-  /** `callBack` hears whether the server took it, then what it took or why not. */
+  /** `callBack` is called with true and the saved fields, or with false and the error. */
   updateDiscussion: (
     _params: {wsId: string; rId: string},
     payload: RoomChange,
@@ -79,7 +79,7 @@ export const discussionActions = {
     friendlyAliasEmailId,
     callBack,
   }),
-  /** Stores the change of a room; with `serverUpdateRequired`, after the server has taken `data`. */
+  /** Stores changes of a room. With `serverUpdateRequired`, `data` is sent to the server first. */
   updateBoard: (
     payload:
       | (Partial<BoardObject> & {serverUpdateRequired?: false})
@@ -105,7 +105,7 @@ export const discussionActions = {
     _params,
     payload,
   }),
-  /** `isSeen`: by looking at it. */
+  /** `isSeen` is true if the room was marked because the user opened it. Then errors aren't shown. */
   markAsRead: (_params: RoomKeys, payload: {markReadPostId?: string}, isSeen = false) => ({
     type: types.MARK_AS_READ,
     _params,

@@ -21,10 +21,13 @@ export const loginActionTypes = typesNamed(
   'BROWSE_ACCOUNT',
 );
 
-/** The text to show before signing the user out; without one, an expiry shown before is forgotten. */
+/**
+ * Reports that the session has expired. The text is shown before the user is signed out. Without a text, an
+ * earlier report is cleared.
+ */
 export const sessionExpired = (text?: string) => ({type: loginActionTypes.SESSION_EXPIRED, payload: text});
 
-/** What the server has answered; `data` is missing when no answer came. */
+/** The result of a request. After a failure, `data` is missing if no response arrived. */
 export interface Answer {
   status: boolean;
   data?: any;
@@ -44,7 +47,10 @@ export type SSOLoginRequest =
   | {auth_code: string; provider: 'google'}
   | {id_token: string; provider: 'AzureAD'; scope: string; emailId?: string};
 
-/** What tells the server who somebody is. Their result goes to the store; a callback only learns that the wait is over, and why it failed. */
+/**
+ * Actions that sign a user in or reset the password. The result of a sign-in is written to the store. The
+ * callback only gets whether it worked, and the error.
+ */
 export const loginActions = {
   SSOLogin: (payload: SSOLoginRequest, callback: OnAnswer = nothing) => ({
     type: loginActionTypes.SSO_LOGIN,
@@ -69,7 +75,7 @@ interface AccountRequest {
   emailId?: string;
 }
 
-/** What a person asks for before and while signing in, and about the accounts they belong to. */
+/** Actions for signing up, signing in, and the accounts that the user belongs to. */
 export const accountActions = {
   PasswordLogin: loginActions.PasswordLogin,
   SSOLogin: loginActions.SSOLogin,

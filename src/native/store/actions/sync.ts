@@ -8,7 +8,10 @@ export const syncActionTypes = {
 
 export const syncActions = {
   startInitialSync: () => ({type: syncActionTypes.GET_INITSYNC_RESULTS}),
-  /** Fetches what changed since the last sync; with `shouldSendUpdate` screens hear of its end. */
+  /**
+   * Loads the changes since the last sync. With `shouldSendUpdate`, `syncCompleted` in the store turns true
+   * at the end.
+   */
   startLaterSync: (params: {shouldSendUpdate: boolean}) => ({
     type: syncActionTypes.GET_LATERSYNC_RESULTS,
     params,

@@ -17,7 +17,7 @@ type Callback = (...answer: any[]) => void;
 
 export const taskActions = {
   getAllTasks: (onEnd?: OnEnd) => ({type: types.GET_ALL_TASKS, onEnd}),
-  /** A request, like `getEventDetails`. */
+  /** Fetches a task and passes it to the callbacks, although the action type says `SUCCESSFUL`. */
   getTaskDetails: (
     payload: {id: string},
     onSuccessCB: Callback = nothing,

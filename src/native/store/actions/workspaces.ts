@@ -39,7 +39,7 @@ const types = workspaceActionTypes;
 type Callback = (...answer: any[]) => void;
 type TableRow = {boardId: string; tableId: string; rowId: string};
 
-/** How the list of a workspace's members tells that it failed. */
+/** The message in the store if the members of a workspace couldn't be loaded. */
 export const MEMBERS_FAILED = 'Network Error...';
 
 export const workspaceActions = {
@@ -48,7 +48,10 @@ export const workspaceActions = {
     _params: {wId: string},
     onResolve: (isFound: boolean, workspaceOrRefusal?: any) => void = nothing,
   ) => ({type: types.GET_WORKSPACE, _params, onResolve}),
-  /** Further tries from the same `form` make the same workspace. */
+  /**
+   * `form` identifies the form that creates the workspace. A retry must pass the same object. Otherwise a
+   * second workspace could be created.
+   */
   createWorkspace: (
     payload: Partial<NewWorkspace> & Pick<NewWorkspace, 'name'>,
     onSuccessCB: Callback = nothing,
@@ -68,13 +71,16 @@ export const workspaceActions = {
     onFailureCB: Callback = nothing,
     form: object = {},
   ) => ({type: types.CHECK_NAME_AVAILABILITY, payload, onSuccessCB, onFailureCB, form}),
-  /** Tells at its end whether the server took the change, and else its answer. A newer edit of the same ends the telling. */
+  /**
+   * Calls `onEnd` with whether the server has accepted the change, and with the error if it hasn't. If a
+   * newer edit of the same fields cancels this one, `onEnd` isn't called.
+   */
   editWorkspace: (
     wsId: string,
     payload: Partial<WorkspaceObject>,
     onEnd: (isSaved: boolean, failure?: any) => void = nothing,
   ) => ({type: types.EDIT_WORKSPACE, payload, wsId, onEnd}),
-  /** Gives a right to all members, or only to those who are named in the workspace's settings. */
+  /** Gives a right to all members, or only to the members who are named in the workspace's settings. */
   setRight: (
     wsId: string,
     right: 'whoCanInviteUsers' | 'whoCanCreateBoard',
