@@ -40,15 +40,15 @@ afterEach(async () => {
   await until(() => live().connections === 0);
 });
 
-test('a dropped connection comes back once, and then asks for what it missed', async () => {
+test('a dropped connection is reopened once, and then a sync loads the missed changes', async () => {
   const laterSync = {type: 'GET_LATERSYNC_RESULTS', params: {shouldSendUpdate: false}};
   await PresenceSocket.connectToWebSocket();
   await connected();
-  expect(syncs).toEqual([laterSync]); // for what happened since the first sync
+  expect(syncs).toEqual([laterSync]); // loads the changes since the first sync
 
   server.controls.dropSockets();
   await until(() => !PresenceSocket.isConnected());
-  // The app comes to the foreground before the retry is due, and opens the link itself.
+  // The app returns to the foreground before the retry starts, and opens the connection itself.
   PresenceSocket.setIsReconnected(true);
   PresenceSocket.disconnect();
   PresenceSocket.connectToWebSocket();
@@ -65,7 +65,7 @@ test('a dropped connection comes back once, and then asks for what it missed', a
   expect(syncs).toHaveLength(3);
 });
 
-test('a server that accepts the link only to drop it is asked less and less often', async () => {
+test('the delays between attempts grow if the server closes every new connection', async () => {
   PresenceSocket.connectToWebSocket();
   const end = Date.now() + 3500;
   while (Date.now() < end) {
@@ -75,7 +75,7 @@ test('a server that accepts the link only to drop it is asked less and less ofte
   expect(starts()).toBeLessThan(4);
 });
 
-test('the link comes back by itself when the server was away for longer than the first retry', async () => {
+test('the connection is reopened automatically even if the first retry fails', async () => {
   await PresenceSocket.connectToWebSocket();
   await connected();
 
@@ -97,8 +97,8 @@ test.each<[string, () => void, () => void]>([
     () => PresenceSocket.setIsNetworkAvailable(false),
     () => PresenceSocket.setIsNetworkAvailable(true),
   ],
-  ['with nobody signed in', () => (AccountManager.accounts = []), () => {}],
-])('%s a dropped connection stays closed', async (_, leave, comeBack) => {
+  ['with no signed-in user', () => (AccountManager.accounts = []), () => {}],
+])('%s, a dropped connection stays closed', async (_, leave, comeBack) => {
   await PresenceSocket.connectToWebSocket();
   await connected();
   leave();
@@ -108,7 +108,7 @@ test.each<[string, () => void, () => void]>([
   comeBack();
 });
 
-test('of two openings at once, and of a slow one overtaken, one connection remains', async () => {
+test('several attempts at the same time result in one connection', async () => {
   server.controls.fail({path: 'presence/start', delayMs: 200});
   const slow = PresenceSocket.connectToWebSocket();
   await Promise.all([PresenceSocket.connectToWebSocket(), PresenceSocket.connectToWebSocket(), slow]);
@@ -117,7 +117,7 @@ test('of two openings at once, and of a slow one overtaken, one connection remai
   expect(live().connections).toBe(1);
 });
 
-test('every event of one tick is seen, in order, and none by the next user', async () => {
+test('all events of one tick are handled in order, and none reaches the next user', async () => {
   await PresenceSocket.connectToWebSocket();
   await connected();
   const seen: unknown[] = [];
@@ -137,7 +137,7 @@ test('every event of one tick is seen, in order, and none by the next user', asy
   stop();
 });
 
-test('an expired token ends the session, and after a new sign-in the next one does so again', async () => {
+test('an expired token ends the session, also after a new sign-in', async () => {
   const expiry = () => store.getState().login.sessionExipryInfo;
   for (let time = 0; time < 2; time++) {
     server.controls.expireTokens(me);
@@ -150,11 +150,11 @@ test('an expired token ends the session, and after a new sign-in the next one do
   }
 });
 
-test('typing goes out as the server reads it', async () => {
+test("typing events have the server's format, and a new connection subscribes to them again", async () => {
   await PresenceSocket.connectToWebSocket();
   const sent: unknown[][] = [];
   PresenceSocket.sio!.onAnyOutgoing((...message) => sent.push(message));
-  // The link is still opening: a chat on screen wants to hear of typing as soon as it can.
+  // The connection is still opening. The subscription is sent once it's open, but a typing event isn't.
   PresenceSocket.sendDataToSocket('typing', {resourceId: 'b1', userId: 'too early'});
   PresenceSocket.sendDataToSocket('typingSubscribe', ['b1']);
   await connected();
@@ -163,7 +163,7 @@ test('typing goes out as the server reads it', async () => {
     ['typingSubscribe', {args: [{resourceIds: ['b1']}]}],
     ['typing', {args: [{resourceId: 'b1', userId: me}]}],
   ]);
-  // The server knows nothing of the link before.
+  // The server has forgotten the subscription of the closed connection.
   server.controls.dropSockets();
   await until(() => !PresenceSocket.isConnected());
   await PresenceSocket.connectToWebSocket();

@@ -15,38 +15,41 @@ import {dispatch} from '../storeRef';
 const PING_MS = 10_000;
 const OPEN_TIMEOUT_MS = 15_000;
 
-/** A token that takes longer would keep the app from asking again. */
+/** The timeout of the token request. While that request is running, no other attempt starts. */
 const TOKEN_TIMEOUT_MS = 15_000;
 
-/** What the server tells -> the action that carries it on. Other events are of no interest. */
+/** The action creator for each event of the socket. Other events are ignored. */
 const EVENTS: Record<string, (event: any) => AppAction> = {
   notification: notificationActions.setNotification,
   live: notificationActions.setLiveActionNotification,
   typing: notificationActions.setNotificationTyping,
 };
 
-/** Statuses that another attempt would only repeat. */
+/** The statuses after which a retry would fail, too. */
 const FINAL = [401, 403, 410];
 
 /**
- * The live link to the presence server. It opens when told to, and after a drop by itself, for as long
- * as the app is in front and the phone has a network; the Main screen opens it again after that.
+ * The connection to the presence server, which sends the events. If it drops, it's reopened automatically
+ * while the app is in the foreground and has a network. In all other cases, the Main screen opens it.
  */
 class PresenceLink {
   presence = serverConfig.presenceServer;
-  /** The one connection: handlers of any other stay silent. */
+  /** The current connection. Events of earlier connections are ignored. */
   sio?: Socket;
   isConnecting = false;
-  /** The next opening follows a gap, so what happened in between has to be fetched: also since the first sync. */
+  /**
+   * Whether a sync must start when the connection opens, because events have been missed. That's also true
+   * for the first connection.
+   */
   webSocketReconnected = true;
   isNetWorkAvailable = true;
   appState = 'active';
   _interval?: ReturnType<typeof setInterval>;
-  /** The boards whose typing is wanted: every connection has to be told. */
+  /** The boards whose typing events are needed. Every new connection has to subscribe to them again. */
   private typingBoards?: string[];
   private retry?: ReturnType<typeof setTimeout>;
   private attempt = 0;
-  /** Attempts in a row that have failed. */
+  /** The number of failed attempts in a row. */
   private failures = 0;
   private readonly pause = new GrowingPause();
 
@@ -64,7 +67,7 @@ class PresenceLink {
       if (data && userId && isCurrent()) this.createSocketConnection(userId, data.sToken);
     } catch (response) {
       if (!isCurrent()) return;
-      // A lost connection isn't worth a word.
+      // If there is no response, the connection was lost. Then no error is shown.
       if (response && this.failures === 0) showToast('Something went wrong.', 'short', 'bottom');
       if (!FINAL.includes((response as AxiosResponse | undefined)?.status ?? 0))
         this.retryAfterFailure(userId);
@@ -143,11 +146,11 @@ class PresenceLink {
   }
 
   disconnect = () => {
-    this.sio?.close(); // its "disconnect" handler runs within this call
+    this.sio?.close(); // calls the "disconnect" handler synchronously
     this.sio = undefined;
   };
 
-  /** Ends the link together with the session: nothing of it may reach the next user. */
+  /** Closes the connection when the session ends, so that no event reaches the next user. */
   endSession = () => {
     this.attempt++;
     this.disconnect();
@@ -164,7 +167,7 @@ class PresenceLink {
   setIsReconnected = (reconnected: boolean) => {
     this.webSocketReconnected = reconnected;
   };
-  // What comes back may have mended the connection: there is no need to wait for long any more.
+  // When the network or the app comes back, an attempt may succeed again. So the next delay is short.
   setIsNetworkAvailable = (available: boolean) => {
     if (available && !this.isNetWorkAvailable) this.pause.reset();
     this.isNetWorkAvailable = available;
@@ -188,7 +191,7 @@ class PresenceLink {
     this.sio?.emit('typingSubscribe', {args: [{resourceIds: this.typingBoards}]});
   }
 
-  /** Subscribes to the typing of some boards, or tells that the user is typing. */
+  /** Subscribes to the typing events of some boards, or reports that the user is typing. */
   sendDataToSocket = (kind: 'typingSubscribe' | 'typing', data: any) => {
     if (kind === 'typingSubscribe') {
       this.typingBoards = data;

@@ -12,7 +12,7 @@ let stops: (() => void)[];
 
 beforeAll(async () => {
   await signIn('me');
-  // Requests are carried out by the features' tasks; here it counts which are made.
+  // Only records the other actions, because their sagas have tests of their own.
   const {dispatch} = store;
   jest.spyOn(store, 'dispatch').mockImplementation(action => {
     if (action.type.startsWith('NOTIFICATION') && !action.type.startsWith('NOTIFICATIONS')) dispatch(action);
@@ -49,12 +49,12 @@ test.each<[string, unknown, Custom, Partial<AppAction>[]]>([
   ['med', {message}, {event: 'zv_message_edit'}, [{type: 'UPDATE_MESSAGE', t: 'med'}]],
   ['m', undefined, {}, []],
   ['unknown', {message}, {}, []],
-])('"%s" with %j asks the right task', (t, payload, custom, expected) => {
+])('the event "%s" with %j dispatches the right action', (t, payload, custom, expected) => {
   tell(t, payload, custom);
   expect(heard).toMatchObject(expected);
 });
 
-test('events of one tick are all applied, in order, each with its bell count', () => {
+test('all events of one tick are applied in order, with their bell counts', () => {
   tell('m', {message: {messageId: '1'}}, {}, {nStats: {bell: 2}});
   tell('m', {message: {messageId: '2'}}, {}, {nStats: {bell: 0}});
   tell('none', {}, {}, {nStats: {bell: -1}});
@@ -66,13 +66,13 @@ test('events of one tick are all applied, in order, each with its bell count', (
   ]);
 });
 
-test('only an update of the profile reloads it', () => {
+test('only an update event reloads the profile', () => {
   store.dispatch(notificationActions.setLiveActionNotification({entity: 'profile', action: 'create'}));
   store.dispatch(notificationActions.setLiveActionNotification({entity: 'profile', action: 'update'}));
   expect(heard).toEqual([{type: 'ZOLVA_PROFILE'}]);
 });
 
-test('the local copy follows at once, and records that are not in it do no harm', async () => {
+test('events change the stored records, and are ignored if the record is not stored', async () => {
   const escaped = jest.fn();
   process.on('unhandledRejection', escaped);
   const warned = jest.spyOn(console, 'warn').mockImplementation(() => {});
@@ -96,7 +96,7 @@ test('the local copy follows at once, and records that are not in it do no harm'
   process.off('unhandledRejection', escaped);
 });
 
-test("read marks of the user's other devices, and deletions, reach the stored boards", async () => {
+test('events mark boards as read, rename them and delete them', async () => {
   await BoardsDao.updateBoard({id: 'b3', type: 'groupChat', unreadCount: 2});
   tell('med', {boardId: 'b3', lastMsgReadId: 'm2'});
   await until(async () => (await stored(tableNames.Boards, 'b3')).lastReadId === 'm2');
@@ -118,20 +118,20 @@ const told = (postId: string, more: object = {}) => ({
 });
 
 test.each([
-  ['of somebody else', 'p', {}, 1],
-  ['of somebody else, named by the id alone', 'pm', {from: 'mira'}, 1],
-  ["of one's own", 'p', {from: {id: 'me'}}, 0],
-  ["of one's own, named by the id alone", 'p', {from: 'me'}, 0],
-  ['about the room itself', 'pt', {}, 0],
-  ['that comments on another', 'pc', {postType: 'comment', parentId: 'p0'}, 0],
-])('a post %s is stored, and counts as unread or not', async (id, code, more, unreadCount) => {
+  ['by somebody else', 'p', {}, 1],
+  ['by somebody else, with only the id of the author', 'pm', {from: 'mira'}, 1],
+  ['by the user', 'p', {from: {id: 'me'}}, 0],
+  ['by the user, with only the id of the author', 'p', {from: 'me'}, 0],
+  ['about an event of the room', 'pt', {}, 0],
+  ['that is a comment', 'pc', {postType: 'comment', parentId: 'p0'}, 0],
+])('a post %s is stored with the right unread count', async (id, code, more, unreadCount) => {
   await BoardsDao.updateBoard({...room, unreadCount: 0});
   tell(code, {post: told(id, more)});
   await until(() => stored(tableNames.Posts, id));
   expect((await stored(tableNames.Boards, 'b1')).unreadCount).toBe(unreadCount);
 });
 
-test('a post is changed and deleted by events', async () => {
+test('events change and delete a post', async () => {
   await BoardsDao.updateBoard(room);
   tell('p', {post: told('p1')});
   tell('pe', {post: told('p1', {likeCount: 3})}, {ed: {isMetaUpdated: true}});

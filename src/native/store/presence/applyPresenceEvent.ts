@@ -15,7 +15,7 @@ import {dispatch} from '../storeRef';
 
 type CustomData = NonNullable<PresenceEvent['customdata']>;
 
-/** An event taken apart for its effect. */
+/** The parts of an event, as its effect needs them. */
 type Parts = {
   code: string;
   event: PresenceEvent;
@@ -25,12 +25,17 @@ type Parts = {
 };
 type Effect = (parts: Parts) => void;
 
-/** Starts a change of the local copy. A record that isn't stored here has nothing to change. */
+/**
+ * Starts a change of the local database. Errors are ignored, because the changed record may not be stored
+ * here.
+ */
 function change(operation: Promise<unknown>) {
   operation.catch(() => {});
 }
 
-/** An effect on one object of the event's payload; an event without it has none. */
+/**
+ * Returns an effect that handles one object of the event's payload. Events without that object are ignored.
+ */
 const on =
   (part: 'ws' | 'board' | 'post' | 'message', effect: (object: any, parts: Parts) => void): Effect =>
   parts => {
@@ -43,7 +48,10 @@ function remind(resourceType: string | undefined, id: string, reminder: any) {
   if (resourceType === 'post') change(PostsDao.updatePostReminder(id, reminder));
 }
 
-/** Of a chat that was never opened here only its last message is stored: the server knows which one is last now. */
+/**
+ * Deletes a message. If no other message of the chat is stored, the chat is loaded again, because only the
+ * server knows which message is the last one now.
+ */
 async function removeMessage(messageId: string, boardId = '') {
   await MessagesDao.deleteMessageObject(messageId);
   const board = await BoardsDao.getSingleBoard(boardId);
@@ -64,9 +72,9 @@ const deleteBoard: Effect = ({payload, entity: {boardId}}) => {
 
 const {updatePostWithWrite, updatePostComponenets} = PostsDao;
 const storePost = on('post', post => change(updatePostWithWrite(post)));
-/** One that others have written counts as unread. */
+/** Stores a new post. It counts as unread unless the user has written it. */
 const storeNewPost = on('post', post => change(updatePostWithWrite(post, !isOwn(post))));
-/** Its room stays where it stands in the lists. */
+/** Stores a comment. Its room keeps its place in the lists. */
 const storeComment = on('post', post => change(updatePostWithWrite(post, false, false)));
 
 const markBoard =
@@ -79,12 +87,15 @@ const tellMeetingsChanged: Effect = ({code, payload}) => {
   if (payload) dispatch(meetingActions.eventsChanged({...payload, isCancelled: code === 'emd'}));
 };
 
-/** What an event does, by its code. It writes by itself; a task does where the server has to be asked as well. */
+/**
+ * The effect of each event code. Most effects write to the database. If a request to the server is necessary,
+ * too, they dispatch an action for a saga.
+ */
 const EFFECTS = new Map<string, Effect>(
   Object.entries<Effect>({
     wrm: on('ws', ws => {
       change(workspaceOps.updateIsMember(ws));
-      dispatch(workspaceActions.updateWorkspace()); // the list of workspaces may name it
+      dispatch(workspaceActions.updateWorkspace()); // reloads the workspace list, which may contain it
     }),
     wsc: storeWorkspace,
     wen: storeWorkspace,
@@ -121,7 +132,7 @@ const EFFECTS = new Map<string, Effect>(
     }),
     bu: on('board', ({type}, parts) => {
       storeBoard(parts);
-      // The sections of the workspaces' list may name it.
+      // The workspace list may contain the board.
       if (type !== 'discussion') dispatch(workspaceActions.updateWorkspace());
     }),
     bms: storeBoard,
@@ -170,14 +181,14 @@ const EFFECTS = new Map<string, Effect>(
 
 const POST_CHANGES = new Set(['p', 'pc', 'pe', 'pd', 'pcd']);
 
-/** Brings one event of the presence socket into the local copy and the store. */
+/** Applies an event of the presence socket to the local database and the store. */
 export function applyPresenceEvent(event: PresenceEvent) {
   const {payload, nStats} = event;
   const custom: CustomData = fieldsOf(event.customdata);
   const code = custom.t ?? '';
   const entity = custom.ed ?? {};
   EFFECTS.get(code)?.({code, event, custom, entity, payload});
-  // Comments on a document come as posts, and the replies to them as comments.
+  // The server sends comments on a document as posts, and the replies to them as comments.
   if (POST_CHANGES.has(code) && entity.boardId) dispatch(knowledgeActions.commentsChanged(entity.boardId));
 
   const bell = nStats?.bell;

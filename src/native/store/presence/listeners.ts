@@ -6,8 +6,9 @@ import {dispatch, select, subscribe} from '../storeRef';
 import {applyPresenceEvent} from './applyPresenceEvent';
 
 /**
- * Hands over each new record that a part of the state becomes; returns how to stop. It listens to
- * the store, not to renders: two events in one tick make one render, and the first would be lost.
+ * Calls `handle` with each new value of a part of the state. Returns a function that stops this. It
+ * subscribes to the store and doesn't rely on renders: two events in one tick cause only one render, so the
+ * first event would be lost.
  */
 function onNew<T>(selector: (state: RootState) => T | undefined, handle: (value: T) => void) {
   let last = select(selector);
@@ -28,13 +29,13 @@ export const applyPresenceEvents = () =>
 export const followLiveUpdates = () =>
   onNew<LiveEvent>(state => state.notification.liveNotificationResp, reloadProfile);
 
-/** Applies the presence events for as long as it is mounted; shows nothing. */
+/** Applies the presence events while it's mounted. Renders nothing. */
 export function SocketNotificationHandler() {
   useEffect(applyPresenceEvents, []);
   return null;
 }
 
-/** Keeps the user's profile current for as long as it is mounted; shows nothing. */
+/** Reloads the user's profile after each update while it's mounted. Renders nothing. */
 export function LiveUpdateListener() {
   useEffect(followLiveUpdates, []);
   return null;

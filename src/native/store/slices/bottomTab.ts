@@ -5,7 +5,7 @@ import {createReducer} from '../reducer';
 
 export type TabRouteItem = {icon: string; name: string; showTitle: boolean};
 export type BottomTabState = {
-  /** The tabs of the bar, in order, and those offered beside them. */
+  /** The tabs in the tab bar, in their order. The other tabs are in `unSelectedRoutes`. */
   selectedRoutes: TabRouteItem[];
   unSelectedRoutes: TabRouteItem[];
   /** Which part of the Messages tab is shown. */

@@ -7,14 +7,14 @@ import {postActionTypes} from '../actions/posts';
 import {answersTo, type Answers} from '../unused/requests';
 import {createReducer, keepPayload} from '../reducer';
 
-/** An answer of the server or, after a failure, what was told of it. */
+/** The body of a server response. */
 type Answer = any;
 
 export type MessageThreadListState = Answers<'messageThreadList'> & {
   messageThreadListLoading: boolean;
   activeBoardId?: any;
   boardFiles?: BoardFilesPage;
-  /** A new text for every failure. */
+  /** The text is different after each failure, so that the screen notices a repeated one. */
   boardFilesFail?: string;
   boardsLoading?: boolean;
   searchResult?: Answer;
@@ -45,7 +45,7 @@ export const messageThreadList = createReducer(initial, {
   }),
 });
 
-/** The server's answer to the last change of a group's picture. */
+/** The server's response to the last change of a group's picture. */
 export type GroupIconState = {groupIconResponse?: {logo?: unknown}};
 
 export const groupIconUpdate = createReducer((): GroupIconState => ({}), {
@@ -54,12 +54,12 @@ export const groupIconUpdate = createReducer((): GroupIconState => ({}), {
 
 export const messageBoards = createReducer((): Answers<'messageBoards'> => ({}), answersTo('messageBoards'));
 
-/** `starredThread` is one page of the starred chats, as the server has answered it. */
+/** `starredThread` is a page of starred chats, in the server's format. */
 export type StarredMessageState = Answers<'starredMessage'>;
 
 export const starredMessage = createReducer((): StarredMessageState => ({}), {
   ...answersTo('starredMessage'),
-  // Not the type of the chats' own task, which ends without the underscore.
+  // The trailing underscore is intended.
   MUTE_UNMUTE_THREAD_SUCCESSFUL_: (state, {payload}) => {
     const threads = state.starredThread?.threads;
     if (!threads) return state;

@@ -5,11 +5,11 @@ import {answersTo, type Answers} from '../unused/requests';
 
 export type KnowledgeState = {
   documents?: any[];
-  /** The comments of the document `boardId`, none of another; `total` is the count shown with it. */
+  /** The comments on the document with the id `boardId`. `total` is the number that is shown with them. */
   docComments?: {boardId?: string; posts?: any[]; total?: number};
-  /** Its comments could not be loaded at the last try. */
+  /** The id of the document whose comments couldn't be loaded. */
   failedDocument?: string;
-  /** The replies to the comment `postId`, none to another. */
+  /** The replies to the comment with the id `postId`. */
   docCommentReply?: {boardId?: string; postId?: string; comments?: any[]};
 };
 
@@ -31,13 +31,13 @@ export const knowledge = createReducer((): KnowledgeState => ({}), {
   [types.ADD_REPLY_SUCCESSFUL]: (state, {payload, postId}: {payload: {postId?: string}; postId: string}) => {
     const {docCommentReply: replies} = state;
     if (!replies?.comments || replies.postId !== postId) return state;
-    // The event of it may have come first.
+    // If the event about this reply has arrived first, the reply is already in the list.
     const others = replies.comments.filter(reply => reply?.postId !== payload.postId);
     return {...state, docCommentReply: {...replies, comments: [...others, payload]}};
   },
 });
 
-/** `model` is the article being edited, as the server has it, with the changes since. */
+/** `model` is the article that is being edited, with all changes since it was loaded. */
 export type EditorState = Answers<'editor'>;
 
 const noArticle = (): EditorState => ({});

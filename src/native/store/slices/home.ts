@@ -4,16 +4,16 @@ import {answersTo, type Answers} from '../unused/requests';
 import {createReducer, keepPayload} from '../reducer';
 
 export type HomeState = Answers<'home'> & {
-  /** The app-wide loader: off, on, or a text to show with it. */
+  /** Whether the app-wide loader is shown. A string is shown with it. */
   showLoader: boolean | string;
-  /** The assistant's configuration, which also holds itself under `jwt`. */
+  /** The assistant's configuration. Its field `jwt` contains the whole configuration again. */
   jwt?: any;
   thunderBoltResp?: {thunderbolt: any; thunderboltRecents: any};
   metaDetail?: any;
   permissions: any;
-  /** The device's push registration; its `token` is what the server subscribes. */
+  /** The phone's registration for push notifications. The server sends them to its `token`. */
   deviceToken?: any;
-  /** The push notification that opened the app, or an empty record once it was followed. */
+  /** The push notification that opened the app. It's an empty object after the app has opened its target. */
   pushNotifData?: any;
 };
 

@@ -7,16 +7,16 @@ import {taskActionTypes} from '../actions/tasks';
 import {syncActionTypes} from '../actions/sync';
 import {createReducer, keepPayload} from '../reducer';
 
-/** Meetings and tasks live here alone. Each flag turns false when its request starts and true when it is done. */
+/** Meetings and tasks are stored only here, not in the local database. */
 export type MeetingsState = {
-  /** The meetings of every day that was answered, so that a day stands at once when the user turns back to it. */
+  /** The loaded meetings by day, so that a day is shown at once when the user returns to it. */
   knownDays: Record<Day, CalendarEvent[] | undefined>;
   allTasks?: {tasks?: TaskRecord[]; [field: string]: any};
-  /** The last change that the presence socket told; without a meeting it may have been any. */
+  /** The last change that an event has reported. If `meeting` is missing, any meeting may have changed. */
   eventChanged?: {meeting?: CalendarEvent; isCancelled?: boolean};
-  /** The availability of the guests asked for, by e-mail address. */
+  /** The availability of guests, with their e-mail addresses. */
   memberStatus?: any[];
-  /** Whether the meeting being made is made. */
+  /** False while a meeting is being created, then true. */
   calendars?: boolean;
   newTask?: any;
   taskEdited?: any;
@@ -30,7 +30,7 @@ const withDay = (state: MeetingsState, {starttime}: CalendarQuery, calendar?: {e
   knownDays: {...state.knownDays, [dayOf(starttime)]: readMeetings(calendar?.events)},
 });
 
-/** The same change to the meetings of every day held. */
+/** Applies a change to the meetings of all loaded days. */
 function changeMeetings(
   state: MeetingsState,
   change: (events: CalendarEvent[]) => CalendarEvent[],
@@ -59,7 +59,7 @@ export const meetingsReducer = createReducer((): MeetingsState => ({knownDays: {
     ...state,
     eventChanged: {...payload, meeting: readMeetings([payload?.meeting])[0]},
   }),
-  // A new connection: nobody told of what changed before it.
+  // After a reconnect, any meeting may have changed, because events have been missed.
   [syncActionTypes.GET_LATERSYNC_RESULTS]: state => ({...state, eventChanged: {}}),
   [types.UPDATE_EVENT_SUCCESSFUL]: (state, {request}: {request: RsvpUpdate}) =>
     changeMeetings(state, events =>
@@ -72,7 +72,7 @@ export const meetingsReducer = createReducer((): MeetingsState => ({knownDays: {
     state,
     {payload: created, request}: {payload: boolean; request?: {mId?: string}},
   ) => ({
-    // What answers a request for a meeting takes its place.
+    // The new meeting replaces the meeting request that it answers.
     ...(created && request?.mId
       ? changeMeetings(state, events => events.filter(({mrIdOrEventId}) => mrIdOrEventId !== request.mId))
       : state),

@@ -4,16 +4,19 @@ import {profileActionTypes} from '../actions/profile';
 import {answersTo, type Answers} from '../unused/requests';
 import {createReducer, keepPayload} from '../reducer';
 
-/** An answer of the server, or nothing yet. */
+/** The body of a server response. */
 type Answer = any;
 
 export type PreviewState = Answers<'preview'> & {
-  /** Nothing while the trace loads. */
+  /** Undefined while the trace is loading. */
   messagetraceInfo?: {isSuccess: boolean; data?: Answer};
-  /** The chat with the chosen person, or an empty text when there is none, and when that was found out. */
+  /**
+   * The server's id of the chat with the chosen person, or an empty string if there is none. `laMod` is the
+   * time when it was set.
+   */
   oneToOneBoardId?: string;
   laMod: Date;
-  /** What was typed and not sent, by board. */
+  /** The unsent drafts. The `id` of a draft stands for the place where it was written, such as a chat. */
   draftsSet?: {id: string; text: string}[];
 };
 

@@ -12,17 +12,20 @@ export type NewWorkspace = {
   logo: any;
   [field: string]: any;
 };
-/** What is wished for in one walk through its steps. */
+/**
+ * The workspace that the user is creating. `form` identifies the form, so that a retry doesn't create a
+ * second workspace.
+ */
 type Wished = NewWorkspace & {form: object};
 
 export type NativeState = {
   searchHeaderText: string;
   searchFilterData?: any;
-  /** What another app shared into this one, waiting for the share sheet. */
+  /** The items that another app has shared with this one. The share sheet shows them. */
   shareExtensionDataIOS: any[];
-  /** Who may post in a room closed to its other members. No room can be closed so yet. */
+  /** The people who may post in a room where other members may not. No screen creates such rooms yet. */
   exceptionList: any[];
-  /** One record for the life of the app, changed in place: read the value of your key, not the record. */
+  /** The loaders by key. This object is modified in place, so select the value of a key, not the object. */
   loaders: Record<string, boolean | string | null | undefined>;
   newWSRequestBody: Wished;
 };
@@ -58,7 +61,7 @@ export const native = createReducer(initial, {
   [types.SET_UNIVERSAL_SEARCH_FILTER_DATA]: keepPayload('searchFilterData'),
   [types.SET_EXCEPTION_LIST]: (state, {payload}) => ({
     ...state,
-    // Some people come without an `_id`, by which one is marked.
+    // `toggleExceptionListItem` finds a person by `_id`, which some records lack.
     exceptionList: payload.map((person: any) => ({...person, _id: person._id ?? person.id})),
   }),
   [types.TOGGLE_EXCEPTION_LIST_ITEM]: (state, {payload}) => ({

@@ -3,10 +3,13 @@ import {vantuNotificationActionTypes as types} from '../actions/notifications';
 import {createReducer, keepPayload} from '../reducer';
 
 export type VantuNotificationsState = {
-  /** The last page of the notification list. */
+  /** The page of the notification list that was loaded last. */
   vantuNotif: {notifications?: any[]; hasMore?: boolean};
   nBell: number;
-  /** Handed over to the assistant, which empties each after reading it. */
+  /**
+   * Data for the assistant's chat. After reading `vantu_textToSpeach` and `zolva_bot_msz`, the chat clears
+   * them.
+   */
   vantu_textToSpeach?: {speechToText: string};
   zolva_bot_msz?: any;
   vantu_tts_mute_status?: {isMute: boolean};

@@ -4,9 +4,9 @@ import {createReducer, keepPayload} from '../reducer';
 
 export type OfflineState = {
   isOffline: boolean;
-  /** Sent as soon as the app is online again, in this order. */
+  /** The actions that are sent in this order as soon as the app is online again. */
   actionQueue: QueuedAction[];
-  /** By the type of the action: sent only when a task asks for them. */
+  /** The actions that are sent only when a saga asks for them, by action type. */
   onDemandActionQueue: Record<string, QueuedAction[]>;
 };
 

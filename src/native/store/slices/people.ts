@@ -2,7 +2,7 @@ import {createMessageActionTypes as types} from '../actions/people';
 import {answersTo, type Answers} from '../unused/requests';
 import {createReducer, keepPayload} from '../reducer';
 
-/** The people found, as the server sends them. Whom a screen has chosen it keeps itself. */
+/** The results of people searches. Each screen itself stores which people the user has chosen. */
 export type CreateMessageState = Answers<'createMessage'> & {
   contactlistData: any[];
   recentData: any[];

@@ -6,7 +6,7 @@ import {
 } from '../actions/presence';
 import {createReducer, keepPayload} from '../reducer';
 
-/** The latest event of each kind. A new event is another record, also when it says the same. */
+/** The latest event of each kind. Every event is a new object, even if its content is the same. */
 export type NotificationState = {
   notificationResp?: PresenceEvent;
   liveNotificationResp?: LiveEvent;

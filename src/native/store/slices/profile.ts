@@ -3,7 +3,7 @@ import {profileActionTypes as types} from '../actions/profile';
 import {createReducer, keepPayload} from '../reducer';
 
 export type AuthState = {
-  /** Stored rows of the signed-in user. */
+  /** `user` and `authorization` are database records of the signed-in user. */
   user?: any;
   authorization?: any;
   loginResponse?: any;

@@ -4,14 +4,17 @@ import {discussionActionTypes as types} from '../actions/rooms';
 import {answersTo, type Answers} from '../unused/requests';
 import {createReducer} from '../reducer';
 
-/** Posts, boards and people here are records as the server sends them. */
+/** A record in the server's format. */
 type Row = any;
 
 export type DiscussionState = Answers<'discussion'> & {
   friendlyAliasEmailId?: string;
   checkEmailAvailable?: {status?: 'available' | 'unavailable'} | false;
   posttraceInfo?: {isSuccess: boolean; data?: any};
-  /** The members of one room, the current user first, and that room: take only the list you asked for. */
+  /**
+   * The members of the room with the id `boardMembersOf`. The current user comes first. Compare the id with
+   * your room, because another screen may have loaded other members.
+   */
   boardMembers?: {members?: Row[]};
   boardMembersOf?: string;
 };

@@ -4,7 +4,7 @@ import {answersTo, type Answers} from '../unused/requests';
 import {createReducer, keepPayload} from '../reducer';
 
 export type LoginState = Answers<'login'> & {
-  /** Why the session ended; the Main screen shows it and signs out. */
+  /** The reason why the session has ended. The Main screen shows it and signs the user out. */
   sessionExipryInfo?: string;
 };
 

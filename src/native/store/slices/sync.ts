@@ -2,7 +2,7 @@ import {syncActionTypes as types} from '../actions/sync';
 import {createReducer, keepPayload} from '../reducer';
 
 export type SyncState = {
-  /** Turns true when the user's world is on the device. */
+  /** Turns true when a sync has stored the user's data. */
   syncCompleted?: boolean;
 };
 

@@ -4,15 +4,15 @@ import {answersTo, type Answers} from '../unused/requests';
 import {createReducer, keepPayload} from '../reducer';
 
 export type WorkspaceGroup = {title: string; id: string; data: Record<string, true>};
-/** A part of the workspace list: its entries are ids, or records of workspaces or boards. */
+/** A section of the workspace list. `data` contains ids, or records of workspaces or boards. */
 export type WorkspaceSection = {title: string; data: any[]; groups: WorkspaceGroup[]};
 
-/** The roles have other ids in every workspace. */
+/** A role in a workspace. The same role has a different `roleId` in each workspace. */
 export type WorkspaceRole = {roleId: string; role: string; roleName: 'Admin' | 'Member'};
 type ByWorkspace<Value> = Record<string, Value | undefined>;
 
 export type WorkspaceState = Answers<'workspace'> & {
-  /** The workspaces offered for joining, all pages so far. */
+  /** The workspaces that the user can join, from all pages loaded so far. */
   browsedWorkspace: {
     ws?: any[];
     invitedCount?: number;
@@ -21,13 +21,19 @@ export type WorkspaceState = Answers<'workspace'> & {
     is_append?: boolean;
     [field: string]: any;
   };
-  /** The one that was opened last. Screens and tasks act on the one they were opened for. */
+  /**
+   * The id of the workspace that was opened last. Screens must use the id with which they were opened
+   * instead.
+   */
   activeWsId?: string;
   createWsStatus?: 'creating' | {status: 'failed'; error?: string} | false;
   sectionListLayout?: WorkspaceSection[];
   /** The groups of the "Workspaces" section, by id. */
   sections?: {groups?: Record<string, {name: string; so: any[]}>};
-  /** These three by the workspace's id, since screens of several can be open; among its members the owners come first. */
+  /**
+   * The members, their loading state and the roles, each by workspace id, because screens of several
+   * workspaces can be open. Among the members, owners come first.
+   */
   activeWsMembers: ByWorkspace<{members: any[]; [field: string]: any}>;
   activeWsMembersMessageLoad: ByWorkspace<{message: string; loader: boolean}>;
   wsMemberRoles: ByWorkspace<WorkspaceRole[]>;
@@ -62,7 +68,8 @@ export const workspace = createReducer(initial, {
   ) => {
     const {sectionListLayout, sections} = state;
     const told = {sectionListLayout: modifiedLayout, sections: {groups: layout?.teamWS?.groups}};
-    // What brings nothing new leaves the list as the user has folded it.
+    // Without a change, the state stays the same. Otherwise the list would forget which sections the user has
+    // folded.
     return JSON.stringify({sectionListLayout, sections}) === JSON.stringify(told)
       ? state
       : {...state, ...told};

@@ -29,19 +29,22 @@ const board = async (id: string) => (await boards()).find(({_id}) => _id === id)
 
 const loader = () => store.getState().native.loaders.INITIAL_SYNC;
 
-/** Runs a first sync to its end: the last thing it does is to store the times, or to empty them. */
+/**
+ * Runs a first sync. It ends when it has stored the times for the next sync, or cleared them after a failure.
+ */
 async function firstSync() {
   await keyValue.setMany(TIMES.map(key => [key, 'old']));
   store.dispatch(syncActions.startInitialSync());
   await until(async () => !(await storedTimes()).includes('old'));
-  // What a complete one asks for beside must not reach into the next test.
+  // After a success, waits for the requests that still run in the background. Otherwise they would disturb
+  // the next test.
   const {getState} = store;
   const {localStorage} = databaseManager.active;
   const isBesideDone = async () => getState().home.metaDetail && (await localStorage.get('workspaceLayout'));
   await until(() => !getState().sync.syncCompleted || isBesideDone());
 }
 
-/** Runs a later one, which ends by putting out the loader. */
+/** Runs a later sync, which hides the loader at its end. */
 async function laterSync(shouldSendUpdate = false) {
   store.dispatch(nativeActions.setNativeLoader('INITIAL_SYNC', true));
   store.dispatch(syncActions.startLaterSync({shouldSendUpdate}));
@@ -64,7 +67,7 @@ afterEach(async () => {
   await keyValue.setMany([...TIMES, 'IS_INITIAL_SYNC_COMPLETED'].map(key => [key, '']));
 });
 
-test('the first sync that fails half-way leaves nothing half done, and is done again', async () => {
+test('a first sync that fails stores nothing, and the next attempt stores everything', async () => {
   const loaders: unknown[] = [];
   const stop = store.subscribe(() => loaders.push(loader()));
   server.controls.fail({path: '/ws/all', status: 500});
@@ -88,7 +91,7 @@ test('the first sync that fails half-way leaves nothing half done, and is done a
   expect((await boards()).length).toBeGreaterThan(5);
 });
 
-test('a copy that had to be made anew is filled by the next sync, whatever was synced before', async () => {
+test('the next sync fills a new database that has replaced a damaged one', async () => {
   await firstSync();
   const {length} = await boards();
   await databaseManager.active.write(() => databaseManager.active.unsafeResetDatabase());
@@ -99,7 +102,7 @@ test('a copy that had to be made anew is filled by the next sync, whatever was s
   await until(() => SyncDao.isWhole());
 });
 
-/** Lets the app end as soon as so many boards are stored: nothing is written any more. */
+/** Simulates that the app is closed as soon as `count` boards are stored. All later writes fail. */
 function endWith(count: number, ...conditions: Q.Clause[]) {
   const {active} = databaseManager;
   const batch = active.batch.bind(active);
@@ -122,7 +125,7 @@ async function startAgain() {
   await laterSync(true);
 }
 
-test('whatever a sync was storing when the app ended, the next start brings the rest, and no later one brings it again', async () => {
+test("if the app is closed during a sync, the next start loads the rest, and later starts don't load it again", async () => {
   server.controls.reset({boards: 130, messagesPerBoard: 1});
   await signIn(me, organisation().issueToken(me).accessToken);
   const all = [...organisation().boards.values()].filter(({members}) => members.has(me));
@@ -152,11 +155,11 @@ test('whatever a sync was storing when the app ended, the next start brings the 
   expect(askedFor('/metasearch')).toHaveLength(2);
 }, 30_000);
 
-test('a chat that has lost its messages comes back, and so does the post of an unsent comment', async () => {
+test('a sync reloads the lost messages of a chat and the lost post of an unsent comment', async () => {
   await firstSync();
   const chat = (await boards()).find(({type}) => type === 'groupChat')!;
   const room = (await boards()).find(({_id}) => (organisation().posts.get(_id)?.length ?? 0) > 1)!;
-  // The sync itself brings the newest one.
+  // Not the newest post, because the sync itself loads that one.
   const {id: parentId} = organisation().posts.get(room._id)![0];
   await PostsDao.upsertNewPost({
     boardId: room._id,
@@ -178,7 +181,7 @@ test('a chat that has lost its messages comes back, and so does the post of an u
   await until(() => count('Messages', 'board_id', chat.id));
 });
 
-test('a later sync that failed asks again for all that it missed', async () => {
+test('after a failed sync, the next one requests all missed changes', async () => {
   await firstSync();
   const before = await storedTimes();
   const [changed, newer] = (await boards()).filter(({type}) => type === 'discussion');
@@ -190,7 +193,7 @@ test('a later sync that failed asks again for all that it missed', async () => {
     return stored.changedAt;
   };
   rename(changed, 'Changed while away');
-  // An event brings a newer board just before the sync fails.
+  // Just before the sync fails, an event brings a newer version of another board.
   const laMod = rename(newer, 'Told by an event');
   await databaseManager.active.write(() =>
     newer.update(record => Object.assign(record, {laMod, name: 'Told by an event'})),
@@ -204,7 +207,7 @@ test('a later sync that failed asks again for all that it missed', async () => {
   expect((await storedTimes())[0] > before[0]).toBe(true);
 });
 
-test('a later sync that failed is done again by itself while the live link stays open', async () => {
+test('a failed sync is retried automatically while the socket connection stays open', async () => {
   await firstSync();
   const [{_id}] = await boards();
   const {ms} = retryPause;
@@ -219,7 +222,7 @@ test('a later sync that failed is done again by itself while the live link stays
   retryPause.ms = ms;
 });
 
-test('events move the time of the next sync past nothing that the last one did not bring', async () => {
+test('a change that a sync has missed is loaded by the next one, even if an event has brought newer data', async () => {
   await firstSync();
   const [missed, told] = (await boards()).filter(({type}) => type === 'groupChat');
   const slow = {path: /message_boards/, delayMs: 100, body: {boards: []}};
@@ -238,7 +241,7 @@ test('events move the time of the next sync past nothing that the last one did n
   expect((await board(missed._id))?.name).toBe('Missed');
 });
 
-test('a later sync removes what is gone, and tells screens only when asked to', async () => {
+test('a later sync deletes removed boards, and sets `syncCompleted` only on request', async () => {
   await firstSync();
   const room = (await boards()).find(({type}) => type === 'discussion')!;
   const removed = organisation().boards.get(room._id)!;
@@ -254,13 +257,13 @@ test('a later sync removes what is gone, and tells screens only when asked to', 
   expect(await board(room._id)).toBeUndefined();
   expect(store.getState().sync.syncCompleted).toBe(false);
 
-  // The link comes back meanwhile and asks for a sync of its own, which ends the first.
+  // After a reconnect, a second sync starts and cancels this one.
   store.dispatch(syncActions.startLaterSync({shouldSendUpdate: true}));
   await laterSync();
   expect(store.getState().sync.syncCompleted).toBe(true);
 });
 
-test('a slow answer for someone who signed out fills nobody else’s copy', async () => {
+test("a late response for a user who has signed out isn't stored for the next user", async () => {
   server.controls.fail({path: '/ws_boards', delayMs: 200});
   store.dispatch(syncActions.startInitialSync());
   const slow = await until(() => server.controls.requests.find(({path}) => path.includes('/ws_boards')));

@@ -3,19 +3,23 @@ import {HttpMethod, type ApiCall} from '../api';
 import type {AppAction} from '../reducer';
 
 /**
- * What the servers offer and no screen asks for yet. Each line works when its action is dispatched: `sagas/unused.ts`
- * sends the request, and the slice's field takes the answer. What gets a use moves to its feature's task.
+ * Requests that the servers offer, but that no screen uses yet. To send one, dispatch its action.
+ * `sagas/unused.ts` handles it, and the slice stores the response. If a screen starts to use a request, move
+ * it to the saga of its feature.
  */
 interface Line {
-  /** Without one the action's payload itself is handed on. */
+  /**
+   * Returns the request. Without this function, nothing is sent, and the action's payload counts as the
+   * response.
+   */
   request?: (action: any) => ApiCall;
-  /** The action that carries the answer. Without one the slice keeps what the asking action holds. */
+  /** The type of the action that carries the response. Without it, the slice handles the original action. */
   answer?: string;
-  /** The slice and its field. */
+  /** The slice and the field in which the response is stored. */
   to?: readonly [slice: string, field: string];
-  /** What is kept of the answer; all of it, unless this says otherwise. */
+  /** Returns the part of the response that is stored. By default, that's the whole response. */
   read?: (data: any, action: any) => unknown;
-  /** Keeps it in the database. */
+  /** Stores the response in the local database. */
   store?: (data: any) => Promise<unknown>;
   tell?: (data: any, action: any) => void;
 }
@@ -44,7 +48,7 @@ export const REQUESTS = {
     answer: 'GET_WORKSPACE_BOARDS_SUCCESS',
     to: ['workspace', 'activeWorkspaceBoards'],
   },
-  /** Takes its place among those. */
+  /** Replaces one board in `activeWorkspaceBoards`. */
   GET_SPECIFIC_BOARD_DATA: {
     request: ({payload}) => get(boardOf(payload)),
     answer: 'GET_SPECIFIC_BOARD_SUCCESS',
@@ -100,7 +104,7 @@ export const REQUESTS = {
     answer: 'DISC_WORKSPACES_SUCCESSFUL',
     to: ['discussion', 'discWorkspaces'],
   },
-  /** Many boards, by their ids. */
+  /** Loads several boards by their ids. */
   RESOLVED_BOARD: {
     request: ({payload}) => post(`${BOARDS}/resolve`, payload),
     answer: 'RESOLVED_BOARD_SUCCESSFUL',
@@ -151,14 +155,14 @@ export const REQUESTS = {
     answer: 'DELETE_USER_FROM_STARRED_GROUP_SUCCESSFUL',
     read: (_, action) => action,
   },
-  /** The server keeps a copy of a linked picture, for an icon. */
+  /** Makes the server copy a linked picture, so that it can be used as an icon. */
   PROCESS_IMAGE_URL: {
     request: ({payload}) => post(`${USER}/link/upload`, payload),
     answer: 'PROCESSED_IMAGE_URL',
     to: ['common', 'processedImage'],
   },
 
-  // Articles: the slice lays what is saved over what it has.
+  // Articles. The slice merges saved fields into the loaded article.
   GET_DOCUMENT: {
     request: ({kId}) => get(`${USER}/knowledge/${kId}`),
     answer: 'GET_DOCUMENT_SUCCESSFUL',
@@ -184,19 +188,19 @@ export const REQUESTS = {
     answer: 'RESOLVE_USER_DETAIL_SUCCESSFUL',
     to: ['home', 'contactDetail'],
   },
-  /** Whether an address belongs to an account. */
+  /** Checks whether an e-mail address belongs to an account. */
   LOGIN: {
     request: ({emailId}) => get(`api/1.1/check_id_status?emailId=${encodeURIComponent(emailId)}`),
     answer: 'LOGIN_SUCCESSFUL',
     to: ['login', 'user'],
   },
 
-  // What only the store keeps
+  // Without a request: only the store changes
   USER_LOG: {answer: 'USER_LOG_SUCCESSFUL', to: ['userLogStatus', 'isUserLoggedIn']},
   CHAT_TIMESTAMP: {answer: 'CHAT_TIMESTAMP_SUCCESSFUL', to: ['userLogStatus', 'timestamp']},
   SELECTED_LANG: {answer: 'SELECTED_LANG_SUCCESSFUL', to: ['language', 'selectedLang']},
 
-  // What is begun in a chat or a picker: the screens keep it themselves, each its own
+  // Chosen people and unsent input. The screens themselves store these now.
   SELECTED_CONTACT_LIST: {
     answer: 'SELECTED_CONTACT_LIST_SUCCESSFUL',
     to: ['createMessage', 'contactData'],
@@ -226,12 +230,12 @@ export type Asked = keyof typeof REQUESTS;
 export const lines = Object.entries(REQUESTS) as [Asked, Line][];
 
 type Target = Extract<(typeof REQUESTS)[Asked], {to: readonly [string, string]}>['to'];
-/** The fields of a slice that these requests fill. */
+/** The fields of a slice that store responses to these requests. */
 export type Answers<Slice extends Target[0]> = {
   [Field in Extract<Target, readonly [Slice, string]>[1]]?: any;
 };
 
-/** How a slice takes the answers that are meant for it. */
+/** Returns the handlers with which a slice stores these responses. */
 export const answersTo = (slice: Target[0]) =>
   Object.fromEntries(
     lines.flatMap(([type, {answer, to, read = (data: unknown) => data}]) => {
