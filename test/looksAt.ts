@@ -4,12 +4,10 @@ import {FlatList} from 'react-native';
 /** The props of the only list on the screen. */
 export const drawnList = () => screen.UNSAFE_getByType(FlatList).props;
 
-/**
- * Tells the list that these rows are visible, counted from the newest. Tests have no screen, so the list
- * can't find out by itself.
- */
+/** Scrolls the list so that these rows are on screen, counted from the newest. Tests have no real screen. */
 export function looksAt(from = 0, to = Infinity) {
-  const {data, onViewableItemsChanged} = drawnList();
+  const {data, onViewableItemsChanged, onScroll} = drawnList();
+  onScroll({nativeEvent: {contentOffset: {y: from * 50}}});
   const rows = data.map((item: object, index: number) => ({item, index}));
   onViewableItemsChanged({viewableItems: rows.slice(from, to)});
 }

@@ -2,28 +2,31 @@ import type {Boards} from '@/database';
 import {getUserId} from '@/lib/currentUser';
 import {PresenceSocket} from '@/store/presence/PresenceSocket';
 
-const CLOSED_MS = 3000;
+const IGNORED_MS = 3000;
 
-/** Who types in an open board. A person's many events don't redraw the screen all the time. */
+/** Sends and receives the events about people who are typing in an open chat or room. */
 export class BoardTyping {
   private seen = new Set<string>();
   private timer?: ReturnType<typeof setTimeout>;
 
-  /** The user types. */
-  tell(board?: Boards) {
+  /** Tells the others that the user is typing. */
+  sendTyping(board?: Boards) {
     const resourceId = board?._id;
     if (resourceId) PresenceSocket.sendDataToSocket('typing', {resourceId, userId: getUserId()});
   }
 
-  /** The person to show after an event, if any. */
-  heard(event: {resourceId?: string; userId?: string} | undefined, board?: Boards): string | undefined {
+  /** Returns the id of the person to show after an event, if any. */
+  personOf(event: {resourceId?: string; userId?: string} | undefined, board?: Boards): string | undefined {
     const {resourceId, userId} = event ?? {};
     if (!userId || userId === getUserId() || !resourceId || resourceId !== board?._id) return undefined;
-    return this.passes(userId) ? userId : undefined;
+    return this.isNew(userId) ? userId : undefined;
   }
 
-  /** Somebody new always passes; a repeated event closes the way for a while, after which everybody is new. */
-  private passes(userId: string): boolean {
+  /**
+   * Whether an event changes what is shown. A person who types sends many events, and most of them are
+   * ignored, because each would render the screen again.
+   */
+  private isNew(userId: string): boolean {
     if (!this.seen.has(userId)) {
       this.seen.add(userId);
       return true;
@@ -32,7 +35,7 @@ export class BoardTyping {
     this.timer = setTimeout(() => {
       this.seen.clear();
       this.timer = undefined;
-    }, CLOSED_MS);
+    }, IGNORED_MS);
     return true;
   }
 

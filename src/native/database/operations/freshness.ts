@@ -109,6 +109,9 @@ const missed = new WeakMap<Model, number>();
 export const noteMissed = (board: Model) => void missed.set(board, moment());
 /** Returns when `noteMissed` was last called for this board, or 0. */
 export const missedAt = (board: Model) => missed.get(board) ?? 0;
+/** When an event or an answer has last counted something in the board as unread. The user's own mark doesn't count. */
+export const countedUnreadAt = (board: Model) =>
+  Math.max(missedAt(board), arrivals.get(board)?.findLast(({isUnread}) => isUnread)?.at ?? 0);
 
 /**
  * Corrects the sort time and unread count in a response by the messages and posts that have arrived since its

@@ -5,7 +5,7 @@ import {newChats} from './newChats';
 
 export {prepareUpsertBadges, upsertBadges} from './badges';
 export {ContactsDao} from './contacts';
-export {hold, missedAt, release} from './freshness';
+export {countedUnreadAt, hold, missedAt, release} from './freshness';
 export type {PagePlace} from './history';
 export {MessagesDao} from './messages';
 export {offlineQueue} from './offlineQueue';

@@ -183,7 +183,7 @@ class CommentThread extends ZolvaReactComponent<Props, State> {
   };
   private listScrollToEnd() {
     if (!(this.props.post.commentCount > 0)) return;
-    this.timers.after(LATEST_AFTER_MS, 'latest', () => void this.list.current?.goIndex(0));
+    this.timers.after(LATEST_AFTER_MS, 'latest', () => void this.list.current?.showNewest());
   }
 
   private retry = (comment: Posts) => void retryPost(comment);

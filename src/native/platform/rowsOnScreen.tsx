@@ -1,0 +1,45 @@
+import {RefreshControl, ScrollView, type ScrollViewProps} from 'react-native';
+
+/** How many of the newest rows are always rendered. FlatList renders the others when they are needed. */
+export const ALWAYS_RENDERED = 10;
+
+/** Whether a row is on screen. Undefined on phones, where FlatList reports this correctly. */
+export const isOnScreen = (_row: unknown, _list: unknown): boolean | undefined => undefined;
+
+/** Scrolls to a row. Returns false on phones, where FlatList can do it. */
+export const bringOnScreen = (_row: unknown, _list: unknown, _viewPosition: number): boolean => false;
+
+/** Call this before rows are added below the rows on screen. Only browsers need it. */
+export const prepareToKeepPlace = (_list: unknown) => {};
+
+/**
+ * When rows are added, the phone keeps the lowest visible child of the list in its place. At the newest end
+ * this is the header, which is the free space below the newest row. So the list stays at its end and shows
+ * new rows.
+ *
+ * If the rows don't fill the screen, the header moves with them. The threshold of 0 then scrolls back to the
+ * end.
+ */
+const KEEP_END = {minIndexForVisible: 0, autoscrollToTopThreshold: 0};
+/** The header is a loader with newer rows to come, so a row has to keep its place. */
+const KEEP_ROW = {minIndexForVisible: 1};
+
+interface ScrollerProps extends ScrollViewProps {
+  refreshing?: boolean;
+  onRefresh?: () => void;
+}
+
+/**
+ * Renders the scroll view of an inverted FlatList that has a header. FlatList's own scroll view never keeps
+ * the header in its place, and would scroll away from each new row.
+ */
+export const renderScroller = (
+  {refreshing = false, onRefresh, ...props}: ScrollerProps,
+  isAtNewest: boolean,
+) => (
+  <ScrollView
+    {...props}
+    refreshControl={<RefreshControl refreshing={refreshing} onRefresh={onRefresh} />}
+    maintainVisibleContentPosition={isAtNewest ? KEEP_END : KEEP_ROW}
+  />
+);

@@ -1,0 +1,41 @@
+import {ScrollView, type ScrollViewProps} from 'react-native';
+
+/** All rows are rendered, because a browser can only keep the place of rows that stay rendered. */
+export const ALWAYS_RENDERED = Infinity;
+
+/**
+ * Whether all of a row is on screen, or its beginning if it is taller than the list. In a browser FlatList
+ * doesn't know this, because it isn't told when rows that are added below move the others.
+ */
+export function isOnScreen(row: unknown, list: unknown): boolean | undefined {
+  if (!(row instanceof Element && list instanceof Element)) return undefined;
+  const [inner, outer] = [row.getBoundingClientRect(), list.getBoundingClientRect()];
+  const isBegun = inner.top >= outer.top - 1 && inner.top < outer.bottom;
+  return isBegun && (inner.bottom <= outer.bottom + 1 || inner.height > outer.height);
+}
+
+/**
+ * Scrolls to a row, like `scrollToIndex` of an inverted FlatList: a `viewPosition` of 1 is the upper edge.
+ */
+export function bringOnScreen(row: unknown, list: unknown, viewPosition: number): boolean {
+  if (row instanceof Element && list instanceof Element) {
+    const [inner, outer] = [row.getBoundingClientRect(), list.getBoundingClientRect()];
+    const space = Math.max(outer.height - inner.height, 0);
+    list.scrollTop += outer.top + space * (1 - viewPosition) - inner.top;
+  }
+  return true;
+}
+
+/**
+ * Call this before rows are added below the rows on screen. Browsers don't keep the place of a list that is
+ * scrolled to its very end, so this moves it away from there by one pixel.
+ */
+export function prepareToKeepPlace(list: unknown) {
+  if (list instanceof Element && list.scrollTop < 1) list.scrollTop = 1;
+}
+
+/**
+ * Renders the scroll view without FlatList's pull to refresh, which breaks the layout of an inverted list in
+ * a browser.
+ */
+export const renderScroller = (props: ScrollViewProps, _isAtNewest: boolean) => <ScrollView {...props} />;
