@@ -4,26 +4,31 @@ import {discussionActions} from '@/store/actions/rooms';
 import {dispatch} from '@/store/storeRef';
 
 interface Listener {
-  /** Also after every change: the record stays the same object. */
+  /** Called at the start and after every change. The record stays the same object. */
   onBoard: (board: Boards, isFirst: boolean) => void;
   onMembers: (members: Contacts[]) => void;
   onRecentMembers: (members: Contacts[]) => void;
-  /** It was deleted; nothing more will be told of it. */
+  /** Called when the record has been deleted. No other callback is called after it. */
   onGone: () => void;
 }
 
 const ignored = {error: () => {}};
 
-/** Of many people an answer names only some: nothing in it tells who has come, and who has left. */
-function askForOthers({_id, isMember, membersCount}: Boards, members: Contacts[]) {
+/**
+ * Asks for all members if not all of them are stored, or too many. The server's responses name only some
+ * members of a large board, so they don't tell who has joined or left.
+ */
+function loadAllMembers({_id, isMember, membersCount}: Boards, members: Contacts[]) {
   if (_id && isMember && membersCount && members.length !== membersCount)
     dispatch(discussionActions.getBoardMembers({rId: _id}));
 }
 
-/** Follows one stored chat at a time, with its people. */
+/** Observes a stored chat or room and its members, one at a time. */
 export class BoardWatch {
   private subscriptions: Subscription[] = [];
-  /** Raised whenever another chat is followed, or none: an older look-up gives way. */
+  /**
+   * Increased by each `follow` and `stop`. An older `follow` that is still reading the record then gives up.
+   */
   private turn = 0;
 
   stop() {
@@ -32,7 +37,9 @@ export class BoardWatch {
     this.subscriptions = [];
   }
 
-  /** Answers false when there is no such record. */
+  /**
+   * Observes the board with this record id instead of the last one. Returns false if there is no such record.
+   */
   async follow(id: string, {onBoard, onMembers, onRecentMembers, onGone}: Listener): Promise<boolean> {
     this.stop();
     const {turn} = this;
@@ -49,15 +56,15 @@ export class BoardWatch {
       this.stop();
       onGone();
     };
-    let isAsked = false;
-    const tellMembers = (members: Contacts[]) => {
-      if (!isAsked) askForOthers(board, members);
-      isAsked = true;
+    let isFirstList = true;
+    const membersChanged = (members: Contacts[]) => {
+      if (isFirstList) loadAllMembers(board, members);
+      isFirstList = false;
       onMembers(members);
     };
     this.subscriptions = [
       board.observe().subscribe({next, complete, ...ignored}),
-      board.members.observe().subscribe({next: tellMembers, ...ignored}),
+      board.members.observe().subscribe({next: membersChanged, ...ignored}),
       board.recentMembers.observe().subscribe({next: onRecentMembers, ...ignored}),
     ];
     return true;

@@ -2,10 +2,10 @@ import {liveLink} from '@/lib/liveLink';
 import {until} from '../../../../test/until';
 import {History, type PageWish} from './History';
 
-test('what an absence may have changed is asked for again when no answer came, and only then', async () => {
+test('a check is repeated only if it got no response', async () => {
   liveLink.opened();
-  const answers = [undefined, ['m1']];
-  const ask = jest.fn(async () => answers.shift());
+  const responses = [undefined, ['m1']];
+  const ask = jest.fn(async () => responses.shift());
   const wish: PageWish = {part: 'around', id: 'm1'};
   const history: History = new History(ask, () => void history.check(wish));
   await history.check(wish);

@@ -21,7 +21,7 @@ export interface BoardOptionsRef {
 interface Props {
   ref?: Ref<BoardOptionsRef>;
   board: Boards;
-  /** Open the room's files and its settings; the first argument is the server's id. */
+  /** `threadId` is the server's id of the room. */
   navigateToFiles: (threadId: string, board: Boards, titleName: string) => void;
   navigateToManageRoom: (board: Boards) => void;
 }
@@ -31,8 +31,8 @@ async function copy(text: string | null | undefined, isCopied: string, isMissing
   else if (await copyText(text)) showToast(t(isCopied));
 }
 
-/** Marks the room's last post, and with it the room. */
-async function mark(board: Boards) {
+/** Marks a room as read if it has unread posts, and otherwise as unread. */
+async function toggleRead(board: Boards) {
   const postId = await lastPostId(board);
   if (!postId) return;
   const params = {rId: board._id};
@@ -41,13 +41,15 @@ async function mark(board: Boards) {
   else dispatch(markAsUnread(params, {markUnreadPostId: postId}));
 }
 
-/** What the user can do with a whole discussion room. */
+/** The options of a discussion room. */
 export function BoardOptionsSheet({ref, board, navigateToFiles, navigateToManageRoom}: Props) {
   const sheet = useRef<BottomUpModal>(null);
   const muteSheet = useRef<MuteSheet>(null);
-  /** Two sheets don't open at once on every phone: the second waits until this one has gone. */
+  /**
+   * Opens the next sheet. Called once this one has closed, because some phones can't show two sheets at once.
+   */
   const next = useRef<() => void>(undefined);
-  // The record stays the same object when it changes.
+  // Renders again when the record changes. It stays the same object, so React wouldn't notice.
   useObserved(() => board.observe(), [board]);
   useImperativeHandle(ref, () => ({renderModal: () => sheet.current?.open()}), []);
 
@@ -75,7 +77,7 @@ export function BoardOptionsSheet({ref, board, navigateToFiles, navigateToManage
     {
       title: unreadCount > 0 ? 'Mark As Read' : 'Mark As Unread',
       icon: 'Mark_As_Read',
-      act: () => void mark(board),
+      act: () => void toggleRead(board),
     },
     {title: t('View Files'), icon: 'View_Files', act: () => navigateToFiles(_id, board, name)},
     canCopyAddress && {
