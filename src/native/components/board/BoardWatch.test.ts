@@ -7,7 +7,7 @@ let app: TestApp;
 beforeAll(async () => void (app = await openApp()));
 afterAll(() => app.close());
 
-test('who has left a large group while the phone was away is missing once its chat is opened', async () => {
+test('opening the chat of a large group removes members who left while the phone was offline', async () => {
   const {id, members} = [...app.server.controls.world.organisation.boards.values()].find(
     ({name}) => name === 'Launch crew',
   )!;
@@ -18,7 +18,7 @@ test('who has left a large group while the phone was away is missing once its ch
     isMember: true,
     members: [...people, 'gone'],
   } as any);
-  // As a server tells of a group whose people are too many for one answer.
+  // The server's response for a group with too many members to name them all.
   await BoardsDao.updateBoardForGet({id, members: people.slice(0, 1), membersCount: people.length} as any);
   const [board] = await stored<Boards>('Boards', {_id: id});
   const names = async () => (await board.members.fetch()).map(person => person.id);

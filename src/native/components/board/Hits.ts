@@ -1,7 +1,7 @@
 import {emptyArray} from '@/lib/empty';
 
 interface Host {
-  /** The record ids of what holds the text, the newest first. */
+  /** Returns the record ids of the items that contain the text, the newest first. */
   find: (text: string) => Promise<readonly string[]>;
   changed: () => void;
   goTo: (id: string, delayMs: number) => void;
@@ -9,7 +9,7 @@ interface Host {
 
 const GO_AFTER_MS = 500;
 
-/** What a search in an open board has found, and which of it is looked at. */
+/** The hits of a search in an open chat or room, and which of them is the current one. */
 export class Hits {
   ids: readonly string[] = emptyArray;
   index = 0;
@@ -21,14 +21,17 @@ export class Hits {
     return this.ids[this.index];
   }
 
-  /** Marks the newest item that holds the text, and goes to it if told to; without a text the search ends. */
+  /** Makes the newest hit the current one. `goesThere` scrolls to it. An empty text ends the search. */
   async search(text: string, goesThere: boolean) {
     this.text = text;
     this.show(emptyArray, 0);
     if ((await this.findAgain()) && goesThere) this.step(0, GO_AFTER_MS);
   }
 
-  /** What holds the text now. The current hit stays the current one. Answers whether there is any. */
+  /**
+   * Repeats the search after the items have changed. The current hit stays the same. Returns whether there
+   * are hits.
+   */
   async findAgain(): Promise<boolean> {
     const {text} = this;
     if (!text) return false;
@@ -38,7 +41,7 @@ export class Hits {
     return ids.length > 0;
   }
 
-  /** Goes one towards older (1) or newer ones (-1), or once more to the current one. */
+  /** Scrolls to the next older hit (1), the next newer one (-1), or again to the current one (0). */
   step = (step: 0 | 1 | -1, delayMs = 0) => {
     const index = this.index + step;
     if (!this.ids[index]) return;

@@ -16,45 +16,49 @@ import {BEGINNING, areJoined, readStretches, stretchAt, type Stretch} from '@/li
 import {CONTAINS, containing, isFoundIn} from '@/lib/search';
 import type {PageWish} from './History';
 
-/** What a list shows: messages, posts or comments. */
+/** Describes the items of a list: messages, posts or comments. */
 export interface ItemKind extends ItemList {
-  /** The column by which the parts of an item name it. */
+  /** The column in which a component of an item has the item's id. */
   partOf: 'message_id' | 'post_id';
-  /** The list is told anew when one of these changes. */
+  /** The columns of an item that the list shows. A change of one of them updates the list. */
   columns: string[];
 }
 
-/** Names an item by its record or by the server's id. */
+/** Identifies an item by the id of its record or by the server's id. */
 export type Target = {id: string} | {serverId: string};
 
 /**
- * The stretch of a board's stored items that its list holds: the newest ones, or those around an item that was
- * looked up. It grows by pages in both directions, so nothing that it does depends on how much is stored.
+ * Reads the part of the stored items that a list needs: the newest ones, or those around an item that the
+ * user has opened. It grows by pages in both directions, so a long chat isn't slower than a short one.
  */
 export class ItemWindow<T extends Model> {
   /** The newest first. */
   items: T[] = [];
-  /** Whether the items have been read: before, it can't tell what there is. */
+  /** Whether the items have been read from the database. */
   isRead = false;
-  /** The record ids of those items above which something is missing that the server has. */
+  /**
+   * The record ids of the items with a gap above them. The server may have items there that aren't stored.
+   */
   gaps: ReadonlySet<string> = new Set();
-  /** Whether it holds the very first item. */
+  /** Whether the window contains the very first item of the board. */
   isComplete = false;
   private stretches: readonly Stretch[] = [];
-  /** The record that keeps account of them. */
+  /** The record that stores `stretches`. */
   private record?: Boards | Posts;
-  /** A chat that was begun here and not sent yet has nothing elsewhere. */
+  /** Whether this is a new chat that the server doesn't know yet. Then it has no gaps. */
   private isUnknownToServer = false;
   private owner?: Subscription;
   private from = 0;
   private to = Infinity;
   private subscription?: Subscription;
-  /** Raised by every change of the bounds: an older one that is still being worked out gives way. */
+  /** Increased by each change of the bounds. An older change that is still being calculated then gives up. */
   private turn = 0;
-  /** The latest change of the bounds, for as long as it is being worked out. */
+  /** The latest change of the bounds, until it is done. */
   private moving?: Promise<void>;
   private readonly conditions: Q.Clause[];
-  /** Typed so that a window of messages is one of records, too. */
+  /**
+   * The items have the type `any` so that an `ItemWindow<Messages>` can be used as an `ItemWindow<Model>`.
+   */
   private readonly tell: (items: any[]) => void;
 
   constructor(
@@ -66,25 +70,25 @@ export class ItemWindow<T extends Model> {
     this.conditions = conditionsOf(kind);
   }
 
-  /** Whether new items appear in it by themselves. */
+  /** Whether the window reaches up to the newest item. Then it also gets new ones. */
   get isAtNewest() {
     return this.to === Infinity;
   }
-  /** Whether older items are stored that it doesn't hold. */
+  /** Whether older items are stored than those in the window. */
   get hasOlderStored() {
     return this.from > 0;
   }
 
-  /** Also of an item that never got a time. */
+  /** Returns the time by which an item is sorted. 0 if it has none. */
   timeOf = (item: Model) => timeIn(this.kind, item);
 
-  /** Whether more is stored beside it than the item alone. */
+  /** Whether the items next to this one are stored, too. */
   hasNeighbours(item: T): boolean {
     const stretch = stretchAt(this.stretches, this.timeOf(item));
     return !!stretch && stretch[0] < stretch[1];
   }
 
-  /** How far from this time on nothing is missing. */
+  /** Returns the time of the next gap after this time. Infinity if there is none. */
   private async newerEnd(time: number): Promise<number> {
     const end = stretchAt(this.stretches, time)?.[1] ?? time;
     const newer = await this.database
@@ -99,8 +103,9 @@ export class ItemWindow<T extends Model> {
   }
 
   /**
-   * Asks for what an absence may have changed among these items: each was stored before, and nobody has asked for it
-   * since the live link is back.
+   * Returns the page to load again among these items, if any. They may have been changed or deleted while the
+   * socket was disconnected, if they haven't been loaded since. `from` and `to` are indexes among the items
+   * that the server has.
    */
   wishToCheck(from: number, to: number): PageWish | undefined {
     const {record, stretches} = this;
@@ -117,15 +122,15 @@ export class ItemWindow<T extends Model> {
 
   showNewest = (count: number) => this.move(async () => [await this.olderBound(Infinity, count), Infinity]);
 
-  /** Answers whether more was stored. */
+  /** Adds older stored items. Returns whether there were any. */
   async showOlder(count: number): Promise<boolean> {
     if (this.from === 0) return false;
-    // Reading on doesn't get in the way of who goes elsewhere.
+    // If the window is just moving to another place, it stays with that.
     await (this.moving ?? this.move(async () => [await this.olderBound(this.from, count), this.to]));
     return true;
   }
 
-  /** Goes no further than nothing is missing; answers whether it has grown. */
+  /** Adds newer stored items, up to the next gap. Returns whether the window has grown. */
   async showNewer(count: number): Promise<boolean> {
     while (this.moving) await this.moving;
     const before = this.to;
@@ -138,7 +143,10 @@ export class ItemWindow<T extends Model> {
     return this.to > before;
   }
 
-  /** Shows a stored item with what surrounds it, up to where something newer is missing, if that is still wanted. */
+  /**
+   * Moves the window to a stored item and its neighbours, up to the next gap. Does nothing if `isWanted`
+   * returns false once the new bounds are known.
+   */
   async showAround(item: T, count: number, isWanted = () => true): Promise<void> {
     if (isNeverSent(item)) return this.showNewest(count);
     const time = this.timeOf(item);
@@ -157,7 +165,7 @@ export class ItemWindow<T extends Model> {
     this.owner?.unsubscribe();
   }
 
-  /** Nothing when it isn't stored, or belongs elsewhere. */
+  /** Returns a stored item of this list. */
   async find(target: Target): Promise<T | undefined> {
     const [column, value] = 'id' in target ? ['id', target.id] : [this.kind.serverId, target.serverId];
     const [found] = await this.database
@@ -167,12 +175,16 @@ export class ItemWindow<T extends Model> {
     return found;
   }
 
-  /** The record ids of all stored items whose text holds this one, the newest first; none of a deleted one. */
+  /**
+   * Returns the record ids of all stored items that contain a text, the newest first. Deleted ones are left
+   * out.
+   */
   async search(text: string): Promise<string[]> {
     const {table, time, partOf} = this.kind;
     const wanted = text.trim();
     if (!wanted) return [];
-    // Stored texts may have "&amp;" where "&" is read: those are looked through here.
+    // Stored texts may contain HTML entities such as "&amp;". SQL can't decode them, so these texts are
+    // searched below.
     const rows = await this.raw(
       `select "${table}"."id", iif("componentBody" like '%&%;%', "componentBody", null) as "encoded"
         from "${table}" join "${tableNames.Components}" as "part" on "part"."${partOf}" = "${table}"."id"
@@ -209,7 +221,8 @@ export class ItemWindow<T extends Model> {
     const bounds: Q.Clause[] = [];
     if (this.from > 0) bounds.push(Q.where(time, Q.gte(this.from)));
     if (!this.isAtNewest) bounds.push(Q.where(time, Q.lte(this.to)));
-    // Conditions alone: the library then keeps the result up in memory, whatever else is written.
+    // Without a sort order or a limit, the library can update the result in memory, and doesn't repeat the
+    // query.
     const follow = (conditions: Q.Clause[]) =>
       this.database
         .get<T>(table)
@@ -231,8 +244,8 @@ export class ItemWindow<T extends Model> {
   }
 
   /**
-   * By the server's time. What waits to be sent has only the phone's, which may be wrong: it stands below all others, in
-   * the order written.
+   * Sorts the items by the server's time. Items that were never sent only have the phone's time, which may be
+   * wrong, so they stand below all others.
    */
   private inOrder(found: T[], unsent: T[]): T[] {
     const byTime = (items: T[]) =>
@@ -240,7 +253,7 @@ export class ItemWindow<T extends Model> {
     return [...byTime(unsent.filter(isNeverSent)), ...byTime(found.filter(item => !isNeverSent(item)))];
   }
 
-  /** Follows of which times all is stored. */
+  /** Observes the stretches of time without gaps. */
   private followStretches(): Promise<void> {
     const {table, column, value} = this.kind.owner;
     return new Promise(resolve => {
@@ -255,7 +268,8 @@ export class ItemWindow<T extends Model> {
             this.isUnknownToServer = !!record && isDraft(record as Boards);
             this.findGaps();
             resolve();
-            // The items that were stored together with them are heard of a moment later, and told with what is new here.
+            // Items that were stored together with the stretches are reported a moment later. Then this call
+            // isn't needed.
             const {items} = this;
             setTimeout(() => this.isRead && items === this.items && this.tell(items));
           },
@@ -277,7 +291,7 @@ export class ItemWindow<T extends Model> {
       this.isUnknownToServer || areJoined(stretches, BEGINNING, oldest ? this.timeOf(oldest) : BEGINNING);
   }
 
-  /** The time of the item that many places before a time; 0 when the stored ones end sooner. */
+  /** Returns the time of the item that is `count` places older than a time. 0 if fewer are stored. */
   private olderBound = (time: number, count: number) => this.bound('<', time, 'desc', count, 0);
   private newerBound = (time: number, count: number) => this.bound('>', time, 'asc', count, Infinity);
 

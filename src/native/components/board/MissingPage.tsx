@@ -14,7 +14,7 @@ interface Props {
   onRetry: () => void;
 }
 
-/** Stands in a list where a page of it is on its way, or could not be had. */
+/** Stands at a gap in a list: a loader, or an error if the page couldn't be loaded. */
 export const MissingPage = ({what, hasFailed, onRetry}: Props) => (
   <View style={styles.page}>
     {hasFailed ? (
@@ -28,8 +28,9 @@ export const MissingPage = ({what, hasFailed, onRetry}: Props) => (
 );
 
 /**
- * Stands below the newest stored item while it isn't known whether there are newer ones, and is low enough for the space
- * that is always free there. Without a connection the app says so above.
+ * Stands below the newest item after the newest page has failed to load: an error, or a loader during the
+ * next try. It fits into the free space there, so no row moves. Without a connection it is empty, because the
+ * app then says so above.
  */
 export function MissingNewest({what, hasFailed, onRetry}: Props) {
   const [isOnline, setIsOnline] = useState(false);

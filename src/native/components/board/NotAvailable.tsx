@@ -3,7 +3,7 @@ import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
 import {Text} from '../Text';
 
-/** In place of what isn't stored here, or was deleted while it was on the screen. */
+/** Shown instead of a chat, room or post that isn't stored, or that was deleted while its screen was open. */
 export const NotAvailable = ({what}: {what: 'chat' | 'room' | 'post'}) => (
   <Text translate accessibilityLiveRegion="polite" style={styles.notice}>
     {`This ${what} isn’t available`}

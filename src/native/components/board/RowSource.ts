@@ -2,19 +2,24 @@ import type {Model} from '@nozbe/watermelondb';
 import type {ItemWindow} from './ItemWindow';
 
 export interface BoardRow {
-  /** Survives the sending of what the row shows. */
+  /** Stays the same when a new message, post or comment has been sent. */
   id: string;
 }
 
-/** The stored items of a board and the rows made of them. */
+/** Makes the rows of a list from the stored items. */
 export interface RowSource<Row extends BoardRow> {
   readonly window: ItemWindow<Model>;
-  /** They may not be drawn yet. */
+  /** The newest first. The list may not have rendered them yet. */
   readonly rows: readonly Row[];
-  /** The ids of those above which something is missing: the window may know of a page before its rows are made. */
+  /**
+   * The ids of the rows with a gap above them. The gaps of the window can be newer, if their rows aren't made
+   * yet.
+   */
   readonly gaps: ReadonlySet<string>;
-  /** Whether the rows tell of all that the window holds now. */
+  /** Whether the rows show all items that the window holds now. */
   readonly isSettled: boolean;
-  /** Resolves when they do; a moment later there may be more. */
+  /**
+   * Resolves when `isSettled` becomes true. The caller must check it again, because more items may have come.
+   */
   settled(): Promise<void>;
 }

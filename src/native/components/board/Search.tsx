@@ -17,13 +17,13 @@ interface HeaderProps {
   onChange: (text: string) => void;
   onClear: () => void;
   onCancel: () => void;
-  /** The search key of the keyboard. */
+  /** Called for the search key of the keyboard. By default it calls `onChange`. */
   onSubmit?: () => void;
-  /** Stands before the box. */
+  /** Shown before the search field. */
   children?: ReactNode;
 }
 
-/** Takes the place of the header while what a board holds is searched. */
+/** Replaces the header of a chat or room during a search in it. */
 export const SearchHeader = ({input, text, onChange, onClear, onCancel, ...more}: HeaderProps) => (
   <View style={[messageBubbleStyles.searchContainer, styles.header]}>
     <View style={[messageBubbleStyles.searchRow, styles.headerRow]}>
@@ -64,10 +64,10 @@ export const SearchHeader = ({input, text, onChange, onClear, onCancel, ...more}
 );
 
 interface FooterProps {
-  /** Of the current hit, the newest being 0. */
+  /** The index of the current hit. The newest one has 0. */
   index: number;
   count: number;
-  /** One step towards older (1) or newer hits (-1). */
+  /** Called with 1 for the next older hit, and -1 for the next newer one. */
   onStep: (step: 1 | -1) => void;
 }
 
@@ -77,7 +77,7 @@ const Arrow = ({name, label, onPress}: {name: string; label: string; onPress: ()
   </Pressable>
 );
 
-/** How many hits there are, and the way from one to the next. */
+/** Shows the number of hits, with arrows to the next older and the next newer one. */
 export const SearchFooter = ({index, count, onStep}: FooterProps) => (
   <View style={styles.footer}>
     <Text accessibilityLiveRegion="polite" style={[messageBubbleStyles.filterTextStyle, styles.count]}>

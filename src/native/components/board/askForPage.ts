@@ -18,14 +18,14 @@ const pageOf = (action: (onStored: OnStored) => AppAction) =>
 const hasLeft = ({type, isMember}: Boards) => type === 'groupChat' && !isMember;
 
 export function askForMessages(board: Boards | undefined, wish: PageWish): ReturnType<AskForPage> {
-  // What was begun on this phone is all that there is.
+  // The server has no messages of a chat that hasn't been sent yet or has been deleted.
   if (!board?._id || isDraft(board) || isDeleted(board)) return Promise.resolve(NOTHING);
   const keys = {_id: board._id, id: board.id, limit: LIMIT};
   const at = (more: Partial<Parameters<typeof messageActions.getMessagesAt>[0]>) =>
     pageOf(onStored => messageActions.getMessagesAt({...keys, ...more}, onStored));
   switch (wish.part) {
     case 'newest':
-      // Nothing more comes to those who have left.
+      // Somebody who has left a group gets no new messages, so an error doesn't mean that any are missing.
       return at({}).then(ids => ids ?? (hasLeft(board) ? NOTHING : undefined));
     case 'older':
       return at({msgId: wish.than.id, joins: wish.than.time, sort: -1});
@@ -59,11 +59,11 @@ export function askForPosts(board: Boards, wish: PageWish): ReturnType<AskForPag
   }
 }
 
-/** The server counts comments from the newest one, and knows no other way to older ones. */
+/** Loads a page of comments. The server only knows pages that are counted from the newest comment. */
 export async function askForComments(rId: string, post: Posts, wish: PageWish) {
   const {postId, wsId} = post;
   if (isUnsent(post) || isDeletedPost(post)) return NOTHING;
-  // Also when none are known: some may have come while the phone was away.
+  // Asks even if the post is said to have no comments: some may have come while the phone was offline.
   const place = wish.part === 'older' ? {offset: wish.than.newerCount, than: wish.than} : {offset: 0};
   return pageOf(onStored =>
     postActions.getComments({rId, postId, wsId, limit: COMMENTS, ...place}, undefined, onStored),

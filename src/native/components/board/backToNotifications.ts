@@ -1,9 +1,12 @@
 import {goBack, returnTo} from '@/lib/navigationService';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 
-/** Leaves a screen that the list of notifications has opened. The list is still there, perhaps beneath others. */
+/**
+ * Goes back from a screen that was opened from the list of notifications. Closes the screens above that list,
+ * too.
+ */
 export function backToNotifications() {
   goBack();
-  // By its own name: the assistant's is that of its first screen, too.
+  // The list has a route name of its own. That of the assistant would lead to the assistant's first screen.
   returnTo(ROUTE_NAMES.ZOLVA_NOTIFICATIONS);
 }

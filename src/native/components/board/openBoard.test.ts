@@ -20,7 +20,7 @@ test.each<[string, Place, string, object]>([
   expect(navigate).toHaveBeenLastCalledWith(route, expect.objectContaining(parameters));
 });
 
-test('web pages open outside on wish; what has no screen opens nothing', () => {
+test('a web page can open in the browser, and a type without a screen opens nothing', () => {
   jest.mocked(navigate).mockClear();
   openBoard({id: 'b', type: 'embeddedweb', payload: {url: 'https://a.test'}}, {inBrowser: true});
   expect(openLink).toHaveBeenCalledWith('https://a.test');

@@ -9,20 +9,22 @@ import {workspaceActions} from '@/store/actions/workspaces';
 import {isFinal} from '@/store/api';
 import {dispatch} from '@/store/storeRef';
 
-/** A stored board; for documents, tables and pages the server's own description does as well. */
+/** A stored board. Documents, tables and pages can also be opened from the server's response. */
 export interface OpenableBoard {
   id: string;
   type?: string | null;
   payload?: {url?: string} | null;
 }
 
-/** Where in the board to go, by the server's ids. Whatever else stands here reaches the screen as a parameter. */
+/**
+ * The place to open in a board, by the server's ids. All other fields are passed to the screen as parameters.
+ */
 export interface Place {
   messageId?: string;
-  /** Null when an event tells of no post. */
+  /** Null if the event that leads to the room names no post. */
   postId?: string | null;
   row?: {pageId?: string; tableId?: string; rowId?: string};
-  /** Pages of the web open outside the app. */
+  /** Whether a web page opens in the browser instead of the app. */
   inBrowser?: boolean;
   [parameter: string]: unknown;
 }
@@ -30,7 +32,7 @@ export interface Place {
 const CHATS = ['directChat', 'groupChat'];
 const ON_THE_WEB = ['document', 'table', 'tableRows', 'page', 'embeddedweb', 'file', 'task'];
 
-/** Shows a board on the screen made for its kind; false for a kind without one. */
+/** Opens a board on the screen for its type. Returns false if there is no such screen. */
 export function openBoard(board: OpenableBoard, place: Place = {}): boolean {
   const {messageId, postId, row, inBrowser, ...parameters} = place;
   const type = board.type ?? '';
@@ -51,10 +53,10 @@ export function openBoard(board: OpenableBoard, place: Place = {}): boolean {
   return true;
 }
 
-/** For a tap on what can't be had: it's gone, not the user's to see, or the server is out of reach. */
+/** The error for something that was deleted, that the user may not see, or that can't be loaded. */
 export const tellNotOpened = () => showToast('This could not be opened.');
 
-/** Opens the board with this server id, asking the server for one that isn't stored. */
+/** Opens the board with this server id. Loads it first if it isn't stored. */
 export async function openBoardById(
   boardId: string,
   place?: Place,
@@ -73,15 +75,16 @@ export async function openBoardById(
   );
 }
 
-/** Shows the rooms of a workspace that the user is in. */
+/** Opens the list of rooms of a workspace. The user must be a member of it. */
 export function openRooms(wsId: string) {
   dispatch(workspaceActions.setActiveWsId(wsId));
   navigate(ROUTE_NAMES.DISCUSSION_ROOMS, {wsId});
 }
 
 /**
- * Shows the rooms of a workspace, asking the server for one that the user isn't known to be in. Whoever is only invited
- * finds it among those to join. `show` opens the screen once it is known.
+ * Opens the rooms of a workspace, or the list of workspaces to join if the user is only invited. Loads the
+ * workspace first if it isn't stored. `tellMissing` shows the error for a workspace that doesn't exist.
+ * `show` is called with the function that opens the screen, so that the caller can do something before it.
  */
 export async function openWorkspace(
   wId: string,

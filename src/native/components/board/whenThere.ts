@@ -3,7 +3,9 @@ import type {Timers} from '../Timers';
 const AGAIN_MS = 200;
 const TRIES = 50;
 
-/** Something that a screen draws once it has read what it needs; nothing when it never does. */
+/**
+ * Waits until `find` returns something, such as the ref of a list. Resolves with undefined after ten seconds.
+ */
 export const whenThere = <T>(
   find: () => T | null | undefined,
   timers: Pick<Timers, 'later'>,
