@@ -9,6 +9,14 @@ export const isOnScreen = (_row: unknown, _list: unknown): boolean | undefined =
 /** Scrolls to a row. Returns false on phones, where FlatList can do it. */
 export const bringOnScreen = (_row: unknown, _list: unknown, _viewPosition: number): boolean => false;
 
+/** The props that report a mouse wheel. None on phones, where each scrolling starts with a drag. */
+export const onWheel = (_act: () => void) => ({});
+
+/**
+ * The style of a header that must not keep its place. None on phones, where `renderScroller` handles this.
+ */
+export const notKept = undefined;
+
 /** Call this before rows are added below the rows on screen. Only browsers need it. */
 export const prepareToKeepPlace = (_list: unknown) => {};
 

@@ -1,4 +1,4 @@
-import {ScrollView, type ScrollViewProps} from 'react-native';
+import {ScrollView, type ScrollViewProps, type ViewStyle} from 'react-native';
 
 /** All rows are rendered, because a browser can only keep the place of rows that stay rendered. */
 export const ALWAYS_RENDERED = Infinity;
@@ -25,6 +25,15 @@ export function bringOnScreen(row: unknown, list: unknown, viewPosition: number)
   }
   return true;
 }
+
+/** The props that report a mouse wheel. It scrolls without a drag. */
+export const onWheel = (act: () => void) => ({onWheel: act});
+
+/**
+ * The style of a header that must not keep its place when rows are added. The browser then keeps the lowest
+ * row in its place.
+ */
+export const notKept = {overflowAnchor: 'none'} as ViewStyle;
 
 /**
  * Call this before rows are added below the rows on screen. Browsers don't keep the place of a list that is

@@ -1,7 +1,7 @@
 import {createRef, type ReactElement} from 'react';
-import {Dimensions, FlatList, StyleSheet, View, type ViewStyle, type ViewToken} from 'react-native';
+import {Dimensions, FlatList, StyleSheet, View, type ViewToken} from 'react-native';
 import type {Instant} from '@/lib/dates';
-import {ALWAYS_RENDERED, prepareToKeepPlace, renderScroller} from '@/platform/rowsOnScreen';
+import {ALWAYS_RENDERED, notKept, onWheel, prepareToKeepPlace, renderScroller} from '@/platform/rowsOnScreen';
 import {Boundary} from '../Boundary';
 import {HeaderDateChangeTimeline} from '../message/DateChangeTimeline';
 import {messageBubbleStyles} from '../message/messageBubbleStyles';
@@ -310,8 +310,7 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
     const isOlderShown = hasOlder && (!beginning || isCurrent || hasFailed);
     return (
       <>
-        {/* A mouse wheel scrolls without a drag. */}
-        <View style={styles.fill} {...{onWheel: this.userMoves}}>
+        <View style={styles.fill} {...onWheel(this.userMoves)}>
           {(beginning || rows.length > 0) && (
             <FlatList
               key={listKey}
@@ -353,7 +352,7 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
               onViewableItemsChanged={this.seen}
               maintainVisibleContentPosition={this.isAtEnd ? undefined : KEEPS_PLACE}
               ListHeaderComponent={isAtNewest ? this.renderNewestEnd() : this.renderMissing()}
-              ListHeaderComponentStyle={!isAtNewest && notAnAnchor}
+              ListHeaderComponentStyle={!isAtNewest && notKept}
               // Without the view, the inverted list would show this upside down.
               ListEmptyComponent={<View>{isCurrent ? empty : this.renderMissing()}</View>}
               ListFooterComponent={
@@ -378,9 +377,6 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
     );
   }
 }
-
-/** In a browser, this keeps the lowest row in its place when newer ones load, and not the loader below it. */
-const notAnAnchor = {overflowAnchor: 'none'} as ViewStyle;
 
 const styles = StyleSheet.create({
   fill: {flex: 1, backgroundColor: 'white'},
