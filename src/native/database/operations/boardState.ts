@@ -27,7 +27,7 @@ import {
   writeBatch,
   type Values,
 } from './writing';
-import {MEMBERS, isNewer, noteChange} from './freshness';
+import {MEMBERS, isNewer, noteChange, noteMarkedUnread} from './freshness';
 import {prepareUpsertBoardMembers, type MembersOfBoard} from './memberRecords';
 import {prepareUpdateQueryItem, type PagingMarks} from './queryItems';
 import {prepareDeletion, prepareRemoval} from './unsent';
@@ -69,6 +69,13 @@ async function storeBoard(
 /** Changes the board with this server id. Rejects with `false` if it isn't stored. */
 const changeBoard = (_id: string, change: Values | ((board: Boards) => void)) =>
   trueOrFail(async () => recountBadges(await changeFirst(tableNames.Boards, '_id', _id, change)));
+
+/** Stores that the user has marked a board as read or unread. */
+const markBoard = (boardId: string, unreadCount: number) =>
+  changeBoard(boardId, board => {
+    if (unreadCount > 0) noteMarkedUnread(board);
+    board.unreadCount = unreadCount;
+  });
 
 const changeMembers = (_id: string, members: Omit<MembersOfBoard, 'boardId'>) =>
   trueOrFail(async () => {
@@ -198,10 +205,9 @@ export const boardState = {
     lastReadPostId?: string;
   }) => changeBoard(boardId, {unreadCount: unreadCount || 0, lastReadId: lastReadPostId}),
 
-  updateUnreadCount: (boardId: string, isRead: boolean) =>
-    changeBoard(boardId, {unreadCount: isRead ? 0 : 1}),
+  updateUnreadCount: (boardId: string, isRead: boolean) => markBoard(boardId, isRead ? 0 : 1),
 
-  setUnreadCount: (boardId: string, unreadCount: number) => changeBoard(boardId, {unreadCount}),
+  setUnreadCount: markBoard,
 
   updateIsMemberStatus: (boardId: string, isMember: boolean) =>
     trueOrFail(() =>

@@ -109,9 +109,17 @@ const missed = new WeakMap<Model, number>();
 export const noteMissed = (board: Model) => void missed.set(board, moment());
 /** Returns when `noteMissed` was last called for this board, or 0. */
 export const missedAt = (board: Model) => missed.get(board) ?? 0;
-/** When an event or an answer has last counted something in the board as unread. The user's own mark doesn't count. */
-export const countedUnreadAt = (board: Model) =>
-  Math.max(missedAt(board), arrivals.get(board)?.findLast(({isUnread}) => isUnread)?.at ?? 0);
+const markedUnread = new WeakMap<Model, number>();
+/** Call this when the user marks a board as unread, here or on another device. */
+export const noteMarkedUnread = (board: Model) => void markedUnread.set(board, moment());
+/**
+ * Whether the user has marked a board as unread since this moment, and nothing unread has come after that.
+ */
+export function isMarkedUnread(board: Model, since: number): boolean {
+  const markedAt = markedUnread.get(board) ?? 0;
+  const hasNew = arrivals.get(board)?.some(({at, isUnread}) => isUnread && at > markedAt);
+  return markedAt > since && missedAt(board) < markedAt && !hasNew;
+}
 
 /**
  * Corrects the sort time and unread count in a response by the messages and posts that have arrived since its

@@ -5,7 +5,7 @@ import {newChats} from './newChats';
 
 export {prepareUpsertBadges, upsertBadges} from './badges';
 export {ContactsDao} from './contacts';
-export {countedUnreadAt, hold, missedAt, release} from './freshness';
+export {hold, isMarkedUnread, missedAt, release} from './freshness';
 export type {PagePlace} from './history';
 export {MessagesDao} from './messages';
 export {offlineQueue} from './offlineQueue';
