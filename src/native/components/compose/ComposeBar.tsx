@@ -226,8 +226,8 @@ export class ComposeBar extends ZolvaReactComponent<ComposeBarProps, State> {
   private onChangeText = (text: string) => {
     this.sentAt = 0;
     const isInserted = Math.abs(text.length - this.state.inputTextValue.length) > 1;
-    // After a word from its suggestions, Android's keyboard would insert that word again. Setting another
-    // text first prevents this.
+    // After inserting a suggestion, Android's keyboard still treats the word as unfinished until the text
+    // changes. So a different text is set for a moment.
     if (isAndroid && isInserted) this.setState({inputTextValue: ` ${text}`}, () => this.textTyped(text));
     else this.textTyped(text);
   };
