@@ -14,7 +14,7 @@ import {RtmClient, type BotInfo} from './RtmClient';
 const RECENT_MINUTES = 15;
 const MINUTE_MS = 60_000;
 
-/** Whether the assistant may go on with the last conversation. What is no time counts as recent. */
+/** Whether the assistant continues the last conversation. A value that isn't a time counts as recent. */
 function isRecent(lastSession?: Instant | null) {
   if (!lastSession) return false;
   const minutes = roundHalfUp((Date.now() - new Date(lastSession).getTime()) / MINUTE_MS);
@@ -40,12 +40,12 @@ function describeBot(customData: CustomData, search: SearchConfig, reconnect: bo
   };
 }
 
-/** The app's way to the assistant. */
+/** The app's interface to the assistant. */
 class BotClient {
   readonly botClient = new RtmClient(fetchSdkConfig, config => this.initializeBotClient(config));
   botInfo: BotInfo | never[] = [];
 
-  /** Does nothing for an organisation without the assistant. */
+  /** Does nothing if the organisation has no assistant. */
   initializeBotClient({customData, searchSDK}: SdkConfig, lastSession?: Instant | null) {
     if (!customData || !searchSDK) return;
     this.botInfo = describeBot(customData, searchSDK, isRecent(lastSession));
@@ -53,14 +53,17 @@ class BotClient {
     void this.botClient.connectWithJwToken(searchSDK.jwt, searchSDK.url);
   }
 
-  /** Tells the assistant something; gives what the chat shows of it, also when it could not be sent yet. */
+  /**
+   * Sends a message to the assistant. Returns the item that the chat shows for it, even if it can't be sent
+   * yet.
+   */
   sendMessage(body: string, params?: unknown, kind = ''): AssistantMessageItem {
     const {message, echo} = botMessage(body, params, kind);
     this.botClient.send(message, echo);
     return echo;
   }
 
-  /** Sends what an earlier run of the app could not. */
+  /** Sends the messages that couldn't be sent before the app was closed. */
   resume = () => this.botClient.resume(databaseManager.active);
 
   endSession() {
@@ -72,7 +75,7 @@ class BotClient {
   setAppState = (state: string) => this.botClient.setAppState(state);
   setIsNetworkAvailable = (isAvailable: boolean) => this.botClient.setIsNetworkAvailable(isAvailable);
   initSocketConnection = () => {
-    // One that still waits for an answer goes on.
+    // An existing socket is kept, because it may be waiting for an answer.
     if (!this.botClient.webSocket) this.botClient.initiSoketConnection();
   };
   checkSocketAndReconnect = () => this.botClient.checkSocketAndReconnect();

@@ -2,35 +2,38 @@ import type {Database} from '@nozbe/watermelondb';
 import {nothing} from '@/lib/empty';
 import type {AssistantMessageItem, BotMessage} from './botMessages';
 
-/** What the user said, under the id of its message, which is kept until it has gone out. */
+/**
+ * Something that the user has said to the assistant. `unsent` contains the message until it has been sent.
+ */
 interface Question {
   said: AssistantMessageItem;
   id: string;
   unsent?: BotMessage;
   isAnswered?: boolean;
 }
-/** A question, or a frame of the bot. */
+/** A line of the conversation: a question of the user, or the text of a response from the bot. */
 export type Line = Question | {heard: string};
 
 const KEY = 'assistant';
 const isUnsent = (line: Line) => 'said' in line && !!line.unsent;
 const isOpen = (line: Line) => 'said' in line && !line.isAnswered;
 
-/** How much the user has said that hasn't gone out. */
+/** Returns how many of the user's messages to the assistant haven't been sent. */
 export const countUnsentLines = async ({localStorage}: Database) =>
   ((await localStorage.get<Line[]>(KEY)) ?? []).filter(isUnsent).length;
 
 /**
- * The end of the conversation that the user doesn't know yet: what they said until it is answered, and what the bot said
- * while the chat was closed. It is stored with the user's own data, so that it outlives the chat and the app.
+ * The lines of the conversation that aren't finished: questions without an answer, and answers that arrived
+ * while the chat was closed. They are stored in the user's database, so that they aren't lost when the chat
+ * or the app is closed.
  */
 export class OpenLines {
   all: readonly Line[] = [];
-  /** Where they are stored, once what was there has been read. */
+  /** The database that stores the lines. It's set once the lines stored earlier have been read. */
   private database?: Database;
   private reading?: Database;
 
-  /** Gives what an earlier run of the app has left. */
+  /** Returns the lines that were stored before the app was closed. */
   async read(database: Database): Promise<readonly Line[]> {
     if (this.reading === database) return [];
     this.reading = database;
@@ -41,7 +44,7 @@ export class OpenLines {
     return stored;
   }
 
-  /** The next user begins without them; what is stored stays with its user. */
+  /** Forgets the lines when the user signs out. They stay in the user's database. */
   leave() {
     this.reading = this.database = undefined;
     this.all = [];
@@ -54,7 +57,10 @@ export class OpenLines {
   }
 
   add = (line: Line) => this.change([...this.all, line]);
-  /** An answer has come to the question of this id and what was said before it; one that names none ends all waiting. */
+  /**
+   * Marks the question with this id and all earlier ones as answered. Without an id, marks all questions.
+   * Unsent ones stay unanswered.
+   */
   answer(id?: unknown) {
     const named = this.all.findIndex(line => 'said' in line && line.id === id);
     const last = id === undefined ? this.all.length : named;
@@ -64,9 +70,12 @@ export class OpenLines {
       ),
     );
   }
-  /** The user has seen all that is here: only open questions stay. */
+  /** Call this when the user has seen all lines. Only unanswered questions are kept. */
   settle = () => this.change(this.all.filter(isOpen));
-  /** To what went out no answer comes any more, and the user knows. */
+  /**
+   * Call this when the connection is lost. Only unsent questions are kept, because the others won't be
+   * answered.
+   */
   giveUp = () => this.change(this.all.filter(isUnsent));
   clear = () => this.change([]);
 
@@ -76,7 +85,7 @@ export class OpenLines {
   get hasOpen() {
     return this.all.some(isOpen);
   }
-  /** What is to be sent now, in order. */
+  /** Returns the unsent messages in their order, and marks them as sent. */
   takeUnsent(): BotMessage[] {
     const messages = this.all.flatMap(line => ('said' in line && line.unsent) || []);
     this.change(this.all.map(line => ('said' in line ? {...line, unsent: undefined} : line)));

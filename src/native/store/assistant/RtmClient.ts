@@ -36,14 +36,17 @@ export const RTM_EVENT = {
   UNABLE_TO_RTM_START: 'unable_to_rtm_start',
   GET_HISTORY: 'get_history',
   GET_RESULT_VIEW_SETTINGS: 'result_view_settings',
-  /** With the lines that the chat begins with. */
+  /** Emitted with the unfinished lines (see `OpenLines`) that an open chat must show. */
   RESUMED: 'resumed',
 } as const;
 
 const HISTORY_LENGTH = 40;
-/** A socket that says nothing for so many pings, or doesn't open, is dead, even if nobody has told its end. */
+/**
+ * A socket counts as dead if nothing arrives during this number of pings, even without a close event. The
+ * same applies to a socket that never opens.
+ */
 const MAX_SILENT_PINGS = 3;
-/** So long answers may come after the chat has closed, or after what it left has been sent. */
+/** How long the socket waits for answers after the chat was closed, or after its last messages were sent. */
 const LAST_ANSWER_MS = 30_000;
 
 export interface BotInfo {
@@ -55,18 +58,18 @@ export interface BotInfo {
   customData: ReturnType<typeof userContext>;
 }
 
-/** How results of one kind of search are drawn. */
+/** How the results of one kind of search are shown. */
 export interface ResultViewSettings {
   interface: string;
   appearance: {type: string; [more: string]: any}[];
 }
 
-/** What a server answered a request with; nothing when no answer came. */
+/** Returns the HTTP status of a failed request, or undefined if no response arrived. */
 const statusOf = (failure: unknown) => (isAxiosError(failure) ? failure.response?.status : undefined);
 
 /**
- * The link to the assistant's server: one grant for each signed-in user, which conversation and search share, and one
- * socket, which is open while the conversation is, and for what that has left to be sent.
+ * The connection to the assistant's server. The conversation and the search share the user's access token.
+ * The socket is open while the conversation is open, and until its last messages have been sent.
  */
 export class RtmClient extends EventEmitter {
   readonly searchSDK = new SearchSDKClient(this);
@@ -86,21 +89,21 @@ export class RtmClient extends EventEmitter {
   isNetWorkAvailable = true;
 
   private userId?: string;
-  /** Replaced when the user signs out: answers to anything asked before are dropped. */
+  /** Replaced by a new object at sign-out. Responses to requests from an earlier session are ignored. */
   private session = {};
   private renewal?: Promise<BotAuthorization>;
   private readonly renewalPause = new GrowingPause();
-  /** Until then only what the user asks for starts another renewal. */
+  /** Until this time, the access token is only renewed for requests that the user has started. */
   private restsUntil = 0;
   private retry?: ReturnType<typeof setTimeout>;
   private readonly pause = new GrowingPause();
   private silentPings = 0;
-  /** The request for a socket that is under way: the answer to an older one opens none. */
+  /** Identifies the latest request for a socket. Responses to earlier ones are ignored. */
   private opening?: object;
   private readonly lines = new OpenLines();
   private closing?: ReturnType<typeof setTimeout>;
 
-  /** Given how to fetch the configuration anew, and who makes a call of `initialize` from it. */
+  /** `fetchConfig` loads the configuration. `configure` must call `initialize` with it. */
   constructor(
     private readonly fetchConfig: () => Promise<SdkConfig>,
     private readonly configure: (config: SdkConfig) => void,
@@ -117,7 +120,7 @@ export class RtmClient extends EventEmitter {
     this.searchConfig = searchConfig;
   }
 
-  /** Forgets the user, so that nothing of theirs reaches the next one. */
+  /** Forgets the user's data, so that the next user can't get it. */
   endSession() {
     const {webSocket} = this;
     this.session = {};
@@ -136,7 +139,7 @@ export class RtmClient extends EventEmitter {
     this.searchSDK.initialize();
   }
 
-  /** Settles as the request does; never, once the user who asked has left. */
+  /** Settles like the request, but never settles if the user has signed out meanwhile. */
   private forThisUser<T>(request: Promise<T>): Promise<T> {
     const {session} = this;
     const userId = getUserId();
@@ -149,14 +152,14 @@ export class RtmClient extends EventEmitter {
     });
   }
 
-  // The grant
+  // The access token
 
-  /** The user's grant is being asked for, or is there already. */
+  /** Whether there is an access token, or a request for one is running. */
   get isConnecting() {
     return !!(this.renewal ?? this.authorization);
   }
 
-  /** Takes a new assertion. A grant that is there already stays until the server refuses it. */
+  /** Stores the JWT, and requests an access token with it unless there is already one. */
   async connectWithJwToken(jwt: string, url?: string) {
     const byDefault = serverConfig.botServer;
     this.jwtToken = jwt;
@@ -164,7 +167,10 @@ export class RtmClient extends EventEmitter {
     await this.needGrant().catch(nothing);
   }
 
-  /** The grant that is there, unless the server `refused` it, or a new one, which all that wait share. */
+  /**
+   * Returns the access token. If there is none, or if the server has `refused` it, a new one is requested.
+   * Calls at the same time share that request.
+   */
   private async needGrant(isPatient = false, refused?: BotAuthorization): Promise<BotAuthorization> {
     const {authorization} = this;
     if (authorization && authorization !== refused) return authorization;
@@ -173,7 +179,10 @@ export class RtmClient extends EventEmitter {
     return (this.renewal ??= this.renewGrant().finally(() => (this.renewal = undefined)));
   }
 
-  /** Asks with the assertion that is there; without one, or when it is refused as well, with a new one. */
+  /**
+   * Requests an access token with the stored JWT. If there is none, or if the server refuses it, a new JWT is
+   * loaded first.
+   */
   private async renewGrant(): Promise<BotAuthorization> {
     this.emit(RTM_EVENT.CONNECTING);
     try {
@@ -211,8 +220,9 @@ export class RtmClient extends EventEmitter {
   }
 
   /**
-   * Asks the bot's server something with the grant. One that it no longer takes is renewed, once. What the user hasn't
-   * asked for is patient: while the server is out of reach it fails at once, for longer each time.
+   * Sends a request to the assistant's server. If the server refuses the access token, it's renewed once. Set
+   * `isPatient` for requests that the user hasn't started, such as a search while typing. After a failed
+   * renewal, they fail at once for a while, so that the server isn't overloaded.
    */
   async request(describe: () => AxiosRequestConfig, isPatient = false): Promise<any> {
     const grant = await this.needGrant(isPatient);
@@ -244,13 +254,13 @@ export class RtmClient extends EventEmitter {
       const data = await this.ask({url, headers: {auth: jwtToken}}, authorization);
       if (data?.settings) this.resultViewSettings = data.settings;
     } catch {
-      // Results are then drawn the plain way.
+      // Without these settings, results are shown in the default way.
     }
   }
 
   // The conversation
 
-  /** Opens the conversation's socket, now and until it stands. */
+  /** Opens the socket of the conversation, and retries until that has worked. */
   initiSoketConnection = () => {
     clearTimeout(this.retry);
     void this.getRtmUrl();
@@ -280,7 +290,7 @@ export class RtmClient extends EventEmitter {
 
   connect({url}: {url: string}) {
     const origin = this.botUrl!.replaceAll('https', 'wss');
-    // A function, since "$" means something in a text that replaces.
+    // A function, because "$" has a special meaning in a replacement string.
     const socket = new WebSocket(url.replace(appSettings.botSocketPlaceholder, () => origin));
     const previous = this.webSocket;
     this.webSocket = socket;
@@ -288,7 +298,7 @@ export class RtmClient extends EventEmitter {
     previous?.close();
     this.setTimer();
 
-    // Only the held socket speaks: a late frame or end of another one is no news.
+    // Only events of the current socket count. Those of an earlier one may arrive late.
     const isHeld = () => this.webSocket === socket;
     socket.onopen = () => {
       if (!isHeld()) return;
@@ -329,7 +339,10 @@ export class RtmClient extends EventEmitter {
     }, this.pingInterval);
   }
 
-  /** Starts a new session where the user would notice that there is none. */
+  /**
+   * Opens a new socket if the chat is open or has unsent messages. In the background or without a network,
+   * does nothing.
+   */
   reconnect() {
     if ((this.sessionActive || this.isHolding) && this.isNetWorkAvailable && this.appState === 'active') {
       this.initiSoketConnection();
@@ -340,7 +353,10 @@ export class RtmClient extends EventEmitter {
     if (!this.webSocket) this.reconnect();
   }
 
-  /** The chat has closed. What it leaves is still sent, and the answers are kept for the next one. */
+  /**
+   * Call this when the chat is closed. Its last messages are still sent, and the answers are stored for the
+   * next chat.
+   */
   disconnect() {
     if (this.lines.all.length) return this.closeLater();
     this.stopOpening();
@@ -358,7 +374,10 @@ export class RtmClient extends EventEmitter {
     this.opening = undefined;
   }
 
-  /** Its end counts from now on: a dead connection would tell of it much later. */
+  /**
+   * Closes the socket and reports that at once. If the connection is dead, the close event would come much
+   * later.
+   */
   private closeSocket() {
     const {webSocket} = this;
     if (!webSocket) return;
@@ -369,11 +388,14 @@ export class RtmClient extends EventEmitter {
     clearInterval(this.timer);
     this.webSocket = undefined;
     this.emit(RTM_EVENT.ON_CLOSE, reason);
-    // The chat has told that no answer comes.
+    // The chat has already told the user that no answer will come.
     if (this.sessionActive) this.lines.giveUp();
   }
 
-  /** What is said before the socket opens goes out then, also when the chat or the app was closed in between. */
+  /**
+   * Sends a message. If the socket isn't open, the message is sent when it opens, even if the chat or the app
+   * was closed in between.
+   */
   send(message: BotMessage, said: AssistantMessageItem) {
     const {id} = message;
     if (this.webSocket?.readyState === WebSocket.OPEN) {
@@ -381,18 +403,18 @@ export class RtmClient extends EventEmitter {
       this.lines.add({said, id});
     } else {
       this.lines.add({said, id, unsent: message});
-      // Whoever speaks doesn't wait for the next attempt.
+      // Connects now instead of after the usual delay, because the user is waiting.
       if (!this.opening) this.checkSocketAndReconnect();
     }
   }
   private sendNow(message: BotMessage) {
     this.webSocket!.send(JSON.stringify(frameOf(message, this.botInfo, this.getBotAccessToken())));
   }
-  /** Something was said that goes out with the next connection. */
+  /** Whether there are messages that will be sent when the socket opens. */
   get isHolding() {
     return this.lines.hasUnsent;
   }
-  /** Something was said that isn't answered yet. */
+  /** Whether the user has asked something that isn't answered yet. */
   get isAsked() {
     return this.lines.hasOpen;
   }
@@ -408,22 +430,22 @@ export class RtmClient extends EventEmitter {
     else this.lines.add({heard});
   }
 
-  /** Goes on with what an earlier run of the app has left in the user's database. */
+  /** Loads the lines that were stored before the app was closed, and sends the unsent ones. */
   async resume(database: Database) {
     this.handOver(await this.lines.read(database));
     if (this.isHolding) this.checkSocketAndReconnect();
   }
 
-  /** An open chat shows what the user doesn't know yet. */
+  /** Passes unfinished lines to the chat, if it's open. */
   private handOver(lines: readonly Line[]) {
     if (!this.sessionActive || !lines.length) return;
     this.emit(RTM_EVENT.RESUMED, lines);
-    // Without a socket no answer comes any more, and the chat says so.
+    // Without a socket, no answer can arrive, and the chat says so.
     if (this.webSocket) this.lines.settle();
     else this.lines.giveUp();
   }
 
-  /** What was said and isn't sent yet never is. */
+  /** Forgets all lines, so that unsent messages are never sent. */
   forgetLines = () => this.lines.clear();
 
   async getBotHistory(): Promise<void> {
@@ -434,7 +456,7 @@ export class RtmClient extends EventEmitter {
       }));
       this.emit(RTM_EVENT.GET_HISTORY, {data}, this.botInfo);
     } catch {
-      // The conversation then begins anew.
+      // Without the history, the chat starts empty.
     }
   }
 
@@ -447,9 +469,9 @@ export class RtmClient extends EventEmitter {
   }
   setIsNetworkAvailable(isAvailable: boolean) {
     this.isNetWorkAvailable = isAvailable;
-    // It would go on taking messages that nobody receives.
+    // Otherwise the socket would still accept messages, and they would be lost.
     if (!isAvailable) return this.closeSocket();
-    // What failed without a network says nothing about the server.
+    // The last attempts failed because there was no network, so the next ones start without a delay.
     this.pause.reset();
     this.endRest();
   }

@@ -38,7 +38,7 @@ export interface SearchQuery {
   query?: string;
   /** The tab to search in. */
   filter?: {fieldName: string; facetValue: string[]};
-  /** The caller's name for the tab, which comes back with the answer. */
+  /** The caller's name for the tab. The result event contains it, too. */
   key?: string;
   isLiveSearch?: boolean;
   sort?: {fieldName: string; order: string}[];
@@ -55,8 +55,8 @@ export interface SearchResultEvent {
 }
 
 /**
- * Searches everything the user may see. Answers come as events, in the order in which they arrive:
- * callers tell them apart by `key`, `pageNumber` and `filter`.
+ * Searches everything that the user may see. Results are emitted as events in the order of their arrival. To
+ * find out to which search they belong, compare `key`, `pageNumber` and `filter`.
  */
 export class SearchSDKClient extends EventEmitter {
   readonly maxNumOfResults = 20;
@@ -74,12 +74,12 @@ export class SearchSDKClient extends EventEmitter {
   jwt?: string;
   botInfo?: {chatBot: string; taskBotId: string; customData: ReturnType<typeof userContext>};
 
-  /** Given the link that its requests go through, which has a grant for them. */
+  /** `link` sends the requests with the user's access token. */
   constructor(private readonly link: Pick<RtmClient, 'request'>) {
     super();
   }
 
-  /** Without arguments it forgets the user. */
+  /** Sets the data of the user. Without arguments, clears it. */
   initialize(
     customData?: CustomData,
     searchConfig?: SearchConfig,
@@ -111,7 +111,10 @@ export class SearchSDKClient extends EventEmitter {
     );
   }
 
-  /** A search while typing, a full one or one in a tab. */
+  /**
+   * Starts a search while the user is typing (`isLiveSearch`), a search in one tab (`filter`), or a full
+   * search.
+   */
   getLiveSearchResults(wish: SearchQuery) {
     const {isLiveSearch = false, key = '', pageNumber = 0, filter} = wish;
     const [success, failure] = isLiveSearch
@@ -143,7 +146,7 @@ export class SearchSDKClient extends EventEmitter {
         resourceId: '/bot.message',
         timeDateDay: new Date().getDate(),
         currentPage: appSettings.webClient + client,
-        meta: {timezone: 'Asia/Calcutta', locale: 'en-US'}, // the only ones that the service knows
+        meta: {timezone: 'Asia/Calcutta', locale: 'en-US'}, // the service supports no other values
         client,
         botInfo,
       },
@@ -156,7 +159,7 @@ export class SearchSDKClient extends EventEmitter {
   }
 
   private ask(endpoint: string, wish?: SearchQuery): Promise<any> {
-    // The grant brings the rest.
+    // Called once there is an access token, because these ids are set together with it.
     const describe = (): AxiosRequestConfig => {
       const {streamId, searchIndexId, jwt} = this;
       return {

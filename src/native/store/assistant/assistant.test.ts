@@ -32,7 +32,7 @@ const signInAs = async (name: string) => {
   await signIn(userId, token, accountId);
 };
 
-/** What the client tells from now on, in order. */
+/** Returns a list to which the client's events are added from now on. */
 function listen(...names: string[]) {
   const heard: [string, any][] = [];
   for (const name of names) botClient.on(name, value => heard.push([name, value]));
@@ -64,7 +64,7 @@ afterEach(async () => {
 });
 afterAll(() => app.close());
 
-test('a conversation opened too early starts with the grant; there is one grant and one socket', async () => {
+test('a conversation that is opened early waits for the access token, and uses one socket', async () => {
   const config = await fetchConfig();
   openConversation();
   openConversation();
@@ -99,7 +99,7 @@ describe('with an open conversation', () => {
     await until(openSockets);
   });
 
-  test('the return of the network replaces the socket, and answers come once', async () => {
+  test('a reconnect replaces the socket, and each answer arrives once', async () => {
     BotClientService.reconnect();
     await until(() => sockets.length === 2 && openSockets() === 1);
     const heard = listen(RTM_EVENT.ON_MESSAGE);
@@ -110,7 +110,7 @@ describe('with an open conversation', () => {
     expect(sockets).toHaveLength(2);
   });
 
-  test('a dropped socket comes back once, in the background only with the app', async () => {
+  test('a dropped socket is reopened once, but not while the app is in the background', async () => {
     app.server.controls.dropSockets();
     await until(() => sockets.length === 2 && openSockets() === 1);
 
@@ -127,7 +127,7 @@ describe('with an open conversation', () => {
     expect(sockets).toHaveLength(3);
   });
 
-  test('what is said without a network goes out once, in order, when it returns', async () => {
+  test('messages written without a network are sent once and in order when it returns', async () => {
     BotClientService.setIsNetworkAvailable(false);
     const heard: string[] = [];
     jest.spyOn(NodeWebSocket.prototype, 'send').mockImplementation((frame: any) => {
@@ -155,39 +155,36 @@ describe('with an open conversation', () => {
     );
   };
   const restart = async () => {
-    endSession(); // it forgets what a new start finds forgotten
+    endSession(); // clears the memory, like a restart
     await BotClientService.resume();
   };
 
-  test.each(['chat', 'app'])(
-    'what could not be said goes out once, also when the %s was closed',
-    async closed => {
-      await BotClientService.resume();
-      BotClientService.setIsNetworkAvailable(false);
-      const {message} = BotClientService.sendMessage(`The ${closed} closes`);
-      closeConversation();
-      if (closed === 'app') await restart();
-      BotClientService.setIsNetworkAvailable(true);
-      BotClientService.reconnect();
-      await until(openSockets);
-      await pause(500); // and the answer is there
+  test.each(['chat', 'app'])('an unsent message is sent once, even if the %s was closed', async closed => {
+    await BotClientService.resume();
+    BotClientService.setIsNetworkAvailable(false);
+    const {message} = BotClientService.sendMessage(`The ${closed} closes`);
+    closeConversation();
+    if (closed === 'app') await restart();
+    BotClientService.setIsNetworkAvailable(true);
+    BotClientService.reconnect();
+    await until(openSockets);
+    await pause(500); // until the answer has arrived
 
-      const heard = listen(RTM_EVENT.RESUMED);
-      openConversation();
-      const [[, lines]] = heard;
-      expect(lines).toMatchObject([{said: {message}}, {heard: expect.stringContaining('bot_response')}]);
-      closeConversation();
-      await until(() => openSockets() === 0);
-      await restart();
-      openConversation();
-      await until(openSockets);
-      await BotClientService.resume();
-      expect(heard).toHaveLength(1);
-      expect((await saidToBot()).filter((text: string) => text === `The ${closed} closes`)).toHaveLength(1);
-    },
-  );
+    const heard = listen(RTM_EVENT.RESUMED);
+    openConversation();
+    const [[, lines]] = heard;
+    expect(lines).toMatchObject([{said: {message}}, {heard: expect.stringContaining('bot_response')}]);
+    closeConversation();
+    await until(() => openSockets() === 0);
+    await restart();
+    openConversation();
+    await until(openSockets);
+    await BotClientService.resume();
+    expect(heard).toHaveLength(1);
+    expect((await saidToBot()).filter((text: string) => text === `The ${closed} closes`)).toHaveLength(1);
+  });
 
-  test('a question that follows quickly keeps waiting when the first one is answered', async () => {
+  test('the second of two questions still waits when the first one is answered', async () => {
     const answered = listen(RTM_EVENT.ON_MESSAGE);
     BotClientService.sendMessage('Who is Mira?');
     await pause(150);
@@ -200,7 +197,7 @@ describe('with an open conversation', () => {
     expect(resumed[0][1]).toMatchObject([{said: {message}}, {heard: expect.stringContaining('Nora')}]);
   });
 
-  test('what was cleared before it could be sent never is, and nothing reaches the next user', async () => {
+  test('cleared messages are never sent, and the next user gets none', async () => {
     BotClientService.setIsNetworkAvailable(false);
     BotClientService.sendMessage('Cancel everything');
     botClient.forgetLines();
@@ -213,14 +210,14 @@ describe('with an open conversation', () => {
     BotClientService.setIsNetworkAvailable(true);
   });
 
-  test('a conversation closed while its socket is being asked for gets none', async () => {
+  test('no socket opens if the conversation is closed during the request for it', async () => {
     BotClientService.reconnect();
     closeConversation();
     await pause(300);
     expect(openSockets()).toBe(0);
   });
 
-  test('a socket that is refused is not asked for again and again', async () => {
+  test('the delays between attempts grow if the server refuses the socket', async () => {
     botClient.botUrl = app.server.url.replace(/\/$/, '');
     const body = {url: `${app.server.url.replace('http', 'ws')}nowhere`};
     app.server.controls.fail({path: 'rtm/start', times: -1, body});
@@ -229,7 +226,7 @@ describe('with an open conversation', () => {
     expect(sockets.length).toBeLessThan(4);
   });
 
-  test('a dead socket is noticed, also when nobody tells its end', async () => {
+  test('a dead socket is replaced, even without a close event', async () => {
     const heard = listen(RTM_EVENT.ON_CLOSE);
     botClient.pingInterval = 20;
     botClient.setTimer();
@@ -243,7 +240,7 @@ describe('with an open conversation', () => {
     expect(heard).toHaveLength(1);
   });
 
-  test('a socket that never opens is given up', async () => {
+  test('a socket that never opens is replaced', async () => {
     const silent = createServer(socket => socket.resume())
       .listen(0)
       .unref();
@@ -257,14 +254,14 @@ describe('with an open conversation', () => {
     silent.close();
   });
 
-  test('a grant that has expired is replaced', async () => {
+  test('an expired access token is replaced', async () => {
     app.server.controls.fail({path: 'rtm/start', status: 401});
     app.server.controls.dropSockets();
     await until(() => sockets.length === 2 && openSockets() === 1);
     expect(requests('jwtgrant')).toHaveLength(2);
   });
 
-  test('only the live socket is pinged, and no answer to it reaches the chat', async () => {
+  test('only the current socket is pinged, and the responses do not reach the chat', async () => {
     botClient.pingInterval = 20;
     BotClientService.reconnect();
     await until(() => sockets.length === 2 && openSockets() === 1);
@@ -277,7 +274,7 @@ describe('with an open conversation', () => {
     expect(heard).toEqual([]);
   });
 
-  test('the history comes with the bot it belongs to', async () => {
+  test('the history event contains the bot to which the history belongs', async () => {
     const heard = new Promise<any[]>(tell => botClient.on(RTM_EVENT.GET_HISTORY, (...told) => tell(told)));
     BotClientService.getBotHistory();
     const [{data}, botInfo] = await heard;
@@ -285,7 +282,7 @@ describe('with an open conversation', () => {
     expect(botInfo).toBe(BotClientService.botInfo);
   });
 
-  test('the next user gets a grant of their own, and nothing of the last', async () => {
+  test('the next user gets a new access token, and no data of the last user', async () => {
     const mine = botClient.authorization;
     const heard = listen(...Object.values(RTM_EVENT));
     endSession();
@@ -301,18 +298,18 @@ describe('with an open conversation', () => {
   });
 });
 
-test('a grant that comes after its user has left is nobody’s', async () => {
+test('an access token that arrives after the user has signed out is ignored', async () => {
   const config = await fetchConfig();
   app.server.controls.fail({path: 'jwtgrant', delayMs: 150});
   BotClientService.initializeBotClient(config);
-  await signInAs('mira'); // without a word to the client
+  await signInAs('mira'); // the client isn't told about this sign-in
   await pause(300);
   expect(botClient.authorization).toBeUndefined();
   BotClientService.initializeBotClient(await fetchConfig());
   await until(() => botClient.authorization);
 });
 
-test('whatever fails at the start, a conversation opens in the end', async () => {
+test('a conversation opens even if the first requests fail', async () => {
   const heard = listen(RTM_EVENT.ERROR);
   for (const path of ['jwtgrant', 'rtm/start']) app.server.controls.fail({path, status: 500});
   openConversation();
@@ -320,7 +317,7 @@ test('whatever fails at the start, a conversation opens in the end', async () =>
   expect(heard).toHaveLength(1);
 });
 
-test('while the grant fails for long, a conversation asks ever less often', async () => {
+test('the delays between attempts grow while no access token can be loaded', async () => {
   jest.useFakeTimers();
   const configure = jest.fn().mockRejectedValue(undefined);
   const client = new RtmClient(configure, () => {});
@@ -333,7 +330,7 @@ test('while the grant fails for long, a conversation asks ever less often', asyn
   expect(configure.mock.calls.length).toBeLessThan(20);
 });
 
-test('without an address of its own the bot is found by the setting', async () => {
+test('without a URL in the configuration, the default URL of the bot is used', async () => {
   const {customData, searchSDK} = await fetchConfig();
   serverConfig.botServer = app.server.url;
   BotClientService.initializeBotClient({customData, searchSDK: {...searchSDK!, url: undefined}});
@@ -343,11 +340,11 @@ test('without an address of its own the bot is found by the setting', async () =
 
 const minutesAgo = (minutes: number) => Date.now() - minutes * 60_000;
 test.each([
-  ['15 minutes and 29 seconds', () => minutesAgo(15 + 29 / 60), true],
-  ['15 minutes and 31 seconds', () => minutesAgo(15 + 31 / 60), false],
-  ['no known time', () => undefined, false],
-  ['something that is no time', () => 'yes', true],
-])('a last conversation of %s ago', async (_, lastSession, reconnect) => {
+  ['15 minutes and 29 seconds ago', () => minutesAgo(15 + 29 / 60), true],
+  ['15 minutes and 31 seconds ago', () => minutesAgo(15 + 31 / 60), false],
+  ['at an unknown time', () => undefined, false],
+  ['at an invalid time', () => 'yes', true],
+])('the bot learns whether to continue a last conversation %s', async (_, lastSession, reconnect) => {
   BotClientService.initializeBotClient(await fetchConfig(), lastSession());
   expect(BotClientService.botInfo).toMatchObject({linkedBotCustomData: {reconnect, version: 'v2'}});
 });
@@ -368,7 +365,7 @@ test.each<[string, unknown, string, object]>([
   ['', 'raw', 'bot_msz', {body: 'raw', customData: tokens}],
   ['', {a: 1}, 'data_discard', {body: 'discard', customData: tokens}],
   ['hi', [1], 'widgetHealth', {body: 'hi', params: {elements: [1]}, customData: tokens}],
-])('"%s" with %j as "%s"', (text, params, kind, message) => {
+])('the text "%s" with %j, sent as "%s", has the right content', (text, params, kind, message) => {
   const send = jest.spyOn(botClient, 'send').mockImplementationOnce(() => {});
   BotClientService.sendMessage(text, params, kind);
   const frame = frameOf(send.mock.calls[0][0], undefined);
@@ -377,7 +374,7 @@ test.each<[string, unknown, string, object]>([
   send.mockRestore();
 });
 
-test('what the chat shows of a choice', () => {
+test('the kind of a message decides what the chat shows for it', () => {
   const cInfo = {body: 'See you', params: {a: 1}};
   expect(BotClientService.sendMessage('See you', {a: 1}, 'paramswithmsg').message).toMatchObject([{cInfo}]);
   expect(BotClientService.sendMessage('See you', {a: 1}, 'cancelmeeting').message).toMatchObject([
@@ -391,7 +388,7 @@ describe('the search', () => {
   const hears = (name: string) => new Promise<any>(tell => searchSDK.once(name, tell));
   const filter = {fieldName: 'type', facetValue: ['message']};
 
-  test('needs nothing but itself, and all that wait share one renewal', async () => {
+  test('loads the configuration and the access token itself, once for several requests', async () => {
     const searchAll = () => {
       const found = ['uv_search_success', 'uv_live_search_success', 'recent_search_success'].map(hears);
       searchSDK.getLiveSearchResults({query: 'launch'});
@@ -402,15 +399,15 @@ describe('the search', () => {
     const asked = () => ['config', 'jwtgrant'].map(path => requests(path).length);
     await searchAll();
     expect(asked()).toEqual([1, 1]);
-    app.server.controls.fail({path: /earch(es)?$/, status: 401, times: 3}); // its grant has run out
+    app.server.controls.fail({path: /earch(es)?$/, status: 401, times: 3}); // the access token has expired
     await searchAll();
     expect(asked()).toEqual([1, 2]);
-    app.server.controls.expireGrants(); // and here, what led to it as well
+    app.server.controls.expireGrants(); // the JWT has expired, too
     await searchAll();
     expect(asked()).toEqual([2, 4]);
   });
 
-  test('fails aloud without a grant; only typing then leaves the server in peace, until a network returns', async () => {
+  test('fails without an access token, and typing then sends no requests until the network returns', async () => {
     app.server.controls.fail({path: 'sdk/config', status: 500, times: 2});
     const search = async (isLiveSearch: boolean) => {
       const name = isLiveSearch ? 'uv_live_search' : 'uv_search';
@@ -433,7 +430,7 @@ describe('the search', () => {
     ],
     [{query: '', filter, pageNumber: 2}, 'uv_search', 'advancedSearch', 'metaFilter'],
     [{query: '', key: 'all'}, 'uv_search', 'search', 'relevanceWithMetaFilter'],
-  ])('%j', async (wish, event, endpoint, queryType) => {
+  ])('sends the right request for %j, and emits its result', async (wish, event, endpoint, queryType) => {
     BotClientService.initializeBotClient(await fetchConfig());
     await until(() => searchSDK.userId);
     const found = hears(`${event}_success`);
@@ -457,7 +454,7 @@ describe('the search', () => {
     expect((await failed).response.status).toBe(500);
   });
 
-  test('remembers what was searched', async () => {
+  test('returns the recent searches', async () => {
     BotClientService.initializeBotClient(await fetchConfig());
     await until(() => searchSDK.userId);
     const found = hears('uv_search_success');

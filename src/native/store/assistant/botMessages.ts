@@ -7,17 +7,17 @@ interface Content {
   body: unknown;
   params?: unknown;
   nlMeta?: {entities: {ActionToDo: string}};
-  /** Goes into `customData`. */
+  /** Added to `customData`. */
   more?: Record<string, unknown>;
 }
 type Build = (body: string, params: any) => Content;
 
-/** What is sent of a message, but for what only the time of its sending can tell. */
+/** The content of a message. `frameOf` adds the rest when the message is sent. */
 export interface BotMessage extends Content {
   id: string;
 }
 
-/** What the chat shows at once for the user's own message. */
+/** The item that the chat shows for a message of the user. */
 export interface AssistantMessageItem {
   type?: 'user_message';
   message?: {
@@ -31,7 +31,10 @@ export interface AssistantMessageItem {
 
 interface Kind {
   build: Build;
-  /** Some messages are shown with what they hand over, one kind not at all; all others as a text. */
+  /**
+   * What the chat shows for the message: nothing, its data (`cInfo`), or its data and its text. By default,
+   * only the text.
+   */
   echo?: 'none' | 'info' | 'infoAndText';
 }
 
@@ -92,7 +95,7 @@ function echoOf(kind: Kind, sent: Content, text: string, params: unknown): Assis
   };
 }
 
-/** A message or choice of the user: what is sent, and what the chat shows of it. */
+/** Returns the message for the bot, and the item that the chat shows for it. */
 export function botMessage(text: string, params: unknown, kindName: string) {
   const kind = KINDS.get(kindName.trim().toLowerCase()) ?? anything;
   const content = kind.build(text, params);
@@ -100,7 +103,10 @@ export function botMessage(text: string, params: unknown, kindName: string) {
   return {message, echo: echoOf(kind, content, text, params)};
 }
 
-/** Made at the time of sending, when there is a grant to put into it. */
+/**
+ * Returns the complete message. Call this just before sending it, because it contains the current access
+ * tokens.
+ */
 export function frameOf({id, more, ...message}: BotMessage, botInfo: unknown, botToken?: string) {
   const zmToken = accountStore.getAccessToken();
   const zmUId = getUserId();

@@ -4,10 +4,13 @@ import {homeActionTypes} from '../actions/home';
 import {apiClient} from '../api';
 import {dispatch} from '../storeRef';
 
-/** How the assistant's server knows this app. */
+/** The name of this app on the assistant's server. */
 export const CLIENT = isIOS ? 'ios' : 'android';
 
-/** For the assistant's server, which is not the app server: none of that one's tokens and refusals. */
+/**
+ * The HTTP client for the assistant's server. Unlike `apiClient`, it doesn't send the app server's access
+ * token, and a 401 doesn't end the session.
+ */
 export const botServer = axios.create({timeout: 60_000});
 
 export interface CustomData {
@@ -22,13 +25,13 @@ export interface SearchConfig {
   jwt: string;
   url?: string;
 }
-/** What the app server tells about the assistant. */
+/** The assistant's configuration, as the app server sends it. */
 export interface SdkConfig {
   customData?: CustomData;
   searchSDK?: SearchConfig;
 }
 
-/** Asks the app server about the assistant. The store keeps the answer too. */
+/** Loads the assistant's configuration, and also puts it into the store. */
 export async function fetchSdkConfig(): Promise<SdkConfig> {
   const {data} = await apiClient.get('/api/1.1/zv/users/:userId/sdk/config', {isQuiet: true});
   dispatch({type: homeActionTypes.JWT_TOKEN_SUCCESSFUL, payload: {...data, jwt: data}});
