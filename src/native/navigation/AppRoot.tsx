@@ -32,7 +32,7 @@ const setReady = () => {
 };
 
 interface Props {
-  /** The user has started the app by tapping a notification with this data. */
+  /** Whether the user has started the app by tapping a notification. Its data is in `userInfo`. */
   userInteraction?: boolean;
   userInfo?: unknown;
 }
@@ -40,12 +40,12 @@ interface Props {
 export class AppRoot extends Component<Props> {
   componentDidMount() {
     const {userInteraction, userInfo} = this.props;
-    // The Main screen follows it, once it is there.
+    // The Main screen opens the notification's subject as soon as it's mounted.
     if (userInteraction && userInfo) {
       store.dispatch(homeActions.pushNotifData({notifData: userInfo}));
     }
-    // iOS also starts the app for a push message alone, and calls it open only once this stands: until then nobody has seen
-    // the others.
+    // Clears the notifications when the user opens the app. On iOS, a push message can start the app in the
+    // background. Then the user hasn't seen the other notifications yet.
     void untilBack().then(this.clearAllNotification);
   }
 
@@ -65,7 +65,7 @@ export class AppRoot extends Component<Props> {
               <ToastMessages />
               <Suspense fallback={<Loader />}>
                 <OfflineBanner />
-                {/* Below the banner the screens have other insets than the window. */}
+                {/* Below the banner, the screens have other insets than the window. */}
                 <SafeAreaProvider>
                   <NavigationContainer
                     ref={navigationRef}
@@ -88,6 +88,6 @@ export class AppRoot extends Component<Props> {
 }
 
 const styles = StyleSheet.create({
-  // A browser would zoom out to what slides off the screen.
+  // Otherwise, browsers would zoom out to show content that slides off the screen.
   fill: {flex: 1, overflow: 'hidden'},
 });

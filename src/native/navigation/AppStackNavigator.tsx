@@ -15,7 +15,7 @@ export const LoginStackNavigator = stackOf([
   [
     ROUTE_NAMES.SIGN_UP_EMAIL_VERIFICATION,
     () => screens.EmailVerificationScreen,
-    // A swipe would lead back into the form of the finished sign-up.
+    // A swipe would return to the form of the finished sign-up.
     {...horizontalAnimation, gestureEnabled: false},
   ],
   [ROUTE_NAMES.SIGN_UP_SSO, () => screens.SignUpSSOScreen, horizontalAnimation],
@@ -65,7 +65,7 @@ export const PolicyAndTermsStackNavigator = stackOf(
   {presentation: 'modal'},
 );
 
-/** What opens over the whole app rises from the bottom edge. */
+/** The navigator of the whole app. Screens that cover everything slide in from the bottom edge. */
 export const RootStackNavigator = stackOf(
   [
     ['Zolva', () => AppStackNavigator, {presentation: 'card'}],

@@ -39,11 +39,14 @@ interface TabButton {
   title: string;
   screen: ComponentType<any>;
   icon: () => ReactNode;
-  /** In place of showing the tab. */
+  /** Called instead of showing the tab. */
   open?: () => void;
 }
 
-/** The assistant: its conversation, and the ways from there to the search, the notifications and the makers. */
+/**
+ * The assistant's screen. It shows the conversation, and its other tabs open the search, the notifications
+ * and the feedback.
+ */
 export function AssistantRootScreen({navigation}: {navigation: NavigationProp<any>}) {
   const dispatch = useDispatch();
   const isMute = useSelector(
@@ -168,7 +171,7 @@ const RoundIcon = ({name}: {name: string}) => (
   </View>
 );
 
-/** With the number of alerts that weren't seen. */
+/** The bell icon with the number of new notifications. */
 function Bell() {
   const count = useSelector(({vantuNotifications}: RootState) => vantuNotifications.nBell);
   return (

@@ -10,7 +10,7 @@ import {MainStackNavigator} from './MainStackNavigator';
 
 const Drawer = createDrawerNavigator();
 
-/** Screens with sideways gestures of their own. */
+/** These screens use horizontal swipes themselves, so a swipe doesn't open the drawer there. */
 const SWIPE_OFF = [
   'DISCUSSION_WEBVIEW',
   'ZOLVA_UNIVERSAL_SEARCH',
@@ -41,7 +41,7 @@ const SignedInApp = () => (
 export function MainDrawerNavigator() {
   const {width} = useWindowDimensions();
   const [widthAtFirst] = useState(width);
-  // The phone may lie on its side at first: held upright, it still shows the screen beside the drawer.
+  // The app may start in landscape. In portrait, the drawer must still leave a part of the screen visible.
   const drawerWidth = Math.round(Math.min(widthAtFirst, width)) - 78;
   return (
     <Drawer.Navigator

@@ -31,7 +31,9 @@ const faqTitle = {headerTitleStyle: {fontWeight: 'bold', fontSize: normalize(18)
 const titled = (title: string): StackNavigationOptions => ({title});
 const untitled = titled('');
 
-/** The assistant and what it opens. These screens set their own headers when they show. */
+/**
+ * The assistant and the screens that it opens. Each screen sets the options of its header when it's shown.
+ */
 export const VantuStackNavigator = stackOf(
   [
     [ROUTE_NAMES.VANTU, () => screens.AssistantRootScreen],
@@ -61,7 +63,10 @@ export const NewWorkspacesNavigator = stackOf([
   [ROUTE_NAMES.VISIBILITY, () => screens.VisibilityScreen],
 ]);
 
-/** It covers the tabs with their button, and things can be made new from here as well. */
+/**
+ * The rooms of a workspace. This screen covers the tabs and their "New" button, so it has a button of its
+ * own.
+ */
 const DiscussionRooms = (props: ComponentProps<typeof screens.DiscussionRoomsScreen>) => (
   <View style={styles.fill}>
     <screens.DiscussionRoomsScreen {...props} />
@@ -70,7 +75,7 @@ const DiscussionRooms = (props: ComponentProps<typeof screens.DiscussionRoomsScr
 );
 const styles = StyleSheet.create({fill: {flex: 1}});
 
-/** The tabs, and every screen that opens over them. Most draw their own header. */
+/** The tabs, and all screens that open on top of them. Most screens draw their own header. */
 const overTabs = [
   [ROUTE_NAMES.MAIN, () => MainScreen],
   [ROUTE_NAMES.VANTU, () => VantuStackNavigator],
@@ -91,7 +96,7 @@ const overTabs = [
   [ROUTE_NAMES.ADD_PARTICIPANTS_POSTS, () => screens.AddRoomMembersScreen],
   [ROUTE_NAMES.ADD_PARTICIPANTS_FORWARD_POSTS, () => screens.ForwardToNewChatScreen],
   [ROUTE_NAMES.SHARE_NEW_THREAD, () => screens.ShareNewThreadScreen],
-  // It asks before it lets go of pictures, and a swipe leads back without a word.
+  // The screen asks before it discards pictures, but a swipe back would skip that question.
   [ROUTE_NAMES.MEDIA_PREVIEW, () => screens.MediaPreviewScreen, {gestureEnabled: false}],
   [ROUTE_NAMES.DISCUSSION, () => screens.DiscussionRoomScreen],
   [ROUTE_NAMES.FORWARD_POST, () => screens.ForwardPostScreen],

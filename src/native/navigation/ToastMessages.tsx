@@ -3,7 +3,7 @@ import {useSelector} from 'react-redux';
 import {showToast} from '@/lib/toast';
 import type {RootState} from '@/store/rootReducer';
 
-/** Shows what tasks and failed requests have to tell, whichever screen is open. */
+/** Shows messages from sagas and from failed requests as toasts, whichever screen is open. */
 export function ToastMessages() {
   const message = useSelector((state: RootState) => state.common.toastMessage);
   useEffect(() => {

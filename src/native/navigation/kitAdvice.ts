@@ -1,15 +1,17 @@
-/** What the navigation kit advises against in development, though it is meant so here. */
+/** Warnings of React Navigation that don't apply to this app. */
 const NOT_FOR_US = [
-  // "Main" and some tabs give their name to a navigator and to its first screen: a navigation names them level by level.
+  // "Main" and some tabs have the same name as the first screen in them. That's fine, because the app names
+  // both levels to open such a screen.
   'Found screens with the same name nested',
-  // Screens hand functions to those that they open. Nothing stores the navigation's state.
+  // Screens pass functions to the screens that they open. That's fine, because the navigation state is never
+  // stored.
   'Non-serializable values were found in the navigation state',
 ];
 
-/** Leaves out this advice alone. */
+/** Hides these warnings, but no others. */
 export function leaveOutAdvice() {
   const {warn} = console;
-  // eslint-disable-next-line no-console -- the kit has no setting for it
+  // eslint-disable-next-line no-console -- React Navigation has no setting for this
   console.warn = (...message: unknown[]) => {
     if (!NOT_FOR_US.some(advice => String(message[0]).startsWith(advice))) warn(...message);
   };

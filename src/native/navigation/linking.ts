@@ -2,7 +2,7 @@ import type {LinkingOptions, PathConfigMap} from '@react-navigation/native';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {appSettings} from '@/platform/serverConfig';
 
-/** `zolvav2://<host>/splash/<customData>` opens the splash screen. */
+/** Links such as `zolvav2://<host>/splash/<customData>` open the splash screen. */
 export const linking: LinkingOptions<any> = {
   prefixes: [`zolvav2://${appSettings.deepLinkHost}`],
   config: {

@@ -7,7 +7,7 @@ type PropsOf<Screen> = Screen extends (props: infer Props, ...more: any[]) => an
   : Screen extends new (props: infer Props, ...more: any[]) => any
     ? Props
     : never;
-/** What a screen reads from its route. To one that reads nothing anything can be handed. */
+/** The parameters that a screen reads from its route. If it reads none, all parameters are allowed. */
 type ParamsOf<Screen> =
   PropsOf<Screen> extends {route: {params?: infer Params}}
     ? [Params] extends [undefined]
@@ -21,7 +21,8 @@ type ParamsIn<Stack> =
 
 declare global {
   interface AppRoutes {
-    // Names of navigators are names of screens further in, too; what is handed to those leads into them.
+    // These two names belong to a navigator and also to a screen inside it. The parameters of the navigator
+    // aren't checked.
     params: Omit<
       ParamsIn<typeof MainStackNavigator> & ParamsIn<typeof AppStackNavigator>,
       'Main' | 'ZolvaVantu'

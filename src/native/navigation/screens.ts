@@ -1,5 +1,6 @@
-// Every screen the navigators show. Each loads when it first shows (babel.config.js): the start needs few of them.
-// By "@/", since what stands beside this file would load at once.
+// All screens of the navigators. Each one is loaded when it's first shown (see `babel.config.js`), because
+// the app start needs only a few of them. The paths must start with "@/", because relative imports are loaded
+// at once.
 export {SplashScreen} from '@/screens/signin/SplashScreen';
 export {LoginHomeScreen} from '@/screens/signin/LoginHomeScreen';
 export {LoginWithEmailScreen} from '@/screens/signin/LoginWithEmailScreen';

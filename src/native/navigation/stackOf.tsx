@@ -8,10 +8,13 @@ export type StackRoute = readonly [
   options?: StackNavigationOptions,
 ];
 
-/** In a browser a screen would otherwise grow with its content, and its lists would never scroll. */
+/** Otherwise, in a browser, the screen would grow with its content, and its lists couldn't scroll. */
 const asTallAsPhone = {flex: 1};
 
-/** Its type remembers the routes, for what `navigate` may hand to them. */
+/**
+ * A navigator component. Only the compiler uses `routes`, to check the parameters that `navigate` passes to a
+ * route.
+ */
 export type Navigator<Routes> = (() => ReactElement) & {routes?: Routes};
 
 interface Layout {
@@ -19,12 +22,15 @@ interface Layout {
   navigation: {canGoBack: () => boolean; goBack: () => void};
 }
 
-/** What one screen can't draw ends that screen alone. */
+/** Wraps a screen, so that an error during rendering affects only that screen. */
 export const safely = ({children, navigation}: Layout) => (
   <ScreenBoundary onBack={navigation.canGoBack() ? navigation.goBack : undefined}>{children}</ScreenBoundary>
 );
 
-/** A stack navigator with these routes, the first one showing first. With `getId` a route has a screen for each id. */
+/**
+ * Creates a stack navigator that starts with the first route. With `getId`, several screens of one route can
+ * be open, one for each id.
+ */
 export function stackOf<const Routes extends readonly StackRoute[]>(
   routes: Routes,
   screenOptions: StackNavigationOptions = {headerShown: false},
@@ -43,7 +49,7 @@ export function stackOf<const Routes extends readonly StackRoute[]>(
   };
 }
 
-/** The screen comes in from the right edge, over the full width. */
+/** The screen slides in from the right edge. */
 export const horizontalAnimation: StackNavigationOptions = {
   cardStyleInterpolator: ({current, layouts}) => ({
     cardStyle: {

@@ -10,7 +10,10 @@ const commonHeader = (title: string): StackNavigationOptions => ({
   header: ({navigation}) => <Header navigation={navigation} title={title} />,
 });
 
-/** A stack of one screen under the common header, both named after the tab that holds it. */
+/**
+ * Returns a stack with a single screen and the common header. Both have the name of the tab that contains
+ * them.
+ */
 function stackNamedAfterTab(getScreen: () => ComponentType<any>) {
   const Stack = createStackNavigator();
   return function StackNamedAfterTab({route}: {route?: {name?: string}}) {

@@ -2,7 +2,10 @@ import {DefaultTheme, type Theme} from '@react-navigation/native';
 import {colors} from '@/lib/colors';
 import {fontFamily} from '@/platform/fonts';
 
-/** For the headers that the navigators draw themselves: they name a font of their own where none is given. */
+/**
+ * The theme for headers that React Navigation draws itself. Without `fonts`, they would have a different
+ * font.
+ */
 export const theme: Theme = {
   ...DefaultTheme,
   colors: {...DefaultTheme.colors, primary: colors.blue, background: 'white', text: colors.color_202124},

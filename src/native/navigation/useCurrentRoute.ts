@@ -4,5 +4,5 @@ import {getCurrentScreenData, navigationRef} from '@/lib/navigationService';
 
 const follow = (tell: () => void) => navigationRef.current?.addListener('state', tell) ?? nothing;
 
-/** The innermost route on the screen; redraws when another one is. */
+/** Returns the route of the current screen. The component re-renders when another screen opens. */
 export const useCurrentRoute = () => useSyncExternalStore(follow, getCurrentScreenData);

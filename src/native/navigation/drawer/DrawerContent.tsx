@@ -32,7 +32,7 @@ const WORKSPACE_SCREENS: string[] = [ROUTE_NAMES.Workspaces, ROUTE_NAMES.DISCUSS
 
 const NEWEST_FIRST = [Q.where('isMember', true), Q.sortBy('modifiedDate', Q.desc)];
 
-/** The panel beside the screens: thread filters with their counts, and the workspaces. */
+/** The content of the drawer: filters for chats and rooms with their unread counts, and the workspaces. */
 export function DrawerContent({navigation}: DrawerContentComponentProps) {
   const groups = useSelector(({workspace}: RootState) => workspace.sections?.groups);
   const stored = useStoredRecords<Workspaces>(tableNames.Workspaces, NEWEST_FIRST, [
@@ -50,7 +50,8 @@ export function DrawerContent({navigation}: DrawerContentComponentProps) {
   const showThreads = (queryItem: QueryItems) => {
     setMenuSelectedState(queryItem.id);
     const params = {queryItem, id: queryItem.id};
-    // Elsewhere the name is that of the tab, which hands on only what is meant for a screen of its own.
+    // On other screens, this name stands for the tab. The tab passes the parameters on only if `screen` is
+    // set.
     if (MESSAGE_SCREENS.includes(screen)) returnTo(ROUTE_NAMES.MESSAGES, params);
     else returnTo(ROUTE_NAMES.MESSAGES, {screen: ROUTE_NAMES.MESSAGES, params});
     navigation.closeDrawer();

@@ -10,7 +10,7 @@ import {normalize} from '@/lib/normalize';
 const ACTIVE = [Q.where('active', true)];
 const COUNTERS = ['nAll', 'nChats', 'nDiscussion', 'nStarred', 'nMuted', 'nUnread'] as const;
 
-/** Which count belongs to a filter; any other shows that of everything. */
+/** The unread count that belongs to each filter. All other filters show `nAll`. */
 const COUNTER_OF: Record<string, (typeof COUNTERS)[number] | undefined> = {
   starred: 'nStarred',
   chat: 'nChats',
@@ -26,7 +26,7 @@ interface Props {
   menuSelectedState: string;
 }
 
-/** The thread filters with their unread counts. */
+/** The filters for chats and rooms, each with its unread count. */
 export function QueryItemList(props: Props) {
   const items = useStoredRecords<QueryItems>(tableNames.QueryItems, ACTIVE, ['name', 'icon']);
   const badges = useStoredRecord<Badges>(tableNames.Badges, 'pv', COUNTERS);

@@ -6,7 +6,7 @@ import {getCurrentScreenData, navigationRef} from '@/lib/navigationService';
 import {MoreScreen, moreScreenRef} from '../more/MoreScreen';
 import {ShareSheet} from './ShareSheet';
 
-/** What was asked or shown for one screen doesn't stand above the next. */
+/** Closes the open sheets when another screen opens, because they belong to the previous one. */
 function useClosingWithScreen() {
   useEffect(() => {
     let inFront = getCurrentScreenData()?.key;
@@ -22,8 +22,8 @@ function useClosingWithScreen() {
 }
 
 /**
- * The sheets that any screen may open. They stand beside the stack of screens: a phone takes a covered screen out of
- * its window, and a sheet inside of it would never show.
+ * The sheets that any screen can open. They must not be inside a screen: phones remove covered screens from
+ * the window, and a sheet inside such a screen would never be visible.
  */
 export function AppSheets() {
   useClosingWithScreen();

@@ -16,18 +16,18 @@ import {floatingMenuItems, openedAtOnce, type FloatingMenuItem} from './floating
 
 const ABOVE_TAB_BAR = 76;
 
-/** The round button over the tabs, with what can be made new from here. */
+/** The round "New" button on top of the tabs. It opens a menu of items that the user can create. */
 export function FloatingMenu() {
   const segment = useSelector(({bottomTab}: RootState) => bottomTab.activeSegment);
   const route = useCurrentRoute();
   const items = floatingMenuItems(route ?? {}, segment);
-  // With another screen comes another menu: closed, and without the end of an animation.
+  // The key closes the menu without an animation when another screen opens.
   return items && <Menu key={route?.key} items={items} only={openedAtOnce(route?.name, segment)} />;
 }
 
 interface Props {
   items: FloatingMenuItem[];
-  /** Opened at once, in place of the menu. */
+  /** The item that the button opens directly, instead of the menu. */
   only?: FloatingMenuItem;
 }
 

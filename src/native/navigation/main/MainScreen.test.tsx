@@ -17,9 +17,9 @@ beforeAll(async () => {
 });
 afterAll(() => app.close());
 
-test('a session that has ended before the screen stood is told there, once', async () => {
+test('if the session has ended before the screen is mounted, the user is told once', async () => {
   app.server.controls.expireTokens();
-  // So does a push message that starts the app.
+  // A push message that starts the app also sends a request before the screen is mounted.
   await invokeAPICall({url: '/api/1.1/zv/users/:userId/profile', method: HttpMethod.GET}).catch(() => {});
   await until(() => store.getState().login.sessionExipryInfo);
   await render(

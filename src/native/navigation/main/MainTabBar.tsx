@@ -14,7 +14,7 @@ import {ProfileIcon} from './ProfileIcon';
 import {SpeechToTextModal} from './SpeechToTextModal';
 import {VantuIcon} from './VantuIcon';
 
-/** The tabs that the user has chosen for the bar. */
+/** The tab bar. It shows the tabs that the user has chosen. */
 export function MainTabBar({state, descriptors, navigation}: BottomTabBarProps) {
   const dispatch = useDispatch();
   const selectedRoutes = useSelector(({bottomTab}: RootState) => bottomTab.selectedRoutes);

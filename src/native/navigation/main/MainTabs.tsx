@@ -29,7 +29,7 @@ const TABS = [
 
 const renderBar = (props: BottomTabBarProps) => <MainTabBar {...props} />;
 
-/** Every tab there is; the bar shows those that the user has chosen. */
+/** All tabs of the app. The tab bar shows only those that the user has chosen. */
 export function MainTabs() {
   const badges = useStoredRecord<Badges>(tableNames.Badges, 'pv', ['nAll', 'nWorkspaces']);
   return (

@@ -5,7 +5,7 @@ import {isWeb} from '@/platform/flags';
 const SIZE = 150;
 const DURATION_MS = 2500;
 
-/** Rings that spread from the middle, one for each call of `pulse`. */
+/** Rings that spread from the middle. Each call of `pulse` starts a new one. */
 export class Ripples extends Component<object, {rings: Animated.Value[]}> {
   state = {rings: [] as Animated.Value[]};
 

@@ -35,12 +35,12 @@ function open() {
   return callback;
 }
 
-test('what was understood is shown while the user speaks, and handed on', async () => {
+test('the recognised text is shown while the user speaks, and passed to the callback', async () => {
   const callback = open();
   await act(() => jest.advanceTimersByTimeAsync(520));
   expect(mockRecognition.start).toHaveBeenCalledTimes(1);
   heard('find the');
-  heard(''); // a pause takes nothing away
+  heard(''); // an empty result doesn't remove the text
   expect(screen.getByText('find the')).toBeTruthy();
   heard('find the roadmap', true);
   act(() => mockListeners.get('end')!());
@@ -49,7 +49,7 @@ test('what was understood is shown while the user speaks, and handed on', async 
   expect(mockListeners.size).toBe(0);
 });
 
-test('closed before it began to listen, it never does', async () => {
+test('the recognition never starts if the sheet is closed before', async () => {
   open();
   await act(() => jest.advanceTimersByTimeAsync(400));
   fireEvent.press(screen.getByLabelText('Close'));

@@ -17,9 +17,9 @@ import {
 import {Ripples} from './Ripples';
 
 interface Props {
-  /** Receives what was understood, the likeliest text first. */
+  /** Called with the recognised texts. The most probable one comes first. */
   callback?: (texts: string[]) => void;
-  /** The system asks to close the sheet. */
+  /** Called when the system closes the sheet, for example after the back key. */
   dismiss?: () => void;
   transparent?: boolean;
   animationType?: 'none' | 'slide' | 'fade';
@@ -27,19 +27,19 @@ interface Props {
 
 interface State {
   visible: boolean;
-  /** Recognition has ended. */
+  /** Whether the recognition has ended. */
   end: boolean;
-  /** The sheet has listened once: its buttons may show. */
+  /** Whether the sheet has started to listen. Before that, its buttons are hidden. */
   isHidden: boolean;
   partialResults: string[];
 }
 
 const LANGUAGE = 'en-US';
 const SILENCE_MS = 3000;
-/** Louder than this counts as speaking. */
+/** From this volume on, the user is probably speaking. */
 const SPEAKING = isIOS ? 2 : 8;
 
-/** Listens to the user and shows what it understands. */
+/** Listens to the user and shows the recognised text. */
 export class SpeechToTextModal extends Component<Props, State> {
   state: State = {visible: false, end: false, isHidden: false, partialResults: []};
   private scroll = createRef<ScrollView>();
@@ -80,7 +80,7 @@ export class SpeechToTextModal extends Component<Props, State> {
     });
   }
 
-  /** The microphone never runs with the sheet closed, and late results go nowhere. */
+  /** Stops the microphone when the sheet closes, and ignores late results. */
   private endRecognition() {
     clearTimeout(this.pending);
     if (this.stopListening?.()) abortRecognition();
@@ -109,7 +109,7 @@ export class SpeechToTextModal extends Component<Props, State> {
     try {
       stopRecognition();
     } catch {
-      // It has ended by itself.
+      // The recognition has already ended.
     }
     this.scrollToEnd();
     this.setState({end: true});

@@ -12,7 +12,7 @@ test.each([
   ['Tasks', undefined, 'all', ''],
   ['WORKSPACE_LIST', undefined, 'all', undefined],
   ['Profile', undefined, 'all', undefined],
-] as const)('on %s with %o, segment %s: %s', (name, params, segment, texts) => {
+] as const)('the menu on %s with %o and the segment "%s" contains: %s', (name, params, segment, texts) => {
   expect(
     floatingMenuItems({name, params}, segment)
       ?.map(({text}) => text)
@@ -20,7 +20,7 @@ test.each([
   ).toBe(texts);
 });
 
-test('with one kind of thread on the screen the button makes that kind at once', () => {
+test('the button opens a form directly if the screen shows only chats or only rooms', () => {
   expect(openedAtOnce('Messages', 'all')).toBeUndefined();
   expect(openedAtOnce('Messages', 'chats')?.text).toBe('Chat');
   expect(openedAtOnce('Messages', 'rooms')?.text).toBe('Discussion');

@@ -17,7 +17,7 @@ const newChat: FloatingMenuItem = {
   position: 1,
   open: () => navigate(ROUTE_NAMES.CHAT, {isNewChat: true}),
 };
-/** Among the rooms of a workspace it proposes that one. */
+/** With `wsId`, the form for the new room suggests that workspace. */
 const newDiscussion = (wsId?: string): FloatingMenuItem => ({
   text: 'Discussion',
   icon: 'Discussion_Icon',
@@ -57,7 +57,9 @@ const NARROW_FILTERS = ['muted', 'unread', 'starred'];
 
 type Screen = {name?: string; params?: {queryItem?: {id?: string}; wsId?: string}};
 
-/** What can be made new from a screen; nothing where the button is not offered. */
+/**
+ * Returns the items that the user can create from a screen, or undefined if the screen has no "New" button.
+ */
 export function floatingMenuItems(
   {name = '', params}: Screen,
   segment: BottomTabState['activeSegment'],
@@ -79,7 +81,7 @@ export function floatingMenuItems(
   }
 }
 
-/** Where the button opens a screen at once, in place of the menu. */
+/** Returns the item that the "New" button creates directly, or undefined if it opens a menu. */
 export function openedAtOnce(name: string | undefined, segment: BottomTabState['activeSegment']) {
   if (name === ROUTE_NAMES.MESSAGES_DISCUSSION_ROOMS) return newDiscussion();
   if (name !== ROUTE_NAMES.MESSAGES) return undefined;

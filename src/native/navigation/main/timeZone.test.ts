@@ -4,7 +4,7 @@ import {askForTimeZone} from './timeZone';
 
 jest.mock('@/platform/alert', () => ({showAlert: jest.fn()}));
 
-test('only a device that has moved asks for its time zone, until it is told no', async () => {
+test('only a phone that has moved asks about the time zone, until the user declines', async () => {
   const zone = jest.spyOn(Intl.DateTimeFormat.prototype, 'resolvedOptions');
   const update = jest.fn();
   let asked = 0;
@@ -21,7 +21,8 @@ test('only a device that has moved asks for its time zone, until it is told no',
   expect(await profileSays('Asia/Tokyo', 'Europe/London')).toBe(false); // the user's other device has moved
   expect(await profileSays('Asia/Tokyo', 'America/New_York', 'Update')).toBe(true);
   expect(update).toHaveBeenCalledWith({workTimeZone: 'America/New_York'});
-  expect(await profileSays('Asia/Tokyo', 'America/New_York', 'Cancel')).toBe(true); // the change has failed
+  // The user is asked again, because the change has failed.
+  expect(await profileSays('Asia/Tokyo', 'America/New_York', 'Cancel')).toBe(true);
   expect(await profileSays('Asia/Tokyo', 'America/New_York')).toBe(false);
   zone.mockRestore();
 });

@@ -3,17 +3,20 @@ import {deviceZone, isSameZone} from '@/lib/zones';
 import {showAlert} from '@/platform/alert';
 import {keyValue} from '@/platform/keyValue';
 
-/** A profile that arrives while the question is open doesn't ask it again. */
+/** Whether the question is open. Then another update of the profile doesn't open it again. */
 let isAsking = false;
 
-/** The zone in which this device was last, as far as its user knows: two devices may stay in two. */
+/**
+ * The last time zone of this phone that the user knows about. Each phone stores its own, because the user's
+ * devices may be in different zones.
+ */
 const lastZone = {
   key: () => `timeZone ${getUserId()}`,
   read: () => keyValue.get(lastZone.key()).catch(() => null),
   keep: (zone: string) => void keyValue.set(lastZone.key(), zone).catch(() => {}),
 };
 
-/** Offers to take over the device's time zone when the device has moved and the profile names another. */
+/** If the phone has moved to another time zone, asks the user whether to change the one in the profile. */
 export async function askForTimeZone(
   profile: {workTimeZone?: string} | undefined,
   update: (change: {workTimeZone: string}) => void,
@@ -37,7 +40,8 @@ export async function askForTimeZone(
     [
       {
         text: 'Update',
-        // Kept once the profile says so: a change that fails is offered again.
+        // The new zone is stored when the profile contains it. So if the change fails, the user is asked
+        // again.
         onPress: () => {
           isAsking = false;
           update({workTimeZone: zone});

@@ -27,13 +27,13 @@ interface Props {
 
 type Zone = {left: number; top: number; width: number; height: number};
 
-/** The tab on the screen: that of the workspaces shows a list which bears another name. */
+/** Returns the name of the current tab. The screen of the Workspaces tab has a different name. */
 const focusedTab = () => {
   const name = getCurrentScreenName();
   return name === ROUTE_NAMES.WORKSPACE_LIST ? ROUTE_NAMES.Workspaces : name;
 };
 
-/** Here the user drags a tab onto another one, in the bar or beside it, and the two change places. */
+/** The sheet in which the user rearranges the tabs. Dragging a tab onto another one swaps them. */
 export function EditNavigationSheet({ref, onDoneButtonClick}: Props) {
   const dispatch = useDispatch();
   const {selectedRoutes, unSelectedRoutes} = useSelector(({bottomTab}: RootState) => bottomTab);
@@ -71,7 +71,7 @@ export function EditNavigationSheet({ref, onDoneButtonClick}: Props) {
     const isInBar = selectedRoutes.some(other => other.name === onto.name);
     dispatch(setSelectedRoutes(swapped(selectedRoutes, item, onto)));
     dispatch(setUnSelectedRoutes(swapped(unSelectedRoutes, item, onto)));
-    // The tab on the screen has left the bar: the one that took its place comes to the front.
+    // If the current tab was swapped, open the one that is now in the tab bar.
     if (isInBar && (focused === onto.name || focused === item.name)) setTimeout(() => returnTo(item.name), 0);
   };
 
@@ -127,7 +127,7 @@ export function EditNavigationSheet({ref, onDoneButtonClick}: Props) {
 interface TileProps {
   item: TabRouteItem;
   canDrag: boolean;
-  /** A tab is held over it. */
+  /** Whether another tab is being dragged over this one. */
   isTarget: boolean;
   keep: (view: View | null) => void;
   onStart: () => void;

@@ -18,10 +18,10 @@ interface MoreSheet {
   openMoreIcon(): void;
 }
 
-/** The app's one sheet of the tabs that are not in the bar. */
+/** The sheet with the tabs that aren't in the tab bar. The app has only one. */
 export const moreScreenRef = createRef<MoreSheet>();
 
-/** Time for the one sheet to leave before the other comes. */
+/** The time that the first sheet needs to close before the second one opens. */
 const REORDER_DELAY_MS = 1000;
 
 export function MoreScreen({ref}: {ref?: Ref<MoreSheet>}) {
@@ -60,7 +60,7 @@ export function MoreScreen({ref}: {ref?: Ref<MoreSheet>}) {
                 accessibilityRole="button"
                 style={({pressed}) => [styles.row, pressed && styles.pressed]}
                 onPress={() => {
-                  // The assistant is who helps.
+                  // Help comes from the assistant.
                   returnTo(name === 'Help' ? ROUTE_NAMES.VANTU : name);
                   hide();
                 }}
@@ -106,7 +106,7 @@ const styles = StyleSheet.create({
   rows: {paddingVertical: 8},
   row: {flexDirection: 'row', alignItems: 'center', gap: 16, minHeight: 50, paddingHorizontal: 20},
   pressed: {backgroundColor: colors.greyLight},
-  icon: {minWidth: 28, alignItems: 'center'}, // a picture is wider than a sign
+  icon: {minWidth: 28, alignItems: 'center'}, // a profile picture is wider than the icons
   label: {flex: 1, fontSize: normalize(16), color: colors.color_202124},
   version: {fontSize: normalize(14), color: '#9AA0A6'},
 });

@@ -2,9 +2,9 @@ import type {TabRouteItem} from '@/store/slices/bottomTab';
 
 const FIXED = ['Home', 'More', 'Vantu'];
 
-/** Tabs that never change place. */
+/** Whether the tab can't be moved. */
 export const isFixed = ({name}: TabRouteItem) => FIXED.includes(name);
 
-/** The list after two tabs, wherever they are, have changed places. */
+/** Returns the list after two tabs were swapped. One of them may be in another list. */
 export const swapped = (list: TabRouteItem[], one: TabRouteItem, other: TabRouteItem) =>
   list.map(item => ({[one.name]: other, [other.name]: one})[item.name] ?? item);

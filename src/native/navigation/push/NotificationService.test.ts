@@ -22,7 +22,7 @@ import {openApp, stored, until, type TestApp} from '../../../../test/app';
 import {localNotification} from './localNotification';
 import {NotificationService} from './NotificationService';
 
-// A tap empties the tray a second later, which would be in the midst of another test.
+// A tap clears the notifications after a second, which would disturb the next test.
 jest.mock('@/platform/pushNotifications', () => ({
   ...jest.requireActual('@/platform/pushNotifications'),
   clearDeliveredNotifications: async () => {},
@@ -89,20 +89,23 @@ test.each<[code: string, about: object, isShown: boolean, route: string | null, 
   ['pt', {ed: {boardId: news}}, false, null],
   ['zme', {ed: {boardId: crew}}, false, null],
   ['M', {ed: {boardId: crew, id: message}}, false, null],
-])('"%s" about %j is shown: %s, and a tap opens %s', async (t, about, isShown, route, params = {}) => {
-  const data = await arrive({t, ...about});
-  expect(tray.shown.map(({title, message: text, userInfo}) => [title, text, userInfo])).toEqual(
-    isShown ? [['Mira', 'Hello Alex', data]] : [],
-  );
-  expect(opened).not.toHaveBeenCalled();
+])(
+  'the event "%s" with %j is shown (%s), and a tap opens %s',
+  async (t, about, isShown, route, params = {}) => {
+    const data = await arrive({t, ...about});
+    expect(tray.shown.map(({title, message: text, userInfo}) => [title, text, userInfo])).toEqual(
+      isShown ? [['Mira', 'Hello Alex', data]] : [],
+    );
+    expect(opened).not.toHaveBeenCalled();
 
-  await new NotificationService().localNotif({data, userInteraction: true});
-  expect(opened.mock.calls.map(([name, given]) => [name, given])).toEqual(
-    route ? [[route, expect.objectContaining(params)]] : [],
-  );
-});
+    await new NotificationService().localNotif({data, userInteraction: true});
+    expect(opened.mock.calls.map(([name, given]) => [name, given])).toEqual(
+      route ? [[route, expect.objectContaining(params)]] : [],
+    );
+  },
+);
 
-test('of two notifications that were tapped one after the other the second opens', async () => {
+test('if two notifications are tapped quickly, only the second one opens', async () => {
   await Promise.all([
     arrive({t: 'btra', ed: {boardId: launch, type: 'table'}}, true),
     arrive({t: 'm', ed: {boardId: crew, id: message}}, true),
@@ -110,13 +113,13 @@ test('of two notifications that were tapped one after the other the second opens
   expect(opened.mock.calls.map(([route]) => route)).toEqual([CHAT]);
 });
 
-test('iOS opens a meeting as it arrives, unless the user is writing, and its address from the button', async () => {
+test('iOS opens a meeting when it arrives, unless the user is typing, and "Join" opens its URL', async () => {
   phone.isIOS = true;
   const takePlace = jest.spyOn(navigation, 'openInPlace');
   await arrive({t: 'zms', mId: 'e1'});
   expect(opened.mock.calls[0]).toEqual([ROUTE_NAMES.MEETING_DETAILS, {eventId: 'e1'}]);
   expect(tray.shown).toEqual([]);
-  expect(takePlace).not.toHaveBeenCalled(); // nobody has asked for it: what is being read stays beneath
+  expect(takePlace).not.toHaveBeenCalled(); // nobody has tapped, so the current screen isn't replaced
   await arrive({t: 'zms', mId: 'e1'}, true);
   expect(takePlace).toHaveBeenCalledTimes(1);
 
@@ -134,7 +137,7 @@ test('iOS opens a meeting as it arrives, unless the user is writing, and its add
   expect(opened).toHaveBeenCalledTimes(2);
 });
 
-test('the open chat stays quiet while the app is on the screen', async () => {
+test('messages of the open chat are shown only if the app is in the background', async () => {
   const about = {t: 'm', ed: {boardId: crew, id: message}};
   store.dispatch(threadActions.setActiveBoard({boardId: crew}));
   await until(() => store.getState().messageThreadList.activeBoardId);
@@ -149,7 +152,7 @@ test('the open chat stays quiet while the app is on the screen', async () => {
   store.dispatch(threadActions.setActiveBoard({}));
 });
 
-test('replies from the tray arrive; one that does not waits in its chat, and the user is told', async () => {
+test('a reply from a notification is sent, or stays in its chat as failed and the user is told', async () => {
   const reply = (reply_text: string) =>
     arrive({t: 'm', ed: {boardId: crew, id: message}}, true, {action: 'ReplyInput', reply_text});
   const texts = () =>
@@ -168,7 +171,7 @@ test('replies from the tray arrive; one that does not waits in its chat, and the
   expect(opened).not.toHaveBeenCalled();
 });
 
-test('what is written elsewhere reaches the phone, once for each', async () => {
+test('each message from somebody else results in one push message', async () => {
   const mira = await app.as('mira');
   world.push.sent.length = 0;
   const components = [{componentId: 'c1', componentType: 'text', componentBody: 'Lunch?'}];
@@ -178,7 +181,9 @@ test('what is written elsewhere reaches the phone, once for each', async () => {
   expect(await BoardsDao.getSingleBoard(crew)).toBeTruthy();
 });
 
-/** As after a start of the app for a push message alone: nothing is open, the session only stored. */
+/**
+ * Simulates that a push message has started the app: nothing is open, and the session is only in the storage.
+ */
 function startAnew() {
   AccountManager.accounts = [];
   (databaseManager as any).databases.activeDB = undefined;
@@ -188,7 +193,7 @@ test.each([
   [false, 1, 0],
   [true, 0, 1],
 ])(
-  'a message that starts the app (by a tap: %s) finds the stored session',
+  'a push message that starts the app (by a tap: %s) uses the stored session',
   async (isTap, shownCount, openedCount) => {
     startAnew();
     await arrive({t: 'm', ed: {boardId: crew, id: message}}, isTap);
@@ -196,8 +201,8 @@ test.each([
   },
 );
 
-// Last, as it ends the session.
-test('after signing out nothing is shown or opened', async () => {
+// Must come after the tests above, because it ends the session.
+test('after a sign-out, no notification is shown or opened', async () => {
   expect(databaseManager.active).toBeTruthy();
   await accountStore.deleteAll();
   endSession();
@@ -221,14 +226,14 @@ test.each<[object | string, number, string, number, string[]]>([
   [{t: 'p', buttons}, 9, '9_CHANNEL', 5, ['Join', 'Later']],
   [{t: 'p', ed: {boardId: 'no-uuid'}}, 7, 'MESSAGE_CHANNEL_ID', 2, []],
   ['{', 7, 'MESSAGE_CHANNEL_ID', 2, []],
-])('%j is shown under %s in %s', (customdata, id, channelId, importance, actions) => {
+])('%j is shown with the id %s in the channel %s', (customdata, id, channelId, importance, actions) => {
   const group = `${importance === 5 ? id : 1122}_group`;
   expect(shown(customdata)).toMatchObject({
     channel: {id: channelId, name: `zolva_${channelId}`, importance},
     notification: {id, channelId, group, actions, title: 'T', message: 'B'},
   });
 });
-test('a text that is no JSON is shown as it is, one without a body not at all', () => {
+test('a text that is not JSON is shown as it is, and JSON without a body is not shown', () => {
   expect(shown({}, 'Hello')?.notification).toMatchObject({title: 'Zolva-V2', message: 'Hello'});
   expect(shown({}, '{"title":"T"}')).toBeUndefined();
 });

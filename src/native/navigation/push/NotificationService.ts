@@ -36,16 +36,22 @@ import {sendReply} from './sendReply';
 
 const CLEAR_AFTER_MS = 1000;
 
-/** On iOS these open at once, without a tap, but never while the user is away or writing: then they are shown. */
+/**
+ * The codes of notifications that iOS opens as soon as they arrive. If the user is typing or isn't using the
+ * app, they are shown as notifications instead.
+ */
 const OPENS_ON_ARRIVAL = ['wsa', 'zms', 'zceu', 'zta', 'ztdr'];
 const opensAtOnce = (t = '') => OPENS_ON_ARRIVAL.includes(t) && !isAway() && !Keyboard.isVisible();
 
-/** How a screen opens: in place of what was only read before, or above it when nobody has tapped. */
+/** Decides how a screen opens: on top of the current one, or in its place. Calls `open` to open it. */
 type Opening = (open: () => void) => void;
 const openAbove: Opening = open => open();
 
 let taps = 0;
-/** Whoever taps another notification, while what this one is about is still being fetched, wants that one alone. */
+/**
+ * For a tapped notification. If the user taps another one while the data is still loading, only the last one
+ * opens.
+ */
 function openTapped(): Opening {
   const tap = ++taps;
   return open => tap === taps && openInPlace(open);
@@ -53,20 +59,22 @@ function openTapped(): Opening {
 
 const isAway = () => AppState.currentState === 'background' || AppState.currentState === 'inactive';
 
-/** Somebody is signed in, also when the system has started the app for a push message alone. */
+/**
+ * Whether a user is signed in. If a push message has started the app, the stored session is restored first.
+ */
 async function hasSession(): Promise<boolean> {
   if (databaseManager.active) return !!getUserId();
   const {user, authorization} = await accountStore.getUserAndAuthInfo();
   if (!user || !authorization) return false;
-  // Another message may have done so meanwhile.
+  // Another push message may have restored the session meanwhile.
   if (!databaseManager.active) AccountManager.prepareAccount(user, authorization);
   return true;
 }
 
-/** Shows the push messages that arrive and opens what a tapped one is about. */
+/** Shows push messages as notifications, and opens the subject of a tapped notification. */
 export class NotificationService {
   private lastId = 0;
-  /** Given callbacks, it also follows the device's token and the taps on notifications, until `stop`. */
+  /** Stops calling the callbacks that were passed to the constructor. */
   stop = nothing;
 
   constructor(
@@ -79,7 +87,7 @@ export class NotificationService {
     this.stop = followPush(token => onRegister({token}), onNotification);
   }
 
-  /** The entry for every push message and every tap; ends when all that follows from it is done. */
+  /** Handles every push message and every tap on a notification. Resolves when all of that is done. */
   localNotif = async (message: PushMessage): Promise<void> => {
     const {data, userInteraction} = message;
     if (!userInteraction && !data.content) return;
@@ -87,7 +95,7 @@ export class NotificationService {
     else await this.resolveNotifictionDataForAndroid(data.customdata, userInteraction, data, message);
   };
 
-  // Showing
+  // Showing notifications
 
   createDefaultChannels = () =>
     Promise.all([
@@ -105,7 +113,7 @@ export class NotificationService {
       }),
     ]).catch(nothing);
 
-  /** Without it no notification on iOS has its "Join" button. */
+  /** On iOS, notifications need this category to have a "Join" button. */
   setNotificationCategories = () => setJoinCategory().catch(nothing);
 
   clearAllNotification = () => void clearDeliveredNotifications();
@@ -117,12 +125,12 @@ export class NotificationService {
     await showNotification(shown.notification);
   };
 
-  /** The user reads it in the open chat; on iOS it is shown all the same. */
+  /** Whether the open chat already shows the message. On iOS, the notification is shown anyway. */
   private isOnScreen(boardId?: string): boolean {
     return !isIOS && !isAway() && !!boardId && boardId === getState().messageThreadList.activeBoardId;
   }
 
-  // Arriving and being tapped
+  // Handling push messages and taps
 
   async resolveNotifictionDataForAndroid(
     customdata?: string,
@@ -150,11 +158,14 @@ export class NotificationService {
     await this.resolve(descriptor, data, opening);
   }
 
-  /** Shows what arrives once the app knows what it is about; with an `opening`, opens that instead. */
+  /**
+   * Loads what the push message is about, then shows the notification. With `opening`, opens the subject
+   * instead.
+   */
   private async resolve(descriptor: NotificationCustomData, data: PushData, opening?: Opening) {
     const {t, ed = {}, mId, eventId} = descriptor;
     const userId = getUserId();
-    /** Nothing of it may reach whoever has signed in meanwhile. */
+    /** Shows nothing if another user has signed in meanwhile. */
     const show = async () => {
       if (getUserId() === userId) await this.showNotifiction(data);
     };
@@ -215,7 +226,7 @@ export class NotificationService {
     }
   }
 
-  /** Has the announced message or post on the phone before the user opens it. */
+  /** Loads the message or post, so that it's already stored when the user opens it. */
   async resolveMessage({t = '', ed: {boardId, id} = {}}: NotificationCustomData) {
     if (!id || !boardId) return;
     if (['m', 'mm', 'me', 'mt'].includes(t)) await fetchMessage(id);
@@ -224,14 +235,14 @@ export class NotificationService {
 
   private async resetReminder({userId = '', resourceType, ed}: NotificationCustomData) {
     if (!ed?.id) return;
-    // What isn't stored has no reminder to reset.
+    // If the message or post isn't stored, there is no reminder to reset.
     if (resourceType === 'message') await MessagesDao.updateReminder({userId}, ed.id).catch(nothing);
     if (resourceType === 'post') await PostsDao.updatePostReminder(ed.id, {userId}).catch(nothing);
   }
 
-  // Opening
+  // Opening screens
 
-  /** The end of a tap, whether its target was found or not. */
+  /** The last step after a tap. Opens the record, or tells the user that it wasn't found. */
   private threadCB(record: Boards | Posts | undefined, descriptor: NotificationCustomData, opening: Opening) {
     setTimeout(this.clearAllNotification, CLEAR_AFTER_MS);
     if (record) opening(() => this.navigateToScreen(record, descriptor));

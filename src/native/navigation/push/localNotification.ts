@@ -4,7 +4,7 @@ import {objectsOf, textOf} from '@/lib/fromOthers';
 import {timeUuid} from '@/lib/ids';
 import type {Channel, LocalNotification, PushData} from '@/platform/pushNotifications';
 
-/** The action that the tray shows as a field to write in. */
+/** The action that notifications show as a text field for a reply. */
 export const REPLY_ACTION = 'ReplyInput';
 const CAN_BE_ANSWERED = ['m', 'mm', 'zme'];
 
@@ -32,7 +32,10 @@ function actionsOf({t = '', buttons}: NotificationCustomData): string[] {
   return CAN_BE_ANSWERED.includes(t) ? [...titles, REPLY_ACTION] : titles;
 }
 
-/** What the tray is to show for a push message, and in which channel; nothing for one without a title or a text. */
+/**
+ * Returns the notification for a push message and its channel, or undefined if the title or the text is
+ * missing.
+ */
 export function localNotification(
   data: PushData,
   nextId: number,

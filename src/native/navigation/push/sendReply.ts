@@ -3,8 +3,8 @@ import {messagePayload, MessagesDao} from '@/database/operations';
 import {UploadManager} from '@/outbox';
 
 /**
- * Sends what was written in the tray. It is stored first: should it not get through, it stands in the chat as failed
- * and can be sent again. Tells whether it was sent.
+ * Sends a reply that the user has written in a notification. It's stored first, so that a failed reply stays
+ * in the chat and can be sent again. Returns whether it was sent.
  */
 export async function sendReply(text: string, board: Boards): Promise<boolean> {
   const {_id: boardId, id: board_id, clientId: boardClientId} = board;
