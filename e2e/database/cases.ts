@@ -15,7 +15,7 @@ import {FILLED, WHOLE} from '@/database/activeSchema';
 import {LocalDatabase} from '@/database/adapter/LocalDatabase';
 import {activeModelClasses, activeTables} from '@/database/models';
 import {table} from '@/database/models/table';
-import {prepareCreate, prepareRow} from '@/database/operations/writing';
+import {prepareCreate, prepareRow} from '@/database/operations/prepare';
 import {firstTables} from './firstTables';
 
 // Test cases for the local database. Unit tests run them with SQLite in memory, and e2e/database.flow.ts runs

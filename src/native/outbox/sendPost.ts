@@ -1,6 +1,6 @@
 import {databaseManager, ResourceState, tableNames, type Posts} from '@/database';
 import {PostsDao, postPayload, type ComposeData} from '@/database/operations';
-import {awaitsSending} from '@/database/operations/writing';
+import {awaitsSending} from '@/database/operations/sendingState';
 import {changesNothing, isOfDeleted, type Composition, type Edit} from './edit';
 import {UploadManager} from './UploadManager';
 

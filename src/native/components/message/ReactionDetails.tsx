@@ -3,7 +3,7 @@ import {Icon} from '@/components/Icon';
 import type {ReactionType} from '@/components/message/reactions';
 import {Text} from '@/components/Text';
 import {databaseManager, tableNames, type Contacts, type Messages, type Posts} from '@/database';
-import {fetchIn} from '@/database/operations/writing';
+import {fetchIn} from '@/database/operations/find';
 import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
 import {PersonRow} from './PersonRow';

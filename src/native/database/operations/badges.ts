@@ -4,17 +4,10 @@ import type {LocalDatabase} from '../adapter/LocalDatabase';
 import {databaseManager} from '../databaseManager';
 import type {Badges} from '../models';
 import {tableNames} from '../tableNames';
-import {
-  collect,
-  fetchIn,
-  gatheringWrite,
-  inBackground,
-  isChat,
-  orFail,
-  prepareRow,
-  prepareIfChanged,
-  writeBatch,
-} from './writing';
+import {isChat} from './boardTypes';
+import {fetchIn} from './find';
+import {collect, prepareRow, prepareIfChanged} from './prepare';
+import {gatheringWrite, inBackground, failWith, writeBatch} from './writing';
 
 const BADGES_ID = 'pv';
 const COUNTED = ['directChat', 'groupChat', 'discussion'];
@@ -57,7 +50,7 @@ export const prepareUpsertBadges = (database: Database): Promise<Model[]> =>
   });
 
 export const upsertBadges = (database: Database = databaseManager.active): Promise<void> =>
-  orFail('error in upsertBadges', () => writeBatch(database, () => prepareUpsertBadges(database)));
+  failWith('error in upsertBadges', () => writeBatch(database, () => prepareUpsertBadges(database)));
 
 const gatherRecount = gatheringWrite(prepareUpsertBadges, {followUps: true});
 

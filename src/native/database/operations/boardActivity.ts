@@ -4,17 +4,9 @@ import {databaseManager} from '../databaseManager';
 import type {Activities, Boards, Posts} from '../models';
 import {ResourceState, tableNames} from '../tableNames';
 import {noteArrival} from './freshness';
-import {
-  fetchIn,
-  gatheringWrite,
-  inBackground,
-  prepareCreate,
-  prepareIfChanged,
-  prepareUpdate,
-  requireFirst,
-  trueOrFail,
-  writeBatch,
-} from './writing';
+import {fetchIn, requireFirst} from './find';
+import {prepareCreate, prepareIfChanged, prepareUpdate} from './prepare';
+import {gatheringWrite, inBackground, trueOrFail, writeBatch} from './writing';
 import {prepareUpsertRecentMembers} from './memberRecords';
 
 export interface BoardChange {

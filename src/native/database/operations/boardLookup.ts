@@ -3,7 +3,8 @@ import {getUserId} from '@/lib/currentUser';
 import {databaseManager} from '../databaseManager';
 import type {Boards, Contacts, Messages} from '../models';
 import {tableNames} from '../tableNames';
-import {findBoard, orFail} from './writing';
+import {findBoard} from './find';
+import {failWith} from './writing';
 
 const boardsWhere = (...conditions: Q.Clause[]) =>
   databaseManager.active.get<Boards>(tableNames.Boards).query(...conditions);
@@ -33,7 +34,7 @@ interface ReplyContext<T> {
 export const boardLookup = {
   /** Returns the server id of the direct chat with a person, or fails if there is none. */
   findOneToOne: (personId: string) =>
-    orFail('error in findOneToOne', async () => {
+    failWith('error in findOneToOne', async () => {
       const [board] = personId ? await boardsWithPerson(databaseManager.active, 'directChat', personId) : [];
       if (!board) throw new Error('No chat with this person');
       return {boardId: board._id};
@@ -44,7 +45,7 @@ export const boardLookup = {
    * `members`.
    */
   findOneToOneBoard: ({members = [], message}: ReplyContext<Contacts>) =>
-    orFail('error in findOneToOneBoard', async () => {
+    failWith('error in findOneToOneBoard', async () => {
       const database = databaseManager.active;
       const people = message ? [await (await message.from.fetch()).contact.fetch()] : members;
       const [other] = others(people);

@@ -6,24 +6,11 @@ import type {Activities, BoardMembers, Boards, Contacts} from '../models';
 import {boardsTable} from '../models/Boards';
 import {ResourceState, tableNames} from '../tableNames';
 import type {BoardObject, MessageObject, PostObject, UserObject} from '../types';
-import {
-  boardIdentity,
-  collect,
-  columnValues,
-  fetchIn,
-  holdsPosts,
-  isChat,
-  isLeaving,
-  messageIdentity,
-  personId,
-  postIdentity,
-  prepareRow,
-  prepareLink,
-  prepareReceived,
-  prepareUpdate,
-  uniqueFromEnd,
-  type Values,
-} from './writing';
+import {holdsPosts, isChat} from './boardTypes';
+import {columnValues, type Values} from './columns';
+import {fetchIn} from './find';
+import {boardRecordId, messageRecordId, personId, postRecordId, uniqueFromEnd} from './identity';
+import {collect, isBeingDeleted, prepareRow, prepareLink, prepareReceived, prepareUpdate} from './prepare';
 import {isGone, isNewer, MEMBERS, noteCounted, noteMissed, noteStatement, withArrivals} from './freshness';
 import {prepareUpsertBoardMembers} from './memberRecords';
 import {prepareUpsertMessages} from './messageRecords';
@@ -179,20 +166,20 @@ export function itemsOf(
 function activityLink({type, lastActivity}: BoardObject, created?: MessageObject | PostObject): Values {
   const latest = lastActivity || created;
   if (!latest) return {};
-  if (isChat(type)) return {message_id: messageIdentity(latest)};
-  return holdsPosts(type) ? {post_id: postIdentity(latest)} : {};
+  if (isChat(type)) return {message_id: messageRecordId(latest)};
+  return holdsPosts(type) ? {post_id: postRecordId(latest)} : {};
 }
 
 const prepareBoards = (database: Database, entries: BoardEntry[]): Promise<Model[]> =>
   collect(async add => {
-    const boards = entries.filter(({record}) => !record || !isLeaving(record));
+    const boards = entries.filter(({record}) => !record || !isBeingDeleted(record));
     const created = await creationItems(
       database,
       boards.map(({board}) => board),
     );
     const items = boards.map(({board, record, askedAt = ageOf(board)}, index) => ({
       type: board.type,
-      boardId: record?.id ?? boardIdentity(board),
+      boardId: record?.id ?? boardRecordId(board),
       items: itemsOf(board, created[index]),
       askedAt,
     }));
@@ -303,17 +290,17 @@ export const prepareUpsertBoards = (
   boards: (BoardObject | null | undefined)[],
 ): Promise<Model[]> =>
   collect(async add => {
-    const given = present(boards).filter(boardIdentity);
+    const given = present(boards).filter(boardRecordId);
     if (!given.length) return;
     const serverIds = given.flatMap(({id}) => id || []);
     const records = [
       ...(await fetchIn<Boards>(database, tableNames.Boards, '_id', serverIds)),
-      ...(await fetchIn<Boards>(database, tableNames.Boards, 'id', given.map(boardIdentity))),
+      ...(await fetchIn<Boards>(database, tableNames.Boards, 'id', given.map(boardRecordId))),
     ];
     const byId = new Map(
       records.flatMap(record => [[record._id, record] as const, [record.id, record] as const]),
     );
-    const find = (board: BoardObject) => byId.get(boardIdentity(board)) ?? byId.get(board.id ?? '');
+    const find = (board: BoardObject) => byId.get(boardRecordId(board)) ?? byId.get(board.id ?? '');
     const begun = await findBegun(
       database,
       given.filter(board => !find(board)),
@@ -329,7 +316,7 @@ export const prepareUpsertBoards = (
     add(
       await prepareBoards(
         database,
-        uniqueFromEnd(entries, ({board, record}) => record ?? boardIdentity(board)),
+        uniqueFromEnd(entries, ({board, record}) => record ?? boardRecordId(board)),
       ),
     );
   });

@@ -10,23 +10,12 @@ import type {BoardNotifications, BoardObject, Logo, MessageObject, Person, PostO
 import {recountBadges} from './badges';
 import {findBegun, prepareReceivedBoard, prepareUpsertBoard, prepareUpsertBoards} from './boardRecords';
 import {peopleOfItem, prepareUpsertContacts, type MaybePerson} from './contacts';
-import {
-  boardIdentity,
-  changeFirst,
-  fetchIn,
-  findBoard,
-  holdsPosts,
-  orFail,
-  personId,
-  prepareDestroy,
-  prepareIfChanged,
-  prepareReceived,
-  requireFirst,
-  trueOrFail,
-  uniqueFromEnd,
-  writeBatch,
-  type Values,
-} from './writing';
+import {holdsPosts} from './boardTypes';
+import type {Values} from './columns';
+import {fetchIn, findBoard, requireFirst} from './find';
+import {boardRecordId, personId, uniqueFromEnd} from './identity';
+import {prepareDestroy, prepareIfChanged, prepareReceived} from './prepare';
+import {changeFirst, failWith, trueOrFail, writeBatch} from './writing';
 import {MEMBERS, isNewer, noteChange, noteMarkedUnread} from './freshness';
 import {prepareUpsertBoardMembers, type MembersOfBoard} from './memberRecords';
 import {prepareUpdateQueryItem, type PagingMarks} from './queryItems';
@@ -46,7 +35,7 @@ const peopleOfBoard = (board: BoardObject): MaybePerson[] => [
  * member.
  */
 async function findStored(database: Database, board: BoardObject): Promise<Boards | undefined> {
-  const [record] = await fetchIn<Boards>(database, tableNames.Boards, 'id', [boardIdentity(board)]);
+  const [record] = await fetchIn<Boards>(database, tableNames.Boards, 'id', [boardRecordId(board)]);
   const found = record ?? (board.id ? await findBoard(database, board.id) : undefined);
   return found ?? (await findBegun(database, [board])).get(board);
 }
@@ -59,7 +48,7 @@ async function storeBoard(
 ): Promise<Boards | null | undefined> {
   if (!board) throw {message: 'NO BOARD'};
   const database = databaseManager.active;
-  return orFail('error in updateBoard', async () => {
+  return failWith('error in updateBoard', async () => {
     await writeBatch(database, () => prepare(database, board));
     recountBadges(database);
     if (returnRecord) return (await findBoard(database, board.id ?? '')) ?? null;
@@ -146,7 +135,7 @@ export const boardState = {
         ...peopleOfBoard(board),
         ...present<MessageObject | PostObject>(board.messages ?? board.posts).flatMap(peopleOfItem),
       ]);
-      await orFail('error in updateBoards', () =>
+      await failWith('error in updateBoards', () =>
         writeBatch(database, async () => [
           ...(await prepareUpsertContacts(database, people)),
           ...(paging && boards.length ? await prepareUpdateQueryItem(database, paging) : []),

@@ -4,17 +4,9 @@ import type {Components} from '../models';
 import {componentsTable} from '../models/Components';
 import {tableNames} from '../tableNames';
 import type {ComponentPayload} from '../types';
-import {
-  collect,
-  columnValues,
-  fetchIn,
-  isLeaving,
-  notEmpty,
-  prepareRow,
-  prepareDestroy,
-  prepareIfChanged,
-  type Values,
-} from './writing';
+import {columnValues, notEmpty, type Values} from './columns';
+import {fetchIn} from './find';
+import {collect, isBeingDeleted, prepareRow, prepareDestroy, prepareIfChanged} from './prepare';
 
 const PICKED_FILE = ['fileName', 'fileSize', 'fileType', 'fileCopyUri', 'filePath', 'uri'];
 
@@ -57,7 +49,7 @@ const prepareParts = (database: Database, link: Owner, owners: OwnedParts[]) =>
 
     for (const {ownerId, components} of given) {
       const parts = present(components);
-      const rows = (stored.get(ownerId) ?? []).filter(row => !isLeaving(row));
+      const rows = (stored.get(ownerId) ?? []).filter(row => !isBeingDeleted(row));
       for (const row of rows) {
         // Several parts can have the same id or none, so each stored row is matched with only one of them.
         const at = parts.findIndex(({componentId}) => (componentId ?? '') === row.componentId);

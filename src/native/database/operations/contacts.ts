@@ -7,16 +7,11 @@ import type {Contacts} from '../models';
 import {contactsTable} from '../models/Contacts';
 import {tableNames} from '../tableNames';
 import type {MessageObject, Person, PostObject, UserObject} from '../types';
-import {
-  asPerson,
-  columnValues,
-  fetchIn,
-  notEmpty,
-  prepareRow,
-  prepareIfChanged,
-  writeInPortions,
-  type Values,
-} from './writing';
+import {columnValues, notEmpty, type Values} from './columns';
+import {fetchIn} from './find';
+import {asPerson} from './identity';
+import {prepareRow, prepareIfChanged} from './prepare';
+import {writeInPortions} from './writing';
 
 // Leaves out missing and empty values, so that the stored ones stay.
 const contactValues = (person: Person): Values =>

@@ -6,7 +6,10 @@ import {BEGINNING, cutBefore, readStretches, stretchAt, withStretch, type Stretc
 import type {Boards, Messages, Posts} from '../models';
 import {ResourceState, tableNames} from '../tableNames';
 import {changedAt, isHeardSince, noteGone} from './freshness';
-import {UNSENT, awaitsSending, fetchIn, isChat, prepareDestroy, prepareUpdate} from './writing';
+import {isChat} from './boardTypes';
+import {fetchIn} from './find';
+import {prepareDestroy, prepareUpdate} from './prepare';
+import {UNSENT, awaitsSending} from './sendingState';
 
 /**
  * The phone stores only parts of a chat, a room or the comments on a post: the newest page, items from syncs

@@ -15,6 +15,6 @@ export {profileOps} from './profile';
 export {SyncDao, type SyncAnswers} from './sync';
 export {countUnsent, forgetEmptied, isDeleted, isDeletedPost, isDraft} from './unsent';
 export {workspaceOps} from './workspaces';
-export {isOwn} from './writing';
+export {isOwn} from './identity';
 
 export const BoardsDao = {...boardLookup, ...boardState, ...boardActivity, ...newChats};

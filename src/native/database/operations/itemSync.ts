@@ -4,7 +4,8 @@ import {logFailure} from '../logFailure';
 import type {Items} from '../models';
 import {tableNames} from '../tableNames';
 import {boardState} from './boardState';
-import {prepareDestroy, writeBatch} from './writing';
+import {prepareDestroy} from './prepare';
+import {writeBatch} from './writing';
 import {MessagesDao} from './messages';
 import {PostsDao} from './posts';
 

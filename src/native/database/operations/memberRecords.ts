@@ -3,18 +3,17 @@ import {groupBy, present} from '@/lib/lists';
 import type {BoardMembers, Boards, Members} from '../models';
 import {tableNames} from '../tableNames';
 import type {Person, UserObject} from '../types';
+import type {Values} from './columns';
+import {fetchIn} from './find';
+import {asPerson, personId} from './identity';
 import {
-  asPerson,
   collect,
-  fetchIn,
-  isPending,
-  personId,
+  hasPreparedChange,
   prepareRow,
   prepareDestroy,
   prepareIfChanged,
   prepareUpdate,
-  type Values,
-} from './writing';
+} from './prepare';
 
 const RECENT_MEMBERS = 3;
 const WITH_RECENT_MEMBERS = [
@@ -113,7 +112,7 @@ const isSameList = (rows: BoardMembers[], people: UserObject[]) =>
   rows.length === people.length &&
   rows.every((row, at) => {
     const {id, access = row.access} = people[at];
-    return !isPending(row) && row.memberId === id && row.access === access;
+    return !hasPreparedChange(row) && row.memberId === id && row.access === access;
   });
 
 /** Updates the members and recent members of boards. If a list is missing or empty, the stored one stays. */

@@ -4,21 +4,11 @@ import {messagesTable} from '../models/Messages';
 import {ResourceState, tableNames} from '../tableNames';
 import type {MessageObject} from '../types';
 import {prepareMessageComponents} from './componentRecords';
-import {
-  collect,
-  columnValues,
-  isGiven,
-  isLeaving,
-  messageIdentity,
-  matchStored,
-  prepareRow,
-  prepareLink,
-  prepareReceived,
-  hasUnsentEdit,
-  without,
-  type Copies,
-  type Values,
-} from './writing';
+import {columnValues, isGiven, omitColumns, type Copies, type Values} from './columns';
+import {matchStored} from './find';
+import {messageRecordId} from './identity';
+import {collect, isBeingDeleted, prepareRow, prepareLink, prepareReceived} from './prepare';
+import {hasUnsentEdit} from './sendingState';
 import {PARTS, isCleared, isGone, isNewer, noteChange, noteStatement, recallOf} from './freshness';
 import {prepareMembers} from './memberRecords';
 
@@ -65,7 +55,7 @@ function receivedValues(record: Messages, message: MessageObject): Values {
     ...(hasUnsentEdit(record) ? MESSAGE_TEXT : []),
     ...(isRecalled(record) && !isRecalled(message) ? ['state', 'deepRecalled'] : []),
   ];
-  return kept.length ? without(values, kept) : values;
+  return kept.length ? omitColumns(values, kept) : values;
 }
 
 export const isRecalled = ({state}: Messages | MessageObject) => state === 'recalled';
@@ -80,7 +70,7 @@ export const prepareUpsertMessages = (database: Database, boards: MessagesOfBoar
       database,
       tableNames.Messages,
       boards.map(({boardId, messages, askedAt}) => ({boardId, items: messages, askedAt})),
-      messageIdentity,
+      messageRecordId,
     );
     const fresh = entries.filter(
       ({record, item, boardId, askedAt}) =>
@@ -89,7 +79,7 @@ export const prepareUpsertMessages = (database: Database, boards: MessagesOfBoar
     const known = entries.filter(({record}) => record);
     const withParts = known.filter(
       ({record, askedAt}) =>
-        !isLeaving(record!) &&
+        !isBeingDeleted(record!) &&
         !hasUnsentEdit(record!) &&
         !isRecalled(record!) &&
         !isNewer(record!, PARTS, askedAt),

@@ -17,26 +17,12 @@ import {
 } from './boardActivity';
 import {componentValues, fileValues, prepareMessageComponents} from './componentRecords';
 import {peopleOfItem, prepareUpsertContacts} from './contacts';
-import {
-  awaitsSending,
-  asTime,
-  changeFirst,
-  fetchIn,
-  gatheringWrite,
-  isOwn,
-  messageIdentity,
-  only,
-  orFail,
-  prepareCreate,
-  prepareDestroy,
-  prepareIfChanged,
-  prepareLink,
-  prepareUpdate,
-  trueOrFail,
-  without,
-  writeBatch,
-  type Values,
-} from './writing';
+import {asTime, pickColumns, omitColumns, type Values} from './columns';
+import {fetchIn} from './find';
+import {isOwn, messageRecordId} from './identity';
+import {prepareCreate, prepareDestroy, prepareIfChanged, prepareLink, prepareUpdate} from './prepare';
+import {awaitsSending} from './sendingState';
+import {changeFirst, gatheringWrite, failWith, trueOrFail, writeBatch} from './writing';
 import {
   PARTS,
   countOnce,
@@ -84,7 +70,7 @@ export async function prepareUpsertNewMessage(
     // An edit keeps the quoted message. It also keeps `componentsCount`, which the server sets.
     const kept = ['componentsCount', ...(message.replyTo ? [] : ['replyTo'])];
     noteWriting(stored);
-    const written = without(only(values, MESSAGE_TEXT), kept);
+    const written = omitColumns(pickColumns(values, MESSAGE_TEXT), kept);
     return {messageRecord: prepareUpdate(stored, written), objects: parts};
   }
 
@@ -122,14 +108,14 @@ const timeOf = ({deliveredOn, sentOn}: Timed) => +new Date(deliveredOn || sentOn
  * the app would then delete it like other missing messages. A page that contains it updates the same record.
  */
 const asStored = (message: MessageObject): MessageObject =>
-  clearsHistory(message) ? {...message, clientId: messageIdentity(message), messageId: ''} : message;
+  clearsHistory(message) ? {...message, clientId: messageRecordId(message), messageId: ''} : message;
 
 /**
  * Returns the messages that this event deletes: all older ones. Unsent messages stay, because they will be
  * newer when they are sent. An event that is already stored deletes nothing.
  */
 async function historyBefore(database: Database, board: Boards, event: MessageObject): Promise<Messages[]> {
-  const [known] = await fetchIn<Messages>(database, tableNames.Messages, 'id', [messageIdentity(event)]);
+  const [known] = await fetchIn<Messages>(database, tableNames.Messages, 'id', [messageRecordId(event)]);
   if (known) return [];
   noteCleared(database, board.id, ageOf(event));
   const stored = await messagesOfBoard(database, board).fetch();
@@ -157,15 +143,15 @@ async function prepareArrivedIn(database: Database, board: Boards, arrived: Arri
     messages = messages.filter(message => message === event || timeOf(message) > timeOf(event));
     const activity = await activityOf(database, board);
     const isCleared = history.some(({id}) => id === activity?.message.id);
-    if (isCleared) standing.activity = {message_id: messageIdentity(event)};
+    if (isCleared) standing.activity = {message_id: messageRecordId(event)};
   }
   for (const {message, isUnread} of arrived) {
     const delivered = message.deliveredOn ? +new Date(message.deliveredOn) : 0;
     const movesTime = (delivered || Date.now()) > standing.sortTime;
     if (!messages.includes(message)) continue;
-    if (movesTime) standing.activity = {message_id: messageIdentity(message)};
+    if (movesTime) standing.activity = {message_id: messageRecordId(message)};
     const isNew = movesTime || isUncounted(standing.board, delivered);
-    const counts = isUnread && isNew && countOnce(standing.board, messageIdentity(message), delivered);
+    const counts = isUnread && isNew && countOnce(standing.board, messageRecordId(message), delivered);
     if (delivered) moveUp(standing, delivered, {isUnread: counts, movesTime});
   }
   return {standing, messages: messages.map(asStored), cleared: prepareForget([...new Set(cleared)])};
@@ -278,7 +264,7 @@ async function prepareMerge(database: Database, board: Boards, _id: string): Pro
     ...(latest ? await prepareBoardChanges(database, [{board, activity: {message_id: latest}}]) : []),
     prepareDestroy(twin),
     prepareUpdate(board, {
-      ...without({...twin._raw}, OWN_COLUMNS),
+      ...omitColumns({...twin._raw}, OWN_COLUMNS),
       ...(isLater && {sortTime: +twin.sortTime}),
     }),
   ];
@@ -326,7 +312,7 @@ export const MessagesDao = {
       const hasLostActivity = page.gone.some(({id}) => id === activity?.message.id);
       // In an empty chat, the last activity is the item that says who created it. That item has the id of the
       // chat.
-      const message_id = messages.length ? messageIdentity(newestOf(messages)) : board?._id;
+      const message_id = messages.length ? messageRecordId(newestOf(messages)) : board?._id;
       return [
         ...page.stretch,
         ...prepareForget(page.gone),
@@ -449,7 +435,7 @@ export const MessagesDao = {
 
   /** Stores a single part, for an upload that belongs to no message. */
   upsertNewComponent: (component: ComponentPayload): Promise<Components> =>
-    orFail('error in upsertNewComponent', async () => {
+    failWith('error in upsertNewComponent', async () => {
       const database = databaseManager.active;
       let stored!: Components;
       await writeBatch(database, () => {

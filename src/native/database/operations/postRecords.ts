@@ -4,22 +4,11 @@ import {postsTable} from '../models/Posts';
 import {ResourceState, tableNames} from '../tableNames';
 import type {PostObject} from '../types';
 import {preparePostComponents} from './componentRecords';
-import {
-  collect,
-  columnValues,
-  isGiven,
-  isLeaving,
-  postIdentity,
-  matchStored,
-  prepareRow,
-  prepareLink,
-  prepareReceived,
-  hasUnsentEdit,
-  without,
-  uniqueFromEnd,
-  type Copies,
-  type Values,
-} from './writing';
+import {columnValues, isGiven, omitColumns, type Copies, type Values} from './columns';
+import {matchStored} from './find';
+import {postRecordId, uniqueFromEnd} from './identity';
+import {collect, isBeingDeleted, prepareRow, prepareLink, prepareReceived} from './prepare';
+import {hasUnsentEdit} from './sendingState';
 import {PARTS, isGone, isNewer, noteChange, noteStatement} from './freshness';
 import {prepareRecentCommentMembers} from './memberRecords';
 
@@ -31,7 +20,7 @@ export const postValues = (post: PostObject, copies?: Copies): Values => ({
   moreAvailable: false,
 });
 
-export const findUniquePosts = ({posts}: {posts: PostObject[]}) => uniqueFromEnd(posts, postIdentity);
+export const findUniquePosts = ({posts}: {posts: PostObject[]}) => uniqueFromEnd(posts, postRecordId);
 
 export interface PostsOfBoard {
   /** The board's record id. */
@@ -49,7 +38,7 @@ export const POST_TEXT = ['linkPreviews', 'mentions', 'everyoneMentioned', 'isEd
 
 /** Returns the values of a post from a response or event, without those that would undo an unsent edit. */
 const receivedValues = (record: Posts, post: PostObject): Values =>
-  hasUnsentEdit(record) ? without(postValues(post), POST_TEXT) : postValues(post);
+  hasUnsentEdit(record) ? omitColumns(postValues(post), POST_TEXT) : postValues(post);
 
 /** Prepares posts and comments of any number of boards, with their people and parts. */
 export const prepareUpsertPosts = (database: Database, boards: PostsOfBoard[]): Promise<Model[]> =>
@@ -58,12 +47,12 @@ export const prepareUpsertPosts = (database: Database, boards: PostsOfBoard[]): 
       database,
       tableNames.Posts,
       boards.map(({boardId, posts, askedAt}) => ({boardId, items: posts, askedAt})),
-      postIdentity,
+      postRecordId,
     );
     const entries = matched.filter(({item, askedAt}) => !isGone(database, item.postId, askedAt));
     const fresh = entries.filter(({record}) => !record);
     const known = entries.filter(({record}) => record);
-    const settled = known.filter(({record}) => !isLeaving(record!));
+    const settled = known.filter(({record}) => !isBeingDeleted(record!));
     const withParts = settled.filter(
       ({record, askedAt}) => !hasUnsentEdit(record!) && !isNewer(record!, PARTS, askedAt),
     );

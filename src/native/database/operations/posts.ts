@@ -9,23 +9,12 @@ import {recountBadges} from './badges';
 import {moveUp, prepareBoardChanges, prepareStandings, standingOf, type Standing} from './boardActivity';
 import {preparePostComponents} from './componentRecords';
 import {peopleOfItem, prepareUpsertContacts} from './contacts';
-import {
-  changeFirst,
-  fetchIn,
-  gatheringWrite,
-  hasUnsentEdit,
-  inBackground,
-  only,
-  postIdentity,
-  prepareCreate,
-  prepareDestroy,
-  prepareLink,
-  prepareUpdate,
-  trueOrFail,
-  without,
-  writeBatch,
-  type Values,
-} from './writing';
+import {pickColumns, omitColumns, type Values} from './columns';
+import {fetchIn} from './find';
+import {postRecordId} from './identity';
+import {prepareCreate, prepareDestroy, prepareLink, prepareUpdate} from './prepare';
+import {hasUnsentEdit} from './sendingState';
+import {changeFirst, gatheringWrite, inBackground, trueOrFail, writeBatch} from './writing';
 import {PARTS, countOnce, isRewritten, noteChange, noteGone, noteWriting} from './freshness';
 import {commentsOf, postsOf, prepareHeard, preparePage, type PagePlace} from './history';
 import type {OutgoingPost} from './payloads';
@@ -84,7 +73,7 @@ async function prepareUpsertNewPost(
   ]);
   if (stored) {
     noteWriting(stored);
-    return {postRecord: prepareUpdate(stored, only(postValues(post), POST_TEXT)), objects: parts};
+    return {postRecord: prepareUpdate(stored, pickColumns(postValues(post), POST_TEXT)), objects: parts};
   }
 
   const author = prepareLink(database, tableNames.Members, post.author, 'author_post_id', id);
@@ -128,11 +117,11 @@ function follow(standing: Standing, {posts, incrementUnread = false, updateSortT
   const isLatest = (delivered || sortTimeOf(newest) || Date.now()) >= standing.sortTime;
   const movesTime = updateSortTime && isLatest;
   if (delivered && !isComment(newest)) {
-    const isUnread = incrementUnread && countOnce(standing.board, postIdentity(newest), delivered);
+    const isUnread = incrementUnread && countOnce(standing.board, postRecordId(newest), delivered);
     moveUp(standing, delivered, {isUnread, movesTime});
   }
   if (movesTime && (!isComment(newest) || newest.isMetaUpdated === false)) {
-    standing.activity = {post_id: postIdentity(newest)};
+    standing.activity = {post_id: postRecordId(newest)};
   }
 }
 
@@ -159,7 +148,7 @@ const preparePosts = async (
 async function prepareDestroyParts(database: Database, boardId: string, posts: PostObject[]) {
   const ids = findUniquePosts({posts})
     .filter(({components}) => components)
-    .map(postIdentity);
+    .map(postRecordId);
   const stored = await fetchIn<Posts>(database, tableNames.Posts, 'id', ids, Q.where('boardId', boardId));
   const parts = await fetchIn<Components>(
     database,
@@ -202,7 +191,7 @@ async function prepareHistory(database: Database, board: Boards, posts: PostObje
     present([board.lastActivity.id]),
   );
   const hasLostActivity = gone.some(({id}) => id === activity?.post.id);
-  const newest = posts.length && !commentsOn ? postIdentity(newestOf(posts)) : board._id;
+  const newest = posts.length && !commentsOn ? postRecordId(newestOf(posts)) : board._id;
   return [
     ...stretch,
     ...(await preparePostRemoval(database, gone as Posts[])),
@@ -329,7 +318,7 @@ export const PostsDao = {
     writeBatch(post.database, async () => {
       const values = data ? postValues(data) : {messageState: status};
       const heard = data?.postId ? await prepareHeardPosts(post.database, post.board.id ?? '', [data]) : [];
-      if (isRewritten(post, takenAt)) return [...heard, prepareUpdate(post, without(values, POST_TEXT))];
+      if (isRewritten(post, takenAt)) return [...heard, prepareUpdate(post, omitColumns(values, POST_TEXT))];
       if (status === ResourceState.SENT) noteChange(post, [PARTS, ...POST_TEXT]);
       return [...heard, prepareUpdate(post, values)];
     }),

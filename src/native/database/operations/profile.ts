@@ -3,7 +3,9 @@ import {databaseManager} from '../databaseManager';
 import type {Profiles, WorkHours} from '../models';
 import {tableNames} from '../tableNames';
 import type {ProfileRecord, WorkHourEntry} from '../types';
-import {changeFirst, fetchIn, inBackground, prepareUpdate, trueOrFail, writeBatch} from './writing';
+import {fetchIn} from './find';
+import {prepareUpdate} from './prepare';
+import {changeFirst, inBackground, trueOrFail, writeBatch} from './writing';
 
 export type ProfileObject = Partial<ProfileRecord> & {id: string; workHours?: WorkHourEntry[] | null};
 

@@ -2,7 +2,9 @@ import type {Database, Model} from '@nozbe/watermelondb';
 import type {QueryItems} from '../models';
 import {tableNames} from '../tableNames';
 import type {Time} from '../types';
-import {asTime, collect, fetchIn, prepareRow, prepareUpdate} from './writing';
+import {asTime} from './columns';
+import {fetchIn} from './find';
+import {collect, prepareRow, prepareUpdate} from './prepare';
 
 /** How far back the chat list has been loaded for a filter, as reported by the server. */
 export interface PagingMarks {

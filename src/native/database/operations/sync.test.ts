@@ -22,7 +22,8 @@ import type {SqliteFile} from '@/platform/sqliteFile';
 import {emptyDatabases, rows} from '../../../../test/databases';
 import {signIn} from '../../../../test/signIn';
 import {until} from '../../../../test/until';
-import {prepareRow, prepareUpdate, writeBatch} from './writing';
+import {prepareRow, prepareUpdate} from './prepare';
+import {writeBatch} from './writing';
 import {prepareUpsertBoardMembers, prepareUpsertRecentMembers} from './memberRecords';
 
 const find = <T extends Model>(table: string, id: string) => databaseManager.active.get<T>(table).find(id);

@@ -9,16 +9,10 @@ import type {Boards, Components, Messages, Posts} from '../models';
 import {ResourceState, tableNames} from '../tableNames';
 import {prepareBoardChanges} from './boardActivity';
 import {noteCleared, noteGone} from './freshness';
-import {
-  awaitsSending,
-  fetchIn,
-  hasUnsentEdit,
-  prepareDestroy,
-  prepareIfChanged,
-  prepareUpdate,
-  UNSENT,
-  writeBatch,
-} from './writing';
+import {fetchIn} from './find';
+import {prepareDestroy, prepareIfChanged, prepareUpdate} from './prepare';
+import {awaitsSending, hasUnsentEdit, UNSENT} from './sendingState';
+import {writeBatch} from './writing';
 
 /**
  * When the server deletes a board or post, the user's unsent messages, comments and drafts in it are kept.

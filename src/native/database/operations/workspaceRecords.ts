@@ -6,17 +6,9 @@ import {workspacesTable} from '../models/Workspaces';
 import {tableNames} from '../tableNames';
 import type {WorkspaceObject} from '../types';
 import {noteStatement} from './freshness';
-import {
-  collect,
-  columnValues,
-  fetchIn,
-  isGiven,
-  notEmpty,
-  prepareRow,
-  prepareLink,
-  prepareIfChanged,
-  type Values,
-} from './writing';
+import {columnValues, isGiven, notEmpty, type Values} from './columns';
+import {fetchIn} from './find';
+import {collect, prepareRow, prepareLink, prepareIfChanged} from './prepare';
 
 const {plain, ...others} = workspacesTable.fields;
 const isText = (column: string) => workspacesTable.columns[column].type === 'string';

@@ -6,25 +6,16 @@ import {tableNames} from '../tableNames';
 import type {WorkspaceObject} from '../types';
 import {recountBadges} from './badges';
 import {prepareRemoval} from './unsent';
-import {
-  assign,
-  changeFirst,
-  fetchIn,
-  holdsPosts,
-  isChat,
-  orFail,
-  prepareDestroy,
-  prepareReceived,
-  prepareUpdate,
-  trueOrFail,
-  writeBatch,
-} from './writing';
+import {holdsPosts, isChat} from './boardTypes';
+import {fetchIn} from './find';
+import {assign, prepareDestroy, prepareReceived, prepareUpdate} from './prepare';
+import {changeFirst, failWith, trueOrFail, writeBatch} from './writing';
 import {prepareUpsertWorkspaces} from './workspaceRecords';
 
 const workspaces = () => databaseManager.active.get<Workspaces>(tableNames.Workspaces);
 
 const store = (failure: string, received: WorkspaceObject[]): Promise<void> =>
-  orFail(failure, async () => {
+  failWith(failure, async () => {
     const database = databaseManager.active;
     await writeBatch(database, () => prepareUpsertWorkspaces(database, received));
   });
@@ -110,7 +101,7 @@ export const workspaceOps = {
    * all members have.
    */
   async updateIsMember({id, isMember, isRemoved}: MembershipEvent): Promise<true> {
-    const isStored = await orFail('error in updateIsMember', async () => {
+    const isStored = await failWith('error in updateIsMember', async () => {
       const database = databaseManager.active;
       let found: Workspaces[] = [];
       await writeBatch(database, async () => {

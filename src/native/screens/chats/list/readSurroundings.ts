@@ -19,7 +19,7 @@ import {
   timeIn,
   type ItemList,
 } from '@/database/operations/history';
-import {fetchIn} from '@/database/operations/writing';
+import {fetchIn} from '@/database/operations/find';
 import {groupBy} from '@/lib/lists';
 import type {Surroundings} from './threadRow';
 

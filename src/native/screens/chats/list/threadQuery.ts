@@ -1,6 +1,6 @@
 import {Q, type Database, type Query} from '@nozbe/watermelondb';
 import {ResourceState, tableNames, type Boards, type QueryItems} from '@/database';
-import {UNSENT} from '@/database/operations/writing';
+import {UNSENT} from '@/database/operations/sendingState';
 import {serverNow} from '@/lib/serverClock';
 import type {BottomTabState} from '@/store/slices/bottomTab';
 

@@ -3,7 +3,7 @@ import {merge, type Subscription} from 'rxjs';
 import {tableNames, type Components, type Contacts, type Members, type Messages} from '@/database';
 import {recallOf, recalls} from '@/database/operations/freshness';
 import {recallValues} from '@/database/operations/messageRecords';
-import {fetchIn} from '@/database/operations/writing';
+import {fetchIn} from '@/database/operations/find';
 import {groupBy} from '@/lib/lists';
 import type {QuotedMessage} from '@/components/message/messageRow';
 import type {PartSource} from '@/components/message/parts';

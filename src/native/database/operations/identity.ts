@@ -1,0 +1,44 @@
+import {getUserId} from '@/lib/currentUser';
+import {idOf as readId} from '@/lib/fromOthers';
+import type {BoardObject, MessageObject, Person, PostObject, UserObject} from '../types';
+
+/** Returns a person as a record. Some responses contain only the person's id. */
+export function asPerson(person: Person): UserObject {
+  const given = typeof person === 'string' ? {id: person} : person;
+  const id = readId(given.id) ?? '';
+  return id === given.id ? given : {...given, id};
+}
+export const personId = (person: Person) => asPerson(person).id;
+
+interface Authored {
+  from?: Person | null;
+  author?: Person | null;
+  creator?: Person | null;
+  clientId?: unknown;
+}
+
+/** Whether the signed-in user has written this message or post, or created this board. */
+export function isOwn({from, author, creator}: Authored): boolean {
+  const maker = from ?? author ?? creator;
+  return !!maker && personId(maker) === getUserId();
+}
+
+/**
+ * Returns the id of the local record. For the user's own items it's the client id, because they were stored under it
+ * before they were sent. The client ids of other people are ignored, because they could be the id of any record.
+ */
+const recordId = (item: Authored, serverId: unknown) =>
+  ((isOwn(item) && readId(item.clientId)) || readId(serverId)) as string;
+export const boardRecordId = (board: BoardObject) => recordId(board, board.id);
+export const messageRecordId = (message: MessageObject) => recordId(message, message.messageId);
+export const postRecordId = (post: PostObject) => recordId(post, post.postId);
+
+/** Returns the last item with each id, starting at the end of the list. */
+export function uniqueFromEnd<T>(items: T[], idOf: (item: T) => unknown): T[] {
+  const byId = new Map<unknown, T>();
+  for (const item of [...items].reverse()) {
+    const id = idOf(item);
+    if (!byId.has(id)) byId.set(id, item);
+  }
+  return [...byId.values()];
+}

@@ -1,0 +1,150 @@
+import type {Database, Model} from '@nozbe/watermelondb';
+import {generateId} from '@/lib/ids';
+import {NewRow} from '../adapter/NewRow';
+import {StorageError} from '../adapter/StorageError';
+import {logFailure} from '../logFailure';
+import type {Person} from '../types';
+import type {Values} from './columns';
+import {noteChange, stillNew} from './freshness';
+import {personId} from './identity';
+
+/** The previous values of the records that the running write of each database changes. */
+const valuesBefore = new WeakMap<Database, Map<Model, Model['_raw']>>();
+
+function rememberValues(record: Model) {
+  const before = valuesBefore.get(record.database);
+  if (!before?.has(record)) before?.set(record, {...record._raw});
+}
+
+function reset(record: Model, before: Model['_raw']) {
+  record._raw = before;
+  record._isEditing = false;
+  record._preparedState = null;
+}
+
+/**
+ * Runs a write. Afterwards, resets the records whose prepared changes no batch has stored. Otherwise their next update
+ * would fail.
+ */
+export async function resettingUnstored(database: Database, write: () => Promise<void>): Promise<void> {
+  const before = new Map<Model, Model['_raw']>();
+  valuesBefore.set(database, before);
+  try {
+    await write();
+  } finally {
+    for (const [record, values] of before) {
+      if (hasPreparedChange(record) || record._isEditing) reset(record, values);
+    }
+    valuesBefore.delete(database);
+  }
+}
+
+export const hasPreparedChange = (record: Model) => !!record._preparedState;
+
+/** Whether the running write deletes the record. */
+export const isBeingDeleted = (record: Model) => record._preparedState === 'destroyPermanently';
+
+const session = generateId(8).padEnd(8, '0');
+let rowsMade = 0;
+/** Returns an id that is unique in every database. It must be fast, because a first sync needs 100,000 of them. */
+const newRowId = () => session + (rowsMade++).toString(36);
+
+/**
+ * Prepares a new row. It can only be added to a batch, and becomes a record object when it's first read. Missing columns
+ * get the empty value of their type, and a missing id gets a new one.
+ */
+export const prepareRow = (database: Database, table: string, values: Values): Model =>
+  new NewRow(database.get(table), (values.id as string) || newRowId(), values) as unknown as Model;
+
+/** Prepares a new record that the caller can continue to use. */
+export const prepareCreate = <T extends Model>(database: Database, table: string, values: Values): T =>
+  (prepareRow(database, table, values) as unknown as NewRow).toRecord() as T;
+
+/** New values by column, or a function that sets the fields of the record. */
+type Change<T extends Model> = Values | ((record: T) => void);
+
+const BOOKKEEPING = ['_status', '_changed', 'updated_at'];
+
+/** Applies a change, and returns the columns whose values differ now. */
+function applyChange<T extends Model>(record: T, change: Change<T>): string[] {
+  const before: Values = {...record._raw};
+  rememberValues(record);
+  record._preparedState = null; // a change that isn't stored yet is kept, and this one is added to it
+  record.prepareUpdate(() => {
+    if (typeof change === 'function') change(record);
+    else assign(record, change);
+  });
+  const after = record._raw as unknown as Values;
+  return Object.keys(before).filter(
+    column => after[column] !== before[column] && !BOOKKEEPING.includes(column),
+  );
+}
+
+/** Prepares new values of a stored record. */
+export function prepareUpdate<T extends Model>(record: T, change: Change<T>): T {
+  const changed = applyChange(record, change);
+  noteChange(record, typeof change === 'function' ? changed : Object.keys(change));
+  return record;
+}
+
+/**
+ * Like `prepareUpdate`, but returns undefined if nothing has changed. Servers repeat most data in each response, so this
+ * saves writes and re-renders.
+ */
+export function prepareIfChanged<T extends Model>(record: T, change: Change<T>, knownAt?: number) {
+  if (isBeingDeleted(record)) return record;
+  const wasPending = hasPreparedChange(record);
+  const before = {...record._raw};
+  const changed = applyChange(record, change);
+  if (changed.length) noteChange(record, changed, knownAt);
+  if (changed.length || wasPending) return record;
+  reset(record, before);
+  return undefined;
+}
+
+/** Prepares the values of a response, without the columns that have changed here since it was requested. */
+export const prepareReceived = <T extends Model>(record: T, values: Values, askedAt: number) =>
+  prepareIfChanged(record, stillNew(record, values, askedAt), askedAt);
+
+export function prepareDestroy<T extends Model>(record: T): T {
+  rememberValues(record);
+  record._preparedState = null;
+  return record.prepareDestroyPermanently();
+}
+
+/** Prepares a row that links a person to a record. `column` has the id of that record. */
+export const prepareLink = (
+  database: Database,
+  table: string,
+  person: Person | null | undefined,
+  column: string,
+  id: string,
+): Model | undefined =>
+  person ? prepareRow(database, table, {contact_id: personId(person), [column]: id}) : undefined;
+
+/** Sets columns of a record. Call it only while the record is being created or updated. */
+export function assign(record: Model, values: Values) {
+  for (const column of Object.keys(values)) record._setRaw(column, values[column] as string);
+}
+
+/**
+ * Collects prepared changes. Invalid data ends the collecting without an error: the changes before it are stored, or
+ * none with `allOrNothing`. Errors of the database itself are rethrown.
+ */
+export async function collect(
+  work: (add: (changes?: Model | Model[]) => void) => Promise<void>,
+  {allOrNothing = false} = {},
+): Promise<Model[]> {
+  const prepared: Model[] = [];
+  try {
+    await work(changes => {
+      if (Array.isArray(changes)) for (const record of changes) prepared.push(record);
+      else if (changes) prepared.push(changes);
+    });
+  } catch (failure) {
+    if (failure instanceof StorageError) throw failure;
+    logFailure('preparing local changes')(failure);
+    if (allOrNothing) return [];
+  }
+  return prepared;
+}
