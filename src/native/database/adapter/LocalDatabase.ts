@@ -148,9 +148,8 @@ export class LocalDatabase extends Database {
   }
 
   /**
-   * Makes all database objects that are now open on this file refuse further writes, so that work that began
-   * before the session ended stores nothing. The data stays. After the next sign-in, a new database object
-   * finds it.
+   * Call this when the session ends. All open database objects of this file then refuse further writes, so
+   * that work that is still running stores nothing. The data stays for the user's next sign-in.
    */
   leave() {
     this.file.departures++;

@@ -3,9 +3,7 @@ import type {Row, SqliteFile, SqlValue} from '@/platform/sqliteFile';
 /** Returns the rows of a table that match a condition, as far as they can still be read. */
 export type ReadRows = (table: string, condition: string, values?: SqlValue[]) => Promise<Row[]>;
 
-/**
- * After so many failures, large parts of the file must be damaged. Reading on would keep the user waiting.
- */
+/** Reading a table stops after so many failed queries, because the user is waiting. */
 const MOST_FAILURES = 1000;
 
 /**
