@@ -62,10 +62,7 @@ const SERVER_KEYS = ['appServer', 'presenceServer', 'botServer'] as const;
 const user = () => AccountManager.getCurrentAccount()?.getUser();
 const authorization = () => AccountManager.getCurrentAccount()?.getAuthorization();
 
-/**
- * The signed-in user and the session. Getters read them from memory, and the other methods change the users
- * database.
- */
+/** The signed-in user and their session, in memory and in the users database. */
 export const accountStore = {
   getAccessToken: () => authorization()?.accessToken,
   getAccountId: () => authorization()?.accountId,

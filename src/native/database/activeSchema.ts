@@ -86,8 +86,8 @@ export const activeMigrations = schemaMigrations({
     },
     {
       // In version 2, a message was stored under an id that its sender's app had chosen, so it could
-      // overwrite another person's message. This deletes everything except unsent messages and posts. The
-      // next sync loads the rest again.
+      // overwrite another person's message. This deletes all sent messages and posts, and the boards without
+      // unsent ones. The next sync loads them again.
       toVersion: 3,
       steps: [
         ...[tableNames.Boards, tableNames.Posts].map(table =>
@@ -103,7 +103,7 @@ export const activeMigrations = schemaMigrations({
     },
     {
       // In version 3, `stretches` could say that no messages were missing when some were. Clearing it makes
-      // the app load messages again when the user opens a chat.
+      // the app load messages again when the user reads them.
       toVersion: 4,
       steps: [
         unsafeExecuteSql(

@@ -77,8 +77,8 @@ export const boardLookup = {
     ).fetch(),
 
   /**
-   * Returns the time since which the next sync requests changes, if it hasn't stored the time of the last
-   * sync.
+   * Returns when the newest change in the stored boards was made. The next sync requests changes since then
+   * if the time of the last sync isn't stored.
    */
   getLatestModified: async (): Promise<Date> => {
     const [latest] = await boardsWhere(Q.sortBy('laMod', Q.desc), Q.take(1)).fetch();

@@ -250,8 +250,8 @@ export const prepareUpsertBoard = (
 ): Promise<Model[]> => prepareBoards(database, [{board, record: update ? record : undefined}]);
 
 /**
- * Finds direct chats that both people have started at the same time: the server sends the other person's
- * chat, while the user's own chat is still unsent on this phone. Returns the local record of each.
+ * Finds direct chats that the user has also started on this phone, but whose first message isn't sent yet,
+ * because the other person was faster. Returns the local record of each.
  */
 export async function findBegun(
   database: Database,

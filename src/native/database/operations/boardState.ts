@@ -106,8 +106,8 @@ async function deleteBoardById(id: string): Promise<true> {
 }
 
 /**
- * `askedAt` is when the response that reports the deletion was requested. Responses that were requested at the
- * same time or later can store the board again.
+ * `askedAt` is when the response that reports the deletion was requested. Responses that were requested at
+ * the same time or later can store the board again.
  */
 async function deleteBoardBy_idList(ids: string[], askedAt?: number): Promise<true> {
   const database = databaseManager.active;

@@ -14,7 +14,7 @@ export const omitColumns = (values: Values, columns: string[]): Values =>
 export const pickColumns = (values: Values, columns: string[]): Values =>
   Object.fromEntries(columns.map(column => [column, values[column]]));
 
-/** Decides whether a value is copied. */
+/** Whether `columnValues` copies this value. */
 export type Copies = (value: unknown, key: string) => unknown;
 
 /** Converts an object from a server into column values. `copies` selects the keys to convert. */
@@ -33,7 +33,7 @@ export function columnValues(
   return values;
 }
 
-/** For `columnValues`, if an empty value in the object doesn't mean that the column is empty. */
+/** For `columnValues`: leaves out empty values, so that the stored ones stay. */
 export const notEmpty = (value: unknown) => !!value;
-/** For `columnValues` of new rows, whose columns are empty anyway. */
+/** For `columnValues`: leaves out null and undefined. */
 export const isGiven = (value: unknown) => value !== undefined && value !== null;

@@ -96,8 +96,8 @@ export function noteArrival(board: Model, deliveredOn: number, isUnread: boolean
 }
 
 /**
- * Whether a message or post of this time has already moved the board up without counting as unread. Push
- * messages store messages that way.
+ * Whether a message or post of this time has already moved the board up without counting as unread. This
+ * happens if a push message has stored it.
  */
 export const isUncounted = (board: Model, deliveredOn: number) =>
   !!arrivals.get(board)?.some(arrival => arrival.deliveredOn === deliveredOn && !arrival.isUnread);

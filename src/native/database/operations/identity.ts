@@ -2,7 +2,7 @@ import {getUserId} from '@/lib/currentUser';
 import {idOf as readId} from '@/lib/fromOthers';
 import type {BoardObject, MessageObject, Person, PostObject, UserObject} from '../types';
 
-/** Returns a person as a record. Some responses contain only the person's id. */
+/** Returns a person as an object. Some responses contain only the person's id. */
 export function asPerson(person: Person): UserObject {
   const given = typeof person === 'string' ? {id: person} : person;
   const id = readId(given.id) ?? '';
@@ -24,8 +24,9 @@ export function isOwn({from, author, creator}: Authored): boolean {
 }
 
 /**
- * Returns the id of the local record. For the user's own items it's the client id, because they were stored under it
- * before they were sent. The client ids of other people are ignored, because they could be the id of any record.
+ * Returns the id of the local record. For the user's own messages, posts and boards, it is the client id,
+ * because they were stored under it before they were sent. The client ids of other people are ignored,
+ * because they could be the id of any record.
  */
 const recordId = (item: Authored, serverId: unknown) =>
   ((isOwn(item) && readId(item.clientId)) || readId(serverId)) as string;
@@ -33,7 +34,7 @@ export const boardRecordId = (board: BoardObject) => recordId(board, board.id);
 export const messageRecordId = (message: MessageObject) => recordId(message, message.messageId);
 export const postRecordId = (post: PostObject) => recordId(post, post.postId);
 
-/** Returns the last item with each id, starting at the end of the list. */
+/** Returns the list in reverse order, with only the last item of each id. */
 export function uniqueFromEnd<T>(items: T[], idOf: (item: T) => unknown): T[] {
   const byId = new Map<unknown, T>();
   for (const item of [...items].reverse()) {

@@ -159,9 +159,9 @@ test.each([
 );
 
 test.each([
-  ['the newest message, which was not stored last,', 'b', 'c'],
+  ['the newest message, which was not stored last', 'b', 'c'],
   ['an older message', 'a', 'b'],
-])('deleting %s makes the newest remaining one the last activity', async (_, deleted, previewed) => {
+])('after deleting %s, the last activity is the newest remaining message', async (_, deleted, previewed) => {
   for (const [id, time] of [
     ['b', 4000],
     ['a', 2000],

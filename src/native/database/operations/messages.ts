@@ -427,7 +427,10 @@ export const MessagesDao = {
   deleteMessage: (message: Recalled & {id: string}) =>
     trueOrFail(() => changeFirst(tableNames.Messages, 'id', message.id, recallValues(message))),
 
-  /** Deletes a message from this phone. The newest remaining message becomes the chat's last activity. */
+  /**
+   * Deletes a message from this phone. If it was the chat's last activity, the newest remaining message takes
+   * its place.
+   */
   deleteMessageObject: (messageId: string) => trueOrFail(() => removeMessages('messageId', messageId)),
 
   /** Deletes a message that the server has never received. `id` is the record id. */

@@ -23,8 +23,8 @@ function reset(record: Model, before: Model['_raw']) {
 }
 
 /**
- * Runs a write. Afterwards, resets the records whose prepared changes no batch has stored. Otherwise their next update
- * would fail.
+ * Runs a write. Afterwards, restores the records whose prepared changes weren't stored. Otherwise, their next
+ * update would fail.
  */
 export async function resettingUnstored(database: Database, write: () => Promise<void>): Promise<void> {
   const before = new Map<Model, Model['_raw']>();
@@ -46,17 +46,19 @@ export const isBeingDeleted = (record: Model) => record._preparedState === 'dest
 
 const session = generateId(8).padEnd(8, '0');
 let rowsMade = 0;
-/** Returns an id that is unique in every database. It must be fast, because a first sync needs 100,000 of them. */
+/**
+ * Returns an id that is unique in every database. This must be fast, because a first sync needs 100,000 ids.
+ */
 const newRowId = () => session + (rowsMade++).toString(36);
 
 /**
- * Prepares a new row. It can only be added to a batch, and becomes a record object when it's first read. Missing columns
- * get the empty value of their type, and a missing id gets a new one.
+ * Prepares a new row for a batch, without a record object. The object is created when the row is first read.
+ * Missing columns get the empty value of their type, and a missing id is generated.
  */
 export const prepareRow = (database: Database, table: string, values: Values): Model =>
   new NewRow(database.get(table), (values.id as string) || newRowId(), values) as unknown as Model;
 
-/** Prepares a new record that the caller can continue to use. */
+/** Prepares a new record, for callers that need the record object. */
 export const prepareCreate = <T extends Model>(database: Database, table: string, values: Values): T =>
   (prepareRow(database, table, values) as unknown as NewRow).toRecord() as T;
 
@@ -88,8 +90,8 @@ export function prepareUpdate<T extends Model>(record: T, change: Change<T>): T 
 }
 
 /**
- * Like `prepareUpdate`, but returns undefined if nothing has changed. Servers repeat most data in each response, so this
- * saves writes and re-renders.
+ * Like `prepareUpdate`, but returns undefined if nothing has changed. The server repeats much data in its
+ * responses, so this avoids needless writes and re-renders.
  */
 export function prepareIfChanged<T extends Model>(record: T, change: Change<T>, knownAt?: number) {
   if (isBeingDeleted(record)) return record;
@@ -112,7 +114,7 @@ export function prepareDestroy<T extends Model>(record: T): T {
   return record.prepareDestroyPermanently();
 }
 
-/** Prepares a row that links a person to a record. `column` has the id of that record. */
+/** Prepares a row that links a person to another record, whose id is stored in `column`. */
 export const prepareLink = (
   database: Database,
   table: string,
@@ -128,7 +130,7 @@ export function assign(record: Model, values: Values) {
 }
 
 /**
- * Collects prepared changes. Invalid data ends the collecting without an error: the changes before it are stored, or
+ * Collects prepared changes. If invalid data causes an error, only the changes before it are returned, or
  * none with `allOrNothing`. Errors of the database itself are rethrown.
  */
 export async function collect(

@@ -1,6 +1,6 @@
 import {ResourceState} from '../tableNames';
 
-/** The states of a message or post that the server doesn't have yet. */
+/** The states of a message or post that is being sent or couldn't be sent. */
 export const UNSENT = [ResourceState.SENDING, ResourceState.FAILED];
 /** Whether a message or post, or an edit of it, is being sent or has failed. */
 export const awaitsSending = ({messageState}: {messageState: number}) => UNSENT.includes(messageState);

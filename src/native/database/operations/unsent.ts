@@ -37,7 +37,7 @@ export const readDrafts = async ({localStorage}: Database) => (await localStorag
 export const storeDrafts = async ({localStorage}: Database, drafts: Draft[]) =>
   localStorage.set(DRAFTS, drafts);
 
-/** The beginning of the draft id for a reply in a document. */
+/** The prefix of a draft's id if the draft is a reply in a document. */
 const REPLY = 'reply of ';
 export const placeOfReply = (postId: string) => `${REPLY}${getUserId()} to ${postId}`;
 const NEW_CHAT = 'new chat';

@@ -131,8 +131,8 @@ export const workspaceOps = {
   },
 
   /**
-   * Returns the time since which the next sync requests changes, if it hasn't stored the time of the last
-   * sync.
+   * Returns when the newest change in the stored workspaces was made. The next sync requests changes since
+   * then if the time of the last sync isn't stored.
    */
   async getWSLastModified(): Promise<Date> {
     try {

@@ -16,7 +16,7 @@ export function writeBatch(database: Database, prepare: () => Promise<Model[]> |
   );
 }
 
-/** So few boards are stored so quickly that the user hardly notices a delay. */
+/** The number of boards to store in one write. More of them would noticeably delay the user's own writes. */
 const AT_ONCE = 50;
 const QUIET_MS = 50;
 
@@ -37,8 +37,8 @@ export async function writeInPortions<Item>(
 }
 
 /**
- * Waits until no other write has started for a moment, because one tap of the user can cause several writes in a row.
- * Gives up after 20 turns.
+ * Waits until no other write has been requested for a moment, because a single tap can cause several writes
+ * one after another. Stops waiting after 20 turns.
  */
 async function letOthersWrite(database: LocalDatabase, asked: number) {
   await wait(0);
@@ -52,14 +52,15 @@ const wait = (ms: number) => new Promise(resolve => setTimeout(resolve, ms));
 interface Gathering<Item> {
   items: Item[];
   stored: Promise<void>;
-  /** The database's number of requested writes, including this one. */
+  /** How many writes had been requested for the database, including this one. */
   place: number;
 }
 
 /**
- * Returns a function that stores an item. Items that arrive while a write is running are stored together in one batch,
- * so that the user's own writes don't have to wait for each of them. An item only joins a batch that no other write has
- * followed yet, so the order of writes stays the same. With `followUps`, an item joins any batch that hasn't started.
+ * Returns a function that stores an item. Items that arrive while its write is still waiting for its turn
+ * join this write, so that the user's own writes don't have to wait for one write after another. To keep the
+ * order of writes, items join only if no other write was requested since. With `followUps`, the order doesn't
+ * matter, and items join any waiting write.
  */
 export function gatheringWrite<Item>(
   prepare: (database: Database, items: Item[]) => Promise<Model[]>,
@@ -86,7 +87,7 @@ export function gatheringWrite<Item>(
 export const inBackground = (work: Promise<unknown>) =>
   void work.catch(logFailure('following up a local change'));
 
-/** Runs an operation. If it fails, throws an error with this message, which the callers expect. */
+/** Runs an operation. If it fails, throws an object with this `message`, which the callers expect. */
 export async function failWith<T>(message: string, work: () => Promise<T>): Promise<T> {
   try {
     return await work();
@@ -108,8 +109,8 @@ export async function trueOrFail(work: () => Promise<unknown>): Promise<true> {
 }
 
 /**
- * Changes the first record whose column has the value, and returns its database. Throws an error if there is no such
- * record.
+ * Changes the first record whose column has the value, and returns its database. Throws an error if there is
+ * no such record.
  */
 export async function changeFirst<T extends Model>(
   table: string,
