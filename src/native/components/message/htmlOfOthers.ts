@@ -45,7 +45,6 @@ const SHOWN = {elements: 1000, characters: LONGEST};
 const WHOLE = {elements: Infinity, characters: Infinity};
 
 const MARKUP = new RegExp(`</(?:${LAYOUT.replaceAll(' ', '|')})\\s*>|<[bh]r\\b[^<>]*>|<img\\s[^<>]*>`, 'i');
-const ESCAPED_TAG = /&lt;\/\w+&gt;/;
 
 /**
  * Returns a text from other people with its tags unescaped, and whether it is HTML. Entities in HTML aren't
@@ -53,8 +52,7 @@ const ESCAPED_TAG = /&lt;\/\w+&gt;/;
  * names of HTML tags count, because people write "<Name>" and "a < b" in plain text.
  */
 export function readWritten(written: string): {text: string; isHtml: boolean} {
-  const hasTags = MARKUP.test(written) && !ESCAPED_TAG.test(written);
-  const text = hasTags ? written : decode(written);
+  const text = MARKUP.test(written) ? written : decode(written);
   return {text, isHtml: MARKUP.test(text)};
 }
 

@@ -2,6 +2,7 @@ import {ScrollView, StyleSheet} from 'react-native';
 import {HtmlText} from '@/components/message/HtmlText';
 import {Text} from '@/components/Text';
 import {colors} from '@/lib/colors';
+import {decode} from '@/lib/htmlEntities';
 import {normalize} from '@/lib/normalize';
 import type {SearchHit} from './searchTypes';
 
@@ -13,7 +14,8 @@ export function FaqFullViewScreen({route}: {route: {params: {item: SearchHit}}})
       <Text accessibilityRole="header" style={styles.question}>
         {faq_question}
       </Text>
-      <HtmlText>{faq_answer}</HtmlText>
+      {/* The highlighted words have tags, even if all other tags are escaped. */}
+      <HtmlText>{decode(faq_answer ?? '')}</HtmlText>
     </ScrollView>
   );
 }
