@@ -18,14 +18,14 @@ import {homeActions} from '@/store/actions/home';
 import {LoginRouter} from '@/screens/signin/LoginRouter';
 import {store} from '@/store/store';
 import {RootStackNavigator} from './AppStackNavigator';
-import {leaveOutAdvice} from './kitAdvice';
+import {hideWarnings} from './hideWarnings';
 import {linking} from './linking';
 import {theme} from './theme';
 import {ToastMessages} from './ToastMessages';
 
 overrideTextRender();
 LogBox.ignoreAllLogs();
-if (__DEV__) leaveOutAdvice();
+if (__DEV__) hideWarnings();
 
 const setReady = () => {
   isReadyRef.current = true;

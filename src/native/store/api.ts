@@ -56,7 +56,7 @@ export const isFinal = (failure: any): boolean =>
   isRefusal(failure) && failure.status < 500 && !SESSION_ENDED.includes(failure.status);
 
 const isAbsolute = (url: string) => /^[a-z][a-z\d+.-]*:\/\//i.test(url);
-const addressOf = (url = '') =>
+const absoluteUrl = (url = '') =>
   isAbsolute(url) ? url : `${serverConfig.appServer.replace(/\/+$/, '')}/${url.replace(/^\/+/, '')}`;
 const isOurServer = (url: string) => new URL(url).origin === new URL(serverConfig.appServer).origin;
 
@@ -70,7 +70,7 @@ function fillPlaceholders(url: string) {
 }
 
 function authorise(request: SentRequest) {
-  request.url = addressOf(request.url);
+  request.url = absoluteUrl(request.url);
   request.sentBy = getUserId();
   // Only for a GET. The response to a change contains the new data, so it always counts as current.
   if (request.method === 'get') request.askedAt = moment();
@@ -121,10 +121,10 @@ function refuse(failure: unknown) {
 }
 
 /** The default timeout. Without it, Android would wait forever for a response if the connection has died. */
-const PATIENCE_MS = 60_000;
+const DEFAULT_TIMEOUT_MS = 60_000;
 
 /** The HTTP client for the app server. It neither retries nor caches. */
-export const apiClient = axios.create({timeout: PATIENCE_MS});
+export const apiClient = axios.create({timeout: DEFAULT_TIMEOUT_MS});
 // Runs synchronously. Otherwise another user could sign in before the request gets its token.
 apiClient.interceptors.request.use(authorise, undefined, {synchronous: true});
 apiClient.interceptors.response.use(response => {

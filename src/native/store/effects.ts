@@ -12,9 +12,9 @@ import {
   type PutEffect,
 } from 'redux-saga/effects';
 import {STORE_RESET, type AppAction} from './reducer';
-import type {Told} from './rootReducer';
+import type {ActionFields} from './rootReducer';
 
-type FieldsOf<Type> = Type extends keyof Told ? Told[Type] : AppAction;
+type FieldsOf<Type> = Type extends keyof ActionFields ? ActionFields[Type] : AppAction;
 /** Like `put` of redux-saga, but the compiler checks the fields that the slices read from the action. */
 export const put = <Type extends string>(action: {type: Type} & FieldsOf<Type>): PutEffect =>
   dispatched(action);

@@ -33,8 +33,11 @@ export function createReducer<S, H extends Handlers<S>>(initial: () => S, handle
     return table.get(action.type)?.(current, action) ?? current;
   };
 }
-/** Its type remembers what it hears, for the compiler to compare with what it is told. */
-export type Slice<S, H> = ((state: S | undefined, action: AppAction) => S) & {hears?: H};
+/**
+ * The reducer of a slice. Only the compiler uses `handlers`, to know which fields of an action the slice
+ * reads.
+ */
+export type Slice<S, H> = ((state: S | undefined, action: AppAction) => S) & {handlers?: H};
 
 /** Returns a handler that stores the action's payload in this field. */
 export const keepPayload =

@@ -53,15 +53,15 @@ type Fields<Handler> = Handler extends (state: any, action: infer Action) => any
     ? AppAction
     : Action
   : AppAction;
-type Heard<S> =
+type FieldsByType<S> =
   S extends Slice<any, infer Handlers>
     ? {[Type in keyof Handlers as string extends Type ? never : Type]: Fields<Handlers[Type]>}
     : never;
 type Slices = typeof slices;
-/** What the slices read of the actions that they hear, by type. */
-export type Told = {[Name in keyof Slices]: (heard: Heard<Slices[Name]>) => void}[keyof Slices] extends (
-  heard: infer All,
-) => void
+/** For each action type, the fields that the slices read from such an action. */
+export type ActionFields = {
+  [Name in keyof Slices]: (fields: FieldsByType<Slices[Name]>) => void;
+}[keyof Slices] extends (fields: infer All) => void
   ? All
   : never;
 

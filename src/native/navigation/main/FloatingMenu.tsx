@@ -12,7 +12,7 @@ import {normalize} from '@/lib/normalize';
 import {isWeb} from '@/platform/flags';
 import type {RootState} from '@/store/rootReducer';
 import {useCurrentRoute} from '../useCurrentRoute';
-import {floatingMenuItems, openedAtOnce, type FloatingMenuItem} from './floatingMenuItems';
+import {floatingMenuItems, itemWithoutMenu, type FloatingMenuItem} from './floatingMenuItems';
 
 const ABOVE_TAB_BAR = 76;
 
@@ -22,7 +22,7 @@ export function FloatingMenu() {
   const route = useCurrentRoute();
   const items = floatingMenuItems(route ?? {}, segment);
   // The key closes the menu without an animation when another screen opens.
-  return items && <Menu key={route?.key} items={items} only={openedAtOnce(route?.name, segment)} />;
+  return items && <Menu key={route?.key} items={items} only={itemWithoutMenu(route?.name, segment)} />;
 }
 
 interface Props {

@@ -1,4 +1,4 @@
-import {floatingMenuItems, openedAtOnce} from './floatingMenuItems';
+import {floatingMenuItems, itemWithoutMenu} from './floatingMenuItems';
 
 const filtered = (id: string) => ({queryItem: {id}});
 
@@ -21,8 +21,8 @@ test.each([
 });
 
 test('the button opens a form directly if the screen shows only chats or only rooms', () => {
-  expect(openedAtOnce('Messages', 'all')).toBeUndefined();
-  expect(openedAtOnce('Messages', 'chats')?.text).toBe('Chat');
-  expect(openedAtOnce('Messages', 'rooms')?.text).toBe('Discussion');
-  expect(openedAtOnce('Events', 'chats')).toBeUndefined();
+  expect(itemWithoutMenu('Messages', 'all')).toBeUndefined();
+  expect(itemWithoutMenu('Messages', 'chats')?.text).toBe('Chat');
+  expect(itemWithoutMenu('Messages', 'rooms')?.text).toBe('Discussion');
+  expect(itemWithoutMenu('Events', 'chats')).toBeUndefined();
 });

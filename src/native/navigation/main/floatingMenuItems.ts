@@ -82,7 +82,7 @@ export function floatingMenuItems(
 }
 
 /** Returns the item that the "New" button creates directly, or undefined if it opens a menu. */
-export function openedAtOnce(name: string | undefined, segment: BottomTabState['activeSegment']) {
+export function itemWithoutMenu(name: string | undefined, segment: BottomTabState['activeSegment']) {
   if (name === ROUTE_NAMES.MESSAGES_DISCUSSION_ROOMS) return newDiscussion();
   if (name !== ROUTE_NAMES.MESSAGES) return undefined;
   return {all: undefined, chats: newChat, rooms: newDiscussion()}[segment];

@@ -45,7 +45,7 @@ export class OpenLines {
   }
 
   /** Forgets the lines when the user signs out. They stay in the user's database. */
-  leave() {
+  forget() {
     this.reading = this.database = undefined;
     this.all = [];
   }
@@ -71,12 +71,12 @@ export class OpenLines {
     );
   }
   /** Call this when the user has seen all lines. Only unanswered questions are kept. */
-  settle = () => this.change(this.all.filter(isOpen));
+  keepUnanswered = () => this.change(this.all.filter(isOpen));
   /**
    * Call this when the connection is lost. Only unsent questions are kept, because the others won't be
    * answered.
    */
-  giveUp = () => this.change(this.all.filter(isUnsent));
+  keepUnsent = () => this.change(this.all.filter(isUnsent));
   clear = () => this.change([]);
 
   get hasUnsent() {

@@ -94,7 +94,7 @@ export class RtmClient extends EventEmitter {
   private renewal?: Promise<BotAuthorization>;
   private readonly renewalPause = new GrowingPause();
   /** Until this time, the access token is only renewed for requests that the user has started. */
-  private restsUntil = 0;
+  private renewalPausedUntil = 0;
   private retry?: ReturnType<typeof setTimeout>;
   private readonly pause = new GrowingPause();
   private silentPings = 0;
@@ -129,9 +129,9 @@ export class RtmClient extends EventEmitter {
     clearInterval(this.timer);
     clearTimeout(this.closing);
     this.stopOpening();
-    this.lines.leave();
+    this.lines.forget();
     this.pause.reset();
-    this.endRest();
+    this.resetRenewalPause();
     this.sessionActive = false;
     this.userId = this.jwtToken = this.botUrl = this.botInfo = undefined;
     this.customData = this.searchConfig = this.userInfo = this.authorization = undefined;
@@ -164,50 +164,50 @@ export class RtmClient extends EventEmitter {
     const byDefault = serverConfig.botServer;
     this.jwtToken = jwt;
     this.botUrl = url || byDefault.slice(0, byDefault.lastIndexOf('/'));
-    await this.needGrant().catch(nothing);
+    await this.getAuthorization().catch(nothing);
   }
 
   /**
    * Returns the access token. If there is none, or if the server has `refused` it, a new one is requested.
    * Calls at the same time share that request.
    */
-  private async needGrant(isPatient = false, refused?: BotAuthorization): Promise<BotAuthorization> {
+  private async getAuthorization(isPatient = false, refused?: BotAuthorization): Promise<BotAuthorization> {
     const {authorization} = this;
     if (authorization && authorization !== refused) return authorization;
-    const isResting = !this.renewal && Date.now() < this.restsUntil;
-    if (isPatient && isResting) throw new Error('The assistant is out of reach.');
-    return (this.renewal ??= this.renewGrant().finally(() => (this.renewal = undefined)));
+    const isPaused = !this.renewal && Date.now() < this.renewalPausedUntil;
+    if (isPatient && isPaused) throw new Error('The assistant is out of reach.');
+    return (this.renewal ??= this.renewAuthorization().finally(() => (this.renewal = undefined)));
   }
 
   /**
    * Requests an access token with the stored JWT. If there is none, or if the server refuses it, a new JWT is
    * loaded first.
    */
-  private async renewGrant(): Promise<BotAuthorization> {
+  private async renewAuthorization(): Promise<BotAuthorization> {
     this.emit(RTM_EVENT.CONNECTING);
     try {
       for (let isNew = !this.jwtToken; ; isNew = true) {
         if (isNew) this.configure(await this.forThisUser(this.fetchConfig()));
         try {
-          const grant = await this.askForGrant();
-          this.endRest();
-          return grant;
+          const authorization = await this.requestAuthorization();
+          this.resetRenewalPause();
+          return authorization;
         } catch (failure) {
           if (isNew || statusOf(failure) !== 401) throw failure;
         }
       }
     } catch (failure) {
-      this.restsUntil = Date.now() + this.renewalPause.next();
+      this.renewalPausedUntil = Date.now() + this.renewalPause.next();
       this.emit(RTM_EVENT.ERROR);
       throw failure;
     }
   }
-  private endRest() {
-    this.restsUntil = 0;
+  private resetRenewalPause() {
+    this.renewalPausedUntil = 0;
     this.renewalPause.reset();
   }
 
-  private async askForGrant(): Promise<BotAuthorization> {
+  private async requestAuthorization(): Promise<BotAuthorization> {
     const {jwtToken: assertion, botInfo} = this;
     if (!assertion) throw new Error('This organisation has no assistant.');
     const request = botServer.post(`${this.botUrl}/dexaroapi/oAuth/token/jwtgrant`, {assertion, botInfo});
@@ -225,17 +225,17 @@ export class RtmClient extends EventEmitter {
    * renewal, they fail at once for a while, so that the server isn't overloaded.
    */
   async request(describe: () => AxiosRequestConfig, isPatient = false): Promise<any> {
-    const grant = await this.needGrant(isPatient);
+    const authorization = await this.getAuthorization(isPatient);
     try {
-      return await this.ask(describe(), grant);
+      return await this.ask(describe(), authorization);
     } catch (failure) {
       if (statusOf(failure) !== 401) throw failure;
-      const renewed = await this.needGrant(isPatient, grant);
+      const renewed = await this.getAuthorization(isPatient, authorization);
       return this.ask(describe(), renewed);
     }
   }
-  private async ask({headers, ...rest}: AxiosRequestConfig, grant: BotAuthorization) {
-    const all = {...headers, Authorization: authorizationHeader(grant)};
+  private async ask({headers, ...rest}: AxiosRequestConfig, authorization: BotAuthorization) {
+    const all = {...headers, Authorization: authorizationHeader(authorization)};
     const request = botServer.request({baseURL: this.botUrl, ...rest, headers: all});
     return (await this.forThisUser(request)).data;
   }
@@ -389,7 +389,7 @@ export class RtmClient extends EventEmitter {
     this.webSocket = undefined;
     this.emit(RTM_EVENT.ON_CLOSE, reason);
     // The chat has already told the user that no answer will come.
-    if (this.sessionActive) this.lines.giveUp();
+    if (this.sessionActive) this.lines.keepUnsent();
   }
 
   /**
@@ -426,23 +426,23 @@ export class RtmClient extends EventEmitter {
 
   private noteAnswer(heard: string, question?: unknown) {
     this.lines.answer(question);
-    if (this.sessionActive) this.lines.settle();
+    if (this.sessionActive) this.lines.keepUnanswered();
     else this.lines.add({heard});
   }
 
   /** Loads the lines that were stored before the app was closed, and sends the unsent ones. */
   async resume(database: Database) {
-    this.handOver(await this.lines.read(database));
+    this.passToChat(await this.lines.read(database));
     if (this.isHolding) this.checkSocketAndReconnect();
   }
 
   /** Passes unfinished lines to the chat, if it's open. */
-  private handOver(lines: readonly Line[]) {
+  private passToChat(lines: readonly Line[]) {
     if (!this.sessionActive || !lines.length) return;
     this.emit(RTM_EVENT.RESUMED, lines);
     // Without a socket, no answer can arrive, and the chat says so.
-    if (this.webSocket) this.lines.settle();
-    else this.lines.giveUp();
+    if (this.webSocket) this.lines.keepUnanswered();
+    else this.lines.keepUnsent();
   }
 
   /** Forgets all lines, so that unsent messages are never sent. */
@@ -462,7 +462,7 @@ export class RtmClient extends EventEmitter {
 
   setSessionActive(isActive: boolean) {
     this.sessionActive = isActive;
-    this.handOver(this.lines.all);
+    this.passToChat(this.lines.all);
   }
   setAppState(state: string) {
     this.appState = state;
@@ -473,7 +473,7 @@ export class RtmClient extends EventEmitter {
     if (!isAvailable) return this.closeSocket();
     // The last attempts failed because there was no network, so the next ones start without a delay.
     this.pause.reset();
-    this.endRest();
+    this.resetRenewalPause();
   }
   getBotAccessToken = () => this.authorization?.accessToken;
   getResultViewSettings = () => this.resultViewSettings;

@@ -7,7 +7,7 @@ import type {AppAction} from '../reducer';
 import {store} from '../store';
 import {applyPresenceEvents, followLiveUpdates} from './listeners';
 
-const heard: AppAction[] = [];
+const dispatched: AppAction[] = [];
 let stops: (() => void)[];
 
 beforeAll(async () => {
@@ -16,14 +16,14 @@ beforeAll(async () => {
   const {dispatch} = store;
   jest.spyOn(store, 'dispatch').mockImplementation(action => {
     if (action.type.startsWith('NOTIFICATION') && !action.type.startsWith('NOTIFICATIONS')) dispatch(action);
-    else heard.push(action);
+    else dispatched.push(action);
     return action;
   });
   stops = [applyPresenceEvents(), followLiveUpdates()];
 });
 afterAll(() => stops.forEach(stop => stop()));
 beforeEach(() => {
-  heard.length = 0;
+  dispatched.length = 0;
 });
 
 type Custom = PresenceEvent['customdata'];
@@ -51,14 +51,14 @@ test.each<[string, unknown, Custom, Partial<AppAction>[]]>([
   ['unknown', {message}, {}, []],
 ])('the event "%s" with %j dispatches the right action', (t, payload, custom, expected) => {
   tell(t, payload, custom);
-  expect(heard).toMatchObject(expected);
+  expect(dispatched).toMatchObject(expected);
 });
 
 test('all events of one tick are applied in order, with their bell counts', () => {
   tell('m', {message: {messageId: '1'}}, {}, {nStats: {bell: 2}});
   tell('m', {message: {messageId: '2'}}, {}, {nStats: {bell: 0}});
   tell('none', {}, {}, {nStats: {bell: -1}});
-  expect(heard).toMatchObject([
+  expect(dispatched).toMatchObject([
     {payload: {messageId: '1'}},
     {type: 'NOTIFICATIONS_COUNT_SUCCESS', bellCount: 2},
     {payload: {messageId: '2'}},
@@ -69,12 +69,12 @@ test('all events of one tick are applied in order, with their bell counts', () =
 test('only an update event reloads the profile', () => {
   store.dispatch(notificationActions.setLiveActionNotification({entity: 'profile', action: 'create'}));
   store.dispatch(notificationActions.setLiveActionNotification({entity: 'profile', action: 'update'}));
-  expect(heard).toEqual([{type: 'ZOLVA_PROFILE'}]);
+  expect(dispatched).toEqual([{type: 'ZOLVA_PROFILE'}]);
 });
 
 test('events change the stored records, and are ignored if the record is not stored', async () => {
-  const escaped = jest.fn();
-  process.on('unhandledRejection', escaped);
+  const onUncaughtError = jest.fn();
+  process.on('unhandledRejection', onUncaughtError);
   const warned = jest.spyOn(console, 'warn').mockImplementation(() => {});
   await BoardsDao.updateBoard({
     ...chat,
@@ -91,9 +91,9 @@ test('events change the stored records, and are ignored if the record is not sto
   const board = await stored(tableNames.Boards, 'b2');
   await until(() => recalled.state === 'recalled' && board.unreadCount === 1 && !board.isMember);
   expect(recalled.deepRecalled).toBe(true);
-  expect(escaped).not.toHaveBeenCalled();
+  expect(onUncaughtError).not.toHaveBeenCalled();
   warned.mockRestore();
-  process.off('unhandledRejection', escaped);
+  process.off('unhandledRejection', onUncaughtError);
 });
 
 test('events mark boards as read, rename them and delete them', async () => {
@@ -107,7 +107,7 @@ test('events mark boards as read, rename them and delete them', async () => {
   await until(async () => !(await stored(tableNames.Boards, 'b3')));
 });
 
-const told = (postId: string, more: object = {}) => ({
+const postWith = (postId: string, more: object = {}) => ({
   postId,
   boardId: 'b1',
   postType: 'default',
@@ -126,16 +126,16 @@ test.each([
   ['that is a comment', 'pc', {postType: 'comment', parentId: 'p0'}, 0],
 ])('a post %s is stored with the right unread count', async (id, code, more, unreadCount) => {
   await BoardsDao.updateBoard({...room, unreadCount: 0});
-  tell(code, {post: told(id, more)});
+  tell(code, {post: postWith(id, more)});
   await until(() => stored(tableNames.Posts, id));
   expect((await stored(tableNames.Boards, 'b1')).unreadCount).toBe(unreadCount);
 });
 
 test('events change and delete a post', async () => {
   await BoardsDao.updateBoard(room);
-  tell('p', {post: told('p1')});
-  tell('pe', {post: told('p1', {likeCount: 3})}, {ed: {isMetaUpdated: true}});
+  tell('p', {post: postWith('p1')});
+  tell('pe', {post: postWith('p1', {likeCount: 3})}, {ed: {isMetaUpdated: true}});
   await until(async () => (await stored(tableNames.Posts, 'p1'))?.likeCount === 3);
-  tell('pd', {post: told('p1')});
+  tell('pd', {post: postWith('p1')});
   await until(async () => !(await stored(tableNames.Posts, 'p1')));
 });

@@ -59,7 +59,7 @@ export type StarredMessageState = Answers<'starredMessage'>;
 
 export const starredMessage = createReducer((): StarredMessageState => ({}), {
   ...answersTo('starredMessage'),
-  // The trailing underscore is intended.
+  // The trailing underscore is part of the action type.
   MUTE_UNMUTE_THREAD_SUCCESSFUL_: (state, {payload}) => {
     const threads = state.starredThread?.threads;
     if (!threads) return state;

@@ -67,12 +67,12 @@ export const workspace = createReducer(initial, {
     {payload: {modifiedLayout, layout}}: {payload: {modifiedLayout: WorkspaceSection[]; layout: any}},
   ) => {
     const {sectionListLayout, sections} = state;
-    const told = {sectionListLayout: modifiedLayout, sections: {groups: layout?.teamWS?.groups}};
+    const received = {sectionListLayout: modifiedLayout, sections: {groups: layout?.teamWS?.groups}};
     // Without a change, the state stays the same. Otherwise the list would forget which sections the user has
     // folded.
-    return JSON.stringify({sectionListLayout, sections}) === JSON.stringify(told)
+    return JSON.stringify({sectionListLayout, sections}) === JSON.stringify(received)
       ? state
-      : {...state, ...told};
+      : {...state, ...received};
   },
   [types.CREATE_WORKSPACE_STATUS]: keepPayload('createWsStatus'),
   [types.SET_ACTIVE_WORKSPACE_ID]: keepPayload('activeWsId'),

@@ -224,7 +224,7 @@ test('a failed sync is retried automatically while the socket connection stays o
 
 test('a change that a sync has missed is loaded by the next one, even if an event has brought newer data', async () => {
   await firstSync();
-  const [missed, told] = (await boards()).filter(({type}) => type === 'groupChat');
+  const [missed, reported] = (await boards()).filter(({type}) => type === 'groupChat');
   const slow = {path: /message_boards/, delayMs: 100, body: {boards: []}};
   server.controls.fail(slow);
   const synced = laterSync();
@@ -234,8 +234,8 @@ test('a change that a sync has missed is loaded by the next one, even if an even
     return Object.assign(board, {name, changedAt: organisation().now()});
   };
   rename(missed, 'Missed');
-  const {name, changedAt: laMod} = rename(told, 'Told');
-  await BoardsDao.updateBoard({id: told._id, type: told.type, name, laMod});
+  const {name, changedAt: laMod} = rename(reported, 'Told');
+  await BoardsDao.updateBoard({id: reported._id, type: reported.type, name, laMod});
   await synced;
   await laterSync();
   expect((await board(missed._id))?.name).toBe('Missed');

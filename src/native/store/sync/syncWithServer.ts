@@ -37,13 +37,13 @@ const iso = (time: Date | number | string) => new Date(time).toISOString();
 const get = (path: string) =>
   call(invokeAPICall, {url: `${USER}/${path}`, method: HttpMethod.GET, timeoutMs: TIMEOUT_MS});
 const setSyncLoader = (isOn: boolean) => put(nativeActions.setNativeLoader('INITIAL_SYNC', isOn));
-const tellCompleted = (payload: boolean) => put({type: types.WS_INITIAL_LOADED, payload});
+const setCompleted = (payload: boolean) => put({type: types.WS_INITIAL_LOADED, payload});
 
 /**
  * Sends the actions that were queued offline, and waits until all of them have ended. Otherwise the sync
  * would overwrite the user's changes with the server's old data.
  */
-function* sendWaiting(): Task {
+function* sendQueuedActions(): Task {
   const {isOffline} = yield select(({offline}: RootState) => offline);
   if (isOffline && !liveLink.isOpen) return;
   yield call(() => new Promise<Outcome>(onEnd => dispatch(isOfflineAction(false, onEnd))));
@@ -51,7 +51,7 @@ function* sendWaiting(): Task {
 
 /** Returns the bodies of the three responses. If one request fails, the whole function throws. */
 function* fetchAll(boards: string, workspaces: string, workspaceBoards: string): Task {
-  yield* sendWaiting();
+  yield* sendQueuedActions();
   const answers = yield all([get(boards), get(workspaces), get(workspaceBoards)]);
   const [msgBoardsData, wsData, wsBoardsData] = answers.map(({data}: {data: any}) => data);
   return {msgBoardsData, wsData, wsBoardsData};
@@ -90,7 +90,7 @@ function* storeTimes({msgBoardsData, wsData, wsBoardsData}: SyncAnswers, since: 
 function* initialSync(): Task {
   yield call(setInitSyncValue, false);
   yield setSyncLoader(true);
-  yield tellCompleted(false);
+  yield setCompleted(false);
   try {
     const answers = yield* fetchAll('message_boards?limit=20', 'ws/all', 'ws_boards/');
     yield call(SyncDao.initialSync, answers);
@@ -100,7 +100,7 @@ function* initialSync(): Task {
     yield call(SyncDao.noteFilled);
     yield put(workspaceActions.getWsListLayout());
     void fillUp();
-    yield tellCompleted(true);
+    yield setCompleted(true);
     yield call(setInitSyncValue, true);
     yield setSyncLoader(false);
   } catch {
@@ -171,7 +171,7 @@ const getQuietly = (url: string) =>
   call(invokeAPICall, {url: `/api/1.1/zv/boards/${url}`, method: HttpMethod.GET, isQuiet: true});
 
 /** Runs a saga and ignores its error, so that the other items are still loaded. */
-function* unlessFailed(task: Task): Task {
+function* ignoringErrors(task: Task): Task {
   try {
     yield* task;
   } catch {
@@ -181,8 +181,8 @@ function* unlessFailed(task: Task): Task {
 
 function* fetchLost(): Task {
   const {boardIds, posts} = yield call(SyncDao.findLost);
-  for (const boardId of boardIds) yield* unlessFailed(fetchBoard(boardId));
-  for (const {boardId, postId} of posts) yield* unlessFailed(fetchPost(boardId, postId));
+  for (const boardId of boardIds) yield* ignoringErrors(fetchBoard(boardId));
+  for (const {boardId, postId} of posts) yield* ignoringErrors(fetchPost(boardId, postId));
 }
 function* fetchBoard(boardId: string): Task {
   const {data} = yield getQuietly(boardId);
@@ -194,7 +194,7 @@ function* fetchPost(boardId: string, postId: string): Task {
 }
 
 /** The database that has been searched for lost data since the app start. */
-let searched: unknown;
+let searchedDatabase: unknown;
 
 /**
  * Whether a screen waits for the end of a sync. If a newer sync cancels that one, the newer one reports the
@@ -202,7 +202,7 @@ let searched: unknown;
  */
 let isAwaited = false;
 
-function* isDoneLater(task: () => Task): Task {
+function* retryUntilDone(task: () => Task): Task {
   for (const pause of pauses()) {
     yield pause;
     // When the socket connection opens again, it starts a new sync anyway.
@@ -217,26 +217,26 @@ function* laterSync({params}: ReturnType<typeof syncActions.startLaterSync>): Ta
     isAwaited = false;
     return yield* initialSync();
   }
-  const isDone = yield* hasApplied();
+  const isDone = yield* tryToApplyChanges();
   if (isAwaited) {
     isAwaited = false;
-    yield tellCompleted(true);
+    yield setCompleted(true);
   }
   yield setSyncLoader(false);
-  if (!isDone && !(yield* isDoneLater(hasApplied))) return;
+  if (!isDone && !(yield* retryUntilDone(tryToApplyChanges))) return;
   const {active} = databaseManager;
-  if (searched !== active) {
-    yield* unlessFailed(fetchLost());
-    searched = active;
+  if (searchedDatabase !== active) {
+    yield* ignoringErrors(fetchLost());
+    searchedDatabase = active;
   }
-  if (!(yield* isWhole())) yield* isDoneLater(isWhole);
+  if (!(yield* isWhole())) yield* retryUntilDone(isWhole);
 }
 
 /**
  * Applies the changes and returns whether that worked. After a failure, the stored times stay the same, so
  * that the next sync requests all changes again.
  */
-function* hasApplied(): Task {
+function* tryToApplyChanges(): Task {
   let isDone = true;
   try {
     yield* applyChanges();
@@ -251,15 +251,15 @@ function* itemSync(): Task {
   yield call(SyncDao.itemSync);
 }
 
-const untilLeft = (sync: (action: any) => Task) =>
+const untilSignOut = (sync: (action: any) => Task) =>
   function* (action: AppAction): Task {
     if (yield* whileSignedIn(sync)(action)) isAwaited = false;
   };
 
 export function* syncWithServer(): Task {
   yield all([
-    takeLatest(types.GET_INITSYNC_RESULTS, untilLeft(initialSync)),
-    takeLatest(types.GET_LATERSYNC_RESULTS, untilLeft(laterSync)),
-    takeLatest(actionTypeGroups.ITEM_SYNC.START, untilLeft(itemSync)),
+    takeLatest(types.GET_INITSYNC_RESULTS, untilSignOut(initialSync)),
+    takeLatest(types.GET_LATERSYNC_RESULTS, untilSignOut(laterSync)),
+    takeLatest(actionTypeGroups.ITEM_SYNC.START, untilSignOut(itemSync)),
   ]);
 }

@@ -1,5 +1,5 @@
 /** Warnings of React Navigation that don't apply to this app. */
-const NOT_FOR_US = [
+const HIDDEN = [
   // "Main" and some tabs have the same name as the first screen in them. That's fine, because the app names
   // both levels to open such a screen.
   'Found screens with the same name nested',
@@ -9,10 +9,10 @@ const NOT_FOR_US = [
 ];
 
 /** Hides these warnings, but no others. */
-export function leaveOutAdvice() {
+export function hideWarnings() {
   const {warn} = console;
   // eslint-disable-next-line no-console -- React Navigation has no setting for this
   console.warn = (...message: unknown[]) => {
-    if (!NOT_FOR_US.some(advice => String(message[0]).startsWith(advice))) warn(...message);
+    if (!HIDDEN.some(warning => String(message[0]).startsWith(warning))) warn(...message);
   };
 }
