@@ -6,11 +6,11 @@ import {SvgIcon} from './SvgIcon';
 import {Text} from './Text';
 
 interface Props {
-  /** "header", "titleOnly", or a row with an icon. */
+  /** "header" or "titleOnly". Any other row has an icon. */
   itemType?: string;
   title?: string;
   iconName?: string;
-  /** Handed to `optionSelected`. */
+  /** Passed to `optionSelected`. */
   id?: string;
   optionSelected?: (id?: string) => void;
   isStarred?: boolean;
@@ -34,7 +34,7 @@ const styles = StyleSheet.create({
 
 const isLeaving = (title?: string) => title === 'Delete' || title === 'Leave';
 
-/** What the row shows: some options name what a press would change. */
+/** Returns the title and icon. Some depend on the state, such as "Mute" and "Unmute". */
 function appearance({id, title, iconName, isStarred, muteOn, isUnread}: Props) {
   if (id === 'starConversation') {
     return isStarred ? {title: 'Unstar', iconName: 'Favourite'} : {title: 'Star', iconName: 'DR_Starred'};
@@ -45,7 +45,7 @@ function appearance({id, title, iconName, isStarred, muteOn, isUnread}: Props) {
   return {title, iconName};
 }
 
-/** One row of a bottom menu. */
+/** One row of a sheet with options. */
 export function ActionOptionItem(props: Props) {
   const {itemType, id, optionSelected} = props;
   if (itemType === 'header') {
@@ -61,7 +61,7 @@ export function ActionOptionItem(props: Props) {
 
   const hasIcon = itemType !== 'titleOnly';
   const {title, iconName} = hasIcon ? appearance(props) : props;
-  if (hasIcon && title === '') return null; // how menus drop an option that the user may not use
+  if (hasIcon && title === '') return null; // lets a menu hide an option that the user may not use
   const tone = !hasIcon && isLeaving(title) && [styles.lightText, styles.indented];
   return (
     <Pressable

@@ -13,7 +13,7 @@ export interface AvatarMember extends NamedPerson {
   id?: string;
 }
 
-/** The person that an avatar shows: by the picture, else by the first letter of this name. */
+/** Returns the props for an `Avatar` of this person. */
 export const pictureOf = (
   person: (NamedPerson & Pick<AvatarMember, 'color' | 'icon'>) | null | undefined,
   nameOf = personName,
@@ -25,19 +25,19 @@ export const pictureOf = (
 });
 
 export interface AvatarProps {
-  /** Side of the avatar. */
+  /** Width and height. */
   rad?: number;
   name?: string | null;
   color?: string;
-  /** When present, a group too is drawn as a single avatar. */
+  /** If this is set, a group chat is shown like a single person, without its members. */
   src?: unknown;
   isGroupChat?: boolean;
   groupMembers?: readonly AvatarMember[];
-  /** The group's own picture, in place of its members'. */
+  /** The picture that the group chat has been given. It is shown instead of the members. */
   groupPicture?: string;
-  /** Of the group, which may be more than `groupMembers` holds. */
+  /** The number of members. `groupMembers` may hold only some of them. */
   membersCount?: number;
-  /** Count by `fromShareExternalMemberCount`. */
+  /** Whether to use `fromShareExternalMemberCount` instead of `membersCount`. */
   fromShareExternal?: boolean;
   fromShareExternalMemberCount?: number;
   displayFullText?: boolean;
@@ -46,7 +46,7 @@ export interface AvatarProps {
   updateProfile?: unknown;
   fromProfile?: boolean;
   textSize?: number;
-  /** Show the guest's answer to a meeting. */
+  /** Whether a badge shows the guest's answer to a meeting invitation, which is in `status`. */
   meeting?: boolean;
   status?: string;
   active?: unknown;
@@ -90,7 +90,7 @@ const letter = (fontSize = normalize(18)) => ({fontSize});
 
 const thirdPlace: ViewStyle = {position: 'absolute', left: 0, right: 0, alignItems: 'center', zIndex: 2};
 
-/** Up to three members, or two and the number of the others. */
+/** Shows up to three members. In larger groups the third circle shows the number of the other members. */
 function GroupAvatar({
   side,
   members,
@@ -101,7 +101,7 @@ function GroupAvatar({
   count: number;
 }) {
   const radius = 0.62 * side;
-  // The list can be shorter than the count, or still on its way.
+  // There can be fewer `members` than `count`, for example while the list loads.
   const person = (index: number) => ({
     ...(members[index] && pictureOf(members[index], shortName)),
     style: clip(radius),
@@ -120,7 +120,7 @@ function GroupAvatar({
   const third: ViewStyle = {borderWidth: 0.7, borderColor: '#ffffff', borderRadius: side / 2};
   return (
     <View style={{width: side, height: side, alignItems: 'center', justifyContent: 'center'}}>
-      {/* As high as the lifted pair's rest: the third circle is placed from there. */}
+      {/* The third circle is positioned relative to this view. */}
       <View>
         <View style={{flexDirection: 'row', marginTop: count === 2 ? 0 : lift}}>
           <View style={[box, {left: count > 3 ? 3 : 4, top: count === 2 ? 1 : 0, zIndex: 1}]}>
@@ -151,7 +151,7 @@ function GroupAvatar({
   );
 }
 
-/** A person or a group chat, as most screens show them. */
+/** The picture of a person or group chat. */
 export const Avatar = memo(function Avatar({
   rad,
   name,

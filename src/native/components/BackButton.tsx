@@ -6,13 +6,12 @@ import {Icon} from './Icon';
 
 interface Props {
   onPress?: () => void;
-  /** In place of the built-in spacing. */
+  /** Replaces the default padding. */
   viewStyle?: StyleProp<ViewStyle>;
   color?: string;
   appendStyles?: StyleProp<ViewStyle>;
 }
 
-/** The app's back arrow. */
 export default function BackButton({
   onPress = nothing,
   viewStyle = styles.spacing,
@@ -33,7 +32,7 @@ export default function BackButton({
 
 const styles = StyleSheet.create({
   spacing: {paddingHorizontal: 18, paddingVertical: 13, flexDirection: 'row'},
-  // More room to touch; the negative margins leave the arrow where it is.
+  // Makes the touch area larger. The negative margins keep the arrow in its place.
   reach: {
     borderLeftWidth: 10,
     borderTopWidth: 9,

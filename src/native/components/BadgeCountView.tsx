@@ -4,13 +4,13 @@ import {fontFamily} from '@/platform/fonts';
 
 interface Props {
   badgeCount?: number;
-  /** Show counts above the limit as the limit and "+". */
+  /** Whether to show, for example, "99+" if the count is above the limit. */
   isCountLimit?: boolean;
   maxCount?: number;
   defaultMaxCount?: number;
-  /** A dot in place of the number. */
+  /** Whether to show a dot instead of the number. */
   isShowDot?: boolean;
-  /** These replace the whole look of the badge, its number and the dot. */
+  /** These styles replace the default styles of the badge, its number and the dot. */
   unreadCountView?: StyleProp<ViewStyle>;
   unreadCountText?: StyleProp<TextStyle>;
   countViewDot?: StyleProp<ViewStyle>;
@@ -33,7 +33,7 @@ const count: ViewStyle = {
   paddingHorizontal: 3,
 };
 const badgeLook: ViewStyle = {...count, bottom: 15, left: 12};
-/** On the edge of a round icon of a tab bar, which stays recognisable so. */
+/** Places the badge at the edge of a round tab icon, so that the icon stays recognisable. */
 export const badgeOnTab: ViewStyle = {...count, top: -5, left: 20};
 const dotLook: ViewStyle = {
   ...mark,
@@ -44,7 +44,7 @@ const dotLook: ViewStyle = {
 };
 const numberLook: TextStyle = {color: 'white', fontFamily, fontWeight: '700', fontSize: normalize(10)};
 
-/** The red count over an icon; nothing when there is nothing to count. */
+/** The red unread count at the corner of an icon. Renders nothing if the count is 0 or missing. */
 export function BadgeCountView({
   badgeCount = -1,
   isCountLimit = false,

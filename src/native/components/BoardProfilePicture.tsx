@@ -3,11 +3,14 @@ import {BottomUpModalShare} from './BottomUpModalShare';
 import {EmojiGrid} from './EmojiGrid';
 
 interface Props {
-  /** Told each emoji that is tapped, as the picture of a room or workspace; the host closes the sheet. */
+  /**
+   * Called with the chosen emoji, in the format of a room's or workspace's picture. The caller closes the
+   * sheet.
+   */
   uploadEmoji: (picture: {logo: {type: 'emoji'; val: {category: string; unicode: string}}}) => void;
 }
 
-/** Offers the emoji as pictures for a room or a workspace. */
+/** A sheet in which the user chooses an emoji as the picture of a room or workspace. */
 export class BoardProfilePicture extends Component<Props> {
   private sheet = createRef<BottomUpModalShare>();
 

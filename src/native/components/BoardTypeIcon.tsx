@@ -20,7 +20,10 @@ const tileStyle: ViewStyle = {
   justifyContent: 'center',
 };
 
-/** The coloured tile of a kind of board. Other kinds have a picture, 20 smaller than `size`. */
+/**
+ * The icon of a room, document, table or other board type. Unknown types get a default picture, 20 smaller
+ * than `size`.
+ */
 export const BoardTypeIcon = memo(function BoardTypeIcon({type = '', size}: {type?: string; size?: number}) {
   const kind = KINDS.get(type);
   if (kind) {

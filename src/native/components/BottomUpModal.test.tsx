@@ -4,7 +4,7 @@ import {Text} from 'react-native';
 import {BottomUpModal} from './BottomUpModal';
 import {BottomUpModalShare} from './BottomUpModalShare';
 
-test('a sheet shows its content from open to close, by either pair of names', () => {
+test('a sheet shows its content while it is open', () => {
   const sheet = createRef<BottomUpModal>();
   const heard = jest.fn();
   render(
@@ -21,7 +21,7 @@ test('a sheet shows its content from open to close, by either pair of names', ()
   expect(heard).toHaveBeenCalledTimes(1);
 });
 
-test('the callbacks of the second sheet run once the panel shows or is gone', () => {
+test('BottomUpModalShare calls the callbacks of open and close after its state has changed', () => {
   const sheet = createRef<BottomUpModalShare>();
   const dismissed = jest.fn();
   const seen: boolean[] = [];

@@ -5,20 +5,20 @@ import {Sheet} from './Sheet';
 
 interface Props {
   children?: ReactNode;
-  /** For the box that holds the children. */
+  /** The style of the view around the children. */
   containerStyle?: StyleProp<ViewStyle>;
-  /** Accepted and not applied: the panel is as tall as its content. */
+  /** Ignored, because the sheet is as tall as its content. Some callers still pass it. */
   height?: number;
   expandable?: boolean;
-  /** False when the content holds a list that scrolls by itself. */
+  /** Set this to false if the children contain a list that scrolls by itself. */
   scrollable?: boolean;
-  /** It has left the screen, whoever closed it. */
+  /** Called after the closing animation, no matter who closed the sheet. */
   onHidden?: () => void;
 }
 
 const styles = StyleSheet.create({content: {flexShrink: 1}});
 
-/** The sheet of menus and questions, opened and closed through its reference. */
+/** A sheet for menus and questions, as tall as its content. Open and close it through its ref. */
 export class BottomUpModal extends Component<Props, {isOpen: boolean}> {
   state = {isOpen: false};
 

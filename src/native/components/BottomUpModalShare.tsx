@@ -10,11 +10,11 @@ interface Props {
   hideOnPressOutside?: boolean;
   hideable?: boolean;
   hideOnBackButtonPressed?: boolean;
-  /** The user has closed it; not called when the host does. */
+  /** Called when the user closes the sheet, but not when `close` does. */
   onDismissSheet?: () => void;
 }
 
-/** The sheet of pickers: it starts at the host's height, and the host decides how the user may close it. */
+/** A sheet with a given height, for pickers. Props decide in which ways the user can close it. */
 export class BottomUpModalShare extends Component<Props, {openBottomDrawer: boolean}> {
   state = {openBottomDrawer: false};
 

@@ -9,7 +9,7 @@ const Row = ({content}: {content: any}) => <Text>{content}</Text>;
 beforeEach(() => jest.spyOn(console, 'error').mockImplementation(() => {}));
 afterEach(() => jest.restoreAllMocks());
 
-test('what cannot be drawn loses its own place alone, until it can', () => {
+test('a row that throws is replaced by a notice until it gets valid content', () => {
   const list = (second: unknown) => (
     <>
       <Boundary>
@@ -28,7 +28,7 @@ test('what cannot be drawn loses its own place alone, until it can', () => {
   expect(screen.queryByText("This message can't be shown")).toBeNull();
 });
 
-test('a broken screen leads back', () => {
+test('a screen that throws shows a button that leads back', () => {
   const goBack = jest.fn();
   render(
     <ScreenBoundary onBack={goBack}>
@@ -39,7 +39,7 @@ test('a broken screen leads back', () => {
   expect(goBack).toHaveBeenCalled();
 });
 
-test('a broken sheet leaves the screen under it alone', () => {
+test("a sheet that throws doesn't affect the screen below it", () => {
   const sheet = createRef<BottomUpModal>();
   render(
     <>

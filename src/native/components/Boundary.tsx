@@ -6,7 +6,7 @@ import {Text} from './Text';
 
 interface Props {
   children: ReactNode;
-  /** What stands in the place of children that can't be drawn. */
+  /** Shown if rendering the children throws an error. */
   instead?: ReactNode;
 }
 interface State {
@@ -15,8 +15,8 @@ interface State {
 }
 
 /**
- * To be put around everything that shows what others have sent: a message, a post, a row, a card. When drawing it
- * fails, only this one place is lost, until it is given something new to draw.
+ * Put this around every message, post, row or card that shows data of other people. If rendering throws, only
+ * this part is replaced by a notice. It renders again when it gets new children.
  */
 export class Boundary extends Component<Props, State> {
   state: State = {hasFailed: false};
@@ -35,12 +35,12 @@ export const CantBeShown = ({what}: {what: string}) => (
   <Text translate style={styles.row}>{`This ${what} can't be shown`}</Text>
 );
 
-/** Around what a sheet holds: the screen under it stays. */
+/** An error boundary for the content of a sheet. The screen below the sheet keeps working. */
 export const SheetBoundary = ({children}: {children: ReactNode}) => (
   <Boundary instead={<CantBeShown what="panel" />}>{children}</Boundary>
 );
 
-/** Around a whole screen, with a way out of it. */
+/** An error boundary for a whole screen. It shows a button that leads back. */
 export function ScreenBoundary({children, onBack}: {children: ReactNode; onBack?: () => void}) {
   const wayOut = (
     <View style={styles.screen}>

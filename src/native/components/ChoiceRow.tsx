@@ -9,7 +9,7 @@ interface Props {
   onPress: () => void;
 }
 
-/** One of several texts to choose from in a sheet. */
+/** One of several texts in a sheet, from which the user chooses one. */
 export const ChoiceRow = ({text, isChosen = false, onPress}: Props) => (
   <Pressable
     accessibilityRole="button"

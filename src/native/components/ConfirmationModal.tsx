@@ -7,24 +7,27 @@ import {Text} from './Text';
 import {ZolvaButton} from './ZolvaButton';
 
 export interface ConfirmOption {
-  /** By this the caller knows what was chosen. */
+  /** Tells `onOptionClick` which option was chosen. */
   id: string;
   text: string;
   color?: string;
   textColor?: string;
-  /** The fill colour when absent. */
+  /** Default: `color`. */
   borderColor?: string;
 }
 
 export interface ConfirmRequest {
   headerText?: string;
-  /** What the question is about, to be seen before the answer. */
+  /** Shown between the question and the buttons. */
   content?: ReactNode;
   options?: ConfirmOption[];
   onOptionClick?: (option: ConfirmOption) => void;
-  /** It waits for an answer also when another screen comes to the front or something else is asked. */
+  /**
+   * Whether the question stays open when the user opens another screen. Questions asked meanwhile wait for
+   * the answer.
+   */
   outlivesScreen?: boolean;
-  /** Whose question it is: nobody asks a second one before the first is answered. */
+  /** Identifies the caller. While a question with the same `asker` is unanswered, a second one is ignored. */
   asker?: object;
 }
 
@@ -48,14 +51,14 @@ const styles = StyleSheet.create({
   options: {gap: 8},
 });
 
-/** The app's one confirmation sheet. Ask through `ZolvaConfirm`. */
+/** The app's only confirmation dialog. Open it with `ZolvaConfirm`. */
 export class ConfirmationModal extends Component<object, State> {
   state: State = {headerText: '', options: []};
   private sheet = createRef<BottomUpModal>();
   private onOptionClick: NonNullable<ConfirmRequest['onOptionClick']> = () => {};
   private outlivesScreen = false;
   private asker?: object;
-  /** What was asked while a question stood that must be answered. */
+  /** Questions that were asked while one with `outlivesScreen` was open. */
   private waiting: ConfirmRequest[] = [];
 
   ask = (request: ConfirmRequest) => {
@@ -116,7 +119,7 @@ export class ConfirmationModal extends Component<object, State> {
 export const confirmationModalRef = createRef<ConfirmationModal>();
 
 export const ZolvaConfirm = {
-  /** Asks the user; a newer question takes the place of one that is still open, if that may go unanswered. */
+  /** Asks the user a question. It replaces an open question, unless that one has `outlivesScreen`. */
   confirm(request: ConfirmRequest) {
     confirmationModalRef.current?.ask(request);
   },

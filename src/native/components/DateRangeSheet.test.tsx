@@ -26,16 +26,21 @@ function show(options: Parameters<DateRangeSheet['openModal']>[0]) {
 }
 
 test.each<[string, Parameters<typeof show>[0], string[], string[]]>([
-  ['one day, untouched', {}, [], ['12-15 09:30']],
+  ['no day (today stays chosen)', {}, [], ['12-15 09:30']],
   ['one day', {}, ['3', '20'], ['12-20 09:30']],
   ['a range', {isDateRange: true}, ['7', '9'], ['12-07 09:30 to 12-09 09:30']],
-  ['a range still open', {isDateRange: true}, ['7'], []],
-  ['an earlier second day', {isDateRange: true}, ['9', '7', '8'], ['12-07 09:30 to 12-08 09:30']],
-  ['a day after a whole range', {isDateRange: true}, ['7', '8', '21'], []],
-  ['days out of bounds', {isDateRange: true, startDate: '05-12-2026', endDate: '10-12-2026'}, ['2', '6', '11', '10'], ['12-06 09:30 to 12-10 09:30']], // prettier-ignore
-  ['one day for the search', {fromUniversalSearch: true}, ['7'], ['12-07 09:30 to null']],
-  ['nothing for the search', {fromUniversalSearch: true}, [], []],
-])('choosing %s', (_, options, taps, answer) => {
+  ['only the start of a range', {isDateRange: true}, ['7'], []],
+  [
+    'an earlier second day (starts a new range)',
+    {isDateRange: true},
+    ['9', '7', '8'],
+    ['12-07 09:30 to 12-08 09:30'],
+  ],
+  ['a third day (starts a new range)', {isDateRange: true}, ['7', '8', '21'], []],
+  ['days outside the limits', {isDateRange: true, startDate: '05-12-2026', endDate: '10-12-2026'}, ['2', '6', '11', '10'], ['12-06 09:30 to 12-10 09:30']], // prettier-ignore
+  ['one day in the search filter', {fromUniversalSearch: true}, ['7'], ['12-07 09:30 to null']],
+  ['no day in the search filter', {fromUniversalSearch: true}, [], []],
+])('choosing %s reports the expected days', (_, options, taps, answer) => {
   const {heard} = show(options);
   taps.forEach(press);
   press('OK');
@@ -43,7 +48,7 @@ test.each<[string, Parameters<typeof show>[0], string[], string[]]>([
   expect(screen.queryByText('OK') === null).toBe(answer.length > 0);
 });
 
-test('a question that follows at once keeps its own texts and starts with no days', () => {
+test('a sheet that is reopened at once keeps its new title and starts without chosen days', () => {
   const {open} = show({isDateRange: true});
   ['7', '9', 'OK'].forEach(press);
   open({title: 'And next?', isDateRange: true});
@@ -60,7 +65,7 @@ test.each([
   [new Date(2026, 0, 2, 23).getTime(), '2026-01-02'],
   ['soon', null],
   ['', null],
-])('the bound %j is read as %j', (bound, day) => {
+])('readDay(%j) returns the day %j', (bound, day) => {
   const read = readDay(bound);
   expect(read && dayKey(read)).toBe(day);
 });

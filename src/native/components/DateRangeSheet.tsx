@@ -24,7 +24,7 @@ interface Options {
   title?: string;
   buttonTitle?: string;
   isDateRange?: boolean;
-  /** The earliest and the latest day that can be chosen. */
+  /** The earliest and the latest day that the user can choose. */
   startDate?: Day;
   endDate?: Day;
   fromUniversalSearch?: boolean;
@@ -74,7 +74,7 @@ function DayBlock({day}: {day: Date}) {
   );
 }
 
-/** Picks one day or a range of days. Only its own buttons close it. */
+/** A sheet in which the user chooses one day or a range of days. Only its own buttons close it. */
 export class DateRangeSheet extends Component<Props, State> {
   state: State = {
     title: '',
@@ -103,7 +103,7 @@ export class DateRangeSheet extends Component<Props, State> {
     endDate,
     fromUniversalSearch = false,
   }: Options) => {
-    if (this.pendingReset) this.resetAll(); // or it would wipe what this opening shows
+    if (this.pendingReset) this.resetAll(); // otherwise the pending reset would clear the new values
     this.setState({
       title,
       buttonTitle,
@@ -149,7 +149,7 @@ export class DateRangeSheet extends Component<Props, State> {
     }
     this.close();
     clearTimeout(this.pendingReset);
-    // The panel keeps its content until it has left the screen.
+    // The content must stay until the closing animation has ended.
     this.pendingReset = setTimeout(this.resetAll, RESET_AFTER_MS);
   };
 
@@ -188,7 +188,7 @@ export class DateRangeSheet extends Component<Props, State> {
     );
   }
 
-  /** The layout of the assistant's questions. */
+  /** The layout for questions of the assistant. */
   setDateTime = () => {
     const {isDateRange, date, startDate, endDate} = this.state;
     if (!isDateRange) return this.renderLayout(false, undefined, date && <DayBlock day={date} />);
@@ -204,7 +204,7 @@ export class DateRangeSheet extends Component<Props, State> {
     );
   };
 
-  /** The layout of the search filter, where one day is a range too. */
+  /** The layout for the search filter. There, a single day also counts as a range. */
   renderDateRangePicker = () => {
     const {startDate, endDate} = this.state;
     return this.renderLayout(

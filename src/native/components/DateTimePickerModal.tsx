@@ -8,18 +8,18 @@ import {Text} from './Text';
 import {Buttons} from './ZolvaButton';
 
 interface Props {
-  /** A day without a time of day. */
+  /** Whether the user chooses only a day, without a time. */
   isAllDay?: boolean;
-  /** Nothing before the present can be picked. */
+  /** Whether past dates can't be chosen. */
   setMinimumDate?: boolean;
   setDateTime: (type: string, date: Date, index: number) => void;
 }
 
 interface State {
-  /** The host's name for what is being picked. */
+  /** Passed back to `setDateTime`, so that the caller knows which of its fields has changed. */
   type: string;
   date: Date;
-  /** The host's position of it; -1 when it has none. */
+  /** Also passed back to `setDateTime`, for a caller with a list of fields. Otherwise -1. */
   index: number;
 }
 
@@ -29,7 +29,7 @@ const styles = StyleSheet.create({
   picker: {flex: 1, justifyContent: 'center'},
 });
 
-/** Picks one moment, or one day. */
+/** A sheet in which the user chooses a date and time, or only a day. */
 export class DateTimePickerModal extends Component<Props, State> {
   state: State = {type: '', date: new Date(), index: -1};
   private sheet = createRef<BottomUpModalShare>();

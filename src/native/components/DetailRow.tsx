@@ -8,16 +8,16 @@ interface Props {
   icon?: string;
   iconSize?: number;
   title: string;
-  /** How it is set. */
+  /** The current value of the setting. */
   value?: string;
   onPress: () => void;
-  /** It opens something: an arrow at its end says so. */
+  /** Whether the row opens another screen. Then it ends with an arrow. */
   isLink?: boolean;
-  /** For what can't be taken back. */
+  /** For actions that can't be undone. */
   isRed?: boolean;
 }
 
-/** One thing that can be done with a chat or room, on the screens about it. */
+/** A setting or action on the details screen of a chat or room. */
 export const DetailRow = ({
   icon,
   iconSize = 24,

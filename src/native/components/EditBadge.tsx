@@ -3,7 +3,7 @@ import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
 import {Icon} from './Icon';
 
-/** Stands at the corner of a picture that can be changed with a tap. */
+/** A pencil at the corner of a picture. It shows that a tap changes the picture. */
 export const EditBadge = () => (
   <View style={styles.badge}>
     <Icon name="edit" size={normalize(12)} color="white" />

@@ -8,7 +8,7 @@ import {Text} from './Text';
 
 const COLUMNS = 8;
 
-/** Every emoji in a grid, with a box to look for one. It fills the height it is given. */
+/** A grid of all emoji with a search box. It fills the height of its parent. */
 export function EmojiGrid({onChoose}: {onChoose: (emoji: CatalogueEmoji) => void}) {
   const [text, setText] = useState('');
   const rows = useMemo(() => {

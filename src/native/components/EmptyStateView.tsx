@@ -71,17 +71,17 @@ const KINDS = new Map<string, Kind>([
 ]);
 
 interface Props {
-  /** What is empty. */
+  /** The kind of list that is empty: a key of `KINDS`. */
   name?: string;
-  /** Show the kind's drawing in place of its picture. */
+  /** Whether to show the SVG `drawing` instead of the `picture`. */
   isSvg?: boolean;
-  /** Replaces the kind's sentence. */
+  /** Replaces the default text of this kind. */
   text?: string;
   imageStyle?: StyleProp<ImageStyle>;
   textStyle?: StyleProp<TextStyle>;
 }
 
-/** A picture and a sentence where a list has nothing to show. */
+/** A picture and a text, shown instead of an empty list. */
 export function EmptyStateView({name = '', isSvg = false, text, imageStyle, textStyle}: Props) {
   const kind = KINDS.get(name);
   return (

@@ -6,11 +6,11 @@ interface Props {
   text: string;
   style?: StyleProp<TextStyle>;
   toggleStyle?: StyleProp<TextStyle>;
-  /** Shown while folded. */
+  /** How many lines are visible until the user expands the text. */
   lines?: number;
 }
 
-/** A text that folds to its first lines, where it has more. */
+/** A text that shows only its first lines, with a button to show the rest. */
 export function ExpandableText({text, style, toggleStyle, lines = 2}: Props) {
   const [isUnfolded, setUnfolded] = useState(false);
   const [heights, setHeights] = useState({whole: 0, folded: 0});
@@ -24,7 +24,8 @@ export function ExpandableText({text, style, toggleStyle, lines = 2}: Props) {
       <Text style={style} numberOfLines={isUnfolded ? undefined : lines}>
         {text}
       </Text>
-      {/* Not every platform tells how many lines a text has, but all tell how high it is. */}
+      {/* Two invisible copies measure the height of the whole and the shortened text, because not every
+          platform reports the number of lines. */}
       <View
         style={styles.measure}
         aria-hidden

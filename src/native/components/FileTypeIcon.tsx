@@ -16,7 +16,7 @@ const COLORS = new Map(
   FAMILIES.flatMap(([color, extensions]) => extensions.split(' ').map(extension => [extension, color])),
 );
 
-/** A sheet of paper in the colour of its kind, with the file's extension on it. */
+/** A sheet of paper with the file extension on it. The colour depends on the file type. */
 export const FileTypeIcon = memo(function FileTypeIcon({
   type = '',
   width = 20,

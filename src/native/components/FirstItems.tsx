@@ -6,14 +6,17 @@ import {Text} from './Text';
 
 interface Props<T> {
   items: readonly T[];
-  /** How many show at first. */
+  /** How many items are visible at first. */
   first?: number;
   children: (item: T, index: number) => ReactNode;
 }
 
 const AT_ONCE = 100;
 
-/** Rows among other things on a page, which others may have filled with thousands: more come when the reader wants them. */
+/**
+ * Shows the first items of a list, with a button for more. For lists inside a scrolling page: rendering
+ * thousands of rows at once would block the app.
+ */
 export function FirstItems<T>({items, first = AT_ONCE, children}: Props<T>) {
   const [count, setCount] = useState(first);
   const isWhole = count >= items.length;

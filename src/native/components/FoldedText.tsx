@@ -12,14 +12,14 @@ interface Props {
 
 const FOLDED = Math.round(3 * LINE_HEIGHT);
 
-/** A long text that shows three lines until the reader wants the rest. */
+/** A text of which only three lines are visible until the user taps "Read more". */
 export function FoldedText({text}: Props) {
   const [isOpen, setOpen] = useState(false);
   const [height, setHeight] = useState(0);
   return (
     <View>
       <View style={!isOpen && styles.folded}>
-        {/* Measured at its full height, also while most of it is hidden. */}
+        {/* This view keeps its full height, so that it can be measured while most of it is hidden. */}
         <View
           style={styles.whole}
           onLayout={({nativeEvent}) => setHeight(Math.floor(nativeEvent.layout.height))}

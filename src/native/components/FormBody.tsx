@@ -4,13 +4,16 @@ import {dismissKeyboard} from '@/platform/dismissKeyboard';
 import {KeyboardAwareContainer} from './KeyboardAwareContainer';
 
 interface Props {
-  /** It rests meanwhile: what was typed now would be lost when the form closes. */
+  /**
+   * Whether the form is being saved. Its fields are disabled then, because the form closes afterwards and
+   * later changes would be lost.
+   */
   isBeingSent: boolean;
   contentContainerStyle: ScrollViewProps['contentContainerStyle'];
   children: ReactNode;
 }
 
-/** The fields of a form, clear of the keyboard. */
+/** The scrolling part of a form. The keyboard doesn't cover its fields. */
 export function FormBody({isBeingSent, contentContainerStyle, children}: Props) {
   useEffect(() => {
     if (isBeingSent) dismissKeyboard();

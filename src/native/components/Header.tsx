@@ -5,9 +5,9 @@ import {HeaderBar, useRoomsWorkspace, type HeaderProps} from './HeaderBar';
 import {Text} from './Text';
 
 interface Props extends HeaderProps {
-  /** The quieter title of a thread of comments. */
+  /** Whether the title is less prominent, for the comments of a post. */
   fromCommentSection?: boolean;
-  /** Taken and not used: the arrow is always the same. */
+  /** Accepted but ignored. */
   backIcon?: unknown;
   setSearchMode?: unknown;
 }
@@ -17,7 +17,7 @@ const LONGEST_TITLE = 23;
 export const shortTitle = (title: string) =>
   title.length > LONGEST_TITLE ? `${title.slice(0, LONGEST_TITLE - 1)}...` : title;
 
-/** The bar at the top of most screens. The screen leaves room for the status bar. */
+/** The header of most screens. The screen itself leaves space for the status bar. */
 export function Header({fromCommentSection = false, ...props}: Props) {
   const {title = ''} = props;
   const workspace = useRoomsWorkspace(props);

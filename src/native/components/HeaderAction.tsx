@@ -5,14 +5,13 @@ import {Text} from './Text';
 
 interface Props {
   text: string;
-  /** The colour alone: what a press does is up to the screen. */
+  /** Changes only the colour. The button can still be pressed, unless it is `disabled`. */
   isActive?: boolean;
-  /** Takes no presses. */
   disabled?: boolean;
   onPress: () => void;
 }
 
-/** The step onwards, at the end of a header. */
+/** The text button at the right end of a header, such as "Save" or "Next". */
 export const HeaderAction = ({text, isActive = true, disabled, onPress}: Props) => (
   <Pressable
     accessibilityRole="button"

@@ -19,38 +19,40 @@ import {useStoredRecord} from './useStoredRecord';
 import {workspaceOptionsModalRef} from './options/WorkspaceOptionsModal';
 
 export interface HeaderProps {
-  /** That of the screen which holds the header. */
+  /** The `navigation` prop of the screen that shows the header. */
   navigation: any;
-  /** Some titles also choose what the header offers: the rooms of a workspace, or a search box. */
+  /** Some titles also add something to the header: the name of a workspace, or a search button. */
   title?: string;
-  /** The back arrow in place of the drawer button. */
+  /** Whether to show a back arrow instead of the menu button. */
   goBack?: boolean;
-  /** The workspace whose rooms the screen shows. */
+  /** The workspace whose rooms the screen lists. */
   wsId?: string;
   logo?: ReactElement;
   rightContent?: ReactElement | (() => ReactElement | null);
-  /** Offers the search box. */
+  /** Whether the header has a search button. */
   isChat?: boolean;
   setSearchMeta?: (text: string) => void;
-  /** Going back leads to the notifications. */
+  /** Whether the back arrow opens the notifications. */
   isFromNotificationTab?: boolean;
-  /** When set, going back leads to the assistant. */
+  /** If this is set, the back arrow opens the assistant. */
   widgetCallGoBack?: unknown;
 }
 
 const ROOMS_TITLES: string[] = [ROUTE_NAMES.DISCUSSION_ROOMS, ROUTE_NAMES.MESSAGES_DISCUSSION_ROOMS];
 const SEARCH_TITLES = ['Chat', 'Join Workspace'];
-/** The universal search's page of messages. */
+/** The index of the "Messages" tab in the universal search. */
 const MESSAGES_PAGE = 3;
 
-/** The workspace whose rooms the screen shows; nothing in the header of any other. */
+/**
+ * Returns the workspace to show in the header. Undefined if the screen doesn't list the rooms of a workspace.
+ */
 export function useRoomsWorkspace({title = '', wsId}: HeaderProps) {
   const isRooms = ROOMS_TITLES.includes(title);
   const record = useStoredRecord<Workspaces>(tableNames.Workspaces, isRooms ? wsId : undefined, [
     'name',
     'logo',
   ]);
-  // One that is deleted meanwhile keeps its name.
+  // If the workspace is deleted while the screen is open, its name stays in the header.
   const last = useRef(record);
   last.current = record ?? last.current;
   const shown = last.current?.id === wsId ? last.current : undefined;
@@ -62,7 +64,7 @@ export function useRoomsWorkspace({title = '', wsId}: HeaderProps) {
   };
 }
 
-/** What the app's headers have in common; the children stand where a title would. */
+/** The common parts of the app's headers. The children are shown in the place of the title. */
 export function HeaderBar({
   navigation,
   title = '',
@@ -81,7 +83,7 @@ export function HeaderBar({
 
   const search = (next: string) => {
     setText(next);
-    setSearchMeta(next.trim()); // phone keyboards add a blank behind a word
+    setSearchMeta(next.trim()); // phone keyboards add a space after a word
   };
   const toggleSearch = () => {
     setSearching(!isSearching);

@@ -8,11 +8,11 @@ import {Loader} from './Loader';
 import {PlainIcon, type PlainIconProps} from './PlainIcon';
 
 export interface IconProps extends PlainIconProps {
-  /** The user's picture is being replaced: a loader takes its place. */
+  /** Whether a new profile picture is being uploaded. A loader is shown meanwhile. */
   profileRefresh?: boolean;
-  /** The user's picture value. */
+  /** The `icon` of the user's profile, which tells whether the user has a picture. */
   profileIcon?: string;
-  /** The user's avatar stands in a wide blue frame. */
+  /** Whether the user's picture has a blue frame. */
   profileFilled?: boolean;
   userId?: string;
 }
@@ -62,8 +62,9 @@ function UserIcon({name, profileRefresh = false, profileIcon, profileFilled = fa
 const REDRAWN_FOR = ['name', 'size', 'color', 'style', 'profileRefresh', 'profileIcon'] as const;
 
 /**
- * An icon by its logical name: a glyph, a drawing, a picture or the signed-in user's avatar.
- * A change of `userId` or `profileFilled` alone doesn't redraw it: give it another `key` for that.
+ * An icon by its name: a character of the icon font, a drawing, a picture, or the profile picture of the
+ * signed-in user. A change of only `userId` or `profileFilled` doesn't render it again. Change the `key` as
+ * well.
  */
 export const Icon = memo(
   function Icon({style = emptyObject, ...props}: IconProps) {

@@ -11,7 +11,7 @@ interface Props {
   style?: StyleProp<ViewStyle>;
 }
 
-/** An icon to press, with room for a finger. */
+/** An icon that can be pressed, with a touch area larger than the icon. */
 export const IconButton = ({name, label, onPress, size = 24, color = '#292929', style}: Props) => (
   <Pressable
     onPress={onPress}

@@ -2,13 +2,13 @@ import {Text, type StyleProp, type TextStyle} from 'react-native';
 import iconFontSelection from '@/assets/fonts/iconFontSelection.json';
 import {iconFontFamily} from '@/platform/fonts';
 
-/** Glyph name -> its character in the icon font. */
+/** Maps the name of each icon to its character in the icon font. */
 export const iconFontGlyphs = new Map(
   iconFontSelection.icons.map(({properties}) => [properties.name, String.fromCodePoint(properties.code)]),
 );
 
 interface Props {
-  /** Name of a glyph; nothing is drawn for a name that the font lacks. */
+  /** If the font has no icon with this name, nothing is shown. */
   name?: string;
   size?: number;
   color?: string;
@@ -19,10 +19,10 @@ const font: TextStyle = {
   fontFamily: iconFontFamily,
   fontWeight: 'normal',
   fontStyle: 'normal',
-  includeFontPadding: false, // Android would move the glyph off its centre
+  includeFontPadding: false, // the default would move the icon out of the centre on Android
 };
 
-/** One glyph of the app's icon font. Screen readers skip it: the button around it has the label. */
+/** An icon of the app's icon font. Screen readers skip it, because the button around it has a label. */
 export function IconFontGlyph({name = '', size = 14, color = 'black', style}: Props) {
   return (
     <Text

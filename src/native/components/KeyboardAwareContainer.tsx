@@ -4,9 +4,11 @@ import {HeaderHeightContext} from '@react-navigation/elements';
 import {SafeAreaFrameContext} from 'react-native-safe-area-context';
 import {KeyboardAvoidingView} from '@/platform/keyboard';
 
-/** Keeps a screen's content clear of the keyboard. */
+/**
+ * Makes the content of a screen smaller while the keyboard is open, so that the keyboard doesn't cover it.
+ */
 export function KeyboardAwareContainer(props: KeyboardAvoidingViewProps) {
-  const headerHeight = useContext(HeaderHeightContext) ?? 0; // the status bar included
-  const top = useContext(SafeAreaFrameContext)?.y ?? 0; // lower while the app is offline
+  const headerHeight = useContext(HeaderHeightContext) ?? 0; // includes the status bar
+  const top = useContext(SafeAreaFrameContext)?.y ?? 0; // the offline banner moves the app down
   return <KeyboardAvoidingView behavior="padding" keyboardVerticalOffset={top + headerHeight} {...props} />;
 }

@@ -9,14 +9,14 @@ interface Props {
   height?: number;
   width?: number;
   textStyle?: StyleProp<TextStyle>;
-  /** Show the whole name in place of its first letter. */
+  /** Whether to show the whole name instead of its first letter. */
   displayFullText?: boolean;
   twoLettersText?: string;
 }
 
 const base: TextStyle = {fontWeight: '600', fontSize: normalize(12), fontStyle: 'normal', fontFamily};
 
-/** The letters of a person without a picture; the frame around them has the colour. */
+/** Shows the first letter of a person who has no picture. The parent draws the coloured background. */
 export function LetterAvatar({
   name = '',
   textColor,
@@ -26,11 +26,11 @@ export function LetterAvatar({
   displayFullText = false,
   twoLettersText,
 }: Props) {
-  const [firstLetter = ''] = name; // by character: an emoji is two code units long
+  const [firstLetter = ''] = name; // destructuring keeps an emoji whole, `name[0]` wouldn't
   return (
     <View style={{height, width, flexDirection: 'column', alignItems: 'center', justifyContent: 'center'}}>
       <Text
-        aria-hidden={!displayFullText} // the name beside it says more than its letter
+        aria-hidden={!displayFullText} // screen readers read the name next to it instead
         adjustsFontSizeToFit
         numberOfLines={1}
         style={[base, {color: textColor}, textStyle, {textTransform: 'capitalize'}]}

@@ -5,12 +5,12 @@ import {Text} from './Text';
 import {Buttons} from './ZolvaButton';
 
 interface Props {
-  /** Begins the sentence, as "The members". */
+  /** The subject of the sentence, such as "The members". */
   what: string;
   onRetry: () => void;
 }
 
-/** Stands where something could not be had from the server. */
+/** Tells the user that something could not be loaded, with a button to try again. */
 export const LoadFailed = ({what, onRetry}: Props) => (
   <View style={styles.notice}>
     <Text accessibilityLiveRegion="polite" style={styles.text}>

@@ -1,6 +1,6 @@
 import {ActivityIndicator, StyleSheet, View} from 'react-native';
 
-/** The app's one sign of waiting; fills the free space and centres itself there. */
+/** The app's loading indicator. It fills the available space and is centred in it. */
 export const Loader = ({size = 'large'}: {size?: 'small' | 'large'}) => (
   <View style={styles.box}>
     <ActivityIndicator animating size={size} color="#517BD2" />

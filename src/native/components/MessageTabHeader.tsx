@@ -14,7 +14,7 @@ import {useStoredRecord} from './useStoredRecord';
 type Segment = BottomTabState['activeSegment'];
 
 interface Props extends Omit<HeaderProps, 'widgetCallGoBack'> {
-  /** The segment selected at first. */
+  /** The segment that is selected at first. */
   defaultSegment?: Segment;
   setSearchMode?: unknown;
 }
@@ -26,7 +26,7 @@ export const messageSegments = [
 ] as const;
 const COUNTERS = messageSegments.map(({counter}) => counter);
 
-/** The header over chats and discussions, which chooses between them. */
+/** The header of the chat list. The user chooses between chats, discussions and both. */
 export function MessageTabHeader({defaultSegment = 'all', ...props}: Props) {
   const dispatch = useDispatch();
   const workspace = useRoomsWorkspace(props);

@@ -24,13 +24,13 @@ const styles = StyleSheet.create({
   value: {fontSize: normalize(17), color: colors.color_202124},
 });
 
-/** Android asks for a day and a time in two windows of its own; each field opens one. */
+/** Two fields for the date and the time. Each opens a dialog, because Android has no picker for both. */
 export function MomentPicker({value, isAllDay, minimum, onChange}: MomentPickerProps) {
   const ask = (mode: 'date' | 'time') => () =>
     DateTimePickerAndroid.open({
       value,
       mode,
-      // Only the wheels keep to the steps.
+      // Only the spinner supports `minuteInterval`.
       display: mode === 'time' ? 'spinner' : 'default',
       minuteInterval: 15,
       minimumDate: minimum,

@@ -3,14 +3,14 @@ import {colors} from '@/lib/colors';
 
 export interface MomentPickerProps {
   value: Date;
-  /** Only days, no time of day. */
+  /** Whether the user chooses only a day, without a time. */
   isAllDay?: boolean;
-  /** The earliest moment that can be picked. */
+  /** The earliest date that can be chosen. */
   minimum?: Date;
   onChange: (value: Date) => void;
 }
 
-/** Picks a moment in steps of a quarter of an hour. */
+/** Lets the user choose a date and time, in steps of 15 minutes. */
 export function MomentPicker({value, isAllDay, minimum, onChange}: MomentPickerProps) {
   return (
     <DateTimePicker

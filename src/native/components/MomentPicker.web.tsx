@@ -23,7 +23,7 @@ const input: CSSProperties = {
   backgroundColor: 'white',
 };
 
-/** The browser's own field for a moment. */
+/** Uses the browser's own date field. */
 export function MomentPicker({value, isAllDay, minimum, onChange}: MomentPickerProps) {
   const text = (date: Date) => format(date, isAllDay ? 'yyyy-MM-dd' : "yyyy-MM-dd'T'HH:mm");
   return (
@@ -35,9 +35,9 @@ export function MomentPicker({value, isAllDay, minimum, onChange}: MomentPickerP
         min={minimum && text(minimum)}
         defaultValue={text(value)}
         onChange={({target}) => {
-          // Without a time of day the browser would read the text as a moment in Greenwich.
+          // Browsers read a date without a time as UTC, which can be another day. So the time is added.
           const date = new Date(target.value + (isAllDay ? `T${format(value, 'HH:mm')}` : ''));
-          // While someone types, the field passes through days long ago.
+          // While the user types the year, the field contains dates of the distant past.
           if (isValid(date) && !target.validity.rangeUnderflow) onChange(date);
         }}
         style={input}

@@ -15,14 +15,14 @@ interface Props extends CalendarState {
   isRange: boolean;
   minDate?: Date | null;
   maxDate?: Date | null;
-  /** Receives the fields that a tap has changed. */
+  /** Called with the fields that a tap has changed. */
   onChange: (change: Partial<CalendarState>) => void;
 }
 
-// The names of the days themselves are read out, so only their short forms change.
+// Screen readers use the full names of the days, so only the short names are replaced.
 XDate.locales[''].dayNamesShort = ['Su', 'Mo', 'Tu', 'We', 'Th', 'Fr', 'Sa'];
 
-/** The sheet is lower on Android. */
+/** Lower on Android, because the sheet is lower there. */
 const DAY_HEIGHT = isAndroid ? 38 : 44;
 
 const theme = {
@@ -50,7 +50,7 @@ const styles = StyleSheet.create({
   arrow: {minWidth: 32, minHeight: 32, alignItems: 'center', justifyContent: 'center'},
 });
 
-/** One month, in which a day or a range of days is chosen. */
+/** A calendar month in which the user chooses a day or a range of days. */
 export function MonthCalendar({isRange, minDate, maxDate, onChange, ...state}: Props) {
   const {displayedDate} = state;
   const page = (months: number) => () => onChange({displayedDate: addMonths(displayedDate, months)});

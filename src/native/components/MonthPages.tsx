@@ -15,22 +15,22 @@ export interface DayColors {
 }
 
 interface Props {
-  /** A day of the month that shows first. */
+  /** A day of the month that is shown first. */
   first: Day;
   chosen?: Day;
   chosenColors: DayColors;
   todayColors: DayColors;
-  /** Shows the name of the month above its days. */
+  /** Whether the name of the month is shown above its days. */
   hasTitle?: boolean;
   onDay: (day: Day) => void;
-  /** Another month came into view; told with its first day. */
+  /** Called when the user has swiped to another month, with the first day of that month. */
   onMonth?: (day: Day) => void;
 }
 
 const HEIGHT = 300;
 const WEEKDAYS = ['S', 'M', 'T', 'W', 'T', 'F', 'S'];
 
-/** Months side by side, turned with a finger, in which a day is tapped. */
+/** A calendar in which the user swipes between months and taps a day. */
 export function MonthPages({
   first,
   chosen,

@@ -8,7 +8,7 @@ import {onReachability} from '@/platform/reachability';
 import {Icon} from './Icon';
 import {Text} from './Text';
 
-/** One shake swings the text twice to each side. */
+/** The text swings twice to each side. */
 const animationConstants = {
   DURATION: 800,
   TO_VALUE: 4,
@@ -16,7 +16,9 @@ const animationConstants = {
   OUTPUT_RANGE: [0, -15, 0, 15, 0, -15, 0, 15, 0],
 };
 
-/** Says above any screen that there is no network, until there is or the user closes it. */
+/**
+ * Shows on every screen that the phone is offline, until it is online again or the user closes the banner.
+ */
 export class OfflineBanner extends React.Component<object, {isConnected: boolean}> {
   state = {isConnected: true};
 

@@ -6,15 +6,15 @@ import {BottomUpModal} from './BottomUpModal';
 import {Text} from './Text';
 
 export interface SheetOption {
-  /** "Cancel" marks the way out. */
+  /** An option with the name "Cancel" is shown as plain text, not as a button. */
   name: string;
-  /** By this the host knows what was chosen. */
+  /** Tells the caller which option was chosen. */
   key: number;
   id?: string;
   color?: string;
 }
 
-/** The buttons of a sheet that asks before something is deleted. */
+/** The options of a sheet that asks before something is deleted. */
 export const delteOptionsArray: readonly SheetOption[] = [
   {name: 'Delete', key: 1, color: colors.zolvaAlertNegative},
   {name: 'Cancel', key: 2, color: colors.zolvaAlertPositive},
@@ -37,7 +37,7 @@ const styles = StyleSheet.create({
   pressed: {opacity: 0.5},
 });
 
-/** Asks before something is deleted, left or signed out of: a question and one button per option. */
+/** Asks the user to confirm a deletion, leaving or signing out. It has one button for each option. */
 export class OptionsSheet extends Component<Props> {
   private sheet = createRef<BottomUpModal>();
   private onClickOption?: OnClickOption;

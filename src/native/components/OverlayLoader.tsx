@@ -7,7 +7,7 @@ interface Props {
   color?: string;
 }
 
-/** Dims the whole screen and takes its touches while the user has to wait. */
+/** Covers the whole screen with a loading indicator and blocks all touches. */
 export function OverlayLoader({visible, size = 'large', color = 'white'}: Props) {
   return visible ? (
     <View

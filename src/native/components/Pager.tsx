@@ -10,14 +10,17 @@ import {
 } from 'react-native';
 
 interface Props {
-  /** What tells each page from the others. */
+  /** A unique React key for each page. */
   keys: readonly string[];
   renderPage: (index: number) => ReactNode;
   onPageSelected: (index: number) => void;
-  /** The page itself takes every gesture, as an enlarged picture does. */
+  /** Whether swiping is disabled, for example because an enlarged picture uses the same gesture. */
   isHeld?: boolean;
   firstPage?: number;
-  /** Draw all pages, and keep what they hold, instead of the current one and its neighbours alone. */
+  /**
+   * Whether to render all pages and keep their state. Otherwise only the current page and its neighbours are
+   * rendered.
+   */
   keepsPages?: boolean;
 }
 
@@ -28,11 +31,14 @@ interface State {
 
 const GAP = 10;
 
-/** Pages side by side, turned with a finger. */
+/** Pages that the user swipes between. */
 export class Pager extends Component<Props, State> {
   state: State = {width: Dimensions.get('window').width, page: this.props.firstPage ?? 0};
   private scroll = createRef<ScrollView>();
-  /** Under another screen a browser gives it no room, and scrolls it back to the first page. */
+  /**
+   * Whether another screen covers this one. A browser then reports a width of 0 and scrolls back to the first
+   * page.
+   */
   private isHidden = false;
 
   setPage(page: number) {

@@ -8,7 +8,7 @@ interface Props {
   style?: StyleProp<TextStyle>;
 }
 
-/** Tells when something happened: "9:05 AM", which becomes "Yesterday" at midnight, or a date. */
+/** Shows when something happened, such as "9:05 AM". At midnight, this changes to "Yesterday". */
 export function PastTime({time, style}: Props) {
   useToday();
   return <Text style={style}>{getTimeline(time, 'thread')}</Text>;

@@ -13,11 +13,11 @@ import {useOwnPictureMark} from './ownPicture';
 
 export interface PersonAvatarProps {
   name?: string | null;
-  /** A number, or its text. */
+  /** A number, or a string that contains one. */
   size?: number | string;
   height?: number;
   width?: number;
-  /** The background; with `backgroundColor` given, the colour of the letters. */
+  /** The background colour. If `backgroundColor` is set, this is the colour of the letter. */
   color?: string;
   backgroundColor?: string;
   style?: StyleProp<ViewStyle>;
@@ -25,14 +25,14 @@ export interface PersonAvatarProps {
   textStyle?: StyleProp<TextStyle>;
   displayFullText?: boolean;
   twoLettersText?: string;
-  /** "profile.png" when the server holds a picture of the person. */
+  /** "profile.png" if the person has a profile picture on the server. */
   profileIcon?: string;
   userId?: string;
-  /** Fetches the picture anew when it changes. */
+  /** Any change of this value loads the picture again. */
   updateProfile?: unknown;
-  /** The second of a group, half under the first. */
+  /** Whether this is the second member of a group, which the first one partly covers. */
   isSecond?: boolean;
-  /** On the profile screen each fetch has an address of its own, past every cache. */
+  /** Whether to bypass all caches, for the profile screen. */
   fromProfile?: boolean;
   src?: unknown;
   bgColor?: unknown;
@@ -43,7 +43,10 @@ export interface PersonAvatarProps {
 
 const PALETTE = ['#2ecc71', '#3498db', '#8e44ad', '#e67e22'].map(bgColor => ({bgColor, textColor: '#fff'}));
 
-/** A person: the picture that the server holds, else the first letter of the name on a colour of its own. */
+/**
+ * The picture of a person. If there is none, the first letter of the name on a colour that depends on the
+ * name.
+ */
 export function PersonAvatar({
   name: givenName,
   size = 32,
@@ -62,23 +65,24 @@ export function PersonAvatar({
   src,
   ...box
 }: PersonAvatarProps) {
-  const name = givenName ?? 'User'; // stored people may have null
+  const name = givenName ?? 'User'; // people in the database can have null as their name
   const side = typeof size === 'string' ? parseInt(size, 10) : size;
   const {height = side, width = side} = box;
 
   const ownMark = useOwnPictureMark();
-  // Caches keep a picture for as long as its address: others' for a day.
+  // Caches keep a picture as long as its URL stays the same. This changes the URL of other people's pictures
+  // every day.
   const mark = userId === getUserId() ? ownMark : format(new Date(), 'yyyyMMdd');
   const picture = useMemo(() => {
     if (profileIcon !== 'profile.png' || !userId) return undefined;
     const address = `${serverConfig.appServer}api/1.1/getMediaStream/profilePictures/${userId}/d_64x64_profile.png`;
     return {uri: `${address}?${fromProfile ? `test=${generateId()}` : mark}`};
-    // eslint-disable-next-line react-hooks/exhaustive-deps -- a changed name or marker fetches the picture anew
+    // eslint-disable-next-line react-hooks/exhaustive-deps -- these props also reload the picture
   }, [name, updateProfile, profileIcon, userId, fromProfile, mark]);
   const [missing, setMissing] = useState<object>();
   useEffect(() => {
     if (!missing) return;
-    // Perhaps only the connection was.
+    // The picture may have failed to load because the phone was offline. So it is tried again once online.
     let wasOffline = false;
     return onReachability(isOnline => {
       if (isOnline && wasOffline) setMissing(undefined);

@@ -6,17 +6,20 @@ import {ICON_DRAWINGS, ICON_GLYPHS, ICON_PICTURES, STYLED_GLYPHS, TURNED_GLYPHS}
 import {SvgIcon} from './SvgIcon';
 
 export interface PlainIconProps {
-  /** A logical icon name, or the name of a glyph of the icon font. */
+  /** The name of an icon of the app, or of a character in the icon font. */
   name?: string;
   size?: number;
   color?: string;
-  /** Reaches only some of the glyphs. */
+  /** Only some icons use this. */
   style?: StyleProp<TextStyle>;
 }
 
 const IN_CONTAINER = new Set(['vantu', 'vantuFilled', 'vantuInactive', 'WelcomeLogo']);
 
-/** Every icon except the signed-in user's avatar, so that the avatar itself can use it. */
+/**
+ * Shows every icon except the profile picture of the signed-in user. `Icon` shows that one, too, but avatars
+ * can't import `Icon`.
+ */
 export function PlainIcon({name = '', size, color = 'black', style}: PlainIconProps) {
   const glyph = ICON_GLYPHS.get(name);
   if (glyph) {

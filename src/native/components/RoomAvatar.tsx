@@ -16,9 +16,9 @@ interface Props {
   boardIcon?: Logo | '' | null;
   size?: number;
   showCircle?: boolean;
-  /** The kind of a board; some kinds have a tile in place of their logo. */
+  /** The type of the board. Some types have a fixed icon instead of a logo. */
   type?: string;
-  /** A board without a logo shows that of its workspace. */
+  /** If the board has no logo, the logo of this workspace is shown. */
   wsId?: string;
 }
 
@@ -37,7 +37,7 @@ function EmojiText({code, size}: {code: string; size: number}) {
   );
 }
 
-/** The emoji's picture; the phone's own emoji where the picture can't be had. */
+/** Shows the picture of an emoji. If it can't be loaded, the phone's own emoji is shown. */
 function EmojiPicture({code, size}: {code: string; size: number}) {
   const [missing, setMissing] = useState<string>();
   return missing === code ? (
@@ -70,7 +70,7 @@ function Content({boardIcon, type, wsId, size}: Props & {size: number}) {
     );
   }
   if (!type) return <EmojiText code={DEFAULT_EMOJI} size={size} />;
-  // With a key, as the workspace is looked up once, on mounting.
+  // The `key` is needed because `WorkspaceAvatar` reads the workspace only when it mounts.
   return wsId ? <WorkspaceAvatar key={wsId} id={wsId} /> : <BoardTypeIcon type={type} />;
 }
 
@@ -106,7 +106,7 @@ export const RoomAvatar = memo(
     before.wsId === now.wsId,
 );
 
-/** The logo of a stored workspace, kept up to date while it is shown. */
+/** The logo of a workspace in the local database. It updates when the workspace changes. */
 export class WorkspaceAvatar extends Component<{id: string}, {logo?: Logo}> {
   state: {logo?: Logo} = {};
   private workspace?: Subscription;

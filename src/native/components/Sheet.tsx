@@ -12,13 +12,13 @@ import {useIsInFront} from './useIsInFront';
 
 export interface SheetProps {
   visible: boolean;
-  /** The user has closed it: a press outside, a swipe down or the back button. */
+  /** Called when the user closes the sheet: by a press outside, a swipe down or the back button. */
   onDismiss: () => void;
-  /** It has left the screen, whoever closed it. */
+  /** Called after the closing animation, no matter who closed the sheet. */
   onHidden?: () => void;
-  /** The first height; without one the panel is as tall as its content. */
+  /** The initial height. If it is missing, the sheet is as tall as its content. */
   height?: number;
-  /** The user may drag it higher than its first height. */
+  /** Whether the user can drag the sheet above its initial height. */
   expandable?: boolean;
   hideOnPressOutside?: boolean;
   hideable?: boolean;
@@ -30,7 +30,7 @@ export interface SheetProps {
 const GAP_ABOVE = 20;
 const HANDLE_HEIGHT = 24;
 const LONGEST_CLOSING_MS = 600;
-/** While a panel moves, its window keeps every touch from the screen. */
+/** Short, because the sheet blocks all touches on the screen while it moves. */
 const MOVE = {duration: 250, easing: Easing.out(Easing.exp)};
 
 const styles = StyleSheet.create({
@@ -42,8 +42,9 @@ const styles = StyleSheet.create({
 });
 
 /**
- * The panel that rises from the bottom edge. It has a window of its own, so it covers tab bars and headers wherever
- * its host sits, and keyboard focus and screen readers stay inside it. Closed, it costs its host nothing.
+ * A panel that slides in from the bottom edge. It opens in a native window of its own. So it covers tab bars
+ * and headers, and keeps the keyboard focus and screen readers inside. While it is closed, nothing is
+ * rendered.
  */
 export function Sheet(props: SheetProps) {
   const {visible, onHidden} = props;
@@ -52,7 +53,7 @@ export function Sheet(props: SheetProps) {
   const unmount = useCallback(() => setMounted(false), []);
   const wasMounted = useRef(isMounted);
   useEffect(() => {
-    // Not before the window has gone, which gives the cursor back to where it was.
+    // `onHidden` must not run earlier: when the window closes, it returns the focus to the previous field.
     if (wasMounted.current && !isMounted) onHidden?.();
     wasMounted.current = isMounted;
   }, [isMounted, onHidden]);
@@ -60,7 +61,10 @@ export function Sheet(props: SheetProps) {
   return isMounted && <Window {...props} onHidden={unmount} />;
 }
 
-/** What opens above the sheet's screen covers the sheet as well; it is there again on the way back. */
+/**
+ * Hides the sheet while another screen covers the screen that opened it. It reappears when the user comes
+ * back.
+ */
 function Window(props: SheetProps & {onHidden: () => void}) {
   const {visible, onDismiss, onHidden, hideOnBackButtonPressed = true} = props;
   const isInFront = useIsInFront();
@@ -112,7 +116,7 @@ function Panel({
       return;
     }
     sheet.current?.close();
-    // A sheet closed before it was ever laid out reports nothing.
+    // If the sheet is closed before its first layout, the library never calls `onClose`.
     const giveUp = setTimeout(onHidden, LONGEST_CLOSING_MS);
     return () => clearTimeout(giveUp);
   }, [visible, onHidden]);
@@ -135,7 +139,7 @@ function Panel({
 
   const first = height ? Math.min(height + insets.bottom, tallest) : 0;
   const canDrag = hideable || expandable;
-  // A second tap on what has closed the panel would choose it twice.
+  // Otherwise a second tap on an option would choose it again while the sheet closes.
   const pointerEvents = visible ? 'auto' : 'none';
   const spacer = <View style={[styles.spacer, {marginBottom: insets.bottom}]} />;
   return (
@@ -150,7 +154,7 @@ function Panel({
           snapPoints={first ? (expandable && tallest > first ? [first, tallest] : [first]) : undefined}
           enableDynamicSizing={!first}
           maxDynamicContentSize={tallest}
-          // The content scrolls by itself; only the handle moves the panel.
+          // The content scrolls by itself, so only the handle drags the sheet.
           enableContentPanningGesture={false}
           enableHandlePanningGesture={canDrag}
           enablePanDownToClose={hideable}
@@ -164,7 +168,7 @@ function Panel({
           }}
         >
           {first ? (
-            // As tall as what shows of it, so that the end of a list can be reached at every height.
+            // As tall as the visible part of the sheet. Otherwise the end of a list could not be reached.
             <View
               style={{height: (isExpanded ? tallest : first) - (canDrag ? HANDLE_HEIGHT : 0), pointerEvents}}
             >

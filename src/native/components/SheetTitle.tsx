@@ -5,11 +5,11 @@ import {Text} from './Text';
 
 interface Props {
   children: string;
-  /** Stands at the right end, such as "Done". */
+  /** A button at the right end, such as "Done". */
   action?: React.ReactNode;
 }
 
-/** The head of a sheet, over a thin rule. */
+/** The title of a sheet, with a thin line below it. */
 export const SheetTitle = ({children, action}: Props) => (
   <View style={styles.bar}>
     <Text accessibilityRole="header" style={styles.title}>

@@ -7,7 +7,7 @@ type DrawingName = keyof typeof drawings;
 
 export const drawingNames = Object.keys(drawings) as DrawingName[];
 
-/** These are drawn at the size of their artwork, whatever the caller asks. */
+/** These drawings always have their original size. `width` and `height` are ignored. */
 const OWN_SIZE = new Set<string>([
   'Online',
   'DND',
@@ -32,7 +32,7 @@ const OWN_SIZE = new Set<string>([
 
 const parsed = new Map<string, JsxAST | null>();
 
-/** Each drawing is read once, when it is first shown. */
+/** Returns a drawing. Each is parsed only once, when it is first needed. */
 function drawing(name: string): JsxAST | null {
   if (!parsed.has(name)) {
     parsed.set(name, Object.hasOwn(drawings, name) ? parse(drawings[name as DrawingName]) : null);
@@ -41,15 +41,18 @@ function drawing(name: string): JsxAST | null {
 }
 
 interface Props {
-  /** Name of a drawing, or of a glyph of the icon font. */
+  /** The name of a drawing, or of a character in the icon font. */
   name?: string;
   width?: number;
   height?: number;
-  /** Taken by the drawings that are made of one colour. */
+  /** Only single-coloured drawings use this. */
   color?: string;
 }
 
-/** One of the app's drawings. A glyph named in its place comes in the glyph's own size and colour. */
+/**
+ * Shows one of the app's drawings. If there is none with this name, shows the icon of the icon font, in its
+ * default size and colour.
+ */
 export const SvgIcon = memo(function SvgIcon({name = '', width, height, color = 'black'}: Props) {
   const ast = drawing(name);
   if (!ast) return <IconFontGlyph name={name} />;

@@ -8,7 +8,7 @@ export interface TemplateCallbacks {
   callGoBack: (...args: any[]) => void;
 }
 
-/** Base of everything that draws an answer of the assistant. */
+/** The base class of all components that show an answer of the assistant. */
 export class TemplateBase<P = object, S = object> extends React.Component<P & TemplateCallbacks, S> {
   static defaultProps: TemplateCallbacks = {
     onClick: nothing,
@@ -17,6 +17,6 @@ export class TemplateBase<P = object, S = object> extends React.Component<P & Te
     callGoBack: nothing,
   };
 
-  /** Whether what can be tapped is switched off. */
+  /** Whether buttons and links are disabled. */
   isViewDisabled = () => false;
 }

@@ -9,7 +9,7 @@ import {fontFamily} from '@/platform/fonts';
 export {fontFamily};
 
 export interface TextProps extends PlatformTextProps {
-  /** The content is a translation key. */
+  /** Whether the children are a translation key. */
   translate?: boolean;
   ref?: React.Ref<React.ComponentRef<typeof PlatformText>>;
 }
@@ -23,7 +23,7 @@ const shownParts = (children: ReactNode, lines?: number): ReactNode =>
 
 const base = {fontFamily, fontSize: normalize(13), fontStyle: 'normal'} as const;
 
-/** The text element of every screen. */
+/** The text component of all screens. */
 export function Text({translate = false, ...props}: TextProps) {
   return translate ? (
     <TranslatedText {...props} />
@@ -34,7 +34,7 @@ export function Text({translate = false, ...props}: TextProps) {
   );
 }
 
-/** Apart from `Text`, so that only translated texts listen for a change of language. */
+/** A separate component, so that only translated texts render again when the language changes. */
 function TranslatedText({children, ...props}: TextProps) {
   const {t} = useTranslation();
   return <Text {...props}>{typeof children === 'string' ? t(children) : children}</Text>;

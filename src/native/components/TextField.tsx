@@ -3,7 +3,7 @@ import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
 import {fontFamily} from '@/platform/fonts';
 
-/** The bordered text field of sheets and forms, named by its placeholder. */
+/** The text field of sheets and forms. Its placeholder is also its label for screen readers. */
 export const TextField = ({style, ...props}: TextInputProps & {ref?: React.Ref<TextInput>}) => (
   <TextInput
     accessibilityLabel={props.placeholder}

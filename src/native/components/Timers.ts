@@ -1,4 +1,4 @@
-/** The steps that one component takes a little later, unless it has gone by then. */
+/** The timeouts of one component. `end` cancels all of them when the component unmounts. */
 export class Timers<Name extends string = never> {
   private readonly pending = new Set<ReturnType<typeof setTimeout>>();
   private readonly named = new Map<Name, ReturnType<typeof setTimeout>>();
@@ -14,7 +14,7 @@ export class Timers<Name extends string = never> {
     return timer;
   }
 
-  /** A step with a name; asked for again it starts waiting anew. */
+  /** Calls `act` after a delay. Calling this again with the same name restarts the delay. */
   after(delayMs: number, name: Name, act: () => void) {
     this.stop(name);
     const timer = this.later(delayMs, act);
@@ -29,7 +29,7 @@ export class Timers<Name extends string = never> {
     this.named.delete(name);
   }
 
-  /** The component has gone: what it still asks for won't happen. */
+  /** Call this when the component unmounts. Timeouts that are started later are ignored. */
   end() {
     this.hasEnded = true;
     for (const timer of this.pending) clearTimeout(timer);

@@ -7,7 +7,10 @@ import {onToast, platformToast, type ToastMessage} from '@/platform/toast';
 import {WindowOverlay} from '@/platform/WindowOverlay';
 import {Text} from './Text';
 
-/** The app's one toast, reached through `toastRef`. Android shows its own; elsewhere this draws them. */
+/**
+ * The app's toast component. Other code uses it through `toastRef`. Android has toasts of its own, other
+ * platforms get `DrawnToasts`.
+ */
 export class Toast extends React.Component implements ToastHolder {
   show(text: string, duration?: number) {
     platformToast.show(text, duration);
@@ -22,7 +25,7 @@ export class Toast extends React.Component implements ToastHolder {
   }
 }
 
-/** One message at a time, in the order they came. */
+/** Shows the messages one after another. */
 function DrawnToasts() {
   const [queue, setQueue] = useState<ToastMessage[]>([]);
   const {bottom} = useSafeAreaInsets();
@@ -39,7 +42,8 @@ function DrawnToasts() {
     return () => clearTimeout(timer);
   }, [shown]);
 
-  if (!shown && !isWeb) return null; // a browser reads out only what changes inside a region it knows
+  // browsers announce a text only if its live region exists before the text appears
+  if (!shown && !isWeb) return null;
   return (
     <WindowOverlay>
       <View

@@ -5,14 +5,14 @@ import {isWeb} from '@/platform/flags';
 interface Props {
   radius: number;
   gap: number;
-  /** How far they rise. */
+  /** How many pixels the dots rise. */
   amplitude: number;
   color: string;
 }
 
 const DOTS = [0, 1, 2];
 
-/** Three dots that rise one after the other: somebody is writing. */
+/** Three moving dots, which show that somebody is typing. */
 export function TypingDots({radius, gap, amplitude, color}: Props) {
   const [time] = useState(() => new Animated.Value(0));
   useEffect(() => {

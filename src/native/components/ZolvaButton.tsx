@@ -27,7 +27,6 @@ const styles = StyleSheet.create({
   text: {fontSize: normalize(16), lineHeight: normalize(20), textAlign: 'center'},
 });
 
-/** The app's plain text button. */
 export function ZolvaButton({
   text = '',
   onPress,
@@ -56,7 +55,7 @@ export function ZolvaButton({
 
 const filled = (color: string) => ({textColor: '#FFFFFF', backgroundColor: color, borderColor: color});
 
-/** The plain button in the colours of its weight. */
+/** The same button in three colours. */
 export const Buttons = {
   Basic: ZolvaButton,
   Primary: (props: Props) => <ZolvaButton {...props} {...filled(colors.blue)} />,

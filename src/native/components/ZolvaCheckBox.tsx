@@ -3,7 +3,7 @@ import {Pressable, StyleSheet, View} from 'react-native';
 import {PlainIcon} from './PlainIcon';
 
 interface Props {
-  /** Only where the box starts; from then on it keeps its own state. */
+  /** The initial state. Later changes of this prop are ignored. */
   isChecked?: boolean;
   onValueChange?: (isChecked: boolean) => void;
   accessibilityLabel?: string;
@@ -28,7 +28,7 @@ export function ZolvaCheckBox({isChecked = false, onValueChange, accessibilityLa
   );
 }
 
-/** The look of the box alone, for rows that react to taps as a whole. */
+/** Only the picture of the checkbox, for rows that can be pressed as a whole. */
 export const CheckMark = ({isChecked}: {isChecked: boolean}) => (
   <View style={[styles.box, isChecked && styles.checked]}>
     {isChecked && <PlainIcon name="SingleTick" size={16} color="white" />}

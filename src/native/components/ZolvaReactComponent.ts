@@ -1,8 +1,9 @@
 import React from 'react';
 
 /**
- * Base of screens that still wait for answers when the user leaves them: once unmounted, an instance
- * drops its state updates and their callbacks. A subclass with its own unmount step calls this one too.
+ * The base class of screens that may receive a response after the user has left them. Once it is unmounted,
+ * `setState` does nothing and doesn't call its callback. A subclass with its own `componentWillUnmount` must
+ * call this one as well.
  */
 export class ZolvaReactComponent<P = object, S = object> extends React.Component<P, S> {
   componentWillUnmount() {

@@ -6,7 +6,7 @@ import {Text} from './Text';
 
 interface Props {
   isToggleOn?: boolean;
-  /** Told the value wished for; the switch moves when that value comes back as `isToggleOn`. */
+  /** Called with the new value. The switch moves only when `isToggleOn` changes. */
   onChange?: (isOn: boolean) => void;
   accessibilityLabel?: string;
   disabled?: boolean;
@@ -66,7 +66,7 @@ function Toggle({
 
 export const ZolvaToggleSwitch = (props: Props) => <Toggle {...props} size="medium" />;
 
-/** A setting: its name, and the switch at the end of the row. */
+/** A setting with its name and a switch at the end of the row. */
 export const LabeledToggleRow = ({label = '', ...props}: Props & {label?: string}) => (
   <View style={styles.row}>
     <Text style={styles.label}>{label}</Text>

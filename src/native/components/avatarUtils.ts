@@ -8,7 +8,7 @@ export interface PaletteEntry {
 export const sumChars = (name?: string): number =>
   name ? name.split('').reduce((sum, unit) => sum + unit.charCodeAt(0), 0) : 1;
 
-/** The same colour for the same name, everywhere. */
+/** Returns the colour that belongs to a name. The same name always gets the same colour. */
 export const getColor = <Entry>(name: string | undefined, palette: readonly Entry[]): Entry =>
   palette[sumChars(name) % palette.length];
 

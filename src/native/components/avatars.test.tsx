@@ -27,7 +27,7 @@ test.each([
   );
 });
 
-test('a person’s picture is fetched anew when it was replaced, and gives way to the letter when missing', () => {
+test('a replaced profile picture loads again, and a missing one is replaced by the first letter', () => {
   const avatar = (refresh: boolean) => (
     <Avatar name="Rosa" userId="u3" profileIcon="profile.png" updateProfile={refresh} fromProfile />
   );
@@ -42,7 +42,7 @@ test('a person’s picture is fetched anew when it was replaced, and gives way t
   expect(screen.getByText('R', {includeHiddenElements: true})).toBeTruthy();
 });
 
-test('a picture that could not be had is asked for again at the next refresh', () => {
+test('a profile picture that failed to load is tried again at the next refresh', () => {
   const avatar = (refresh: number) => (
     <Avatar name="Rosa" userId="u3" profileIcon="profile.png" updateProfile={refresh} />
   );
@@ -53,7 +53,7 @@ test('a picture that could not be had is asked for again at the next refresh', (
   expect(pictures()).toHaveLength(1);
 });
 
-test('a new picture of the user shows wherever the user stands, those of others within a day', () => {
+test('a new profile picture of the signed-in user appears at once, that of others within a day', () => {
   setCurrentUserSource({getUserId: () => 'u1'});
   const people = (
     <>
@@ -80,7 +80,7 @@ test('a room shows its newly uploaded picture', () => {
   expect(pictures()).toEqual(['http://a/2.png']);
 });
 
-test('a workspace’s logo follows the stored record', async () => {
+test('the logo of a workspace updates when its record changes', async () => {
   databaseManager.setActiveDB('u1');
   const database = databaseManager.active;
   const save = (logo: Logo) => (row: Workspaces) => {

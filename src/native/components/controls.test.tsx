@@ -12,13 +12,13 @@ test.each([
   [{badgeCount: 9, isCountLimit: true, maxCount: 9}, '9'],
   [{badgeCount: 10, isCountLimit: true, maxCount: 9}, '9+'],
   [{badgeCount: 100, isCountLimit: true, maxCount: 0}, '99+'],
-])('the badge of %j reads %s', (props, text) => {
+])('the badge with %j shows %s', (props, text) => {
   render(<BadgeCountView {...props} />);
   if (text === null) expect(screen.toJSON()).toBeNull();
   else expect(screen.getByText(text)).toBeTruthy();
 });
 
-test('a check box keeps its own state, a switch waits for its owner', () => {
+test('a checkbox changes its own state, a switch waits for its prop to change', () => {
   const heard = jest.fn();
   render(<ZolvaCheckBox isChecked onValueChange={heard} />);
   screen.rerender(<ZolvaCheckBox isChecked={false} onValueChange={heard} />);
@@ -32,7 +32,7 @@ test('a check box keeps its own state, a switch waits for its owner', () => {
   expect(heard.mock.calls).toEqual([[false], [true]]);
 });
 
-test('an empty list says so in its own words, or in those it is given', () => {
+test('an empty list shows its default text, or the given one', () => {
   render(<EmptyStateView name="unread" />);
   expect(screen.getByText('You have no unread messages')).toBeTruthy();
   screen.rerender(<EmptyStateView name="unread" text="All read" />);

@@ -7,17 +7,17 @@ import {parseISO} from 'date-fns/parseISO';
 import {set} from 'date-fns/set';
 import {startOfDay} from 'date-fns/startOfDay';
 
-/** What a month calendar shows and reports. */
+/** What a month calendar shows. */
 export interface CalendarState {
-  /** The one chosen day. */
+  /** The chosen day, if the user chooses a single day. */
   date: Date | null;
   startDate: Date | null;
   endDate: Date | null;
-  /** A moment in the month that shows; chosen days take its time of day. */
+  /** A date in the visible month. Chosen days get the same time of day. */
   displayedDate: Date;
 }
 
-/** What a tap on a day of the shown month changes. */
+/** Returns the fields that change when the user taps a day of the visible month. */
 export function tappedDay(
   {startDate, endDate, displayedDate}: CalendarState,
   dayOfMonth: number,
@@ -36,7 +36,7 @@ export function chosenDays({date, startDate, endDate}: Omit<CalendarState, 'disp
 
 const dayPatterns = ['dd-MM-yyyy', 'MM-dd-yyyy', 'dd/MM/yyyy'];
 
-/** A day in any of the forms in which bots write one; nothing when it can't be read. */
+/** Reads a day in any format that the assistant uses. Returns null if that fails. */
 export function readDay(day?: string | number | Date | null): Date | null {
   if (!day) return null;
   const readings =

@@ -1,7 +1,7 @@
 import {fontFamily} from '@/platform/fonts';
 import {setBaseStyle} from '@/platform/textElements';
 
-/** Gives every text the app's font, unless its own style names one. Call once, before the first screen. */
+/** Sets the app's font as the default for all texts. Call this once, before the first screen opens. */
 export const overrideTextRender = () => setBaseStyle('Text', {fontFamily});
 
 export const overrideTextInputRender = () =>

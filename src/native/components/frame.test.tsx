@@ -9,7 +9,7 @@ import {TemplateBase} from './TemplateBase';
 import {Toast} from './Toast';
 import {ZolvaReactComponent} from './ZolvaReactComponent';
 
-test('texts and inputs are drawn in the app font unless they name another', () => {
+test("texts and inputs have the app's font unless their style sets another one", () => {
   overrideTextRender();
   overrideTextInputRender();
   const input = createRef<TextInput>();
@@ -29,7 +29,7 @@ test('texts and inputs are drawn in the app font unless they name another', () =
   expect(input.current).toHaveProperty('focus');
 });
 
-test('toasts are shown one after another, and nothing happens before the holder is there', () => {
+test('toasts appear one after another, and are ignored before the Toast component has mounted', () => {
   jest.useFakeTimers();
   showToast('too early');
   render(<Toast ref={toastRef as React.Ref<Toast>} />);
@@ -38,7 +38,7 @@ test('toasts are shown one after another, and nothing happens before the holder 
   act(() => {
     showError({data: {errors: [{msg: 'Owners only'}]}});
     showError({data: {errors: []}});
-    showError({data: {errors: [{msg: 'Owners only'}]}}); // said already
+    showError({data: {errors: [{msg: 'Owners only'}]}}); // repeated, so it isn't shown again
     showToast('Saved');
   });
   for (const [text, ms] of [
@@ -55,7 +55,7 @@ test('toasts are shown one after another, and nothing happens before the holder 
   jest.useRealTimers();
 });
 
-test('a screen that has gone drops its late state updates', () => {
+test('a screen ignores state updates after it has unmounted', () => {
   class Chat extends ZolvaReactComponent<object, {text: string}> {
     state = {text: 'loading'};
     render = () => <PlatformText>{this.state.text}</PlatformText>;
@@ -72,7 +72,7 @@ test('a screen that has gone drops its late state updates', () => {
   expect([gone.state.text, done.mock.calls.length]).toEqual(['loaded', 0]);
 });
 
-test("an answer's template works without callbacks and can be touched", () => {
+test("a template of the assistant works without callbacks and isn't disabled", () => {
   class List extends TemplateBase {
     render = () => (
       <PlatformText onPress={this.props.onListItemClick}>{String(this.isViewDisabled())}</PlatformText>
@@ -82,7 +82,7 @@ test("an answer's template works without callbacks and can be touched", () => {
   screen.getByText('false').props.onPress();
 });
 
-test('the offline banner follows the network and can be closed', () => {
+test('the offline banner appears while the phone is offline, and can be closed', () => {
   render(<OfflineBanner />);
   const report = jest.mocked(NetInfo.addEventListener).mock.lastCall![0];
   const hear = (isConnected: boolean) => act(() => report({isConnected} as NetInfoState));

@@ -47,7 +47,7 @@ test.each([
   expect(screen.getByRole('header')).toHaveTextContent(shown);
 });
 
-test('over the rooms of a workspace stands its name', async () => {
+test('the header above the rooms of a workspace shows its name', async () => {
   const header = (wsId?: string) => (
     <Provider store={store}>
       <Header navigation={navigation} title={ROUTE_NAMES.DISCUSSION_ROOMS} wsId={wsId} />
@@ -62,7 +62,7 @@ test('over the rooms of a workspace stands its name', async () => {
   expect(screen.getByLabelText('Workspace options')).toBeTruthy();
 });
 
-test('a search goes to the universal search, and the screen hears of every change', () => {
+test('a submitted search opens the universal search, and every change is reported to the screen', () => {
   const heard = jest.fn();
   show(<Header navigation={navigation} title="Chat" setSearchMeta={heard} />);
   fireEvent.press(screen.getByLabelText('Search'));
@@ -76,12 +76,12 @@ test('a search goes to the universal search, and the screen hears of every chang
   expect(screen.queryByPlaceholderText('Search...')).toBeNull();
 
   fireEvent.press(screen.getByLabelText('Search'));
-  fireEvent.press(screen.getByLabelText('Back')); // ends the search only
+  fireEvent.press(screen.getByLabelText('Back')); // closes only the search
   expect(navigation.goBack).not.toHaveBeenCalled();
   expect(screen.getByLabelText('Menu')).toBeTruthy();
 });
 
-test('segments are chosen at once, and remembered by the store', () => {
+test('a tapped segment is selected at once and saved in the store', () => {
   show(<MessageTabHeader navigation={navigation} title="Messages" defaultSegment="rooms" />);
   expect(screen.getByRole('tab', {selected: true})).toHaveTextContent('Discussions');
   fireEvent.press(screen.getByText('Chats'));
@@ -92,7 +92,7 @@ test('segments are chosen at once, and remembered by the store', () => {
 test.each([
   ['w1', 'Workspace link copied!', [['https://a.test/w1']]],
   ['w2', 'This workspace has no link to copy.', []],
-])('the link of %s: %s', async (id, text, copied) => {
+])('copying the link of the workspace %s shows "%s"', async (id, text, copied) => {
   show(
     <>
       <Toast ref={toastRef as React.RefObject<Toast | null>} />
@@ -100,7 +100,7 @@ test.each([
     </>,
   );
   act(() => workspaceOptionsModalRef.current?.open(id));
-  await act(async () => {}); // the record is read
+  await act(async () => {}); // waits until the workspace has loaded
   await act(async () => {
     await new Promise(resolve => setTimeout(resolve, 20));
   });

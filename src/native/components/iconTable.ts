@@ -1,6 +1,6 @@
 import type {ImageSourcePropType, TextStyle} from 'react-native';
 
-/** Logical icon name -> glyph of the app's icon font. */
+/** Maps the name of an icon to its character in the icon font. */
 export const ICON_GLYPHS = new Map<string, string>([
   ['Home', 'qn-home'],
   ['Workspaces', 'Suitcase'],
@@ -153,7 +153,7 @@ export const ICON_GLYPHS = new Map<string, string>([
   ['Data', 'Data'],
 ]);
 
-/** The glyphs that take the caller's style. */
+/** Icons that apply the `style` prop. */
 export const STYLED_GLYPHS = new Set([
   'MoreFilled',
   'Comment_Icon',
@@ -171,13 +171,13 @@ export const STYLED_GLYPHS = new Set([
   'link',
 ]);
 
-/** Glyphs drawn turned; the caller's style doesn't reach them. */
+/** Icons that are rotated or mirrored. They ignore the `style` prop. */
 export const TURNED_GLYPHS = new Map<string, TextStyle>([
   ['Right_Arrow', {transform: [{rotate: '-90deg'}]}],
   ['Reply', {transform: [{rotateY: '180deg'}]}],
 ]);
 
-/** Logical icon name -> name of a drawing, and whether it takes the colour. */
+/** Maps the name of an icon to a drawing. `isColored` tells whether the drawing gets the `color` prop. */
 export const ICON_DRAWINGS = new Map([
   ['WorkspacesFilled', {drawing: 'WorkspaceFilled', isColored: true}],
   ['EventsFilled', {drawing: 'EventsFilled', isColored: true}],
@@ -186,7 +186,7 @@ export const ICON_DRAWINGS = new Map([
 
 const vantu = require('@/assets/tabs/vantu.png');
 
-/** Logical icon name -> picture. */
+/** Maps the name of an icon to a picture. */
 export const ICON_PICTURES = new Map<string, ImageSourcePropType>([
   ['PlayWhite', require('@/assets/audio/play/play.png')],
   ['PauseWhite', require('@/assets/audio/pause/pause.png')],

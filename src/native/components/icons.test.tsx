@@ -5,11 +5,12 @@ import {iconFontGlyphs} from './IconFontGlyph';
 import {ICON_DRAWINGS, ICON_GLYPHS} from './iconTable';
 import {drawingNames, SvgIcon} from './SvgIcon';
 
-configure({defaultIncludeHiddenElements: true}); // screen readers skip icons, tests must not
+// icons are hidden from screen readers, and the tests must find them
+configure({defaultIncludeHiddenElements: true});
 
 const glyph = (name: string) => iconFontGlyphs.get(name)!;
 
-test('every icon has its artwork, and glyphs with a fixed code keep it', () => {
+test("every icon name has a character or drawing, and fixed character codes don't change", () => {
   expect([...ICON_GLYPHS.values()].filter(name => !iconFontGlyphs.has(name))).toEqual([]);
   expect([...ICON_DRAWINGS.values()].filter(({drawing}) => !drawingNames.includes(drawing as never))).toEqual(
     [],
@@ -24,11 +25,11 @@ test('every icon has its artwork, and glyphs with a fixed code keep it', () => {
 
 test.each([
   ['Close', 'qn-close', undefined],
-  ['cross', 'qn-close', 0.5], // takes the caller's style
+  ['cross', 'qn-close', 0.5], // applies the `style` prop
   ['link', 'Link', 0.5],
   ['Link', 'Link', undefined],
-  ['Arrow-Next', 'Arrow-Next', undefined], // not an icon's name, but a glyph's
-])('the icon %s draws the glyph %s', (name, glyphName, opacity) => {
+  ['Arrow-Next', 'Arrow-Next', undefined], // a name that only the icon font knows
+])('the icon %s shows the character %s', (name, glyphName, opacity) => {
   render(<Icon name={name} size={20} style={{opacity: 0.5}} />);
   const {fontSize, color, fontFamily, ...style} = StyleSheet.flatten(
     screen.getByText(glyph(glyphName)).props.style,
@@ -37,7 +38,7 @@ test.each([
   expect(style.opacity).toBe(opacity);
 });
 
-test('an arrow that is drawn turned ignores the caller’s style', () => {
+test('a rotated arrow ignores the style prop', () => {
   render(<Icon name="Right_Arrow" style={{transform: [{scale: 2}]}} />);
   expect(screen.getByText(glyph('Dropdown-Down'))).toHaveStyle({transform: [{rotate: '-90deg'}]});
 });
@@ -47,7 +48,7 @@ test('the lock is narrower than high', () => {
   expect(screen.root).toHaveStyle({width: 18, height: 20});
 });
 
-test('drawings come in the size asked for, unless they have their own; other names are glyphs', () => {
+test('most drawings have the given size, and unknown names show a character of the icon font', () => {
   const size = () => {
     const {bbWidth, bbHeight} = screen.root.props;
     return [Number(bbWidth), Number(bbHeight)];

@@ -1,6 +1,9 @@
 import {isWeb} from '@/platform/flags';
 
-/** For the views around buttons that are pressed while somebody writes: a browser takes the cursor out of the text. */
+/**
+ * Props for a button next to a text field. Without them, a click on the button would take the focus from the
+ * field in a browser.
+ */
 export const keepsCursor: object = isWeb
   ? {onMouseDown: (event: {preventDefault: () => void}) => event.preventDefault()}
   : {};

@@ -1,10 +1,10 @@
 export interface Emoji {
   category: string;
-  /** Its code points in lower-case hexadecimal, joined by "-". */
+  /** The Unicode code points in lower-case hexadecimal, joined by "-". */
   unicode: string;
 }
 
-/** Logos for workspaces. Only the gallery uses them, because a new workspace starts with a heart. */
+/** Only the gallery shows these, because every new workspace gets a heart as its logo. */
 export const workspaceEmojis: Emoji[] = [
   {category: 'nature', unicode: '2600'},
   {category: 'symbols', unicode: '2705'},
@@ -32,7 +32,7 @@ export const workspaceEmojis: Emoji[] = [
   {category: 'objects', unicode: '23f0'},
 ];
 
-/** A new room starts with one of these as its logo. */
+/** A new room gets one of these as its logo. */
 export const discussion_roomEmoji: Emoji[] = [
   {category: 'food', unicode: '1f36d'},
   {category: 'people', unicode: '1f44f'},

@@ -3,10 +3,10 @@ import {normalize} from '@/lib/normalize';
 import {fontFamily} from '@/platform/fonts';
 
 const CIRCLE = 32;
-/** Two digits of this size still fit into the circle, however large the screen. */
+/** Two digits of this size still fit into the circle, even on a large screen. */
 const LARGEST_NUMBER = 18;
 
-/** How the days of a month look. The place to touch is wider than the circle that marks a day. */
+/** The styles of the days in a calendar. The touch area is wider than the circle that marks a day. */
 export const monthDays = (height: number, fontSize: number) =>
   ({
     base: {width: 44, height, alignItems: 'center', justifyContent: 'center'},

@@ -9,7 +9,7 @@ import {useSavedText} from './useSavedText';
 
 const press = (text: string) => fireEvent.press(screen.getByText(text));
 
-test('a choice goes to the one who asked last, then the sheet closes', () => {
+test('a tapped option is reported to the latest caller, then the sheet closes', () => {
   const sheet = createRef<OptionsSheet>();
   const options = ['Delete for everyone', 'Delete for me', 'Cancel'].map((name, key) => ({name, key}));
   render(<OptionsSheet ref={sheet} title="Sure?" delteOptionsArray={options} />);
@@ -36,18 +36,18 @@ test.each([
   [{id: 'markAsUnread'}, 'Mark As Unread'],
   [{id: 'files', title: 'View files', iconName: 'Files'}, 'View files'],
   [{id: 'text', title: '8 hours', itemType: 'titleOnly'}, '8 hours'],
-])('the row %j reads "%s" and reports its id', (props, text) => {
+])('the row %j shows "%s" and reports its id', (props, text) => {
   const selected = jest.fn();
   render(<ActionOptionItem {...props} optionSelected={selected} />);
   press(text);
   expect(selected).toHaveBeenCalledWith(props.id);
 });
 
-test('an icon row without a title is left out', () => {
+test('a row with an icon but an empty title is hidden', () => {
   expect(render(<ActionOptionItem id="leave" title="" iconName="Exit" />).toJSON()).toBeNull();
 });
 
-test('the newest question replaces an open one, and only its asker hears the answer', () => {
+test('a new question replaces an open one, and only its caller gets the answer', () => {
   render(<ConfirmationModal ref={confirmationModalRef} />);
   const [first, second] = [jest.fn(), jest.fn()];
   act(() => ZolvaConfirm.confirm({headerText: 'Leave?', onOptionClick: first}));
@@ -59,7 +59,7 @@ test('the newest question replaces an open one, and only its asker hears the ans
   expect(screen.queryByText('Cancel')).toBeNull();
 });
 
-test('of two texts that others have changed, too, each gets its question and its answer', () => {
+test('two texts with a conflict are asked about one after the other', () => {
   render(<ConfirmationModal ref={confirmationModalRef} />);
   const winners = jest.fn();
   act(() => {
@@ -78,7 +78,7 @@ test('of two texts that others have changed, too, each gets its question and its
   expect(screen.queryByText('Take theirs')).toBeNull();
 });
 
-test('who leaves a text that others have changed, and its screen with it, is asked once', () => {
+test('a conflict opens one dialog, even if the text loses focus and its screen closes', () => {
   const save = jest.fn();
   const Name = ({stored}: {stored: string}) => (
     <TextInput {...useSavedText('Name', stored, save)} accessibilityLabel="Name" />

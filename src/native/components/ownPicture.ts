@@ -8,11 +8,16 @@ function listen(listener: () => void) {
   return () => void listeners.delete(listener);
 }
 
-/** The signed-in user's picture has another look, under the address that caches know already. */
+/**
+ * Call this when the user's profile picture has changed. Its URL stays the same, so caches must be bypassed.
+ */
 export function ownPictureChanged() {
   mark++;
   listeners.forEach(tell => tell());
 }
 
-/** Another number for every picture that the user has uploaded, and for every start of the app. */
+/**
+ * Returns a number that changes with every new profile picture and every start of the app. Added to the URL
+ * of the picture, it bypasses caches.
+ */
 export const useOwnPictureMark = () => useSyncExternalStore(listen, () => mark);

@@ -6,7 +6,7 @@ import {ResumableComponentUploader} from '@/outbox/ResumableComponentUploader';
 import type {UploadedFile} from '@/outbox/uploadProtocol';
 import type {Attachment} from './options/AttachmentOptionsSheet';
 
-/** Sends a picture; the server makes one for the profile that of the signed-in user. */
+/** Uploads a picture. With the context "profile", the server makes it the user's profile picture. */
 export async function uploadPicture(
   picked: Attachment,
   fileContext: 'profile' | 'icon',

@@ -1,7 +1,10 @@
 import {useEffect, useRef} from 'react';
 import {AppState} from 'react-native';
 
-/** Acts whenever the app comes back to the front: nobody has told it of changes meanwhile. */
+/**
+ * Calls `act` whenever the app returns to the foreground, because it misses events while it is in the
+ * background.
+ */
 export function useAppReturn(act: () => void) {
   const latest = useRef(act);
   latest.current = act;

@@ -1,7 +1,7 @@
 import {useEffect, useRef} from 'react';
 import {onReachability} from '@/platform/reachability';
 
-/** Acts whenever the phone has a connection again, and once at the start when it has one. */
+/** Calls `act` whenever the phone comes online, and at first if it is online already. */
 export function useBackOnline(act: () => void) {
   const latest = useRef(act);
   latest.current = act;

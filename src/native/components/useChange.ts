@@ -1,6 +1,6 @@
 import {useEffect, useRef} from 'react';
 
-/** Acts whenever the value becomes another one; not for the one that it starts with. */
+/** Calls `act` with the previous value whenever `value` changes, but not on the first render. */
 export function useChange<T>(value: T, act: (before: T) => void) {
   const acted = useRef(value);
   useEffect(() => {

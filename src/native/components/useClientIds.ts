@@ -1,7 +1,10 @@
 import {useCallback, useRef} from 'react';
 import {timeUuid} from '@/lib/ids';
 
-/** Gives the same wish the same id at every try: a lost answer is no refusal, and the server may have done it. */
+/**
+ * Returns a function that gives equal requests the same client id. If a response is lost and the user tries
+ * again, the server recognises the request by this id and doesn't create a second item.
+ */
 export function useClientIds(): (wish: unknown) => string {
   const ids = useRef(new Map<string, string>());
   return useCallback(wish => {

@@ -2,7 +2,7 @@ import {useEffect} from 'react';
 import {BackHandler} from 'react-native';
 import {isAndroid} from '@/platform/flags';
 
-/** Android's back key closes what is open over a screen, before it leaves the screen. */
+/** Lets Android's back button close something that is open on a screen, instead of leaving the screen. */
 export function useClosingOnBack(isOpen: boolean, setOpen: (isOpen: boolean) => void) {
   useEffect(() => {
     if (!isOpen || !isAndroid) return;

@@ -15,15 +15,16 @@ import {ZolvaConfirm} from './ConfirmationModal';
 import {Text} from './Text';
 
 /**
- * The form of something that others may change while it is open. What the user leaves alone follows them; where both
- * have changed the same, the user has the say.
+ * Manages the form for an item that others can change while the form is open. Fields that the user hasn't
+ * changed show the latest values of others. If both have changed a field, the user is asked which version to
+ * keep.
  */
 export function useDraft<Form extends object>(shared: Shared<Form>, start: () => Form) {
   const [draft, setDraft] = useState<Draft<Form>>(() => {
     const form = start();
     return {form, before: form};
   });
-  /** A save comes later, and may find the screen gone. */
+  /** The latest draft, for callbacks that run later or after the screen has closed. */
   const latest = useRef(draft);
   const put = useCallback((next: Draft<Form>) => {
     latest.current = next;
@@ -33,14 +34,20 @@ export function useDraft<Form extends object>(shared: Shared<Form>, start: () =>
     (changes: Partial<Form>) => put({...latest.current, form: {...latest.current.form, ...changes}}),
     [put],
   );
-  /** What was given to be saved; its answer may have been lost. */
+  /**
+   * The drafts that were sent to the server. If a response was lost, the server may still have saved the
+   * draft.
+   */
   const sent = useRef<Draft<Form>[]>([]);
   const take = useCallback(
     (newest: Form) =>
       put(withNewest(shared, withArrived(shared, latest.current, newest, sent.current), newest)),
     [put, shared],
   );
-  /** Whether all can be saved on top of the newest. If not, the user is asked, and the answer saves again. */
+  /**
+   * Returns whether the draft can be saved without undoing changes of others. Otherwise it asks the user
+   * which version to keep, and calls `save` after the answer.
+   */
   const agree = (newest: Form, save: () => void): boolean => {
     take(newest);
     const parts = disputed(shared, latest.current, newest);
@@ -63,7 +70,7 @@ const WINNERS = [
   {id: 'cancel', text: 'Cancel', borderColor: 'white'},
 ] as const;
 
-/** Shows both versions, and asks which one is to stay. */
+/** Shows the user's version and the one of somebody else, and asks which one to keep. */
 export const askWhose = <Form,>(
   name: string,
   parts: readonly Pick<FormPart<Form>, 'label' | 'text'>[],
@@ -74,7 +81,7 @@ export const askWhose = <Form,>(
 ) =>
   ZolvaConfirm.confirm({
     asker,
-    outlivesScreen: true, // what was typed would be lost
+    outlivesScreen: true, // otherwise the typed text would be lost when the screen closes
     headerText: `Somebody else has changed ${name ? `"${name}"` : 'this'} meanwhile`,
     content: parts.map(({label, text}) => (
       <View key={label} style={styles.part}>

@@ -4,7 +4,7 @@ import {focusedField} from '@/platform/focusedField';
 
 const FOCUS_DELAY_MS = 100;
 
-/** Puts the cursor into a field soon after its screen has opened, unless the user has gone into another by then. */
+/** Focuses a field shortly after its screen has opened, unless the user has focused another field by then. */
 export function useFirstFocus(input: RefObject<TextInput | null>, isWanted = true) {
   useEffect(() => {
     if (!isWanted) return;

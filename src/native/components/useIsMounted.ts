@@ -1,6 +1,8 @@
 import {useCallback, useEffect, useRef} from 'react';
 
-/** Whether the component still stands, for an answer that may come after the user has left. */
+/**
+ * Returns a function that tells whether the component is still mounted. For responses that may come later.
+ */
 export function useIsMounted(): () => boolean {
   const isMounted = useRef(true);
   useEffect(() => {

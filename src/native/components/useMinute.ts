@@ -4,7 +4,7 @@ import {today, type Day} from '@/lib/days';
 
 const MINUTE_MS = 60_000;
 
-/** Read anew with every minute and when the app comes back to the front. */
+/** Returns the result of `read`, updated every minute and when the app returns to the foreground. */
 function useEachMinute<T>(read: () => T): T {
   const [value, setValue] = useState(read);
   useEffect(() => {
@@ -28,7 +28,7 @@ function useEachMinute<T>(read: () => T): T {
 
 const clock = () => new Date();
 
-/** The clock, to the minute. */
+/** Returns the current time, updated every minute. */
 export const useMinute = (): Date => useEachMinute(clock);
-/** What is drawn with it is drawn again at midnight: "Today" becomes "Yesterday". */
+/** Returns the current day. The component renders again at midnight, so that "Today" becomes "Yesterday". */
 export const useToday = (): Day => useEachMinute(today);

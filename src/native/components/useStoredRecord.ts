@@ -4,15 +4,16 @@ import {databaseManager} from '@/database';
 import {emptyArray} from '@/lib/empty';
 
 /**
- * Stored records, read anew when one comes or goes or when one of the named columns changes. The conditions
- * must remain the same object from one drawing to the next; without any, nothing is read.
+ * Returns records of the local database. They update when a record is added or deleted, or when one of
+ * `columns` changes. `conditions` must be the same object on every render. If it is undefined, the result is
+ * empty.
  */
 export function useStoredRecords<T extends Model>(
   table: string,
   conditions: Q.Clause[] | undefined,
   columns: readonly string[],
 ): T[] {
-  // A record stays the same object when it changes, the list around it doesn't.
+  // A changed record is still the same object, but it comes in a new array. So the component renders again.
   const [found, setFound] = useState<T[]>(emptyArray);
   const watched = columns.join();
 
@@ -30,7 +31,7 @@ export function useStoredRecords<T extends Model>(
   return found;
 }
 
-/** A record by its id; nothing while there is none. It may arrive later, as the unread counts do. */
+/** Returns the record with this id, or undefined while the database has none. */
 export function useStoredRecord<T extends Model>(
   table: string,
   id: string | undefined,

@@ -1,4 +1,4 @@
-/** The dates of the calendar library, which also hold its texts. */
+/** The date library of the calendar. It also contains the names of the days. */
 declare module 'xdate' {
   const XDate: {locales: Record<string, {dayNamesShort: string[]}>};
   export default XDate;
