@@ -193,8 +193,8 @@ const storeArrived = gatheringWrite<Arrived>(async (database, arrived) => {
 
 /**
  * Marks messages or posts as failed that were still being sent when the app was closed. The server may have
- * received them nevertheless. With the age 0, any response that contains them overwrites this state, even if
- * it was requested earlier.
+ * received them nevertheless. So this change has the age 0, and any response that contains them overwrites
+ * it, even if it was requested earlier.
  */
 async function failUnfinished(table: string) {
   const database = databaseManager.active;
