@@ -40,7 +40,7 @@ interface Props {
 export class AppRoot extends Component<Props> {
   componentDidMount() {
     const {userInteraction, userInfo} = this.props;
-    // The Main screen opens the notification's subject as soon as it's mounted.
+    // As soon as the Main screen is mounted, it opens the item that the notification is about.
     if (userInteraction && userInfo) {
       store.dispatch(homeActions.pushNotifData({notifData: userInfo}));
     }

@@ -37,8 +37,8 @@ const guarded = <A>(handler: Handler<A>) =>
   };
 
 /**
- * Cancels the handler when the user signs out, so that it stores nothing for the next user. Returns whether
- * that happened.
+ * Cancels the handler when the user signs out, so that it stores nothing for the next user. Then returns
+ * true.
  */
 export const whileSignedIn = <A>(handler: (action: A) => Generator<any, any, any>) =>
   function* (action: A): Generator<any, boolean, any> {

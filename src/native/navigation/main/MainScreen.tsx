@@ -120,7 +120,8 @@ class Main extends Component<Props> {
   }
 
   /**
-   * Opens the subject of the notification whose tap has started the app, or that was tapped during the start.
+   * If the user has started the app by tapping a notification, or has tapped one during the start, opens its
+   * item.
    */
   private checkIsFromPushNotification() {
     const notifData = takeEarlierTap() ?? this.props.pushMszData?.notifData;

@@ -4,7 +4,7 @@ import {Text} from '@/components/Text';
 import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
 
-/** The assistant's icon, with a count when there is one. */
+/** The assistant's icon, with a count if there is one. */
 export function VantuIcon({number, size = 34}: {number?: string | number; size?: number}) {
   const count = Number(number);
   return (

@@ -37,8 +37,8 @@ import {sendReply} from './sendReply';
 const CLEAR_AFTER_MS = 1000;
 
 /**
- * The codes of notifications that iOS opens as soon as they arrive. If the user is typing or isn't using the
- * app, they are shown as notifications instead.
+ * The codes of push messages whose item opens on iOS as soon as they arrive. If the user is typing or isn't
+ * using the app, a notification is shown instead.
  */
 const OPENS_ON_ARRIVAL = ['wsa', 'zms', 'zceu', 'zta', 'ztdr'];
 const opensAtOnce = (t = '') => OPENS_ON_ARRIVAL.includes(t) && !isAway() && !Keyboard.isVisible();
@@ -49,8 +49,8 @@ const openAbove: Opening = open => open();
 
 let taps = 0;
 /**
- * For a tapped notification. If the user taps another one while the data is still loading, only the last one
- * opens.
+ * Returns how to open the item of a tapped notification. If the user taps another one while the data is still
+ * loading, only the last one opens.
  */
 function openTapped(): Opening {
   const tap = ++taps;
@@ -71,7 +71,7 @@ async function hasSession(): Promise<boolean> {
   return true;
 }
 
-/** Shows push messages as notifications, and opens the subject of a tapped notification. */
+/** Shows push messages as notifications, and opens the item that a tapped notification is about. */
 export class NotificationService {
   private lastId = 0;
   /** Stops calling the callbacks that were passed to the constructor. */
@@ -159,8 +159,8 @@ export class NotificationService {
   }
 
   /**
-   * Loads what the push message is about, then shows the notification. With `opening`, opens the subject
-   * instead.
+   * Loads the item that the push message is about, then shows the notification. With `opening`, opens the
+   * item instead.
    */
   private async resolve(descriptor: NotificationCustomData, data: PushData, opening?: Opening) {
     const {t, ed = {}, mId, eventId} = descriptor;

@@ -93,7 +93,7 @@ export class RtmClient extends EventEmitter {
   private session = {};
   private renewal?: Promise<BotAuthorization>;
   private readonly renewalPause = new GrowingPause();
-  /** Until this time, the access token is only renewed for requests that the user has started. */
+  /** Until this time, requests with `isPatient` don't renew the access token. */
   private renewalPausedUntil = 0;
   private retry?: ReturnType<typeof setTimeout>;
   private readonly pause = new GrowingPause();

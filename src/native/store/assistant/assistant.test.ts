@@ -11,7 +11,7 @@ import type {SdkConfig} from './config';
 import type {SearchQuery} from './SearchSDKClient';
 import {RTM_EVENT, RtmClient} from './RtmClient';
 
-/** Every socket that the app opened. */
+/** All sockets that the app has opened. */
 const sockets: NodeWebSocket[] = [];
 (globalThis as any).WebSocket = class extends NodeWebSocket {
   constructor(url: string) {

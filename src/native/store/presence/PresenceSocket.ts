@@ -15,7 +15,7 @@ import {dispatch} from '../storeRef';
 const PING_MS = 10_000;
 const OPEN_TIMEOUT_MS = 15_000;
 
-/** The timeout of the token request. While that request is running, no other attempt starts. */
+/** The timeout of the token request. No retry starts while that request is running. */
 const TOKEN_TIMEOUT_MS = 15_000;
 
 /** The action creator for each event of the socket. Other events are ignored. */

@@ -15,7 +15,7 @@ import {dispatch} from '../storeRef';
 
 type CustomData = NonNullable<PresenceEvent['customdata']>;
 
-/** The parts of an event, as its effect needs them. */
+/** An event, split into the parts that its effect uses. */
 type Parts = {
   code: string;
   event: PresenceEvent;

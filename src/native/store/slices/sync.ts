@@ -2,7 +2,7 @@ import {syncActionTypes as types} from '../actions/sync';
 import {createReducer, keepPayload} from '../reducer';
 
 export type SyncState = {
-  /** Turns true when a sync has stored the user's data. */
+  /** Turns true when the user's data can be shown: after the first sync, or at the end of a later one. */
   syncCompleted?: boolean;
 };
 

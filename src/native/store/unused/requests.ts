@@ -48,7 +48,7 @@ export const REQUESTS = {
     answer: 'GET_WORKSPACE_BOARDS_SUCCESS',
     to: ['workspace', 'activeWorkspaceBoards'],
   },
-  /** Replaces one board in `activeWorkspaceBoards`. */
+  /** Reloads one board, which then replaces its old version in `activeWorkspaceBoards`. */
   GET_SPECIFIC_BOARD_DATA: {
     request: ({payload}) => get(boardOf(payload)),
     answer: 'GET_SPECIFIC_BOARD_SUCCESS',
