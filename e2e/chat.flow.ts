@@ -9,6 +9,7 @@ import {
   emailOf,
   expect,
   inChat,
+  isOnScreen,
   numbersOnScreen,
   openChat,
   readBackTo,
@@ -431,6 +432,7 @@ export default [
           await Promise.all([write(mira, texts[0]), write(amara, texts[1])]);
           for (const text of texts) await shows(alex, text);
           await settled(page);
+          for (const text of texts) expect(await isOnScreen(alex, text), true);
           expect(await line.count(), 0);
         }
         await until(() => unread() === 0);

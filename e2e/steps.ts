@@ -116,6 +116,15 @@ export async function speak({page}: Phone) {
 export const shows = ({page}: Phone, text: string | RegExp) =>
   page.getByText(text, {exact: true}).last().waitFor();
 
+/**
+ * Whether a text is inside the screen. A text that only scrolling would show counts as visible in Playwright.
+ */
+export const isOnScreen = async ({page}: Phone, text: string) => {
+  const rows = await page.getByText(text, {exact: true}).filter({visible: true}).all();
+  const boxes = await Promise.all(rows.slice(-1).map(row => row.boundingBox()));
+  return boxes.some(box => !!box && box.y > 50 && box.y < 780);
+};
+
 export function expect(found: unknown, wanted: unknown) {
   if (JSON.stringify(found) !== JSON.stringify(wanted)) {
     throw new Error(`Expected ${JSON.stringify(wanted)}, found ${JSON.stringify(found)}`);

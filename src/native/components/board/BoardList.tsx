@@ -87,6 +87,7 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
   private journey: Journey<Row> = new Journey<Row>(this.props.source, this.history, {
     list: () => this.list.current,
     rows: () => this.paging.rows,
+    isAtEnd: () => this.isAtEnd,
     serverIdOf: row => this.props.serverIdOf(row),
     onFound: id => this.highlight(id),
     onLeft: id => this.paging.saw(id, id),

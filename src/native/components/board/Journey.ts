@@ -11,6 +11,8 @@ interface Host<Row> {
   list: () => FlatList<Row> | null;
   /** The rows of the last render. The list can't scroll to any others. */
   rows: () => readonly Row[];
+  /** Whether the list stands at the newest item. */
+  isAtEnd: () => boolean;
   serverIdOf: (row: Row) => string | undefined;
   /** Called when the item has been found, just before the list scrolls to its row. */
   onFound: (id: string) => void;
@@ -167,6 +169,8 @@ export class Journey<Row extends BoardRow> {
 
   private arrived() {
     this.jump = undefined;
+    // At its end, the list shows new items. Keeping the row on screen would hide them.
+    if (this.host.isAtEnd()) this.placeId = undefined;
     this.keepPlace();
   }
 
