@@ -90,6 +90,10 @@ export default tseslint.config(
             'An invalid path in an SVG from somebody else would crash the app. Show it with `Image` from "expo-image".',
         },
         {
+          selector: 'YieldExpression[delegate=false] > CallExpression[callee.object.name="server"]',
+          message: 'Use "yield*": otherwise the compiler doesn\'t check how the response is used.',
+        },
+        {
           selector: 'ImportDeclaration[source.value="date-fns"]',
           message: 'This would load the whole library at each start. Import the function by its own path.',
         },

@@ -78,7 +78,7 @@ export abstract class ComponentUploader<
   }
 
   protected async getFileToken(): Promise<UploadToken> {
-    const answer = await this.request({
+    const answer = await this.request<UploadToken>({
       url: filePath(this.props.userId, 'token'),
       method: HttpMethod.POST,
     });
@@ -127,7 +127,7 @@ export abstract class ComponentUploader<
   }
 
   private send(method: HttpMethod, rest: string, body: MultipartFormData) {
-    return this.request({
+    return this.request<UploadedFile>({
       url: filePath(this.props.userId, rest),
       method,
       data: body.toString(),

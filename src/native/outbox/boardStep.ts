@@ -72,7 +72,7 @@ async function findOneToOne(request: Request, members: string[]): Promise<Server
   if (members.length !== 1 || !other) return undefined;
   try {
     const url = `${WORKSPACE}/find_threads?pid=${other}&pid=${userId}`;
-    const answer = await request({url, method: HttpMethod.GET});
+    const answer = await request<ServerBoard>({url, method: HttpMethod.GET});
     return answer?.data?.id ? answer.data : undefined;
   } catch (refusal) {
     if (refusal) throw refusal === SILENCE ? refusal : undefined;

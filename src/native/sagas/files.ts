@@ -19,7 +19,9 @@ function* getBoardFiles({
   let page: BoardFilesPage | undefined;
   try {
     yield put(filesLoader(true));
-    const {data} = yield filter ? server.post(url, filter) : server.getPage(url + token);
+    const {data} = yield* filter
+      ? server.post<Partial<BoardFilesPage> | undefined>(url, filter)
+      : server.getPage<Partial<BoardFilesPage> | undefined>(url + token);
     yield put(filesLoader(false));
     page = {
       ...data,

@@ -7,8 +7,8 @@ import type {threadActions} from '@/store/actions/chats';
 import {removeFromOfflineQueue, type QueuedAction} from '@/store/actions/offline';
 import {threadListActionTypes} from '@/store/actions/chats';
 import {type workspaceActions, workspaceActionTypes} from '@/store/actions/workspaces';
-import {HttpMethod, invokeAPICall, isRefusal} from '@/store/api';
-import {put, takeLatestOfEach, whileSignedIn} from '@/store/effects';
+import {HttpMethod, isRefusal} from '@/store/api';
+import {put, send, takeLatestOfEach, whileSignedIn} from '@/store/effects';
 import type {AppAction, Of} from '@/store/reducer';
 import {BOARDS} from './shared/boardRequests';
 import {isQueued, offlineApiCall, tryLater, turnOf, waiting} from './offline';
@@ -184,7 +184,7 @@ function isOvertaken(mark: Mark, before: NonNullable<Marking['before']>, place: 
 function* askForPlace({kind, id}: Mark, mustKnow: boolean): Task {
   try {
     const url = `${kind.places}/${id}`;
-    return (yield call(invokeAPICall, {url, method: HttpMethod.GET, ...QUIETLY})).data;
+    return (yield* send({url, method: HttpMethod.GET, ...QUIETLY})).data;
   } catch (refusal) {
     if (mustKnow && !isRefusal(refusal)) throw refusal;
   }

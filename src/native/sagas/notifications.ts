@@ -26,7 +26,7 @@ function* getCount(): Task {
 
 function* markRead({_params, onReadStatus}: Of<typeof vantuActions.readNotification>): Task {
   const send = _params.readTill ? server.put : server.mark;
-  const {data} = yield send(`${USER}/notifications`, _params);
+  const {data} = yield* send<{SUCCESS?: unknown} | undefined>(`${USER}/notifications`, _params);
   if (data?.SUCCESS) yield call(onReadStatus, true);
 }
 

@@ -6,7 +6,7 @@ import type {Of} from '@/store/reducer';
 import {byId, formOf, makeOnce} from './shared/makeOnce';
 import {attempt, fetchOne, keepAnswer, reportEnd, server, showRefusal, USER, type Task} from './shared/steps';
 
-const fetchTasks = () => server.get('api/1.1/zv/users/:userId/tasks?meta=true');
+const fetchTasks = () => server.get<{tasks?: unknown}>('api/1.1/zv/users/:userId/tasks?meta=true');
 
 const getAllTasks = keepAnswer(types.GET_ALL_TASKS_SUCCESSFUL, fetchTasks);
 
@@ -14,7 +14,7 @@ const getAllTasks = keepAnswer(types.GET_ALL_TASKS_SUCCESSFUL, fetchTasks);
 const EMPTY = {};
 
 const newTask = byId(function* ({title, dOn}: TaskRecord): Task {
-  const {data} = yield fetchTasks();
+  const {data} = yield* fetchTasks();
   return readTasks(data.tasks).filter(task => task.title === title && dueDay(task.dOn) === dueDay(dOn));
 }, taskId);
 
@@ -46,10 +46,10 @@ function* editTask({_params: {userId, taskId}, payload}: Of<typeof taskActions.e
   yield put({type: types.EDIT_TASK_SUCCESSFUL, payload: data});
 }
 
-const getTask = fetchOne<typeof taskActions.getTaskDetails>(
-  ({id}) => server.get(`api/1.1/zv/users/:userId/tasks/${id}`),
-  body => body?.task,
-);
+const getTask = fetchOne(function* ({id}: Of<typeof taskActions.getTaskDetails>['payload']): Task {
+  const {data} = yield* server.get<{task?: TaskRecord} | undefined>(`api/1.1/zv/users/:userId/tasks/${id}`);
+  return data?.task;
+});
 
 export function* tasksSaga(): Task {
   yield all([

@@ -157,7 +157,7 @@ export type ApiCall = {
  * Sends one request. Rejects with the server's response, which has no `message`, or with undefined if there
  * is none.
  */
-export async function invokeAPICall(request: ApiCall) {
+export async function invokeAPICall<Data = unknown>(request: ApiCall): Promise<AxiosResponse<Data>> {
   const {url, method, data, contentType, useAuth, accept, session, timeoutMs, isMaking, isQuiet} = request;
   const named = {'Content-Type': contentType, Authorization: useAuth, Accept: accept, session};
   const headers = Object.fromEntries(Object.entries(named).filter(([, value]) => value));
@@ -167,16 +167,6 @@ export async function invokeAPICall(request: ApiCall) {
     isMaking,
     isQuiet,
   };
-  switch (method) {
-    case HttpMethod.GET:
-      return apiClient.get(url, options);
-    case HttpMethod.DELETE:
-      return apiClient.delete(url, options);
-    case HttpMethod.POST:
-      return apiClient.post(url, data, options);
-    case HttpMethod.PUT:
-      return apiClient.put(url, data, options);
-    case HttpMethod.PATCH:
-      return apiClient.patch(url, data, options);
-  }
+  const hasBody = method !== HttpMethod.GET && method !== HttpMethod.DELETE;
+  return apiClient.request<Data>({url, method, data: hasBody ? data : undefined, ...options});
 }

@@ -11,6 +11,8 @@ import {
   takeLatest as latest,
   type PutEffect,
 } from 'redux-saga/effects';
+import type {AxiosResponse} from 'axios';
+import {invokeAPICall, type ApiCall} from './api';
 import {STORE_RESET, type AppAction} from './reducer';
 import type {ActionFields} from './rootReducer';
 
@@ -18,6 +20,14 @@ type FieldsOf<Type> = Type extends keyof ActionFields ? ActionFields[Type] : App
 /** Like `put` of redux-saga, but the compiler checks the fields that the slices read from the action. */
 export const put = <Type extends string>(action: {type: Type} & FieldsOf<Type>): PutEffect =>
   dispatched(action);
+
+/**
+ * Sends a request from a saga. Use it with `yield*` and name the type of the response body, so that the compiler checks
+ * how it's used: `const {data} = yield* send<BoardObject>({url, method})`.
+ */
+export function* send<Data = unknown>(request: ApiCall): Generator<any, AxiosResponse<Data>, any> {
+  return yield call(invokeAPICall, request);
+}
 
 type Handler<A> = (action: A) => Generator<any, any, any> | Promise<unknown> | void;
 

@@ -24,7 +24,7 @@ const CONTENT_TYPE = 'application/json; charset=UTF-8';
 
 async function ask<T>(url: string, done: Completion<T>) {
   // `isQuiet` suppresses the usual error message, because the panel itself shows that its data is missing.
-  const answer = await invokeAPICall({
+  const answer = await invokeAPICall<T>({
     url,
     method: HttpMethod.GET,
     contentType: CONTENT_TYPE,

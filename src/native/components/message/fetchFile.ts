@@ -50,7 +50,7 @@ export const mediaFileName = (fileId: string, filename: string) =>
 /** Requests a signed URL for a file. It works without an access token. */
 async function signedMedia(messageId: string, fileId: string) {
   const [message, file] = [messageId, fileId].map(encodeURIComponent);
-  const answer = await invokeAPICall({
+  const answer = await invokeAPICall<{mediaUrl?: string; filename?: string; errors?: unknown}>({
     url: `api/1.1/zv/users/:userId/${message}/${file}/signedMediaURL`,
     method: HttpMethod.GET,
   });

@@ -2,9 +2,9 @@ import {call} from 'redux-saga/effects';
 import type {LoaderKey} from '@/store/actionTypes';
 import {nativeActions} from '@/store/actions/native';
 import {showError} from '@/lib/toast';
-import {put} from '@/store/effects';
-import {HttpMethod, invokeAPICall, type ApiCall} from '@/store/api';
-import type {AppAction, Of, OnEnd, Outcome} from '@/store/reducer';
+import {put, send} from '@/store/effects';
+import {HttpMethod, type ApiCall} from '@/store/api';
+import type {AppAction, OnEnd, Outcome} from '@/store/reducer';
 
 /** A saga. The functions in this file are the building blocks of all feature sagas. */
 export type Task = Generator<any, any, any>;
@@ -18,11 +18,11 @@ export const encodeEmail = (emailId: string) => encodeURIComponent(emailId).repl
 /** Base URL of the signed-in user's data. */
 export const USER = '/api/1.1/zv/users/:userId';
 
-/** With `yield*` the answer has the type that the task names: `yield* server.get<BoardObject>(url)`. */
 const request = (method: HttpMethod, options?: Partial<ApiCall>) =>
-  function* <Data = unknown>(url: string, data?: unknown): Generator<any, {data: Data}, any> {
-    return yield call(invokeAPICall, {url, method, data, ...options});
+  function* <Data = unknown>(url: string, data?: unknown) {
+    return yield* send<Data>({url, method, data, ...options});
   };
+/** Requests to the server. Name the type of the response body: `yield* server.get<BoardObject>(url)`. */
 export const server = {
   get: request(HttpMethod.GET),
   /**
@@ -129,21 +129,18 @@ export function* keep<Args extends any[]>(
   }
 }
 
-type Fetch = {
+type Fetch<Payload> = {
   type: string;
-  payload: any;
+  payload: Payload;
   onEnd?: OnEnd;
   onSuccessCB: (found: any) => void;
   onFailureCB: (failure: any) => void;
 };
 /** Returns a handler that fetches a single meeting or task, and passes it to the callbacks of the action. */
-export const fetchOne = <Creator extends (...args: any[]) => Fetch>(
-  send: (payload: Of<Creator>['payload']) => any,
-  pick: (body: any) => any,
-) =>
-  reportEnd(function* ({payload, onSuccessCB, onFailureCB}: Of<Creator>): Task {
+export const fetchOne = <Payload>(fetch: (payload: Payload) => Task) =>
+  reportEnd(function* ({payload, onSuccessCB, onFailureCB}: Fetch<Payload>): Task {
     try {
-      const found = pick((yield send(payload)).data);
+      const found = yield* fetch(payload);
       if (found) yield call(onSuccessCB, found);
       return !!found;
     } catch (failure) {

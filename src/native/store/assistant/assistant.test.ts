@@ -26,7 +26,7 @@ let app: TestApp;
 const {botClient} = BotClientService;
 const requests = (end: string) => app.server.controls.requests.filter(({path}) => path.endsWith(end));
 const fetchConfig = async (): Promise<SdkConfig> =>
-  (await invokeAPICall({url: '/api/1.1/zv/users/:userId/sdk/config', method: 'GET'}))!.data;
+  (await invokeAPICall<SdkConfig>({url: '/api/1.1/zv/users/:userId/sdk/config', method: 'GET'})).data;
 const signInAs = async (name: string) => {
   const {userId, token, accountId} = await app.as(name);
   await signIn(userId, token, accountId);

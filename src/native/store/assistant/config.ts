@@ -33,7 +33,7 @@ export interface SdkConfig {
 
 /** Loads the assistant's configuration, and also puts it into the store. */
 export async function fetchSdkConfig(): Promise<SdkConfig> {
-  const {data} = await apiClient.get('/api/1.1/zv/users/:userId/sdk/config', {isQuiet: true});
+  const {data} = await apiClient.get<SdkConfig>('/api/1.1/zv/users/:userId/sdk/config', {isQuiet: true});
   dispatch({type: homeActionTypes.JWT_TOKEN_SUCCESSFUL, payload: {...data, jwt: data}});
   return data;
 }

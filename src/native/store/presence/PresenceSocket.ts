@@ -60,7 +60,7 @@ class PresenceLink {
     const isCurrent = () => attempt === this.attempt && userId === getUserId();
     this.isConnecting = true;
     try {
-      const {data} = await apiClient.post('/api/1.1/presence/start', undefined, {
+      const {data} = await apiClient.post<{sToken: string}>('/api/1.1/presence/start', undefined, {
         timeout: TOKEN_TIMEOUT_MS,
         isQuiet: true,
       });
