@@ -21,8 +21,8 @@ type ParamsIn<Stack> =
 
 declare global {
   interface AppRoutes {
-    // These two names belong to a navigator and also to a screen inside it. The parameters of the navigator
-    // aren't checked.
+    // `Main` and `ZolvaVantu` are names of navigators, and also of screens inside them. The parameters of
+    // these navigators aren't checked.
     params: Omit<
       ParamsIn<typeof MainStackNavigator> & ParamsIn<typeof AppStackNavigator>,
       'Main' | 'ZolvaVantu'
