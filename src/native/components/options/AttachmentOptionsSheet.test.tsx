@@ -46,7 +46,7 @@ test.each<[string, ComponentProps<typeof AttachmentOptionsSheet>, number | undef
     1,
     ['Take Photo', 'From Photos', 'Remove Photo'],
   ],
-])('"%s" with %j', async (title, props, key, names) => {
+])('the sheet "%s" with the props %j shows its options', async (title, props, key, names) => {
   const {sheet, perform} = mount(props);
   if (key) await perform(key);
   else act(() => sheet.openModal());
@@ -54,7 +54,7 @@ test.each<[string, ComponentProps<typeof AttachmentOptionsSheet>, number | undef
   expect(rows()).toEqual(names);
 });
 
-test('a pressed row closes the sheet and acts when it is gone; closing returns to the attachments', () => {
+test('a pressed option closes the sheet before it acts, and the next opening starts with the attachments', () => {
   jest.useFakeTimers();
   const {sheet} = mount({mediaPreview: true});
   act(() => sheet.openModal());
@@ -68,7 +68,7 @@ test('a pressed row closes the sheet and acts when it is gone; closing returns t
   jest.useRealTimers();
 });
 
-test('picked documents reach the host with the name of their file, their kind and the text', async () => {
+test('picked documents are reported with file name, type and the typed text', async () => {
   const {sheet, cameraAction, perform} = mount({boardID: 'b1'});
   sheet.setText('Hi');
   await perform(2);
@@ -88,7 +88,7 @@ test('picked documents reach the host with the name of their file, their kind an
   expect(cameraAction).toHaveBeenCalledWith([{...file, filename: 'AT_1.pdf', mime: 'application/pdf'}], 'Hi');
 });
 
-test('a picture for a new account comes back to the host on Android', async () => {
+test('only the first picture is reported for a new account on Android', async () => {
   const {cameraAction, perform} = mount();
   await perform(10);
   const {type, fromProfile, returnToTable} = picker.mock.calls[0][0];
@@ -102,14 +102,14 @@ test.each([
   ['IMG_0001.heic', 'image/jpeg', 'IMG_0001.heic'],
   ['HEIC notes', 'image/jpeg', 'HEIC notes.jpg'],
   ['HEIC.mov', 'video/quicktime', 'HEIC.mov'],
-])('from the photo library of iOS, %s of kind %s is called %s', async (filename, mime, name) => {
+])('the file %s of type %s from the photo library of iOS gets the name %s', async (filename, mime, name) => {
   const {cameraAction, perform} = mount({}, 'ios');
   jest.mocked(pickMedia).mockResolvedValue([{filename, mime, path: '/p'} as PickedMedia]);
   await perform(4);
   expect(cameraAction.mock.calls[0][0]).toEqual([{filename: name, mime, path: '/p'}]);
 });
 
-test('photos that have to be fetched first are waited for in sight; when that fails, the user hears of it', async () => {
+test('a loading indicator is shown while photos are downloaded, and a toast if that fails', async () => {
   jest.useFakeTimers();
   let fail = (_: Error) => {};
   jest.mocked(pickMedia).mockReturnValue(new Promise((_, reject) => (fail = reject)));
@@ -125,9 +125,9 @@ test('photos that have to be fetched first are waited for in sight; when that fa
 });
 
 test.each([
-  ['refused', false, [{path: '/p'}]],
+  ['forbidden', false, [{path: '/p'}]],
   ['cancelled', true, []],
-])('a %s camera delivers nothing', async (_, allowed, taken) => {
+])('a %s camera reports no files', async (_, allowed, taken) => {
   const {cameraAction, perform} = mount();
   jest.mocked(allowsCamera).mockResolvedValue(allowed);
   jest.mocked(openCamera).mockResolvedValue(taken as PickedMedia[]);

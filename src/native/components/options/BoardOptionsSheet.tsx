@@ -46,7 +46,8 @@ export function BoardOptionsSheet({ref, board, navigateToFiles, navigateToManage
   const sheet = useRef<BottomUpModal>(null);
   const muteSheet = useRef<MuteSheet>(null);
   /**
-   * Opens the next sheet. Called once this one has closed, because some phones can't show two sheets at once.
+   * Opens the next sheet. Called when the options have closed, because some phones can't show two sheets at
+   * once.
    */
   const next = useRef<() => void>(undefined);
   // Renders again when the record changes. It stays the same object, so React wouldn't notice.

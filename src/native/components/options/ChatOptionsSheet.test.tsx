@@ -65,7 +65,7 @@ const answerAlert = (answer: string) => {
 };
 const onServer = () => app.server.controls.world.organisation.boards.get(group._id)!;
 
-test('star, mute and read marks change, and the sheet then offers the way back', async () => {
+test('the user can star and mute a chat, and then undo it', async () => {
   const {choose} = show();
   choose('Star');
   await until(() => group.star);
@@ -81,7 +81,7 @@ test('star, mute and read marks change, and the sheet then offers the way back',
   await until(() => (group.notifications?.mute?.till ?? 0) <= Date.now());
 });
 
-test('a chat is marked unread and read by its last message', async () => {
+test('the user can mark a chat as read and unread', async () => {
   const {choose} = show();
   const mira = await app.as('mira');
   const components = [{componentId: 'c', componentType: 'text', componentBody: 'Who comes?'}];
@@ -96,10 +96,10 @@ test('a chat is marked unread and read by its last message', async () => {
 });
 
 test.each([
-  ['clears it', {}],
-  ['refuses', {status: 403}],
-  ['hangs up', {drop: 'before' as const}],
-])('the loader over a history being cleared goes when the server %s', async (_, failure) => {
+  ['responds', {}],
+  ['refuses the request', {status: 403}],
+  ['closes the connection', {drop: 'before' as const}],
+])('clearing the history shows a loader until the server %s', async (_, failure) => {
   const {choose} = show();
   app.server.controls.fail({path: '/history', delayMs: 30, ...failure});
   choose('Clear Chat History');
@@ -111,7 +111,7 @@ test.each([
   expect(host.setLoading).toHaveBeenLastCalledWith(false);
 });
 
-test('messages are selected only once the user gives up what was written', async () => {
+test('the user can select messages only after discarding the typed text', async () => {
   const {choose} = show();
   host.composeBarDiscardAlert.mockRejectedValueOnce(undefined);
   choose('Select Messages');
@@ -122,7 +122,7 @@ test('messages are selected only once the user gives up what was written', async
   expect(host.startSelection).toHaveBeenCalledTimes(1);
 });
 
-test('a group is left after a question, and can then be deleted', async () => {
+test('the user can leave a group after confirming, and then delete it', async () => {
   const {choose, update} = show();
   choose('Leave');
   fireEvent.press(screen.getByText('Cancel'));

@@ -29,7 +29,7 @@ function ask(question: string, no: string, yes: string, onYes: () => void) {
   showAlert('Alert', question, buttons, {cancelable: false});
 }
 
-/** What the user can do with the whole chat. */
+/** The options of a chat. */
 export function ChatOptionsSheet({
   ref,
   board,
@@ -40,11 +40,14 @@ export function ChatOptionsSheet({
   const sheet = useRef<BottomUpModal>(null);
   const muteSheet = useRef<MuteSheet>(null);
   const leaveChat = useRef<LeaveChatModal>(null);
-  /** Two sheets don't open at once on every phone: the second waits until this one has gone. */
+  /**
+   * Opens the next sheet. Called when the options have closed, because some phones can't show two sheets at
+   * once.
+   */
   const next = useRef<() => void>(undefined);
-  // The board stays the same object when it changes.
+  // Renders again when the record changes. It stays the same object, so React wouldn't notice.
   useObserved(() => board?.observe() ?? EMPTY, [board]);
-  // A mute can end without any change of the board.
+  // Renders again when the sheet opens, because a mute ends without any change of the record.
   const [, redraw] = useReducer((count: number) => count + 1, 0);
 
   useImperativeHandle(
@@ -96,7 +99,7 @@ export function ChatOptionsSheet({
           host.clearComposebar();
           host.startSelection();
         },
-        () => {}, // the user keeps what was written
+        () => {}, // the user keeps the typed text
       ),
     manageGroup: ({id}) =>
       navigate(ROUTE_NAMES.GROUP_DETAILS, {

@@ -33,13 +33,16 @@ const DELETIONS = [
   {name: 'Cancel', key: 0},
 ];
 
-/** What the user can do with one comment. */
+/** The options of a comment. */
 export class CommentOptionsSheet extends Component<Props, State> {
   state: State = {onlyEmojiModal: false, showDeleteComment: false};
   private sheet = createRef<BottomUpModal>();
   private deletion = createRef<OptionsSheet>();
   private reminder = createRef<ReminderTime>();
-  /** Done when the options have left the screen: a phone shows one sheet at a time. */
+  /**
+   * Opens the next sheet. Called when the options have closed, because some phones can't show two sheets at
+   * once.
+   */
   private next?: () => void;
 
   /** Updates the open options, because the comment may be sent or deleted meanwhile. */
@@ -103,7 +106,7 @@ export class CommentOptionsSheet extends Component<Props, State> {
   };
   private onDelete(comment: Posts) {
     const {postId: commentID} = comment;
-    // The server doesn't know one that never reached it.
+    // An unsent comment exists only on this phone.
     if (isUnsent(comment)) void deleteUnsent(comment).catch(() => {});
     else dispatch(postActions.deleteComment({...this.keys, commentID}));
   }

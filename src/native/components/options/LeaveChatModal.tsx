@@ -10,7 +10,6 @@ const OPTIONS: SheetOption[] = [
 export class LeaveChatModal extends Component {
   private sheet = createRef<OptionsSheet>();
 
-  /** Calls back only when the user confirms. */
   openModal = (onConfirm: () => void) =>
     this.sheet.current?.openModal(undefined, ({name}) => {
       if (name !== 'Cancel') onConfirm();

@@ -61,7 +61,7 @@ async function choose(name: string) {
   fireEvent.press(await until(() => screen.queryByRole('button', {name})));
 }
 
-test('a message is recalled also while the menu of another one is open', async () => {
+test('deleting a message for everyone works while the options of another message are open', async () => {
   const [first, second] = [await written('One'), await written('Two')];
   app.server.controls.fail({method: 'PUT', path: '/messages', delayMs: 150});
   await actions.onLongPress(first);
@@ -85,7 +85,7 @@ test('the open options change when the message is sent, and close when it is del
   await until(() => !screen.queryByText('Copy Message'));
 });
 
-test('a message that could not be sent is removed here alone', async () => {
+test('deleting a message that failed to send makes no request', async () => {
   const failed = await keep({
     clientId: 'failed',
     from: {id: 'u-demo'},
@@ -107,7 +107,7 @@ test('a message that could not be sent is removed here alone', async () => {
 test.each([
   ['Reminder set', undefined],
   ['The reminder could not be set.', 500],
-])('the user is told how a reminder went: %s', async (told, status) => {
+])('setting a reminder shows the toast "%s"', async (told, status) => {
   const message = await written(told);
   if (status) app.server.controls.fail({path: '/remind', status});
   await actions.onLongPress(message);
@@ -118,7 +118,7 @@ test.each([
   expect(body).toMatchObject({resourceId: message.messageId, scheduleAfter: {days: 0, hours: 1, minutes: 0}});
 });
 
-test('a reminder is taken back; a refusal leaves it and is told', async () => {
+test('the user can remove a reminder, and it stays if the server refuses', async () => {
   const message = await written('Taken back');
   const remindAt = () => message.remind?.[0]?.remindAt;
   await actions.onLongPress(message);
@@ -143,7 +143,7 @@ test('a reminder is taken back; a refusal leaves it and is told', async () => {
   expect(app.server.controls.world.organisation.entries.get(message.messageId)?.reminders).toEqual([]);
 });
 
-test('cancelling the reminder asks for none', async () => {
+test('cancelling the sheet for reminders sets none', async () => {
   const before = app.server.controls.requests.filter(({path}) => path.endsWith('/remind')).length;
   await actions.onLongPress(await written('Not now'));
   await choose('Reminder');
@@ -152,7 +152,7 @@ test('cancelling the reminder asks for none', async () => {
   expect(app.server.controls.requests.filter(({path}) => path.endsWith('/remind'))).toHaveLength(before);
 });
 
-test('all texts of a message are copied', async () => {
+test('copying a message copies all of its texts', async () => {
   const components = ['Tea &amp; cake', 'at four'].map((componentBody, at) => ({
     ...text(componentBody)[0],
     componentId: `c${at}`,

@@ -26,7 +26,7 @@ import {ReactionDetails, readReactions, type GivenReaction} from '../message/Rea
 
 type MessageKeys = {boardId: string; messageId: string};
 
-/** What the chat screen does for a message. */
+/** The data and callbacks that the chat screen passes to this sheet. */
 export interface MessageHost {
   isParticipantFound: boolean;
   isGroupChat: boolean;
@@ -44,13 +44,13 @@ export interface MessageHost {
 }
 
 interface State {
-  /** What the open sheet is about. */
+  /** The message that the open sheet belongs to. */
   focusedMessage?: Messages;
   options: ReturnType<typeof messageOptions>;
   deletions: SheetOption[];
   reactions: readonly GivenReaction[];
   focusedEmojiIndex: number;
-  /** Who has received and read the focused message. */
+  /** Who has received and read the message. */
   trace: TraceInfo;
 }
 
@@ -64,7 +64,7 @@ const FOR_EVERYONE_OPTIONS = [{name: 'Delete for everyone', key: FOR_EVERYONE}, 
 
 const keysOf = ({boardId, messageId}: Messages): MessageKeys => ({boardId, messageId});
 
-/** What people do with one message of a chat, and the sheets for it. */
+/** The options of a message, and the sheets for its reactions, reminder, deletion and info. */
 export class MessageOptionsSheet extends Component<MessageHost, State> {
   state: State = {
     options: emptyArray,
@@ -79,7 +79,10 @@ export class MessageOptionsSheet extends Component<MessageHost, State> {
   private deletionSheet = createRef<OptionsSheet>();
   private reactionsSheet = createRef<BottomUpModalShare>();
   private infoSheet = createRef<BottomUpModalShare>();
-  /** Done when the options have left the screen: a phone shows one sheet at a time. */
+  /**
+   * Runs the chosen option. Called when the options have closed, because some phones can't show two sheets at
+   * once.
+   */
   private next?: () => void;
 
   /** Updates the open options, because the message may be sent or deleted meanwhile. */
@@ -193,7 +196,10 @@ export class MessageOptionsSheet extends Component<MessageHost, State> {
 
   // Deleting
 
-  /** The message is captured here: another one may be focused before the server has answered. */
+  /**
+   * Takes the message as an argument, because `focusedMessage` may change before the user or the server
+   * responds.
+   */
   private askToDelete(message: Messages) {
     const isRecallable = !!message.messageId && canRecall(message);
     this.setState({deletions: isRecallable ? FOR_EVERYONE_OPTIONS : FOR_ME_OPTIONS});

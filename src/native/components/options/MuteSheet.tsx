@@ -9,7 +9,7 @@ import {muteOptions} from './muteOptions';
 
 type OnChoose = (minutes: number) => void;
 
-/** Asks for how long to mute a chat or room. */
+/** Asks how long to mute a chat or room. */
 export class MuteSheet extends Component<{hasCancel?: boolean}, {title: string}> {
   state = {title: ''};
   private sheet = createRef<BottomUpModal>();

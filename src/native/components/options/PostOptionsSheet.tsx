@@ -31,19 +31,22 @@ interface Props {
   isEmail: boolean;
   fromCommentSection: boolean;
   remindAt?: number;
-  /** Missing where the post can't be edited. */
+  /** Undefined if the post can't be edited. */
   onEditClicked?: (post: Posts) => void;
-  /** What a tap on the post does. */
+  /** Called when the user chooses "Comment". */
   onComment: () => void;
 }
 
 interface State {
-  /** Nothing is mounted for the many posts whose sheets are never opened. */
+  /**
+   * Whether the user has opened one of the sheets. Until then nothing is rendered, because most posts never
+   * need them.
+   */
   isInUse: boolean;
   trace?: PostTrace;
 }
 
-/** The sheets that belong to one post. */
+/** The options of a post, and the sheets for its reactions, reminder, deletion and info. */
 export class PostOptionsSheet extends Component<Props, State> {
   state: State = {isInUse: false};
   private options = createRef<BottomUpModal>();
@@ -51,7 +54,10 @@ export class PostOptionsSheet extends Component<Props, State> {
   private reminders = createRef<ReminderSheets>();
   private info = createRef<BottomUpModalShare>();
   private deletion = createRef<BottomUpModal>();
-  /** Done when the options have left the screen: a phone shows one sheet at a time, and the cursor is back then. */
+  /**
+   * Runs the chosen option. Called when the options have closed, because some phones can't show two sheets at
+   * once, and because the closing sheet would take the focus from the text field.
+   */
   private next?: () => void;
 
   private open(show: () => void) {
@@ -139,7 +145,7 @@ export class PostOptionsSheet extends Component<Props, State> {
         screen?.name === ROUTE_NAMES.COMMENT_SECTION && screen.params?.post?.postId === post.postId;
       if (fromCommentSection && isStillShown) goBack();
     };
-    // The server doesn't know one that never reached it.
+    // An unsent post exists only on this phone.
     if (isUnsent(post)) void deleteUnsent(post).then(leave, nothing);
     else dispatch(postActions.deletePost(this.keys, leave));
     this.deletion.current?.close();

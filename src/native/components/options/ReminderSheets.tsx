@@ -16,11 +16,11 @@ const tellRemoved = (isRemoved: boolean) =>
   showToast(t(isRemoved ? 'Reminder removed' : 'The reminder could not be removed.'));
 
 interface TimeProps {
-  /** Takes back the reminder whose time is shown. */
+  /** Removes the reminder. Must call `onEnd` with the result. */
   onRemove: (onEnd: (isRemoved: boolean) => void) => void;
 }
 
-/** When the user will be reminded, with a way to take the reminder back. */
+/** Shows when the user will be reminded, with a button to remove the reminder. */
 export class ReminderTime extends Component<TimeProps, {remindAt?: number}> {
   state: {remindAt?: number} = {};
   private sheet = createRef<BottomUpModal>();
@@ -55,11 +55,11 @@ export class ReminderTime extends Component<TimeProps, {remindAt?: number}> {
 }
 
 interface Props extends TimeProps {
-  /** The host asks the server, and closes the sheet when it sees fit. */
+  /** Called with the chosen delay. The caller sets the reminder and calls `close`. */
   onChoose: (scheduleAfter: ReminderRequest['scheduleAfter'], close: () => void) => void;
 }
 
-/** The two sheets about reminders of a message or post: when to be reminded, and when one will be. */
+/** Two sheets for the reminder of a message or post: one to choose the time, one that shows it. */
 export class ReminderSheets extends Component<Props> {
   private offers = createRef<BottomUpModal>();
   private time = createRef<ReminderTime>();

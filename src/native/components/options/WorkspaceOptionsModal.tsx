@@ -23,7 +23,7 @@ interface WorkspaceOptions {
   close(): void;
 }
 
-/** The app's one sheet of workspace options, for any screen. */
+/** The app's only sheet with workspace options. Every screen can open it. */
 export const workspaceOptionsModalRef = createRef<WorkspaceOptions>();
 
 export function WorkspaceOptionsModal({ref}: {ref?: Ref<WorkspaceOptions>}) {
@@ -88,13 +88,12 @@ interface Option {
 
 interface ModalOptionProps extends Partial<Option> {
   onPress?: (option: Option) => void;
-  /** The icon's. */
+  /** The colour of the icon. */
   color?: string;
   iconStyle?: unknown;
   textStyle?: unknown;
 }
 
-/** One row of a sheet of options; without an icon, text alone. */
 export const ModalOption = ({
   id = '',
   icon = '',

@@ -17,7 +17,7 @@ interface ChatOption {
   icon: string;
 }
 
-// The rows of the first three say by themselves what a press would change.
+// For the first three, `ActionOptionItem` shows a title and icon that depend on the state of the chat.
 const star: ChatOption = {id: 'starConversation', text: 'Star Conversation', icon: 'qn-starred'};
 const mute: ChatOption = {id: 'mute', text: 'Mute', icon: 'Mute'};
 const markUnread: ChatOption = {id: 'markAsUnread', text: 'Mark As Unread', icon: 'Mark_As_Read'};
@@ -32,7 +32,7 @@ const DIRECT_CHAT = [star, mute, markUnread, files, clear, select, remove];
 const GROUP_CHAT = [star, mute, markUnread, files, clear, select, manage, leave];
 const LEFT_GROUP_CHAT = [star, files, select, remove];
 
-/** What can be done with a whole chat. */
+/** Returns the options for a chat, in the order of the menu. */
 export function chatOptions(board: Pick<Boards, 'type' | 'boardState'> | undefined, isParticipant: boolean) {
   if (board?.boardState === ResourceState.DELETED) return [remove];
   if (board?.type !== 'groupChat') return DIRECT_CHAT;

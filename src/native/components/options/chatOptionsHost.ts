@@ -1,26 +1,26 @@
 import type {Boards} from '@/database';
 
-/** What the chat's options sheet (`../options/ChatOptionsSheet`) is given by the screen that mounts it. */
+/** The data and callbacks that the chat screen passes to `ChatOptionsSheet`. */
 export interface ChatOptionsProps {
-  /** The open chat; nothing before it is read. */
+  /** The open chat. Undefined until it has loaded. */
   board?: Boards;
-  /** Whether the user takes part in the chat. */
+  /** Whether the user is a member of the chat. */
   isParticipantFound: boolean;
-  /** Shows a message of the chat, by the server's id, once the screen is back. */
+  /** Returns to the chat and scrolls to the message with this id. */
   gotoMessage: (messageId: string) => void;
   gotoLatestMessage: () => void;
-  /** Asks before a recorded clip or typed text is given up; rejects when the user keeps it. */
+  /** Asks whether to discard the typed text or recorded clip. Rejects if the user keeps it. */
   composeBarDiscardAlert: () => Promise<void>;
   clearComposebar: () => void;
-  /** The next message answers none. */
+  /** Cancels the reply that the user has started. */
   giveUpReply: () => void;
-  /** Begins selection mode. */
+  /** Lets the user select messages in the chat. */
   startSelection: () => void;
-  /** The overlay that covers the screen while the history is being cleared. */
+  /** Shows or hides a loader that covers the screen while the history is being cleared. */
   setLoading: (isLoading: boolean) => void;
 }
 
-/** What the screen calls through the sheet's reference. */
+/** The methods that the chat screen calls through the ref of the sheet. */
 export interface ChatOptionsRef {
   openBottomDrawer(): void;
   closeBottomDrawer(): void;

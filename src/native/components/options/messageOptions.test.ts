@@ -11,8 +11,12 @@ const own = {
 const others = {...own, isOwn: false};
 
 test.each([
-  ['one’s own text', own, 'Edit, Reply, Forward, Reminder, Copy Message, Message Info, Delete'],
-  ['one’s own picture', {...own, isAllMedia: true}, 'Edit, Reply, Forward, Reminder, Message Info, Delete'],
+  ['the user’s own text', own, 'Edit, Reply, Forward, Reminder, Copy Message, Message Info, Delete'],
+  [
+    'the user’s own picture',
+    {...own, isAllMedia: true},
+    'Edit, Reply, Forward, Reminder, Message Info, Delete',
+  ],
   ['a text in a group', others, 'Reply, Forward, Reminder, Copy Message, Reply in private, Delete'],
   [
     'a text in a direct chat',
@@ -31,14 +35,14 @@ test.each([
   ],
   ['a text being sent', {...own, isOnServer: false}, 'Copy Message'],
   ['a text that could not be sent', {...own, isOnServer: false, isFailed: true}, 'Copy Message, Delete'],
-])('the menu of %s', (_, which, texts) => {
+])('the options for %s', (_, which, texts) => {
   expect(messageOptions(which).map(({text}) => text)).toEqual(texts.split(', '));
 });
 
 test.each([
   [89, true],
   [91, false],
-])('after %d minutes a message can be taken back from everyone: %s', (minutes, isPossible) => {
+])('whether a message can be deleted for everyone after %d minutes: %s', (minutes, isPossible) => {
   const sentOn = new Date(Date.now() - minutes * 60_000);
   expect(canRecall({isSender: true, sentOn})).toBe(isPossible);
   expect(canRecall({isSender: false, sentOn})).toBe(false);

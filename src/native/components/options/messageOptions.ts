@@ -18,7 +18,7 @@ interface Case {
   isOwn: boolean;
   isGroupChat: boolean;
   isAllMedia: boolean;
-  /** What is unsent or failed exists only on this phone. */
+  /** Whether the message has been sent. Otherwise it exists only on this phone. */
   isOnServer: boolean;
   isFailed: boolean;
 }
@@ -32,12 +32,15 @@ function optionIds({isParticipantFound, isOwn, isGroupChat, ...message}: Case): 
   return isGroupChat ? [...common, 'reply_private', 'delete_message'] : [...common, 'delete_message'];
 }
 
-/** What may be done with a message, in the order of the menu. */
+/** Returns the options for a message, in the order of the menu. */
 export const messageOptions = (which: Case) => optionIds(which).map(id => ({id, ...OPTIONS[id]}));
 
 export const isAllMedia = (components: readonly {componentType?: string}[]) =>
   components.length > 0 && components.every(({componentType}) => componentType !== 'text');
 
-/** One's own message can be taken back from everyone for 90 minutes: that is as long as it rounds to one hour. */
+/**
+ * Whether the user can delete the message for everyone. This is possible for 90 minutes, because the age is
+ * rounded to whole hours.
+ */
 export const canRecall = ({isSender, sentOn}: Pick<Messages, 'isSender' | 'sentOn'>) =>
   isSender && getHourDiiferenceFromToday(sentOn) <= 1;

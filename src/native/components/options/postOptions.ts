@@ -21,7 +21,7 @@ function optionIds(isOwn: boolean, isEmail: boolean, fromCommentSection: boolean
   return isEmail ? own.slice(1) : own;
 }
 
-/** All that can be done with a post of which the server doesn't know. */
+/** The options that also work for a post that isn't sent yet. */
 const UNSENT: PostOptionId[] = ['edit', 'copy_url', 'delete'];
 
 interface Post {
@@ -32,7 +32,7 @@ interface Post {
   canEdit?: boolean;
 }
 
-/** What may be done with a post, in the order of the menu. */
+/** Returns the options for a post, in the order of the menu. */
 export const postOptions = ({isOwn, isEmail, fromCommentSection, isUnsent = false, canEdit = true}: Post) =>
   optionIds(isOwn, isEmail, fromCommentSection)
     .filter(id => (!isUnsent || UNSENT.includes(id)) && (canEdit || id !== 'edit'))

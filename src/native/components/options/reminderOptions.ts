@@ -14,7 +14,7 @@ const after = (id: string, text: string, days: number, hours: number, minutes: n
   data: {days, hours, minutes},
 });
 
-/** When people may be reminded of a message or post. */
+/** The delays to choose from for the reminder of a message or post. */
 export const reminderOptions: ReminderOption[] = [
   after('15_min', '15 mins', 0, 0, 15),
   after('1_hrs', '1 hr', 0, 1, 0),

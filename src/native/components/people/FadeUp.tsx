@@ -7,7 +7,7 @@ interface Props {
   children?: ReactNode;
 }
 
-/** Slides its content down into place while it becomes visible, and back up. */
+/** Slides its children down into place when `visible` becomes true, and back up when it becomes false. */
 export function FadeUp({visible, style, ...rest}: Props) {
   const shown = useRef(new Animated.Value(visible ? 1 : 0)).current;
   const wasVisible = useRef(visible);

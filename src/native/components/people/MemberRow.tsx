@@ -10,15 +10,15 @@ import {normalize} from '@/lib/normalize';
 
 interface Props {
   person: Pick<Contacts, 'id' | 'fN' | 'lN' | 'emailId' | 'icon' | 'color'>;
-  /** What the person is here, or may do. */
+  /** The person's role or permissions. */
   status?: string;
-  /** Only those whose status the user may change have it. */
+  /** Undefined if the user can't change the role or permissions. */
   onPressStatus?: () => void;
-  /** Only those who can be taken out have it. */
+  /** Undefined if the user can't remove the person. */
   onRemove?: () => void;
 }
 
-/** Somebody in a group or room; a swipe uncovers the button that takes them out. */
+/** A member of a group or room. A swipe shows the button that removes the member. */
 export function MemberRow({person, status, onPressStatus, onRemove}: Props) {
   const {emailId} = person;
   const name = getNameFromUserObject(person);

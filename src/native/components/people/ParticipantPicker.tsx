@@ -17,22 +17,22 @@ interface Props {
   people: ChosenPeople;
   autoFocus?: boolean;
   placeholder?: string;
-  /** What stands before the chosen people; by default "To". */
+  /** Shown before the chosen people. Default: "To". */
   searchLeftContent?: () => ReactNode;
   searchRightContent?: () => ReactNode;
-  /** What stands above the field. */
+  /** Shown above the text field. */
   nameContent?: () => ReactNode;
   onToggleFocus?: (isFocused: boolean) => void;
-  /** People who are never offered, by `_id`. */
+  /** People who are never suggested, identified by their `_id`. */
   filterList?: readonly Pick<Person, '_id'>[];
   inputStyles?: StyleProp<ViewStyle>;
   listStyle?: StyleProp<ViewStyle>;
-  /** For forwarding and sharing: a lower field, and without oneself among the people found. */
+  /** For forwarding and sharing. The text field is lower, and the user isn't among the search results. */
   fromShare?: boolean;
   mainContainerStyle?: StyleProp<ViewStyle>;
-  /** What stands between the field and the people. */
+  /** Shown between the text field and the suggestions. */
   extraView?: ReactNode;
-  /** Whether `renderSubView` fills the place while there is nobody to offer. */
+  /** Whether to show `renderSubView` while there are no suggestions. */
   isShowSubView?: boolean;
   renderSubView?: () => ReactNode;
   onComposebarTextChange?: (text: string) => void;
@@ -41,7 +41,7 @@ interface Props {
 const RECENT = 6;
 const To = () => <Text style={styles.to}>To</Text>;
 
-/** Gathers people for something new. */
+/** Lets the user search for people and choose several, for example as members of a new room. */
 export function ParticipantPicker({
   people: {chosen, add, remove},
   autoFocus = false,
@@ -66,7 +66,7 @@ export function ParticipantPicker({
   const field = useRef<PeopleField>(null);
   const [searchText, setSearchText] = useState('');
   const [isOffering, setOffering] = useState(false);
-  /** What an earlier text had found. */
+  /** The results of the previous search. While the list still contains these, nobody is suggested. */
   const [outdated, setOutdated] = useState<readonly Person[]>();
 
   useEffect(() => void dispatch(createMessageActions.getRecentContactList()), [dispatch]);

@@ -14,12 +14,11 @@ interface Props {
   onRemove: (person: Person) => void;
   text: string;
   onChangeText: (text: string) => void;
-  /** Told once the focus has settled: a tap on a suggestion takes it for a moment. */
+  /** Called after a short delay, because a tap on a suggestion removes the focus for a moment. */
   onToggleFocus: (isFocused: boolean) => void;
-  /** Shown while nobody is chosen. */
-  /** The return key. */
+  /** Called when the user presses the return key. */
   onSubmit?: () => void;
-  /** The text is an e-mail address. */
+  /** Whether the user types e-mail addresses instead of names. */
   takesAddresses?: boolean;
   placeholder: string;
   autoFocus?: boolean;
@@ -28,18 +27,21 @@ interface Props {
   style?: StyleProp<ViewStyle>;
 }
 
-/** The chosen people, and behind them the text that looks for more. */
+/** A text field with the chosen people in front of the text. The text searches for more people. */
 export class PeopleField extends Component<Props> {
   private input = createRef<TextInput>();
   private rows = createRef<ScrollView>();
   private timers = new Timers<'focus' | 'settle' | 'arm'>();
   private isFocused = false;
-  /** The Backspace that deletes the last letter must not remove a person, too. */
+  /**
+   * Whether Backspace removes the last person. False while there is text, and for the key press that deletes
+   * its last letter.
+   */
   private canRemove = false;
 
   componentDidMount() {
     this.armBackspace();
-    // A screen that slides in can take the focus away again.
+    // The opening animation of a screen can take the focus away.
     if (this.props.autoFocus) this.timers.after(500, 'focus', this.focus);
   }
   componentDidUpdate({text}: Props) {
@@ -99,7 +101,8 @@ export class PeopleField extends Component<Props> {
             placeholderTextColor="#9AA0A6"
             value={text}
             onChangeText={onChangeText}
-            // A browser keeps the blank to itself that ends an address.
+            // In a browser, an e-mail field doesn't report a space at the end. But the user ends an address
+            // with a space.
             keyboardType={takesAddresses && !isWeb ? 'email-address' : undefined}
             returnKeyType={onSubmit && 'done'}
             blurOnSubmit={!onSubmit}

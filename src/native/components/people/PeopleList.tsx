@@ -10,9 +10,9 @@ import type {Person} from './person';
 interface Props {
   people: readonly Person[];
   onChoose: (person: Person) => void;
-  /** Say that nobody was found when there is nobody to show. */
+  /** Whether an empty list shows a notice, such as "No match found!". */
   isSearch: boolean;
-  /** Whoever was found is there already. */
+  /** Whether the search found only people who are already added. Then the notice says so. */
   areAllAdded?: boolean;
   nameSize: number;
   emailSize: number;
@@ -20,7 +20,7 @@ interface Props {
   contentStyle?: StyleProp<ViewStyle>;
 }
 
-/** The people on offer below a people field. */
+/** The suggestions below a `PeopleField`. */
 export const PeopleList = ({
   people,
   onChoose,

@@ -18,14 +18,14 @@ import {useFoundPeople} from './useFoundPeople';
 interface Props {
   visible: boolean;
   people: ChosenPeople;
-  /** The people already in the chat. */
+  /** The people who are already in the chat. */
   extraFilter?: readonly Person[];
-  /** Don't offer the people already in the chat. */
+  /** Whether to leave the people of `extraFilter` out of the suggestions. */
   removeExistingUser?: boolean;
-  /** The name that a group may be given here. */
+  /** The name that the user has typed for a new group. */
   topicName?: string;
   setTopicName?: (name: string) => void;
-  /** A chat is shown below, and needs the room. */
+  /** Whether an existing chat with the chosen people is shown below. Then the picker takes less space. */
   showAutoDrop?: boolean;
   /** Called when the last person is removed. */
   viewStatus?: (isEmpty: true) => void;
@@ -33,7 +33,7 @@ interface Props {
 
 const RECENT = 6;
 
-/** Whom a new chat is with, or whom a chat gets added. */
+/** Lets the user choose the people for a new chat, or people to add to a chat. */
 export function RecipientPicker({
   visible,
   people: {chosen, add, remove},

@@ -14,7 +14,7 @@ interface Props {
   extraStyle?: StyleProp<ViewStyle>;
 }
 
-/** A chosen person; a press gives them up. */
+/** A chosen person. A press removes the person from the selection. */
 export const SelectedUserTag = ({user, fullName, _handleDelete, extraStyle = emptyObject}: Props) => (
   <Pressable
     accessibilityRole="button"

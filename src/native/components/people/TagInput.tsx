@@ -16,21 +16,21 @@ export interface TagInputRef {
 interface Props {
   ref?: Ref<TagInputRef>;
   tagsSelected: readonly Person[];
-  /** The people found by the last search. */
+  /** The results of the last search. */
   suggestions?: readonly Person[];
-  /** The search found only people who are there already. */
+  /** Whether the search found only people who are already added. */
   areAllAdded?: boolean;
-  /** Offered before anything is typed or anybody chosen. */
+  /** Suggested while the text field is empty and nobody is chosen. */
   recentSuggestions?: readonly Person[];
   handleAddition: (person: Person) => void;
   handleDelete: (person: Person) => void;
-  /** Begins a search. */
+  /** Starts a search. */
   callApi: (text: string) => void;
-  /** What stands at the right end of the field. */
+  /** Shown at the right end of the text field. */
   leftContent: () => ReactNode;
 }
 
-/** The line that people are chosen in, with the suggestions beneath, over whatever follows. */
+/** A text field for choosing people. The suggestions cover the content below it. */
 export function TagInput({
   ref,
   tagsSelected,

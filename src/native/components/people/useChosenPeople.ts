@@ -2,7 +2,7 @@ import {useState} from 'react';
 import {emptyArray} from '@/lib/empty';
 import {without, type Person} from './person';
 
-/** The people chosen on a screen. It hands them to its picker: what is chosen elsewhere changes nothing here. */
+/** Holds the people that the user has chosen on a screen. Each screen has a list of its own. */
 export function useChosenPeople(atFirst: readonly Person[] = emptyArray) {
   const [chosen, choose] = useState(atFirst);
   return {

@@ -4,7 +4,10 @@ import {emptyArray} from '@/lib/empty';
 import {createMessageActions} from '@/store/actions/people';
 import type {Person} from './person';
 
-/** The people whom this component has looked for last, and how it looks for others; without a text, for everybody. */
+/**
+ * Returns the results of the last search for people, and a function that starts a search. An empty text finds
+ * everybody.
+ */
 export function useFoundPeople() {
   const dispatch = useDispatch();
   const [found, setFound] = useState<readonly Person[]>(emptyArray);

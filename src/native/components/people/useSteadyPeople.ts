@@ -5,8 +5,9 @@ import {isFoundIn} from '@/lib/search';
 import {userIdOf, type Person} from './person';
 
 /**
- * The people that a search finds while its text is typed. Until the answer is there, those remain who still fit; then
- * they keep their places, and who is new stands below them: nobody else slides under a finger.
+ * Keeps search results in their places while the user types, so that a tap doesn't hit another person. Until
+ * the response arrives, the people who match the new text stay in the list. Then new people are added below
+ * them.
  */
 export function useSteadyPeople(found: readonly Person[], text: string) {
   const latest = useRef({found, text, people: found, isAnswered: false});

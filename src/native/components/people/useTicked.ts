@@ -1,7 +1,7 @@
 import {useState} from 'react';
 import {personKey as keyOf, type NamedPerson} from '@/lib/names';
 
-/** The people ticked in a list, in the order in which they were. */
+/** Holds the people that the user has ticked in a list, in the order of the taps. */
 export function useTicked<T extends NamedPerson>() {
   const [ticked, setTicked] = useState<readonly T[]>([]);
   const isTicked = (person: NamedPerson) => ticked.some(other => keyOf(other) === keyOf(person));
@@ -12,7 +12,7 @@ export function useTicked<T extends NamedPerson>() {
   return {ticked, setTicked, isTicked, toggle};
 }
 
-/** The people now chosen: who was before stays as and where he is, the others follow. */
+/** Returns the chosen people. Those who were in the list before keep their places and values. */
 export function keepPlaces<T extends NamedPerson>(before: readonly T[], chosen: readonly T[]): T[] {
   const wanted = new Map(chosen.map(person => [keyOf(person), person]));
   const kept = before.filter(person => wanted.delete(keyOf(person)));
