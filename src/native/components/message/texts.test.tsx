@@ -7,6 +7,8 @@ import {MessagesDao, type OutgoingMessage} from '@/database/operations';
 import {navigate} from '@/lib/navigationService';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {NotificationRow} from '@/screens/notifications/NotificationRow';
+import {DriveHit} from '@/screens/search/results/DriveHit';
+import {HitRow} from '@/screens/search/results/ResultsTab';
 import {serverConfig} from '@/platform/serverConfig';
 import {showToast} from '@/lib/toast';
 import {openApp, until, type TestApp} from '../../../../test/app';
@@ -136,6 +138,18 @@ test.each([
     'Today',
     'Yesterday',
     (time: number) => <TaskFacts task={{dueDate: time}} statusColors={new Map()} onAssignees={jest.fn()} />,
+  ],
+  [
+    'Today, Last edited by Mira',
+    'Yesterday, Last edited by Mira',
+    (time: number) => (
+      <HitRow
+        Row={DriveHit}
+        hit={{modifiedTime: time, owners: [{displayName: 'Mira'}]}}
+        found={{} as any}
+        open={{} as any}
+      />
+    ),
   ],
   [
     'Today 11:59 PM',

@@ -3,6 +3,7 @@ import {FlatList, StyleSheet, View} from 'react-native';
 import {Boundary, CantBeShown} from '@/components/Boundary';
 import {Loader} from '@/components/Loader';
 import {Timers} from '@/components/Timers';
+import {useToday} from '@/components/useMinute';
 import {objectsOf} from '@/lib/fromOthers';
 import {isWeb} from '@/platform/flags';
 import {onReachability} from '@/platform/reachability';
@@ -16,7 +17,7 @@ import {
   type SearchResponse,
 } from '../searchTypes';
 import type {TabQueries} from '../TabQueries';
-import type {Found, Openers, ResultTab} from './resultTab';
+import type {Found, Openers, ResultTab, RowProps} from './resultTab';
 import {SearchEmptyView, SearchFailedView, SearchLoadingView, SearchNoInputView} from './resultStates';
 
 interface Props {
@@ -269,7 +270,7 @@ export class ResultsTab extends Component<Props, State> {
     const {tab, open} = this.props;
     return (
       <Boundary instead={<CantBeShown what="result" />}>
-        <tab.Row hit={item} found={this.state.found} open={open} />
+        <HitRow Row={tab.Row} hit={item} found={this.state.found} open={open} />
       </Boundary>
     );
   };
@@ -304,6 +305,11 @@ export class ResultsTab extends Component<Props, State> {
       />
     );
   }
+}
+
+export function HitRow({Row, ...props}: RowProps & Pick<ResultTab, 'Row'>) {
+  useToday(); // "Today" becomes "Yesterday" at midnight
+  return <Row {...props} />;
 }
 
 // Results may have no id, but the list only grows at the end, so the position can be the key.
