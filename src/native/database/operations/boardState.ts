@@ -64,6 +64,8 @@ const markBoard = (boardId: string, unreadCount: number) =>
   changeBoard(boardId, board => {
     if (unreadCount > 0) noteMarkedUnread(board);
     board.unreadCount = unreadCount;
+    // Needed if the count stays the same. Otherwise, a response to an earlier request could still change it.
+    noteChange(board, ['unreadCount']);
   });
 
 const changeMembers = (_id: string, members: Omit<MembersOfBoard, 'boardId'>) =>
