@@ -4,13 +4,13 @@ import {Text} from '@/components/Text';
 
 interface Props {
   text: string;
-  /** Its first occurrence stands out, in capitals or not. */
+  /** The text to highlight. Only its first occurrence is highlighted; upper and lower case are the same. */
   word: string;
   style: TextStyle;
   matchStyle: TextStyle;
 }
 
-/** A title on one line, with the searched word marked. */
+/** A one-line title with the searched text highlighted. */
 export const HighlightedText = memo(function HighlightedText({text, word, style, matchStyle}: Props) {
   const start = text.toUpperCase().indexOf(word.toUpperCase());
   const end = start + word.length;

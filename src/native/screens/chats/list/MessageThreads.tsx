@@ -24,7 +24,7 @@ import {useFilter} from './useFilter';
 
 interface Props {
   navigation: NavigationProp<any>;
-  /** The side drawer names a filter; the tab doesn't. */
+  /** `queryItem` is the filter that the user chose in the side drawer. The tab itself has none. */
   route: RouteProp<Record<string, {queryItem?: QueryItems; id?: string} | undefined>>;
 }
 
@@ -33,7 +33,7 @@ const FILTER_OF_SEGMENT: Record<Segment, string> = {all: 'everything', rooms: 'd
 
 const openThread = ({board}: {board: Boards}) => openBoard(board);
 
-/** The Messages tab: every chat and room, the newest first. */
+/** The Messages tab: the chats and rooms, newest first. */
 export function MessageThreads({navigation, route}: Props) {
   const dispatch = useDispatch();
   const segment = useSelector(({bottomTab}: RootState) => bottomTab.activeSegment);
@@ -49,7 +49,7 @@ export function MessageThreads({navigation, route}: Props) {
   useChange(useToday(), () => list.current?.refresh()); // "9:05 AM" becomes "Yesterday" at midnight
 
   const hasSegments = !filter || !WITHOUT_SEGMENTS.includes(filter.id);
-  // Another header begins with an empty search box.
+  // The two headers have separate search boxes, and a new one starts empty.
   useEffect(() => setSearchMeta(''), [hasSegments]);
 
   const host = useMemo<ThreadHost>(

@@ -7,7 +7,7 @@ import type {ThreadRow} from './threadRow';
 import type {Thread} from './watchThreads';
 
 interface Props {
-  /** The rows as they are now. */
+  /** The current rows of the list, so that an open menu shows changes to its row. */
   threads?: readonly Thread[];
   onChoose: (id: RowOptionId, board: Boards, row: ThreadRow) => void;
 }
@@ -16,7 +16,7 @@ interface State {
   thread?: Thread;
 }
 
-/** The options of one row, for those who can't swipe it. */
+/** A menu with the options of a chat or room, for users who can't swipe its row. */
 export class RowOptionsSheet extends Component<Props, State> {
   state: State = {};
   private sheet = createRef<BottomUpModal>();
@@ -31,12 +31,12 @@ export class RowOptionsSheet extends Component<Props, State> {
     this.chosen = id as RowOptionId;
     this.sheet.current?.close();
   };
-  /** The row may have changed since the menu was opened. */
+  /** The row of the open menu with its current values. They may have changed since the menu was opened. */
   private get thread(): Thread | undefined {
     const {thread} = this.state;
     return this.props.threads?.find(({board}) => board === thread?.board) ?? thread;
   }
-  /** Only now, since what is chosen may open a sheet of its own. */
+  /** Runs the chosen option after the menu has closed, because the option may open another sheet. */
   private act = () => {
     const {chosen, thread} = this;
     if (chosen && thread) this.props.onChoose(chosen, thread.board, thread.row);

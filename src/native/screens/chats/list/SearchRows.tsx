@@ -26,7 +26,7 @@ interface BoardProps {
   onLongPress: (board: Boards) => void;
 }
 
-/** A chat, room, document or table that a search has found. */
+/** The search result for a chat, room, document or table. */
 export function MetaSearchItem({board, searchWord, onThreadClick, onLongPress}: BoardProps) {
   const title = useObserved(() => observeTitle(board), [board]);
   if (title === undefined) return null;
@@ -52,7 +52,6 @@ interface WorkspaceProps {
   onPressWorkspace: (id: string) => void;
 }
 
-/** A workspace that a search has found. */
 export const WorkspaceMetaSearchItem = ({workspace, searchWord, onPressWorkspace}: WorkspaceProps) => (
   <Pressable
     onPress={() => onPressWorkspace(workspace.id)}

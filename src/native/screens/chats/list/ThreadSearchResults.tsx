@@ -20,9 +20,9 @@ type Found = Boards | Workspaces;
 
 interface Section {
   title: string;
-  /** All that this search has matched so far. */
+  /** All results that the current search has found so far. */
   completeData: Found[];
-  /** Those that are shown. */
+  /** The results on the screen: the first few, or all after a tap on "See more". */
   data: Found[];
 }
 
@@ -38,12 +38,14 @@ const TITLES = ['MESSAGES', 'BOARDS', 'WORKSPACES'] as const;
 const CHATS_AND_ROOMS = ['discussion', 'groupChat', 'directChat'];
 const WEB_BOARDS = ['document', 'table'];
 
-/** This search knows names alone; another one follows the keyboard's button. */
+/**
+ * This list only searches names. The keyboard's search button opens the search for messages, tasks and files.
+ */
 const NOTHING_FOUND = 'No chats or people found. Press Search to look in messages, tasks and files.';
 
 const emptySections = (): Section[] => TITLES.map(title => ({title, completeData: [], data: []}));
 
-/** Appends what is new: nothing that was found is taken away while one reads the list. */
+/** Appends the new results. Earlier results stay, so that the list doesn't change while the user reads it. */
 function extended(section: Section, found: Found[]): Section {
   const known = new Set(section.completeData);
   const completeData = [...section.completeData, ...found.filter(record => !known.has(record))];
@@ -57,12 +59,12 @@ async function openResult({board}: {board: Boards}) {
   openBoard(board);
 }
 
-/** What the stored chats, rooms, people and workspaces have on a search text, as it is typed. */
+/** Searches the local database while the user types, and lists the chats, boards and workspaces found. */
 export class ThreadSearchResults extends Component<Props, {searchData?: Section[]}> {
   state: {searchData?: Section[]} = {};
   private pause?: ReturnType<typeof setTimeout>;
   private observations: Subscription[] = [];
-  /** Of the running search; shown once it has answered in full. */
+  /** The results of the running search. They are shown once both database queries have returned. */
   private sections = emptySections();
   private dialog = createRef<LinkedRoomDialog>();
 
@@ -94,7 +96,7 @@ export class ThreadSearchResults extends Component<Props, {searchData?: Section[
       this.sections = this.sections.map((section, at) =>
         found[at] ? extended(section, found[at]) : section,
       );
-      // "No results" is true only when both have answered.
+      // Waits for both queries. Otherwise the message that nothing was found could appear too early.
       if (heard.add(from).size === 2) this.setState({searchData: this.sections});
     };
     this.observations = [
@@ -182,7 +184,7 @@ const keyOf = ({id}: Found) => id;
 
 const styles = StyleSheet.create({
   panel: {flex: 1, backgroundColor: 'white'},
-  content: {paddingBottom: 88}, // the round button floats over the end
+  content: {paddingBottom: 88}, // so that the round button doesn't cover the last result
   note: {
     paddingTop: 40,
     paddingHorizontal: 24,

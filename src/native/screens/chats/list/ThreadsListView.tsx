@@ -20,27 +20,30 @@ import {threadsOf, ThreadWatch, type Thread} from './watchThreads';
 interface Props extends ThreadHost {
   queryItem: QueryItems;
   segment: Segment;
-  /** A page of older boards is on its way from the server. */
+  /** Whether a page of older boards is being loaded from the server. */
   isLoading: boolean;
-  /** Asks for the page that begins there. */
+  /** Requests the page of older boards that begins at this offset. */
   loadMoreBoards: (offset: number) => void;
   onThreadClick: (thread: {board: Boards}) => void;
   onMarkAsRead: (board: Boards, lastItemId: string) => void;
 }
 
 interface State {
-  /** Nothing until the first look at the stored boards. */
+  /** Undefined until the local database has been read. */
   threads?: Thread[];
   hasAvatars: boolean;
 }
 
 const EMPTY_KINDS: Record<string, string> = {starred: 'starred', unread: 'unread', muted: 'mute'};
 const ROOMS_ONLY = ['everything', 'discussion'];
-/** How long rows keep their places after a touch: until its press has been heard, or a button behind the row chosen. */
+/**
+ * How long the rows stay in place after a touch, so that the press still reaches the touched row. After a
+ * swipe it is longer, because the user has yet to tap one of the buttons behind the row.
+ */
 const STEADY_MS = 300;
 const STEADY_AFTER_SWIPE_MS = 5000;
 
-/** The chats and rooms of a filter, newest first, as they are stored. */
+/** Lists the stored chats and rooms that match a filter, newest first. */
 export class ThreadsListView extends Component<Props, State> {
   state: State = {hasAvatars: true};
   private watch?: ThreadWatch;
@@ -87,11 +90,12 @@ export class ThreadsListView extends Component<Props, State> {
     this.watch?.stop();
     this.pages = new FilterPages();
     const {queryItem, segment} = this.props;
-    // A list of rooms alone would show one picture over and over.
+    // In a list that contains only rooms, every row would have the same picture.
     const hasAvatars = segment !== 'rooms' || !ROOMS_ONLY.includes(queryItem.id);
     this.watch = new ThreadWatch(databaseManager.active, threadsOf(queryItem, segment), threads => {
       this.setState({threads, hasAvatars});
-      // A filter can have matches on the server alone: nothing to scroll to, so they are asked for here.
+      // The server may have matches although none are stored. The user can't scroll an empty list to load
+      // them, so the first page is requested here.
       if (!threads.length && queryItem.moreAvailable) void this.loadMore();
     });
   }
@@ -113,7 +117,7 @@ export class ThreadsListView extends Component<Props, State> {
   };
   private released = () => {
     const release = () => this.watch?.releaseOrder();
-    // A phone ends the touch as soon as the row begins to move, and tells of the swipe a little later.
+    // On phones, the touch ends when the row starts to slide, and the swipe is reported a little later.
     this.timers.after(STEADY_MS, 'steady', () => {
       if (hasSwiped()) this.timers.after(STEADY_AFTER_SWIPE_MS, 'steady', release);
       else release();
@@ -172,7 +176,7 @@ export class ThreadsListView extends Component<Props, State> {
         onTouchStart={this.touched}
         onTouchEnd={this.released}
         onTouchCancel={this.released}
-        // A mouse is no touch.
+        // A mouse causes pointer events, but no touch events.
         onPointerDown={this.touched}
         onPointerUp={this.released}
       >
@@ -192,9 +196,10 @@ export class ThreadsListView extends Component<Props, State> {
             onScrollEndDrag={this.released}
             onViewableItemsChanged={this.follow}
             onEndReached={this.loadMore}
-            onEndReachedThreshold={2} // in screens: the next page is here before its place is reached
+            onEndReachedThreshold={2} // loads the next page when the end is less than two screens away
             ListFooterComponent={
-              // An answer without boards changes no filter: the request's end, not the filter, ends the waiting.
+              // `isLoading` hides the spinner after an empty page, because an empty page doesn't change
+              // `moreAvailable`.
               <View style={styles.footer}>
                 {isLoading && queryItem.moreAvailable && <ActivityIndicator />}
               </View>
@@ -218,6 +223,6 @@ const keyOf = ({board}: Thread) => board.id;
 
 const styles = StyleSheet.create({
   fill: {flex: 1},
-  content: {paddingBottom: 48}, // the round button floats over the end
+  content: {paddingBottom: 48}, // so that the round button doesn't cover the last row
   footer: {height: 44, alignItems: 'center', justifyContent: 'center'},
 });

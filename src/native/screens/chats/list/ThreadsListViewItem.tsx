@@ -28,7 +28,7 @@ import type {ThreadRow} from './threadRow';
 interface Props {
   board: Boards;
   row: ThreadRow;
-  /** Lists of rooms alone have no pictures. */
+  /** False in a list that contains only rooms, because every picture would be the same. */
   hasAvatar: boolean;
   onThreadClick: (thread: {board: Boards}) => void;
   onLongPress: (board: Boards) => void;
@@ -44,7 +44,7 @@ const FACES: Partial<Record<RowOptionId, (row: ThreadRow) => React.ReactNode>> =
   leave: () => <LeaveThread />,
 };
 
-/** One chat or room of the list. It is drawn again only when something that it shows has changed. */
+/** The row of a chat or room in the list. It only renders again when a value that it shows has changed. */
 export class ThreadsListViewItem extends PureComponent<Props> {
   private open = () => {
     if (!hasSwiped()) this.props.onThreadClick({board: this.props.board});
@@ -145,7 +145,7 @@ export class ThreadsListViewItem extends PureComponent<Props> {
   }
 }
 
-/** The row in one sentence, for screen readers. */
+/** Returns the text that screen readers speak for the row. */
 const spoken = ({title, time, preview, unreadCount, isStarred, isMuted}: ThreadRow) =>
   [
     title,
@@ -158,7 +158,10 @@ const spoken = ({title, time, preview, unreadCount, isStarred, isMuted}: ThreadR
     .filter(Boolean)
     .join(', ');
 
-/** Beside the row and not in it: a button can't hold another. */
+/**
+ * The width of the menu button. It lies beside the row's content, because a button can't contain another
+ * button.
+ */
 const MENU_WIDTH = 44;
 
 const styles = StyleSheet.create({

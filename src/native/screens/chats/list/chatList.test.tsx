@@ -58,14 +58,14 @@ const loaded = () =>
 const pageRequests = () =>
   app.server.controls.requests.filter(({path, query}) => path.endsWith('/zv/boards') && 'offset' in query);
 
-test('a new message moves its chat to the top, and draws that row alone', async () => {
+test('a new message moves its chat to the top and renders only that row', async () => {
   const [board] = await stored<Boards>(tableNames.Boards, {name: 'Launch crew'});
   const amara = await app.as('amara');
   const message = {clientId: 'ship-it', components: text('Ship &lt;it&gt;')};
   show();
   await waitFor(() => expect(titles()[1]).toBe('Launch crew'));
   const drawn = jest.spyOn(ThreadsListViewItem.prototype, 'render');
-  // The list goes on drawing meanwhile.
+  // The list renders during this request, so the request must run inside `act`.
   const {body} = await act(() => amara.post(`api/1.1/zv/boards/${board._id}/messages`, message));
   act(() =>
     applyPresenceEvent({
@@ -80,7 +80,7 @@ test('a new message moves its chat to the top, and draws that row alone', async 
   drawn.mockRestore();
 });
 
-test('at midnight "9:05 AM" becomes "Yesterday"', async () => {
+test('the time of a chat changes from "9:05 AM" to "Yesterday" at midnight', async () => {
   const [{sortTime}] = await stored<Boards>(tableNames.Boards, {name: 'Launch crew'});
   jest.useFakeTimers({
     now: endOfDay(sortTime).getTime() - 2000,
@@ -91,7 +91,7 @@ test('at midnight "9:05 AM" becomes "Yesterday"', async () => {
   await waitFor(() => screen.getByRole('button', {name: /^Launch crew, .*Yesterday$/}));
 });
 
-test('a chat or room shows the newest that could not be sent, until it is', async () => {
+test('a chat or room shows the newest item that could not be sent, until it is sent', async () => {
   app.server.controls.fail({method: 'POST', path: /(messages|posts)$/, status: 500, times: 3});
   const [board] = await stored<Boards>(tableNames.Boards, {name: 'Launch crew'});
   show();
@@ -114,10 +114,11 @@ test('a chat or room shows the newest that could not be sent, until it is', asyn
   await act(async () => failed.forEach(message => UploadManager.addMessage(message, board)));
   const [post] = await stored<Posts>(tableNames.Posts, {messageState: ResourceState.FAILED} as any);
   await act(() => retryPost(post));
-  await waitFor(() => expect(titles()).toEqual(expect.arrayContaining(['Launch crew', 'Company News']))); // with times again
+  // `titles` only finds rows that show a time instead of "Failed"
+  await waitFor(() => expect(titles()).toEqual(expect.arrayContaining(['Launch crew', 'Company News'])));
 });
 
-test('no row moves under a finger, nor where something is sent to', async () => {
+test('no row moves while the user touches the list or chooses where to forward something', async () => {
   const queryItem = await filter('everything');
   const move = async (name: string) => {
     const [board] = await stored<Boards>(tableNames.Boards, {name});
@@ -149,7 +150,7 @@ test('no row moves under a finger, nor where something is sent to', async () => 
   await waitFor(() => expect(places()[0]).toBe('Send to Launch crew'));
 });
 
-test('rooms of one name are told apart by their workspaces, also where something is sent to', async () => {
+test('rooms with the same name also show their workspace, in the chat list and when forwarding', async () => {
   const rooms = await stored<Boards>(tableNames.Boards, {type: 'discussion', isMember: true} as any);
   const [first, second] = rooms.sort((one, other) => +other.sortTime - +one.sortTime);
   const rename = (board: Boards, name: string) => board.update(item => (item.name = name));
@@ -166,7 +167,7 @@ test('rooms of one name are told apart by their workspaces, also where something
   await first.database.write(async () => void (await rename(first, was[0]), await rename(second, was[1])));
 });
 
-test('two chats that are starred one right after the other both become so', async () => {
+test('the user can star two chats in quick succession', async () => {
   show();
   await waitFor(() => screen.getByRole('button', {name: /^Layla Haddad/}));
   choose('Layla Haddad', 'starConversation');
@@ -181,17 +182,20 @@ test.each([
   ['unread', 'chats', ['Mira Lindholm', 'Company News'], ['Yuki Tanaka']],
   ['everything', 'rooms', ['Roadmap', 'Company News'], ['Mira Lindholm', 'Brand guide']],
   ['everything', 'chats', ['Mira Lindholm', 'Launch crew'], ['Roadmap']],
-] as const)('the filter "%s" under the segment "%s"', async (id, segment, listed, others) => {
-  const queryItem = await filter(id);
-  act(() => void dispatch(setActiveSegment(segment)));
-  show({queryItem});
-  await waitFor(() => expect(titles()).toEqual(expect.arrayContaining([...listed])));
-  const shown = titles();
-  screen.unmount(); // or the list goes on drawing after the test
-  for (const title of others) expect(shown).not.toContain(title);
-});
+] as const)(
+  'the filter "%s" in the segment "%s" lists only matching chats and rooms',
+  async (id, segment, listed, others) => {
+    const queryItem = await filter(id);
+    act(() => void dispatch(setActiveSegment(segment)));
+    show({queryItem});
+    await waitFor(() => expect(titles()).toEqual(expect.arrayContaining([...listed])));
+    const shown = titles();
+    screen.unmount(); // otherwise the list would render after the test
+    for (const title of others) expect(shown).not.toContain(title);
+  },
+);
 
-test('the next page begins after all that is loaded, also where a segment shows little of it', async () => {
+test('the next page begins after all loaded boards, even if the segment hides most of them', async () => {
   const queryItem = await filter('everything');
   const known = (await stored<Boards>(tableNames.Boards)).filter(
     ({type, isMember, sortTime}) =>
@@ -207,7 +211,7 @@ test('the next page begins after all that is loaded, also where a segment shows 
   await loaded();
 });
 
-test('an empty page ends the waiting for older chats', async () => {
+test('the spinner disappears after an empty page', async () => {
   const queryItem = await filter('chats');
   expect(queryItem.moreAvailable).toBe(true);
   app.server.controls.fail({
@@ -233,7 +237,7 @@ test.each([
   ['100%', ['100% remote'], ['Roadmap']],
   ['road_ap', [/^No chats or people found/], ['Roadmap']],
   ['nobody at all', [/^No chats or people found/], []],
-])('searching for "%s"', async (query, found, others) => {
+])('a search for "%s" shows only matching results', async (query, found, others) => {
   render(
     <Provider store={store}>
       <ThreadSearchResults query={query} />
@@ -244,7 +248,7 @@ test.each([
   for (const title of others) expect(screen.queryByText(title)).toBeNull();
 });
 
-test('a search shows six of many, then all', async () => {
+test('a search shows six results, and all of them after a tap on "See more"', async () => {
   render(
     <Provider store={store}>
       <ThreadSearchResults query="Project" />
@@ -257,7 +261,7 @@ test('a search shows six of many, then all', async () => {
   expect(screen.queryByText('See more')).toBeNull();
 });
 
-test('a found room tells where it lives, and can be muted', async () => {
+test('a room in the search results shows its path, and the user can mute it', async () => {
   const [board] = await stored<Boards>(tableNames.Boards, {name: 'Roadmap'});
   const mute = jest.fn();
   render(
@@ -289,9 +293,9 @@ const forward = ({queryItem}: {queryItem: QueryItems}) =>
     </Provider>,
   );
 test.each([
-  ['the list of rooms', show],
-  ['the choice of where to forward to', forward],
-])('pages of which %s shows nothing are passed over', async (_, open) => {
+  ['the chat list', show],
+  ['the list of forward destinations', forward],
+])('%s loads another page if the last one contained nothing to show', async (_, open) => {
   const queryItem = await filter('everything');
   const tomorrow = Date.now() + 86_400_000;
   const {database} = queryItem;

@@ -3,10 +3,13 @@ import {threadActions} from '@/store/actions/chats';
 import {dispatch, getState} from '@/store/storeRef';
 
 const PAGE = 40;
-/** A list with fewer rows may have no end to scroll to. */
+/**
+ * A list with fewer rows may not fill the screen. Then the user can't scroll to its end to load the next
+ * page.
+ */
 export const SCREENFUL = 10;
 
-/** How the server is asked for the boards of a filter. */
+/** The query parameters that request the boards of a filter, by the filter's id. */
 const QUERY_PARAMETERS: Record<string, string> = {
   everything: 'type=message',
   discussion: 'type=discussion',
@@ -16,16 +19,16 @@ const QUERY_PARAMETERS: Record<string, string> = {
   unread: 'type=message&unread=true',
 };
 
-/** Fetches the boards of a filter from there on, unless a page is on its way already. */
+/** Requests the page of a filter that begins at `offset`, unless a page is already being loaded. */
 export function loadMoreBoards({id}: QueryItems, offset: number) {
   if (getState().messageThreadList.messageThreadListLoading) return;
   const queryParam = QUERY_PARAMETERS[id];
   dispatch(threadActions.getThreadList({queryParam, boardKey: id, limit: PAGE, offset}));
 }
 
-/** Tells whether a list that is too short to be scrolled needs a further page. */
+/** Decides whether a list that is too short to scroll loads another page. */
 export class FilterPages {
-  /** Where the server's list was known to when a page was last asked for. */
+  /** The time back to which the boards were loaded when the last page was requested. */
   private askedFrom = Infinity;
 
   asked({lastBoardSortTime}: QueryItems) {
@@ -33,8 +36,8 @@ export class FilterPages {
   }
 
   /**
-   * Whether the last page has brought the filter further. The list may have let nothing of it through; after a page that
-   * failed or was empty the next one would be the same.
+   * Whether to load another page. If the last page brought older boards, this list may just not show any of
+   * them. If it failed or was empty, the next request would have the same result.
    */
   canGoOn = ({moreAvailable, lastBoardSortTime}: QueryItems) =>
     moreAvailable && +lastBoardSortTime < this.askedFrom;

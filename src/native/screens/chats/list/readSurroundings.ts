@@ -23,7 +23,10 @@ import {fetchIn} from '@/database/operations/find';
 import {groupBy} from '@/lib/lists';
 import type {Surroundings} from './threadRow';
 
-/** Of those rooms that share their name with another one, the workspace: each workspace begins with a "General". */
+/**
+ * Returns the workspace of each room that has the same name as another room. For example, every new workspace
+ * has a room called "General".
+ */
 async function workspacesOfNamesakes(database: Database, boards: Boards[]): Promise<Map<string, Workspaces>> {
   const rooms = boards.filter(({type}) => type === 'discussion');
   const names = [...new Set(rooms.map(({name}) => name))];
@@ -39,11 +42,14 @@ async function workspacesOfNamesakes(database: Database, boards: Boards[]): Prom
   return new Map(shared.flatMap(({id, wsId}) => (byId.has(wsId) ? [[id, byId.get(wsId)!]] : [])));
 }
 
-/** What is told apart in all boards alike. */
+/** The conditions for messages and posts. `newestUnsent` replaces the board id in them. */
 const MESSAGES = messagesOf('');
 const POSTS = postsOf('');
 
-/** The newest item of each board that is on its way or has failed: the servers' last activity doesn't know it. */
+/**
+ * Returns the newest unsent or failed item of each board. The server doesn't know these items, so they are
+ * never the board's `lastActivity`.
+ */
 async function newestUnsent<T extends Model & {board: Relation<Boards>}>(
   database: Database,
   boards: Boards[],
@@ -60,16 +66,19 @@ async function newestUnsent<T extends Model & {board: Relation<Boards>}>(
       .map(item => [item.board.id ?? '', item]),
   );
 }
-/** What was written last in a board: what isn't sent yet, unless something newer has come. */
+/** Returns the newest item of a board: the unsent one, unless a received one is newer. */
 const latest = <T extends Messages | Posts>(list: ItemList, received?: T, unsent?: T) =>
   unsent && !(received && timeIn(list, received) > timeIn(list, unsent)) ? unsent : received;
 
 type Ids = (string | null | undefined)[];
 
-/** What the row of a board was made from, and the ids of those records. */
+/** The records that the row of a board is made from. `sources` contains their ids. */
 export type ReadBoard = Surroundings & {sources: string[]};
 
-/** Reads what the rows of these boards need: a fixed number of queries, however many boards there are. */
+/**
+ * Reads the records for the rows of these boards. The number of queries doesn't grow with the number of
+ * boards.
+ */
 export async function readSurroundings(
   database: Database,
   boards: Boards[],

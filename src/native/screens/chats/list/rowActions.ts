@@ -2,23 +2,25 @@ import type {Boards} from '@/database';
 import {muteRequest} from '@/components/options/muteOptions';
 import type {MuteRequest} from '@/store/actions/requestBodies';
 
-/** What a row reports, whether swiped, pressed or chosen from its menu. `boardId` is the server's id. */
+/**
+ * An action that the user has chosen for a row, with a button or in the menu. `boardId` is the server's id.
+ */
 export type RowAction =
   | {action: 'muteAction' | 'unmuteAction'; payload: {boardId: string; requestObj: MuteRequest}}
   | {action: 'starAction'; payload: {boardId: string; starStatus: boolean}}
   | {action: 'deleteAction'; payload: {boardId: string; type: string; id?: string}}
   | {action: 'leaveGroupOrDiscussion'; payload: {boardId: string}};
 
-/** The screen that sends the requests. */
+/** The callbacks of the screen that shows the list. The screen sends the requests. */
 export interface ThreadHost {
-  /** Without "unmuteAction" it asks for how long. */
+  /** Unmutes the board if `action` is "unmuteAction". Otherwise asks the user how long to mute it. */
   onMuteClicked(boardId: string, request?: MuteRequest, action?: 'unmuteAction'): void;
   onStarButtonClick(boardId: string, star: boolean): void;
   onDeleteButtonClick(boardId: string, type: string, id?: string): void;
   onLeaveConversation(boardId: string, onSuccess: () => void): void;
 }
 
-/** Hands what a row reports to the screen. */
+/** Calls the screen's callback for the action. */
 export function handOn({action, payload}: RowAction, host: ThreadHost, onLeft: () => void) {
   switch (action) {
     case 'muteAction':

@@ -1,13 +1,13 @@
 import type {ThreadRow} from './threadRow';
 
-/** The ids are those that the rows of option sheets know. */
+/** The same ids as in `ActionOptionItem`, which chooses their texts and icons. */
 export type RowOptionId = 'markAsUnread' | 'mute' | 'starConversation' | 'context' | 'delete' | 'leave';
 
 export interface RowOption {
   id: RowOptionId;
   title: string;
   iconName: string;
-  /** Of the button behind the row; without one, the option is in the menu alone. */
+  /** The colour of the button behind the row. An option without a colour is only in the menu. */
   color?: string;
 }
 
@@ -16,7 +16,7 @@ type Offered = Pick<
   'isDeleted' | 'isMuted' | 'isStarred' | 'isLinked' | 'removal' | 'unreadCount'
 >;
 
-/** What can be done with a chat or room from its row, in the order of the buttons behind it. */
+/** Returns the options for the row of a chat or room, in the order of the buttons behind the row. */
 export function rowOptions(row: Offered): RowOption[] {
   const {isDeleted, isMuted, isStarred, isLinked, removal, unreadCount} = row;
   const options: (RowOption | false)[] = [

@@ -3,7 +3,10 @@ import type {Observable} from 'rxjs';
 import {ResourceState, tableNames, type Boards, type Workspaces} from '@/database';
 import {CONTAINS, containing, nameAsRead, PERSON_AS_READ} from '@/lib/search';
 
-/** Of workspaces that the user is no longer in, only the boards that are shared with them remain. */
+/**
+ * If the user has left a workspace, the search only finds those of its boards in which they are still a
+ * member.
+ */
 const BOARDS = `select "Boards".* from "Boards"
   where "boardState" is not ${ResourceState.DELETED} and ("isMember" = 1 or "wsId" not in (select "id" from "Workspaces" where "isMember" = 0))
     and (${nameAsRead('"name"')} ${CONTAINS}
@@ -13,7 +16,7 @@ const BOARDS = `select "Boards".* from "Boards"
   order by "sortTime" desc`;
 const WORKSPACES = `select "Workspaces".* from "Workspaces" where "isMember" = 1 and ${nameAsRead('"name"')} ${CONTAINS} order by "sortTime" desc`;
 
-/** Boards by their name, the name of a member, or that of their workspace. */
+/** Finds boards by their own name, the name of a member, or the name of their workspace. */
 export const searchBoards = (database: Database, text: string): Observable<Boards[]> =>
   database
     .get<Boards>(tableNames.Boards)

@@ -12,7 +12,7 @@ const ROOMS = ['discussion'];
 
 const mutedTill = `case when json_valid("notifications") then json_extract("notifications", '$.mute.till') end`;
 
-/** What each filter asks for; "everything" and those unknown ask for nothing more. */
+/** The condition of each filter, by its id. "everything" and unknown filters have no condition. */
 const FILTERS: Record<string, (() => Q.Clause) | undefined> = {
   starred: () => Q.where('star', true),
   unread: () => Q.where('unreadCount', Q.gt(0)),
@@ -23,20 +23,28 @@ const FILTERS: Record<string, (() => Q.Clause) | undefined> = {
 const NARROWED = ['everything', 'chats', 'discussion'];
 const SEGMENTS: Record<Segment, string[] | undefined> = {all: undefined, rooms: ROOMS, chats: CHATS};
 
-/** By the records' ids, and for comments by the post's. */
+/**
+ * SQL for the record ids of the boards with a draft. The draft of a comment is stored under the id of its
+ * post.
+ */
 const PLACES_OF_DRAFTS = `select coalesce((select "board_id" from "Posts" where "id" is "draft"), "draft") from (
   select json_extract("value", '$.id') as "draft"
   from json_each((select "value" from "local_storage" where "key" is 'drafts')))`;
 
-/** A deleted one is still here for what the user hasn't sent in it, and so is a chat that can begin anew. */
+/**
+ * Whether the server has deleted the board, and it is only kept for the user's drafts and unsent messages.
+ * Such a one-to-one chat has the state `DRAFT` and no server id.
+ */
 const IS_KEPT = `("boardState" is ${ResourceState.DELETED} or "boardState" is ${ResourceState.DRAFT} and "_id" is '')`;
-/** Chats without a message have nothing to show, unless one is being written in a chat that was deleted. */
+/** Leaves out chats without a message. A deleted chat stays in the list if it has a draft. */
 export const HAS_SOMETHING_TO_SHOW = `("type" = 'discussion' or "boardState" is ${ResourceState.DELETED}
   or ${IS_KEPT} and "Boards"."id" in (${PLACES_OF_DRAFTS}) or exists (
     select 1 from "Activities" join "Messages" on "Messages"."id" = "Activities"."message_id"
     where "Activities"."id" = "Boards"."activity_id"))`;
 
-/** Where the user has left a room with something that was not sent, this list is the only way to it. */
+/**
+ * Whether the board has drafts or unsent posts. If the user has left the room, only this list leads to them.
+ */
 const HOLDS_UNSENT = `("Boards"."id" in (${PLACES_OF_DRAFTS}) or exists (
   select 1 from "Posts" where "board_id" is "Boards"."id" and "messageState" in (${UNSENT.join()})))`;
 const IS_JOINED = Q.or(Q.where('type', Q.notEq(ROOMS[0])), Q.where('isMember', true));
@@ -45,7 +53,8 @@ function conditions({id, lastBoardSortTime}: Filter): Q.Clause[] {
   const own = FILTERS[id]?.();
   return [
     Q.where('type', Q.oneOf([...CHATS, ...ROOMS])),
-    // Older ones are stored with gaps between them until the page that holds them is loaded.
+    // Leaves out older boards, because some of them may not be stored yet. They appear when their page is
+    // loaded.
     Q.where('sortTime', Q.gte(lastBoardSortTime?.getTime() || 0)),
     ...(own ? [own] : []),
   ];
@@ -54,7 +63,7 @@ function conditions({id, lastBoardSortTime}: Filter): Q.Clause[] {
 const boardsWhere = (database: Database, clauses: Q.Clause[]): Query<Boards> =>
   database.get<Boards>(tableNames.Boards).query(...clauses);
 
-/** The newest chats and rooms that a filter and a segment let through. */
+/** Returns a query for the newest chats and rooms that match a filter and a segment. */
 export function threadQuery(
   database: Database,
   filter: Filter,
@@ -73,6 +82,9 @@ export function threadQuery(
   ]);
 }
 
-/** How many of the server's list are here: there the next page begins, whatever the segment shows of them. */
+/**
+ * Counts the stored part of the server's list, including boards that the segment hides. The next page begins
+ * there.
+ */
 export const countLoaded = (database: Database, filter: Filter): Promise<number> =>
   boardsWhere(database, [...conditions(filter), IS_JOINED, Q.unsafeSqlExpr(`not ${IS_KEPT}`)]).fetchCount();

@@ -18,25 +18,25 @@ import {logoPicture} from '@/lib/logos';
 import {decode} from '@/lib/htmlEntities';
 import {listedMembers, pictures, type GroupMember} from './groupPictures';
 
-/** The stored records around a board that its row tells of. */
+/** The stored records that the row of a board needs besides the board itself. */
 export interface Surroundings {
   recentMembers: Contacts[];
-  /** Read for some types of board alone. */
+  /** All members. They are only read for some types of board: see `ThreadSource.membersOf`. */
   members: Contacts[];
   creator?: Contacts;
-  /** The newest one, also when it is still to be sent. */
+  /** The newest message, which may be unsent. */
   message?: Messages;
   post?: Posts;
-  /** What the servers know the last message or post by. */
+  /** The server's id of the newest message or post that the server has. */
   lastItemId?: string;
-  /** Of the message or post. */
+  /** The components of `message` or `post`. */
   parts: Components[];
   sender?: Contacts;
-  /** Of a room, when another one has the same name. */
+  /** Only set if the board is a room and another room has the same name. */
   workspace?: Workspaces;
 }
 
-/** What a list calls a board. */
+/** Returns the title of a board in lists. It contains the workspace if several rooms have the same name. */
 export function listedTitle(board: Boards, {members, recentMembers, workspace}: Surroundings): string {
   const title = getTitleName(board, members, recentMembers);
   return workspace ? `${title} · ${decode(workspace.name)}` : title;
@@ -74,7 +74,7 @@ function timeText({type, sortTime}: Boards, message?: Messages, post?: Posts) {
   return getTimeline(sortTime, 'thread');
 }
 
-/** How the user gets rid of the board, if at all. */
+/** Returns how the user can remove the board from the list, or undefined if they can't. */
 function removal(board: Boards): 'delete' | 'leave' | undefined {
   const {type, isMember, isAllMembers} = board;
   if (isDeleted(board)) return 'delete';
@@ -84,7 +84,7 @@ function removal(board: Boards): 'delete' | 'leave' | undefined {
   return isMember && !isAllMembers ? 'leave' : undefined;
 }
 
-/** Everything that a row of the list shows and offers, in plain values. */
+/** Returns all values and options for the row of a board. Contains no database records. */
 export function threadRow(board: Boards, around: Surroundings) {
   const {message, post, parts, sender, creator} = around;
   const shown = listedMembers(board, around.recentMembers.map(plain));

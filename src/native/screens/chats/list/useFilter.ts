@@ -3,7 +3,10 @@ import {Q} from '@nozbe/watermelondb';
 import {databaseManager, tableNames, type QueryItems} from '@/database';
 import {nothing} from '@/lib/empty';
 
-/** The filter with this id. Until it is found the previous one stays in force; the first sync brings them all. */
+/**
+ * Returns the filter with this id. Until it is found, returns the previous filter. The first sync stores all
+ * filters.
+ */
 export function useFilter(id: string): QueryItems | undefined {
   const [filter, setFilter] = useState<QueryItems>();
   useEffect(() => {

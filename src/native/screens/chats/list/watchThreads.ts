@@ -7,22 +7,22 @@ import {readSurroundings} from './readSurroundings';
 import {threadQuery, type Segment} from './threadQuery';
 import {threadRow, type Surroundings, type ThreadRow} from './threadRow';
 
-/** A board and the plain values of its row, which stay the same object until one of them differs. */
+/** A board and the values of its row. `row` stays the same object until a value changes. */
 export interface Thread<Row = ThreadRow> {
   board: Boards;
   row: Row;
 }
 
-/** A list of boards. */
+/** Describes a list of boards for `ThreadWatch`. */
 export interface ThreadSource<Row> {
-  /** The first boards of the list, in its order. */
+  /** Returns a query for the first boards of the list, in the order of the list. */
   query: (database: Database, limit: number) => Query<Boards>;
   row: (board: Boards, around: Surroundings) => Row;
-  /** The types of board whose rows tell of all members; otherwise group chats alone. */
+  /** The types of board for which all members are read. By default, these are only group chats. */
   membersOf?: string[];
 }
 
-/** The chats and rooms of a filter, newest first. */
+/** The chats and rooms that match a filter, newest first. */
 export const threadsOf = (filter: QueryItems, segment: Segment): ThreadSource<ThreadRow> => ({
   query: (database, limit) => threadQuery(database, filter, segment, limit),
   row: threadRow,
@@ -30,7 +30,10 @@ export const threadsOf = (filter: QueryItems, segment: Segment): ThreadSource<Th
 
 const PAGE = 40;
 
-/** The tables that rows are made from, and the columns by which a new record belongs to a row. */
+/**
+ * The tables that rows are made from. The columns contain the id of the record that a new record belongs to,
+ * such as the board of a new message.
+ */
 const SOURCES: [table: string, owners: string[]][] = [
   [tableNames.Boards, []],
   [tableNames.Activities, []],
@@ -42,19 +45,20 @@ const SOURCES: [table: string, owners: string[]][] = [
   [tableNames.Contacts, []],
   [tableNames.QueryItems, []],
 ];
-/** Changes of these may bring another board, or another order. */
+/** A change in these tables may add or remove boards, or change their order. */
 const ORDERING = [tableNames.Boards, tableNames.QueryItems] as string[];
 
 /**
- * Follows the first chats and rooms of a list. After a change it reads the list's order and the boards concerned,
- * nothing else: the work doesn't grow with what is stored.
+ * Observes the first chats and rooms of a list. After a change, it only reads the order of the list and the
+ * changed boards, so the work doesn't grow with the size of the database.
  */
 export class ThreadWatch<Row extends object = ThreadRow> {
   private limit = PAGE;
   private threads?: Thread<Row>[];
   private known = new Map<string, Thread<Row> & {sources: string[]}>();
-  /** Ids of changed records, and of the boards whose rows must be made anew for them. */
+  /** The ids of the records that have changed since the last read. */
   private changed = new Set<string>();
+  /** The ids of the boards whose rows must be built again. */
   private stale = new Set<string>();
   private isOrderStale = true;
   private isOrderHeld = false;
@@ -79,27 +83,27 @@ export class ThreadWatch<Row extends object = ThreadRow> {
     this.changes.unsubscribe();
   }
 
-  /** Makes the list longer when the row at this place is near its end; more may be stored than is shown. */
+  /** Shows more of the stored boards if the visible row with this index is near the end of the list. */
   reached(index: number) {
     const {length = 0} = this.threads ?? {};
     if (length >= this.limit && index > length - PAGE / 2) this.makeRoom();
   }
 
-  /** Lets the list take up what a further page of the server's brings. */
+  /** Makes the list longer by one page, so that boards from the server's next page can appear. */
   makeRoom() {
     this.limit = (this.threads?.length ?? 0) + PAGE;
     this.isOrderStale = true;
     this.read();
   }
 
-  /** Makes every row anew: texts such as "Yesterday" depend on the day. */
+  /** Builds every row again, because texts such as "Yesterday" depend on the date. */
   refresh() {
     this.stale = new Set(this.known.keys());
     this.isOrderStale = true;
     this.read();
   }
 
-  /** Until it is released rows keep their places, and what is new stands below them. */
+  /** Keeps all rows in their places until `releaseOrder` is called. New rows are added at the end. */
   holdOrder() {
     this.isOrderHeld = true;
   }
@@ -117,7 +121,10 @@ export class ThreadWatch<Row extends object = ThreadRow> {
     if (ORDERING.includes(record.table)) this.isOrderStale = true;
   }
 
-  /** One reading at a time; what changes meanwhile is read after it. A write tells of its tables one by one. */
+  /**
+   * Reads the changes, one read at a time. Waits for the next microtask, because a write reports each changed
+   * table separately.
+   */
   private read() {
     this.reading ??= Promise.resolve()
       .then(() => this.readChanges())

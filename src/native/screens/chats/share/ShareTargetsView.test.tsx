@@ -64,13 +64,13 @@ test.each([
   [{text: ' Hello '}, {mType: 'txt', uri: ' Hello '}],
   [{text: ' \n'}, undefined],
   [{}, undefined],
-])('%j is recognised', async (shared, content) => {
+])('the shared item %j is converted for sending, or left out', async (shared, content) => {
   const [found] = await sharedContents([{...item, ...shared}]);
   if (content) expect(found).toMatchObject(content);
   else expect(found).toBeUndefined();
 });
 
-test('files of a chat go to several places in quick succession, and each outcome is told', async () => {
+test('the user can send a file to several chats in quick succession, and each result is shown', async () => {
   const {entries} = app.server.controls.world.organisation;
   const source = [...entries.values()].find(({components}) => components[0].componentFileId)!;
   const [part] = source.components;
@@ -85,7 +85,7 @@ test('files of a chat go to several places in quick succession, and each outcome
   ]);
   app.server.controls.fail({path: '/messages', status: 500, delayMs: 50});
   fireEvent.press(await button('Send to Mira Lindholm'));
-  await act(async () => {}); // the first is on its way
+  await act(async () => {}); // the first request is running
   fireEvent.press(await button('Send to Launch crew'));
   fireEvent.press(await button('Send to Roadmap'));
   await waitFor(() => expect(told()).toEqual(['Sharing failed', 'Successfully sent', 'Successfully sent']));
@@ -94,7 +94,7 @@ test('files of a chat go to several places in quick succession, and each outcome
   await button('Sent to Roadmap');
 });
 
-test('what can’t be sent says so, and its row can be pressed again', async () => {
+test('an item that can’t be sent causes an error message, and the user can press "Send" again', async () => {
   store.dispatch(nativeActions.setShareExtensionData([item]));
   show();
   fireEvent.press(await button('Send to Mira Lindholm'));
@@ -105,7 +105,7 @@ test('what can’t be sent says so, and its row can be pressed again', async () 
   expect(begin).not.toHaveBeenCalled();
 });
 
-test('a link whose answer got lost is sent once, though its preview has come since', async () => {
+test('a link is sent only once after a lost response, even if its preview loads before the retry', async () => {
   const link = {...item, text: 'https://x.example/lost', weblink: 'https://x.example/lost'};
   store.dispatch(nativeActions.setShareExtensionData([link]));
   show();
@@ -123,7 +123,7 @@ test('a link whose answer got lost is sent once, though its preview has come sin
   expect([...entries.values()].filter(isIt)).toHaveLength(1);
 });
 
-test('a new chat that could not be begun keeps its people for another try, and is begun once', async () => {
+test('after a failure the user can try again with the same people, and only one chat is created', async () => {
   const closed = openScreens('share');
   const props = {
     route: {key: 'share', params: {shareData: [{mType: 'txt', type: 'txt', uri: 'Have a look'}]}},

@@ -26,17 +26,17 @@ import {
 import type {SharedContent} from './SharedFileClassifier';
 
 interface Props {
-  /** "file" for files of a chat or room; otherwise what another app has shared is sent. */
+  /** "file" sends the files in `shareData`. Without a type, the items shared from another app are sent. */
   type?: 'file';
   /** The files of a chat or room. */
   shareData?: readonly BoardFile[];
-  /** Takes what a new chat is to begin with. */
+  /** Called with the content of the first message when the user starts a new chat. */
   onNewThreadClick: (content: readonly BoardFile[] | readonly SharedContent[]) => void;
 }
 
 const SLIDE_MS = 100;
 
-/** The content of the sheet that sends something from outside to chats and rooms, one a press. */
+/** The content of the share sheet: chats and rooms, each with a button that sends the shared items there. */
 export function ShareTargetsView({type, shareData = emptyArray, onNewThreadClick}: Props) {
   const dispatch = useDispatch();
   const entries: readonly SharedEntry[] = useSelector(({native}: RootState) => native.shareExtensionDataIOS);
@@ -46,16 +46,19 @@ export function ShareTargetsView({type, shareData = emptyArray, onNewThreadClick
 
   useEffect(() => {
     const read = () => BoardsDao.getBoardsShare().then(setThreads, () => setThreads(emptyArray));
-    const timer = setTimeout(read, SLIDE_MS); // the sheet slides in first
+    const timer = setTimeout(read, SLIDE_MS); // waits until the sheet has opened
     return () => clearTimeout(timer);
   }, []);
 
-  /** Tells whether it was sent; nothing when that isn't known, which the app has told. */
+  /**
+   * Returns whether the message was sent, or undefined if no response arrived. Then an error has already been
+   * shown.
+   */
   const post = ({_id, type: boardType}: Boards, components: ComponentPayload[], linkPreviews: unknown[]) =>
     new Promise<boolean | undefined>(resolve => {
       const isRoom = boardType === 'discussion';
       const classification = isRoom ? 'POSTS' : '';
-      // The preview of a shared link may come between two tries.
+      // Leaves out the link preview. It may load between two attempts, which must use the same id.
       const clientId = clientIdOf([_id, entries.filter(entry => !('data' in entry)), shareData]);
       const body = {clientId, classification, components, linkPreviews, mentions: [], hashTag: []};
       const end = (status: string) => resolve(status === 'unanswered' ? undefined : status === 'success');
@@ -66,7 +69,7 @@ export function ShareTargetsView({type, shareData = emptyArray, onNewThreadClick
       );
     });
 
-  /** Says so when nothing of it can be sent. */
+  /** Returns the shared items that can be sent. Shows an error if there are none. */
   const readShared = async () => {
     const contents = await sharedContents(entries);
     if (!contents.length && entries.length) showToast('unsuported file to send');

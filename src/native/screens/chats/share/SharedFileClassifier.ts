@@ -21,13 +21,13 @@ export interface SharedFile {
   mType: FileKind;
   name: string;
   uri: string;
-  /** The kind, and the extension as the name has it. */
+  /** The kind of file and the extension of its name, such as "image/png". */
   type: string;
   /** In bytes. */
   size: number;
 }
 
-/** Something that another app has shared, ready to be sent. A link carries its preview once that is known. */
+/** An item from another app, ready to be sent. A link also contains its preview if that has loaded. */
 export type SharedContent =
   | SharedFile
   | {mType: 'txt'; type: 'txt'; uri: string}
@@ -44,7 +44,7 @@ async function toFile({fileName, extension}: SharedItem, uri: string): Promise<S
 }
 
 export const SharedFileClassifier = {
-  /** What a shared item is: a file, a link or a text; nothing for what can't be sent. */
+  /** Returns the shared item as a file, a link or a text. Returns undefined if it can't be sent. */
   async getReceivedFileObject(item: SharedItem): Promise<SharedContent | undefined> {
     const {weblink, text} = item;
     const address = item.contentUri ?? item.filePath;

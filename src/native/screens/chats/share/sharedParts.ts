@@ -12,10 +12,10 @@ import {
   type SharedLinkData,
 } from './SharedFileClassifier';
 
-/** What the store keeps of a share: the items, and behind a link its preview. */
+/** An entry of the shared items in the store: an item, or the preview of a shared link. */
 export type SharedEntry = SharedItem | {type: 'link'; data: SharedLinkData};
 
-/** What was shared, as far as it can be sent. */
+/** Returns the shared items that can be sent. Adds the preview to a link. */
 export async function sharedContents(entries: readonly SharedEntry[]): Promise<SharedContent[]> {
   const items = entries.filter((entry): entry is SharedItem => !('data' in entry));
   const preview = entries.find(entry => 'data' in entry);
@@ -34,14 +34,14 @@ const session = () => ({
   tokenType: accountStore.getTokenType(),
 });
 
-/** Sends several pieces of the file at once. */
+/** Uploads several chunks of the file at the same time. */
 export const uploadInPieces: Upload = ({uri, name, size}) =>
   new Promise((onSuccess, onFailure) => {
     const component = {fileMeta: {uri, name, size, fileContext: 'message'}};
     new ChunkUploader({...session(), component, onSuccess, onFailure}).sendComponent();
   });
 
-/** Sends piece after piece, and only files of the kinds that may be shared. */
+/** Uploads one chunk after another. Rejects files whose type isn't allowed. */
 export const uploadInTurn: Upload = file =>
   new Promise((resolve, reject) => {
     const {userId, accessToken = ''} = session();
@@ -60,7 +60,7 @@ async function partOf(content: SharedContent, upload: Upload): Promise<Component
   const {fileId, thumbnailURL} = await upload(content);
   return {
     componentId,
-    // Only what was recorded here goes as a voice clip.
+    // The type "audio" is only for voice messages that were recorded in this app.
     componentType: mType === 'audio' ? 'attachment' : mType,
     componentFileId: fileId,
     componentSize: String(size),
@@ -69,14 +69,14 @@ async function partOf(content: SharedContent, upload: Upload): Promise<Component
   };
 }
 
-/** The parts of a message or post, for which files are uploaded one after another. */
+/** Returns the components of a message or post. Uploads the files one after another. */
 export async function sharedParts(contents: readonly SharedContent[], upload: Upload) {
   const parts: ComponentPayload[] = [];
   for (const content of contents) parts.push(await partOf(content, upload));
   return parts;
 }
 
-/** Files that the server has already are only named. */
+/** Returns components that refer to files on the server, so that nothing is uploaded again. */
 export const boardFileParts = (files: readonly BoardFile[]): ComponentPayload[] =>
   files.map(file => ({
     referenceId: file.resourceId,
