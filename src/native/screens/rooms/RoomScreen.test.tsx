@@ -33,7 +33,7 @@ beforeEach(async () => {
   const boards = await stored<Boards>(tableNames.Boards);
   roadmap = boards.find(({name}) => name === 'Roadmap')!;
   news = boards.find(({name}) => name === 'Company News')!;
-  store.dispatch(messageActions.addDraftSet([])); // what the test before has left in its bars
+  store.dispatch(messageActions.addDraftSet([])); // removes the drafts of the previous test
 });
 afterEach(() => app.close());
 
@@ -63,7 +63,7 @@ const sees = (what: string | RegExp) => until(() => screen.queryByText(what));
 const requests = (method: string, end: RegExp) =>
   app.server.controls.requests.filter(request => request.method === method && end.test(request.path));
 
-test('a room shows what the server has, marks it as read, and tells where one may not write', async () => {
+test("a room shows its posts and marks them as read, and says if the user can't write there", async () => {
   const {update} = open({board: news});
   await sees(/^We passed 10,000/);
   expect(store.getState().messageThreadList.activeBoardId).toBe(news._id);
@@ -80,7 +80,7 @@ test('a room shows what the server has, marks it as read, and tells where one ma
   expect(screen.queryByPlaceholderText('Type your post')).toBeNull();
 });
 
-test('a room goes to a found post at once, and not a second time', async () => {
+test('a room scrolls to a found post at once, and only once', async () => {
   const going = jest.spyOn(Journey.prototype, 'goTo');
   const organisation = app.server.controls.world.organisation;
   const [post] = organisation.posts.get(roadmap._id)!;
@@ -91,7 +91,7 @@ test('a room goes to a found post at once, and not a second time', async () => {
   going.mockRestore();
 });
 
-test('what is half written stays with its room', async () => {
+test('a draft stays in its room', async () => {
   const {update} = open({board: news});
   await until(() => screen.queryByPlaceholderText('Type your post'));
   fireEvent.changeText(input(), 'For everybody');
@@ -103,7 +103,7 @@ test('what is half written stays with its room', async () => {
   expect(requests('POST', /\/posts$/)[0].path).toContain(roadmap._id);
 });
 
-test('the people of the board around a room can be mentioned, whoever else is asked for meanwhile', async () => {
+test('the user can mention members of the board that a room belongs to, but not of other boards', async () => {
   const allPBMembers = {enable: true, access: 25};
   await BoardsDao.updateBoard({
     id: roadmap._id,
@@ -125,7 +125,7 @@ test('the people of the board around a room can be mentioned, whoever else is as
   expect(screen.queryByText(/Zora/)).toBeNull();
 });
 
-test('a text that could not be stored is handed back', async () => {
+test('a post that could not be stored returns to the input bar', async () => {
   open({board: roadmap});
   await sees(/^Draft of the autumn plan/);
   const store = jest.spyOn(PostsDao, 'upsertNewPost').mockRejectedValueOnce(new Error('Disk full'));
@@ -133,7 +133,7 @@ test('a text that could not be stored is handed back', async () => {
   await until(() => store.mock.calls.length && input().props.value === 'Precious');
 });
 
-test('the edit of a post that was deleted meanwhile stays as a text of its own', async () => {
+test('if a post is deleted while the user edits it, the text stays and can be sent as a new post', async () => {
   open({board: roadmap});
   await sees(/^Draft of the autumn plan/);
   send('The old words');
@@ -150,7 +150,7 @@ test('the edit of a post that was deleted meanwhile stays as a text of its own',
   await sees('The new words');
 });
 
-test('a post that never reached the server is edited before it goes out, once', async () => {
+test('an edited post that never reached the server is sent once, as a new post', async () => {
   open({board: roadmap});
   await sees(/^Draft of the autumn plan/);
   app.server.controls.fail({method: 'POST', path: '/posts', status: 500});
@@ -172,13 +172,13 @@ test('a post that never reached the server is edited before it goes out, once', 
 test.each<[string, () => Promise<unknown>, string, boolean]>([
   ['deleted', () => BoardsDao.deleteBoardBy_id(roadmap._id), 'This room isn’t available', false],
   [
-    'closed to the user',
+    'left by the user',
     () => BoardsDao.updateIsMemberStatus(roadmap._id, false),
     'You are no longer in this room',
     true,
   ],
 ])(
-  'a room that is %s meanwhile says so, and what was typed can be copied',
+  'a room that is %s while it is open shows a message, and the user can copy the typed text',
   async (_, end, told, hasOptions) => {
     await BoardsDao.updateBoard({
       id: roadmap._id,
@@ -198,7 +198,7 @@ test.each<[string, () => Promise<unknown>, string, boolean]>([
   },
 );
 
-test('who leaves a room that everybody in the workspace may write in goes on writing, until they leave that, too', async () => {
+test('if the workspace may write in a room, the user can still write after leaving the room, but not after leaving the workspace', async () => {
   const allPWSMembers = {enable: true, access: 25};
   await BoardsDao.updateBoard({id: roadmap._id, type: 'discussion', access: 40, allPWSMembers});
   open({board: roadmap});
@@ -211,7 +211,7 @@ test('who leaves a room that everybody in the workspace may write in goes on wri
   await sees('You are no longer in this room');
 });
 
-test('an opener without a room is told so', async () => {
+test("a missing room shows that it isn't available", async () => {
   open({board: {}});
   await sees('This room isn’t available');
 });

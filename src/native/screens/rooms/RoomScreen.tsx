@@ -36,21 +36,21 @@ import {mentionable, type MentionablePerson} from './roomPeople';
 import {connector, type RoomParams, type RoomProps} from './roomProps';
 
 interface State {
-  /** The followed room. The record stays the same object when it changes. */
+  /** The open room. The record stays the same object when its values change. */
   board?: Boards;
-  /** It isn't stored here, or was deleted meanwhile. */
+  /** Whether the room isn't stored, or was deleted while it was open. */
   isMissing: boolean;
-  /** The user has been in it while it was on the screen. */
+  /** Whether the user has been a member at any time since the room was opened. */
   wasMember: boolean;
   boardMembers: readonly Contacts[];
-  /** The board that the room belongs to, and its people. */
+  /** The board that the room belongs to. */
   contextualBoard: Boards | null;
   contextualBoardMembers: readonly MentionablePerson[];
   postCount: number;
   typingParticipant?: {id: string};
   searchMode: boolean;
   searchText: string;
-  /** What a search outside the room has led to. */
+  /** The post that the user has opened from the universal search. */
   searchPostId?: string;
 }
 
@@ -70,7 +70,7 @@ const newRoom = {
   searchPostId: undefined,
 };
 
-/** One discussion room. */
+/** The screen of a room, with its posts and the input bar. */
 export class RoomView extends ZolvaReactComponent<RoomProps, State> {
   state: State = newRoom;
   private timeline = createRef<PostsList>();
@@ -122,9 +122,9 @@ export class RoomView extends ZolvaReactComponent<RoomProps, State> {
     super.componentWillUnmount();
   }
 
-  // The followed room
+  // The open room
 
-  /** Follows the room of the route; what was begun in another one doesn't reach it. */
+  /** Opens the room of the route. Stops if the route has changed to another room meanwhile. */
   private async loadBoardToScreen() {
     const {board} = this.params;
     const stored = board?.id ? await BoardsDao.getSingleBoard(board._id ?? board.id) : null;
@@ -143,7 +143,7 @@ export class RoomView extends ZolvaReactComponent<RoomProps, State> {
   private isMember = false;
   private follower = {
     onBoard: (board: Boards, isFirst: boolean) => {
-      // Nobody has told of what was posted before.
+      // The user has just joined. No events have come for the earlier posts, so they are loaded now.
       if (!isFirst && board.isMember && !this.isMember) this.timeline.current?.refresh();
       this.isMember = board.isMember;
       this.setState(
@@ -159,7 +159,7 @@ export class RoomView extends ZolvaReactComponent<RoomProps, State> {
     onGone: () => this.setState({isMissing: true, searchMode: false}),
   };
 
-  /** The people beyond the room's own members who may be mentioned in it. */
+  /** Loads the people outside the room who can be mentioned in it. */
   private async loadSurroundings(room: Boards) {
     const {boardId, wsId} = room.poc ?? emptyObject;
     if (wsId) this.props.getAllWSMembers(wsId);
@@ -171,7 +171,7 @@ export class RoomView extends ZolvaReactComponent<RoomProps, State> {
     if (!members.length) this.props.getBoardMembers({rId: boardId});
   }
 
-  /** The next board whose members are asked for takes their place in the store. */
+  /** The store holds the members of only one board, so this checks that they are of the right board. */
   private takeMembers() {
     const {fetchedMembers, fetchedMembersOf} = this.props;
     const {boardId} = this.state.board?.poc ?? emptyObject;
@@ -253,7 +253,7 @@ export class RoomView extends ZolvaReactComponent<RoomProps, State> {
   };
   private goToHit = () => this.timeline.current?.goToHit();
 
-  // Where the header and the options lead
+  // Header and options
 
   private backToNotifications() {
     if (this.params.isFromNotificationTab) backToNotifications();
@@ -319,7 +319,7 @@ export class RoomView extends ZolvaReactComponent<RoomProps, State> {
       : wasMember && !board.isMember
         ? 'You are no longer in this room'
         : 'You don’t have post access. Please contact owner to get access';
-    // Out of sight it keeps what is being written or edited.
+    // During a search the bar is hidden but stays mounted, so that it keeps what the user is writing.
     return (
       <View style={searchMode && styles.hidden}>
         <ComposeBar

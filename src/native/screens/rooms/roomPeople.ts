@@ -12,14 +12,16 @@ interface People {
   workspaceMembers: readonly MentionablePerson[];
 }
 
-/** Everybody once: the first entry of a person counts. */
+/** Removes duplicates. The first entry of each person stays. */
 export const withoutRepeats = (people: readonly MentionablePerson[]): MentionablePerson[] => {
   const byId = new Map<string, MentionablePerson>();
   for (const person of people) if (!byId.has(person.id)) byId.set(person.id, person);
   return [...byId.values()];
 };
 
-/** Who can be mentioned in a room: its members, and everybody else whom it is shared with. */
+/**
+ * Returns the people who can be mentioned in a room: its members, and the other people who have access to it.
+ */
 export const mentionable = ({room, members, parent, parentMembers, workspaceMembers}: People) =>
   withoutRepeats([
     ...members,

@@ -6,13 +6,13 @@ import {workspaceActions} from '@/store/actions/workspaces';
 import type {RootState} from '@/store/rootReducer';
 
 export interface RoomParams {
-  /** A stored room, or a record like one; an opener that found none passes an empty record. */
+  /** A stored room, or an object with its ids. If the caller found no room, the object is empty. */
   board?: Partial<Pick<Boards, 'id' | '_id'>>;
   isFromNotification?: boolean;
   isFromNotificationTab?: boolean;
-  /** The server's id of the post to go to. */
+  /** The server's id of the post to scroll to. */
   gotoPostId?: string | null;
-  /** Changes when the open screen is to show the room once more. */
+  /** A larger value makes the open screen load the room again. */
   timeStamp?: number;
   universalSearch?: boolean;
 }
@@ -24,7 +24,7 @@ const mapState = ({discussion, notification, workspace}: RootState) => ({
   fetchedMembersOf: discussion.boardMembersOf,
 });
 
-/** Binds the room screen to the store. */
+/** Connects the room screen to the store. */
 export const connector = connect(mapState, {
   markAsRead: discussionActions.markAsRead,
   getBoardMembers: discussionActions.getBoardMembers,

@@ -18,17 +18,17 @@ import {threadActions} from '@/store/actions/chats';
 type ForChat = {
   fromTable?: false;
   thread: Boards;
-  /** Those in the chat already. */
+  /** The people who are already in the chat. */
   participants?: readonly Person[];
 };
 type ForTable = {
   fromTable: true;
-  /** The people in the cell. */
+  /** The people who are already in the table cell. */
   participants?: readonly Person[];
   onChosen: (people: readonly Person[]) => void;
 };
 
-/** Brings more people into a chat, or chooses those in the cell of a table. */
+/** Adds people to a chat, or chooses the people in a table cell. */
 export function AddParticipentsScreen({
   navigation,
   route,

@@ -4,13 +4,13 @@ import {goBack, navigate} from '@/lib/navigationService';
 import {ROUTE_NAMES} from '@/lib/routeNames';
 import {DetailRow} from '@/components/DetailRow';
 
-/** What the chat, or the list of chats, tells the screens about a chat. */
+/** Parameters that the chat and the chat list pass to the details screens. */
 export interface ChatDetailsParams {
-  /** Shows a message in the chat. */
+  /** Opens the chat at this message. */
   gotoMszCB?: (messageId: string) => void;
 }
 
-/** The ways from a chat's details to its files and to a search in it. */
+/** Two rows that open the files of a chat and the search in it. */
 export function ChatLinks({board, params}: {board: Boards; params: ChatDetailsParams}) {
   const {gotoMszCB} = params;
 

@@ -22,11 +22,11 @@ import {MuteRow} from './MuteRow';
 
 type Params = {details: ChatDetailsParams & {board: Boards}};
 
-/** The person that a one-to-one chat is with, and what can be done with the chat. */
+/** The details of a one-to-one chat: the other person, and actions such as muting or deleting the chat. */
 export function ContactDetailsScreen({navigation, route}: StackScreenProps<Params, 'details'>) {
   const dispatch = useDispatch();
   const {board} = route.params;
-  useObserved(() => board.observe(), [board]); // so that a mute shows
+  useObserved(() => board.observe(), [board]); // renders again when the chat is muted
   const members = useObserved(() => board.members.observe(), [board]);
   const member = members?.find(({emailId}) => emailId !== accountStore.getEmailId());
   const [openedAt] = useState(Date.now);
@@ -39,7 +39,7 @@ export function ContactDetailsScreen({navigation, route}: StackScreenProps<Param
   const askToDelete = () =>
     ZolvaConfirm.confirm({
       onOptionClick({id}) {
-        // The chat goes with its details.
+        // If the chat is open under this screen, both screens are closed.
         if (id === 'delete') dispatch(threadActions.deleteThreadChat(board._id, isOverChat(), board.id));
       },
     });
@@ -52,7 +52,7 @@ export function ContactDetailsScreen({navigation, route}: StackScreenProps<Param
           <MemberImage
             key={member.id}
             member={member}
-            // Past every cache: the picture may have changed.
+            // The time in the URL bypasses all caches, because the picture may have changed.
             url={`${serverConfig.appServer}api/1.1/getMediaStream/profilePictures/${member.id}/d_64x64_profile.png?${openedAt}`}
           />
         )}

@@ -37,9 +37,9 @@ import {MuteRow} from './MuteRow';
 
 type Params = {
   details: ChatDetailsParams & {
-    /** The local record. */
+    /** The id of the chat's record in the local database. */
     board_id: string;
-    /** Shows the newest message of the chat beneath. */
+    /** Scrolls the chat under this screen to its newest message. */
     goToLatestCB?: () => void;
   };
 };
@@ -52,17 +52,20 @@ const removeOptions = [
   {name: 'Cancel', key: 2, color: colors.zolvaAlertPositive},
 ];
 
-/** That the server can't be reached, the app tells by itself. */
+/**
+ * Shows the server's error message. Without a response, `body` is undefined, and the REST client has already
+ * shown an error.
+ */
 function tellRefusal(body: any, isDone = false) {
   const isUnexplained = !isDone && body !== undefined;
   const text = body?.errors?.[0]?.msg || (isUnexplained && t('Something went wrong.'));
   if (text) showAlert('Alert', text, [{text: 'Ok'}], {cancelable: true});
 }
 
-/** Those of whom something is known; the user first. */
+/** Leaves out members whose name and e-mail address aren't known yet. The user comes first. */
 const sortBoardsMembers = (members: readonly Contacts[]) => userFirst(members.filter(personName));
 
-/** A group chat: its name, its people, and what can be done with it. */
+/** The details of a group chat: its name and members, and actions such as leaving it. */
 export function GroupDetailsScreen({navigation, route}: StackScreenProps<Params, 'details'>) {
   const dispatch = useDispatch();
   const {board_id, goToLatestCB} = route.params;

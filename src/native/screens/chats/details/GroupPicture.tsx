@@ -17,10 +17,10 @@ interface Props extends AvatarProps {
   canChange: boolean;
 }
 
-/** Opens the sheet at the sources of a picture. */
+/** The option of `AttachmentOptionsSheet` that shows the ways to get a picture, such as the camera. */
 const PICTURE = {key: 1};
 
-/** The picture of a group, or its members' pictures; a tap changes it. */
+/** The picture of a group, or of its members if the group has none. A tap opens the menu to change it. */
 export function GroupPicture({board, canChange, ...avatar}: Props) {
   const dispatch = useDispatch();
   const sheet = useRef<AttachmentOptionsSheet>(null);

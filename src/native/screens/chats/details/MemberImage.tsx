@@ -6,7 +6,7 @@ import {colors} from '@/lib/colors';
 import {shortName, type NamedPerson} from '@/lib/names';
 import {normalize} from '@/lib/normalize';
 
-/** The large picture of a person; the first letter of the name where it can't be had. */
+/** A large profile picture. If it can't be loaded, the first letter of the name is shown. */
 export function MemberImage({member, url}: {member: NamedPerson; url: string}) {
   const [state, setState] = useState<'loading' | 'there' | 'missing'>('loading');
   return (

@@ -5,10 +5,13 @@ import type {Boards} from '@/database';
 import {MuteSheet} from '@/components/options/MuteSheet';
 import {DetailRow} from '@/components/DetailRow';
 
-/** A day back: no difference between the clocks of phone and server lets the mute go on. */
+/**
+ * Ends a mute: sets its end to yesterday, in minutes from now. An end at the current time could still be in
+ * the future for a device whose clock differs.
+ */
 const ENDED = -1440;
 
-/** Mutes a chat for as long as the user chooses, or ends that. The host sends the request. */
+/** A row that mutes or unmutes a chat. The screen sends the request in `onMute`. */
 export function MuteRow({board, onMute}: {board: Boards; onMute: (request: MuteRequest) => void}) {
   const sheet = useRef<MuteSheet>(null);
   const mute = (minutes: number) => onMute(muteRequest(minutes));

@@ -18,28 +18,31 @@ import {DestinationRow} from './DestinationRow';
 import {useSending, type Send} from './useSending';
 
 interface Props {
-  /** The newest boards, or those that a text finds. Must remain the same function while it gives the same. */
+  /**
+   * Returns the newest boards, or those that match the text. It must be memoised, because a new function
+   * restarts the search.
+   */
   sourceOf: (text: string) => ThreadSource<Destination>;
-  /** How far the server's list is loaded. */
+  /** The filter that stores how much of the server's list has been loaded. */
   filter?: QueryItems;
-  /** Asks for the page that begins there. */
+  /** Requests the page of older boards that begins at this offset. */
   loadMoreBoards?: (offset: number) => void;
   send: Send;
-  /** A board that shows "Sent" can be sent to again. */
+  /** Whether the user can send to a board again that already shows "Sent". */
   canRepeat?: boolean;
   onNewChat: () => void;
   placeholder: string;
   maxLength?: number;
   autoFocus?: boolean;
-  /** Stands above the boards. */
+  /** The title above the list of boards. */
   heading?: string;
-  /** Says so when there is nothing to choose from. */
+  /** Whether an empty list shows "No match found!". */
   tellsEmpty: boolean;
 }
 
 const FOCUS_MS = 100;
 
-/** The chats and rooms to send something to, newest first as it opens, with a search that answers while typing. */
+/** A list of the chats and rooms to which the user can send something, with a search box. Newest first. */
 export function DestinationPicker({
   sourceOf,
   filter,
@@ -65,11 +68,12 @@ export function DestinationPicker({
 
   const source = useMemo(() => sourceOf(text), [sourceOf, text]);
   useEffect(() => {
-    // What an earlier text has found stays until the answer is there, and its late answers are dropped.
+    // The previous results stay until the new ones have been read. `stop` prevents late results of an older
+    // search.
     const started = new ThreadWatch(databaseManager.active, source, found =>
       setThreads(found.filter(({row}) => row.title || row.subtitle)),
     );
-    // Every "Send" goes out at once: no row may slide under the finger.
+    // A tap on "Send" sends at once, so no row may move while the user is about to tap.
     started.holdOrder();
     watch.current = started;
     return () => started.stop();
@@ -77,7 +81,8 @@ export function DestinationPicker({
 
   useEffect(() => {
     if (!autoFocus) return;
-    // A browser would scroll to a box that is still sliding in, and leave the sheet around it askew.
+    // Without `preventScroll`, a browser scrolls to the box while the sheet is still opening, and the sheet
+    // ends up in the wrong place.
     const focus = () =>
       (box.current as {focus(options?: FocusOptions): void} | null)?.focus({preventScroll: true});
     const timer = setTimeout(focus, FOCUS_MS);
@@ -93,7 +98,7 @@ export function DestinationPicker({
   useEffect(() => {
     const isShort = !!threads && !text && threads.length < SCREENFUL;
     if (isShort && !isLoading && filter && pages.canGoOn(filter)) void showMore();
-    // After a page, or when the boards are first there.
+    // Runs when a page has been loaded and when the list has changed.
     // eslint-disable-next-line react-hooks/exhaustive-deps
   }, [isLoading, threads]);
 

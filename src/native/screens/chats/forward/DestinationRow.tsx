@@ -19,7 +19,7 @@ interface Props {
   onSend: (board: Boards) => void;
 }
 
-/** A chat or room to send to, with its own button. */
+/** A chat or room with a "Send" button. */
 export class DestinationRow extends PureComponent<Props> {
   private send = () => this.props.onSend(this.props.board);
 
@@ -65,7 +65,7 @@ const Title = ({text}: {text: string}) => (
   </Text>
 );
 
-/** A room's name behind the logo of its workspace. */
+/** The name of a room after the logo of its workspace. */
 export function WorkspaceBoardTitle({wsId, boardName = ''}: {wsId: string; boardName?: string}) {
   const workspace = useStoredRecord<Workspaces>(tableNames.Workspaces, wsId, ['logo']);
   return (

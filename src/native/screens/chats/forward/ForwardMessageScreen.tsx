@@ -21,7 +21,7 @@ import {ShareDestinationList} from './ShareDestinationList';
 
 type Params = {forward: {selectedMessages?: readonly Messages[]; boardType?: string}};
 
-/** Forwards messages of a chat, to one chat or room a press. */
+/** Forwards messages of a chat. Each tap on "Send" forwards them to one chat or room. */
 export function ForwardMessageScreen({route}: StackScreenProps<Params, 'forward'>) {
   const dispatch = useDispatch();
   const filter = useFilter('everything');
@@ -65,7 +65,7 @@ export const HeaderView = () => (
   </View>
 );
 
-/** Covers what it stands in while something is being sent. */
+/** Covers its parent while something is being sent. */
 export const ChatLoadingIndicator = () => (
   <View style={styles.cover}>
     <Loader />

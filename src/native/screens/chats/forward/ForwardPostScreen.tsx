@@ -27,12 +27,12 @@ import {forwardedPost, toBoard} from './forwardRequest';
 type Params = {
   forward: {
     post: Posts;
-    /** The room that it stands in. */
+    /** The room of the post. */
     boardId?: string;
   };
 };
 
-/** Forwards a post of a room, to one chat or room a press. */
+/** Forwards a post of a room. Each tap on "Send" forwards it to one chat or room. */
 export function ForwardPostScreen({navigation, route}: StackScreenProps<Params, 'forward'>) {
   const {post} = route.params;
   const filter = useFilter('everything');
@@ -104,7 +104,7 @@ function Destinations({filter, post, boardId}: Params['forward'] & {filter: Quer
         tellsEmpty
       />
       {underWay > 0 && (
-        // Seen and not felt: further chats can be pressed meanwhile.
+        // This loader ignores touches, so that the user can forward to other chats meanwhile.
         <View style={styles.seeThrough}>
           <ChatLoadingIndicator />
         </View>

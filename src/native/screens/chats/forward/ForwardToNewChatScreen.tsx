@@ -17,11 +17,11 @@ import {ChatLoadingIndicator} from './ForwardMessageScreen';
 import {forwardedMessages, forwardedPost} from './forwardRequest';
 import {NewChatPicker} from './NewChatPicker';
 
-/** What is forwarded. */
+/** `post` contains the messages to forward. */
 type FromChat = {createGroupFrom: 'Messages_Flow'; post: readonly Messages[]; boardType?: string};
 type FromRoom = {createGroupFrom?: undefined; post: Posts; boardId?: string};
 
-/** Forwards messages, or a post, to people in a chat of their own. */
+/** Forwards messages or a post to a chat with people whom the user chooses. */
 export function ForwardToNewChatScreen({
   navigation,
   route,

@@ -5,7 +5,7 @@ import {colors} from '@/lib/colors';
 
 const noLabel = () => null;
 
-/** Whom a new chat is with that begins with something forwarded or shared. */
+/** Chooses the people of a new chat that begins with a forwarded message or a shared item. */
 export const NewChatPicker = ({people}: {people: ChosenPeople}) => (
   <ParticipantPicker
     people={people}

@@ -8,23 +8,28 @@ import {DestinationPicker} from './DestinationPicker';
 import {shareDestinations} from './destinationSources';
 
 interface Props {
-  /** How far the server's list is loaded, and which part of it shows. */
+  /** The filter of the list. It also stores how much of the server's list has been loaded. */
   queryItem?: QueryItems;
   segment?: Segment;
-  /** The boards that the host knows of. With some, an empty list says that nothing matches. */
+  /** If this contains any boards, an empty list shows "No match found!". */
   threads?: readonly Boards[] | null;
-  /** Sends to the board; tells whether it went out. */
+  /** Sends to the board. Returns whether it has worked. */
   checkBoxSelected: (board: Boards) => Promise<boolean>;
   loadMoreBoards?: (offset: number) => void;
-  /** A new chat is up to the host. */
+  /**
+   * Whether "Start a new Chat" calls `onNewClick`. Otherwise it opens the screen for forwarding to a new
+   * chat.
+   */
   fromShare?: boolean;
   onNewClick?: () => void;
-  /** What is being forwarded, and the type of the chat it stands in. */
+  /** The messages to forward. `boardType` is the type of their chat. */
   selectedMessage?: readonly Messages[];
   boardType?: string;
 }
 
-/** The chats and rooms that messages are forwarded to, or what other apps share is sent to. */
+/**
+ * A list of the chats and rooms to which the user can forward messages or send items shared from other apps.
+ */
 export function ShareDestinationList({
   queryItem,
   segment,

@@ -5,7 +5,7 @@ import {normalize} from '@/lib/normalize';
 const button = {borderWidth: 1, borderRadius: 4, alignItems: 'center', justifyContent: 'center'} as const;
 const blue = {borderColor: '#85B7FE', backgroundColor: colors.blueLight};
 
-/** The buttons that send to a chat or room. */
+/** The styles of the buttons that forward to a chat or room. */
 export const contactRowStyles = StyleSheet.create({
   send: {...button, ...blue, minWidth: 62, height: 34},
   sent: {borderColor: '#BDC1C6', backgroundColor: colors.grey},

@@ -7,13 +7,13 @@ import {decode} from '@/lib/htmlEntities';
 import {listedTitle, type Surroundings} from '../list/threadRow';
 import {listedMembers, pictures, type GroupMember} from '../list/groupPictures';
 
-/** What the row of a chat or room to send to says. */
+/** The values in the row of a chat or room to which the user can send something. */
 export interface Destination {
   title: string;
   subtitle: string;
-  /** Rooms have a drawing. */
+  /** Undefined for a room, which has an icon instead. */
   avatar?: AvatarProps;
-  /** The workspace to name before the title. */
+  /** The id of the workspace whose logo is shown before the title. */
   wsId?: string;
 }
 
@@ -36,7 +36,9 @@ function avatarOf(
   };
 }
 
-/** The board, and under it the other people in it: for messages, posts, and for what other apps share. */
+/**
+ * Returns the values for forwarding messages and for sharing: the title, and the other people in the board.
+ */
 export function shareDestination(board: Boards, around: Surroundings): Destination {
   const {recentMembers, members} = around;
   const title = listedTitle(board, around);
@@ -59,7 +61,7 @@ export function shareDestination(board: Boards, around: Surroundings): Destinati
   return {title, subtitle: decode(subtitle), avatar};
 }
 
-/** For posts, which also name the workspace of a room. */
+/** Returns the values for forwarding posts. For a room, they also contain the workspace. */
 export function postDestination(board: Boards, around: Surroundings): Destination {
   const destination = shareDestination(board, around);
   return board.type === 'discussion' ? {...destination, wsId: board.wsId} : destination;

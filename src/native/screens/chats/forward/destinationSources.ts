@@ -5,10 +5,13 @@ import {HAS_SOMETHING_TO_SHOW, threadQuery, type Segment} from '../list/threadQu
 import type {ThreadSource} from '../list/watchThreads';
 import {postDestination, shareDestination, type Destination} from './destination';
 
-/** A chat whose first message waits to be sent can't be named to the server yet. */
+/**
+ * A new chat isn't on the server until its first message has been sent. Until then, nothing can be forwarded
+ * to it.
+ */
 const IS_ON_SERVER = `"boardState" is not ${ResourceState.DRAFT}`;
 
-/** The user's boards by their names, and any by the name of a member. */
+/** Finds chats and rooms by their own name or the name of a member. */
 const FOUND = `select "Boards".* from "Boards"
   where "type" in ('directChat', 'groupChat', 'discussion')
     and ${IS_ON_SERVER}
@@ -26,12 +29,15 @@ const search = (database: Database, text: string, limit: number, condition: stri
       ),
     );
 
-/** Without a filter every stored board counts. */
+/** The default filter. It includes every stored board. */
 const ALL = {id: 'everything', lastBoardSortTime: undefined} as unknown as QueryItems;
 
 const MAY_WRITE = `${IS_ON_SERVER} and "isMember" = 1 and "access" >= 25`;
 
-/** Chats and rooms for messages, and for what other apps share; newest first, or what a text finds. */
+/**
+ * The chats and rooms to which the user can forward messages or send items shared from other apps. Without a
+ * text, these are the newest ones.
+ */
 export const shareDestinations = (
   text: string,
   filter: QueryItems = ALL,
@@ -47,7 +53,7 @@ export const shareDestinations = (
 
 const MAY_POST = `${IS_ON_SERVER} and "isMember" = 1 and ("type" <> 'discussion' or "access" >= 25)`;
 
-/** The same for posts; they also begin a chat in which nothing has been written yet. */
+/** The same for forwarding posts. This list also contains chats without messages. */
 export const postDestinations = (text: string, filter: QueryItems): ThreadSource<Destination> => ({
   query: (database, limit) =>
     text

@@ -32,9 +32,9 @@ test.each([
   ['a chat of two', direct, [me, ann], 'Ann Lee — ann@example.com'],
   ['a group without a name', group, [me, ann, bob], 'Ann, Bob and 2 others — Ann, Bob and 2 others'],
   ['a named group', {...group, name: 'Crew'}, [ann, bob], 'Crew — Ann, Bob and 2 others'],
-  ['a room of one’s own', room, [me], 'Ideas & plans — You'],
-  ['a room without anybody', room, [], 'Ideas & plans — '],
-])('%s says whom it reaches', (_, board, people, said) => {
+  ['a room with only the user', room, [me], 'Ideas & plans — You'],
+  ['a room without members', room, [], 'Ideas & plans — '],
+])('the row of %s shows its title and people', (_, board, people, said) => {
   const around = {recentMembers: people, members: people, parts: []} as unknown as Surroundings;
   for (const row of [shareDestination, postDestination]) {
     const {title, subtitle} = row(board as Boards, around);
@@ -42,7 +42,7 @@ test.each([
   }
 });
 
-test('messages are forwarded in the order in which they were written, without those deleted since', () => {
+test('messages are forwarded in the order they were written, without deleted ones', () => {
   const message = (messageId: string, sentOn: number, state = 'default') =>
     ({messageId, sentOn: new Date(sentOn), state}) as Messages;
   const slip = message('slip', 2, 'recalled');
@@ -50,7 +50,7 @@ test('messages are forwarded in the order in which they were written, without th
   expect(forwardedMessages(chosen).messages).toEqual(['question', 'guess', 'answer']);
 });
 
-test('a search finds people by their whole name, and finds only where one may write', async () => {
+test('a search finds chats by the full name of a member, but no rooms where the user can’t write', async () => {
   const filter = {id: 'everything'} as QueryItems;
   const names = async (source: typeof postDestinations, text: string) => {
     const boards = await source(text, filter).query(databaseManager.active, 40).fetch();
@@ -71,7 +71,7 @@ test('a search finds people by their whole name, and finds only where one may wr
   expect(await names(postDestinations, "' or 1 = 1 --")).toEqual([]);
 });
 
-test('a chat just begun is there as soon as the server knows it', async () => {
+test('a new chat is listed as soon as its first message has been sent', async () => {
   const recipients = [{id: 'u-zuri', fN: 'Zuri', lN: 'Mwangi', emailId: 'zuri@example.com'}];
   const composed = {data: {type: 'text', text: 'Hello'}, recipients, topicName: ''};
   const chat = await new ChatSender().send(composed, () => {});

@@ -2,12 +2,12 @@ import type {Boards, Messages, Posts} from '@/database';
 import {isDeletedMessage} from '@/database/operations/messageRecords';
 import type {ForwardDestination, ForwardRequest} from '@/store/actions/requestBodies';
 
-/** What is forwarded: a request without its destination. */
+/** A request to forward something, without the destination. */
 export type Forwarded = Omit<ForwardRequest, 'forwardTo'>;
 
 /**
- * Messages arrive in the order of the request: as they were written, whatever order they were chosen in. What has been
- * deleted since would arrive as an empty one.
+ * The messages arrive in the order of the request, so they are sorted by time. Deleted messages are left out,
+ * because they would arrive empty.
  */
 export const forwardedMessages = (messages: readonly Messages[], boardType = ''): Forwarded => ({
   messages: messages

@@ -4,7 +4,7 @@ import type {Boards} from '@/database';
 import {showToast} from '@/lib/toast';
 import {useSending} from './useSending';
 
-test('why nothing was sent shows until the next press there, and again if it stays so', async () => {
+test('an error message disappears when the user tries again, and returns if that fails, too', async () => {
   const {queryByText} = render(<Toast />);
   let answer: () => void;
   const refuse = async () => {

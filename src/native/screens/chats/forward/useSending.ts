@@ -2,12 +2,13 @@ import {useCallback, useRef, useState} from 'react';
 import type {Boards} from '@/database';
 import {platformToast} from '@/platform/toast';
 
-/** Sends to one board; tells whether it went out. */
+/** Sends to a board. Returns whether it has worked. */
 export type Send = (board: Boards) => Promise<boolean>;
 
 /**
- * Which boards show "Sent": from the press on, so that a second tap finds it, until it turns out that nothing went out.
- * `isOnce`: a board that shows it takes no further press.
+ * Returns how often each board was sent to. Boards with a count above 0 show "Sent". The count increases at
+ * the press, so that a double tap can be detected, and decreases if sending fails. If `isOnce` is true, a
+ * board that shows "Sent" ignores further presses.
  */
 export function useSending(send: Send, isOnce: boolean) {
   const [sent, setSent] = useState<ReadonlyMap<string, number>>(new Map());
@@ -23,7 +24,7 @@ export function useSending(send: Send, isOnce: boolean) {
       };
       const before = current.sent.get(board.id);
       if (isOnce && before) return;
-      // Why the last press sent nothing would stand beside "Sent".
+      // Hides the error message of the last attempt. It would contradict "Sent".
       if (before === 0) platformToast.hide();
       count(1);
       if (!(await current.send(board))) count(-1);

@@ -1,6 +1,6 @@
 import type {ThreadRow} from './threadRow';
 
-/** The same ids as in `ActionOptionItem`, which chooses their texts and icons. */
+/** `ActionOptionItem` uses these ids to choose the text and icon of some options. */
 export type RowOptionId = 'markAsUnread' | 'mute' | 'starConversation' | 'context' | 'delete' | 'leave';
 
 export interface RowOption {

@@ -12,7 +12,7 @@ interface State {
   current?: number;
 }
 
-/** Asks what somebody, or everybody, may do in a room. */
+/** A menu to choose the access of a member or a group to a room. */
 export class AccessSheet extends Component<object, State> {
   state: State = {choices: memberPermissions};
   private sheet = createRef<BottomUpModal>();

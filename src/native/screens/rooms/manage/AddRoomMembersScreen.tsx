@@ -25,12 +25,12 @@ import {PeopleIcon} from './PeopleIcon';
 type Params = {
   add: {
     board: Boards;
-    /** Those in the room already. */
+    /** The people who are already in the room. */
     members?: readonly {id: string; _id?: string}[];
   };
 };
 
-/** Brings more people into a room, all with the same access. */
+/** Adds people to a room. All of them get the same access. */
 export function AddRoomMembersScreen({navigation, route}: StackScreenProps<Params, 'add'>) {
   const {board, members = emptyArray} = route.params;
   const dispatch = useDispatch();

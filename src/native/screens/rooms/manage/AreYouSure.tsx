@@ -3,7 +3,9 @@ import {OptionsSheet} from '@/components/OptionsSheet';
 
 const YES = 1;
 
-/** Asks before somebody is taken out of a room, or the room is left or deleted. */
+/**
+ * Asks for confirmation before a member is removed from a room, or before the user leaves or deletes a room.
+ */
 export class AreYouSure extends Component<object, {answer: string}> {
   state = {answer: ''};
   private sheet = createRef<OptionsSheet>();

@@ -6,18 +6,18 @@ import {normalize} from '@/lib/normalize';
 import {decode} from '@/lib/htmlEntities';
 
 interface Props {
-  /** Of the workspace or board. */
+  /** The name of the workspace or board. */
   name: string;
   kind: 'workspace' | 'board';
-  /** What everyone there may do in the room. */
+  /** The access of everyone in the workspace or board, such as "Post only". */
   access: string;
-  /** Shows who "everyone" is. */
+  /** Opens the list of members of the workspace or board. */
   onPressEveryone: () => void;
-  /** Only for those who may change the access. */
+  /** Only set if the user may change the access. */
   onPressAccess?: () => void;
 }
 
-/** What everyone in a workspace or board may do in a room. */
+/** Shows the access that all members of a workspace or board have to a room. */
 export const GroupAccessRow = ({name, kind, access, onPressEveryone, onPressAccess}: Props) => (
   <View style={styles.row}>
     <View style={styles.icon}>

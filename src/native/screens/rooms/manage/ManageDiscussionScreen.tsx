@@ -41,7 +41,7 @@ import {GroupAccessRow} from './GroupAccessRow';
 type Params = {
   details: {
     board: Boards;
-    /** The board that the room belongs to; only the room's own screen knows it. */
+    /** The board that the room belongs to. Only set if this screen was opened from the room. */
     contextualBoard?: Boards;
   };
 };
@@ -64,7 +64,7 @@ const COLUMNS = [
 ];
 const SHOWN_MEMBERS = 2;
 
-/** One discussion room: its name, its people, and who may do what in it. */
+/** The settings of a room: its name, its members and their access. */
 export function ManageDiscussionScreen({navigation, route}: StackScreenProps<Params, 'details'>) {
   const {board, contextualBoard} = route.params;
   const dispatch = useDispatch();
@@ -147,7 +147,7 @@ export function ManageDiscussionScreen({navigation, route}: StackScreenProps<Par
   const address = room.friendlyAliasEmailId || room.emailId;
   const shareUrl = room.link?.shareUrl;
   const isMember = members.some(({id}) => id === getUserId());
-  // A text to begin with: it counts from the moment the user makes it theirs.
+  // A suggested description. It is only saved if the user edits it.
   const suggestion =
     !isDescribed && workspace
       ? `This is the discussion board for the workspace ${decode(workspace.name)}`

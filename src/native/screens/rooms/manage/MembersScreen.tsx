@@ -25,7 +25,7 @@ interface Member {
   access: number;
 }
 
-/** Who is in a room, and what each of them may do. */
+/** Lists the members of a room and their access. */
 export function MembersScreen({navigation, route}: StackScreenProps<{members: {board: Boards}}, 'members'>) {
   const {board} = route.params;
   const dispatch = useDispatch();
@@ -35,7 +35,9 @@ export function MembersScreen({navigation, route}: StackScreenProps<{members: {b
   const inRoom = useMemo(() => [Q.where('member_board_id', board.id)], [board.id]);
   const links = useStoredRecords<BoardMembers>(tableNames.BoardMembers, inRoom, ['access', 'contact_id']);
   const contacts = useObserved(() => board.members.observe(), [board]) ?? emptyArray;
-  /** What was chosen, until the server has answered. */
+  /**
+   * The access levels that the user has just chosen, by user id. They are shown until the response arrives.
+   */
   const [wishes, setWishes] = useState<ReadonlyMap<string, number>>(new Map());
   const accessSheet = useRef<AccessSheet>(null);
   const question = useRef<AreYouSure>(null);
@@ -60,7 +62,7 @@ export function MembersScreen({navigation, route}: StackScreenProps<{members: {b
     const person = people.get(contact.id ?? '');
     if (!person) return emptyArray;
     const access = wishes.get(person.id) ?? stored;
-    // Of the creator the server may tell no level.
+    // The server may send no access level for the creator.
     return {person, access: access || (person.id === creator?.id ? AccessLevel.OWNER : 0)};
   });
   const isOwner = ({access}: Member) => access === AccessLevel.OWNER;

@@ -36,13 +36,13 @@ const PEOPLE_AT = 120;
 
 const anyPicture = () => discussion_roomEmoji[Math.floor(Math.random() * discussion_roomEmoji.length)];
 
-/** It begins with the workspace of the rooms where it was opened. */
+/** `wsId` is the workspace that is selected at first. The default is the workspace that was opened last. */
 type Props = StackScreenProps<
   {new?: {isNewDiscussion?: boolean; showWarning?: boolean; wsId?: string}},
   'new'
 >;
 
-/** Makes a discussion room: its name, its workspace, its people, and what they may do. */
+/** The form for a new room. */
 export function NewDiscussionScreen({navigation, route}: Props) {
   const dispatch = useDispatch();
   const {getState} = useStore<RootState>();
@@ -87,7 +87,8 @@ export function NewDiscussionScreen({navigation, route}: Props) {
     dispatch(
       discussionActions.createDiscussion(
         undefined,
-        // A room that was made without an answer takes over another name, but not other people.
+        // If the response was lost, a retry with the same id updates the name of the new room, but not its
+        // members. So other members or another workspace get a new id.
         {...request, clientId: clientIdOf([wsId, request.members])},
         {wsId},
         showRoom,

@@ -3,7 +3,7 @@ import {Icon} from '@/components/Icon';
 import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
 
-/** Stands before the people who are chosen for a room. */
+/** The icon before the field in which the user chooses the people of a room. */
 export const PeopleIcon = () => (
   <View style={styles.icon}>
     <Icon name="People" size={normalize(24)} color={colors.color_202124} />

@@ -31,7 +31,7 @@ const clearEmailAvailablityFlag = () => ({
   payload: {checkEmailAvailable: {}},
 });
 
-/** Whether posts may reach a room by e-mail, and at which address. */
+/** The settings for posts by e-mail: whether a room accepts them, and at which address. */
 export function PostViaEmailScreen({navigation, route}: StackScreenProps<Params, 'email'>) {
   const {board} = route.params;
   const dispatch = useDispatch();
@@ -40,10 +40,13 @@ export function PostViaEmailScreen({navigation, route}: StackScreenProps<Params,
   const generated = useSelector(({discussion}: RootState) => discussion.friendlyAliasEmailId);
   const check = useSelector(({discussion}: RootState) => discussion.checkEmailAvailable);
   const isChecking = useSelector(({native}: RootState) => !!native.loaders.CHECK_EMAIL_AVAILABILITY_LOADER);
-  /** What the server was asked for and the stored room doesn't have yet. */
+  /** The values of the running request. They are shown until the stored room changes. */
   const [wish, setWish] = useState<{isOn?: boolean; address?: string}>({});
   const [isSwitching, setSwitching] = useState(false);
-  /** The name in the editor, while that is open. */
+  /**
+   * The text in the editor, which is the part of the address before the "@". Undefined while the editor is
+   * closed.
+   */
   const [alias, setAlias] = useState<string>();
 
   const isOn = wish.isOn ?? isEmailEnabled;
@@ -59,7 +62,8 @@ export function PostViaEmailScreen({navigation, route}: StackScreenProps<Params,
   useEffect(() => setWish({}), [isEmailEnabled, emailId, friendlyAliasEmailId]);
   const generatedBefore = useRef(generated);
   useEffect(() => {
-    // Otherwise it is the address of another room, whose settings are open as well.
+    // The store holds the newest address of any room. It belongs to this room only while its own request is
+    // running.
     if (generated !== generatedBefore.current && isSwitching) setWish(now => ({...now, address: generated}));
     generatedBefore.current = generated;
   }, [generated, isSwitching]);
@@ -95,7 +99,8 @@ export function PostViaEmailScreen({navigation, route}: StackScreenProps<Params,
   };
   const isInFront = useIsInFront();
   useChange(isInFront, () => {
-    // The last answer may be to a name that was typed for another room, above this one.
+    // The store holds only the last result. While this screen was covered, the user may have checked an
+    // address for another room.
     if (isInFront && alias !== undefined && alias !== currentAlias) checkName(alias);
   });
   const singleTickOnpress = () => {

@@ -16,30 +16,30 @@ import {normalize} from '@/lib/normalize';
 import {decode} from '@/lib/htmlEntities';
 
 interface Props {
-  /** Told every choice: always the workspace that is highlighted, or "" while none is. */
+  /** Called with the id of the selected workspace after every change, or with "" if none is selected. */
   setWsId: (id: string) => void;
-  /** A change of it is a choice, too. */
+  /** The workspace that is selected at first. If this value changes, the new workspace gets selected. */
   initialSelectedWsId?: string;
   mainContainer?: StyleProp<ViewStyle>;
 }
 
 interface State {
-  /** Those in which the user may make rooms. */
+  /** The workspaces in which the user may create rooms. */
   workspaces: Workspaces[];
-  /** "" once the user has cleared the choice; nothing as long as there is none to choose. */
+  /** Is "" after the user has cleared the selection, and undefined until there is a workspace to select. */
   selectedId?: string;
 }
 
 const mayCreateRooms = (workspace: Workspaces) =>
   isInWorkspace(workspace) && workspaceACL(workspace).canCreateBoard;
-/** In sight, however many there are. */
+/** Moves a workspace to the front, so that the user sees it without scrolling. */
 const withFirst = (first: Workspaces, workspaces: Workspaces[]) => [
   first,
   ...workspaces.filter(({id}) => id !== first.id),
 ];
 const titleOf = ({name}: Workspaces) => decode(name).trim();
 
-/** Chooses the workspace of a new room, from a row of chips or a list. */
+/** Selects the workspace of a new room, from a row of chips or from a list. */
 export class WorkspacePickerSheet extends Component<Props, State> {
   state: State = {workspaces: []};
   private list = createRef<BottomUpModalShare>();
@@ -67,7 +67,8 @@ export class WorkspacePickerSheet extends Component<Props, State> {
     const {selectedId} = this.state;
     if (selectedId !== undefined) {
       this.setState({workspaces});
-      // It has gone: the user says where else the room is to be made.
+      // The selected workspace is gone. The user has to select another one, because the room must not be
+      // created in a workspace that they haven't chosen.
       if (selectedId && !workspaces.some(({id}) => id === selectedId)) this.select('');
       return;
     }

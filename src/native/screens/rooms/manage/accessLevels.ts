@@ -6,14 +6,14 @@ export interface AccessChoice {
   description: string;
 }
 
-/** What people who are added to a room may be allowed. */
+/** The access levels for people who are added to a room. */
 export const memberPermissions: readonly AccessChoice[] = [
   {key: AccessLevel.FULL, text: 'Full Access', description: 'Can edit and share'},
   {key: AccessLevel.POST, text: 'Post only', description: 'Can post and comment'},
   {key: AccessLevel.COMMENT, text: 'Comment only', description: 'Can view and comment'},
 ];
 
-/** What everyone in a workspace or board may be allowed. */
+/** The access levels for everyone in a workspace or board. */
 export const permissionOptions: readonly AccessChoice[] = [
   ...memberPermissions,
   {key: 0, text: 'No Access', description: ''},
@@ -29,5 +29,5 @@ const TITLES = new Map<number | undefined, string>([
   [AccessLevel.OWNER, 'Owner'],
 ]);
 
-/** What the access of a group is called. */
+/** Returns the text for the access of a workspace or board. */
 export const accessTitle = (access?: number) => TITLES.get(access) ?? 'No Access';

@@ -1,10 +1,13 @@
 import {isEmail} from '@/lib/addresses';
 
-/** What stands before and behind the "@" of an address. */
+/** Splits an e-mail address at the "@". */
 export function splitAddress(address = ''): {name: string; domain: string} {
   const [name, domain = ''] = address.split('@');
   return {name, domain};
 }
 
-/** Whether a room can have this address: unlike one that a person types, it is taken with its blanks. */
+/**
+ * Whether this is a valid address for a room. Unlike `isEmail`, it refuses spaces at the start and at the
+ * end.
+ */
 export const isValidAddress = (address: string) => !/\s/.test(address) && isEmail(address);

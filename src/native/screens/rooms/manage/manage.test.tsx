@@ -51,7 +51,7 @@ function open(Screen: React.ComponentType<any>, params: object = {board: room}) 
   );
 }
 
-test('a name that is being typed stays whatever else changes; a refused one gives way to the stored one', async () => {
+test("other changes don't replace the name that the user is typing, but a refused name is undone", async () => {
   open(ManageDiscussionScreen);
   const name = () => screen.getByLabelText('Name this discussion');
   await waitFor(() => expect(name().props.editable).toBe(true));
@@ -77,11 +77,12 @@ test('a name that is being typed stays whatever else changes; a refused one give
   fireEvent.changeText(name(), 'Road map');
   fireEvent(name(), 'blur');
   await waitFor(() => expect(onServer()).toMatchObject({name: 'Road map'}));
-  expect(requests('PUT', /boards\/[^/]+$/).at(-1)?.body).toEqual({name: 'Road map'}); // what was typed alone
+  // only the changed field
+  expect(requests('PUT', /boards\/[^/]+$/).at(-1)?.body).toEqual({name: 'Road map'});
   expect(name().props.value).toBe('Road map');
 });
 
-test('posting by e-mail and its address are shown as the server has them after a refusal', async () => {
+test('after an error, the e-mail settings show the values on the server again', async () => {
   open(PostViaEmailScreen);
   const press = (name: string) => fireEvent.press(screen.getByRole('button', {name}));
   refuse(room._id);
@@ -110,7 +111,7 @@ test('posting by e-mail and its address are shown as the server has them after a
   await screen.findByText(before);
 });
 
-test('an address is checked anew when another room’s was meanwhile, in a form above', async () => {
+test('an address is checked again if the user has checked one for another room meanwhile', async () => {
   const tell: Record<string, () => void> = {};
   const inFront: any = {
     isFocused: () => true,
@@ -133,7 +134,7 @@ test('an address is checked anew when another room’s was meanwhile, in a form 
   await screen.findByText('Email address available');
 });
 
-test('a refused access goes back to what it was', async () => {
+test('a refused change of access is undone', async () => {
   open(MembersScreen);
   fireEvent.press(await screen.findByRole('button', {name: 'Post only, Mira Lindholm'}));
   refuse('/access');
@@ -143,7 +144,7 @@ test('a refused access goes back to what it was', async () => {
   await screen.findByRole('button', {name: 'Post only, Mira Lindholm'});
 });
 
-test('what is reported is what is highlighted, and other changes of workspaces leave the choice alone', async () => {
+test('the picker reports the highlighted workspace, and other changes of workspaces keep the selection', async () => {
   let reported: string | undefined;
   const picker = (proposed?: string) => (
     <WorkspacePickerSheet setWsId={id => (reported = id)} initialSelectedWsId={proposed} />
@@ -179,10 +180,10 @@ test('what is reported is what is highlighted, and other changes of workspaces l
   await act(async () => {
     await workspaceOps.deleteWorkspace(product.id);
   });
-  await settled(); // nothing is made in another one unless the user wants it there
+  await settled(); // the picker must not select another workspace by itself
 });
 
-test('two presses make one room', async () => {
+test('a double tap on "Create" creates one room', async () => {
   const replace = jest.spyOn(navigationService, 'replaceScreen').mockImplementation();
   open(NewDiscussionScreen, undefined);
   await waitFor(() => expect(screen.queryAllByRole('radio', {checked: true})).toHaveLength(1));
@@ -197,7 +198,7 @@ test('two presses make one room', async () => {
   expect(replace.mock.calls[0][2].board.name).toBe('Once');
 });
 
-test('the owner is whoever has that level, not who made the room and has left', async () => {
+test('the member with the access level "Owner" is shown as the owner, not a creator who has left', async () => {
   const links = await databaseManager.active
     .get<BoardMembers>(tableNames.BoardMembers)
     .query(Q.where('member_board_id', room.id))

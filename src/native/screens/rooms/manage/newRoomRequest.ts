@@ -10,15 +10,18 @@ interface NewRoom {
   picture: Emoji;
   wsId: string;
   workspace?: Pick<Workspaces, 'id' | 'wsId' | 'name'>;
-  /** What everyone in the workspace may do. */
+  /** The access of everyone in the workspace. */
   access: number;
   chosen: readonly Person[];
-  /** What they may do. */
+  /** The access of the people in `chosen`. */
   membersAccess: number;
   exceptions: readonly {_id?: string; marked?: boolean}[];
 }
 
-/** A new room as the server wants it, which also takes how a form for it stands. */
+/**
+ * Returns the request that creates a room. The server also expects the state of the form, such as
+ * `currentTab`.
+ */
 export function newRoomRequest(room: NewRoom) {
   const {name, picture, wsId, workspace, access, chosen, membersAccess, exceptions} = room;
   return {
