@@ -20,11 +20,14 @@ export interface GuestPicker {
 
 interface Props {
   ref: Ref<GuestPicker>;
-  /** Everyone chosen, the guests at the start, and an address typed for somebody whom the search doesn't find. */
+  /**
+   * Called with the chosen people, the guests that the sheet showed as chosen when it opened, and the typed
+   * e-mail address, if there is one.
+   */
   setGuests: (chosen: readonly (Guest | Person)[], offered: readonly Guest[], address?: string) => void;
 }
 
-/** Chooses whom to invite. */
+/** Lets the user choose the guests of a meeting. */
 export function AddGuestsModal({ref, setGuests}: Props) {
   const dispatch = useDispatch();
   const found: readonly Person[] = useSelector(
@@ -33,7 +36,10 @@ export function AddGuestsModal({ref, setGuests}: Props) {
   const sheet = useRef<SheetHandle>(null);
   const offered = useRef<readonly Guest[]>(emptyArray);
   const [text, setText] = useState('');
-  /** Whether the typed text still stands for a guest: whoever ticks or unticks somebody was only searching. */
+  /**
+   * 'open' means that the typed text has to be an e-mail address. After the user ticks or unticks somebody,
+   * the text counts only as a search. 'refused' means that the error message is shown.
+   */
   const [wish, setWish] = useState<'none' | 'open' | 'refused'>('none');
   const {ticked, setTicked, isTicked, toggle} = useTicked<Guest | Person>();
   useImperativeHandle(ref, () => ({
@@ -55,7 +61,7 @@ export function AddGuestsModal({ref, setGuests}: Props) {
     setWish('none');
   };
   const done = () => {
-    // Told once: a second tap goes on without that guest.
+    // The error shows only once. A second tap adds the chosen guests without the typed text.
     if (wish === 'open' && !isEmail(text)) {
       setWish('refused');
       return;

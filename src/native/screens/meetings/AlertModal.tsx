@@ -11,7 +11,7 @@ export interface AlertHandle {
   closeModal(): void;
 }
 
-/** Says why something can't be done. */
+/** A sheet that shows a message and an "Ok" button. */
 export function AlertModal({ref}: {ref: Ref<AlertHandle>}) {
   const sheet = useRef<BottomUpModalShare>(null);
   const [alertTitle, setTitle] = useState('');

@@ -14,7 +14,7 @@ interface Props {
   eventTapped: (event: CalendarEvent) => void;
 }
 
-/** What concerns the whole day, above the timeline: all-day meetings, then the user's tasks. */
+/** Shows all-day meetings and the user's tasks above the timeline. */
 export function AllDayStrip({events, tasks, eventTapped}: Props) {
   const [isExpanded, setExpanded] = useState(false);
   const chips = [

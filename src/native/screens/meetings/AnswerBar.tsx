@@ -10,17 +10,17 @@ const ANSWERS: [text: string, status: RsvpStatus][] = [
   ['Maybe', 'tentative'],
 ];
 
-/** Asks whether the user will come. */
+/** Lets the user answer the invitation to a meeting. */
 export const AnswerBar = ({
   isSeries,
   chosen,
   sent,
   onAnswer,
 }: {
-  /** One answer counts for all its dates. */
+  /** Whether the meeting repeats. Then the answer applies to all its dates. */
   isSeries: boolean;
   chosen?: RsvpStatus;
-  /** Under way to the server. */
+  /** The answer that is being sent to the server. */
   sent?: RsvpStatus;
   onAnswer: (status: RsvpStatus) => void;
 }) => (

@@ -6,7 +6,7 @@ import {getTimeline} from '@/lib/dates';
 import {startOf, type Day} from '@/lib/days';
 import {normalize} from '@/lib/normalize';
 
-/** The shown day, and the way back to the present one. */
+/** Shows the date of a day, and a button that returns to today. */
 export function DayHeader({day, todayTapped}: {day: Day; todayTapped: () => void}) {
   const isToday = useToday() === day;
   const [dayOfMonth, weekday] = getTimeline(startOf(day), 'meetings');

@@ -13,12 +13,12 @@ interface Props {
   events: readonly CalendarEvent[];
   tasks: readonly TaskRecord[];
   width: number;
-  /** Nothing of the day is known yet. */
+  /** Whether the first load of the day is still running. */
   isLoading: boolean;
   eventTapped: (event: CalendarEvent) => void;
 }
 
-/** A meeting that came twice stands once. */
+/** Removes meetings that the server has sent twice. */
 function withoutRepeats(events: readonly CalendarEvent[]): CalendarEvent[] {
   const seen = new Set<string>();
   return events.filter(({mrIdOrEventId}) => {
@@ -29,7 +29,7 @@ function withoutRepeats(events: readonly CalendarEvent[]): CalendarEvent[] {
   });
 }
 
-/** As the timeline has them: what takes the whole day stands before the rest. */
+/** Sorts the meetings as in the timeline. All-day meetings come first. */
 const inOrder = (events: readonly CalendarEvent[]) =>
   [true, false].flatMap(isFirst =>
     packEvents(
@@ -38,7 +38,7 @@ const inOrder = (events: readonly CalendarEvent[]) =>
     ),
   );
 
-/** One day's meetings and the user's tasks as cards. */
+/** Shows the meetings of one day and the user's tasks as cards. */
 export const DayListView = memo(function DayListView({events, tasks, width, isLoading, eventTapped}: Props) {
   const meetings = useMemo(() => inOrder(withoutRepeats(events)), [events]);
   return (

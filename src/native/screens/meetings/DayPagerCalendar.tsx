@@ -26,7 +26,7 @@ import {DayHeader} from './DayHeader';
 import {DayListView} from './DayListView';
 import {DayTimelineView} from './DayTimelineView';
 
-/** A day to show. Each new record is a wish of its own, also for the same day. */
+/** A day to show. A new object scrolls to the day again, even if the day is the same. */
 export interface ShownDay {
   day: Day;
 }
@@ -34,32 +34,34 @@ export interface ShownDay {
 interface Props {
   base: ShownDay;
   tasks: readonly TaskRecord[];
-  /** The timeline; otherwise the list. */
+  /** Whether to show the timeline. Otherwise the list is shown. */
   type: boolean;
-  /** "Pending Events" or "Meetings" shows only these. */
+  /** "Pending Events" shows only meeting requests, "Meetings" only meetings. By default, both are shown. */
   contentType?: string;
-  /** The day that could not be loaded. */
+  /** The day whose meetings could not be loaded. */
   failedDay?: Day;
   eventTapped: (event: CalendarEvent) => void;
-  /** A day has come into view, or its meetings have changed. */
+  /**
+   * Loads the meetings of a day. Called when the day comes into view, or when its meetings may have changed.
+   */
   getEvents: (day: Day) => void;
   dateChanged: (day: Day) => void;
   todayTapped: () => void;
   pagesTouched: () => void;
 }
 
-/** Pages on either side of the base day. */
+/** The number of pages before the base day. */
 const SIZE = 30;
 const LONGEST_MOVE_MS = 600;
 const PAGES = Array.from({length: 2 * SIZE}, (_, page) => page);
 
-/** The calendar, a day a page. */
+/** The calendar with one page for each day. The user swipes between them. */
 export function DayPagerCalendar(props: Props) {
   const {base, tasks, type, contentType, failedDay, eventTapped, getEvents, dateChanged} = props;
   const [width, setWidth] = useState(Dimensions.get('window').width);
   const [firstOffset] = useState({x: SIZE * width, y: 0});
   const [shown, setShown] = useState({base, page: SIZE});
-  /** The page under the finger: it and its neighbours are drawn. */
+  /** The page nearest to the scroll position. Only this page and its neighbours are rendered. */
   const [near, setNear] = useState(SIZE);
   if (shown.base !== base) {
     setShown({base, page: SIZE});
@@ -69,7 +71,9 @@ export function DayPagerCalendar(props: Props) {
 
   const scroll = useRef<ScrollView>(null);
   const offset = useRef(SIZE * width);
-  /** The pager moves by itself until then: what it passes isn't chosen by the user. */
+  /**
+   * Until this time, the pager scrolls by itself. The days that it passes don't count as chosen by the user.
+   */
   const movesUntil = useRef(0);
   const [timers] = useState(() => new Timers<'settle'>());
   useEffect(() => () => timers.end(), [timers]);
@@ -89,14 +93,14 @@ export function DayPagerCalendar(props: Props) {
     showDay(plusDays(shown.base.day, page - SIZE));
   };
   const scrolled = ({nativeEvent}: NativeSyntheticEvent<NativeScrollEvent>) => {
-    // Under another screen a browser gives it no room, and tells of the first page.
+    // In a browser, a covered screen has no width. Then its scroll position is wrong.
     if (!nativeEvent.layoutMeasurement.width) return;
     offset.current = nativeEvent.contentOffset.x;
     setNear(Math.round(offset.current / width));
     settle();
   };
 
-  // The page of the new base day takes the place of the one in view; only another day is seen to come.
+  // Scrolls to the new base day. If that day is already in view, its page changes without a visible movement.
   const recentre = () => {
     movesUntil.current = Date.now() + LONGEST_MOVE_MS;
     timers.after(LONGEST_MOVE_MS, 'settle', () => latest.current.settle());
@@ -130,7 +134,7 @@ export function DayPagerCalendar(props: Props) {
     <View style={styles.fill}>
       <DayHeader day={day} todayTapped={props.todayTapped} />
       {type && <AllDayStrip events={allDay} tasks={tasks} eventTapped={eventTapped} />}
-      {/* A mouse is no touch, and phones know no pointers. */}
+      {/* On phones there are only touch events. In browsers, a mouse sends only pointer events. */}
       <View style={styles.fill} onTouchStart={props.pagesTouched} onPointerDown={props.pagesTouched}>
         <ScrollView
           ref={scroll}
@@ -174,7 +178,7 @@ export function DayPagerCalendar(props: Props) {
   );
 }
 
-/** Asks for the shown day again when one of its meetings has changed, come or gone. */
+/** Loads the shown day again when one of its meetings may have changed. */
 function useDayChanges(
   day: Day,
   events: readonly CalendarEvent[] | undefined,
@@ -184,7 +188,7 @@ function useDayChanges(
   useChange(eventChanged, () => {
     const meeting = eventChanged?.meeting;
     const isListed = events?.some(({eventId}) => eventId === meeting?.eventId);
-    // Of a series only one time is told, and others may lie on this day.
+    // An event about a series contains only one of its dates, and another one may be on this day.
     if (!meeting || isListed || meeting.recurrence || isOn(day, meeting)) getEvents(day);
   });
   useChange(calendars, () => {
@@ -195,7 +199,7 @@ function useDayChanges(
 
 interface PageProps extends Pick<Props, 'tasks' | 'type' | 'contentType' | 'eventTapped' | 'getEvents'> {
   day: Day;
-  /** Nothing while the day has never been loaded. */
+  /** Undefined if the day has never been loaded. */
   events?: readonly CalendarEvent[];
   hasFailed: boolean;
   wish?: ShownDay;

@@ -18,9 +18,9 @@ interface Props {
   day: Day;
   events: readonly CalendarEvent[];
   width: number;
-  /** Nothing of the day is known yet. */
+  /** Whether the first load of the day is still running. */
   isLoading: boolean;
-  /** Another record is another wish to see where the day stands. */
+  /** Each new object scrolls the timeline to the position that `scrollTarget` returns. */
   wish?: object;
   eventTapped: (event: CalendarEvent) => void;
 }
@@ -29,7 +29,7 @@ const GUTTER = 59;
 const HOURS = Array.from({length: 24}, (_, index) => index + 1);
 const hourLabel = (hour: number) => `${hour % 12 || 12} ${hour % 24 < 12 ? 'AM' : 'PM'}`;
 
-/** One day's meetings on a scale of 24 hours. */
+/** Shows the meetings of one day in a timeline of 24 hours. */
 export const DayTimelineView = memo(function DayTimelineView({
   day,
   events,
@@ -54,12 +54,13 @@ export const DayTimelineView = memo(function DayTimelineView({
   useChange(wish, () => {
     if (wish) showMeetings();
   });
-  // Until midnight it was a neighbour of the present day, and stood at its first meeting.
+  // When this day becomes today at midnight, the timeline scrolls to the next meeting or the current time.
   useChange(isToday, () => {
     if (isToday) showMeetings();
   });
 
-  // Only once: what comes or moves later must not move the page under the reader's finger.
+  // Scrolls only after the first load. Otherwise the page would move under the user's finger when a meeting
+  // changes.
   useEffect(() => {
     if (isLoading) return;
     const timer = setTimeout(showMeetings, 1);
@@ -89,7 +90,7 @@ export const DayTimelineView = memo(function DayTimelineView({
   );
 });
 
-/** The look of a box by the user's answer; whoever isn't asked sees it as accepted. */
+/** The styles of a meeting by the user's answer. If the user isn't a guest, it looks accepted. */
 const LOOKS = {
   pending: {box: {backgroundColor: '#EFF0F1', borderColor: '#5F6368'}, text: {color: '#5F6368'}},
   accepted: {box: {backgroundColor: '#0D6EFD'}, text: {color: '#fff'}},
@@ -108,7 +109,7 @@ const LOOKS = {
 } as const;
 
 const LOWEST_ROOMY = 28;
-/** So that a part of a long meeting never stands there without a word. */
+/** The distance at which a long meeting repeats its title, so that the title is always visible. */
 const TITLE_EVERY = 6 * CALENDAR_HOUR_HEIGHT;
 const furtherTitles = ({top, height}: PackedEvent) => {
   const inDay = Math.min(height, 24 * CALENDAR_HOUR_HEIGHT - top);
@@ -171,7 +172,7 @@ function NowLine() {
 }
 
 const TAG_HEIGHT = 21;
-// An hour is as high on every screen, so these texts grow no further than their places.
+// The height of an hour is fixed, so the font sizes are limited.
 const styles = StyleSheet.create({
   content: {height: 1370, backgroundColor: 'white'},
   hour: {position: 'absolute', left: 0, right: 0},

@@ -13,12 +13,12 @@ export interface DeleteEventHandle {
 
 interface Props {
   ref: Ref<DeleteEventHandle>;
-  /** All its dates go at once. */
+  /** Whether the meeting repeats. Then all its dates are deleted. */
   isSeries: boolean;
   deleteEvent: () => void;
 }
 
-/** Asks before a meeting is cancelled for everybody. */
+/** Asks the user to confirm before a meeting is cancelled for everybody. */
 export function DeleteEventSheet({ref, isSeries, deleteEvent}: Props) {
   const sheet = useRef<BottomUpModalShare>(null);
   const closeModal = () => sheet.current?.closeBottomDrawer();

@@ -25,7 +25,7 @@ interface Props {
   dismissCalendar: () => void;
 }
 
-/** Loads the day in view and the user's tasks, and opens what is tapped. */
+/** Loads the meetings of the shown day and the user's tasks. Opens the meeting that the user taps. */
 export function EventsContainer({dismissCalendar, ...props}: Props) {
   const dispatch = useDispatch();
   const {getState} = useStore<RootState>();
@@ -44,13 +44,13 @@ export function EventsContainer({dismissCalendar, ...props}: Props) {
       const ended = (outcome: string) => {
         if (outcome === 'failed') setFailedDay(day);
         if (outcome !== 'done') return;
-        // The neighbours stand ready when the user turns the page.
+        // Loads the previous and the next day, so that they show at once when the user swipes.
         const {knownDays} = getState().meetingsReducer;
         const unknown = [plusDays(day, 1), plusDays(day, -1)].filter(other => !knownDays[other]);
         if (unknown.length) dispatch(meetingActions.getNearbyDays(unknown.map(calendarQuery)));
       };
       dispatch(meetingActions.getAllEvents(params, calendarQuery(day), ended));
-      // Nobody tells of tasks that others give, change or complete.
+      // The server sends no events about tasks of other people, so the tasks are loaded with each day.
       getTasks();
     },
     [dispatch, getState, getTasks],
@@ -73,7 +73,7 @@ export function EventsContainer({dismissCalendar, ...props}: Props) {
   useChange(isInFront, () => {
     if (isInFront) getTasks();
   });
-  // Of a task that somebody else has given, only the bell tells.
+  // If somebody assigns a task to the user, there is no event. Only the number of notifications increases.
   const bellCount = useSelector(({vantuNotifications}: RootState) => vantuNotifications.nBell);
   useChange(bellCount, before => {
     if (isInFront && bellCount > before) getTasks();
@@ -81,7 +81,7 @@ export function EventsContainer({dismissCalendar, ...props}: Props) {
 
   return (
     <>
-      {/* What the day itself lacks brings the tasks, too. */}
+      {/* If the day has failed to load, the calendar shows its own button, which also loads the tasks. */}
       {hasNoTasks && !allTasks && !failedDay && <LoadFailed what="The tasks" onRetry={getTasks} />}
       <DayPagerCalendar
         {...props}
@@ -95,7 +95,7 @@ export function EventsContainer({dismissCalendar, ...props}: Props) {
   );
 }
 
-/** A request for a meeting opens where it can be answered. */
+/** Opens a meeting. A meeting request opens in the editor, because the user answers it there. */
 function openMeeting(event: CalendarEvent) {
   if (isPending(event)) navigate(ROUTE_NAMES.NEW_MEETING, {isNewMeeting: false, event});
   else navigate(ROUTE_NAMES.MEETING_DETAILS, {eventId: event.eventId, event});

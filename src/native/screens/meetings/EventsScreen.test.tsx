@@ -11,12 +11,12 @@ jest.mock('./EventsContainer', () => ({
   },
 }));
 
-test('a calendar that was left at the present day shows the new one; any other day stays', async () => {
+test('after midnight, a calendar that showed today scrolls to the new date, but any other day stays', async () => {
   const now = jest.spyOn(Date, 'now');
   const day = (date: number) => `2026-12-0${date}`;
   let inView = day(1);
   const turnTo = (next: Day) => act(() => mockPages.dateChanged((inView = next)));
-  /** Opens the app again on that day of December, and tells which one is in view then. */
+  /** Reopens the app on the given day of December. Returns the day that is in view then. */
   const comeBack = async (date: number) => {
     now.mockReturnValue(+new Date(`${day(date)}T08:00`));
     const {base} = mockPages;
@@ -32,7 +32,7 @@ test('a calendar that was left at the present day shows the new one; any other d
   expect(await comeBack(4)).toBe(day(4));
   await turnTo(day(6));
   expect(await comeBack(5)).toBe(day(6));
-  expect(await comeBack(6)).toBe(day(6)); // by now the present one
+  expect(await comeBack(6)).toBe(day(6)); // the 6th is today by now
   expect(await comeBack(7)).toBe(day(7));
   now.mockRestore();
 });

@@ -19,15 +19,15 @@ interface Props {
 
 const monthOf = (day: Day) => getTimeline(startOf(day), 'fullMonthAndYear');
 
-/** The calendar's tab: the days, and above them the month they lie in. */
+/** The calendar tab, with the name of the shown month at the top. */
 export function EventsScreen({route}: Props) {
-  /** The day that the pages are counted from. */
+  /** The day to which the pager scrolls. */
   const [selected, setSelected] = useState<ShownDay>(() => ({day: today()}));
   const [marked, setMarked] = useState<Day>();
   const [monthAndYear, setMonthAndYear] = useState(() => monthOf(today()));
   const [showCalendar, setShowCalendar] = useState(false);
   const [dayView, setDayView] = useState(true);
-  /** The day in view, and which one was the present day then. */
+  /** The day in view, and the date of today when that day came into view. */
   const seen = useRef({day: selected.day, today: selected.day});
 
   const select = useCallback((day: Day) => {
@@ -37,7 +37,8 @@ export function EventsScreen({route}: Props) {
   const dateChanged = useCallback(
     (day: Day) => {
       seen.current = {day, today: today()};
-      // The marked day takes no tap: once the pages have left it, it must be there to choose again.
+      // The month view ignores taps on the marked day. So the mark is removed when the user scrolls to
+      // another day. Otherwise the user couldn't choose the marked day again.
       setMarked(current => (current === day ? current : undefined));
       if (monthOf(day) !== monthOf(selected.day)) select(day);
     },
@@ -50,7 +51,7 @@ export function EventsScreen({route}: Props) {
   const dismissCalendar = useCallback(() => setShowCalendar(false), []);
 
   const isInFront = useIsInFront();
-  /** Who has left the calendar at the present day finds the new one, in the morning as after a journey. */
+  /** Scrolls to today if the calendar still shows a day that was today earlier, for example yesterday. */
   const catchUp = () => {
     const {day, today: before} = seen.current;
     if (!isInFront || before === today()) return;

@@ -10,7 +10,7 @@ import {normalize} from '@/lib/normalize';
 
 interface Props {
   guests: readonly EventAttendee[];
-  /** Who of them is known here, in the same places. */
+  /** The contact of each guest, in the same order, or null if the guest isn't a known contact. */
   contacts: readonly (Contacts | null)[];
 }
 
@@ -21,7 +21,7 @@ const nameOf = ({self, emailId}: EventAttendee, contact: Contacts | null) => {
   return personName(contact) || emailId;
 };
 
-/** The guests with their answers; of many only the first, until the reader wants more. */
+/** Shows the guests of a meeting. A long list shows only the first guests until the user asks for more. */
 export const GuestList = ({guests, contacts}: Props) => (
   <View>
     <FirstItems items={guests} first={FIRST}>

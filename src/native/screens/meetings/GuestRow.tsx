@@ -23,7 +23,7 @@ const RemoveFace = () => (
   </View>
 );
 
-/** A guest in the editor; all but oneself can be swiped away. */
+/** A guest in the meeting editor. The user can swipe to remove every guest except themselves. */
 export function GuestRow({guest, onRemove}: {guest: Guest; onRemove: (guest: Guest) => void}) {
   const isSelf = guest.self || guest.emailId === accountStore.getEmailId();
   const name = isSelf ? 'You' : guest.name || personName(guest);
@@ -68,7 +68,7 @@ export function GuestRow({guest, onRemove}: {guest: Guest; onRemove: (guest: Gue
   );
 }
 
-/** Who makes the meeting. */
+/** Shows the signed-in user as the organiser of a new meeting. */
 export function OrganizerRow() {
   const me = accountStore.getUser();
   return (

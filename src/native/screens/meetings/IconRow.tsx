@@ -4,7 +4,7 @@ import {Icon} from '@/components/Icon';
 import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
 
-/** A part of a meeting, behind the icon that stands for it. */
+/** A row of a meeting's details, with an icon at the start. */
 export const IconRow = ({icon, size = 22, children}: {icon: string; size?: number; children: ReactNode}) => (
   <View style={styles.row}>
     <View style={styles.icon}>

@@ -21,7 +21,7 @@ interface Props {
   setLocation: (location: string, coordinates: Coordinates) => void;
 }
 
-/** Where a meeting takes place: typed, or where the phone is. */
+/** Lets the user type the location of a meeting, or use the current position of the phone. */
 export function LocationModal({ref, setLocation}: Props) {
   const sheet = useRef<BottomUpModal>(null);
   const [location, setText] = useState('');
@@ -44,12 +44,12 @@ export function LocationModal({ref, setLocation}: Props) {
     const here = await currentPosition();
     setCoordinates(here);
     const address = await addressOf(here);
-    // What was typed meanwhile stays.
+    // If the user has typed something in the meantime, that text is kept.
     if (address) setText(typed => (typed === location ? address : typed));
   };
   const addCurrent = async () => {
     setSearching(true);
-    // The place can still be typed.
+    // After an error, the user can still type the location.
     await findOut().catch(() => {});
     setSearching(false);
   };

@@ -28,7 +28,7 @@ interface Props {
 const FIRST_FILES = 2;
 const firstWord = (text: string) => text.trim().split(' ')[0];
 
-/** Meetings without a title are named after their guests, if these are few. */
+/** Returns the title. A meeting without a title is named after its guests if there are two or three. */
 function titleOf({title, attendees = []}: CalendarEvent): string {
   if (title?.trim()) return title;
   if (attendees.length > 3 || attendees.length === 1) return 'No title';
@@ -45,7 +45,7 @@ const timeOf = (event: CalendarEvent) =>
     hasDay: true,
   });
 
-/** Everything there is to know about a meeting. */
+/** The details of a meeting, such as its time, guests and files. */
 export function MeetingBody({event, contacts, showInfo}: Props) {
   const [filesCount, setFilesCount] = useState(FIRST_FILES);
   const {attendees = [], attachments, location, rooms = []} = event;

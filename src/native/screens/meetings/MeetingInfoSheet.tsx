@@ -14,12 +14,12 @@ export interface MeetingInfoHandle {
   openModal(event: CalendarEvent): void;
 }
 
-/** The conference tells its ways to join in a list; the third is the telephone. */
+/** The index of the telephone number in the list of ways to join a conference. */
 const PHONE = 2;
 
 const dial = (number = '') => void openLink(`tel:${number.replace(/[^\d+*#,;]/g, '')}`);
 
-/** How to join an online meeting. */
+/** Shows the link and the telephone number of an online meeting. */
 export function MeetingInfoSheet({ref}: {ref: Ref<MeetingInfoHandle>}) {
   const sheet = useRef<BottomUpModal>(null);
   const [event, setEvent] = useState<CalendarEvent>();

@@ -17,10 +17,10 @@ export interface LinkPicker {
 }
 
 const OPTIONS = [{text: GOOGLE_MEET, icon: 'GoogleMeet'}];
-/** The sheet has gone by then. */
+/** Delay in ms before the alert opens, because the sheet must have closed first. */
 const ALERT_AFTER_MS = 200;
 
-/** Where an online meeting is joined: at a link of the user's own, or at one that a provider makes. */
+/** Lets the user enter a link for an online meeting, or have the server create one. */
 export function MeetingLinkModal({ref, setLink}: {ref: Ref<LinkPicker>; setLink: (link: string) => void}) {
   const sheet = useRef<BottomUpModal>(null);
   const alert = useRef<AlertHandle>(null);

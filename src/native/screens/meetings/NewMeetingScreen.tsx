@@ -71,12 +71,12 @@ import {useMeetingChanges} from './useMeetingChanges';
 
 interface Params {
   isNewMeeting?: boolean;
-  /** The user may change the meeting's title, time and place. */
+  /** Whether the user may change the title, time and place. Otherwise only the guests can be changed. */
   canEdit?: boolean;
   eventId?: string;
-  /** The meeting to change, or the request to answer. */
+  /** The meeting to change, or the meeting request to answer. */
   event?: CalendarEvent;
-  /** Told when the meeting has changed. */
+  /** Called after the changes have been saved. */
   onSelect?: (change: {updated: true}) => void;
 }
 
@@ -86,16 +86,16 @@ const ALL_DATES = [
   {id: 'cancel', text: 'Cancel', borderColor: 'white'},
 ];
 
-/** Schedules a meeting, changes one, or answers a request for one. */
+/** Creates or changes a meeting, or answers a meeting request. */
 export function NewMeetingScreen({navigation, route}: StackScreenProps<Record<string, Params>>) {
   const {isNewMeeting = false, onSelect} = route.params;
   const canEdit = isNewMeeting || !!route.params.canEdit;
-  /** As it is by now. */
+  /** The latest known version of the meeting. */
   const [event, setEvent] = useState(route.params.event);
   const isRequest = isPending(event);
   const dispatch = useDispatch();
   const {form, latest, change, take, agree} = useDraft(sharedFields, () =>
-    // The names of its guests have to be looked up.
+    // The guests are added as soon as their names have been read from the contacts.
     event ? {...formOf(event, []), guests: []} : emptyForm(new Date()),
   );
   const [isFilled, setFilled] = useState(isNewMeeting);
@@ -104,7 +104,7 @@ export function NewMeetingScreen({navigation, route}: StackScreenProps<Record<st
   const [isReminding, setReminding] = useState(false);
   const [tries] = useState(() => ({}));
   const isSaving = useRef(false);
-  /** What was sent and never confirmed: it may have arrived. */
+  /** The last change that was sent. If its response was lost, the server may have saved the change. */
   const unanswered = useRef<ReturnType<typeof eventPayload>>(undefined);
 
   const title = useRef<TextInput>(null);
@@ -198,7 +198,8 @@ export function NewMeetingScreen({navigation, route}: StackScreenProps<Record<st
     };
     const refused = (failure: {status?: number}) =>
       failure.status === 404 ? showToast(goneText(event), 'long') : showError(failure);
-    // The server takes the whole meeting, of which others may have changed a part meanwhile.
+    // Saving replaces the whole meeting. So the latest version is loaded first, to keep the changes of
+    // others.
     const asked = (outcome: string) => outcome !== 'done' && ended(outcome);
     const movedTo = unanswered.current;
     dispatch(meetingActions.getEventDetails({eventId, movedTo}, edit, refused, asked));
@@ -248,7 +249,7 @@ export function NewMeetingScreen({navigation, route}: StackScreenProps<Record<st
   return (
     <SafeAreaView style={styles.screen}>
       <Header navigation={navigation} title="Schedule Meeting" goBack rightContent={saveButton} />
-      {/* A request goes as soon as it is answered, also by this form. */}
+      {/* Answering a meeting request deletes it. So the note is hidden while this form sends the answer. */}
       {isGone && !loading && <GoneNote>{goneText(event)}</GoneNote>}
       <FormBody isBeingSent={loading} contentContainerStyle={styles.form}>
         {canEdit ? (
@@ -368,7 +369,7 @@ export function NewMeetingScreen({navigation, route}: StackScreenProps<Record<st
       <DateTimePickerModal
         ref={timePicker}
         isAllDay={form.allDay}
-        // The picker knows only the phone's own clock.
+        // The picker compares with the phone's own time, so it can't exclude past times in other time zones.
         setMinimumDate={isNewMeeting && form.timeZone === zoneNamed()}
         setDateTime={(type, date) => setTimes(withTime(form, type, date))}
       />

@@ -12,12 +12,15 @@ export interface TextPicker {
 
 interface Props {
   ref: Ref<TextPicker>;
-  /** It repeats already, which no request can end. */
+  /**
+   * Whether the meeting already repeats. Then "No repeat" isn't offered, because the server can't end the
+   * repetition.
+   */
   isSeries: boolean;
   setRepeat: (repeat: string) => void;
 }
 
-/** How often a meeting takes place. */
+/** Lets the user choose how often a meeting repeats. */
 export function RepeatPicker({ref, isSeries, setRepeat}: Props) {
   const sheet = useRef<BottomUpModal>(null);
   const [isSelected, setSelected] = useState('');

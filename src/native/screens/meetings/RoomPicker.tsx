@@ -21,7 +21,7 @@ export interface RoomPickerHandle {
 const FEW = 4;
 const keyOf = ({id, email}: MeetingRoom) => id ?? email;
 
-/** Books a room for a meeting. */
+/** Lets the user choose a room for a meeting. */
 export function RoomPicker({
   ref,
   setRoom,
@@ -93,7 +93,7 @@ export function RoomPicker({
 }
 
 const styles = StyleSheet.create({
-  // As high as the few rooms and the link, so that the sheet doesn't jump with each letter.
+  // High enough for the short list, so that the height of the sheet doesn't change while the user types.
   list: {minHeight: 230},
   more: {minHeight: 44, justifyContent: 'center', paddingHorizontal: 16, alignSelf: 'flex-start'},
   link: {fontSize: normalize(15), color: colors.blue},

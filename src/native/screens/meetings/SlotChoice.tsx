@@ -11,13 +11,13 @@ interface Props {
   onChoose: (slot?: ProposedSlot) => void;
 }
 
-/** "Mar 15," of "Mar 15, Tuesday" */
+/** The length of "Mar 15," in "Mar 15, Tuesday". */
 const DAY_LENGTH = 7;
 
 const slotText = ({start, end}: ProposedSlot) =>
   `${getTimeline(start, 'meetingInfo').slice(0, DAY_LENGTH)} ${getTimeline(start, 'time')} - ${getTimeline(end, 'time')}`;
 
-/** The times that a request for a meeting proposes. */
+/** Lets the user choose one of the times that a meeting request proposes. */
 export const SlotChoice = ({slots, chosen, onChoose}: Props) => (
   <View style={styles.slots}>
     {slots.map(slot => {

@@ -17,10 +17,14 @@ interface Props {
   toggleAllDay: () => void;
 }
 
-/** When a meeting takes place; what is seldom changed is folded away. */
+/**
+ * The start and end of a meeting. A tap on "More" also shows the repeat, the time zone and the all-day
+ * option.
+ */
 export function TimeFields({form, pickTime, pickRepeat, pickTimeZone, toggleAllDay}: Props) {
   const [hasMore, setHasMore] = useState<boolean>();
-  // Times of another zone are told as such from the start.
+  // If the meeting is in another time zone, that zone is visible from the start. Otherwise the user would
+  // take its times for local times.
   const isOpen = hasMore ?? form.timeZone !== zoneNamed();
   const moment = (type: 'starting' | 'ending', date: Date) => (
     <Pressable

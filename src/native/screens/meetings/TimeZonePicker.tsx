@@ -15,7 +15,7 @@ interface Props {
 
 const keyOf = ({timezonename, name}: TimeZone) => `${timezonename} ${name}`;
 
-/** The zone that a meeting's time is meant in. */
+/** Lets the user choose the time zone of a meeting. */
 export function TimeZonePicker({ref, setTimeZone}: Props) {
   const sheet = useRef<BottomUpModalShare>(null);
   const [isSelected, setSelected] = useState('');

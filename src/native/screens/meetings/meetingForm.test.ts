@@ -35,7 +35,7 @@ test('a new meeting starts with the next half hour', () => {
 });
 
 test.each<[string, Partial<MeetingForm>, object]>([
-  ['nobody else', {title: ' '}, {title: ' ', attendees: [{emailId: 'demo@example.com', optional: false}]}],
+  ['no guests', {title: ' '}, {title: ' ', attendees: [{emailId: 'demo@example.com', optional: false}]}],
   ['one guest and no title', {guests: [guest('mira')]}, {title: 'mira , Alex'}],
   ['two guests and no title', {title: ' ', guests: [guest('mira'), guest('yuki')]}, {title: ''}],
   [
@@ -44,18 +44,22 @@ test.each<[string, Partial<MeetingForm>, object]>([
     {onlineMeeting: {url: 'https://a.com/b', isOnlineMeeting: false}},
   ],
   [
-    'a link as people type it',
+    'a link without "https://"',
     {meetingLink: 'meet.example:8080/j'},
     {onlineMeeting: {url: 'https://meet.example:8080/j', isOnlineMeeting: false}},
   ],
   [
-    'an old link',
+    'an "http://" link',
     {meetingLink: 'http://a.com/b'},
     {onlineMeeting: {url: 'http://a.com/b', isOnlineMeeting: false}},
   ],
-  ['a link to be made', {meetingLink: 'Google Meet'}, {onlineMeeting: {url: '', isOnlineMeeting: true}}],
+  [
+    'a link that the server creates',
+    {meetingLink: 'Google Meet'},
+    {onlineMeeting: {url: '', isOnlineMeeting: true}},
+  ],
   ['a room', {rooms: [{id: 'r', email: 'r@rooms.com'}]}, {rooms: [{id: 'r@rooms.com'}]}],
-  ['a place', {location: 'Roof'}, {location: {displayName: 'Roof'}}],
+  ['a location', {location: 'Roof'}, {location: {displayName: 'Roof'}}],
   ['a weekly repeat', {repeat: 'Weekly'}, {recurrence: {frequency: 'weekly', byday: ['friday']}}],
   ['a monthly repeat', {repeat: 'Monthly'}, {recurrence: {frequency: 'monthly', byday: null}}],
   [
@@ -63,9 +67,11 @@ test.each<[string, Partial<MeetingForm>, object]>([
     {repeat: 'Week days'},
     {recurrence: {frequency: 'daily', byday: ['monday', 'tuesday', 'wednesday', 'thursday', 'friday']}},
   ],
-])('a meeting with %s is sent so', (_, changes, body) => expect(sent(changes)).toMatchObject(body));
+])('the request for a meeting with %s is correct', (_, changes, body) =>
+  expect(sent(changes)).toMatchObject(body),
+);
 
-test('nothing is sent of what a meeting lacks', () =>
+test('the request leaves out fields that the meeting lacks', () =>
   expect(Object.keys(sent({rooms: [{name: 'No address'}]}))).toEqual([
     'title',
     'endTime',
@@ -76,7 +82,7 @@ test('nothing is sent of what a meeting lacks', () =>
     'timeZone',
   ]));
 
-test('a request is answered by one of its times', () => {
+test('the answer to a meeting request contains the chosen time', () => {
   const request: CalendarEvent = {
     eventId: 'e',
     mrIdOrEventId: 'm1',
@@ -95,7 +101,7 @@ test('a request is answered by one of its times', () => {
   });
 });
 
-test('a start after the end moves the end, and an all-day meeting takes whole days', () => {
+test('a start after the end moves the end, and an all-day meeting covers whole days', () => {
   const form = {...empty, ...withTime(empty, 'starting', new Date(2026, 11, 26, 9))};
   expect(form.endDate).toEqual(new Date(2026, 11, 26, 10));
   expect(withTime(form, 'starting', form.endDate)).toEqual({
@@ -117,7 +123,7 @@ test('a start after the end moves the end, and an all-day meeting takes whole da
     endDate: new Date(2026, 11, 31, 23, 59, 59, 999),
   });
 
-  // Unticked, it has its hours again, on the days that were picked meanwhile.
+  // After "All Day Event" is unticked, the meeting has its old hours on the new days.
   const {startDate, endDate} = form;
   expect(withAllDay(allDay, false, now)).toMatchObject({startDate, endDate});
   expect(withAllDay(moved, false, now)).toMatchObject({
@@ -128,7 +134,7 @@ test('a start after the end moves the end, and an all-day meeting takes whole da
     startDate: new Date(2026, 11, 26, 10, 30, 42),
     endDate: new Date(2026, 11, 26, 11, 30, 42),
   });
-  // One of two days keeps both.
+  // A meeting on two days keeps both days.
   const twoDays = {...allDay, endDate: new Date(2026, 11, 27, 23, 59), timesBefore: undefined};
   expect(withAllDay(twoDays, false, now).endDate).toEqual(new Date(2026, 11, 27, 11, 30, 42));
 
@@ -136,7 +142,7 @@ test('a start after the end moves the end, and an all-day meeting takes whole da
   expect(withAllDay(late, true, now).endDate).toEqual(new Date(2026, 11, 25, 23, 59, 59, 999));
 });
 
-test('the shown times are those of the chosen zone, and so is the weekday', () => {
+test('the times and the weekday in the form belong to the chosen time zone', () => {
   travelTo('America/New_York');
   const sunday = {startDate: new Date(2026, 11, 27, 20), endDate: new Date(2026, 11, 27, 21)};
   const created = sent({...sunday, timeZone: 'Europe/Paris', repeat: 'Weekly'});
@@ -170,7 +176,7 @@ describe('a changed meeting from another calendar', () => {
   });
   beforeEach(() => travelTo('Asia/Kolkata'));
 
-  test('is sent as it came but for what the user has changed', () => {
+  test('is sent as it was stored, except for the changes of the user', () => {
     const stored = {
       title: '',
       startTime: start,
@@ -195,22 +201,22 @@ describe('a changed meeting from another calendar', () => {
     expect(later).not.toHaveProperty('recurrence');
   });
 
-  test('keeps its interval and its end on another weekday, which is one of the zone shown', () =>
+  test('keeps its interval and end date when it moves to another weekday', () =>
     expect(sent(at(3, 9), event)).toMatchObject({
       timeZone: 'Asia/Kolkata',
       recurrence: {...everyOtherWeek, byday: ['tuesday']},
     }));
 
-  test('takes an hour if it has no end', () =>
+  test('lasts one hour if it has no end', () =>
     expect(sent({title: 'New'}, {eventId: 'e', duration: {start, end: undefined}})).toMatchObject({
       startTime: start,
       endTime: start + 3600_000,
     }));
 
-  test('repeats in the way that the user chooses', () =>
+  test('repeats as often as the user chooses', () =>
     expect(sent({repeat: 'Monthly'}, event).recurrence).toEqual({frequency: 'monthly', byday: null}));
 
-  test('keeps its days if it takes whole ones', () => {
+  test('keeps its days if it is an all-day meeting', () => {
     const midnight = Date.parse('2026-03-01T23:00Z'); // in Berlin
     const duration = {start: midnight, end: midnight + 24 * 3600_000};
     const allDay = {...event, recurrence: undefined, isAllDay: true, duration};
@@ -227,7 +233,7 @@ describe('a changed meeting from another calendar', () => {
   });
 });
 
-test('a meeting has the answers of its guests as long as it touches its old time', () => {
+test('the answers of the guests count as long as the new time overlaps the old one', () => {
   const attendees = [{...guest('mira'), status: 'accepted' as const}];
   const event = {eventId: 'e', duration: {start: 3600_000, end: 7200_000}, attendees};
   const form = {...empty, ...formOf(event, [])};
@@ -246,11 +252,11 @@ test.each([
   ['Sao P', 'America/Sao_Paulo'],
   ['São P', 'America/Sao_Paulo'],
   ['krakow ', 'Europe/Warsaw'],
-])('%s is found in %s', (search, zone) =>
+])('the search for "%s" finds %s', (search, zone) =>
   expect(findTimeZones(search).map(({timezonename}) => timezonename)).toEqual([zone]),
 );
 
-test('guests keep their places and answers; who is unticked goes, who is new follows', () => {
+test('the guest picker removes unticked guests, adds new ones at the end and keeps the answers of the others', () => {
   const guests = [{...guest('mira'), status: 'accepted'}, guest('yuki')];
   const found = {_id: 'u-nora', emailId: 'nora@example.com', fN: 'Nora', lN: 'Fitz'} as any;
   const chosen = chooseGuests(guests, [found, guests[0]]);
@@ -260,7 +266,8 @@ test('guests keep their places and answers; who is unticked goes, who is new fol
   const names = chooseGuests(since, [guest('mira'), guest('yuki'), found], guests).map(
     ({emailId}) => emailId,
   );
-  expect(names.map(name => name.split('@')[0])).toEqual(['mira', 'amara', 'nora']); // Yuki was taken off by others
+  // Others have removed Yuki in the meantime.
+  expect(names.map(name => name.split('@')[0])).toEqual(['mira', 'amara', 'nora']);
 
   const all = addAddress(addAddress(chosen, 'new@example.com'), 'mira@example.com');
   const known = withAvailability(all, [{emailId: 'mira@example.com', status: 'busy'}]);

@@ -27,7 +27,7 @@ import {clockIn, momentIn} from '@/lib/zones';
 import type {Coordinates} from '@/platform/location';
 import {zoneNamed} from './timeZones';
 
-/** Whether a guest is free at the meeting's time. */
+/** Whether a guest is free at the time of the meeting. */
 export type AvailabilityStatus = 'busy' | 'available' | 'unknown';
 
 export interface Guest {
@@ -38,29 +38,32 @@ export interface Guest {
   id?: string;
   profileIcon?: string;
   color?: string;
-  /** The answer that came with the meeting; once it is known, whether the guest is free. */
+  /** The guest's answer to the invitation. After an availability check, whether the guest is free. */
   status?: string;
   self?: boolean;
 }
 
-/** What the editor holds of a meeting. */
+/** The values in the meeting editor. */
 export interface MeetingForm {
   title: string;
-  /** What the clocks in `timeZone` show then. */
+  /** The local time in `timeZone`, which can differ from the phone's time zone. */
   startDate: Date;
   endDate: Date;
   allDay: boolean;
-  /** The times that an all-day meeting had before. */
+  /** The times before the user ticked "All Day Event". They return when it is unticked. */
   timesBefore?: Times;
   repeat: string;
   timeZone: string;
   meetingLink: string;
   description: string;
-  /** The description as it came, maybe as HTML: it stays so until somebody changes its text. */
+  /**
+   * The description as the server returned it, possibly as HTML. It's sent back unchanged unless the user
+   * edits its text.
+   */
   written?: string;
   location: string;
   coordinates: Coordinates;
-  /** One is chosen here; other apps book more. */
+  /** The app can book only one room, but meetings from other apps can have several. */
   rooms: readonly MeetingRoom[];
   guests: readonly Guest[];
   selectedSlot?: ProposedSlot;
@@ -69,13 +72,13 @@ export interface MeetingForm {
 
 type Times = Pick<MeetingForm, 'startDate' | 'endDate'>;
 
-/** Asks for a link instead of naming one. */
+/** The value of `meetingLink` that asks the server to create a link. */
 export const GOOGLE_MEET = 'Google Meet';
 export const NO_REPEAT = 'No repeat';
 const HALF_HOUR = 30;
 const HOUR_MS = 60 * 60 * 1000;
 
-/** An hour from the next half hour on. */
+/** Returns the times of a new meeting. It starts at the next half hour and lasts one hour. */
 export function defaultTimes(now: Date): Times {
   const startDate = addMinutes(now, HALF_HOUR - (now.getMinutes() % HALF_HOUR));
   return {startDate, endDate: addHours(startDate, 1)};
@@ -100,7 +103,10 @@ const movedBy = ({startDate, endDate}: Times, days: number): Times => ({
   endDate: addDays(endDate, days),
 });
 
-/** What a picked moment changes; an all-day meeting takes whole days. */
+/**
+ * Returns the changes to the form when the user picks a start or end. An all-day meeting always covers whole
+ * days.
+ */
 export function withTime(form: MeetingForm, type: string, date: Date): Partial<MeetingForm> {
   const {allDay, startDate, endDate, timesBefore} = form;
   if (allDay) {
@@ -127,7 +133,7 @@ export function withAllDay(form: MeetingForm, allDay: boolean, now: Date): Parti
     times.endDate = addDays(times.endDate, differenceInCalendarDays(endDate, startDate));
     return {allDay, ...times, ...timesBefore};
   }
-  // An hour around midnight was not meant to take two days.
+  // A meeting of up to one hour stays on one day, even if it ends after midnight.
   const lastDay = endDate <= addHours(startDate, 1) ? startDate : endDate;
   return {
     allDay,
@@ -137,7 +143,7 @@ export function withAllDay(form: MeetingForm, allDay: boolean, now: Date): Parti
   };
 }
 
-/** The moments that the form's times mean. */
+/** Returns the start and end as timestamps. */
 export const spanOf = ({startDate, endDate, timeZone}: MeetingForm): Required<Span> => ({
   start: momentIn(timeZone, startDate).getTime(),
   end: momentIn(timeZone, endDate).getTime(),
@@ -166,7 +172,10 @@ const pickedGuest = (person: Person & {source?: string; status?: string}): Guest
   color: person.color,
 });
 
-/** Others may have come or gone since the list of guests was `offered` to choose from. */
+/**
+ * Returns the guests after the user has chosen people in the guest picker. `offered` are the guests when the
+ * picker opened. It shows which guests others have added or removed since then.
+ */
 export const chooseGuests = (
   guests: readonly Guest[],
   chosen: readonly (Guest | Person)[],
@@ -181,15 +190,15 @@ export const chooseGuests = (
     ),
   );
 
-/** Someone whom no search finds. */
+/** Adds a guest who is known only by their e-mail address. */
 export const addAddress = (guests: readonly Guest[], emailId: string): readonly Guest[] =>
   guests.some(guest => guest.emailId === emailId)
     ? guests
     : [...guests, {emailId, name: emailId, fN: emailId, status: 'unknown'}];
 
 /**
- * The guests whose answers still stand at the form's times. Nobody asks whether they are free as long as these touch the
- * old ones: the meeting itself would keep them busy.
+ * Returns the guests' answers to the invitation if the form's times overlap the stored times of the meeting.
+ * The app doesn't check whether these guests are free, because the meeting itself would make them busy.
  */
 export function answersTo(form: MeetingForm, event?: CalendarEvent): Guest[] {
   const {start, end} = spanOf(form);
@@ -198,18 +207,18 @@ export function answersTo(form: MeetingForm, event?: CalendarEvent): Guest[] {
   return isElsewhere ? [] : invitedTo(event).map(({emailId, status}) => ({emailId, status}));
 }
 
-/** Adds what the server knows of each guest's time. */
+/** Updates the guests with the data in `known`, such as whether they are free. */
 export const withAvailability = (guests: readonly Guest[], known: readonly Guest[]): Guest[] => {
   const answers = new Map(known.map(answer => [answer.emailId, answer]));
   return guests.map(guest => ({...guest, ...answers.get(guest.emailId)}));
 };
 
-// Between the meeting and the form
+// Conversion between a meeting and the form
 
 export const invitedTo = (event: CalendarEvent): readonly EventAttendee[] =>
   (isPending(event) ? event.placeHolderEvent?.invitees : event.attendees) ?? [];
 
-/** The times as the clocks in the meeting's own zone show them. */
+/** Returns the start and end as local times in `timeZone`. */
 function timesOf({duration, isAllDay}: CalendarEvent, timeZone: string): Partial<Times> {
   if (!duration) return {};
   const startDate = clockIn(timeZone, duration.start);
@@ -224,7 +233,10 @@ export async function formWithPeople(event: CalendarEvent): Promise<MeetingForm>
   return formOf(event, await ContactsDao.getContactsFromEmailIDs(addresses));
 }
 
-/** `contacts` are the guests known here, in their places. */
+/**
+ * `contacts` has one entry for each guest, in the same order. The entry is null if the guest isn't a known
+ * contact.
+ */
 export function formOf(event: CalendarEvent, contacts: readonly (Contacts | null)[]): MeetingForm {
   const timeZone = zoneNamed(event.timeZone);
   const {description: written = ''} = event;
@@ -242,7 +254,7 @@ export function formOf(event: CalendarEvent, contacts: readonly (Contacts | null
     meetingLink: event.meetJoin?.meetingUrl ?? '',
     attachment: event.attachments,
     guests: invitedTo(event).map((guest, index) => {
-      // Of a meeting's guests the contacts alone know the names, as in its details.
+      // The names of a meeting's guests come only from the contacts, as on the details screen.
       const name = isPending(event) ? guest.name : undefined;
       return guestOf({...guest, name}, contacts[index] ?? null);
     }),
@@ -259,10 +271,10 @@ function timesText({startDate, endDate, allDay, timeZone}: MeetingForm) {
   return timeZone === zoneNamed() ? times : `${times} (${timeZone})`;
 }
 
-/** Requests name a room by its e-mail address. */
+/** Returns the e-mail address of a room, because the server identifies rooms by it. */
 const roomAddress = ({email, id}: MeetingRoom) => email || id;
 
-/** What several people may change in a meeting at once. */
+/** The parts of a meeting that several people can change at the same time. */
 export const sharedFields = sharedOf<MeetingForm, 'selectedSlot'>()({
   name: ({title}) => title,
   parts: [
@@ -283,7 +295,7 @@ export const sharedFields = sharedOf<MeetingForm, 'selectedSlot'>()({
       text: ({rooms}) => roomNames(rooms),
       key: ({rooms}) => rooms.map(roomAddress),
     },
-    // Nobody changes them here.
+    // The app can't change attachments, so their text is never shown.
     {label: 'Attachments', fields: ['attachment'], text: () => ''},
   ],
   people: 'guests',
@@ -340,7 +352,7 @@ const onlineMeeting = (link: string) =>
 
 const firstWord = (text = '') => text.split(' ')[0];
 
-/** A meeting of two without a title is named after both. */
+/** Returns the title. An untitled meeting of two people is named after both. */
 function titleOf({title, guests}: MeetingForm, userName: string): string {
   if (title.trim() || !guests.length) return title;
   if (guests.length > 1) return '';
@@ -348,13 +360,17 @@ function titleOf({title, guests}: MeetingForm, userName: string): string {
   return `${firstWord(name || emailId)} , ${firstWord(userName)}`;
 }
 
-/** Returns when a meeting takes place, for the request. What the user hasn't changed is sent as it was stored. */
+/**
+ * Returns the start, end and time zone for the request. Times that the user hasn't changed are sent as they
+ * were stored.
+ */
 function sentTimes(draft: Draft<MeetingForm>, event?: CalendarEvent, recurrence?: object) {
   const {form, before} = draft;
   const isMoved = changedFields(sharedFields, draft).has('startDate');
   const {start, end} = spanOf(form);
   const stored: Partial<Span> = (!isMoved && event?.duration) || {};
-  // If the phone doesn't know the stored zone, the form shows the phone's own zone. New days belong to the shown zone.
+  // If the phone doesn't know the stored time zone, the form shows the phone's own zone. The stored zone is
+  // kept unless the user changes the days, because new days are chosen in the shown zone.
   const hasNewDays = !!recurrence || (isMoved && form.allDay);
   const keepsZone = form.timeZone === before.timeZone && !hasNewDays;
   return {

@@ -8,7 +8,7 @@ const meetings = (times: string): CalendarEvent[] =>
     return {eventId, duration: {start: moment(start), end: end ? moment(end) : undefined}};
   });
 
-// Left edge and width in hundredths of the day's width, in the order in which a list shows them.
+// The expected results show the left edge and the width of each meeting, in percent of the available width.
 test.each([
   ['09:00-10:00 09:30-10:30', '09:00-10:00 0+50, 09:30-10:30 50+50'],
   ['10:00-11:00 11:00-12:00', '10:00-11:00 0+100, 11:00-12:00 0+100'],
@@ -20,12 +20,12 @@ test.each([
   ],
   ['09:00-12:00 10:00 11:00-12:00', '09:00-12:00 0+50, 10:00 50+50, 11:00-12:00 50+50'],
   ['10:00-11:00 10:00-10:00', '10:00-11:00 0+50, 10:00-10:00 50+50'],
-  // The last one reaches over the column that is free by then.
+  // The meeting at 11:00 also takes the second column, because that column is free by then.
   [
     '09:00-12:00 09:00-10:00 09:00-10:00 11:00-12:00',
     '09:00-10:00 0+33, 11:00-12:00 0+67, 09:00-10:00 33+33, 09:00-12:00 67+33',
   ],
-])('%s stand side by side', (given, expected) => {
+])('the meetings %s are laid out as %s', (given, expected) => {
   const packed = packEvents(meetings(given), 100);
   const drawn = packed.map(
     ({event, left, width}) => `${event.eventId} ${Math.round(left)}+${Math.round(width + 10)}`,
@@ -33,12 +33,12 @@ test.each([
   expect(drawn.join(', ')).toBe(expected);
 });
 
-test('another day than today opens at its first meeting, whatever the hour', () => {
+test('a day other than today opens at its first meeting', () => {
   const packed = packEvents(meetings('09:30-10:00 20:00-21:00'), 100);
   expect(scrollTarget(packed, moment('19:45'), false) / CALENDAR_HOUR_HEIGHT).toBeCloseTo(8.5);
 });
 
-test('the next meeting stands an hour below the top, or else the present does', () => {
+test('today opens an hour before the next meeting, or before the current time if no meeting follows', () => {
   const hours = (now: string, given: string) =>
     scrollTarget(packEvents(meetings(given), 100), moment(now)) / CALENDAR_HOUR_HEIGHT;
   expect(hours('12:00', '09:00-10:00 14:00-15:00')).toBeCloseTo(13);

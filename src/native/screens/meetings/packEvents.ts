@@ -1,13 +1,12 @@
 import {clockHours, type Span} from '@/lib/days';
 import type {CalendarEvent} from '@/lib/meetings';
 
-/** How high an hour is drawn; a day takes 1300. */
 export const CALENDAR_HOUR_HEIGHT = 1300 / 24;
 
 const HOUR_MS = 60 * 60 * 1000;
 const GAP = 10;
 
-/** A meeting and its box in the day's timeline. */
+/** A meeting and its position in the timeline of a day. */
 export interface PackedEvent {
   event: CalendarEvent;
   top: number;
@@ -19,8 +18,9 @@ export interface PackedEvent {
 const MINUTE_MS = 60 * 1000;
 const wholeMinute = (moment: number) => Math.floor(moment / MINUTE_MS) * MINUTE_MS;
 /**
- * Nobody sees the seconds: a meeting until 9:30 must not push aside the one from 9:30 on. One that has no end, or ends as
- * it begins, is drawn, and takes its place, for an hour.
+ * Returns the time for which a meeting is shown. Seconds are cut off. Otherwise a meeting that ends at
+ * 9:30:20 would overlap one that starts at 9:30. A meeting without an end, or with an end at its start, is
+ * shown as one hour long.
  */
 function spanOf({duration}: CalendarEvent) {
   const {start, end = start}: Span = duration ?? {start: 0};
@@ -31,8 +31,8 @@ type Taken = ReturnType<typeof spanOf>;
 const overlaps = (one: Taken, other: Taken) => one.end > other.start && one.start < other.end;
 
 /**
- * Lays meetings out so that those at the same time stand side by side, each as wide as its neighbours allow. What began
- * before the day did stands at its top.
+ * Lays out the meetings of a day. Meetings at the same time are placed side by side, each as wide as its
+ * neighbours allow. Meetings that began before `dayStart` are placed at the top.
  */
 export function packEvents(events: readonly CalendarEvent[], width: number, dayStart = 0): PackedEvent[] {
   const sorted = [...events].sort((one, other) => {
@@ -70,7 +70,7 @@ function layOut(columns: CalendarEvent[][], width: number, dayStart: number): Pa
       const reach = (blocking < 0 ? columns.length : blocking) - index;
       return {
         event,
-        // The place beside the hour's label, also on days that lose or gain an hour.
+        // `clockHours` places the meeting next to its hour's label, even on days when the clocks change.
         top: clockHours(start) * CALENDAR_HOUR_HEIGHT,
         height: ((span.end - start) / HOUR_MS) * CALENDAR_HOUR_HEIGHT,
         left: index * columnWidth,
@@ -81,8 +81,8 @@ function layOut(columns: CalendarEvent[][], width: number, dayStart: number): Pa
 }
 
 /**
- * How far to scroll so that the next meeting, or else the present, stands an hour below the top. Of another day than
- * today all meetings are still to be seen: there the first one counts.
+ * Returns how far to scroll so that the next meeting is one hour below the top. If no meeting follows, the
+ * current time is there instead. On days other than today, the first meeting counts as the next one.
  */
 export function scrollTarget(packed: readonly PackedEvent[], now: Date | number, isToday = true): number {
   const present = clockHours(now) * CALENDAR_HOUR_HEIGHT;

@@ -2,11 +2,11 @@ import {deviceZone, isKnownZone} from '@/lib/zones';
 
 export interface TimeZone {
   timezonename: string;
-  /** The city by which people know the zone. */
+  /** A city in the zone, such as "Paris". */
   name: string;
 }
 
-// Phones can't list the zones that they know, so here they are: region -> places.
+// The time zones of each region. The list is needed because JavaScript can't list the zones on phones.
 const ZONES: Record<string, string> = {
   Africa:
     'Abidjan Accra Addis_Ababa Algiers Asmara Bamako Bangui Banjul Bissau Blantyre Brazzaville Bujumbura ' +
@@ -58,7 +58,7 @@ const ZONES: Record<string, string> = {
     'Tongatapu Wake Wallis',
 };
 
-/** Capitals and other big cities that give no zone its name. */
+/** More cities by which users can find a time zone, such as "Hanoi" for "Asia/Ho_Chi_Minh". */
 const MORE_CITIES: Record<string, string> = {
   'Africa/Abidjan': 'Yamoussoukro',
   'Africa/Blantyre': 'Lilongwe',
@@ -146,7 +146,7 @@ const MORE_CITIES: Record<string, string> = {
   'Pacific/Tongatapu': 'Nukuʻalofa',
 };
 
-/** Zones younger than some phones, and those whose clocks go the same and that every phone knows. */
+/** Time zones that some phones don't know, each with an older name or zone that every phone knows. */
 const YOUNG: Record<string, string | undefined> = {
   'America/Ciudad_Juarez': 'America/Denver',
   'America/Coyhaique': 'America/Punta_Arenas',
@@ -177,18 +177,18 @@ const inPlainLetters = (text: string) =>
 
 let all: TimeZone[] | undefined;
 
-/** Every zone by its city, from A to Z. */
+/** Returns all time zones, with one entry for each city, in alphabetical order of the cities. */
 export const timeZones = (): TimeZone[] => (all ??= build());
 
-/** The zones whose name or city holds the text, with or without its accents. */
+/** Returns the time zones whose name or city contains the search text. Accents don't matter. */
 export function findTimeZones(search: string): TimeZone[] {
-  const wanted = inPlainLetters(search.trim()); // phone keyboards add a blank behind a word
+  const wanted = inPlainLetters(search.trim()); // phone keyboards add a space after a word
   return timeZones().filter(zone =>
     [zone.timezonename, zone.name].some(text => inPlainLetters(text).includes(wanted)),
   );
 }
 
-/** Phones still give these zones their older names. */
+/** The current names of time zones that phones may still report under an old name. */
 const RENAMED: Record<string, string | undefined> = {
   'America/Buenos_Aires': 'America/Argentina/Buenos_Aires',
   'America/Godthab': 'America/Nuuk',
@@ -203,5 +203,8 @@ const RENAMED: Record<string, string | undefined> = {
 
 const asListed = (zone: string) => onThisPhone(RENAMED[zone] ?? zone);
 
-/** The phone's own zone, or another one that the phone knows, named as in the list. */
+/**
+ * Returns the name of a time zone as `timeZones` lists it. Without a zone, or if the phone doesn't know it,
+ * returns the phone's own zone.
+ */
 export const zoneNamed = (zone?: string): string => asListed(zone && isKnownZone(zone) ? zone : deviceZone());

@@ -5,12 +5,12 @@ import type {CalendarEvent} from '@/lib/meetings';
 import type {RootState} from '@/store/rootReducer';
 
 interface Reactions {
-  /** It may have. */
+  /** Called when the meeting may have changed. */
   onChanged: () => void;
   onCancelled: () => void;
 }
 
-/** Acts on what others do to a meeting while it is open. */
+/** Reports changes that others make to a meeting while it is open. */
 export function useMeetingChanges(
   {eventId, recurrence}: Pick<CalendarEvent, 'eventId' | 'recurrence'>,
   {onChanged, onCancelled}: Reactions,
@@ -20,7 +20,7 @@ export function useMeetingChanges(
     const {meeting, isCancelled = false} = eventChanged ?? {};
     const isThis = meeting?.eventId === eventId;
     if (isThis && isCancelled) onCancelled();
-    // A series tells of one of its times for all.
+    // An event about a series contains only one of its dates, so any date may have changed.
     else if (!meeting || isThis || (meeting.recurrence && recurrence)) onChanged();
   });
   useAppReturn(onChanged);
