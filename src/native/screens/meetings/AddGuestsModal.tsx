@@ -27,7 +27,6 @@ interface Props {
   setGuests: (chosen: readonly (Guest | Person)[], offered: readonly Guest[], address?: string) => void;
 }
 
-/** Lets the user choose the guests of a meeting. */
 export function AddGuestsModal({ref, setGuests}: Props) {
   const dispatch = useDispatch();
   const found: readonly Person[] = useSelector(

@@ -11,7 +11,6 @@ export interface AlertHandle {
   closeModal(): void;
 }
 
-/** A sheet that shows a message and an "Ok" button. */
 export function AlertModal({ref}: {ref: Ref<AlertHandle>}) {
   const sheet = useRef<BottomUpModalShare>(null);
   const [alertTitle, setTitle] = useState('');

@@ -29,7 +29,6 @@ const GUTTER = 59;
 const HOURS = Array.from({length: 24}, (_, index) => index + 1);
 const hourLabel = (hour: number) => `${hour % 12 || 12} ${hour % 24 < 12 ? 'AM' : 'PM'}`;
 
-/** Shows the meetings of one day in a timeline of 24 hours. */
 export const DayTimelineView = memo(function DayTimelineView({
   day,
   events,

@@ -45,7 +45,6 @@ const timeOf = (event: CalendarEvent) =>
     hasDay: true,
   });
 
-/** The details of a meeting, such as its time, guests and files. */
 export function MeetingBody({event, contacts, showInfo}: Props) {
   const [filesCount, setFilesCount] = useState(FIRST_FILES);
   const {attendees = [], attachments, location, rooms = []} = event;

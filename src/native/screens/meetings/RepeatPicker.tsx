@@ -20,7 +20,6 @@ interface Props {
   setRepeat: (repeat: string) => void;
 }
 
-/** Lets the user choose how often a meeting repeats. */
 export function RepeatPicker({ref, isSeries, setRepeat}: Props) {
   const sheet = useRef<BottomUpModal>(null);
   const [isSelected, setSelected] = useState('');

@@ -21,7 +21,6 @@ export interface RoomPickerHandle {
 const FEW = 4;
 const keyOf = ({id, email}: MeetingRoom) => id ?? email;
 
-/** Lets the user choose a room for a meeting. */
 export function RoomPicker({
   ref,
   setRoom,

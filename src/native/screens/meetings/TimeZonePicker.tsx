@@ -15,7 +15,6 @@ interface Props {
 
 const keyOf = ({timezonename, name}: TimeZone) => `${timezonename} ${name}`;
 
-/** Lets the user choose the time zone of a meeting. */
 export function TimeZonePicker({ref, setTimeZone}: Props) {
   const sheet = useRef<BottomUpModalShare>(null);
   const [isSelected, setSelected] = useState('');

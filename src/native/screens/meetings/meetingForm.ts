@@ -43,7 +43,6 @@ export interface Guest {
   self?: boolean;
 }
 
-/** The values in the meeting editor. */
 export interface MeetingForm {
   title: string;
   /** The local time in `timeZone`, which can differ from the phone's time zone. */
