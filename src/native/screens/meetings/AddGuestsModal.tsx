@@ -39,12 +39,12 @@ export function AddGuestsModal({ref, setGuests}: Props) {
    * 'open' means that the typed text has to be an e-mail address. After the user ticks or unticks somebody,
    * the text counts only as a search. 'refused' means that the error message is shown.
    */
-  const [wish, setWish] = useState<'none' | 'open' | 'refused'>('none');
+  const [typedGuest, setTypedGuest] = useState<'none' | 'open' | 'refused'>('none');
   const {ticked, setTicked, isTicked, toggle} = useTicked<Guest | Person>();
   useImperativeHandle(ref, () => ({
     openModal(guests) {
       setText('');
-      setWish('none');
+      setTypedGuest('none');
       setTicked(guests);
       offered.current = guests;
       sheet.current?.open();
@@ -52,23 +52,23 @@ export function AddGuestsModal({ref, setGuests}: Props) {
   }));
   const search = (next: string) => {
     setText(next);
-    setWish(next.trim() ? 'open' : 'none');
+    setTypedGuest(next.trim() ? 'open' : 'none');
     dispatch(meetingActions.getAttendeeContact(next));
   };
   const choose = (person: Guest | Person) => {
     toggle(person);
-    setWish('none');
+    setTypedGuest('none');
   };
   const done = () => {
     // The error shows only once. A second tap adds the chosen guests without the typed text.
-    if (wish === 'open' && !isEmail(text)) {
-      setWish('refused');
+    if (typedGuest === 'open' && !isEmail(text)) {
+      setTypedGuest('refused');
       return;
     }
     setGuests(ticked, offered.current, isEmail(text) ? text.trim() : undefined);
     sheet.current?.close();
   };
-  const canAdd = ticked.length > 0 || wish !== 'none';
+  const canAdd = ticked.length > 0 || typedGuest !== 'none';
   return (
     <PeopleSheet
       ref={sheet}
@@ -82,7 +82,7 @@ export function AddGuestsModal({ref, setGuests}: Props) {
       hasBoxes
       onDone={done}
     >
-      {wish === 'refused' && (
+      {typedGuest === 'refused' && (
         <Text accessibilityLiveRegion="polite" style={styles.refusal}>
           {`"${text.trim()}" can't be added. Choose someone from the list, or type a whole e-mail address.`}
         </Text>

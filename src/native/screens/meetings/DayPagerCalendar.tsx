@@ -160,7 +160,7 @@ export function DayPagerCalendar(props: Props) {
                     day={pageDay}
                     events={knownDays[pageDay]}
                     hasFailed={pageDay === failedDay}
-                    wish={page === SIZE ? shown.base : undefined}
+                    scrollTrigger={page === SIZE ? shown.base : undefined}
                     tasks={tasks}
                     width={width}
                     type={type}
@@ -202,7 +202,7 @@ interface PageProps extends Pick<Props, 'tasks' | 'type' | 'contentType' | 'even
   /** Undefined if the day has never been loaded. */
   events?: readonly CalendarEvent[];
   hasFailed: boolean;
-  wish?: ShownDay;
+  scrollTrigger?: ShownDay;
   width: number;
 }
 
@@ -210,7 +210,7 @@ const isWanted = (event: CalendarEvent, contentType?: string) =>
   contentType === 'Pending Events' ? isPending(event) : contentType === 'Meetings' ? !isPending(event) : true;
 
 const DayPage = memo(function DayPage({day, events, hasFailed, type, contentType, ...props}: PageProps) {
-  const {tasks, width, wish, eventTapped, getEvents} = props;
+  const {tasks, width, scrollTrigger, eventTapped, getEvents} = props;
   const shown = useMemo(
     () =>
       (events ?? emptyArray).filter(
@@ -239,7 +239,7 @@ const DayPage = memo(function DayPage({day, events, hasFailed, type, contentType
           events={shown}
           width={width}
           isLoading={isLoading}
-          wish={wish}
+          scrollTrigger={scrollTrigger}
           eventTapped={eventTapped}
         />
       ) : (

@@ -69,14 +69,14 @@ test('the user can remind the guests of a meeting request, and sees why the serv
   toastRef.current = {show, showWithGravity: show};
   openRequest('yuki@example.com');
   await act(async () => {});
-  const told = (text: string) => until(() => show.mock.calls.some(([shown]) => shown === text));
+  const toastShows = (text: string) => until(() => show.mock.calls.some(([shown]) => shown === text));
   app.server.controls.fail({path: '/reminder', status: 403, message: 'Not now'});
   press('Remind');
-  await told('Not now');
+  await toastShows('Not now');
   expect(screen.queryByText('Request sent successfully')).toBeNull();
   await until(() => !screen.getByRole('button', {name: 'Remind'}).props.accessibilityState?.disabled);
   press('Remind');
-  await told('Request sent successfully');
+  await toastShows('Request sent successfully');
   expect(world().notices.at(-1)).toMatchObject({userId: 'u-samuel', from: 'u-demo', entity: 'meeting'});
 });
 
@@ -152,7 +152,7 @@ test('the user can retry after a meeting fails to load, and a meeting stays open
 test.each(['an event', 'a reload'])('an open meeting shows its cancellation after %s', async how => {
   const [meeting] = [...world().meetings.values()].filter(({organizer}) => organizer === 'mira@example.com');
   meeting.title = 'Design critique';
-  const told = (isCancelled: boolean) =>
+  const reportChange = (isCancelled: boolean) =>
     act(() => {
       const payload = {meeting: {eventId: meeting.id, duration: {start: 1}}, isCancelled};
       store.dispatch(meetingActions.eventsChanged(payload));
@@ -160,10 +160,10 @@ test.each(['an event', 'a reload'])('an open meeting shows its cancellation afte
   open(MeetingDetailsScreen, {eventId: meeting.id});
   await until(() => screen.queryByText('Design critique'));
   meeting.title = 'Design party';
-  told(false);
+  reportChange(false);
   await until(() => screen.queryByText('Design party'));
   if (how === 'a reload') world().meetings.delete(meeting.id);
-  told(how === 'an event');
+  reportChange(how === 'an event');
   await until(() => screen.queryByText('This meeting was cancelled'));
   expect(screen.queryByText('Going?')).toBeNull();
 
