@@ -41,6 +41,7 @@ function appearance({id, title, iconName, isStarred, muteOn, isUnread}: Props) {
   }
   if (id === 'mute')
     return muteOn ? {title: 'Unmute', iconName: 'Mute'} : {title: 'Mute', iconName: 'Un_Mute'};
+  // Despite its name, this option switches between read and unread.
   if (id === 'markAsUnread') return {title: isUnread ? 'Mark As Read' : 'Mark As Unread', iconName};
   return {title, iconName};
 }

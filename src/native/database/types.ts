@@ -165,7 +165,7 @@ export interface UserObject {
   access?: number;
 }
 
-export type Person = UserObject | string;
+export type PersonOrId = UserObject | string;
 
 /** A time, as the server sends it: in ms since 1970, or as a date text. */
 export type Time = number | string | Date;
@@ -201,8 +201,8 @@ type Reactions = Partial<Record<ReactionType, Reaction[]>> & Partial<Record<`${R
 interface ItemObject extends Reactions {
   clientId?: string;
   boardId?: string;
-  from?: Person;
-  author?: Person;
+  from?: PersonOrId;
+  author?: PersonOrId;
   components?: ComponentPayload[];
   sortTime?: Time;
   deliveredOn?: Time;
@@ -219,7 +219,7 @@ interface ItemObject extends Reactions {
 /** A message, as the server sends it. */
 export interface MessageObject extends ItemObject {
   messageId?: string;
-  to?: Person[];
+  to?: PersonOrId[];
   sentOn?: Time;
   replyTo?: ReplyReference | null;
 }
@@ -229,7 +229,7 @@ export interface PostObject extends ItemObject {
   postId?: string;
   postType?: string;
   parentId?: string;
-  rcm?: Person[];
+  rcm?: PersonOrId[];
   createdOn?: Time;
 }
 
@@ -242,11 +242,11 @@ export interface BoardObject {
   name?: string;
   desc?: string;
   wsId?: string;
-  owner?: Person;
-  creator?: Person;
-  lastModifiedBy?: Person;
-  members?: Person[];
-  recentMembers?: Person[];
+  owner?: PersonOrId;
+  creator?: PersonOrId;
+  lastModifiedBy?: PersonOrId;
+  members?: PersonOrId[];
+  recentMembers?: PersonOrId[];
   lastActivity?: Json;
   messages?: MessageObject[];
   posts?: PostObject[];
@@ -262,8 +262,8 @@ export interface BoardObject {
 export interface WorkspaceObject {
   id: string;
   description?: string;
-  owner?: Person;
-  createdBy?: Person;
+  owner?: PersonOrId;
+  createdBy?: PersonOrId;
   /** All other columns of the table, by name. */
   [column: string]: Json;
 }

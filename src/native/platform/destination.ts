@@ -3,7 +3,7 @@ import {fileToHandOut} from './files';
 import {isAndroid} from './flags';
 
 /** A folder outside the app in which the user can save files. */
-export interface Destination {
+export interface SaveFolder {
   /** The name that the user knows. A few folders have none. */
   name?: string;
   add(path: string, filename: string): Promise<void>;
@@ -14,7 +14,7 @@ export interface Destination {
  * cancel. Don't pass an initial folder to the picker: the library can't store it when Android closes the
  * app's screen, and the app would crash.
  */
-export async function chooseDestination(): Promise<Destination | undefined> {
+export async function chooseDestination(): Promise<SaveFolder | undefined> {
   const folder = await Directory.pickDirectoryAsync().catch(() => undefined);
   return folder && {name: nameOf(folder), add: (path, filename) => addTo(folder, path, filename)};
 }

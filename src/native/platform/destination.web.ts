@@ -1,8 +1,8 @@
-import type {Destination} from './destination';
+import type {SaveFolder} from './destination';
 import {openFile} from './files';
 
 /** Browsers have their own folder for saved files, so there is nothing to choose. */
-export const chooseDestination = async (): Promise<Destination | undefined> => ({
+export const chooseDestination = async (): Promise<SaveFolder | undefined> => ({
   name: 'Downloads',
   add: openFile,
 });

@@ -3,8 +3,8 @@ import type {WorkspaceObject, WorkspaceSettings} from '@/database';
 import {workspaceOps} from '@/database/operations';
 import {takeTurn} from '@/outbox/turns';
 import type {workspaceActions} from '@/store/actions/workspaces';
-import type {Of} from '@/store/reducer';
-import {keep, server, type Task} from './shared/steps';
+import type {ActionOf} from '@/store/reducer';
+import {keep, server, type Saga} from './shared/steps';
 
 const RIGHTS = ['whoCanAcceptRequests', 'whoCanCreateBoard', 'whoCanInviteUsers'] as const;
 type Right = (typeof RIGHTS)[number];
@@ -29,7 +29,7 @@ function rightsWith(settings: WorkspaceSettings = {}, right: Right, all: boolean
  * are loaded first. Otherwise an outdated copy would undo what others have changed. For the same reason, changes of
  * one workspace are sent one after another.
  */
-export function* setRight({wsId, right, all, onEnd}: Of<typeof workspaceActions.setRight>): Task {
+export function* setRight({wsId, right, all, onEnd}: ActionOf<typeof workspaceActions.setRight>): Saga {
   const turn = takeTurn(`rights of ${wsId}`);
   const url = `/api/1.1/zv/ws/${wsId}`;
   try {

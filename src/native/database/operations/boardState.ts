@@ -6,10 +6,10 @@ import {databaseManager} from '../databaseManager';
 import {logFailure} from '../logFailure';
 import type {BoardMembers, Boards} from '../models';
 import {tableNames} from '../tableNames';
-import type {BoardNotifications, BoardObject, Logo, MessageObject, Person, PostObject} from '../types';
+import type {BoardNotifications, BoardObject, Logo, MessageObject, PersonOrId, PostObject} from '../types';
 import {recountBadges} from './badges';
 import {findBegun, prepareReceivedBoard, prepareUpsertBoard, prepareUpsertBoards} from './boardRecords';
-import {peopleOfItem, prepareUpsertContacts, type MaybePerson} from './contacts';
+import {peopleOfItem, prepareUpsertContacts, type MaybePersonOrId} from './contacts';
 import {holdsPosts} from './boardTypes';
 import type {Values} from './columns';
 import {fetchIn, findBoard, requireFirst} from './find';
@@ -21,7 +21,7 @@ import {prepareUpsertBoardMembers, type MembersOfBoard} from './memberRecords';
 import {prepareUpdateQueryItem, type PagingMarks} from './queryItems';
 import {prepareDeletion, prepareRemoval} from './unsent';
 
-const peopleOfBoard = (board: BoardObject): MaybePerson[] => [
+const peopleOfBoard = (board: BoardObject): MaybePersonOrId[] => [
   ...present(board.recentMembers),
   ...present(board.members),
   board.owner,
@@ -221,7 +221,7 @@ export const boardState = {
   updateStarStatus: (boardId: string, star: boolean) => changeBoard(boardId, {star}),
 
   /** Replaces the members of a board by this complete list. */
-  updateBoardMembers: (boardId: string, members: Person[]) =>
+  updateBoardMembers: (boardId: string, members: PersonOrId[]) =>
     changeMembers(boardId, {members, membersCount: new Set(present(members).map(personId)).size}),
 
   /** Changes the access of the listed people. The other members stay as they are. */

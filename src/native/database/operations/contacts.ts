@@ -6,7 +6,7 @@ import {logFailure} from '../logFailure';
 import type {Contacts} from '../models';
 import {contactsTable} from '../models/Contacts';
 import {tableNames} from '../tableNames';
-import type {MessageObject, Person, PostObject, UserObject} from '../types';
+import type {MessageObject, PersonOrId, PostObject, UserObject} from '../types';
 import {columnValues, notEmpty, type Values} from './columns';
 import {fetchIn} from './find';
 import {asPerson} from './identity';
@@ -14,13 +14,13 @@ import {prepareRow, prepareIfChanged} from './prepare';
 import {writeInPortions} from './writing';
 
 // Leaves out missing and empty values, so that the stored ones stay.
-const contactValues = (person: Person): Values =>
+const contactValues = (person: PersonOrId): Values =>
   columnValues(contactsTable.fields, {...asPerson(person)}, notEmpty);
 
-export type MaybePerson = Person | null | undefined;
+export type MaybePersonOrId = PersonOrId | null | undefined;
 
 /** The people that a message or post names. */
-export const peopleOfItem = ({to, author, from}: MessageObject & PostObject): MaybePerson[] => [
+export const peopleOfItem = ({to, author, from}: MessageObject & PostObject): MaybePersonOrId[] => [
   ...present(to),
   author,
   from,
@@ -30,7 +30,7 @@ export const peopleOfItem = ({to, author, from}: MessageObject & PostObject): Ma
  * Returns each person once, from the last object in the list. A plain id is only used for people without an
  * object.
  */
-function uniquePeople(people: MaybePerson[]): UserObject[] {
+function uniquePeople(people: MaybePersonOrId[]): UserObject[] {
   const unique = new Map<string, UserObject>();
   for (const given of present(people)) {
     const person = asPerson(given);
@@ -40,7 +40,7 @@ function uniquePeople(people: MaybePerson[]): UserObject[] {
   return [...unique.values()];
 }
 
-export async function prepareUpsertContacts(database: Database, people: MaybePerson[]): Promise<Model[]> {
+export async function prepareUpsertContacts(database: Database, people: MaybePersonOrId[]): Promise<Model[]> {
   const unique = uniquePeople(people);
   if (!unique.length) return [];
 
@@ -65,7 +65,7 @@ export async function prepareUpsertContacts(database: Database, people: MaybePer
  * them.
  */
 const PEOPLE_AT_ONCE = 500;
-export const storePeople = async (database: LocalDatabase, people: MaybePerson[]): Promise<void> =>
+export const storePeople = async (database: LocalDatabase, people: MaybePersonOrId[]): Promise<void> =>
   writeInPortions(database, uniquePeople(people), prepareUpsertContacts, PEOPLE_AT_ONCE);
 
 /** Returns the stored contact for each of the values, in the same order, or null. */
@@ -86,7 +86,7 @@ export const ContactsDao = {
   getContactFromEmailID: (emailId: string) => contactsWith('emailId', [emailId]).then(([contact]) => contact),
   getContactsFromEmailIDs: (emailIds: readonly string[]) => contactsWith('emailId', emailIds),
 
-  async updateContacts(people: Person[]) {
+  async updateContacts(people: PersonOrId[]) {
     await storePeople(databaseManager.active, people).catch(logFailure('storing contacts'));
   },
 };

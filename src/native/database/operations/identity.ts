@@ -1,19 +1,19 @@
 import {getUserId} from '@/lib/currentUser';
 import {idOf as readId} from '@/lib/fromOthers';
-import type {BoardObject, MessageObject, Person, PostObject, UserObject} from '../types';
+import type {BoardObject, MessageObject, PersonOrId, PostObject, UserObject} from '../types';
 
 /** Returns a person as an object. Some responses contain only the person's id. */
-export function asPerson(person: Person): UserObject {
+export function asPerson(person: PersonOrId): UserObject {
   const given = typeof person === 'string' ? {id: person} : person;
   const id = readId(given.id) ?? '';
   return id === given.id ? given : {...given, id};
 }
-export const personId = (person: Person) => asPerson(person).id;
+export const personId = (person: PersonOrId) => asPerson(person).id;
 
 interface Authored {
-  from?: Person | null;
-  author?: Person | null;
-  creator?: Person | null;
+  from?: PersonOrId | null;
+  author?: PersonOrId | null;
+  creator?: PersonOrId | null;
   clientId?: unknown;
 }
 

@@ -2,7 +2,7 @@ import {Q, type Database, type Model} from '@nozbe/watermelondb';
 import {groupBy, present} from '@/lib/lists';
 import type {BoardMembers, Boards, Members} from '../models';
 import {tableNames} from '../tableNames';
-import type {Person, UserObject} from '../types';
+import type {PersonOrId, UserObject} from '../types';
 import type {Values} from './columns';
 import {fetchIn} from './find';
 import {asPerson, personId} from './identity';
@@ -26,7 +26,7 @@ const WITH_RECENT_MEMBERS = [
   'embeddedweb',
 ];
 
-function linkTo(person: Person) {
+function linkTo(person: PersonOrId) {
   const id = personId(person);
   return {contact_id: id, memberId: id};
 }
@@ -39,7 +39,7 @@ const linkWithAccess = ({access, ...person}: UserObject): Values => ({
 /** Prepares the recipients of messages. Recipients are added, but never removed. */
 export const prepareMembers = (
   database: Database,
-  messages: {messageId: string; members?: Person[] | null}[],
+  messages: {messageId: string; members?: PersonOrId[] | null}[],
 ): Promise<Model[]> =>
   collect(
     async add => {
@@ -70,7 +70,7 @@ export const prepareMembers = (
  */
 export const prepareRecentCommentMembers = (
   database: Database,
-  posts: {postId: string; rcm?: Person[] | null}[],
+  posts: {postId: string; rcm?: PersonOrId[] | null}[],
 ): Promise<Model[]> =>
   collect(
     async add => {
@@ -97,8 +97,8 @@ export const prepareRecentCommentMembers = (
 export interface MembersOfBoard {
   /** The board's record id. */
   boardId: string;
-  members?: Person[] | null;
-  recentMembers?: Person[] | null;
+  members?: PersonOrId[] | null;
+  recentMembers?: PersonOrId[] | null;
   /**
    * How many members the board has. For a large board, the server lists only some of them, so the other
    * stored ones stay.

@@ -6,7 +6,7 @@ import {databaseManager} from '../databaseManager';
 import {logFailure} from '../logFailure';
 import type {Activities, Boards, Components, Messages, Posts} from '../models';
 import {ResourceState, tableNames} from '../tableNames';
-import type {ComponentPayload, MessageObject, Person, Time} from '../types';
+import type {ComponentPayload, MessageObject, PersonOrId, Time} from '../types';
 import {recountBadges} from './badges';
 import {
   moveUp,
@@ -390,7 +390,7 @@ export const MessagesDao = {
   }: {
     board: Boards;
     message: Messages;
-    data: {id: string; creator?: Person; sortTime?: Time; createdOn?: Time};
+    data: {id: string; creator?: PersonOrId; sortTime?: Time; createdOn?: Time};
   }): Promise<void> =>
     writeBatch(board.database, async () => {
       const {database, id} = board;

@@ -12,7 +12,7 @@ import type {
   LinkPreview,
   Mention,
   MessageObject,
-  Person,
+  PersonOrId,
   PickedFile,
   PostObject,
   ReplyReference,
@@ -52,7 +52,7 @@ export interface ComposeData extends MediaListItem {
 }
 
 export interface PayloadInput {
-  toList?: Person[];
+  toList?: PersonOrId[];
   boardId?: string | null;
   boardClientId?: string | null;
   board_id?: string | null;
@@ -289,7 +289,7 @@ export function boardPayload({
   topicName,
   message: firstMessage,
 }: {
-  toList?: Person[];
+  toList?: PersonOrId[];
   topicName?: string;
   message: OutgoingMessage;
 }): OutgoingBoard {

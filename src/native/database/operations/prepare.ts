@@ -3,7 +3,7 @@ import {generateId} from '@/lib/ids';
 import {NewRow} from '../adapter/NewRow';
 import {StorageError} from '../adapter/StorageError';
 import {logFailure} from '../logFailure';
-import type {Person} from '../types';
+import type {PersonOrId} from '../types';
 import type {Values} from './columns';
 import {noteChange, stillNew} from './freshness';
 import {personId} from './identity';
@@ -118,7 +118,7 @@ export function prepareDestroy<T extends Model>(record: T): T {
 export const prepareLink = (
   database: Database,
   table: string,
-  person: Person | null | undefined,
+  person: PersonOrId | null | undefined,
   column: string,
   id: string,
 ): Model | undefined =>

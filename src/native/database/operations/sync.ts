@@ -3,10 +3,10 @@ import {present} from '@/lib/lists';
 import {FILLED, WHOLE} from '../activeSchema';
 import {databaseManager} from '../databaseManager';
 import {ResourceState, tableNames} from '../tableNames';
-import type {BoardObject, Person, WorkspaceObject} from '../types';
+import type {BoardObject, PersonOrId, WorkspaceObject} from '../types';
 import {recountBadges} from './badges';
 import {itemsOf, prepareUpsertBoards} from './boardRecords';
-import {peopleOfItem, storePeople, type MaybePerson} from './contacts';
+import {peopleOfItem, storePeople, type MaybePersonOrId} from './contacts';
 import {uniqueFromEnd} from './identity';
 import {UNSENT} from './sendingState';
 import {failWith, writeBatch, writeInPortions} from './writing';
@@ -16,7 +16,7 @@ import {prepareUpsertWorkspaces} from './workspaceRecords';
 
 interface SyncAnswer {
   boards?: BoardObject[] | null;
-  resolveMembers?: Person[] | null;
+  resolveMembers?: PersonOrId[] | null;
 }
 export type MessageBoardsAnswer = SyncAnswer & FilterMarks;
 export type WorkspacesAnswer = SyncAnswer & {ws?: WorkspaceObject[] | null};
@@ -31,9 +31,9 @@ export interface SyncAnswers {
  * Returns the members of all boards, followed by the other people that the boards and their messages or posts
  * name.
  */
-function peopleOf(boards: BoardObject[]): MaybePerson[] {
-  const people: MaybePerson[] = [];
-  const add = (person: MaybePerson) => void people.push(person);
+function peopleOf(boards: BoardObject[]): MaybePersonOrId[] {
+  const people: MaybePersonOrId[] = [];
+  const add = (person: MaybePersonOrId) => void people.push(person);
   for (const {members, recentMembers} of boards) {
     present(members).forEach(add);
     present(recentMembers).forEach(add);

@@ -24,17 +24,18 @@ import {writeBatch} from './writing';
  * A text that the user has typed but not sent. `id` is the record id of its board or post, or the result of
  * `placeOfReply` or `placeOfNewChat`.
  */
-export interface Draft {
+export interface StoredDraft {
   id: string;
   text: string;
 }
 
 const DRAFTS = 'drafts';
 /** The drafts in the input bars on the screen. They are stored at the next pause in typing. */
-export const openDrafts = new Map<object, Draft>();
+export const openDrafts = new Map<object, StoredDraft>();
 
-export const readDrafts = async ({localStorage}: Database) => (await localStorage.get<Draft[]>(DRAFTS)) ?? [];
-export const storeDrafts = async ({localStorage}: Database, drafts: Draft[]) =>
+export const readDrafts = async ({localStorage}: Database) =>
+  (await localStorage.get<StoredDraft[]>(DRAFTS)) ?? [];
+export const storeDrafts = async ({localStorage}: Database, drafts: StoredDraft[]) =>
   localStorage.set(DRAFTS, drafts);
 
 /** The prefix of a draft's id if the draft is a reply in a document. */

@@ -7,7 +7,7 @@ import {HttpMethod, type ApiCall} from '@/store/api';
 import type {AppAction, OnEnd, Outcome} from '@/store/reducer';
 
 /** A saga. The functions in this file are the building blocks of all feature sagas. */
-export type Task = Generator<any, any, any>;
+export type Saga = Generator<any, any, any>;
 
 /** Returns the id of a person, workspace or board. Some responses contain the whole record, others only its id. */
 export const idIn = (sent: any): string => sent?.id ?? sent;
@@ -40,7 +40,7 @@ export const server = {
 };
 
 /** Runs a deletion. Status 404 counts as success, because the item is already gone. */
-export function* orGone(deletion: unknown): Task {
+export function* orGone(deletion: unknown): Saga {
   try {
     return yield deletion;
   } catch (failure: any) {
@@ -49,12 +49,12 @@ export function* orGone(deletion: unknown): Task {
   }
 }
 
-type Handler<A> = (action: A) => Task;
+type Handler<A> = (action: A) => Saga;
 
 /** Wraps a handler so that `onFailure` handles every error. By default, errors are ignored. */
 export const attempt = <A>(
   handler: Handler<A>,
-  onFailure: (failure: any) => Task = nothingToTell,
+  onFailure: (failure: any) => Saga = nothingToTell,
 ): Handler<A> =>
   function* (action) {
     try {
@@ -63,7 +63,7 @@ export const attempt = <A>(
       yield* onFailure(failure);
     }
   };
-function* nothingToTell(): Task {}
+function* nothingToTell(): Saga {}
 
 /**
  * Calls the action's `onEnd`, if there is one, with the outcome of the request, so that the screen can stop showing
@@ -85,7 +85,7 @@ export const reportEnd = <A extends {type: string; onEnd?: OnEnd}>(handler: Hand
 
 /** Returns a handler that sends a request and dispatches the response as an action of the given type. */
 export const keepAnswer = <A>(type: string, ask: (action: A) => unknown) =>
-  function* (action: A): Task {
+  function* (action: A): Saga {
     const {data} = yield ask(action);
     yield put({type, payload: data});
   };
@@ -93,18 +93,18 @@ export const keepAnswer = <A>(type: string, ask: (action: A) => unknown) =>
 /**
  * For `attempt`: shows the server's error message. Without a response, the REST client has already shown an error.
  */
-export function* showRefusal(failure: any): Task {
+export function* showRefusal(failure: any): Saga {
   if (failure) yield call(showError, failure);
 }
 
 /** Returns a handler that dispatches the action's payload as an action of another type. */
 export const passOn = (type: string) =>
-  function* ({payload}: {type: string; payload?: unknown}): Task {
+  function* ({payload}: {type: string; payload?: unknown}): Saga {
     yield put({type, payload});
   };
 
 /** Shows a loader while a saga runs. The loader is also hidden if the saga fails or is cancelled. */
-export function* loading(loader: (value: any) => AppAction, task: Task, text: string | true = true): Task {
+export function* loading(loader: (value: any) => AppAction, task: Saga, text: string | true = true): Saga {
   yield put(loader(text));
   try {
     return yield* task;
@@ -121,7 +121,7 @@ export const nativeLoader = (key: LoaderKey) => (isOn: boolean) => nativeActions
 export function* keep<Args extends any[]>(
   operation: (...args: Args) => Promise<unknown>,
   ...args: Args
-): Task {
+): Saga {
   try {
     return yield call(operation as (...args: any[]) => Promise<unknown>, ...args);
   } catch {
@@ -137,8 +137,8 @@ type Fetch<Payload> = {
   onFailureCB: (failure: any) => void;
 };
 /** Returns a handler that fetches a single meeting or task, and passes it to the callbacks of the action. */
-export const fetchOne = <Payload>(fetch: (payload: Payload) => Task) =>
-  reportEnd(function* ({payload, onSuccessCB, onFailureCB}: Fetch<Payload>): Task {
+export const fetchOne = <Payload>(fetch: (payload: Payload) => Saga) =>
+  reportEnd(function* ({payload, onSuccessCB, onFailureCB}: Fetch<Payload>): Saga {
     try {
       const found = yield* fetch(payload);
       if (found) yield call(onSuccessCB, found);

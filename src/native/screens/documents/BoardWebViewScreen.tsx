@@ -29,7 +29,7 @@ import {
   messageOf,
   rowValues,
   startCall,
-  type Account,
+  type SignedInUser,
   type RowOfNotification,
   type WebBoard,
 } from './tableAppBridge';
@@ -49,7 +49,7 @@ export function BoardWebViewScreen(props: Props) {
 }
 
 /** Returns all columns of the signed-in user and their session. */
-async function readAccount(): Promise<Account | undefined> {
+async function readAccount(): Promise<SignedInUser | undefined> {
   const [userInfo, authorization] = await Promise.all([
     accountStore.getUserInfo(),
     accountStore.getAuthorization(),

@@ -23,7 +23,7 @@ export interface RowOfNotification {
 }
 
 type Values = Record<string, unknown>;
-export interface Account {
+export interface SignedInUser {
   authorization: Values;
   userInfo: Values;
 }
@@ -38,7 +38,7 @@ const PACKAGED = ['document', 'table', 'tableRows'];
 export const isPackaged = ({type}: WebBoard) => PACKAGED.includes(type ?? '');
 
 /** Returns the data that the page needs to start. */
-function formData(board: WebBoard, route: RowOfNotification, account: Account) {
+function formData(board: WebBoard, route: RowOfNotification, account: SignedInUser) {
   const place = route.isFromBellNotf
     ? {pageId: route.pageId, tableId: route.tableId, rowId: route.rowId}
     : {pageId: board.payload?.pages?.[0]?.id, tableId: board.id, rowId: board.rows?.[0]?.id};
@@ -60,7 +60,7 @@ export interface Call {
 interface Request {
   board: WebBoard;
   route: RowOfNotification;
-  account: Account;
+  account: SignedInUser;
   /** Changes that the page hadn't saved when it was closed. */
   written?: unknown;
   /** The origin of the page that asks for the data. */

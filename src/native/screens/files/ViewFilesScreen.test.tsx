@@ -9,7 +9,7 @@ import {platformToast} from '@/platform/toast';
 import {store} from '@/store/store';
 import {openApp, type TestApp} from '../../../../test/app';
 import {FilesSearchFilterScreen} from './FilesSearchFilterScreen';
-import {emptyForm, type FileKind} from './filesFilter';
+import {emptyForm, type FilterKind} from './filesFilter';
 import {ViewFilesScreen} from './ViewFilesScreen';
 
 jest.mock('@/platform/files', () => require('../../../../test/files'));
@@ -45,7 +45,7 @@ const requests = () => app.server.controls.requests.filter(({path}) => path.ends
 const PICTURE = 'cold-start.png';
 const DOCUMENT = 'release-test-plan.pdf';
 const search = (text: string) => fireEvent.changeText(screen.getByPlaceholderText('Search...'), text);
-function filterBy(defaultType: FileKind) {
+function filterBy(defaultType: FilterKind) {
   const navigate = jest.fn();
   navigationRef.current = {navigate, getCurrentRoute() {}} as any;
   isReadyRef.current = true;

@@ -8,7 +8,7 @@ export interface FilterForm {
   fromUserName: string;
   /** The text in the name field. */
   query: string;
-  defaultType: FileKind;
+  defaultType: FilterKind;
   /** Whether the size slider is open. */
   sizeEnabled: boolean;
   /** Whether the date pickers are open. */
@@ -22,7 +22,7 @@ export interface FilterForm {
 }
 
 export const FILE_KINDS = ['All', 'Image', 'Audio', 'Video', 'Attachment'] as const;
-export type FileKind = (typeof FILE_KINDS)[number];
+export type FilterKind = (typeof FILE_KINDS)[number];
 
 export const emptyForm: FilterForm = {
   fromUserId: '',

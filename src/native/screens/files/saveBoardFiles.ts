@@ -2,9 +2,9 @@ import {fetchFile} from '@/components/message/fetchFile';
 import {t} from '@/i18n';
 import type {BoardFile} from '@/lib/boardFiles';
 import {showToast} from '@/lib/toast';
-import {chooseDestination, type Destination} from '@/platform/destination';
+import {chooseDestination, type SaveFolder} from '@/platform/destination';
 
-async function save({id, resourceId, fileName = ''}: BoardFile, place: Destination): Promise<boolean> {
+async function save({id, resourceId, fileName = ''}: BoardFile, place: SaveFolder): Promise<boolean> {
   try {
     const path = await fetchFile({messageId: resourceId, fileId: id, filename: fileName}, {toKeep: true});
     if (path) await place.add(path, fileName || id);

@@ -48,7 +48,7 @@ export interface TableRow {
 }
 
 /** Meetings have all fields of a calendar event. */
-export type MeetingHit = SearchHit & CalendarEvent & {color?: string};
+export type FoundMeeting = SearchHit & CalendarEvent & {color?: string};
 
 export interface FoundPerson extends NamedPerson {
   color?: string;

@@ -26,7 +26,7 @@ import type {AppAction, Outcome} from '../reducer';
 import type {RootState} from '../rootReducer';
 import {dispatch} from '../storeRef';
 
-type Task = Generator<any, any, any>;
+type Saga = Generator<any, any, any>;
 
 const USER = '/api/1.1/zv/users/:userId';
 /** The timeout of a request. It's necessary because the first sync covers the screen until it ends. */
@@ -43,14 +43,14 @@ const setCompleted = (payload: boolean) => put({type: types.WS_INITIAL_LOADED, p
  * Sends the actions that were queued offline, and waits until all of them have ended. Otherwise the sync
  * would overwrite the user's changes with the server's old data.
  */
-function* sendQueuedActions(): Task {
+function* sendQueuedActions(): Saga {
   const {isOffline} = yield select(({offline}: RootState) => offline);
   if (isOffline && !liveLink.isOpen) return;
   yield call(() => new Promise<Outcome>(onEnd => dispatch(isOfflineAction(false, onEnd))));
 }
 
 /** Returns the bodies of the three responses. If one request fails, the whole function throws. */
-function* fetchAll(boards: string, workspaces: string, workspaceBoards: string): Task {
+function* fetchAll(boards: string, workspaces: string, workspaceBoards: string): Saga {
   yield* sendQueuedActions();
   const answers = yield all([get(boards), get(workspaces), get(workspaceBoards)]);
   const [msgBoardsData, wsData, wsBoardsData] = answers.map(({data}: {data: any}) => data);
@@ -71,7 +71,7 @@ const newest = (times: (Time | undefined)[]) => Math.max(0, ...times.map(time =>
  * local database can't provide this time: an event may have stored a newer record while older changes are
  * still missing.
  */
-function* storeTimes({msgBoardsData, wsData, wsBoardsData}: SyncAnswers, since: Since = {}): Task {
+function* storeTimes({msgBoardsData, wsData, wsBoardsData}: SyncAnswers, since: Since = {}): Saga {
   const timeOf = (times: (Time | undefined)[], before = iso(0)) => {
     const time = newest(times);
     return time ? iso(time) : before;
@@ -87,7 +87,7 @@ function* storeTimes({msgBoardsData, wsData, wsBoardsData}: SyncAnswers, since: 
   ]);
 }
 
-function* initialSync(): Task {
+function* initialSync(): Saga {
   yield call(setInitSyncValue, false);
   yield setSyncLoader(true);
   yield setCompleted(false);
@@ -124,7 +124,7 @@ function fillUp(): Promise<Outcome> {
   );
   return filling;
 }
-function* isWhole(): Task {
+function* isWhole(): Saga {
   return (yield call(SyncDao.isWhole)) || (yield call(fillUp)) === 'done';
 }
 
@@ -132,7 +132,7 @@ const isDeleted = ({status}: BoardObject) => status === 'deleted';
 const withoutDeleted = (boards?: BoardObject[]) => present(boards).filter(board => !isDeleted(board));
 
 /** Loads and stores the changes since the last sync. */
-function* applyChanges(): Task {
+function* applyChanges(): Saga {
   const stored = new Map<string, string>(yield call(getMultiAsync, TIMES));
   const workspaces = stored.get(WS_LAST_MODIFIED) || iso(yield call(workspaceOps.getWSLastModified));
   const since: Since = {
@@ -171,7 +171,7 @@ const getQuietly = <Data>(url: string) =>
   send<Data>({url: `/api/1.1/zv/boards/${url}`, method: HttpMethod.GET, isQuiet: true});
 
 /** Runs a saga and ignores its error, so that the other items are still loaded. */
-function* ignoringErrors(task: Task): Task {
+function* ignoringErrors(task: Saga): Saga {
   try {
     yield* task;
   } catch {
@@ -179,16 +179,16 @@ function* ignoringErrors(task: Task): Task {
   }
 }
 
-function* fetchLost(): Task {
+function* fetchLost(): Saga {
   const {boardIds, posts} = yield call(SyncDao.findLost);
   for (const boardId of boardIds) yield* ignoringErrors(fetchBoard(boardId));
   for (const {boardId, postId} of posts) yield* ignoringErrors(fetchPost(boardId, postId));
 }
-function* fetchBoard(boardId: string): Task {
+function* fetchBoard(boardId: string): Saga {
   const {data} = yield* getQuietly<BoardObject>(boardId);
   yield call(BoardsDao.updateBoardForGet, data);
 }
-function* fetchPost(boardId: string, postId: string): Task {
+function* fetchPost(boardId: string, postId: string): Saga {
   const {data} = yield* getQuietly<PostObject[]>(`${boardId}/posts/${postId}`);
   yield call(PostsDao.upsertPosts(present(data)));
 }
@@ -202,7 +202,7 @@ let searchedDatabase: unknown;
  */
 let isAwaited = false;
 
-function* retryUntilDone(task: () => Task): Task {
+function* retryUntilDone(task: () => Saga): Saga {
   for (const pause of pauses()) {
     yield pause;
     // When the socket connection opens again, it starts a new sync anyway.
@@ -211,7 +211,7 @@ function* retryUntilDone(task: () => Task): Task {
   }
 }
 
-function* laterSync({params}: ReturnType<typeof syncActions.startLaterSync>): Task {
+function* laterSync({params}: ReturnType<typeof syncActions.startLaterSync>): Saga {
   isAwaited ||= params.shouldSendUpdate;
   if (!(yield call(SyncDao.isFilled))) {
     isAwaited = false;
@@ -236,7 +236,7 @@ function* laterSync({params}: ReturnType<typeof syncActions.startLaterSync>): Ta
  * Applies the changes and returns whether that worked. After a failure, the stored times stay the same, so
  * that the next sync requests all changes again.
  */
-function* tryToApplyChanges(): Task {
+function* tryToApplyChanges(): Saga {
   let isDone = true;
   try {
     yield* applyChanges();
@@ -247,16 +247,16 @@ function* tryToApplyChanges(): Task {
   return isDone;
 }
 
-function* itemSync(): Task {
+function* itemSync(): Saga {
   yield call(SyncDao.itemSync);
 }
 
-const untilSignOut = (sync: (action: any) => Task) =>
-  function* (action: AppAction): Task {
+const untilSignOut = (sync: (action: any) => Saga) =>
+  function* (action: AppAction): Saga {
     if (yield* whileSignedIn(sync)(action)) isAwaited = false;
   };
 
-export function* syncWithServer(): Task {
+export function* syncWithServer(): Saga {
   yield all([
     takeLatest(types.GET_INITSYNC_RESULTS, untilSignOut(initialSync)),
     takeLatest(types.GET_LATERSYNC_RESULTS, untilSignOut(laterSync)),

@@ -20,6 +20,7 @@ type Offered = Pick<
 export function rowOptions(row: Offered): RowOption[] {
   const {isDeleted, isMuted, isStarred, isLinked, removal, unreadCount} = row;
   const options: (RowOption | false)[] = [
+    // This menu only marks as read, but `ActionOptionItem` knows the option by the id `markAsUnread`.
     unreadCount > 0 && {id: 'markAsUnread', title: 'Mark As Read', iconName: 'Mark_As_Read'},
     {id: 'mute', title: isMuted ? 'Unmute' : 'Mute', iconName: '', color: '#07377F'},
     {id: 'starConversation', title: isStarred ? 'Unstar' : 'Star', iconName: '', color: '#0D6EFD'},

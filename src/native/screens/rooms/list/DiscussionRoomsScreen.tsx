@@ -26,7 +26,7 @@ import type {Outcome} from '@/store/reducer';
 import type {RootState} from '@/store/rootReducer';
 import {ACCESS_COLUMNS, NoAccess, useHasNoAccess} from '../../workspaces/workspaceAccess';
 import {boardSections} from './boardSections';
-import {DiscussionRow, type RowAction} from './DiscussionRow';
+import {DiscussionRow, type RoomAction} from './DiscussionRow';
 
 interface Props {
   navigation: any;
@@ -78,7 +78,7 @@ export function DiscussionRoomsScreen({navigation, route}: Props) {
   useEffect(load, [load]);
 
   const act = useCallback(
-    (action: RowAction, board: Boards) => {
+    (action: RoomAction, board: Boards) => {
       const {_id: rId, wsId} = board;
       const mute = (minutes?: number) =>
         dispatch(discussionActions.muteUnmute({boardId: rId, wsId}, {mute: muteRequest(minutes).mute}));

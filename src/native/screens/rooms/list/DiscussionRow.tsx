@@ -17,12 +17,12 @@ import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
 import {decode} from '@/lib/htmlEntities';
 
-export type RowAction = 'mute' | 'star' | 'delete';
+export type RoomAction = 'mute' | 'star' | 'delete';
 
 interface Props {
   board: Boards;
   onPress: (board: Boards) => void;
-  onAction: (action: RowAction, board: Boards) => void;
+  onAction: (action: RoomAction, board: Boards) => void;
 }
 
 const FIXED = ['task', 'document', 'embeddedweb', 'file', 'table', 'widget'];
@@ -57,7 +57,7 @@ export const DiscussionRow = memo(function DiscussionRow({board, onPress, onActi
             ]
           : undefined
       }
-      onAccessibilityAction={({nativeEvent}) => onAction(nativeEvent.actionName as RowAction, board)}
+      onAccessibilityAction={({nativeEvent}) => onAction(nativeEvent.actionName as RoomAction, board)}
       style={({pressed}) => [styles.row, pressed && styles.pressed]}
     >
       <View style={styles.icon}>
