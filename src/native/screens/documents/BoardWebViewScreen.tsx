@@ -169,7 +169,7 @@ function BoardWebView({navigation, route}: Props) {
     (name: string) => page.current?.call(name, null, originOf(serverConfig.appServer)),
     [],
   );
-  // Another screen may be open on top of this one by now.
+  // Closes this screen, even if another one has opened on top of it.
   const leave = useCallback(() => closeScreen(route), [route]);
   const hearSaving = useSavedLeave(
     navigation,
@@ -217,7 +217,7 @@ function BoardWebView({navigation, route}: Props) {
         });
       if (call) page.current?.call(call.name, call.argument, origin);
     },
-    // eslint-disable-next-line react-hooks/exhaustive-deps -- board and place are those of the start
+    // eslint-disable-next-line react-hooks/exhaustive-deps -- `board` and `place` never change
     [account, loadComments, hearSaving],
   );
 

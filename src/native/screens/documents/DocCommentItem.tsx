@@ -14,13 +14,13 @@ import {isOpen, type DocComment} from './docComment';
 
 interface Props {
   item: DocComment;
-  /** How many replies there are, in words. */
+  /** The number of replies as a text, such as "2 replies". */
   replyCount?: string;
   showReplies: boolean;
   onCommentClick?: (pressed: {data: DocComment; showReplies: boolean}) => void;
 }
 
-/** The tick is green once the comment is resolved. */
+/** Resolves or reopens the comment. The tick is green if the comment is resolved. */
 function ResolveButton({comment}: {comment: DocComment}) {
   const {boardId, postId, status} = comment;
   const [isAsking, setAsking] = useState(false);
@@ -45,7 +45,7 @@ function ResolveButton({comment}: {comment: DocComment}) {
   );
 }
 
-/** A comment on a document with the passage that it is about. */
+/** A comment on a document, with the passage that it is about. */
 export const DocCommentItem = memo(function DocCommentItem(props: Props) {
   const {item, replyCount, showReplies, onCommentClick} = props;
   const {author, createdOn, components, templateData} = item;

@@ -61,12 +61,21 @@ const Reply = ({item: {author, createdOn, components}, isSending}: ReplyProps) =
 );
 const Line = () => <View style={styles.line} />;
 
-/** The id of the reply that was last tried and not answered, by its writer and comment: it may have arrived. */
+/**
+ * The client id of the last reply that failed, by the key from `placeOfReply`. The server may have received
+ * the reply, so the next attempt uses the same id.
+ */
 const unanswered = new Map<string, string>();
-/** Where the replies are written now: one may fail after its screen was left and opened anew. */
+/**
+ * The mounted compose bars. The key comes from `placeOfReply`. A failed reply needs the current bar, because
+ * its screen may have been closed and opened again.
+ */
 const bars = new Map<string, ComposeBar>();
 
-/** The text could not be sent: it goes back to where it was written, or waits there. */
+/**
+ * Puts the text of a failed reply back into the compose bar. If the screen has closed, saves the text as a
+ * draft.
+ */
 async function giveBack(sent: string, place: string, draft: BoardDraft) {
   const text = [sent, await draft.take(place)].filter(Boolean).join('\n');
   const bar = bars.get(place);
@@ -75,13 +84,13 @@ async function giveBack(sent: string, place: string, draft: BoardDraft) {
   await draft.leave();
 }
 
-/** The newest first: servers may begin with the oldest. */
+/** Returns the replies, newest first. Some servers send the oldest first. */
 const repliesIn = (answer: unknown) =>
   (objectsOf<DocComment>(answer) ?? [])
     .filter(isWritten)
     .sort((one, other) => (momentOf(other.createdOn) ?? 0) - (momentOf(one.createdOn) ?? 0));
 
-/** One comment on a document with the replies to it. */
+/** A comment on a document and its replies. */
 export function DocCommentReplyScreen({navigation, route}: Props) {
   const dispatch = useDispatch();
   const {commentData} = route.params;
@@ -90,7 +99,7 @@ export function DocCommentReplyScreen({navigation, route}: Props) {
   const comment =
     objectsOf<DocComment>(docComments?.posts)?.find(known => known.postId === postId) ?? commentData;
   const place = placeOfReply(postId);
-  /** What is being sent, the newest first. */
+  /** The replies that are being sent, newest first. */
   const [sending, setSending] = useState<readonly DocComment[]>(emptyArray);
   const list = useRef<FlatList<DocComment>>(null);
   const isAnswered = answer?.postId === postId;
@@ -103,7 +112,8 @@ export function DocCommentReplyScreen({navigation, route}: Props) {
     setFailed(false);
     dispatch(knowledgeActions.getReplies({boardId, postId}, outcome => setFailed(outcome === 'failed')));
   }, [dispatch, boardId, postId]);
-  const isInFront = useIsInFront(); // others that were opened above have left their replies
+  // another comment, opened on top of this one, has replaced the replies in the store
+  const isInFront = useIsInFront();
   useEffect(() => {
     if (isInFront) load();
   }, [isInFront, load]);
@@ -121,7 +131,8 @@ export function DocCommentReplyScreen({navigation, route}: Props) {
     [place],
   );
 
-  // What seemed lost has arrived: it is not to be sent again.
+  // A reply that seemed to have failed has arrived. Its text is removed from the compose bar, so that the
+  // user doesn't send it twice.
   useEffect(() => {
     const arrived = replies.find(({clientId}) => clientId && clientId === unanswered.get(place));
     if (!arrived) return;
@@ -206,12 +217,13 @@ export function DocCommentReplyScreen({navigation, route}: Props) {
   );
 }
 
-// What is read stays in its place when a reply comes in below it; at the end, new ones show themselves.
+// Keeps the visible replies in their place when a new one arrives. If the newest reply is visible, the list
+// scrolls to the new one.
 const FOLLOWING = {minIndexForVisible: 0, autoscrollToTopThreshold: 60};
 
 const styles = StyleSheet.create({
   fill: {flex: 1, backgroundColor: 'white'},
-  // A long one leaves room for the replies.
+  // A long comment must leave space for its replies.
   comment: {flexGrow: 0, flexShrink: 0, maxHeight: '45%'},
   fromTop: {flexGrow: 1, justifyContent: 'flex-end'},
   faded: {opacity: 0.5},

@@ -30,17 +30,17 @@ interface Props {
 const openReplies = ({data: commentData}: {data: DocComment}) =>
   navigate(ROUTE_NAMES.DOC_COMMENT_REPLY, {commentData});
 
-/** The comments on a document: those still open, the user's own to do, and the resolved ones. */
+/** The comments on a document, in three tabs: open, assigned to the user, and resolved. */
 export function DocCommentsScreen({navigation, route}: Props) {
   const [currentTab, setCurrentTab] = useState(0);
   const {docComments: answer, failedDocument} = useSelector(({knowledge}: RootState) => knowledge);
   const dispatch = useDispatch();
   const {_id, id} = route.params?.document ?? {};
   const boardId = _id || id;
-  // The last answer may be about another document.
+  // The store may still contain the comments of another document.
   const isOfDocument = !boardId || !answer?.boardId || answer.boardId === boardId;
   const all = isOfDocument ? objectsOf<DocComment>(answer?.posts) : undefined;
-  // The document's own screen has asked for them.
+  // The document's own screen has started loading the comments. This tells whether that failed.
   const hasFailed = !!boardId && failedDocument === boardId;
   const load = () => {
     if (hasFailed) dispatch(knowledgeActions.getComments(boardId));

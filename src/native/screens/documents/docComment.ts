@@ -1,33 +1,35 @@
 import {escape} from 'he';
 
-/** A comment on a document, or a reply to one, as the server sends it. It is never stored here. */
+/**
+ * A comment on a document, or a reply to it, as the server sends it. It isn't saved in the local database.
+ */
 export interface DocComment {
   postId: string;
-  /** The id that its writer's device gave it. */
+  /** The id that the author's device has created. */
   clientId?: string;
-  /** The document's board. */
+  /** The id of the document. */
   boardId: string;
   status?: 'open' | 'reopen' | 'close';
-  /** The person it is assigned to. */
+  /** The id of the user to whom the comment is assigned. */
   assignee?: string;
   commentCount?: number;
-  /** "timeline" marks an entry of the system's own. */
+  /** "timeline" for an entry that no person has written. */
   postType?: string;
   author?: {id?: string; fN?: string; lN?: string; color?: string; icon?: string; profColour?: string};
   createdOn?: number | string;
   components?: {componentBody?: string}[];
-  /** The passage of the document that it is about. */
+  /** The passage of the document that the comment is about. */
   templateData?: {hTxt?: string};
 }
 
-/** A typed text as comments are kept: as HTML, and that with its references encoded. */
+/** Returns a typed text in the format of comments: HTML in which all entities are escaped a second time. */
 export const commentBody = (text: string) => escape(escape(text.trim()).replaceAll('\n', '<br>'));
 
 export const isWritten = ({postType}: DocComment) => postType !== 'timeline';
 
 export const isOpen = ({status}: DocComment) => status === 'open' || status === 'reopen';
 
-/** The tabs, in their order. A comment can stand in two of them. */
+/** The tabs, in their order. A comment can be in two of them. */
 export const DOC_TABS = [
   {icon: 'Open', title: 'Open', holds: isOpen},
   {

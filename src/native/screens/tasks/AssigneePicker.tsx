@@ -13,7 +13,7 @@ interface Props {
   setAssignee: (assignee: Person) => void;
 }
 
-/** Chooses whose task it is; a tap counts at once. */
+/** A sheet in which the user chooses the assignee of a task. Each tap is applied at once. */
 export function AssigneePicker({ref, setAssignee}: Props) {
   const sheet = useRef<SheetHandle>(null);
   const {searchText, people, begin, search} = usePeopleSearch();

@@ -20,7 +20,7 @@ export interface DueDatePickerHandle {
 
 interface Props {
   ref: Ref<DueDatePickerHandle>;
-  /** The one that the picker starts with. */
+  /** The current due date of the task. */
   dueDate?: DueDate;
   setDueDate: (due: DueDate) => void;
 }
@@ -28,18 +28,18 @@ interface Props {
 const TODAY = {background: colors.color_202124, text: 'white'};
 const CHOSEN = {background: '#E4E5E7', text: colors.color_202124};
 
-/** Until when a task is to be done. What was picked last stands there at the next opening. */
+/** A sheet in which the user chooses the due date and time of a task. It reopens with the last choice. */
 export function DueDatePicker({ref, dueDate, setDueDate}: Props) {
   const sheet = useRef<BottomUpModalShare>(null);
   const [date, setDate] = useState(() => dueDate?.date ?? new Date());
   const [time, setTime] = useState(dueDate?.time ?? '');
   const [marked, setMarked] = useState<Day>();
   const [isTimeShown, showTimes] = useState(false);
-  /** The task's due date when it was last shown here. */
+  /** The due date that the user chose in this sheet, or that it was opened with. */
   const known = useRef(dueDate);
   useImperativeHandle(ref, () => ({
     openModal() {
-      // Somebody else may have set another one meanwhile.
+      // If the due date has changed outside this sheet, the sheet shows the new one.
       if (dueDate !== known.current) {
         known.current = dueDate;
         setDate(dueDate?.date ?? '');
@@ -52,7 +52,7 @@ export function DueDatePicker({ref, dueDate, setDueDate}: Props) {
   }));
 
   const pickDay = (day: Day) => {
-    setDate(new Date(day)); // midnight in Greenwich: the same day for everyone
+    setDate(new Date(day)); // midnight UTC stands for a day without a time
     setMarked(day);
     showTimes(true);
   };

@@ -3,7 +3,7 @@ import {Text} from '@/components/Text';
 import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
 
-/** A due date or its time. */
+/** A grey label for a due date or time. */
 export const GreyChip = ({children}: {children: string}) => <Text style={styles.chip}>{children}</Text>;
 
 const styles = StyleSheet.create({

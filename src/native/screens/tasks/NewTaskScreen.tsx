@@ -37,16 +37,16 @@ import {WatchersPicker, type WatchersPickerHandle} from './WatchersPicker';
 
 interface Params {
   isNewTask: boolean;
-  /** Empty for a new one. */
+  /** The task to edit. For a new task this is an empty object. */
   task: TaskRecord;
 }
 
-/** Time to go on typing: what is changed meanwhile is saved with the rest. */
+/** Delay in ms before a task is saved. Changes that the user makes during this time are saved, too. */
 const SAVE_AFTER_MS = 2000;
 
 const SHOWN = ['name', 'logo'] as const;
 
-/** Makes a task, or changes one. */
+/** The form that creates or edits a task. */
 export function NewTaskScreen({navigation, route}: StackScreenProps<Record<string, Params>>) {
   const {isNewTask, task} = route.params;
   const dispatch = useDispatch();
@@ -73,10 +73,10 @@ export function NewTaskScreen({navigation, route}: StackScreenProps<Record<strin
     const ended = (outcome: string) => {
       if (outcome !== 'done') {
         setSaving(undefined);
-        load(); // it may have gone
+        load(); // the task may have been deleted
         return;
       }
-      finish({navigation, route}); // with the details, which are no longer right
+      finish({navigation, route}); // also closes the details screen of the task, which is outdated
       showToast(`Task ${isNewTask ? 'created' : 'edited'} successfully!`, 'long', 'bottom');
     };
     if (isNewTask) {
@@ -205,7 +205,7 @@ export function NewTaskScreen({navigation, route}: StackScreenProps<Record<strin
       <WatchersPicker
         ref={watcherPicker}
         setWatchers={(chosen, offered) =>
-          // Others may have come or gone since the list was opened.
+          // Keeps the changes that others have made since the sheet was opened.
           change({watchers: keepPlaces(watchers, joined(chosen, offered, watchers))})
         }
       />
@@ -215,7 +215,7 @@ export function NewTaskScreen({navigation, route}: StackScreenProps<Record<strin
   );
 }
 
-/** The workspace and table that the task belongs to. */
+/** Shows the workspace and table of the task. A press opens the sheet to choose others. */
 function PlaceRow({form, onPress}: {form: TaskForm; onPress: () => void}) {
   const workspace = useStoredRecord<Workspaces>(tableNames.Workspaces, form.workspace?.id, SHOWN);
   return (
@@ -238,7 +238,7 @@ function PlaceRow({form, onPress}: {form: TaskForm; onPress: () => void}) {
 
 interface BoxProps {
   label: string;
-  /** Stands at the end. */
+  /** Shown at the right end. */
   icon: string;
   /** Shown while nothing is chosen. */
   hint: string;
@@ -246,10 +246,10 @@ interface BoxProps {
   children?: ReactNode;
 }
 
-/** Shows what is chosen; a press opens the choice. */
+/** Shows the chosen value. A press opens the sheet to choose another one. */
 const Box = ({label, icon, hint, onPress, children}: BoxProps) => (
   <View style={styles.box}>
-    {/* Beneath the chips, which have buttons of their own. */}
+    {/* Fills the whole field, but lies below the chips, so that their buttons can be pressed. */}
     <Pressable accessibilityRole="button" accessibilityLabel={label} onPress={onPress} style={styles.under} />
     <View style={styles.content} pointerEvents="box-none">
       {children || <Text style={[styles.hint, styles.untouched]}>{hint}</Text>}

@@ -7,11 +7,11 @@ import {colors} from '@/lib/colors';
 import {personName, shortName} from '@/lib/names';
 import {normalize} from '@/lib/normalize';
 
-/** Somebody who has to do with a task; the cross takes them off it. */
+/** The assignee or a watcher of a task. The cross removes the person from the task. */
 export function PersonChip({person, onRemove}: {person: Person; onRemove?: () => void}) {
   const name = personName(person) || 'Unknown person';
   return (
-    // Only the cross takes a touch: the rest is left to what the chip lies on.
+    // Only the cross reacts to touches. All others go to the field below the chip.
     <View style={styles.chip} pointerEvents="box-none">
       <View style={styles.who}>
         <Avatar rad={24} textSize={normalize(12)} {...pictureOf(person)} name={shortName(person) || name} />

@@ -25,7 +25,7 @@ import {TASK_GONE, useTask} from './useTask';
 
 interface Params {
   taskId?: string;
-  /** Shown when there is no id to fetch it by. */
+  /** Shown if there is no `taskId` to load the task with. */
   task?: TaskRecord;
 }
 
@@ -35,9 +35,8 @@ interface Shown {
   watchers: Person[];
 }
 
-/** A task to read. */
 export function TaskDetailsScreen(props: StackScreenProps<Record<string, Params | undefined>>) {
-  // For another task it begins anew: a late answer about the last one finds nobody.
+  // The key creates a new component for another task. So late responses for the previous task are ignored.
   return <TaskDetails key={props.route.params?.taskId} {...props} />;
 }
 

@@ -5,7 +5,7 @@ import {Text} from '@/components/Text';
 import {colors} from '@/lib/colors';
 import {normalize} from '@/lib/normalize';
 
-/** One of a task's fields under its name. */
+/** A field of a task, with its icon and name above it. */
 export const TaskField = ({icon, title, children}: {icon: string; title: string; children?: ReactNode}) => (
   <View style={styles.field}>
     <View style={styles.head}>

@@ -8,7 +8,7 @@ import {goBack} from '@/lib/navigationService';
 import {normalize} from '@/lib/normalize';
 
 interface Props {
-  /** What leads back: an arrow, or the cross of a form. */
+  /** The icon of the button that leads back: an arrow, or a cross for a form. */
   icon: 'Left_Direction' | 'cross';
   title: string;
   action: string;

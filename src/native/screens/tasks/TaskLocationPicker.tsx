@@ -28,12 +28,12 @@ const HEIGHT = uprightHeight - normalize(isAndroid ? 310 : 150);
 const OWN = [Q.where('isMember', true)];
 const COLUMNS = ['name', 'logo'];
 
-/** Stored names may have "&amp;" where "&" is read. */
+/** Names in the database contain HTML entities, such as "&amp;" for "&". */
 const asRead = (name?: string) => decode(name ?? '').trim();
 const matching = <T extends {name?: string}>(records: readonly T[], text: string) =>
   text ? records.filter(({name}) => asRead(name).includes(text.trim())) : records;
 
-/** Where a task belongs: a workspace, then one of its tables. */
+/** A sheet in which the user chooses a workspace and then one of its tables. */
 export function TaskLocationPicker({ref, setTaskWorkspace}: Props) {
   const sheet = useRef<BottomUpModalShare>(null);
   const workspaces = useStoredRecords<Workspaces>(tableNames.Workspaces, OWN, COLUMNS);

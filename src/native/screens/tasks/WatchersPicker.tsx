@@ -12,11 +12,11 @@ export interface WatchersPickerHandle {
 
 interface Props {
   ref: Ref<WatchersPickerHandle>;
-  /** Everyone chosen, and the watchers at the start. */
+  /** Called with the chosen people, and with the watchers that the sheet was opened with. */
   setWatchers: (chosen: readonly Person[], offered: readonly Person[]) => void;
 }
 
-/** Chooses who follows a task. */
+/** A sheet in which the user chooses the watchers of a task. */
 export function WatchersPicker({ref, setWatchers}: Props) {
   const sheet = useRef<SheetHandle>(null);
   const offered = useRef<readonly Person[]>(emptyArray);

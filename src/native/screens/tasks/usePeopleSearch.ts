@@ -5,7 +5,7 @@ import {useFoundPeople} from '@/components/people/useFoundPeople';
 import {createMessageActions} from '@/store/actions/people';
 import type {RootState} from '@/store/rootReducer';
 
-/** The people whom a text finds; without a text, those met last. */
+/** Returns the people who match the search text. If it is empty, returns the recent contacts. */
 export function usePeopleSearch() {
   const dispatch = useDispatch();
   const [searchText, setText] = useState('');

@@ -7,10 +7,13 @@ import {readTasks, type TaskRecord} from '@/lib/tasks';
 import {taskActions} from '@/store/actions/tasks';
 import type {RootState} from '@/store/rootReducer';
 
-/** It was deleted, or the user has no longer anything to do with it. */
+/** Shown if the task was deleted or the user has lost access to it. */
 export const TASK_GONE = 'You can no longer open this task';
 
-/** Loads a task, and again every minute as long as its screen is in front: nobody tells of what others change. */
+/**
+ * Loads a task when its screen opens, and then every minute while the screen is in front, because the server
+ * doesn't report changes made by others.
+ */
 export function useTask(id: string | undefined, isInFront: () => boolean, take: (task: TaskRecord) => void) {
   const dispatch = useDispatch();
   const [hasFailed, setFailed] = useState(false);
@@ -26,7 +29,7 @@ export function useTask(id: string | undefined, isInFront: () => boolean, take: 
     const refused = ({status}: {status?: number}) => {
       if (status !== 404) return;
       setGone(true);
-      dispatch(taskActions.getAllTasks()); // the calendar still lists it
+      dispatch(taskActions.getAllTasks()); // removes the task from the calendar
     };
     dispatch(taskActions.getTaskDetails({id}, received, refused, ended));
   }, [dispatch, id, take]);
@@ -35,7 +38,7 @@ export function useTask(id: string | undefined, isInFront: () => boolean, take: 
   const taskEdited = useSelector(({meetingsReducer}: RootState) => meetingsReducer.taskEdited);
   useChange(taskEdited, load);
   useChange(useMinute(), () => {
-    // Without a connection each look would end in a message.
+    // After a failure, further attempts would show an error message every minute.
     if (!hasFailed && isInFront()) load();
   });
   useBackOnline(() => {
