@@ -606,6 +606,26 @@ test('who was taken to a message stays there when the newest page comes, also ne
   expect(screen.getByText('Text 3')).toBeTruthy();
 });
 
+test('a short chat that was opened at an old message is at its end once the newer messages have loaded', async () => {
+  await MessagesDao.updateMessages({messages: [message(100)]})();
+  let answer = () => {};
+  const {list} = open({
+    async askForPage() {
+      await new Promise<void>(resolve => (answer = resolve));
+      await keep(1, 2, 3, 100);
+      return ['m100', 'm3', 'm2', 'm1'];
+    },
+  });
+  await sees('Text 100');
+  const isScrolledUp = () => list.current?.list.current?.isScrolledUp;
+  list.current?.scrollTo('m2');
+  await until(isScrolledUp);
+  answer();
+  await sees('Text 100');
+  drawnList().onContentSizeChange(300, 300);
+  expect(isScrolledUp()).toBe(false);
+});
+
 test('a page that is stored but not drawn yet is not asked for once more', async () => {
   const reading = drawLate();
   await keep();
