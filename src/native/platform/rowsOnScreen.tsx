@@ -12,21 +12,17 @@ export const bringOnScreen = (_row: unknown, _list: unknown, _viewPosition: numb
 /** The props that report a mouse wheel. None on phones, where each scrolling starts with a drag. */
 export const onWheel = (_act: () => void) => ({});
 
-/**
- * The style of a header that must not keep its place. None on phones, where `renderScroller` handles this.
- */
+/** The style of a header that must not keep its place. `renderScroller` handles this on phones. */
 export const notKept = undefined;
 
 /** Call this before rows are added below the rows on screen. Only browsers need it. */
 export const prepareToKeepPlace = (_list: unknown) => {};
 
 /**
- * When rows are added, the phone keeps the lowest visible child of the list in its place. At the newest end
- * this is the header, which is the free space below the newest row. So the list stays at its end and shows
- * new rows.
+ * When rows are added, the phone keeps the lowest visible child of the list in its place. At the newest end,
+ * this is the header: the free space below the newest row. So the list stays there and shows the new rows.
  *
- * If the rows don't fill the screen, the header moves with them. The threshold of 0 then scrolls back to the
- * end.
+ * If the rows don't fill the screen, the header moves with them. Then the threshold scrolls back to the end.
  */
 const KEEP_END = {minIndexForVisible: 0, autoscrollToTopThreshold: 0};
 /** The header is a loader with newer rows to come, so a row has to keep its place. */

@@ -43,8 +43,5 @@ export function prepareToKeepPlace(list: unknown) {
   if (list instanceof Element && list.scrollTop < 1) list.scrollTop = 1;
 }
 
-/**
- * Renders the scroll view without FlatList's pull to refresh, which breaks the layout of an inverted list in
- * a browser.
- */
+/** Renders the scroll view without pull to refresh, which breaks an inverted list in a browser. */
 export const renderScroller = (props: ScrollViewProps, _isAtNewest: boolean) => <ScrollView {...props} />;

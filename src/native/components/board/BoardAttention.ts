@@ -60,8 +60,7 @@ export class BoardAttention {
   private canBeRead(): boolean {
     const list = this.host.list();
     if (!this.isInFront() || this.isPassing || !list?.isUnreadLoaded) return false;
-    // What was unread when the user came is read wherever the list stands. Later items are only read near its
-    // end.
+    // Later items are only read near the end. What was unread when the user came is read in any case.
     return !this.wasRead || !list.isScrolledUp;
   }
 

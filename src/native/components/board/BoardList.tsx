@@ -129,8 +129,7 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
   componentDidUpdate(before: Props<Row>) {
     this.unread.updated(before, this.isScrolledUp);
     const newestId = this.paging.rows[0]?.id;
-    // If newer rows were added, the list either still stands at its end, or a scroll event will tell its new
-    // offset.
+    // If newer rows came, the list still stands at its end, or a scroll event tells its new offset.
     if (newestId === this.newestId || !this.paging.isAtNewest) this.moved();
     this.newestId = newestId;
     if (before.rows !== this.props.rows) {
@@ -179,9 +178,7 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
     this.userMoves();
     return this.goToEnd();
   };
-  /**
-   * Shows the newest items, then scrolls to the first unread one. Call this when a notification has led here.
-   */
+  /** Shows the newest items, then the first unread one. Call this when a notification has led here. */
   showNew = async () => {
     void this.refresh();
     this.journey.leave();
@@ -213,8 +210,7 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
   // Search
 
   /**
-   * Marks the items that contain the text. `goesThere` scrolls to the newest of them. An empty text ends the
-   * search.
+   * Marks the items that contain the text. `goesThere` scrolls to the newest one. No text ends the search.
    */
   search(text: string, goesThere = false) {
     this.setState({reachedId: ''});
@@ -313,8 +309,7 @@ export class BoardList<Row extends BoardRow> extends ZolvaReactComponent<Props<R
     const {refreshing, reachedId, showStickyHeader, headerCurrentDate} = this.state;
     const {listKey} = this;
     const {isCurrent, hasFailed} = this.history;
-    // Below a `beginning` the rows are aligned to the top. A loader above them that comes and goes would move
-    // them all.
+    // Below a `beginning`, the rows are aligned to the top. A loader above them would move them all.
     const isOlderShown = hasOlder && (!beginning || isCurrent || hasFailed);
     return (
       <>

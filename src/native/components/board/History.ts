@@ -20,16 +20,10 @@ export type PageWish =
   /** The items that follow this many newer ones. */
   | {part: 'offset'; offset: number};
 
-/**
- * Loads and stores a page. Returns the server's ids of its items, the newest first, or undefined if it
- * failed.
- */
+/** Loads and stores a page. Returns the server's ids of its items, newest first. Undefined if it failed. */
 export type AskForPage = (wish: PageWish) => Promise<readonly string[] | undefined>;
 
-/**
- * How long a list waits for the sync after the socket has reconnected. Then it asks for the newest page
- * itself.
- */
+/** How long a list waits for a sync after the socket has reconnected, before it loads the newest page. */
 const SYNC_MS = 3000;
 /** How long it may take until the items of a stored page are rendered. */
 const SHOWN_MS = 1000;
@@ -47,10 +41,7 @@ export class History {
   hasFailed = false;
   /** Whether the server's newest item is stored. New ones then come by the socket. */
   isCurrent = false;
-  /**
-   * Whether the socket has connected since the newest page was requested. Items that came in between are
-   * missing.
-   */
+  /** Whether the socket connected after the newest page was requested. Items in between are missing. */
   private isOutdated = false;
   /** Whether the newest page has failed to load, and no later try has succeeded. */
   isBehind = false;
@@ -160,10 +151,7 @@ export class History {
     this.changed();
   }
 
-  /**
-   * Loads stored items again, without a loader. They may have been changed or deleted while the socket was
-   * disconnected.
-   */
+  /** Loads stored items again, because they may have changed while the socket was disconnected. */
   async check(wish?: PageWish) {
     const item = wish && ('than' in wish ? wish.than.id : 'id' in wish && wish.id);
     if (!item || !liveLink.isOpen || this.isLoading || this.isChecking || this.checked.has(item)) return;

@@ -28,10 +28,7 @@ export class Hits {
     if ((await this.findAgain()) && goesThere) this.step(0, GO_AFTER_MS);
   }
 
-  /**
-   * Repeats the search after the items have changed. The current hit stays the same. Returns whether there
-   * are hits.
-   */
+  /** Repeats the search when the items have changed. Keeps the current hit. Returns whether there are any. */
   async findAgain(): Promise<boolean> {
     const {text} = this;
     if (!text) return false;

@@ -36,9 +36,7 @@ export class ItemWindow<T extends Model> {
   items: T[] = [];
   /** Whether the items have been read from the database. */
   isRead = false;
-  /**
-   * The record ids of the items with a gap above them. The server may have items there that aren't stored.
-   */
+  /** The record ids of the items with a gap above them, where the server may have more items. */
   gaps: ReadonlySet<string> = new Set();
   /** Whether the window contains the very first item of the board. */
   isComplete = false;
@@ -175,16 +173,12 @@ export class ItemWindow<T extends Model> {
     return found;
   }
 
-  /**
-   * Returns the record ids of all stored items that contain a text, the newest first. Deleted ones are left
-   * out.
-   */
+  /** Returns the record ids of the stored items that contain a text, newest first, without deleted ones. */
   async search(text: string): Promise<string[]> {
     const {table, time, partOf} = this.kind;
     const wanted = text.trim();
     if (!wanted) return [];
-    // Stored texts may contain HTML entities such as "&amp;". SQL can't decode them, so these texts are
-    // searched below.
+    // SQL can't decode HTML entities such as "&amp;", so texts that contain one are searched below.
     const rows = await this.raw(
       `select "${table}"."id", iif("componentBody" like '%&%;%', "componentBody", null) as "encoded"
         from "${table}" join "${tableNames.Components}" as "part" on "part"."${partOf}" = "${table}"."id"
@@ -221,8 +215,7 @@ export class ItemWindow<T extends Model> {
     const bounds: Q.Clause[] = [];
     if (this.from > 0) bounds.push(Q.where(time, Q.gte(this.from)));
     if (!this.isAtNewest) bounds.push(Q.where(time, Q.lte(this.to)));
-    // Without a sort order or a limit, the library can update the result in memory, and doesn't repeat the
-    // query.
+    // Without a sort order or limit, the library updates the result in memory and doesn't repeat the query.
     const follow = (conditions: Q.Clause[]) =>
       this.database
         .get<T>(table)
@@ -268,8 +261,7 @@ export class ItemWindow<T extends Model> {
             this.isUnknownToServer = !!record && isDraft(record as Boards);
             this.findGaps();
             resolve();
-            // Items that were stored together with the stretches are reported a moment later. Then this call
-            // isn't needed.
+            // Not needed if new items were stored together with the stretches: they are reported first.
             const {items} = this;
             setTimeout(() => this.isRead && items === this.items && this.tell(items));
           },

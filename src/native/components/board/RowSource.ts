@@ -11,10 +11,7 @@ export interface RowSource<Row extends BoardRow> {
   readonly window: ItemWindow<Model>;
   /** The newest first. The list may not have rendered them yet. */
   readonly rows: readonly Row[];
-  /**
-   * The ids of the rows with a gap above them. The gaps of the window can be newer, if their rows aren't made
-   * yet.
-   */
+  /** The ids of the rows with a gap above them. They may be older than the gaps of the window. */
   readonly gaps: ReadonlySet<string>;
   /** Whether the rows show all items that the window holds now. */
   readonly isSettled: boolean;

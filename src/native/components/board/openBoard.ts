@@ -16,9 +16,7 @@ export interface OpenableBoard {
   payload?: {url?: string} | null;
 }
 
-/**
- * The place to open in a board, by the server's ids. All other fields are passed to the screen as parameters.
- */
+/** The place to open in a board, by the server's ids. Other fields are passed to the screen as parameters. */
 export interface Place {
   messageId?: string;
   /** Null if the event that leads to the room names no post. */

@@ -3,9 +3,7 @@ import type {Timers} from '../Timers';
 const AGAIN_MS = 200;
 const TRIES = 50;
 
-/**
- * Waits until `find` returns something, such as the ref of a list. Resolves with undefined after ten seconds.
- */
+/** Waits until `find` returns something, such as the ref of a list. Gives up after ten seconds. */
 export const whenThere = <T>(
   find: () => T | null | undefined,
   timers: Pick<Timers, 'later'>,
