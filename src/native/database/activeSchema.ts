@@ -9,8 +9,8 @@ import {ResourceState, tableNames} from './tableNames';
 export const activeSchema = appSchema({version: 5, tables: activeTables});
 
 /**
- * The local storage key that says how much was loaded: nothing is stored under it before the end of the first
- * sync, and `WHOLE` once all chats are loaded.
+ * The key in the local storage that says how much of the user's data was loaded. It has no value until the
+ * first sync has ended, and the value `WHOLE` once all chats are loaded.
  */
 export const FILLED = 'isFilled';
 export const WHOLE = 'whole';
@@ -21,8 +21,8 @@ export const UNSENT_STATES = [SENDING, DRAFT, FAILED];
 const ofSent = `where "messageState" not in (${UNSENT_STATES.join()})`;
 
 /**
- * Drafts are stored by the record id of their board or post. The next sync stores boards and posts of other
- * people under their server ids, so this copies each draft to that id.
+ * Drafts are stored under the record id of their board or post. From version 3 on, boards and posts of other
+ * people are stored under their server ids, so this copies each draft to that id.
  */
 const draftsUnderServerIds = `
   with "servers" as (
@@ -51,7 +51,10 @@ const noteWhole = `
   );`;
 
 const idsOf = (table: string) => `(select "id" from "${table}")`;
-/** Tables whose rows belong to rows of other tables, with the columns that hold the owner's id. */
+/**
+ * Tables whose rows belong to rows of other tables. `ties` names these other tables, each with the columns
+ * that hold the id of the row there.
+ */
 export const TIES: [table: string, ties: Record<string, string[]>][] = [
   ['BoardMembers', {Boards: ['owner', 'creator', 'member', 'recent_member'].map(who => `${who}_board_id`)}],
   ['Activities', {Boards: ['board_id']}],
@@ -65,7 +68,7 @@ export const TIES: [table: string, ties: Record<string, string[]>][] = [
   ],
   ['Components', {Messages: ['message_id'], Posts: ['post_id']}],
 ];
-/** Deletes the rows that belong to no stored row. */
+/** SQL that deletes the rows of `TIES` that belong to no stored row. */
 const withoutOrphans = TIES.map(([table, ties]) => {
   const isFree = Object.entries(ties).flatMap(([owner, columns]) =>
     columns.map(column => `"${column}" not in ${idsOf(owner)}`),

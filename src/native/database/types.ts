@@ -167,7 +167,7 @@ export interface UserObject {
 
 export type PersonOrId = UserObject | string;
 
-/** A time, as the server sends it: in ms since 1970, or as a date text. */
+/** A time, as the server sends it: in ms since 1970, or as a date string. */
 export type Time = number | string | Date;
 
 /** A file that was picked on this device. */

@@ -28,9 +28,9 @@ interface Options extends Shape {
 }
 
 /**
- * An object database on a SQLite file. Several database objects can use the same file. Their writes run one
- * after another, in the order in which they were requested, and each object is notified of the others'
- * changes.
+ * A WatermelonDB database that is stored in a SQLite file. Several database objects can use the same file.
+ * Their writes run one after another, in the order in which they were requested, and each object is notified
+ * of the others' changes.
  */
 export class LocalDatabase extends Database {
   private readonly file: SharedFile;
@@ -183,8 +183,8 @@ export class LocalDatabase extends Database {
   }
 
   /**
-   * Call this when all tables have been emptied, with the rows that were restored. Marks all other records as
-   * deleted.
+   * Call this when all tables have been emptied. `saved` are the rows that were copied from a damaged file to
+   * the new one. All other records are marked as deleted.
    */
   forgetAll(saved: StoredRow[] = []) {
     const rows = new Map(saved.map(row => [`${row.table} ${row._raw.id}`, row]));

@@ -19,8 +19,8 @@ export class SharedFile {
   private lastWrite: Promise<unknown> = Promise.resolve();
   writesAsked = 0;
   /**
-   * How often a user has left this database. Database objects that were created before the last time refuse
-   * further writes.
+   * How many sessions that used this file have ended. Database objects that were created before the last one
+   * ended refuse further writes.
    */
   departures = 0;
   private databases: WeakRef<LocalDatabase>[] = [];

@@ -29,9 +29,9 @@ import {StorageError} from './StorageError';
 // large database, that takes long.
 const OPERATIONS_AT_ONCE = 999;
 
-/** Runs the operations of the object database on a SQLite file. */
+/** Lets WatermelonDB store its records in a SQLite file. */
 export class SqliteAdapter implements DatabaseAdapter {
-  /** Whether the object database has this record in its cache. Query results then contain only its id. */
+  /** Whether WatermelonDB has this record in its cache. Query results then contain only the record's id. */
   isHeld: (table: TableName<any>, id: string) => boolean = () => false;
   /** Rows to store with the next batch. */
   rowsToStore: NewRow[] = [];
@@ -201,9 +201,9 @@ export class SqliteAdapter implements DatabaseAdapter {
   private steps = (steps: () => Iterable<Step>) => () => this.run(file => file.batch(steps()));
 
   /**
-   * Reads only the rows of records that aren't in the cache, because each write to a table repeats the
-   * queries of its sorted lists, and nearly all their records are cached. Both queries run without a write
-   * between them. Otherwise, the list would miss a record that was created in between.
+   * Reads whole rows only for records that aren't in the cache. Each write to a table repeats the queries of
+   * its sorted lists, and nearly all their records are cached. Both queries run without a write between them.
+   * Otherwise, the list would miss a record that was created in between.
    */
   private readRecords(table: TableName<any>, sql: string, values: SqlValue[]) {
     const read = (query: SqliteFile['query']): MaybePromise<(string | Row)[]> =>

@@ -3,7 +3,7 @@ import type {Row, SqliteFile, SqlValue} from '@/platform/sqliteFile';
 /** Returns the rows of a table that match a condition, as far as they can still be read. */
 export type ReadRows = (table: string, condition: string, values?: SqlValue[]) => Promise<Row[]>;
 
-/** Reading a table stops after so many failed queries, because the user is waiting. */
+/** Reading a table stops after this number of failed queries, because the user is waiting. */
 const MOST_FAILURES = 1000;
 
 /**

@@ -4,7 +4,10 @@ import type {ComponentData, LinkPreview, Logo, ReplyReference} from '../types';
 const PERSON = ['userId', 'firstName', 'lastName', 'emailId'];
 const RESOURCE = [...PERSON, 'threadSubject', 'boardSubject', 'topicName'];
 
-/** Reads the `componentData` of one part of a message or post. */
+/**
+ * Corrects or removes invalid values in the `componentData` of a part of a message, because other people's
+ * apps can send anything.
+ */
 export function componentData(value: unknown): ComponentData | undefined {
   const data = withTexts<ComponentData>(value, ['filename', 'eventType', 'from', 'subject', 'body']);
   if (!data) return undefined;
@@ -24,7 +27,7 @@ export const linkPreviews = (value: unknown): LinkPreview[] | undefined =>
 export const replyReference = (value: unknown): ReplyReference | undefined =>
   withTexts<ReplyReference>(value, ['type', 'messageId', 'boardId']);
 
-/** Reads the logo of a board or workspace. */
+/** Corrects or removes invalid values in the logo of a board or workspace. */
 export function boardLogo(value: unknown): Logo | undefined {
   const logo = withTexts<Logo>(value, ['type', 'color']);
   const val = withTexts<NonNullable<Logo['val']>>(logo?.val, ['category', 'unicode']);

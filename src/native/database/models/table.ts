@@ -7,7 +7,7 @@ const STORED_AS: Partial<Record<string, ColumnType>> = {date: 'number', json: 's
 /** The columns of a table in order, each with its type, and whether it is indexed and may hold null. */
 export type Columns = Record<string, ColumnSpec>;
 
-/** The names of the columns that the server sends under the same names, grouped by how they are stored. */
+/** The columns that the server sends under the same names, grouped by how they are stored. */
 export interface Fields {
   plain: string[];
   json?: string[];

@@ -15,7 +15,7 @@ export interface BoardChange {
   activity?: {message_id?: string; post_id?: string};
 }
 
-/** Prepares the change of the boards' last activity. */
+/** Prepares the changes that set the last activity of boards. */
 export async function prepareBoardChanges(database: Database, changes: BoardChange[]): Promise<Model[]> {
   const pointing = changes.filter(({activity}) => activity);
   const ids = pointing.flatMap(({board}) => board.lastActivity.id ?? []);

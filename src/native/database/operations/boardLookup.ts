@@ -41,8 +41,8 @@ export const boardLookup = {
     }),
 
   /**
-   * Finds the direct chat with the sender of `message`. Without a message, with the first other person in
-   * `members`.
+   * Finds the direct chat with the sender of `message`. Without a message, finds the chat with the first
+   * other person in `members`.
    */
   findOneToOneBoard: ({members = [], message}: ReplyContext<Contacts>) =>
     failWith('error in findOneToOneBoard', async () => {

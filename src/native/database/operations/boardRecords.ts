@@ -250,8 +250,8 @@ export const prepareUpsertBoard = (
 ): Promise<Model[]> => prepareBoards(database, [{board, record: update ? record : undefined}]);
 
 /**
- * Finds direct chats that the user has also started on this phone, but whose first message isn't sent yet,
- * because the other person was faster. Returns the local record of each.
+ * Two people can start a direct chat with each other at the same time. For each such chat in `boards`, which
+ * come from the server, returns the chat that the user has started on this phone and that isn't sent yet.
  */
 export async function findBegun(
   database: Database,

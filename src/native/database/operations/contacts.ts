@@ -61,8 +61,8 @@ export async function prepareUpsertContacts(database: Database, people: MaybePer
 }
 
 /**
- * More than for boards, because contacts are small, and a search for a single letter can find thousands of
- * them.
+ * The number of contacts to store in one write. It is higher than for boards, because contacts are small, and
+ * a search for a single letter can find thousands of them.
  */
 const PEOPLE_AT_ONCE = 500;
 export const storePeople = async (database: LocalDatabase, people: MaybePersonOrId[]): Promise<void> =>

@@ -22,7 +22,7 @@ export function noteChange(record: Model, columns: string[], at = moment()) {
 }
 
 /**
- * The age of the newest data that the server has sent for a row, and the columns that it contained. Without
+ * How new the latest data is that the server has sent for a row, and which columns it contained. Without
  * `columns`, it contained all of them.
  */
 interface Statement {
@@ -107,7 +107,7 @@ const missed = new WeakMap<Model, number>();
  * Call this if a response has raised the unread count. Messages have then arrived that no event had reported.
  */
 export const noteMissed = (board: Model) => void missed.set(board, moment());
-/** Returns when `noteMissed` was last called for this board, or 0. */
+/** Returns when a response last raised the board's unread count, or 0 if none has. */
 export const missedAt = (board: Model) => missed.get(board) ?? 0;
 const markedUnread = new WeakMap<Model, number>();
 /** Call this when the user marks a board as unread, here or on another device. */

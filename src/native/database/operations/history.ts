@@ -74,7 +74,7 @@ export const isBeginning = (item: Model) => !!serverIdOf(item) && serverIdOf(ite
 const DAY_MS = 24 * 60 * 60_000;
 
 /**
- * Whether the time of an item can be right. An item without a time, or with one more than a day ahead, isn't
+ * Whether the item has a valid time. An item without a time, or with one more than a day in the future, isn't
  * used to find gaps, because it would hide that other items are missing.
  */
 function hasTime(item: Model) {
@@ -130,8 +130,8 @@ export interface Page<T> {
   items: T[];
   place: PagePlace;
   /**
-   * Whether the page lacks the requested items although there may be more. The server leaves hidden items out
-   * of a page.
+   * Whether the page contains none of the requested items, although there may be more. This happens because
+   * the server leaves hidden items out of a page.
    */
   isBare: boolean;
   /** Whether the page is empty because the list ends there. */
@@ -202,7 +202,11 @@ function inOrder(times: readonly number[]): number[] {
   return runs.reduce((long, run) => (run.length > long.length ? run : long), []);
 }
 
-/** Returns the times of a page that can be right, newest first. */
+/**
+ * Returns the valid times of a page, newest first. Leaves out missing times, times in the future, and those
+ * that don't fit into the order of the others. With `joins`, the time of the item next to the page, all times
+ * must be on the same side of it.
+ */
 function validTimes(given: readonly number[], joins?: number): number[] {
   const soon = serverNow() + DAY_MS;
   const real = given.filter(time => time > 0);
@@ -281,7 +285,8 @@ export async function preparePage(
       )
       .fetch()
   ).filter(isFromServer);
-  // At its ends, the page may lack an item with exactly the same time.
+  // Several items can have the same time. At the first and last time of the page, a missing item may just be
+  // on the next page, so it isn't deleted.
   const isWithin = (item: Item) => {
     const time = timeIn(list, item);
     return (time > since || isWhole) && (time < until || isNewest);
@@ -297,7 +302,8 @@ export async function preparePage(
   const latest = isLive ? stored.filter(item => !gone.includes(item)).map(item => timeIn(list, item)) : [];
   const known = Math.max(until, ...latest);
   if (isLive) liveLink.follow(owner.record, known, askedAt);
-  // This range leaves out the item at `joins`, because the page doesn't contain it.
+  // The checked range starts at the oldest item of the page itself. `joins` is the time of an item that the
+  // page doesn't contain.
   const seen = isWhole ? BEGINNING : Math.min(...given);
   if (isValid && given.length && liveLink.stoodAt(askedAt) && askedAt >= owner.joinedAt()) {
     check(owner, [seen, Math.max(...given, ...latest)]);

@@ -63,7 +63,10 @@ export const isRecalled = ({state}: Messages | MessageObject) => state === 'reca
 export const isDeletedMessage = (message: Messages) =>
   isRecalled(message) || message.syncStatus === 'deleted';
 
-/** Prepares messages of any number of boards, with their people and parts. */
+/**
+ * Prepares the changes that store messages of any number of boards, with their senders, their recipients and
+ * their parts (texts and files).
+ */
 export const prepareUpsertMessages = (database: Database, boards: MessagesOfBoard[]): Promise<Model[]> =>
   collect(async add => {
     const entries = await matchStored<Messages, MessageObject>(

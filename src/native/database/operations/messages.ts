@@ -56,7 +56,7 @@ function outgoingValues(message: MessageObject): Values {
   return values;
 }
 
-/** Prepares a message that the user has written or edited on this phone, with its people and parts. */
+/** Prepares the changes that store a message that the user has written or edited on this phone. */
 export async function prepareUpsertNewMessage(
   database: Database,
   message: OutgoingMessage,
@@ -129,8 +129,8 @@ interface Arrived {
 }
 
 /**
- * Processes the messages that have arrived in one chat, in this order. A newer message becomes the chat's
- * last activity.
+ * Processes the messages that have arrived in one chat, in the order of their arrival. A newer message
+ * becomes the chat's last activity.
  */
 async function prepareArrivedIn(database: Database, board: Boards, arrived: Arrived[]) {
   const standing = standingOf(board);

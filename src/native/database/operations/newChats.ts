@@ -44,8 +44,8 @@ async function prepareNewBoard(database: Database, payload: OutgoingBoard, first
     clientId: id,
     emailId: payload.emailId,
     access: AccessLevel.OWNER,
-    // The server sets the final time later. Without a time, the chat list would hide the chat as older than
-    // its loaded pages.
+    // The server sets the final time later. Without a time until then, the chat would be the last in the chat
+    // list, and hidden while older chats aren't loaded.
     sortTime: +firstMessage.sentOn,
     owner_id: ownerLink?.id,
     creator_id: creatorLink?.id,

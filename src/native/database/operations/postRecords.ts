@@ -40,7 +40,10 @@ export const POST_TEXT = ['linkPreviews', 'mentions', 'everyoneMentioned', 'isEd
 const receivedValues = (record: Posts, post: PostObject): Values =>
   hasUnsentEdit(record) ? omitColumns(postValues(post), POST_TEXT) : postValues(post);
 
-/** Prepares posts and comments of any number of boards, with their people and parts. */
+/**
+ * Prepares the changes that store posts and comments of any number of boards, with their authors and their
+ * parts (texts and files).
+ */
 export const prepareUpsertPosts = (database: Database, boards: PostsOfBoard[]): Promise<Model[]> =>
   collect(async add => {
     const matched = await matchStored<Posts, PostObject>(

@@ -55,9 +55,7 @@ function normalised(post: OutgoingPost): OutgoingPost {
   };
 }
 
-/**
- * Prepares a post or comment that the user has written or edited on this phone, with its people and parts.
- */
+/** Prepares the changes that store a post or comment that the user has written or edited on this phone. */
 async function prepareUpsertNewPost(
   database: Database,
   outgoing: OutgoingPost,
@@ -128,7 +126,7 @@ function follow(standing: Standing, {posts, incrementUnread = false, updateSortT
 const boardsOf = (database: Database, postsByBoard: Map<string, PostObject[]>) =>
   fetchIn<Boards>(database, tableNames.Boards, '_id', [...postsByBoard.keys()]);
 
-/** Prepares the people of all posts, and the posts themselves if their board is stored. */
+/** Prepares the changes that store the people named in all posts, and the posts whose board is stored. */
 const preparePosts = async (
   database: Database,
   postsByBoard: Map<string, PostObject[]>,

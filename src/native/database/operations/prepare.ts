@@ -8,7 +8,7 @@ import type {Values} from './columns';
 import {noteChange, stillNew} from './freshness';
 import {personId} from './identity';
 
-/** The previous values of the records that the running write of each database changes. */
+/** For each database, the values that records had before the running write changed them. */
 const valuesBefore = new WeakMap<Database, Map<Model, Model['_raw']>>();
 
 function rememberValues(record: Model) {
@@ -71,7 +71,9 @@ const BOOKKEEPING = ['_status', '_changed', 'updated_at'];
 function applyChange<T extends Model>(record: T, change: Change<T>): string[] {
   const before: Values = {...record._raw};
   rememberValues(record);
-  record._preparedState = null; // a change that isn't stored yet is kept, and this one is added to it
+  // Without this, WatermelonDB would refuse a second change in the same write. The values of the first change
+  // stay.
+  record._preparedState = null;
   record.prepareUpdate(() => {
     if (typeof change === 'function') change(record);
     else assign(record, change);

@@ -194,7 +194,7 @@ test('a person is stored once, and keeps values that a later response leaves out
   expect(await ContactsDao.getContactFromEmailID('')).toBeNull();
 });
 
-test('an update of a workspace stores false and 0, but no empty texts', async () => {
+test('an update of a workspace stores false and 0, but no empty strings', async () => {
   const ws = (more: object) => SyncDao.initialSync({wsData: {ws: [{id: 'ws', ...more}]}});
   await ws({name: 'Crew', isWSStarred: true, hidden: true, membersCount: 3});
   await ws({name: '', isWSStarred: false, membersCount: 0, isMember: false});

@@ -48,7 +48,9 @@ function peopleOf(boards: BoardObject[]): MaybePersonOrId[] {
 
 const SEARCHED_BOARDS = ['directChat', 'groupChat', 'document', 'table', 'discussion', 'embeddedweb', 'file'];
 
-/** The maximum number of chats, and of posts, because each needs a request of its own. */
+/**
+ * `findLost` returns at most this many chats and this many posts, because each needs a request of its own.
+ */
 const MOST_LOST = 50;
 
 export const SyncDao = {

@@ -24,7 +24,7 @@ const workspaceValues = (workspace: WorkspaceObject): Values => ({
   isMember: true,
 });
 
-/** Prepares workspaces. If the list contains one twice, its first entry is used. */
+/** Prepares the changes that store workspaces. If the list contains one twice, its first entry is used. */
 export const prepareUpsertWorkspaces = (
   database: Database,
   workspaces: WorkspaceObject[],

@@ -36,8 +36,8 @@ export function getQueryItem(filter: string): Promise<QueryItems> {
 }
 
 /**
- * Returns the stored profile, after all writes that were requested before. If there is none, returns the
- * error.
+ * Returns the stored profile, after all writes that were requested before. If there is none, the promise
+ * resolves with the error instead of rejecting.
  */
 export function getProfile(id: string): Promise<ProfileRecord> {
   const database = databaseManager.active;
