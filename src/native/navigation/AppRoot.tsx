@@ -88,6 +88,6 @@ export class AppRoot extends Component<Props> {
 }
 
 const styles = StyleSheet.create({
-  // Otherwise, browsers would zoom out to show content that slides off the screen.
+  // Without `overflow`, browsers would zoom out to show content that slides off the screen.
   fill: {flex: 1, overflow: 'hidden'},
 });

@@ -8,7 +8,6 @@ const HIDDEN = [
   'Non-serializable values were found in the navigation state',
 ];
 
-/** Hides these warnings, but no others. */
 export function hideWarnings() {
   const {warn} = console;
   // eslint-disable-next-line no-console -- React Navigation has no setting for this

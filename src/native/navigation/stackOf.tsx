@@ -8,7 +8,7 @@ export type StackRoute = readonly [
   options?: StackNavigationOptions,
 ];
 
-/** Otherwise, in a browser, the screen would grow with its content, and its lists couldn't scroll. */
+/** Without this, a screen in the browser would grow with its content, and its lists couldn't scroll. */
 const asTallAsPhone = {flex: 1};
 
 /**

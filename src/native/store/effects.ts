@@ -22,8 +22,8 @@ export const put = <Type extends string>(action: {type: Type} & FieldsOf<Type>):
   dispatched(action);
 
 /**
- * Sends a request from a saga. Use it with `yield*` and name the type of the response body, so that the compiler checks
- * how it's used: `const {data} = yield* send<BoardObject>({url, method})`.
+ * Sends a request from a saga. Use it with `yield*` and name the type of the response body, so that the
+ * compiler checks how it's used: `const {data} = yield* send<BoardObject>({url, method})`.
  */
 export function* send<Data = unknown>(request: ApiCall): Generator<any, AxiosResponse<Data>, any> {
   return yield call(invokeAPICall, request);
@@ -31,7 +31,10 @@ export function* send<Data = unknown>(request: ApiCall): Generator<any, AxiosRes
 
 type Handler<A> = (action: A) => Generator<any, any, any> | Promise<unknown> | void;
 
-/** Logs an error that no handler has caught. Only development builds do so, because it's a bug in the app. */
+/**
+ * Shows the developer an error that no handler has caught. Other builds ignore it, because the user can't do
+ * anything about it.
+ */
 export function reportFault(error: unknown) {
   if (__DEV__) console.error(error); // eslint-disable-line no-console
 }

@@ -50,8 +50,8 @@ export function DrawerContent({navigation}: DrawerContentComponentProps) {
   const showThreads = (queryItem: QueryItems) => {
     setMenuSelectedState(queryItem.id);
     const params = {queryItem, id: queryItem.id};
-    // On other screens, this name stands for the tab. The tab passes the parameters on only if `screen` is
-    // set.
+    // The tab and the first screen in it have the same name. If another screen is open, `returnTo` finds the
+    // tab. The tab passes the parameters on to its screen only if `screen` is set.
     if (MESSAGE_SCREENS.includes(screen)) returnTo(ROUTE_NAMES.MESSAGES, params);
     else returnTo(ROUTE_NAMES.MESSAGES, {screen: ROUTE_NAMES.MESSAGES, params});
     navigation.closeDrawer();

@@ -29,7 +29,9 @@ interface State {
   visible: boolean;
   /** Whether the recognition has ended. */
   end: boolean;
-  /** Whether the sheet has started to listen. Before that, its buttons are hidden. */
+  /**
+   * Despite its name, true as soon as the sheet has started to listen. Before that, its buttons are hidden.
+   */
   isHidden: boolean;
   partialResults: string[];
 }

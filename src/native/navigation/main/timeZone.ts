@@ -3,7 +3,10 @@ import {deviceZone, isSameZone} from '@/lib/zones';
 import {showAlert} from '@/platform/alert';
 import {keyValue} from '@/platform/keyValue';
 
-/** Whether the question is open. Then another update of the profile doesn't open it again. */
+/**
+ * Whether the dialog about the time zone is open. Then another update of the profile doesn't open a second
+ * one.
+ */
 let isAsking = false;
 
 /**

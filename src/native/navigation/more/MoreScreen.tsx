@@ -21,7 +21,7 @@ interface MoreSheet {
 /** The sheet with the tabs that aren't in the tab bar. The app has only one. */
 export const moreScreenRef = createRef<MoreSheet>();
 
-/** The time that the first sheet needs to close before the second one opens. */
+/** The time that this sheet needs to close before `EditNavigationSheet` opens. */
 const REORDER_DELAY_MS = 1000;
 
 export function MoreScreen({ref}: {ref?: Ref<MoreSheet>}) {

@@ -43,7 +43,10 @@ const CLEAR_AFTER_MS = 1000;
 const OPENS_ON_ARRIVAL = ['wsa', 'zms', 'zceu', 'zta', 'ztdr'];
 const opensAtOnce = (t = '') => OPENS_ON_ARRIVAL.includes(t) && !isAway() && !Keyboard.isVisible();
 
-/** Decides how a screen opens: on top of the current one, or in its place. Calls `open` to open it. */
+/**
+ * Opens a screen by calling `open`. `openAbove` leaves the current screen open. `openInPlace` closes it
+ * first.
+ */
 type Opening = (open: () => void) => void;
 const openAbove: Opening = open => open();
 

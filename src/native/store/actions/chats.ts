@@ -36,8 +36,8 @@ type Fields = Record<string, any>;
 export type BoardKeys = {_id: string; id: string};
 export type ServerKey = Pick<BoardKeys, '_id'>;
 /**
- * Returns the server's id under the name `id`, because the actions in the stored offline queue contain it
- * like that.
+ * Returns the server's id of a board under the name `id`. Actions that wait in the stored offline queue use
+ * this name, so it must stay.
  */
 export const onServer = ({_id}: ServerKey) => ({id: _id});
 type Status = 'SUCCESS' | 'FAILURE';
@@ -63,7 +63,10 @@ export const threadActions = {
     _params: {boardId: string},
     onThreadStatus: (status: Status, board?: any) => void = nothing,
   ) => ({type: types.MessageThreadListResolve, _params, onThreadStatus}),
-  /** `callBack` gets the chat's server id, or an empty string if there is no chat. */
+  /**
+   * Finds the one-to-one chat with a person. `callBack` is called with true while the search is running, and
+   * then with false, an error text, and the chat's server id. The id is an empty string if there is no chat.
+   */
   findOneToOne: (
     _params: {oneToOneContactId: string},
     callBack: (isBusy: boolean, text?: string, boardId?: string) => void = nothing,

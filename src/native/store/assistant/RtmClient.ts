@@ -93,7 +93,7 @@ export class RtmClient extends EventEmitter {
   private session = {};
   private renewal?: Promise<BotAuthorization>;
   private readonly renewalPause = new GrowingPause();
-  /** Until this time, requests with `isPatient` don't renew the access token. */
+  /** Until this time, requests with `isAutomatic` don't renew the access token. */
   private renewalPausedUntil = 0;
   private retry?: ReturnType<typeof setTimeout>;
   private readonly pause = new GrowingPause();
@@ -221,8 +221,8 @@ export class RtmClient extends EventEmitter {
 
   /**
    * Sends a request to the assistant's server. If the server refuses the access token, it's renewed once. Set
-   * `isPatient` for requests that the user hasn't started, such as a search while typing. After a failed
-   * renewal, they fail at once for a while, so that the server isn't overloaded.
+   * `isAutomatic` for requests that the user hasn't started, such as a search while typing. If a renewal has
+   * failed, these requests fail at once for a while, so that the server isn't overloaded.
    */
   async request(describe: () => AxiosRequestConfig, isPatient = false): Promise<any> {
     const authorization = await this.getAuthorization(isPatient);

@@ -15,7 +15,7 @@ import {dispatch} from '../storeRef';
 
 type CustomData = NonNullable<PresenceEvent['customdata']>;
 
-/** An event, split into the parts that its effect uses. */
+/** An event, split into the parts that its handler uses. */
 type Parts = {
   code: string;
   event: PresenceEvent;
@@ -33,9 +33,7 @@ function change(operation: Promise<unknown>) {
   operation.catch(() => {});
 }
 
-/**
- * Returns an effect that handles one object of the event's payload. Events without that object are ignored.
- */
+/** Returns a handler for one object of the event's payload. Events without that object are ignored. */
 const on =
   (part: 'ws' | 'board' | 'post' | 'message', effect: (object: any, parts: Parts) => void): Effect =>
   parts => {
@@ -88,8 +86,8 @@ const tellMeetingsChanged: Effect = ({code, payload}) => {
 };
 
 /**
- * The effect of each event code. Most effects write to the database. If a request to the server is necessary,
- * too, they dispatch an action for a saga.
+ * The handler of each event code. Most handlers write to the database. If a request to the server is
+ * necessary, too, they dispatch an action for a saga.
  */
 const EFFECTS = new Map<string, Effect>(
   Object.entries<Effect>({
@@ -132,7 +130,7 @@ const EFFECTS = new Map<string, Effect>(
     }),
     bu: on('board', ({type}, parts) => {
       storeBoard(parts);
-      // The workspace list may contain the board.
+      // Reloads the workspace list, which shows boards of all types except chats and rooms.
       if (type !== 'discussion') dispatch(workspaceActions.updateWorkspace());
     }),
     bms: storeBoard,

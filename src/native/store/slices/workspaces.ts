@@ -31,8 +31,8 @@ export type WorkspaceState = Answers<'workspace'> & {
   /** The groups of the "Workspaces" section, by id. */
   sections?: {groups?: Record<string, {name: string; so: any[]}>};
   /**
-   * The members, their loading state and the roles, each by workspace id, because screens of several
-   * workspaces can be open. Among the members, owners come first.
+   * This field and the next two are stored by workspace id, because screens of several workspaces can be
+   * open. Owners come first in the list of members.
    */
   activeWsMembers: ByWorkspace<{members: any[]; [field: string]: any}>;
   activeWsMembersMessageLoad: ByWorkspace<{message: string; loader: boolean}>;
@@ -68,8 +68,8 @@ export const workspace = createReducer(initial, {
   ) => {
     const {sectionListLayout, sections} = state;
     const received = {sectionListLayout: modifiedLayout, sections: {groups: layout?.teamWS?.groups}};
-    // Without a change, the state stays the same. Otherwise the list would forget which sections the user has
-    // folded.
+    // If the received layout is the same as before, returns the old state object. Otherwise the list would
+    // forget which sections the user has folded.
     return JSON.stringify({sectionListLayout, sections}) === JSON.stringify(received)
       ? state
       : {...state, ...received};

@@ -94,8 +94,8 @@ function* initialSync(): Saga {
   try {
     const answers = yield* fetchAll('message_boards?limit=20', 'ws/all', 'ws_boards/');
     yield call(SyncDao.initialSync, answers);
-    // Must happen before the end is reported. Then the socket connection opens and starts a sync, which needs
-    // these times.
+    // Must run before `setCompleted(true)`. After that, the socket connection opens and starts another sync,
+    // which needs these times.
     yield* storeTimes(answers);
     yield call(SyncDao.noteFilled);
     yield put(workspaceActions.getWsListLayout());

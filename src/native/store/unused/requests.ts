@@ -235,7 +235,7 @@ export type Answers<Slice extends Target[0]> = {
   [Field in Extract<Target, readonly [Slice, string]>[1]]?: any;
 };
 
-/** Returns the handlers with which a slice stores these responses. */
+/** Returns the reducer functions with which a slice stores the responses to the requests of this file. */
 export const answersTo = (slice: Target[0]) =>
   Object.fromEntries(
     lines.flatMap(([type, {answer, to, read = (data: unknown) => data}]) => {
