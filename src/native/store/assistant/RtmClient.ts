@@ -171,11 +171,11 @@ export class RtmClient extends EventEmitter {
    * Returns the access token. If there is none, or if the server has `refused` it, a new one is requested.
    * Calls at the same time share that request.
    */
-  private async getAuthorization(isPatient = false, refused?: BotAuthorization): Promise<BotAuthorization> {
+  private async getAuthorization(isAutomatic = false, refused?: BotAuthorization): Promise<BotAuthorization> {
     const {authorization} = this;
     if (authorization && authorization !== refused) return authorization;
     const isPaused = !this.renewal && Date.now() < this.renewalPausedUntil;
-    if (isPatient && isPaused) throw new Error('The assistant is out of reach.');
+    if (isAutomatic && isPaused) throw new Error('The assistant is out of reach.');
     return (this.renewal ??= this.renewAuthorization().finally(() => (this.renewal = undefined)));
   }
 
@@ -224,13 +224,13 @@ export class RtmClient extends EventEmitter {
    * `isAutomatic` for requests that the user hasn't started, such as a search while typing. If a renewal has
    * failed, these requests fail at once for a while, so that the server isn't overloaded.
    */
-  async request(describe: () => AxiosRequestConfig, isPatient = false): Promise<any> {
-    const authorization = await this.getAuthorization(isPatient);
+  async request(describe: () => AxiosRequestConfig, isAutomatic = false): Promise<any> {
+    const authorization = await this.getAuthorization(isAutomatic);
     try {
       return await this.ask(describe(), authorization);
     } catch (failure) {
       if (statusOf(failure) !== 401) throw failure;
-      const renewed = await this.getAuthorization(isPatient, authorization);
+      const renewed = await this.getAuthorization(isAutomatic, authorization);
       return this.ask(describe(), renewed);
     }
   }
