@@ -23,7 +23,7 @@ type Parts = {
   entity: NonNullable<CustomData['ed']>;
   payload: any;
 };
-type Effect = (parts: Parts) => void;
+type Handler = (parts: Parts) => void;
 
 /**
  * Starts a change of the local database. Errors are ignored, because the changed record may not be stored
@@ -35,10 +35,10 @@ function change(operation: Promise<unknown>) {
 
 /** Returns a handler for one object of the event's payload. Events without that object are ignored. */
 const on =
-  (part: 'ws' | 'board' | 'post' | 'message', effect: (object: any, parts: Parts) => void): Effect =>
+  (part: 'ws' | 'board' | 'post' | 'message', handle: (object: any, parts: Parts) => void): Handler =>
   parts => {
     const object = parts.payload?.[part];
-    if (object) effect(object, parts);
+    if (object) handle(object, parts);
   };
 
 function remind(resourceType: string | undefined, id: string, reminder: any) {
@@ -64,7 +64,7 @@ const storeMessage = on('message', (message, {code}) =>
 );
 
 const storeBoard = on('board', board => change(BoardsDao.updateBoard(board)));
-const deleteBoard: Effect = ({payload, entity: {boardId}}) => {
+const deleteBoard: Handler = ({payload, entity: {boardId}}) => {
   if (payload?.board && boardId) change(BoardsDao.deleteBoardBy_id(boardId));
 };
 
@@ -76,12 +76,12 @@ const storeNewPost = on('post', post => change(updatePostWithWrite(post, !isOwn(
 const storeComment = on('post', post => change(updatePostWithWrite(post, false, false)));
 
 const markBoard =
-  (isRead: boolean): Effect =>
+  (isRead: boolean): Handler =>
   ({payload}) => {
     if (payload?.boardId) change(BoardsDao.updateUnreadCount(payload.boardId, isRead));
   };
 
-const tellMeetingsChanged: Effect = ({code, payload}) => {
+const tellMeetingsChanged: Handler = ({code, payload}) => {
   if (payload) dispatch(meetingActions.eventsChanged({...payload, isCancelled: code === 'emd'}));
 };
 
@@ -89,8 +89,8 @@ const tellMeetingsChanged: Effect = ({code, payload}) => {
  * The handler of each event code. Most handlers write to the database. If a request to the server is
  * necessary, too, they dispatch an action for a saga.
  */
-const EFFECTS = new Map<string, Effect>(
-  Object.entries<Effect>({
+const HANDLERS = new Map<string, Handler>(
+  Object.entries<Handler>({
     wrm: on('ws', ws => {
       change(workspaceOps.updateIsMember(ws));
       dispatch(workspaceActions.updateWorkspace()); // reloads the workspace list, which may contain it
@@ -174,7 +174,7 @@ const EFFECTS = new Map<string, Effect>(
 
     emu: tellMeetingsChanged,
     emd: tellMeetingsChanged,
-  } satisfies Partial<Record<EventCode, Effect>>),
+  } satisfies Partial<Record<EventCode, Handler>>),
 );
 
 const POST_CHANGES = new Set(['p', 'pc', 'pe', 'pd', 'pcd']);
@@ -185,7 +185,7 @@ export function applyPresenceEvent(event: PresenceEvent) {
   const custom: CustomData = fieldsOf(event.customdata);
   const code = custom.t ?? '';
   const entity = custom.ed ?? {};
-  EFFECTS.get(code)?.({code, event, custom, entity, payload});
+  HANDLERS.get(code)?.({code, event, custom, entity, payload});
   // The server sends comments on a document as posts, and the replies to them as comments.
   if (POST_CHANGES.has(code) && entity.boardId) dispatch(knowledgeActions.commentsChanged(entity.boardId));
 
