@@ -44,7 +44,10 @@ export const asWritten = (part: Components): ComponentCopy => ({
   fileMeta: part.fileMeta,
 });
 
-/** Types that this app can't write, such as a contact, go back unchanged with an edit. */
+/**
+ * Returns the stored fields of a component unchanged. An edit sends back components this way if the app can't
+ * create their type, for example a contact.
+ */
 const storedFields = ({id: _, fileMeta: __, ...fields}: ComponentCopy): ComponentPayload =>
   Object.fromEntries(Object.entries(fields).filter(([, value]) => value));
 
@@ -61,7 +64,7 @@ async function fileOf(part: ComponentCopy, uploaded?: UploadedFile): Promise<Par
   };
 }
 
-/** Returns the thumbnails of a file. The ones that the server already has go back unchanged with an edit. */
+/** Returns the thumbnails of a file. If the server already has some, an edit sends them back unchanged. */
 function thumbnails(part: ComponentCopy, url: string | undefined, kind: Kind): ComponentThumbnail[] {
   const stored = [part.componentThumbnails ?? []].flat(); // a video can have a single object
   if (stored.some(thumbnail => thumbnail.url)) return stored;
