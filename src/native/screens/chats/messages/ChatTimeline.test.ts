@@ -46,7 +46,7 @@ beforeEach(async () => {
 });
 afterEach(() => timeline.close());
 
-test('begins with the newest, grows by pages, and takes in what arrives', async () => {
+test('the timeline shows the newest messages, then older pages and new messages', async () => {
   const window = open();
   await window.showNewest(10);
   await timeline.settled();
@@ -58,7 +58,7 @@ test('begins with the newest, grows by pages, and takes in what arrives', async 
   expect(shown()).toEqual(numbers(100, 85));
 });
 
-test('the beginning of a chat never stands beside its newest message while those between are being stored', async () => {
+test('the oldest item of a chat is hidden until all messages after it are stored', async () => {
   await BoardsDao.updateBoard({id: 'new', type: 'groupChat', members: [bo, {id: 'ada'}]});
   const board = (await BoardsDao.getSingleBoard('new'))!;
   const of = (at: number, more?: Partial<MessageObject>) => message(at, {boardId: 'new', ...more});
@@ -81,7 +81,7 @@ test('the beginning of a chat never stands beside its newest message while those
   expect([...new Set(told)]).toEqual(['m203', 'm203,m202,m201,new']);
 });
 
-test('what is looked up shows also when the list reads on meanwhile', async () => {
+test('a message that the user looks up is shown even if the list loads an older page at the same time', async () => {
   const window = open();
   await window.showNewest(10);
   const item = (await window.find({serverId: 'm20'}))!;
@@ -90,7 +90,7 @@ test('what is looked up shows also when the list reads on meanwhile', async () =
   expect(shown()).toContain('m20');
 });
 
-test('what is being written stays below what arrives meanwhile, also when the clock of the phone is slow', async () => {
+test('an unsent message stays below new ones, even if the clock of the phone is slow', async () => {
   await MessagesDao.updateMessage(message(100));
   const window = open();
   await window.showNewest(10);
@@ -111,7 +111,7 @@ test('what is being written stays below what arrives meanwhile, also when the cl
   expect(order()[0]).toBe(second.id);
 });
 
-test('a chat that waits to be sent shows all that was written, and misses nothing', async () => {
+test('a chat that isn’t on the server yet shows all its messages and has no gap', async () => {
   const first = await messagePayload({toList: [bo], data: {text: 'first'}});
   const {nBoard} = await BoardsDao.upsertNewBoard(boardPayload({toList: [bo, {id: 'cy'}], message: first}));
   const place = {boardId: nBoard._id, board_id: nBoard.id, boardClientId: nBoard.clientId};
@@ -127,7 +127,7 @@ test('a chat that waits to be sent shows all that was written, and misses nothin
   expect([items().length, timeline.window.isComplete]).toEqual([2, true]);
 });
 
-test('shows what surrounds an old message, and finds the way back to the newest', async () => {
+test('the timeline can show an old message with its neighbours and then lead back to the newest one', async () => {
   const window = open();
   await window.showNewest(10);
   await window.showAround(await stored('m0'), 5);
@@ -140,7 +140,7 @@ test('shows what surrounds an old message, and finds the way back to the newest'
   expect(shown()[0]).toBe('m5');
   while (await window.showNewer(40));
   await timeline.settled();
-  expect(shown()[0]).toBe('m99'); // what came after it may not be all
+  expect(shown()[0]).toBe('m99'); // newer messages may be missing in between
 
   const place = {joins: NOON + 99 * 60_000, isNewest: true};
   await MessagesDao.storePage({board_id: 'chat', messages: [message(100)], place, askedAt: moment()});
@@ -149,7 +149,7 @@ test('shows what surrounds an old message, and finds the way back to the newest'
   expect([window.isAtNewest, shown().length]).toEqual([true, 101]);
 });
 
-test('a row stays the same until what it shows differs', async () => {
+test('a row stays the same object until its content changes', async () => {
   const window = open();
   await window.showNewest(3);
   await timeline.settled();
@@ -164,7 +164,7 @@ test('a row stays the same until what it shows differs', async () => {
   expect(items()[1].content.components[0].componentBody).toBe('Edited');
 });
 
-test('an answer quotes its message: the stored one, or the one that the server knows', async () => {
+test('a reply quotes the stored message, or loads it from the server', async () => {
   const replyTo = (messageId: string) => ({replyTo: {messageId, type: 'message', boardId: 'chat'}});
   await MessagesDao.updateMessages({
     messages: [message(100, replyTo('m1')), message(101, replyTo('elsewhere'))],
@@ -172,7 +172,7 @@ test('an answer quotes its message: the stored one, or the one that the server k
   const asked: string[] = [];
   const window = open((messageId, tell) => {
     asked.push(messageId);
-    if (asked.length === 1) return; // the connection is lost
+    if (asked.length === 1) return; // no response, as without a connection
     const components = [{componentType: 'text', componentBody: 'From the server'}];
     setTimeout(() => tell({messageId, components, from: {id: 'x', fN: 'Xi'}}));
   });
@@ -210,10 +210,13 @@ test.each([
   ['r&d budget ', true],
   ['amp', false],
   ['für ÄRZTE', true],
-])('a search for "%s" looks at what is read, not at what is stored: %s', async (text, isFound) => {
-  const components = [
-    {componentId: 'a', componentType: 'text', componentBody: 'The R&amp;D budget f&#xFC;r &Auml;rzte'},
-  ];
-  await MessagesDao.updateMessages({messages: [message(200, {components})]})();
-  expect(await open().search(text)).toEqual(isFound ? ['m200'] : []);
-});
+])(
+  'a search for "%s" in the displayed text instead of the stored HTML finds the message: %s',
+  async (text, isFound) => {
+    const components = [
+      {componentId: 'a', componentType: 'text', componentBody: 'The R&amp;D budget f&#xFC;r &Auml;rzte'},
+    ];
+    await MessagesDao.updateMessages({messages: [message(200, {components})]})();
+    expect(await open().search(text)).toEqual(isFound ? ['m200'] : []);
+  },
+);

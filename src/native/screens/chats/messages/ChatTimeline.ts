@@ -8,7 +8,7 @@ import {isBeginning, messagesOf} from '@/database/operations/history';
 import {emptyArray} from '@/lib/empty';
 import {MessageContents, type FindMessage, type MessageContent} from './messageContents';
 
-/** A message with all that its row shows. */
+/** A message with all values that its row shows. */
 export interface MessageItem extends Pick<DisplayFields, 'showSenderTime' | 'prettifiedTime'> {
   id: string;
   message: Messages;
@@ -25,7 +25,10 @@ export const messageWindow = (database: Database, boardId: string, tell: (messag
 
 export const isDay = (row: ChatRow): row is DayRow => !('message' in row);
 
-/** By its day, so that it isn't drawn anew with every message. A clock that was wrong can bring a day twice. */
+/**
+ * Makes the id of a day's row from its date. Otherwise the row would be rendered again for every new message.
+ * If a phone's clock was wrong, the same date can appear twice, so the id also contains a number.
+ */
 function withStableId(row: DayRow, seen: Map<string, number>): DayRow {
   const day = new Date(row.deliveredOn ?? 0).toDateString();
   const times = (seen.get(day) ?? 0) + 1;
@@ -33,7 +36,7 @@ function withStableId(row: DayRow, seen: Map<string, number>): DayRow {
   return {...row, id: `${day} ${times}`};
 }
 
-/** The rows of an open chat, the newest first, followed as long as it is open. */
+/** The rows of an open chat, newest first. Observes the database until `close` is called. */
 export class ChatTimeline implements RowSource<ChatRow> {
   readonly window: ItemWindow<Messages>;
   rows: readonly ChatRow[] = emptyArray;
@@ -67,20 +70,23 @@ export class ChatTimeline implements RowSource<ChatRow> {
     while (this.reading) await this.reading;
   }
 
-  /** The item that tells of the chat's beginning is always stored: it waits until all between is there. */
+  /**
+   * Returns the messages to show. The item that says who created the chat is always stored. It is hidden
+   * until all messages after it are loaded.
+   */
   private shown(): Messages[] {
     const {items: messages, isComplete} = this.window;
     return isComplete || messages.length < 2 ? messages : messages.filter(message => !isBeginning(message));
   }
 
-  /** One reading at a time; what changes meanwhile is read after it. */
+  /** Reads the messages, one read at a time. After a change during a read, it reads again. */
   private read = () => {
     this.isStale = true;
     this.reading ??= this.readAll()
       .catch(logFailure('reading a chat'))
       .finally(() => {
         this.reading = undefined;
-        // Something may have changed between the end of the reading and now.
+        // A message may have changed since the last check in `readAll`.
         if (this.isStale && !this.isClosed) this.read();
       });
   };
@@ -103,7 +109,7 @@ export class ChatTimeline implements RowSource<ChatRow> {
     }
   }
 
-  /** The same object as before when nothing of it differs, so that its row isn't drawn again. */
+  /** Returns the previous object if no value has changed, so that the row isn't rendered again. */
   private item(message: Messages & DisplayFields, content: MessageContent): MessageItem {
     const {id, showSenderTime, prettifiedTime} = message;
     const before = this.items.get(id);

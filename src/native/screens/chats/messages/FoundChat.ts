@@ -4,7 +4,7 @@ import {getUserId} from '@/lib/currentUser';
 import {showToast} from '@/lib/toast';
 import type {ChatProps} from './chatProps';
 
-/** How far it is: the chat is being looked for, there is none, or it shows under the recipients. */
+/** The state of the search for an existing chat: it is running, it has found none, or the chat is shown. */
 export type Finding = 'searching' | 'none' | 'shown' | undefined;
 
 interface Host {
@@ -14,7 +14,7 @@ interface Host {
   show: (board: Boards) => void;
 }
 
-/** Looks for the chat that there may be already with the only recipient of a new one. */
+/** Looks for an existing chat with the recipient of a new chat, if there is only one recipient. */
 export class FoundChat {
   constructor(private readonly host: Host) {}
 
@@ -23,14 +23,14 @@ export class FoundChat {
     return others.length === 1 ? others[0].id : undefined;
   }
 
-  /** To be called when the recipients have changed. */
+  /** Call this when the recipients have changed. */
   search() {
     const oneToOneContactId = this.recipient;
     this.host.tell(oneToOneContactId ? 'searching' : undefined);
     if (!oneToOneContactId) return;
     this.host.findOneToOne({oneToOneContactId}, async (isBusy, refusal, boardId) => {
       const board = boardId && (await BoardsDao.getSingleBoard(boardId));
-      // Somebody else may be chosen by now.
+      // The user may have chosen somebody else meanwhile.
       if (this.recipient !== oneToOneContactId) return;
       if (refusal) showToast(refusal, 'long');
       this.host.tell(isBusy ? 'searching' : boardId === '' ? 'none' : undefined);

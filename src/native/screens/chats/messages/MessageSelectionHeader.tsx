@@ -13,7 +13,7 @@ interface Props {
 
 const ACTIONS = [{icon: 'forward', label: 'Forward'}];
 
-/** Takes the place of the compose bar while messages are selected. */
+/** Replaces the input bar while messages are selected. */
 export default function MessageSelectionHeader({selectedMessages, onPressAction}: Props) {
   const {length} = selectedMessages;
   return (

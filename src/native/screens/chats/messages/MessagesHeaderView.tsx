@@ -18,7 +18,7 @@ interface Props {
   board: Boards;
   members?: readonly Contacts[];
   recentMembers?: readonly Contacts[];
-  /** A tap on the title opens the chat's details. */
+  /** Whether a tap on the title opens the details of the chat. */
   enableTouch?: boolean;
   isFromNotificationTab?: boolean;
   gotoMszCB?: (messageId: string) => void;
@@ -38,7 +38,7 @@ function ChatAvatar({board, members}: {board: Boards; members: readonly Contacts
   return <Avatar {...look} {...pictureOf(other)} />;
 }
 
-/** The top bar of an open chat. */
+/** The header of an open chat. */
 export function MessagesHeaderView({
   board,
   members = emptyArray,

@@ -8,7 +8,7 @@ import TimelineEventItem from '@/components/message/TimelineEventItem';
 import {ResourceState} from '@/database';
 import type {MessageItem} from './ChatTimeline';
 
-/** What the list does with its messages; one object for the life of the list. */
+/** The callbacks for the messages of a list. The object never changes, so that it causes no rendering. */
 export interface MessageHandlers {
   scrollTo: (messageId: string) => void;
   messageRetry: (message: ListedMessage) => void;
@@ -25,11 +25,11 @@ interface Props {
   canSend: boolean;
   isSelectedMessage: boolean;
   multiSelectOn: boolean;
-  /** The current hit of a search. */
+  /** Whether this message is the current hit of a search. */
   highlighted: boolean;
-  /** The list has just gone to it. */
+  /** Whether the list has just scrolled to this message. */
   isScrolledHighLighted: boolean;
-  /** The unread messages begin here. */
+  /** Whether this is the first unread message. */
   unreadCountFlag: boolean;
   universalSearch: boolean;
   searchMessageId?: string;
@@ -41,7 +41,7 @@ const unreadDivider = (
   </View>
 );
 
-/** A message or an event of a chat. */
+/** The row of a message or event in a chat. */
 export const MessagesListViewItem = memo(function MessagesListViewItem(props: Props) {
   const {item, handlers, canSend, unreadCountFlag, isScrolledHighLighted, ...shown} = props;
   const {message, content} = item;

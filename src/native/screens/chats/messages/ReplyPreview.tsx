@@ -18,11 +18,11 @@ import {decode} from '@/lib/htmlEntities';
 
 interface Host {
   scrollTo?: (messageId: string) => void;
-  /** Called with nothing, it gives the reply up. */
+  /** Called with null to cancel the reply. */
   setReplyToMessage?: (message: Messages | null) => void;
 }
 
-/** The message that the next one answers, above the compose bar. */
+/** The message that the user is replying to, shown above the input bar. */
 export default function ReplyPreview({messageId, ...host}: Host & {messageId: string}) {
   const message = useObserved(
     () => databaseManager.active.get<Messages>(tableNames.Messages).findAndObserve(messageId),

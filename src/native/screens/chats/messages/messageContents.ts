@@ -10,15 +10,18 @@ import type {PartSource} from '@/components/message/parts';
 import {liveLink} from '@/lib/liveLink';
 import type {NamedPerson} from '@/lib/names';
 
-/** What a message shows that is stored beside it. It remains the same object until any of it differs. */
+/**
+ * The data that a message shows from other records. The object stays the same until some of this data
+ * changes.
+ */
 export interface MessageContent {
   components: readonly PartSource[];
   fromMember?: NamedPerson;
-  /** The message that this one answers. */
+  /** The message that this one replies to. */
   reply?: {message: QuotedMessage; components: readonly PartSource[]; from?: NamedPerson};
 }
 
-/** A message as the server answers it when asked for one that isn't stored. */
+/** A quoted message that isn't stored, as the server returns it. */
 export interface ServerMessage extends QuotedMessage {
   components?: PartSource[];
   from?: NamedPerson;
@@ -29,7 +32,9 @@ interface Known {
   content: MessageContent;
   signature: string;
   version: number;
-  /** The records it was read from, apart from the message, and the server's id of the quoted one. */
+  /**
+   * The ids of all other records that the content was read from, and the server's id of the quoted message.
+   */
   sources: string[];
 }
 
@@ -37,10 +42,13 @@ const raw = ({_raw}: Model) => _raw as unknown as Record<string, any>;
 const versionOf = (message: Messages) => Number(raw(message).updated_at);
 const present = (ids: (string | null | undefined)[]) => [...new Set(ids)].filter(id => !!id) as string[];
 
-/** Reads the contents of many messages at once: five queries, however many there are. */
+/**
+ * Reads the contents of many messages at once. The number of queries doesn't grow with the number of
+ * messages.
+ */
 export class MessageContents {
   private known = new Map<string, Known>();
-  /** Quoted messages that only the server has; nothing while it looks. */
+  /** Quoted messages from the server, by their id. The value is undefined until a message has loaded. */
   private answers = new Map<string, ServerMessage | undefined>();
   private changes: Subscription;
   private recalls: Subscription;
@@ -49,7 +57,7 @@ export class MessageContents {
   constructor(
     private readonly database: Database,
     private readonly findMessage: FindMessage,
-    /** Some contents have to be read again. */
+    /** Called when some contents must be read again. */
     private readonly tellStale: () => void,
   ) {
     const tables = [tableNames.Components, tableNames.Contacts, tableNames.Messages].map(
@@ -64,7 +72,10 @@ export class MessageContents {
     this.stopListening = liveLink.onChange(change => change === 'caught up' && this.askAgain());
   }
 
-  /** What was asked for without a connection was never answered. */
+  /**
+   * Requests the quoted messages that haven't loaded again. Their first request may have failed without a
+   * connection.
+   */
   private askAgain() {
     for (const [messageId, answer] of this.answers) {
       if (answer) continue;

@@ -30,11 +30,11 @@ interface Props {
   onEmojiClickCB: (comment: Posts, reaction: ReactionType) => void;
   onSmileyClicked: (comment: Posts) => void;
   onReminderPressed: (comment: Posts, remindAt: number) => void;
-  /** Missing where nothing can be sent any more. */
+  /** Undefined if nothing can be sent any more. */
   onRetryCB?: (comment: Posts) => void;
 }
 
-/** One comment, kept up to date with the local database. */
+/** A comment. It renders again when its record in the local database changes. */
 export const CommentItem = memo(function CommentItem({item, audioPlayer, ...host}: Props) {
   const stored = useObserved(() => watchPost(item), [item]);
   useToday(); // "9:05 AM" becomes "Yesterday" at midnight

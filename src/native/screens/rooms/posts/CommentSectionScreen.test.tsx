@@ -28,7 +28,7 @@ beforeEach(async () => {
   const {body} = await client.get('/api/1.1/zv/ws/:accountId/boards');
   for (const board of body.boards) await BoardsDao.updateBoard(board);
   [room] = await stored<Boards>(tableNames.Boards, {name: 'Company News'});
-  store.dispatch(messageActions.addDraftSet([])); // what the test before has left in its bars
+  store.dispatch(messageActions.addDraftSet([])); // removes the drafts of the previous test
 });
 afterEach(() => {
   liveLink.closed();
@@ -36,8 +36,8 @@ afterEach(() => {
 });
 
 /**
- * Opens a post with that many comments on the server, and more that this phone hasn't heard of. Answers a way to write
- * others there.
+ * Opens a post with `comments` comments. The server has `unheard` newer ones that this phone doesn't know of.
+ * Returns a function that adds comments on the server.
  */
 async function open(comments: number, unheard = 0) {
   const client = await app.as('demo');
@@ -76,17 +76,19 @@ const pages = () =>
     .flatMap(({query}) => query.offset ?? []);
 const comments = () => stored<Posts>(tableNames.Posts, {postType: 'comment'});
 
-test('comments come page by page; one that was never sent counts for none of them', async () => {
+test('comments load page by page, and an unsent comment doesn’t change where a page begins', async () => {
   await open(25);
   await sees('Comment 25');
-  // The server gives each of many quick comments a later time, and so runs ahead.
+  // The server gives every comment a later time than the one before. So many quick comments get times in the
+  // future.
   await until(async () => (await comments()).every(({createdOn}) => Date.now() > Number(createdOn)));
   app.server.controls.fail({method: 'POST', path: '/comments', status: 500, times: -1});
   write('Unsent');
   await sees('Retry');
   for (const wanted of [19, 25]) {
     await until(async () => {
-      fireEvent(screen.UNSAFE_getByType(FlatList), 'endReached'); // heard only once the last page is there
+      // has no effect until the last page has loaded
+      fireEvent(screen.UNSAFE_getByType(FlatList), 'endReached');
       return (await comments()).length === wanted + 1;
     });
   }
@@ -98,7 +100,7 @@ test('comments come page by page; one that was never sent counts for none of the
   await until(() => organisation.comments.get(post.postId)?.length === 26);
 });
 
-test('who reads older comments stays there when many have come in an absence, and all between is fetched', async () => {
+test('the list keeps its place when many comments were missed, and loads all of them', async () => {
   liveLink.opened();
   const comment = await open(25);
   await sees('Comment 25');
@@ -123,7 +125,7 @@ test.each<[string, () => Promise<unknown>]>([
   ['post', () => PostsDao.deletePost(post.postId)],
   ['room', () => BoardsDao.deleteBoardBy_id(room._id)],
 ])(
-  'a %s that is deleted meanwhile takes no more comments, and what was written can be copied',
+  'after its %s was deleted, a thread accepts no comments, but still shows the unsent texts',
   async (_, end) => {
     await open(1);
     await sees('Comment 1');
@@ -140,7 +142,7 @@ test.each<[string, () => Promise<unknown>]>([
   },
 );
 
-test('a comment that could not be stored is handed back', async () => {
+test('a comment that could not be stored returns to the input bar', async () => {
   await open(0);
   await sees('No Comments');
   jest.spyOn(PostsDao, 'upsertNewPost').mockRejectedValueOnce(new Error('Disk full'));
@@ -148,12 +150,12 @@ test('a comment that could not be stored is handed back', async () => {
   await until(() => screen.getByPlaceholderText('Add comment').props.value === 'Precious');
 });
 
-test('a post that had no comments shows those that came while the phone was away', async () => {
+test('a post that had no comments shows those that were written while the phone was offline', async () => {
   await open(0, 1);
   await sees('Comment 1');
 });
 
-test('that comments could not be loaded stands upright', async () => {
+test('the message that comments could not be loaded isn’t upside down', async () => {
   app.server.controls.fail({method: 'GET', path: '/comments', status: 500, times: -1});
   await open(1);
   await sees('The comments could not be loaded.');
@@ -163,5 +165,5 @@ test('that comments could not be loaded stands upright', async () => {
       typeof at.type === 'string' && JSON.stringify(StyleSheet.flatten(at.props.style))?.includes('-1');
     if (isTurned) turns++;
   }
-  expect(turns).toBe(2); // the list, and what stands in it
+  expect(turns).toBe(2); // the list is flipped, and so is its content, so the text is upright
 });

@@ -44,7 +44,7 @@ import {ReactionSheet} from './ReactionSheet';
 import {withoutRepeats, type MentionablePerson} from '../roomPeople';
 
 interface Params {
-  /** A stored post; an opener that found none passes an empty record. */
+  /** A stored post. If the caller found none, the object is empty. */
   post?: Partial<Posts>;
   /** The server's id of the room. */
   boardId?: string;
@@ -65,7 +65,7 @@ interface ScreenProps extends ConnectedProps<typeof connector> {
 }
 interface Props extends ScreenProps {
   post: Posts;
-  /** The post has been deleted; it may still be here for comments that were not sent. */
+  /** Whether the post was deleted. Its record may still exist because of unsent comments. */
   isGone: boolean;
   isHere: boolean;
 }
@@ -82,7 +82,7 @@ const LATEST_AFTER_MS = 2000;
 const serverIdOf = ({post}: PostItem) => post.postId;
 const timeOf = ({post}: PostItem) => post.createdOn;
 
-/** The comments on one post of a room, below the post itself. */
+/** A post of a room, with the comments on it. */
 class CommentThread extends ZolvaReactComponent<Props, State> {
   state: State = {board: null, members: emptyArray};
   private timeline = new PostTimeline(commentsOf(this.props.post.postId), rows => this.setState({rows}));
@@ -135,7 +135,7 @@ class CommentThread extends ZolvaReactComponent<Props, State> {
       },
       onMembers: members => this.setState({members}),
       onRecentMembers: () => {},
-      onGone: () => {}, // its posts go with it
+      onGone: () => {}, // deleting the room also deletes this post, which `CommentSection` notices
     });
   }
 
@@ -144,11 +144,14 @@ class CommentThread extends ZolvaReactComponent<Props, State> {
       const member = await this.props.post.from.fetch();
       this.setState({postAuthor: (await member?.contact.fetch()) ?? undefined});
     } catch {
-      // The header does without.
+      // The header then has no name.
     }
   }
 
-  /** The room's own members, then those of the workspace whom it is shared with. */
+  /**
+   * Returns the people who can be mentioned: the members of the room, and the people of the workspace who
+   * have access to it.
+   */
   private get mentionable(): MentionablePerson[] {
     const {board, members} = this.state;
     const {activeWsMembers} = this.props;
@@ -321,7 +324,10 @@ class CommentThread extends ZolvaReactComponent<Props, State> {
 
 const isStored = (post?: Partial<Posts>): post is Posts => !!post?.observe;
 
-/** Another post in the same screen begins anew; so does one that has got its place on the server. */
+/**
+ * Observes the post of the route. For another post, `key` creates a new `CommentThread`, and also when an
+ * unsent post gets its id from the server.
+ */
 function CommentSection(props: ScreenProps) {
   const {post: given} = props.route.params ?? {};
   const seen = useObserved<Posts | 'gone'>(

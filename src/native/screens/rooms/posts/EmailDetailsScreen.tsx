@@ -24,10 +24,10 @@ const textOf = (value: unknown) => (typeof value === 'string' ? decode(value) : 
 const addressesOf = (to: any): string[] =>
   Array.isArray(to?.value) ? to.value.map((entry: any) => textOf(entry?.address)).filter(Boolean) : [];
 
-/** The page is laid out at this scale. */
+/** The initial scale that `htmlPage` gives the page. */
 const SCALE = 0.75;
 
-/** One e-mail that reached a room, in full. */
+/** Shows the whole text of an e-mail that was sent to a room. */
 export function EmailDetailsScreen({navigation, route}: Props) {
   const {componentData} = route.params ?? {};
   const email = useMemo(() => parsed<ComponentData>(componentData), [componentData]);

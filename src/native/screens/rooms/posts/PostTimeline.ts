@@ -8,9 +8,9 @@ import {emptyArray} from '@/lib/empty';
 export interface PostItem {
   id: string;
   post: Posts;
-  /** Drawn above it. */
+  /** The next older post, which is shown above this one. */
   older?: Posts;
-  /** Drawn below it. */
+  /** The next newer post, which is shown below this one. */
   newer?: Posts;
 }
 
@@ -20,7 +20,10 @@ const kind = (list: ItemList): ItemKind => ({
   columns: [list.time, 'postId', 'messageState'],
 });
 
-/** The rows of a room or of a thread of comments, the newest first, followed until it is closed. */
+/**
+ * The rows of a room or of the comments on a post, newest first. Observes the database until `close` is
+ * called.
+ */
 export class PostTimeline implements RowSource<PostItem> {
   readonly window: ItemWindow<Posts>;
   rows: readonly PostItem[] = emptyArray;
@@ -29,13 +32,14 @@ export class PostTimeline implements RowSource<PostItem> {
   constructor(list: ItemList, tell: (rows: readonly PostItem[]) => void) {
     this.window = new ItemWindow<Posts>(databaseManager.active, kind(list), all => {
       const {isComplete} = this.window;
-      // The item that tells of the room's beginning is always stored: it waits until all between is there.
+      // The item that says who created the room is always stored. It is hidden until all posts after it are
+      // loaded.
       const posts = isComplete || all.length < 2 ? all : all.filter(post => !isBeginning(post));
       const known = new Map(this.rows.map(row => [row.id, row]));
       this.rows = posts.map((post, at) => {
         const [newer, older] = [posts[at - 1], posts[at + 1]];
         const before = known.get(post.id);
-        // The same object as before, so that its row isn't drawn again.
+        // Keeps the previous object, so that the row isn't rendered again.
         return before && before.older === older && before.newer === newer
           ? before
           : {id: post.id, post, older, newer};

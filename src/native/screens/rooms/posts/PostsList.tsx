@@ -21,13 +21,13 @@ interface Props {
   members: readonly unknown[];
   canSendPost: boolean;
   searchMode: boolean;
-  /** A search has found this post: it is marked when the list goes there. */
+  /** The post that the user has opened from a search. It is highlighted when the list scrolls to it. */
   searchPostId?: string;
-  /** The posts have been read or have changed. */
+  /** Called when the posts have been read or have changed. */
   onPosts: (count: number) => void;
-  /** As in `BoardList`. */
+  /** See `BoardList`. */
   onReadable: () => void;
-  /** Missing where nothing can be written. */
+  /** Undefined if the user can't write in this room. */
   onEditClicked?: (post: Posts) => void;
   onRetryClick: (post: Posts) => void;
 }
@@ -38,15 +38,17 @@ interface State {
 
 const serverIdOf = ({post}: PostItem) => post.postId;
 const timeOf = ({post}: PostItem) => post.deliveredOn;
-/** Only the user's own posts are stored under an id that was made before the server's. */
+/** Only the user's own posts have a record id that differs from the server's id. */
 const isOwn = ({id, postId}: Posts) => id !== postId;
 const canBeUnread = ({post}: PostItem) => isFromServer(post) && post.postType !== 'timeline' && !isOwn(post);
 const dayOf = (post?: Posts) => getTimeline(post?.deliveredOn, 'message');
 
-/** A neighbour whose author isn't known can't tell whether a run of posts goes on. */
+/**
+ * If the author of the neighbour isn't known, returns the post itself. Then the post shows its own header.
+ */
 const neighbour = (other: Posts | undefined, post: Posts) => (other?.author.id ? other : post);
 
-/** The posts of an open room, the newest at the bottom. */
+/** The posts of an open room, with the newest at the bottom. */
 export class PostsList extends ZolvaReactComponent<Props, State> {
   state: State = {};
   private timeline = new PostTimeline(postsOf(this.props.board.id), rows => {
@@ -67,7 +69,7 @@ export class PostsList extends ZolvaReactComponent<Props, State> {
   refresh = () => void this.list.current?.refresh();
   showNew = () => void this.list.current?.showNew();
 
-  // Going to posts
+  // Scrolling
 
   showNewest = () => void this.list.current?.showNewest();
   goToPost = (serverId: string) => void this.list.current?.goTo({serverId});
@@ -141,7 +143,7 @@ export class PostsList extends ZolvaReactComponent<Props, State> {
 
 const styles = StyleSheet.create({
   fill: {flex: 1, backgroundColor: 'white'},
-  // Also over a post that is marked.
+  // A white background, so that the highlight of a post doesn't cover the separator.
   separator: {marginBottom: 5, backgroundColor: 'white'},
   reached: {backgroundColor: '#E7F1FF'},
 });

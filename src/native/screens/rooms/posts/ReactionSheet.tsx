@@ -12,7 +12,7 @@ import {getTimeline} from '@/lib/dates';
 import {normalize} from '@/lib/normalize';
 
 interface State {
-  /** As it was when the sheet was opened. */
+  /** The reaction as it was when the sheet was opened. */
   given?: GivenReaction;
 }
 
@@ -21,7 +21,7 @@ function title({reaction, count}: GivenReaction): string {
   return `${name[0].toUpperCase()}${name.slice(1)}: ${count}`;
 }
 
-/** Who gave one reaction to a post or comment, and when. */
+/** Shows who gave a certain reaction to a post or comment, and when. */
 export class ReactionSheet extends Component<object, State> {
   state: State = {};
   private sheet = createRef<BottomUpModalShare>();
