@@ -171,7 +171,10 @@ export class RoomView extends ZolvaReactComponent<RoomProps, State> {
     if (!members.length) this.props.getBoardMembers({rId: boardId});
   }
 
-  /** The store holds the members of only one board, so this checks that they are of the right board. */
+  /**
+   * Shows the loaded members of the board that the room belongs to. The store may contain those of another
+   * board.
+   */
   private takeMembers() {
     const {fetchedMembers, fetchedMembersOf} = this.props;
     const {boardId} = this.state.board?.poc ?? emptyObject;

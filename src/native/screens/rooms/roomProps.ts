@@ -24,7 +24,6 @@ const mapState = ({discussion, notification, workspace}: RootState) => ({
   fetchedMembersOf: discussion.boardMembersOf,
 });
 
-/** Connects the room screen to the store. */
 export const connector = connect(mapState, {
   markAsRead: discussionActions.markAsRead,
   getBoardMembers: discussionActions.getBoardMembers,

@@ -6,8 +6,8 @@ import {MuteSheet} from '@/components/options/MuteSheet';
 import {DetailRow} from '@/components/DetailRow';
 
 /**
- * Ends a mute: sets its end to yesterday, in minutes from now. An end at the current time could still be in
- * the future for a device whose clock differs.
+ * The minutes until a mute ends, for "Unmute". The end is a day ago, so that it has passed even if the clocks
+ * of phone and server differ.
  */
 const ENDED = -1440;
 

@@ -4,7 +4,7 @@ import {Text} from '@/components/Text';
 
 interface Props {
   text: string;
-  /** The text to highlight. Only its first occurrence is highlighted; upper and lower case are the same. */
+  /** The text to highlight. Only its first occurrence is highlighted, in upper or lower case. */
   word: string;
   style: TextStyle;
   matchStyle: TextStyle;

@@ -117,7 +117,7 @@ export class ThreadsListView extends Component<Props, State> {
   };
   private released = () => {
     const release = () => this.watch?.releaseOrder();
-    // On phones, the touch ends when the row starts to slide, and the swipe is reported a little later.
+    // On phones, a swipe is reported a little later than the end of its touch.
     this.timers.after(STEADY_MS, 'steady', () => {
       if (hasSwiped()) this.timers.after(STEADY_AFTER_SWIPE_MS, 'steady', release);
       else release();

@@ -36,8 +36,8 @@ export class FilterPages {
   }
 
   /**
-   * Whether to load another page. If the last page brought older boards, this list may just not show any of
-   * them. If it failed or was empty, the next request would have the same result.
+   * Whether to load another page. If the last page failed or was empty, the next request would have the
+   * same result.
    */
   canGoOn = ({moreAvailable, lastBoardSortTime}: QueryItems) =>
     moreAvailable && +lastBoardSortTime < this.askedFrom;

@@ -27,7 +27,7 @@ export interface Surroundings {
   /** The newest message, which may be unsent. */
   message?: Messages;
   post?: Posts;
-  /** The server's id of the newest message or post that the server has. */
+  /** The server's id of the newest message or post. Unsent ones don't count. */
   lastItemId?: string;
   /** The components of `message` or `post`. */
   parts: Components[];

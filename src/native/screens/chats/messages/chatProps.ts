@@ -32,7 +32,6 @@ export interface NewChat {
 
 const mapState = ({notification}: RootState) => ({notificationTyping: notification.typing});
 
-/** Connects the chat screen to the store. */
 export const connector = connect(mapState, {
   markBoardAsSeen: threadActions.markBoardAsSeen,
   replayMessageResolve: messageActions.replayMessageResolve,

@@ -73,8 +73,7 @@ export class MessageContents {
   }
 
   /**
-   * Requests the quoted messages that haven't loaded again. Their first request may have failed without a
-   * connection.
+   * Repeats the requests for quoted messages that got no response, such as without a connection.
    */
   private askAgain() {
     for (const [messageId, answer] of this.answers) {

@@ -62,7 +62,7 @@ export function PostViaEmailScreen({navigation, route}: StackScreenProps<Params,
   useEffect(() => setWish({}), [isEmailEnabled, emailId, friendlyAliasEmailId]);
   const generatedBefore = useRef(generated);
   useEffect(() => {
-    // The store holds the newest address of any room. It belongs to this room only while its own request is
+    // The new address in the store can belong to another room. It is only used while this room's request is
     // running.
     if (generated !== generatedBefore.current && isSwitching) setWish(now => ({...now, address: generated}));
     generatedBefore.current = generated;
