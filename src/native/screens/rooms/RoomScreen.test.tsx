@@ -179,7 +179,7 @@ test.each<[string, () => Promise<unknown>, string, boolean]>([
   ],
 ])(
   'a room that is %s while it is open shows a message, and the user can copy the typed text',
-  async (_, end, told, hasOptions) => {
+  async (_, end, notice, hasOptions) => {
     await BoardsDao.updateBoard({
       id: roadmap._id,
       type: 'discussion',
@@ -190,7 +190,7 @@ test.each<[string, () => Promise<unknown>, string, boolean]>([
     await sees(/^Draft of the autumn plan/);
     fireEvent.changeText(input(), 'Half a thought');
     await end();
-    await sees(told);
+    await sees(notice);
     expect(screen.getByText('Half a thought')).toBeTruthy();
     expect(screen.getByRole('button', {name: 'Copy'})).toBeTruthy();
     expect(screen.queryByPlaceholderText('Type your post')).toBeNull();

@@ -56,7 +56,7 @@ const removeOptions = [
  * Shows the server's error message. Without a response, `body` is undefined, and the REST client has already
  * shown an error.
  */
-function tellRefusal(body: any, isDone = false) {
+function showServerError(body: any, isDone = false) {
   const isUnexplained = !isDone && body !== undefined;
   const text = body?.errors?.[0]?.msg || (isUnexplained && t('Something went wrong.'));
   if (text) showAlert('Alert', text, [{text: 'Ok'}], {cancelable: true});
@@ -103,10 +103,10 @@ export function GroupDetailsScreen({navigation, route}: StackScreenProps<Params,
     removal.current?.openModal(undefined, ({key}) => {
       if (key !== REMOVE) return;
       goToLatestCB?.();
-      takeOut(person.id, tellRefusal);
+      takeOut(person.id, showServerError);
     });
   const leave = () =>
-    takeOut(getUserId() ?? '', (body, isDone) => (isDone ? closeScreen(route) : tellRefusal(body)), true);
+    takeOut(getUserId() ?? '', (body, isDone) => (isDone ? closeScreen(route) : showServerError(body)), true);
 
   if (!members) {
     return (

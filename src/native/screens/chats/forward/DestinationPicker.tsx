@@ -37,7 +37,7 @@ interface Props {
   /** The title above the list of boards. */
   heading?: string;
   /** Whether an empty list shows "No match found!". */
-  tellsEmpty: boolean;
+  hasEmptyNotice: boolean;
 }
 
 const FOCUS_MS = 100;
@@ -54,7 +54,7 @@ export function DestinationPicker({
   maxLength,
   autoFocus = false,
   heading,
-  tellsEmpty,
+  hasEmptyNotice,
 }: Props) {
   const [text, setText] = useState('');
   const [threads, setThreads] = useState<Thread<Destination>[]>();
@@ -145,7 +145,7 @@ export function DestinationPicker({
         onEndReachedThreshold={0.1}
         contentContainerStyle={styles.content}
         ListEmptyComponent={
-          threads && tellsEmpty ? <Text style={styles.empty}>{t('No match found!')}</Text> : null
+          threads && hasEmptyNotice ? <Text style={styles.empty}>{t('No match found!')}</Text> : null
         }
       />
     </View>

@@ -101,7 +101,7 @@ function Destinations({filter, post, boardId}: Params['forward'] & {filter: Quer
         placeholder={t('Search people, chats & discussions')}
         maxLength={30}
         heading="Recent Conversations"
-        tellsEmpty
+        hasEmptyNotice
       />
       {underWay > 0 && (
         // This loader ignores touches, so that the user can forward to other chats meanwhile.

@@ -65,7 +65,7 @@ export function ShareDestinationList({
       onNewChat={createGroup}
       placeholder="Search people, chats & rooms"
       autoFocus
-      tellsEmpty={!!threads?.length}
+      hasEmptyNotice={!!threads?.length}
     />
   );
 }

@@ -91,13 +91,13 @@ export class ThreadSearchResults extends Component<Props, {searchData?: Section[
     this.end();
     const database = databaseManager.active;
     this.sections = emptySections();
-    const heard = new Set<string>();
+    const answered = new Set<string>();
     const add = (from: string, ...found: (Found[] | undefined)[]) => {
       this.sections = this.sections.map((section, at) =>
         found[at] ? extended(section, found[at]) : section,
       );
       // Waits for both queries. Otherwise the message that nothing was found could appear too early.
-      if (heard.add(from).size === 2) this.setState({searchData: this.sections});
+      if (answered.add(from).size === 2) this.setState({searchData: this.sections});
     };
     this.observations = [
       searchBoards(database, query).subscribe({

@@ -69,7 +69,7 @@ export class ThreadWatch<Row extends object = ThreadRow> {
   constructor(
     private database: Database,
     private source: ThreadSource<Row>,
-    private tell: (threads: Thread<Row>[]) => void,
+    private onThreads: (threads: Thread<Row>[]) => void,
   ) {
     this.changes = merge(...SOURCES.map(([table]) => database.get(table).changes)).subscribe(records => {
       for (const {record} of records) this.note(record);
@@ -166,6 +166,6 @@ export class ThreadWatch<Row extends object = ThreadRow> {
     const isSame = shown?.length === threads.length && threads.every(({row}, at) => row === shown[at].row);
     if (this.isStopped || isSame) return;
     this.threads = threads;
-    this.tell(threads);
+    this.onThreads(threads);
   }
 }

@@ -25,8 +25,8 @@ jest.mock('@/platform/keyboard', () => require('@/platform/keyboard.web'));
 jest.mock('@/platform/files', () => require('../../../../../test/files'));
 jest.mock('@/platform/audioPlayer', () => ({isAddress: () => true, openSound: jest.fn()}));
 jest.mock('@/platform/reachability', () => ({
-  onReachability: (tell: (isOnline: boolean) => void) => {
-    tell(true);
+  onReachability: (onChange: (isOnline: boolean) => void) => {
+    onChange(true);
     return () => {};
   },
 }));
@@ -480,7 +480,7 @@ test.each<[string, () => Promise<unknown>, string | undefined]>([
   ['left', () => BoardsDao.updateIsMemberStatus(crew._id, false), undefined],
 ])(
   'a chat that is %s while it is open accepts no messages, but the user can copy the typed text',
-  async (_, end, told) => {
+  async (_, end, notice) => {
     open({board_id: crew.id});
     await sees('Launch crew');
     app.server.controls.fail({method: 'POST', path: '/messages', status: 500, times: -1});
@@ -489,7 +489,7 @@ test.each<[string, () => Promise<unknown>, string | undefined]>([
     fireEvent.changeText(input(), 'Half a thought');
     await end();
     await sees('Half a thought');
-    if (told) await sees(told);
+    if (notice) await sees(notice);
     expect(screen.getByText('Not sent')).toBeTruthy();
     expect(screen.getByRole('button', {name: 'Copy'})).toBeTruthy();
     expect(screen.queryByRole('button', {name: /Retry/})).toBeNull();
@@ -498,7 +498,7 @@ test.each<[string, () => Promise<unknown>, string | undefined]>([
     const {controls} = app.server;
     controls.fail({method: 'GET', path: '/messages', status: 403, times: -1});
     screen.UNSAFE_getByType(MessagesListView).instance.refresh();
-    if (!told) await until(() => controls.requests.some(({status}) => status === 403));
+    if (!notice) await until(() => controls.requests.some(({status}) => status === 403));
     await new Promise(resolve => setTimeout(resolve, 100));
     expect(screen.queryByText(/could not be loaded/)).toBeNull();
   },

@@ -102,8 +102,8 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
   private found = new FoundChat({
     recipients: () => this.props.recipients.chosen,
     findOneToOne: this.props.findOneToOne,
-    tell: finding => this.state.isNewChat && this.setState({finding}),
-    show: board => void this.showFoundChat(board),
+    onFinding: finding => this.state.isNewChat && this.setState({finding}),
+    onChatFound: board => void this.showFoundChat(board),
   });
   private timers = new Timers<'reload'>();
   private hasClosed = false;
@@ -372,8 +372,8 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
   private setLoading = (loading: boolean) => this.setState({loading});
   private giveUpReply = () => this.setReplyToMessage(null);
   private setSearchMode = (searchMode: boolean) => this.setState({searchMode});
-  private findQuoted: MessagesListView['props']['findMessage'] = (messageId, tell) =>
-    this.props.replayMessageResolve({messageId}, tell);
+  private findQuoted: MessagesListView['props']['findMessage'] = (messageId, onResponse) =>
+    this.props.replayMessageResolve({messageId}, onResponse);
 
   private renderHeader() {
     const {board, board_id, isNewChat, isMissing, boardMembers, recentMembers, multiSelectOn} = this.state;

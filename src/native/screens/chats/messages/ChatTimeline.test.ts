@@ -63,14 +63,14 @@ test('the oldest item of a chat is hidden until all messages after it are stored
   const board = (await BoardsDao.getSingleBoard('new'))!;
   const of = (at: number, more?: Partial<MessageObject>) => message(at, {boardId: 'new', ...more});
   await MessagesDao.updateMessages({messages: [of(203), of(200, {messageId: 'new'})]})();
-  const told: string[] = [];
+  const shownLists: string[] = [];
   timeline = new ChatTimeline(
     databaseManager.active,
     board.id,
     () => {},
     now => {
       rows = now;
-      told.push(shown().join());
+      shownLists.push(shown().join());
     },
   );
   await timeline.window.showNewest(10);
@@ -78,7 +78,7 @@ test('the oldest item of a chat is hidden until all messages after it are stored
   const place = {isNewest: true, hasOlder: false};
   await MessagesDao.storePage({board_id: board.id, messages, place, askedAt: moment()});
   await until(() => timeline.isSettled && shown().length === 4);
-  expect([...new Set(told)]).toEqual(['m203', 'm203,m202,m201,new']);
+  expect([...new Set(shownLists)]).toEqual(['m203', 'm203,m202,m201,new']);
 });
 
 test('a message that the user looks up is shown even if the list loads an older page at the same time', async () => {
@@ -170,11 +170,11 @@ test('a reply quotes the stored message, or loads it from the server', async () 
     messages: [message(100, replyTo('m1')), message(101, replyTo('elsewhere'))],
   })();
   const asked: string[] = [];
-  const window = open((messageId, tell) => {
+  const window = open((messageId, onResponse) => {
     asked.push(messageId);
     if (asked.length === 1) return; // no response, as without a connection
     const components = [{componentType: 'text', componentBody: 'From the server'}];
-    setTimeout(() => tell({messageId, components, from: {id: 'x', fN: 'Xi'}}));
+    setTimeout(() => onResponse({messageId, components, from: {id: 'x', fN: 'Xi'}}));
   });
   await window.showNewest(2);
   await until(() => asked.length);

@@ -20,8 +20,11 @@ const DRAWN: Pick<ItemKind, 'partOf' | 'columns'> = {
   partOf: 'message_id',
   columns: ['updated_at', 'messageState', 'messageId', 'state'],
 };
-export const messageWindow = (database: Database, boardId: string, tell: (messages: Messages[]) => void) =>
-  new ItemWindow<Messages>(database, {...messagesOf(boardId), ...DRAWN}, tell);
+export const messageWindow = (
+  database: Database,
+  boardId: string,
+  onMessages: (messages: Messages[]) => void,
+) => new ItemWindow<Messages>(database, {...messagesOf(boardId), ...DRAWN}, onMessages);
 
 export const isDay = (row: ChatRow): row is DayRow => !('message' in row);
 
@@ -51,7 +54,7 @@ export class ChatTimeline implements RowSource<ChatRow> {
     database: Database,
     boardId: string,
     findMessage: FindMessage,
-    private readonly tell: (rows: ChatRow[]) => void,
+    private readonly onRows: (rows: ChatRow[]) => void,
   ) {
     this.window = messageWindow(database, boardId, this.read);
     this.contents = new MessageContents(database, findMessage, this.read);
@@ -105,7 +108,7 @@ export class ChatTimeline implements RowSource<ChatRow> {
       this.items = new Map(rows.flatMap(row => (isDay(row) ? [] : [[row.id, row]])));
       this.rows = rows;
       this.gaps = gaps;
-      this.tell(rows);
+      this.onRows(rows);
     }
   }
 

@@ -10,8 +10,8 @@ export type Finding = 'searching' | 'none' | 'shown' | undefined;
 interface Host {
   recipients: () => readonly {id: string}[];
   findOneToOne: ChatProps['findOneToOne'];
-  tell: (finding: Finding) => void;
-  show: (board: Boards) => void;
+  onFinding: (finding: Finding) => void;
+  onChatFound: (board: Boards) => void;
 }
 
 /** Looks for an existing chat with the recipient of a new chat, if there is only one recipient. */
@@ -26,15 +26,15 @@ export class FoundChat {
   /** Call this when the recipients have changed. */
   search() {
     const oneToOneContactId = this.recipient;
-    this.host.tell(oneToOneContactId ? 'searching' : undefined);
+    this.host.onFinding(oneToOneContactId ? 'searching' : undefined);
     if (!oneToOneContactId) return;
     this.host.findOneToOne({oneToOneContactId}, async (isBusy, refusal, boardId) => {
       const board = boardId && (await BoardsDao.getSingleBoard(boardId));
       // The user may have chosen somebody else meanwhile.
       if (this.recipient !== oneToOneContactId) return;
       if (refusal) showToast(refusal, 'long');
-      this.host.tell(isBusy ? 'searching' : boardId === '' ? 'none' : undefined);
-      if (board) this.host.show(board);
+      this.host.onFinding(isBusy ? 'searching' : boardId === '' ? 'none' : undefined);
+      if (board) this.host.onChatFound(board);
     });
   }
 }

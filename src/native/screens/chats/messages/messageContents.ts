@@ -26,7 +26,7 @@ export interface ServerMessage extends QuotedMessage {
   components?: PartSource[];
   from?: NamedPerson;
 }
-export type FindMessage = (messageId: string, tell: (answer?: ServerMessage) => void) => void;
+export type FindMessage = (messageId: string, onResponse: (message?: ServerMessage) => void) => void;
 
 interface Known {
   content: MessageContent;
@@ -58,7 +58,7 @@ export class MessageContents {
     private readonly database: Database,
     private readonly findMessage: FindMessage,
     /** Called when some contents must be read again. */
-    private readonly tellStale: () => void,
+    private readonly onStale: () => void,
   ) {
     const tables = [tableNames.Components, tableNames.Contacts, tableNames.Messages].map(
       table => database.get(table).changes,
@@ -86,7 +86,7 @@ export class MessageContents {
   private forget(isStale: (id: string, known: Known) => boolean) {
     const stale = [...this.known].filter(([id, known]) => isStale(id, known));
     for (const [, known] of stale) known.version = NaN;
-    if (stale.length) this.tellStale();
+    if (stale.length) this.onStale();
   }
   private forgetAnswersTo(messageId: string) {
     this.forget((_, {sources}) => sources.includes(messageId));

@@ -33,7 +33,7 @@ const show = (files?: BoardFile[]) =>
       <ShareTargetsView {...(files && {type: 'file', shareData: files})} onNewThreadClick={begin} />
     </Provider>,
   );
-const told = () => toast.mock.calls.map(([text]) => text).sort();
+const toasts = () => toast.mock.calls.map(([text]) => text).sort();
 const button = (name: string) => screen.findByRole('button', {name});
 
 const item = {
@@ -88,7 +88,7 @@ test('the user can send a file to several chats in quick succession, and each re
   await act(async () => {}); // the first request is running
   fireEvent.press(await button('Send to Launch crew'));
   fireEvent.press(await button('Send to Roadmap'));
-  await waitFor(() => expect(told()).toEqual(['Sharing failed', 'Successfully sent', 'Successfully sent']));
+  await waitFor(() => expect(toasts()).toEqual(['Sharing failed', 'Successfully sent', 'Successfully sent']));
   await button('Send to Mira Lindholm');
   await button('Sent to Launch crew');
   await button('Sent to Roadmap');
@@ -98,10 +98,10 @@ test('an item that can’t be sent causes an error message, and the user can pre
   store.dispatch(nativeActions.setShareExtensionData([item]));
   show();
   fireEvent.press(await button('Send to Mira Lindholm'));
-  await waitFor(() => expect(told()).toEqual(['unsuported file to send']));
+  await waitFor(() => expect(toasts()).toEqual(['unsuported file to send']));
   await button('Send to Mira Lindholm');
   fireEvent.press(await button('Start a new Chat'));
-  await waitFor(() => expect(told()).toHaveLength(2));
+  await waitFor(() => expect(toasts()).toHaveLength(2));
   expect(begin).not.toHaveBeenCalled();
 });
 
@@ -116,7 +116,7 @@ test('a link is sent only once after a lost response, even if its preview loads 
   const preview = {type: 'link', data: {type: 'link', title: 'Lost', url: link.weblink}};
   act(() => void store.dispatch(nativeActions.setShareExtensionData([link, preview])));
   fireEvent.press(await button('Send to Mira Lindholm'));
-  await waitFor(() => expect(told()).toEqual(['Successfully sent']));
+  await waitFor(() => expect(toasts()).toEqual(['Successfully sent']));
   const {entries} = app.server.controls.world.organisation;
   const isIt = ({components: [part]}: {components: {componentBody?: string}[]}) =>
     part?.componentBody === link.text;
@@ -144,7 +144,7 @@ test('after a failure the user can try again with the same people, and only one 
   };
   app.server.controls.fail({path: '/messages', status: 500});
   await create();
-  await waitFor(() => expect(told()).toEqual(['Sharing failed']));
+  await waitFor(() => expect(toasts()).toEqual(['Sharing failed']));
   app.server.controls.fail({path: '/messages', drop: 'after'});
   await create();
   expect(closed).not.toHaveBeenCalled();

@@ -38,17 +38,17 @@ export function MembersScreen({navigation, route}: StackScreenProps<{members: {b
   /**
    * The access levels that the user has just chosen, by user id. They are shown until the response arrives.
    */
-  const [wishes, setWishes] = useState<ReadonlyMap<string, number>>(new Map());
+  const [chosenAccess, setChosenAccess] = useState<ReadonlyMap<string, number>>(new Map());
   const accessSheet = useRef<AccessSheet>(null);
   const question = useRef<AreYouSure>(null);
 
   const at = {wsId: board.wsId, rId: board._id};
   const setAccess = (userId: string, access: number) => {
-    setWishes(now => new Map(now).set(userId, access));
+    setChosenAccess(now => new Map(now).set(userId, access));
     dispatch(
       discussionActions.addMemberAccess(at, {members: [{access, userId}]}, outcome => {
         if (outcome === 'replaced') return;
-        setWishes(now => new Map([...now].filter(([id]) => id !== userId)));
+        setChosenAccess(now => new Map([...now].filter(([id]) => id !== userId)));
       }),
     );
   };
@@ -61,7 +61,7 @@ export function MembersScreen({navigation, route}: StackScreenProps<{members: {b
   const members = links.flatMap(({contact, access: stored}) => {
     const person = people.get(contact.id ?? '');
     if (!person) return emptyArray;
-    const access = wishes.get(person.id) ?? stored;
+    const access = chosenAccess.get(person.id) ?? stored;
     // The server may send no access level for the creator.
     return {person, access: access || (person.id === creator?.id ? AccessLevel.OWNER : 0)};
   });

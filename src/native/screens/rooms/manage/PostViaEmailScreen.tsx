@@ -41,7 +41,7 @@ export function PostViaEmailScreen({navigation, route}: StackScreenProps<Params,
   const check = useSelector(({discussion}: RootState) => discussion.checkEmailAvailable);
   const isChecking = useSelector(({native}: RootState) => !!native.loaders.CHECK_EMAIL_AVAILABILITY_LOADER);
   /** The values of the running request. They are shown until the stored room changes. */
-  const [wish, setWish] = useState<{isOn?: boolean; address?: string}>({});
+  const [requested, setRequested] = useState<{isOn?: boolean; address?: string}>({});
   const [isSwitching, setSwitching] = useState(false);
   /**
    * The text in the editor, which is the part of the address before the "@". Undefined while the editor is
@@ -49,8 +49,8 @@ export function PostViaEmailScreen({navigation, route}: StackScreenProps<Params,
    */
   const [alias, setAlias] = useState<string>();
 
-  const isOn = wish.isOn ?? isEmailEnabled;
-  const address = wish.address ?? (friendlyAliasEmailId || emailId);
+  const isOn = requested.isOn ?? isEmailEnabled;
+  const address = requested.address ?? (friendlyAliasEmailId || emailId);
   const {name: currentAlias} = splitAddress(address);
   const {domain} = splitAddress(emailId || address);
   const isAvailable = !!check && check.status === 'available' && !isChecking;
@@ -59,23 +59,24 @@ export function PostViaEmailScreen({navigation, route}: StackScreenProps<Params,
   useEffect(() => {
     dispatch(clearEmailAvailablityFlag());
   }, [dispatch]);
-  useEffect(() => setWish({}), [isEmailEnabled, emailId, friendlyAliasEmailId]);
+  useEffect(() => setRequested({}), [isEmailEnabled, emailId, friendlyAliasEmailId]);
   const generatedBefore = useRef(generated);
   useEffect(() => {
     // The new address in the store can belong to another room. It is only used while this room's request is
     // running.
-    if (generated !== generatedBefore.current && isSwitching) setWish(now => ({...now, address: generated}));
+    if (generated !== generatedBefore.current && isSwitching)
+      setRequested(now => ({...now, address: generated}));
     generatedBefore.current = generated;
   }, [generated, isSwitching]);
 
   const postviaEmail = (isEnabled: boolean) => {
     setSwitching(true);
-    setWish({isOn: isEnabled});
+    setRequested({isOn: isEnabled});
     setAlias(undefined);
     const answered = (isSaved: boolean, saved: Partial<BoardObject>) => {
       setSwitching(false);
       if (isSaved) dispatch(discussionActions.updateBoard({id: room._id, desc: room.desc, ...saved}));
-      else setWish({});
+      else setRequested({});
     };
     dispatch(
       discussionActions.updateDiscussion(
@@ -106,7 +107,7 @@ export function PostViaEmailScreen({navigation, route}: StackScreenProps<Params,
   const singleTickOnpress = () => {
     if (!alias || !isAvailable) return;
     const chosen = `${alias}@${domain}`.toLowerCase();
-    setWish({address: chosen});
+    setRequested({address: chosen});
     setAlias(undefined);
     dispatch(
       discussionActions.updateDiscussion(
@@ -114,7 +115,7 @@ export function PostViaEmailScreen({navigation, route}: StackScreenProps<Params,
         {friendlyAliasEmailId: chosen},
         false,
         undefined,
-        isSaved => !isSaved && setWish({}),
+        isSaved => !isSaved && setRequested({}),
       ),
     );
   };

@@ -112,11 +112,11 @@ test('after an error, the e-mail settings show the values on the server again', 
 });
 
 test('an address is checked again if the user has checked one for another room meanwhile', async () => {
-  const tell: Record<string, () => void> = {};
+  const listeners: Record<string, () => void> = {};
   const inFront: any = {
     isFocused: () => true,
     addListener: (event: string, act: () => void) => {
-      tell[event] = act;
+      listeners[event] = act;
     },
   };
   open(props => (
@@ -127,10 +127,10 @@ test('an address is checked again if the user has checked one for another room m
   fireEvent.press(await screen.findByRole('button', {name: 'Edit email address'}));
   fireEvent.changeText(screen.getByLabelText('Edit email address'), 'Ours');
   await screen.findByText('Email address available');
-  act(() => tell.blur());
+  act(() => listeners.blur());
   const payload = {checkEmailAvailable: {status: 'unavailable'}};
   act(() => void store.dispatch({type: discussionActionTypes.CHECK_EMAIL_AVAILABILITY_SUCCESSFUL, payload}));
-  act(() => tell.focus());
+  act(() => listeners.focus());
   await screen.findByText('Email address available');
 });
 

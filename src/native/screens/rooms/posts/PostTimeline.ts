@@ -29,7 +29,7 @@ export class PostTimeline implements RowSource<PostItem> {
   rows: readonly PostItem[] = emptyArray;
   gaps: ReadonlySet<string> = new Set();
 
-  constructor(list: ItemList, tell: (rows: readonly PostItem[]) => void) {
+  constructor(list: ItemList, onRows: (rows: readonly PostItem[]) => void) {
     this.window = new ItemWindow<Posts>(databaseManager.active, kind(list), all => {
       const {isComplete} = this.window;
       // The item that says who created the room is always stored. It is hidden until all posts after it are
@@ -45,7 +45,7 @@ export class PostTimeline implements RowSource<PostItem> {
           : {id: post.id, post, older, newer};
       });
       this.gaps = this.window.gaps;
-      tell(this.rows);
+      onRows(this.rows);
     });
   }
 
