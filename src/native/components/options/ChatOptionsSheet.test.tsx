@@ -7,8 +7,7 @@ import {showAlert} from '@/platform/alert';
 import {syncActions} from '@/store/actions/sync';
 import {store} from '@/store/store';
 import {openApp, until, type TestApp} from '../../../../test/app';
-import type {ChatOptionsRef} from './chatOptionsHost';
-import {ChatOptionsSheet} from './ChatOptionsSheet';
+import {ChatOptionsSheet, type ChatOptionsRef} from './ChatOptionsSheet';
 
 jest.mock('@/platform/alert', () => ({showAlert: jest.fn()}));
 

@@ -104,10 +104,10 @@ export const passOn = (type: string) =>
   };
 
 /** Shows a loader while a saga runs. The loader is also hidden if the saga fails or is cancelled. */
-export function* loading(loader: (value: any) => AppAction, task: Saga, text: string | true = true): Saga {
+export function* loading(loader: (value: any) => AppAction, saga: Saga, text: string | true = true): Saga {
   yield put(loader(text));
   try {
-    return yield* task;
+    return yield* saga;
   } finally {
     yield put(loader(false));
   }

@@ -9,9 +9,8 @@ import {Text} from '@/components/Text';
 import {ZolvaButton} from '@/components/ZolvaButton';
 import type {Boards} from '@/database';
 import {store} from '@/store/store';
-import type {ChatOptionsRef} from '@/components/options/chatOptionsHost';
 import {ForwardButtons} from '../unused/ForwardButtons';
-import {ChatOptionsSheet} from '@/components/options/ChatOptionsSheet';
+import {ChatOptionsSheet, type ChatOptionsRef} from '@/components/options/ChatOptionsSheet';
 
 const PEOPLE = [
   ['Amal', 'Haddad', '#8e44ad'],

@@ -6,7 +6,7 @@ import {messageActions} from '@/store/actions/messages';
 import {fileActions} from '@/store/actions/files';
 import {postActions} from '@/store/actions/posts';
 import {store} from '@/store/store';
-import {answer, follow, openApp, stored, until, type TestApp} from '../../../test/app';
+import {answer, follow, openApp, stored, until, type TestApp} from '../../../../test/app';
 
 let app: TestApp;
 let chat: Boards;
