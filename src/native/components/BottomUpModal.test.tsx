@@ -6,9 +6,9 @@ import {BottomUpModalShare} from './BottomUpModalShare';
 
 test('a sheet shows its content while it is open', () => {
   const sheet = createRef<BottomUpModal>();
-  const heard = jest.fn();
+  const onHidden = jest.fn();
   render(
-    <BottomUpModal ref={sheet} onHidden={heard}>
+    <BottomUpModal ref={sheet} onHidden={onHidden}>
       <Text>Inside</Text>
     </BottomUpModal>,
   );
@@ -18,7 +18,7 @@ test('a sheet shows its content while it is open', () => {
   act(() => sheet.current?.closeBottomDrawer());
   expect(screen.queryByText('Inside')).toBeNull();
   act(() => sheet.current?.close());
-  expect(heard).toHaveBeenCalledTimes(1);
+  expect(onHidden).toHaveBeenCalledTimes(1);
 });
 
 test('BottomUpModalShare calls the callbacks of open and close after its state has changed', () => {

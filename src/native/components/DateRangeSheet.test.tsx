@@ -11,18 +11,18 @@ const press = (text: string) => fireEvent.press(screen.getByText(text));
 
 function show(options: Parameters<DateRangeSheet['openModal']>[0]) {
   const sheet = createRef<DateRangeSheet>();
-  const heard: string[] = [];
+  const reported: string[] = [];
   const day = (date: Date | null) => date && format(date, 'MM-dd HH:mm');
   render(
     <DateRangeSheet
       ref={sheet}
-      setDateRange={(start, end) => heard.push(`${day(start)} to ${day(end)}`)}
-      setDateTime={date => heard.push(`${day(date)}`)}
+      setDateRange={(start, end) => reported.push(`${day(start)} to ${day(end)}`)}
+      setDateTime={date => reported.push(`${day(date)}`)}
     />,
   );
   const open = (more = options) => act(() => sheet.current?.openModal({buttonTitle: 'OK', ...more}));
   open();
-  return {heard, open};
+  return {reported, open};
 }
 
 test.each<[string, Parameters<typeof show>[0], string[], string[]]>([
@@ -41,10 +41,10 @@ test.each<[string, Parameters<typeof show>[0], string[], string[]]>([
   ['one day in the search filter', {fromUniversalSearch: true}, ['7'], ['12-07 09:30 to null']],
   ['no day in the search filter', {fromUniversalSearch: true}, [], []],
 ])('choosing %s reports the expected days', (_, options, taps, answer) => {
-  const {heard} = show(options);
+  const {reported} = show(options);
   taps.forEach(press);
   press('OK');
-  expect(heard).toEqual(answer);
+  expect(reported).toEqual(answer);
   expect(screen.queryByText('OK') === null).toBe(answer.length > 0);
 });
 

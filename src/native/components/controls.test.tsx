@@ -19,17 +19,17 @@ test.each([
 });
 
 test('a checkbox changes its own state, a switch waits for its prop to change', () => {
-  const heard = jest.fn();
-  render(<ZolvaCheckBox isChecked onValueChange={heard} />);
-  screen.rerender(<ZolvaCheckBox isChecked={false} onValueChange={heard} />);
+  const onChange = jest.fn();
+  render(<ZolvaCheckBox isChecked onValueChange={onChange} />);
+  screen.rerender(<ZolvaCheckBox isChecked={false} onValueChange={onChange} />);
   expect(screen.getByRole('checkbox')).toBeChecked();
   fireEvent.press(screen.getByRole('checkbox'));
   expect(screen.getByRole('checkbox')).not.toBeChecked();
 
-  render(<LabeledToggleRow label="Do not disturb" onChange={heard} />);
+  render(<LabeledToggleRow label="Do not disturb" onChange={onChange} />);
   fireEvent.press(screen.getByRole('switch', {name: 'Do not disturb'}));
   expect(screen.getByRole('switch')).not.toBeChecked();
-  expect(heard.mock.calls).toEqual([[false], [true]]);
+  expect(onChange.mock.calls).toEqual([[false], [true]]);
 });
 
 test('an empty list shows its default text, or the given one', () => {

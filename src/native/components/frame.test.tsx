@@ -85,19 +85,19 @@ test("a template of the assistant works without callbacks and isn't disabled", (
 test('the offline banner appears while the phone is offline, and can be closed', () => {
   render(<OfflineBanner />);
   const report = jest.mocked(NetInfo.addEventListener).mock.lastCall![0];
-  const hear = (isConnected: boolean) => act(() => report({isConnected} as NetInfoState));
+  const setOnline = (isConnected: boolean) => act(() => report({isConnected} as NetInfoState));
   const isShown = () => screen.queryByText('You are offline!') !== null;
 
   expect(isShown()).toBe(false);
-  hear(false);
+  setOnline(false);
   expect(isShown()).toBe(true);
-  hear(true);
+  setOnline(true);
   expect(isShown()).toBe(false);
 
-  hear(false);
+  setOnline(false);
   fireEvent.press(screen.getByRole('button', {name: 'Close'}));
   expect(isShown()).toBe(false);
-  hear(true);
-  hear(false);
+  setOnline(true);
+  setOnline(false);
   expect(isShown()).toBe(true);
 });

@@ -63,8 +63,8 @@ test('the header above the rooms of a workspace shows its name', async () => {
 });
 
 test('a submitted search opens the universal search, and every change is reported to the screen', () => {
-  const heard = jest.fn();
-  show(<Header navigation={navigation} title="Chat" setSearchMeta={heard} />);
+  const onSearch = jest.fn();
+  show(<Header navigation={navigation} title="Chat" setSearchMeta={onSearch} />);
   fireEvent.press(screen.getByLabelText('Search'));
   const input = screen.getByPlaceholderText('Search...');
   fireEvent.changeText(input, 'lunch');
@@ -72,7 +72,7 @@ test('a submitted search opens the universal search, and every change is reporte
   const [route, {screen: inner, params}] = navigation.navigate.mock.calls[0];
   expect([route, inner]).toEqual([ROUTE_NAMES.VANTU, ROUTE_NAMES.ZOLVA_UNIVERSAL_SEARCH]);
   expect(params).toMatchObject({payload: {userUtterance: 'lunch'}, from_VA: true, initialTab: 3});
-  expect(heard.mock.calls).toEqual([['lunch'], ['']]);
+  expect(onSearch.mock.calls).toEqual([['lunch'], ['']]);
   expect(screen.queryByPlaceholderText('Search...')).toBeNull();
 
   fireEvent.press(screen.getByLabelText('Search'));

@@ -4,7 +4,7 @@ import {TextInput, View} from 'react-native';
 import {ActionOptionItem} from './ActionOptionItem';
 import {ConfirmationModal, confirmationModalRef, ZolvaConfirm} from './ConfirmationModal';
 import {OptionsSheet} from './OptionsSheet';
-import {askWhose} from './useDraft';
+import {askWhichVersion} from './useDraft';
 import {useSavedText} from './useSavedText';
 
 const press = (text: string) => fireEvent.press(screen.getByText(text));
@@ -64,7 +64,7 @@ test('two texts with a conflict are asked about one after the other', () => {
   const winners = jest.fn();
   act(() => {
     for (const label of ['Name', 'Description']) {
-      askWhose('', [{label, text: version => version}], 'a', 'b', winner => winners(label, winner));
+      askWhichVersion('', [{label, text: version => version}], 'a', 'b', winner => winners(label, winner));
     }
   });
   screen.getByText('Name');

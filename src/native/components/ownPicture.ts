@@ -13,7 +13,7 @@ function listen(listener: () => void) {
  */
 export function ownPictureChanged() {
   mark++;
-  listeners.forEach(tell => tell());
+  listeners.forEach(notify => notify());
 }
 
 /**

@@ -39,7 +39,7 @@ export function useDraft<Form extends object>(shared: Shared<Form>, start: () =>
    * draft.
    */
   const sent = useRef<Draft<Form>[]>([]);
-  const take = useCallback(
+  const mergeNewest = useCallback(
     (newest: Form) =>
       put(withNewest(shared, withArrived(shared, latest.current, newest, sent.current), newest)),
     [put, shared],
@@ -48,20 +48,20 @@ export function useDraft<Form extends object>(shared: Shared<Form>, start: () =>
    * Returns whether the draft can be saved without undoing changes of others. Otherwise it asks the user
    * which version to keep, and calls `save` after the answer.
    */
-  const agree = (newest: Form, save: () => void): boolean => {
-    take(newest);
+  const canSave = (newest: Form, save: () => void): boolean => {
+    mergeNewest(newest);
     const parts = disputed(shared, latest.current, newest);
     if (parts.length === 0) {
       sent.current.push(latest.current);
       return true;
     }
-    askWhose(shared.name(latest.current.before), parts, latest.current.form, newest, winner => {
+    askWhichVersion(shared.name(latest.current.before), parts, latest.current.form, newest, winner => {
       put(settled(latest.current, newest, parts, winner));
       save();
     });
     return false;
   };
-  return {form: draft.form, latest, change, take, agree};
+  return {form: draft.form, latest, change, mergeNewest, canSave};
 }
 
 const WINNERS = [
@@ -71,7 +71,7 @@ const WINNERS = [
 ] as const;
 
 /** Shows the user's version and the one of somebody else, and asks which one to keep. */
-export const askWhose = <Form,>(
+export const askWhichVersion = <Form,>(
   name: string,
   parts: readonly Pick<FormPart<Form>, 'label' | 'text'>[],
   mine: Form,

@@ -34,10 +34,10 @@ beforeEach(() => {
     isGroupChat: true,
     boardId,
     showMsgTraceInfo: jest.fn(),
-    setMessageReminder: (...wish: Parameters<typeof messageActions.setMessageReminder>) =>
-      store.dispatch(messageActions.setMessageReminder(...wish)),
-    deleteMessageReminder: (...wish: Parameters<typeof messageActions.deleteMessageReminder>) =>
-      store.dispatch(messageActions.deleteMessageReminder(...wish)),
+    setMessageReminder: (...args: Parameters<typeof messageActions.setMessageReminder>) =>
+      store.dispatch(messageActions.setMessageReminder(...args)),
+    deleteMessageReminder: (...args: Parameters<typeof messageActions.deleteMessageReminder>) =>
+      store.dispatch(messageActions.deleteMessageReminder(...args)),
   } as unknown as ComponentProps<typeof MessageOptionsSheet>;
   render(<MessageOptionsSheet {...host} ref={ref} />);
   actions = ref.current!;
@@ -107,13 +107,13 @@ test('deleting a message that failed to send makes no request', async () => {
 test.each([
   ['Reminder set', undefined],
   ['The reminder could not be set.', 500],
-])('setting a reminder shows the toast "%s"', async (told, status) => {
-  const message = await written(told);
+])('setting a reminder shows the toast "%s"', async (toastText, status) => {
+  const message = await written(toastText);
   if (status) app.server.controls.fail({path: '/remind', status});
   await actions.onLongPress(message);
   await choose('Reminder');
   await choose('1 hr');
-  await until(() => toast.mock.calls.some(([shown]) => shown === told));
+  await until(() => toast.mock.calls.some(([shown]) => shown === toastText));
   const {body} = app.server.controls.requests.findLast(({path}) => path.endsWith('/remind'))!;
   expect(body).toMatchObject({resourceId: message.messageId, scheduleAfter: {days: 0, hours: 1, minutes: 0}});
 });

@@ -7,7 +7,7 @@ import {copyWritten} from '../message/copyWritten';
 import {ReactionPicker} from '../message/ReactionPicker';
 import type {ReactionType} from '../message/reactions';
 import type {ReactionRequest, ReminderRequest} from '@/store/actions/requestBodies';
-import {ReminderSheets, tellReminder} from './ReminderSheets';
+import {ReminderSheets, showReminderResult} from './ReminderSheets';
 import {OptionsSheet, type SheetOption} from '../OptionsSheet';
 import {ResourceState, type Messages} from '@/database';
 import {MessagesDao} from '@/database/operations';
@@ -36,8 +36,8 @@ export interface MessageHost {
   setReplyToMessage: (message: Messages | null) => void;
   replyToPrivate: (message: Messages) => void;
   showEditText: (message: Messages) => void;
-  showMsgTraceInfo: (keys: MessageKeys, tell: (trace: TraceInfo) => void) => void;
-  reactMessage: (keys: MessageKeys, wish: ReactionRequest) => void;
+  showMsgTraceInfo: (keys: MessageKeys, onLoad: (trace: TraceInfo) => void) => void;
+  reactMessage: (keys: MessageKeys, request: ReactionRequest) => void;
   setMessageReminder: (params: object, request: ReminderRequest, onEnd: (isSet: boolean) => void) => void;
   deleteMessageReminder: typeof messageActions.deleteMessageReminder;
   forwardMessage?: (messages: Messages[], boardType?: string) => void;
@@ -248,7 +248,7 @@ export class MessageOptionsSheet extends Component<MessageHost, State> {
       scheduleAfter,
       resourceContext: {msgId: messageId, boardId},
     };
-    this.props.setMessageReminder({}, request, tellReminder);
+    this.props.setMessageReminder({}, request, showReminderResult);
   };
 
   private removeReminder = (onEnd: (isRemoved: boolean) => void) => {

@@ -22,7 +22,7 @@ import {postOptions, type PostOptionId} from './postOptions';
 import {ReactionPicker} from '../message/ReactionPicker';
 import {reactionRequest, type ReactionType} from '../message/reactions';
 import type {ReminderRequest} from '@/store/actions/requestBodies';
-import {ReminderSheets, tellReminder} from './ReminderSheets';
+import {ReminderSheets, showReminderResult} from './ReminderSheets';
 
 interface Props {
   post: Posts;
@@ -129,7 +129,7 @@ export class PostOptionsSheet extends Component<Props, State> {
     };
     const end = (isSet: boolean) => {
       close();
-      tellReminder(isSet);
+      showReminderResult(isSet);
     };
     dispatch(postActions.createReminder({}, request, end));
   };

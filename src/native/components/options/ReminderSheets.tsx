@@ -10,9 +10,9 @@ import {messageBubbleStyles} from '../message/messageBubbleStyles';
 import type {ReminderRequest} from '@/store/actions/requestBodies';
 import {reminderOptions} from './reminderOptions';
 
-export const tellReminder = (isSet: boolean) =>
+export const showReminderResult = (isSet: boolean) =>
   showToast(t(isSet ? 'Reminder set' : 'The reminder could not be set.'));
-const tellRemoved = (isRemoved: boolean) =>
+const showRemovalResult = (isRemoved: boolean) =>
   showToast(t(isRemoved ? 'Reminder removed' : 'The reminder could not be removed.'));
 
 interface TimeProps {
@@ -31,7 +31,7 @@ export class ReminderTime extends Component<TimeProps, {remindAt?: number}> {
   };
   private remove = () => {
     this.sheet.current?.close();
-    this.props.onRemove(tellRemoved);
+    this.props.onRemove(showRemovalResult);
   };
 
   render() {

@@ -171,7 +171,7 @@ function BoardWebView({navigation, route}: Props) {
   );
   // Closes this screen, even if another one has opened on top of it.
   const leave = useCallback(() => closeScreen(route), [route]);
-  const hearSaving = useSavedLeave(
+  const onSaveEvent = useSavedLeave(
     navigation,
     leave,
     useCallback(() => callOwnPage('saveAtOnce'), [callOwnPage]),
@@ -193,11 +193,11 @@ function BoardWebView({navigation, route}: Props) {
     }, [canGoBack, callOwnPage, leave]),
   );
 
-  const hear = useCallback(
+  const handleMessage = useCallback(
     async (text: string, origin: string) => {
       const {event, payload} = messageOf(text);
       // Web pages from elsewhere must not use these events.
-      if (isPackaged(board)) hearSaving(event);
+      if (isPackaged(board)) onSaveEvent(event);
       if (isPackaged(board) && event === 'link') void openLink(payload?.address);
       if (event === 'table_details') isRowOpen.current = !!payload?.activeRowId;
       if (event === 'comment_added') loadComments();
@@ -218,7 +218,7 @@ function BoardWebView({navigation, route}: Props) {
       if (call) page.current?.call(call.name, call.argument, origin);
     },
     // eslint-disable-next-line react-hooks/exhaustive-deps -- `board` and `place` never change
-    [account, loadComments, hearSaving],
+    [account, loadComments, onSaveEvent],
   );
 
   return (
@@ -249,7 +249,7 @@ function BoardWebView({navigation, route}: Props) {
           <BoardPage
             ref={page}
             source={source}
-            onMessage={hear}
+            onMessage={handleMessage}
             onCanGoBack={setCanGoBack}
             loader={isPackaged(board) ? <Loader /> : undefined}
           />

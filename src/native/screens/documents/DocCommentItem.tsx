@@ -27,8 +27,8 @@ function ResolveButton({comment}: {comment: DocComment}) {
   const isResolved = status === 'close';
   const press = () => {
     setAsking(true);
-    const wish = {classification: 'POSTS', status: isResolved ? 'reopen' : 'close'} as const;
-    dispatch(knowledgeActions.resolvePost({boardId, postId}, wish, () => setAsking(false)));
+    const request = {classification: 'POSTS', status: isResolved ? 'reopen' : 'close'} as const;
+    dispatch(knowledgeActions.resolvePost({boardId, postId}, request, () => setAsking(false)));
   };
   return (
     <Pressable

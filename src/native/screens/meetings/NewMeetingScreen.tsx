@@ -94,7 +94,7 @@ export function NewMeetingScreen({navigation, route}: StackScreenProps<Record<st
   const [event, setEvent] = useState(route.params.event);
   const isRequest = isPending(event);
   const dispatch = useDispatch();
-  const {form, latest, change, take, agree} = useDraft(sharedFields, () =>
+  const {form, latest, change, mergeNewest, canSave} = useDraft(sharedFields, () =>
     // The guests are added as soon as their names have been read from the contacts.
     event ? {...formOf(event, []), guests: []} : emptyForm(new Date()),
   );
@@ -123,11 +123,11 @@ export function NewMeetingScreen({navigation, route}: StackScreenProps<Record<st
       const newestForm = await formWithPeople(newest);
       setEvent(newest);
       setGone(false);
-      take(newestForm);
+      mergeNewest(newestForm);
       change({guests: withAvailability(latest.current.form.guests, answersTo(latest.current.form, newest))});
       setFilled(true);
     },
-    [take, change, latest],
+    [mergeNewest, change, latest],
   );
   useEffect(() => {
     if (!isNewMeeting && route.params.event) void follow(route.params.event);
@@ -188,7 +188,7 @@ export function NewMeetingScreen({navigation, route}: StackScreenProps<Record<st
     }
     const edit = async (received: CalendarEvent) => {
       const [newest] = readMeetings([received]);
-      if (!agree(await formWithPeople(newest), send)) {
+      if (!canSave(await formWithPeople(newest), send)) {
         ended('disputed');
         return;
       }

@@ -50,7 +50,7 @@ const SHOWN = ['name', 'logo'] as const;
 export function NewTaskScreen({navigation, route}: StackScreenProps<Record<string, Params>>) {
   const {isNewTask, task} = route.params;
   const dispatch = useDispatch();
-  const {form, latest, change, take, agree} = useDraft(sharedFields, () => formOf(task));
+  const {form, latest, change, mergeNewest, canSave} = useDraft(sharedFields, () => formOf(task));
   const [saving, setSaving] = useState<'soon' | 'now'>();
   const [tries] = useState(() => ({}));
 
@@ -62,7 +62,10 @@ export function NewTaskScreen({navigation, route}: StackScreenProps<Record<strin
   const duePicker = useRef<DueDatePickerHandle>(null);
 
   const id = taskId(task);
-  const follow = useCallback((newest: TaskRecord) => void formWithPeople(newest).then(take), [take]);
+  const follow = useCallback(
+    (newest: TaskRecord) => void formWithPeople(newest).then(mergeNewest),
+    [mergeNewest],
+  );
   useEffect(() => {
     if (!isNewTask) follow(task);
   }, [isNewTask, task, follow]);
@@ -86,7 +89,7 @@ export function NewTaskScreen({navigation, route}: StackScreenProps<Record<strin
     const params = {userId: getUserId() ?? '', taskId: id ?? ''};
     const edit = async (received: TaskRecord) => {
       const [newest] = readTasks([received]);
-      if (agree(await formWithPeople(newest), send))
+      if (canSave(await formWithPeople(newest), send))
         dispatch(taskActions.editTask(params, taskBody(latest.current, newest), ended));
       else setSaving(undefined);
     };

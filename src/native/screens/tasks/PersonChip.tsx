@@ -13,7 +13,7 @@ export function PersonChip({person, onRemove}: {person: Person; onRemove?: () =>
   return (
     // Only the cross reacts to touches. All others go to the field below the chip.
     <View style={styles.chip} pointerEvents="box-none">
-      <View style={styles.who}>
+      <View style={styles.person}>
         <Avatar rad={24} textSize={normalize(12)} {...pictureOf(person)} name={shortName(person) || name} />
         <Text numberOfLines={1} style={styles.name}>
           {name}
@@ -47,7 +47,7 @@ const styles = StyleSheet.create({
     borderRadius: 100,
     backgroundColor: colors.grey,
   },
-  who: {...row, flexShrink: 1, gap: 8, pointerEvents: 'none'},
+  person: {...row, flexShrink: 1, gap: 8, pointerEvents: 'none'},
   name: {flexShrink: 1, fontSize: normalize(14), color: colors.color_202124},
   remove: {width: 28, height: 28, marginRight: -6, alignItems: 'center', justifyContent: 'center'},
   pressed: {opacity: 0.5},

@@ -44,17 +44,17 @@ function TaskDetails({navigation, route}: StackScreenProps<Record<string, Params
   const {taskId, task: given} = route.params ?? {};
   const [shown, setShown] = useState<Shown>();
 
-  const take = useCallback(async (task: TaskRecord) => {
+  const showTask = useCallback(async (task: TaskRecord) => {
     const [[assignee], watchers] = await Promise.all([
       lookUp(task.assignTo?.slice(0, 1)),
       lookUp(task.watchers),
     ]);
     setShown({task, assignee, watchers: watchers.filter(personName)});
   }, []);
-  const {hasFailed, isGone, load} = useTask(taskId, navigation.isFocused, take);
+  const {hasFailed, isGone, load} = useTask(taskId, navigation.isFocused, showTask);
   useEffect(() => {
-    if (!taskId) void take(readTasks([given ?? {}])[0]);
-  }, [taskId, given, take]);
+    if (!taskId) void showTask(readTasks([given ?? {}])[0]);
+  }, [taskId, given, showTask]);
 
   const edit = () => {
     if (shown) navigate(ROUTE_NAMES.NEW_TASK, {isNewTask: false, task: shown.task});

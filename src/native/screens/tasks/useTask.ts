@@ -14,7 +14,11 @@ export const TASK_GONE = 'You can no longer open this task';
  * Loads a task when its screen opens, and then every minute while the screen is in front, because the server
  * doesn't report changes made by others.
  */
-export function useTask(id: string | undefined, isInFront: () => boolean, take: (task: TaskRecord) => void) {
+export function useTask(
+  id: string | undefined,
+  isInFront: () => boolean,
+  onLoad: (task: TaskRecord) => void,
+) {
   const dispatch = useDispatch();
   const [hasFailed, setFailed] = useState(false);
   const [isGone, setGone] = useState(false);
@@ -24,7 +28,7 @@ export function useTask(id: string | undefined, isInFront: () => boolean, take: 
     const ended = (outcome: string) => setFailed(outcome !== 'done');
     const received = (task: TaskRecord) => {
       setGone(false);
-      take(readTasks([task])[0]);
+      onLoad(readTasks([task])[0]);
     };
     const refused = ({status}: {status?: number}) => {
       if (status !== 404) return;
@@ -32,7 +36,7 @@ export function useTask(id: string | undefined, isInFront: () => boolean, take: 
       dispatch(taskActions.getAllTasks()); // removes the task from the calendar
     };
     dispatch(taskActions.getTaskDetails({id}, received, refused, ended));
-  }, [dispatch, id, take]);
+  }, [dispatch, id, onLoad]);
   useEffect(load, [load]);
 
   const taskEdited = useSelector(({meetingsReducer}: RootState) => meetingsReducer.taskEdited);
