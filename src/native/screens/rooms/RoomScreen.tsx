@@ -172,8 +172,8 @@ export class RoomView extends ZolvaReactComponent<RoomProps, State> {
   }
 
   /**
-   * Shows the loaded members of the board that the room belongs to. The store may contain those of another
-   * board.
+   * Gets the members of the board that the room belongs to from the store. The store may contain those of
+   * another board.
    */
   private takeMembers() {
     const {fetchedMembers, fetchedMembersOf} = this.props;

@@ -53,7 +53,10 @@ export const shareDestinations = (
 
 const MAY_POST = `${IS_ON_SERVER} and "isMember" = 1 and ("type" <> 'discussion' or "access" >= 25)`;
 
-/** The same for forwarding posts. This list also contains chats without messages. */
+/**
+ * The chats and rooms to which the user can forward posts. Unlike `shareDestinations`, it includes chats
+ * without messages.
+ */
 export const postDestinations = (text: string, filter: QueryItems): ThreadSource<Destination> => ({
   query: (database, limit) =>
     text

@@ -117,7 +117,7 @@ export class ThreadsListView extends Component<Props, State> {
   };
   private released = () => {
     const release = () => this.watch?.releaseOrder();
-    // On phones, a swipe is reported a little later than the end of its touch.
+    // On phones, `hasSwiped` only becomes true a little after the end of the touch, so it is checked later.
     this.timers.after(STEADY_MS, 'steady', () => {
       if (hasSwiped()) this.timers.after(STEADY_AFTER_SWIPE_MS, 'steady', release);
       else release();

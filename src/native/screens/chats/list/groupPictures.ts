@@ -3,7 +3,7 @@ import {getUserId} from '@/lib/currentUser';
 
 export type GroupMember = Pick<Contacts, 'id' | 'fN' | 'lN' | 'emailId' | 'icon' | 'color'>;
 
-/** Returns the recent members for the picture of a chat. If the user has left the chat, they are left out. */
+/** Returns the recent members for the picture of a chat. Leaves out the user if they have left the chat. */
 export const listedMembers = <T extends {id: string}>(
   {isMember}: Pick<Boards, 'isMember'>,
   recentMembers: readonly T[],

@@ -84,7 +84,7 @@ function removal(board: Boards): 'delete' | 'leave' | undefined {
   return isMember && !isAllMembers ? 'leave' : undefined;
 }
 
-/** Returns all values and options for the row of a board. Contains no database records. */
+/** Returns everything that the row of a board shows, as plain values that can be compared. */
 export function threadRow(board: Boards, around: Surroundings) {
   const {message, post, parts, sender, creator} = around;
   const shown = listedMembers(board, around.recentMembers.map(plain));

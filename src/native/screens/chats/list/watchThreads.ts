@@ -31,8 +31,8 @@ export const threadsOf = (filter: QueryItems, segment: Segment): ThreadSource<Th
 const PAGE = 40;
 
 /**
- * The tables that rows are made from. The columns contain the id of the record that a new record belongs to,
- * such as the board of a new message.
+ * The tables whose records are shown in the rows. The columns lead from a new record to the row that shows
+ * it, such as from a message to its board.
  */
 const SOURCES: [table: string, owners: string[]][] = [
   [tableNames.Boards, []],

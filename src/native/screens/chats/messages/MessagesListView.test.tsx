@@ -635,7 +635,7 @@ test('a short chat that was opened at an old message is at its end once the newe
   expect(isScrolledUp()).toBe(false);
 });
 
-test('a page that is stored but not drawn yet is not asked for once more', async () => {
+test('a page that is stored but not rendered yet isn’t requested again', async () => {
   const reading = drawLate();
   await keep();
   await MessagesDao.updateMessages({messages: [message(100)]})();

@@ -325,8 +325,8 @@ class CommentThread extends ZolvaReactComponent<Props, State> {
 const isStored = (post?: Partial<Posts>): post is Posts => !!post?.observe;
 
 /**
- * Observes the post of the route. For another post, `key` creates a new `CommentThread`, and also when an
- * unsent post gets its id from the server.
+ * Observes the post of the route. `key` creates a new `CommentThread` for another post, and when an unsent
+ * post gets its id from the server.
  */
 function CommentSection(props: ScreenProps) {
   const {post: given} = props.route.params ?? {};

@@ -44,7 +44,8 @@ const canBeUnread = ({post}: PostItem) => isFromServer(post) && post.postType !=
 const dayOf = (post?: Posts) => getTimeline(post?.deliveredOn, 'message');
 
 /**
- * If the author of the neighbour isn't known, returns the post itself. Then the post shows its own header.
+ * Returns the neighbour, or the post itself if the neighbour's author isn't known. Then the post shows its
+ * own header.
  */
 const neighbour = (other: Posts | undefined, post: Posts) => (other?.author.id ? other : post);
 
