@@ -253,7 +253,7 @@ export const prepareUpsertBoard = (
  * Two people can start a direct chat with each other at the same time. For each such chat in `boards`, which
  * come from the server, returns the chat that the user has started on this phone and that isn't sent yet.
  */
-export async function findBegun(
+export async function findUnsentChats(
   database: Database,
   boards: BoardObject[],
 ): Promise<Map<BoardObject, Boards>> {
@@ -275,8 +275,8 @@ export async function findBegun(
   );
   return new Map(
     withPeople.flatMap(({board, person}) => {
-      const begun = byPerson.get(person);
-      return begun ? [[board, begun] as const] : [];
+      const unsentChats = byPerson.get(person);
+      return unsentChats ? [[board, unsentChats] as const] : [];
     }),
   );
 }
@@ -301,14 +301,14 @@ export const prepareUpsertBoards = (
       records.flatMap(record => [[record._id, record] as const, [record.id, record] as const]),
     );
     const find = (board: BoardObject) => byId.get(boardRecordId(board)) ?? byId.get(board.id ?? '');
-    const begun = await findBegun(
+    const unsentChats = await findUnsentChats(
       database,
       given.filter(board => !find(board)),
     );
     const entries = given
       .map(board => ({
         board,
-        record: find(board) ?? begun.get(board),
+        record: find(board) ?? unsentChats.get(board),
         askedAt: ageOf(board),
       }))
       // Leaves out boards that were deleted after the response was requested.

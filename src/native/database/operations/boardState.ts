@@ -8,7 +8,7 @@ import type {BoardMembers, Boards} from '../models';
 import {tableNames} from '../tableNames';
 import type {BoardNotifications, BoardObject, Logo, MessageObject, PersonOrId, PostObject} from '../types';
 import {recountBadges} from './badges';
-import {findBegun, prepareReceivedBoard, prepareUpsertBoard, prepareUpsertBoards} from './boardRecords';
+import {findUnsentChats, prepareReceivedBoard, prepareUpsertBoard, prepareUpsertBoards} from './boardRecords';
 import {peopleOfItem, prepareUpsertContacts, type MaybePersonOrId} from './contacts';
 import {holdsPosts} from './boardTypes';
 import type {Values} from './columns';
@@ -37,7 +37,7 @@ const peopleOfBoard = (board: BoardObject): MaybePersonOrId[] => [
 async function findStored(database: Database, board: BoardObject): Promise<Boards | undefined> {
   const [record] = await fetchIn<Boards>(database, tableNames.Boards, 'id', [boardRecordId(board)]);
   const found = record ?? (board.id ? await findBoard(database, board.id) : undefined);
-  return found ?? (await findBegun(database, [board])).get(board);
+  return found ?? (await findUnsentChats(database, [board])).get(board);
 }
 
 /** Stores one board from a response. With `returnRecord`, returns its record. */
