@@ -67,7 +67,7 @@ export const isNewer = (record: Model, column: string, askedAt: number) =>
   isSaidAnew(record, column, askedAt);
 
 /** Whether the record has changed, or the server has sent it again, since the moment `askedAt`. */
-export const isHeardSince = (record: Model, askedAt: number) =>
+export const isUpdatedSince = (record: Model, askedAt: number) =>
   !!statementSince(record, askedAt) || Math.max(0, ...(changes.get(record)?.values() ?? [])) > askedAt;
 
 /**

@@ -5,7 +5,7 @@ import {serverNow} from '@/lib/serverClock';
 import {BEGINNING, cutBefore, readStretches, stretchAt, withStretch, type Stretch} from '@/lib/stretches';
 import type {Boards, Messages, Posts} from '../models';
 import {ResourceState, tableNames} from '../tableNames';
-import {changedAt, isHeardSince, noteGone} from './freshness';
+import {changedAt, isUpdatedSince, noteGone} from './freshness';
 import {isChat} from './boardTypes';
 import {fetchIn} from './find';
 import {prepareDestroy, prepareUpdate} from './prepare';
@@ -291,7 +291,8 @@ export async function preparePage(
     const time = timeIn(list, item);
     return (time > since || isWhole) && (time < until || isNewest);
   };
-  const isGone = (item: Item) => !ids.has(serverIdOf(item)) && isWithin(item) && !isHeardSince(item, askedAt);
+  const isGone = (item: Item) =>
+    !ids.has(serverIdOf(item)) && isWithin(item) && !isUpdatedSince(item, askedAt);
   const gone = isValid ? stored.filter(isGone) : [];
 
   const owner = await findOwner(database, list);
