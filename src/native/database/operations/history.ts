@@ -369,7 +369,7 @@ export async function followChat(database: Database, boardId: string): Promise<v
  * Call this for items that came by an event instead of in a page. Extends the `stretches` of the list up to
  * these items, unless the app may have missed an event before them.
  */
-export async function prepareHeard(
+export async function prepareExtendedStretch(
   database: Database,
   list: ItemList,
   times: readonly number[],

@@ -16,7 +16,7 @@ import {prepareCreate, prepareDestroy, prepareLink, prepareUpdate} from './prepa
 import {hasUnsentEdit} from './sendingState';
 import {changeFirst, gatheringWrite, inBackground, trueOrFail, writeBatch} from './writing';
 import {PARTS, countOnce, isRewritten, noteChange, noteGone, noteWriting} from './freshness';
-import {commentsOf, postsOf, prepareHeard, preparePage, type PagePlace} from './history';
+import {commentsOf, postsOf, prepareExtendedStretch, preparePage, type PagePlace} from './history';
 import type {OutgoingPost} from './payloads';
 import {POST_TEXT, findUniquePosts, postValues, prepareUpsertPosts} from './postRecords';
 import {
@@ -163,12 +163,18 @@ const idsAndTimes = (posts: PostObject[], time: 'createdOn' | 'deliveredOn') =>
 
 const timesOf = (...args: Parameters<typeof idsAndTimes>) => idsAndTimes(...args).map(({time}) => time);
 
-/** Like `prepareHeard`, for the posts and comments of one board. */
-async function prepareHeardPosts(database: Database, boardId: string, posts: PostObject[]): Promise<Model[]> {
+/** Like `prepareExtendedStretch`, for the posts and comments of one board. */
+async function prepareExtendedStretches(
+  database: Database,
+  boardId: string,
+  posts: PostObject[],
+): Promise<Model[]> {
   const own = posts.filter(post => !isComment(post));
-  const heard = await prepareHeard(database, postsOf(boardId), timesOf(own, 'deliveredOn'));
+  const heard = await prepareExtendedStretch(database, postsOf(boardId), timesOf(own, 'deliveredOn'));
   for (const [parentId, comments] of groupBy(posts.filter(isComment), ({parentId}) => parentId ?? '')) {
-    heard.push(...(await prepareHeard(database, commentsOf(parentId), timesOf(comments, 'createdOn'))));
+    heard.push(
+      ...(await prepareExtendedStretch(database, commentsOf(parentId), timesOf(comments, 'createdOn'))),
+    );
   }
   return heard;
 }
@@ -211,7 +217,7 @@ const storeArrived = gatheringWrite<Arrived>(async (database, arrived) => {
       const {posts, page} = one;
       const known = page
         ? prepareHistory(database, board, posts, page)
-        : prepareHeardPosts(database, board.id, posts);
+        : prepareExtendedStretches(database, board.id, posts);
       changes.push(...(await known));
     }
   }
@@ -315,7 +321,9 @@ export const PostsDao = {
   }): Promise<void> =>
     writeBatch(post.database, async () => {
       const values = data ? postValues(data) : {messageState: status};
-      const heard = data?.postId ? await prepareHeardPosts(post.database, post.board.id ?? '', [data]) : [];
+      const heard = data?.postId
+        ? await prepareExtendedStretches(post.database, post.board.id ?? '', [data])
+        : [];
       if (isRewritten(post, takenAt)) return [...heard, prepareUpdate(post, omitColumns(values, POST_TEXT))];
       if (status === ResourceState.SENT) noteChange(post, [PARTS, ...POST_TEXT]);
       return [...heard, prepareUpdate(post, values)];
