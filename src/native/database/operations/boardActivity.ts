@@ -34,12 +34,12 @@ export async function prepareBoardChanges(database: Database, changes: BoardChan
  * A board's position in the lists and its unread count, while newly arrived messages or posts are processed
  * one by one.
  */
-export interface Standing extends BoardChange {
+export interface BoardSummary extends BoardChange {
   sortTime: number;
   unreadCount: number;
 }
 
-export const standingOf = (board: Boards): Standing => ({
+export const summaryOf = (board: Boards): BoardSummary => ({
   board,
   sortTime: +(board.sortTime ?? 0),
   unreadCount: board.unreadCount,
@@ -48,17 +48,21 @@ export const standingOf = (board: Boards): Standing => ({
 /**
  * Moves a board up in the lists, unless `movesTime` is false. With `isUnread`, also raises its unread count.
  */
-export function moveUp(standing: Standing, deliveredOn: number, {isUnread = false, movesTime = true} = {}) {
-  if (movesTime) standing.sortTime = deliveredOn;
-  if (isUnread) standing.unreadCount++;
-  if (movesTime || isUnread) noteArrival(standing.board, deliveredOn, isUnread);
+export function moveUp(
+  summary: BoardSummary,
+  deliveredOn: number,
+  {isUnread = false, movesTime = true} = {},
+) {
+  if (movesTime) summary.sortTime = deliveredOn;
+  if (isUnread) summary.unreadCount++;
+  if (movesTime || isUnread) noteArrival(summary.board, deliveredOn, isUnread);
 }
 
-export const prepareStandings = async (database: Database, standings: Standing[]): Promise<Model[]> => [
-  ...(await prepareBoardChanges(database, standings)),
+export const prepareSummaries = async (database: Database, summaries: BoardSummary[]): Promise<Model[]> => [
+  ...(await prepareBoardChanges(database, summaries)),
   // The last argument is the age of the change. With 0, an older response can still change these columns, and
   // `withArrivals` then adds what has arrived since its request.
-  ...standings.flatMap(
+  ...summaries.flatMap(
     ({board, sortTime, unreadCount}) => prepareIfChanged(board, {sortTime, unreadCount}, 0) ?? [],
   ),
 ];

@@ -11,9 +11,9 @@ import {recountBadges} from './badges';
 import {
   moveUp,
   prepareBoardChanges,
-  prepareStandings,
+  prepareSummaries,
   refreshRecentMembers,
-  standingOf,
+  summaryOf,
 } from './boardActivity';
 import {componentValues, fileValues, prepareMessageComponents} from './componentRecords';
 import {peopleOfItem, prepareUpsertContacts} from './contacts';
@@ -140,7 +140,7 @@ interface Arrived {
  * becomes the chat's last activity.
  */
 async function prepareArrivedIn(database: Database, board: Boards, arrived: Arrived[]) {
-  const standing = standingOf(board);
+  const summary = summaryOf(board);
   let messages = arrived.map(({message}) => message);
   const cleared: Messages[] = [];
   for (const event of messages.filter(clearsHistory)) {
@@ -150,18 +150,18 @@ async function prepareArrivedIn(database: Database, board: Boards, arrived: Arri
     messages = messages.filter(message => message === event || timeOf(message) > timeOf(event));
     const activity = await activityOf(database, board);
     const isCleared = history.some(({id}) => id === activity?.message.id);
-    if (isCleared) standing.activity = {message_id: messageRecordId(event)};
+    if (isCleared) summary.activity = {message_id: messageRecordId(event)};
   }
   for (const {message, isUnread} of arrived) {
     const delivered = message.deliveredOn ? +new Date(message.deliveredOn) : 0;
-    const movesTime = (delivered || Date.now()) > standing.sortTime;
+    const movesTime = (delivered || Date.now()) > summary.sortTime;
     if (!messages.includes(message)) continue;
-    if (movesTime) standing.activity = {message_id: messageRecordId(message)};
-    const isNew = movesTime || isUncounted(standing.board, delivered);
-    const counts = isUnread && isNew && countOnce(standing.board, messageRecordId(message), delivered);
-    if (delivered) moveUp(standing, delivered, {isUnread: counts, movesTime});
+    if (movesTime) summary.activity = {message_id: messageRecordId(message)};
+    const isNew = movesTime || isUncounted(summary.board, delivered);
+    const counts = isUnread && isNew && countOnce(summary.board, messageRecordId(message), delivered);
+    if (delivered) moveUp(summary, delivered, {isUnread: counts, movesTime});
   }
-  return {standing, messages: messages.map(asStored), cleared: prepareForget([...new Set(cleared)])};
+  return {summary, messages: messages.map(asStored), cleared: prepareForget([...new Set(cleared)])};
 }
 
 const idsAndTimes = (messages: MessageObject[]) =>
@@ -191,9 +191,9 @@ const storeArrived = gatheringWrite<Arrived>(async (database, arrived) => {
       database,
       changes.map(({board, messages}) => ({boardId: board.id, messages})),
     )),
-    ...(await prepareStandings(
+    ...(await prepareSummaries(
       database,
-      changes.map(({standing}) => standing),
+      changes.map(({summary}) => summary),
     )),
   ];
 });

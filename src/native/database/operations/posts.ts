@@ -6,7 +6,7 @@ import type {Activities, Boards, Components, Posts} from '../models';
 import {ResourceState, tableNames} from '../tableNames';
 import type {PostObject} from '../types';
 import {recountBadges} from './badges';
-import {moveUp, prepareBoardChanges, prepareStandings, standingOf, type Standing} from './boardActivity';
+import {moveUp, prepareBoardChanges, prepareSummaries, summaryOf, type BoardSummary} from './boardActivity';
 import {preparePostComponents} from './componentRecords';
 import {peopleOfItem, prepareUpsertContacts} from './contacts';
 import {pickColumns, omitColumns, type Values} from './columns';
@@ -109,17 +109,17 @@ export interface PostPage extends PagePlace {
  * Updates a board's position, unread count and last activity for the newest of these posts. Older pages don't
  * move the board.
  */
-function follow(standing: Standing, {posts, incrementUnread = false, updateSortTime = true}: Arrived) {
+function follow(summary: BoardSummary, {posts, incrementUnread = false, updateSortTime = true}: Arrived) {
   const newest = newestOf(posts);
   const delivered = newest.deliveredOn ? +new Date(newest.deliveredOn) : 0;
-  const isLatest = (delivered || sortTimeOf(newest) || Date.now()) >= standing.sortTime;
+  const isLatest = (delivered || sortTimeOf(newest) || Date.now()) >= summary.sortTime;
   const movesTime = updateSortTime && isLatest;
   if (delivered && !isComment(newest)) {
-    const isUnread = incrementUnread && countOnce(standing.board, postRecordId(newest), delivered);
-    moveUp(standing, delivered, {isUnread, movesTime});
+    const isUnread = incrementUnread && countOnce(summary.board, postRecordId(newest), delivered);
+    moveUp(summary, delivered, {isUnread, movesTime});
   }
   if (movesTime && (!isComment(newest) || newest.isMetaUpdated === false)) {
-    standing.activity = {post_id: postRecordId(newest)};
+    summary.activity = {post_id: postRecordId(newest)};
   }
 }
 
@@ -221,15 +221,15 @@ const storeArrived = gatheringWrite<Arrived>(async (database, arrived) => {
       changes.push(...(await known));
     }
   }
-  const standings = boards.map(board => {
-    const standing = standingOf(board);
+  const summaries = boards.map(board => {
+    const summary = summaryOf(board);
     for (const one of arrived) {
-      if (one.boardId === board._id && one.posts.length) follow(standing, one);
+      if (one.boardId === board._id && one.posts.length) follow(summary, one);
     }
-    return standing;
+    return summary;
   });
   changes.push(...(await preparePosts(database, postsByBoard, boards)));
-  return [...changes, ...(await prepareStandings(database, standings))];
+  return [...changes, ...(await prepareSummaries(database, summaries))];
 });
 
 /** Stores posts from the server, and moves their boards up in the lists. */
