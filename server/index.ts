@@ -4,7 +4,7 @@ import {Bot} from './bot';
 import {Colleague} from './colleague';
 import {Failures, type Failure} from './http/failures';
 import {forbidden, HttpError} from './http/errors';
-import {allowOrigin, parseJson, readBody, sendAnswer} from './http/exchange';
+import {allowOrigin, parseJson, readBody, sendResponse} from './http/exchange';
 import {parseMultipart} from './http/multipart';
 import {Router} from './http/router';
 import {Live} from './live';
@@ -166,7 +166,7 @@ export async function startServer(options: ServerOptions = {}): Promise<RunningS
       if (path === '/__control') {
         const isLocal = isLocalPage && LOOPBACK.test(request.socket.remoteAddress ?? '');
         if (!isLocal) throw new HttpError(403, 'Only from this computer.');
-        return sendAnswer(response, control(controls, parseJson(raw)), server);
+        return sendResponse(response, control(controls, parseJson(raw)), server);
       }
 
       const body = isMultipart ? {} : parseJson(raw);
@@ -179,7 +179,7 @@ export async function startServer(options: ServerOptions = {}): Promise<RunningS
       if (failure?.delayMs) await new Promise(resolve => setTimeout(resolve, failure.delayMs).unref());
       if (failure?.drop === 'before') return request.socket.destroy();
       if (failure && 'body' in failure) {
-        logged.status = sendAnswer(response, failure.body, server, failure.status);
+        logged.status = sendResponse(response, failure.body, server, failure.status);
         return;
       }
       if (failure?.status) {
@@ -210,13 +210,13 @@ export async function startServer(options: ServerOptions = {}): Promise<RunningS
         me: me!,
       });
       if (failure?.drop === 'after') return request.socket.destroy();
-      logged.status = sendAnswer(response, answer, server);
+      logged.status = sendResponse(response, answer, server);
     } catch (error) {
       if (request.destroyed && !request.complete) return; // the client has closed the connection
       const known =
         error instanceof HttpError ? error : new HttpError(500, 'Something went wrong on the server.');
       if (known !== error) console.error(`${method} ${path}:`, error);
-      logged.status = sendAnswer(response, known.body, server, known.status);
+      logged.status = sendResponse(response, known.body, server, known.status);
     }
   }
 

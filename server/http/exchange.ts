@@ -9,7 +9,7 @@ const JSON_LIMIT = 2 * 1024 * 1024;
 const LOCAL_HOST = /^(localhost|127\.0\.0\.1|\[::1\])$/;
 
 /** Sends a `RawAnswer` unchanged and anything else as JSON. Returns the HTTP status. */
-export function sendAnswer(response: ServerResponse, answer: unknown, server: string, code = 200): number {
+export function sendResponse(response: ServerResponse, answer: unknown, server: string, code = 200): number {
   if (answer instanceof RawAnswer) {
     const {type, bytes, headers, status} = answer;
     response.writeHead(status, {'Content-Type': type, 'Content-Length': bytes.length, ...headers});
