@@ -48,13 +48,13 @@ export function follow<T>(selector: (state: RootState) => T): T[] {
   return seen;
 }
 
-/** Returns a callback for an action, `tell`, and a promise of the arguments of its first call, `told`. */
-export function answer(): {tell: (...args: any[]) => void; told: Promise<any[]>} {
-  let tell!: (...args: any[]) => void;
-  const told = new Promise<any[]>(resolve => {
-    tell = (...args) => resolve(args);
+/** Returns a callback for an action, and a promise of the arguments of its first call. */
+export function trackedCallback(): {callback: (...args: any[]) => void; args: Promise<any[]>} {
+  let callback!: (...args: any[]) => void;
+  const args = new Promise<any[]>(resolve => {
+    callback = (...given) => resolve(given);
   });
-  return {tell, told};
+  return {callback, args};
 }
 
 /** Returns the records of a table whose fields have these values. */

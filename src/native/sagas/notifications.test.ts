@@ -1,7 +1,7 @@
 import {syncActions} from '@/store/actions/sync';
 import {vantuActions} from '@/store/actions/notifications';
 import {store} from '@/store/store';
-import {answer, openApp, until, type TestApp} from '../../../test/app';
+import {openApp, trackedCallback, until, type TestApp} from '../../../test/app';
 
 let app: TestApp;
 beforeAll(async () => {
@@ -23,7 +23,7 @@ test('notifications are listed, counted and marked as read', async () => {
   expect(page).toHaveLength(2);
   expect(await until(() => notifications().nBell)).toBeGreaterThan(0);
 
-  const read = answer();
-  dispatch(vantuActions.readNotification({readTill: page[0]._id}, read.tell));
-  expect(await read.told).toEqual([true]);
+  const read = trackedCallback();
+  dispatch(vantuActions.readNotification({readTill: page[0]._id}, read.callback));
+  expect(await read.args).toEqual([true]);
 });

@@ -7,7 +7,7 @@ import {lines, type Asked} from '@/store/unused/requests';
 import {STORE_RESET, type AppAction, type Outcome} from '@/store/reducer';
 import {rootReducer, type RootState} from '@/store/rootReducer';
 import type {Board, Post} from '@server/organisation/types';
-import {answer, openApp, stored, text, type TestApp} from '../../../test/app';
+import {openApp, stored, text, trackedCallback, type TestApp} from '../../../test/app';
 import {unusedSaga} from './unused';
 
 const HOME = 'acc-northwind';
@@ -45,9 +45,9 @@ beforeAll(async () => {
 afterAll(() => app.close());
 
 async function ask(type: string, fields: object): Promise<Outcome> {
-  const ended = answer();
-  store.dispatch({type, ...fields, onEnd: ended.tell});
-  return (await ended.told)[0];
+  const ended = trackedCallback();
+  store.dispatch({type, ...fields, onEnd: ended.callback});
+  return (await ended.args)[0];
 }
 
 const replies = () => ({rId: room.id, postId: comment.parentId, cId: comment.id});
