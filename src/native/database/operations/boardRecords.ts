@@ -275,8 +275,8 @@ export async function findUnsentChats(
   );
   return new Map(
     withPeople.flatMap(({board, person}) => {
-      const unsentChats = byPerson.get(person);
-      return unsentChats ? [[board, unsentChats] as const] : [];
+      const unsentChat = byPerson.get(person);
+      return unsentChat ? [[board, unsentChat] as const] : [];
     }),
   );
 }

@@ -170,13 +170,13 @@ async function prepareExtendedStretches(
   posts: PostObject[],
 ): Promise<Model[]> {
   const own = posts.filter(post => !isComment(post));
-  const heard = await prepareExtendedStretch(database, postsOf(boardId), timesOf(own, 'deliveredOn'));
+  const stretches = await prepareExtendedStretch(database, postsOf(boardId), timesOf(own, 'deliveredOn'));
   for (const [parentId, comments] of groupBy(posts.filter(isComment), ({parentId}) => parentId ?? '')) {
-    heard.push(
+    stretches.push(
       ...(await prepareExtendedStretch(database, commentsOf(parentId), timesOf(comments, 'createdOn'))),
     );
   }
-  return heard;
+  return stretches;
 }
 
 /**
@@ -321,12 +321,13 @@ export const PostsDao = {
   }): Promise<void> =>
     writeBatch(post.database, async () => {
       const values = data ? postValues(data) : {messageState: status};
-      const heard = data?.postId
+      const stretches = data?.postId
         ? await prepareExtendedStretches(post.database, post.board.id ?? '', [data])
         : [];
-      if (isRewritten(post, takenAt)) return [...heard, prepareUpdate(post, omitColumns(values, POST_TEXT))];
+      if (isRewritten(post, takenAt))
+        return [...stretches, prepareUpdate(post, omitColumns(values, POST_TEXT))];
       if (status === ResourceState.SENT) noteChange(post, [PARTS, ...POST_TEXT]);
-      return [...heard, prepareUpdate(post, values)];
+      return [...stretches, prepareUpdate(post, values)];
     }),
 
   updatePostWithWrite: (post: ReceivedPost, incrementUnread = false, updateSortTime = true): Promise<void> =>
