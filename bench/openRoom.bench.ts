@@ -11,7 +11,9 @@ jest.mock('@/platform/audioPlayer', () => ({isAddress: () => true}));
 jest.mock('@/platform/files', () => ({}));
 jest.mock('@/platform/HtmlPage', () => ({}));
 jest.mock('@/components/board/askForPage', () => ({askForPosts: async () => []}));
-/** Called each time a post is rendered. */
+/**
+ * Replaces `postRow` by a mock that calls it, so that the benchmark can count how often a post is rendered.
+ */
 jest.mock('@/components/message/postRow', () => {
   const real = jest.requireActual('@/components/message/postRow');
   return {...real, postRow: jest.fn(real.postRow)};

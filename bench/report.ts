@@ -2,7 +2,7 @@ export interface Measurement {
   name: string;
   value: number;
   unit: string;
-  /** `Infinity` if the value is only printed. */
+  /** The highest value that is allowed. `Infinity` if there is no limit. */
   limit: number;
 }
 

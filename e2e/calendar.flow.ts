@@ -53,7 +53,10 @@ export default [
       await page.getByLabel('Date and time').fill(`${tomorrow}T${time}`);
       await press('Apply');
     };
-    /** Returns the label of the meeting for a time that was entered in the time zone of Mumbai. */
+    /**
+     * Returns the label that the calendar shows for the meeting. `time` is in the time zone of Mumbai, but
+     * the label is in that of the phone.
+     */
     const partyAt = (time: string) =>
       `Plan the party, ${format(new Date(`${tomorrow}T${time}+05:30`), 'h:mm a')}`;
     await press('New');

@@ -94,7 +94,7 @@ export default [
     expect(title.y < upright.height / 2, true);
   }),
 
-  flow('a new tab takes the place of the open one', async ({open, shot}) => {
+  flow('a tab opens when it replaces the current one in the tab bar', async ({open, shot}) => {
     const phone = await open();
     const {page} = phone;
     await signIn(phone);

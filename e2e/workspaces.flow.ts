@@ -152,7 +152,7 @@ export default [
     await press('Back');
     await press('Stay');
     await look('unsaved');
-    // The phone may end the page while the app is in the background. The text must not get lost.
+    // The phone may close the web page while the app is in the background. The text must not get lost.
     await board.locator('body').evaluate(async () => {
       Object.defineProperty(document, 'hidden', {value: true});
       document.dispatchEvent(new Event('visibilitychange'));
@@ -331,8 +331,8 @@ export default [
         .getByRole('alertdialog', {name: /^Please choose/})
         .getByRole('button')
         .click();
-      // In a browser the button has taken the focus, and the people found only appear while the field has the
-      // focus.
+      // In a browser, the button has taken the focus. The app shows the people whom it has found only while
+      // the field has the focus.
       await page.getByLabel('Type and select people').click();
       await press(/layla@example.com/);
       await press('Send Invitation');

@@ -1,6 +1,6 @@
-// Fixes the iOS share extension that expo-share-intent creates. Without this plugin it ends when the last
-// item is ready, although others may still be loading. Of a text and a file that are shared together it only
-// passes on one. It also never removes its copies.
+// Fixes the iOS share extension that expo-share-intent creates. Without this plugin, the extension closes as
+// soon as the last item of the list has loaded, although others may still be loading. If a text and a file
+// are shared together, it passes on only one of them. It also never removes its copies of the files.
 const {readFileSync, writeFileSync} = require('node:fs');
 const path = require('node:path');
 const {withFinalizedMod} = require('expo/config-plugins');

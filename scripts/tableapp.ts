@@ -1,5 +1,6 @@
 // Builds the page for tables and documents from `src/tableapp`: npx tsx scripts/tableapp.ts
-// The result is committed, so that building the app doesn't need this script. A test fails if it is out of date.
+// The result is committed, so that building the app doesn't need this script. A test fails if it is out of
+// date.
 import {readFileSync, writeFileSync} from 'node:fs';
 import {join} from 'node:path';
 import {buildSync} from 'esbuild';
@@ -8,9 +9,9 @@ const ROOT = join(__dirname, '..');
 const SOURCES = join(ROOT, 'src/tableapp');
 export const PAGE = join(ROOT, 'src/native/assets/tableapp/index.html');
 
-// Older versions of Chrome lack functions and selectors that the page uses. All phones can update to this one,
-// because Android 7, the oldest version that the app supports, gets web views up to Chrome 119. On iOS, the web
-// view is as old as the system, and the app needs iOS 16.4.
+// Older versions of Chrome lack functions and selectors that the page uses. All phones can update to this
+// one, because Android 7, the oldest version that the app supports, gets web views up to Chrome 119. On iOS,
+// the web view is as old as the system, and the app needs iOS 16.4.
 const OLDEST_WEB_VIEWS = ['chrome88', 'safari16.4'];
 
 export function buildPage() {

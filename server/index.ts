@@ -47,7 +47,7 @@ export interface Controls {
   offline(on: boolean): void;
   dropSockets(): void;
   expireTokens(userId?: string): void;
-  /** The assistant's server then rejects every assertion and access token that it has issued. */
+  /** Makes the assistant's server reject every assertion and access token that it has issued. */
   expireGrants(): void;
   setAnswers(on: boolean): void;
   setDedupe(on: boolean): void;

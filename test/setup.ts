@@ -1,4 +1,4 @@
-// Replaces what unit tests would need a phone for.
+// Replaces the modules that need a phone, so that unit tests can run without one.
 import http from 'node:http';
 import 'react-native-gesture-handler/jestSetup';
 

@@ -177,7 +177,7 @@ export class Organisation {
     return all.filter(message => message.createdOn > clearedAt && !message.hiddenFrom.has(userId));
   }
 
-  // Changing
+  // Adding and changing data
 
   addBoard(about: Partial<Board> & {accountId: string; type: BoardType; ownerId: string}): Board {
     const createdOn = about.createdOn ?? this.now();

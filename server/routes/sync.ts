@@ -53,8 +53,8 @@ export function syncRoutes(on: Router, world: World) {
       const mark = {moreAvailable: all.length > limit, lastBoardSortTime: shown.at(-1)?.[0].sortTime ?? 0};
       return {filter, shown, mark};
     });
-    // A first sync contains the first page of each filter. The app continues after `lastBoardSortTime`, so it
-    // would never load an older board that is missing here.
+    // A first sync returns the first page of each filter. Later the app only loads boards that are older than
+    // the `lastBoardSortTime` of a filter, so a newer board that is missing here would never be loaded.
     const boards = since
       ? pick(own, 'everything').flatMap(([board]) => (board.changedAt > since ? [board] : []))
       : [...new Set(lists.flatMap(({shown}) => shown.map(([board]) => board)))];

@@ -25,7 +25,8 @@ async function serve() {
     response.writeHead(held.answer.status, {'Content-Type': 'application/json'});
     response.end(JSON.stringify(held.answer.body));
   });
-  // Never closes idle connections. Otherwise the next request could fail, because it uses one that is closing.
+  // Never closes idle connections. Otherwise the next request could fail, because it uses one that is
+  // closing.
   server.keepAliveTimeout = 0;
   await new Promise<void>(done => server.listen(0, '127.0.0.1', done));
   const url = `http://127.0.0.1:${(server.address() as AddressInfo).port}/`;

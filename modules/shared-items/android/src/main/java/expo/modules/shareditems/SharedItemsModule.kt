@@ -91,8 +91,9 @@ class SharedItemsModule : Module() {
   }
 
   /**
-   * Whether the file belongs to this app. Another app must not make it share its own private files. The
-   * authority can also contain a user of the phone: "10@provider".
+   * Whether the URI leads to a file of this app itself. Without this check, another app could make this one
+   * share its own private files. The authority of a URI names the app that hands out the file. It can also
+   * start with the id of a user of the phone, as in "10@provider".
    */
   private fun isOwn(uri: Uri): Boolean {
     val provider = uri.authority.orEmpty().substringAfterLast('@')
