@@ -4,7 +4,7 @@ import {fontFamily} from '@/platform/fonts';
 
 interface Props {
   badgeCount?: number;
-  /** Whether to show, for example, "99+" if the count is above the limit. */
+  /** Whether a count above the limit is shown as, for example, "99+". */
   isCountLimit?: boolean;
   maxCount?: number;
   defaultMaxCount?: number;

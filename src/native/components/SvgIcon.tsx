@@ -50,8 +50,8 @@ interface Props {
 }
 
 /**
- * Shows one of the app's drawings. If there is none with this name, shows the icon of the icon font, in its
- * default size and colour.
+ * Shows one of the app's drawings. If there is none with this name, shows the character with this name from
+ * the icon font, in its default size and colour.
  */
 export const SvgIcon = memo(function SvgIcon({name = '', width, height, color = 'black'}: Props) {
   const ast = drawing(name);

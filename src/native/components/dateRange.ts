@@ -7,7 +7,7 @@ import {parseISO} from 'date-fns/parseISO';
 import {set} from 'date-fns/set';
 import {startOfDay} from 'date-fns/startOfDay';
 
-/** What a month calendar shows. */
+/** The chosen days and the visible month of a calendar. */
 export interface CalendarState {
   /** The chosen day, if the user chooses a single day. */
   date: Date | null;

@@ -75,10 +75,14 @@ const fileTypes = [...Object.values(documents), video];
 
 const FETCHING = 'Getting your files…';
 const MOST_MEDIA = 50;
-/** iOS can't open a picker until the native window of the sheet has closed, and reports no event for that. */
+/**
+ * Delay in ms before a picker opens. iOS can't open one until the native window of the sheet has closed, and
+ * reports no event for that.
+ */
 const UNTIL_WINDOW_IS_GONE_MS = isIOS ? 500 : 0;
 /**
- * By then, a picker covers the screen. So the loading indicator is visible only after the picker has closed.
+ * Delay in ms before the loading indicator appears. By then a picker covers the screen, so the user sees the
+ * indicator only if the files still load after the picker has closed.
  */
 const UNTIL_PICKER_IS_OPEN_MS = 1000;
 

@@ -27,7 +27,10 @@ interface Props {
   filterList?: readonly Pick<Person, '_id'>[];
   inputStyles?: StyleProp<ViewStyle>;
   listStyle?: StyleProp<ViewStyle>;
-  /** For forwarding and sharing. The text field is lower, and the user isn't among the search results. */
+  /**
+   * Whether the user forwards or shares something. Then the text field is less tall, and the search leaves
+   * out the signed-in user.
+   */
   fromShare?: boolean;
   mainContainerStyle?: StyleProp<ViewStyle>;
   /** Shown between the text field and the suggestions. */
