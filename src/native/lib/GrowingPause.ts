@@ -1,13 +1,14 @@
 const FIRST_MS = 1000;
 const LONGEST_MS = 60_000;
 /**
- * A shorter connection counts as a failed attempt, because some servers accept a connection only to close it.
+ * A connection that lasts less than this counts as a failed attempt, because some servers accept a connection
+ * and close it at once.
  */
 const LASTING_MS = 10_000;
 
 /**
- * The delays between attempts to connect. Each is twice as long as the previous one, until a connection has
- * lasted for `LASTING_MS`.
+ * The delays between attempts to connect. Each is twice as long as the previous one, up to a minute. After a
+ * connection that has lasted for `LASTING_MS`, they start again at one second.
  */
 export class GrowingPause {
   private attempts = 0;

@@ -23,7 +23,7 @@ export interface RoomAccess {
   allPBMembers?: GroupAccess | null;
 }
 
-/** Returns the access of a person who has left the room. */
+/** Returns the access that a person has to a room without being a member of it. */
 export const accessAsGuest = ({allPWSMembers, allPBMembers}: RoomAccess): number =>
   [allPWSMembers, allPBMembers].find(group => group?.enable)?.access ?? AccessLevel.NO_ACCESS;
 

@@ -7,8 +7,8 @@ export const moment = () => ++moments;
 const asked = new WeakMap<object, number>();
 
 /**
- * Stores when a response was requested, for the response itself and for each record in it, because sagas pass
- * on single records.
+ * Stores when a response was requested. Stores it for each record in the response, too, because sagas pass on
+ * single records.
  */
 export function noteAge(answer: unknown, askedAt: number) {
   const note = (part: unknown) => {

@@ -12,7 +12,7 @@ export interface BoardFile {
   /** "image", "video", "audio" or "attachment". */
   fileType?: string;
   fileExtension?: string;
-  /** The path on the app server. */
+  /** The path of the thumbnail on the app server. */
   thumbnailURL?: string;
   uploadedBy?: string;
   createdOn?: Instant;
@@ -27,7 +27,7 @@ export interface BoardFilesPage {
   /** Only `true` means that there is another page. Servers also send other values. */
   moreAvailable?: unknown;
   nextPageToken?: string;
-  /** Whether this page replaces the list. */
+  /** Whether this page replaces the files that were loaded before. Otherwise it is added to them. */
   reset: boolean;
 }
 
@@ -43,7 +43,9 @@ const TEXTS = [
   'duration',
 ] as const;
 
-/** Returns the valid files of a response. Returns undefined if it contains no list. */
+/**
+ * Returns the files of a response, without invalid ones. Returns undefined if the response contains no list.
+ */
 export const readBoardFiles = (files: unknown): BoardFile[] | undefined =>
   objectsOf<BoardFile>(files)
     ?.flatMap(file => withTexts<BoardFile>(file, TEXTS) ?? [])

@@ -37,7 +37,7 @@ test.each<[string, ...unknown[]]>([
   ['meetingInfo', 'Mar 6, Wednesday'],
   ['remiderTime', '3:07 PM, Today', '9:05 AM, Mar 5, 2024', '12:30 AM, Tomorrow'],
   ['Time', undefined],
-])('the format "%s"', (kind, ...texts) => {
+])('`getTimeline` formats times as "%s"', (kind, ...texts) => {
   expect(texts.map((_, index) => getTimeline(TIMES[index], kind))).toEqual(texts);
 });
 

@@ -73,7 +73,7 @@ interface DayWording {
   far: (moment: number) => string;
   /** Formats a day at least two days in the future. The default is the weekday. */
   ahead?: (moment: number) => string;
-  /** Changes "Last Monday", "Yesterday", "Today" and "Tomorrow". */
+  /** Formats any other day. `label` is "Last Monday" or similar, "Yesterday", "Today" or "Tomorrow". */
   near?: (label: string) => string;
 }
 

@@ -1,12 +1,9 @@
 export interface CatalogueEmoji {
-  /**
-   * The code points in lower-case hexadecimal, without joiners and joined by "-". The emoji pictures have the
-   * same file names.
-   */
+  /** The code of the emoji, such as "1f6b5-2642". It is also the file name of its picture. */
   unicode: string;
   category: string;
   character: string;
-  /** Lower-case keywords. */
+  /** The keywords for the search, in lower case. */
   words: string;
 }
 
@@ -17,7 +14,7 @@ const codePoints = (character: string) =>
     .filter(code => code !== '200d' && code !== 'fe0f')
     .join('-');
 
-/** Returns all emojis in the usual order. Loads the table on first use, because it is large. */
+/** Returns all emojis. Loads the table on first use, because it is large. */
 export const emojiCatalogue = (): CatalogueEmoji[] =>
   (catalogue ??= Object.entries<Record<string, string>>(require('@/assets/emoji.json')).flatMap(
     ([category, emojis]) =>

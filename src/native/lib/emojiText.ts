@@ -2,8 +2,8 @@ const JOINER = '\u200d';
 const AS_PICTURE = '\ufe0f';
 
 /**
- * Whether a code point follows its emoji without a joiner: skin tones, the letters of flags, keycaps and
- * tags.
+ * Whether a code point is added to an emoji without a joiner. This is the case for skin tones, the letters of
+ * flags, keycaps and tags.
  */
 const isModifier = (point: number) =>
   (point >= 0x1f3fb && point <= 0x1f3ff) ||

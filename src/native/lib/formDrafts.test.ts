@@ -21,32 +21,53 @@ const form = (title: string, text: string, people = ''): Form => ({
 
 test.each<[string, Form, Form, Form, Form, string[]]>([
   [
-    'nothing changed here',
+    'the user has changed nothing',
     form('A', 'x', 'ab'),
     form('A', 'x', 'ab'),
     form('B', 'y', 'b'),
     form('B', 'y', 'b'),
     [],
   ],
-  ['different things changed', form('A', 'x'), form('A', 'mine'), form('B', 'x'), form('B', 'mine'), []],
-  ['a line begins here', form('A', 'x'), form('A', 'x\n'), form('B', 'x'), form('B', 'x\n'), []],
-  ['both wrote the same', form('A', 'x'), form('A', 'y'), form('A', 'y'), form('A', 'y'), []],
-  ['both changed the text', form('A', 'x'), form('A', 'mine'), form('B', 'y'), form('B', 'mine'), ['Text']],
   [
-    'both added and removed',
+    'each person has changed another field',
+    form('A', 'x'),
+    form('A', 'mine'),
+    form('B', 'x'),
+    form('B', 'mine'),
+    [],
+  ],
+  [
+    'the user has only added a line break',
+    form('A', 'x'),
+    form('A', 'x\n'),
+    form('B', 'x'),
+    form('B', 'x\n'),
+    [],
+  ],
+  ['both have written the same', form('A', 'x'), form('A', 'y'), form('A', 'y'), form('A', 'y'), []],
+  [
+    'both have changed the text differently',
+    form('A', 'x'),
+    form('A', 'mine'),
+    form('B', 'y'),
+    form('B', 'mine'),
+    ['Text'],
+  ],
+  [
+    'both have added and removed people',
     form('', '', 'abc'),
     form('', '', 'acm'),
     form('', '', 'bcy'),
     form('', '', 'cmy'),
     [],
   ],
-])('%s', (_, before, mine, newest, joined, asked) => {
+])('two versions of a form are merged if %s', (_, before, mine, newest, joined, asked) => {
   const draft = withNewest(shared, {form: mine, before}, newest);
   expect(draft.form).toEqual(joined);
   expect(disputed(shared, draft, newest).map(({label}) => label)).toEqual(asked);
 });
 
-test("what arrived without an answer is nobody else's, and can be taken back", () => {
+test('changes that were saved although their response was lost cause no conflict, and can be undone', () => {
   const [before, sent] = [form('A', 'x'), form('B', 'one', 'n')];
   const mine = form('A', 'one, two');
   const draft = withNewest(

@@ -11,19 +11,19 @@ export interface Draft<Form> {
 }
 
 /**
- * A group of fields that belong together, such as start and end. If two people change any of them, both have
- * changed the same part.
+ * A group of fields that belong together, such as the start and the end of a meeting. If one person changes
+ * the start and another the end, this counts as a conflict.
  */
 export interface FormPart<Form> {
   label: string;
   fields: readonly (keyof Form)[];
   /** Returns the text that is shown to the user when both have changed the part. */
   text: (form: Form) => string;
-  /** Returns the value to compare, if it differs from `text`. */
+  /** Returns the value that is compared to find changes. The default is `text`. */
   key?: (form: Form) => unknown;
 }
 
-/** Everything in a form that two people can change. */
+/** The fields of a form that other people can change, too. */
 export interface Shared<Form> {
   name: (form: Form) => string;
   parts: readonly FormPart<Form>[];
@@ -35,8 +35,8 @@ type Listed<Form, S extends Shared<Form>> = S['parts'][number]['fields'][number]
 type Whole<Missing> = [Missing] extends [never] ? unknown : {missing: Missing};
 
 /**
- * Defines the shared parts of a form. The compiler reports a missing field, because saving a form sends all
- * fields. If a field isn't compared, saving would undo other people's changes to it.
+ * Defines the shared fields of a form. The compiler reports a field that is missing here, unless it is in
+ * `Own`. Saving a missing field could undo other people's changes to it.
  */
 export const sharedOf =
   <Form, Own extends keyof Form = never>() =>
@@ -66,8 +66,8 @@ export function joined<T extends NamedPerson>(mine: readonly T[], before: People
 }
 
 /**
- * Merges the latest values into the draft. Where both the user and somebody else have changed a part, the
- * user's value stays for now.
+ * Merges the latest values into the draft. If both the user and somebody else have changed a part, the draft
+ * keeps the user's value until the user decides.
  */
 export function withNewest<Form extends object>(
   {parts, people}: Shared<Form>,
@@ -116,7 +116,10 @@ export const disputed = <Form>({parts}: Shared<Form>, {form, before}: Draft<Form
     part => !isSame(part, form, before) && !isSame(part, before, newest) && !isSame(part, form, newest),
   );
 
-/** Returns the draft after the user has decided about these parts. */
+/**
+ * Returns the draft after the user has decided a conflict: whether their own values or those of others win in
+ * these parts.
+ */
 export const settled = <Form>(
   {form, before}: Draft<Form>,
   newest: Form,

@@ -1,6 +1,6 @@
 /**
- * Reads values that other people's apps have sent. Each function returns a value of the expected type, or
- * nothing. Without this, a number in place of a title could crash the screen that shows it.
+ * The functions in this file read values that other people's apps have sent. Each returns a value of the
+ * expected type, or nothing. Without them, a number in place of a title could crash the screen that shows it.
  */
 export type Fields = Record<string, any>;
 
@@ -22,15 +22,15 @@ export const textOf = (value: unknown): string | undefined =>
 export const LONGEST = 20_000;
 const LONGEST_LINE = 500;
 /**
- * The last word, link or emoji, which may have been cut in half. Longer texts without a space stay as they
- * are.
+ * The last word of a shortened text, or half an emoji at its end. It is removed, because it may have been cut
+ * in half. Words of more than 400 characters stay.
  */
 const LAST_PIECE = /(?<=\s)\S{1,400}$|[\uD800-\uDBFF]$/;
 
 /**
- * Shortens a text to what a person would read, or to what fits into `lines` lines. The platform would lay out
- * the whole text, and a text of a million characters would freeze the app. Copying and editing use the full
- * text.
+ * Shortens a very long text, to as much as fits into `lines` lines if these are given. Otherwise the platform
+ * would lay out the whole text, and a million characters would freeze the app. Copying and editing use the
+ * full text.
  */
 export function shownPart(text: string, lines = 0): string {
   if (text.length <= LONGEST_LINE) return text;
@@ -39,8 +39,8 @@ export function shownPart(text: string, lines = 0): string {
 }
 
 /**
- * Returns the value if it can be a record's id. SQL texts end at a NUL character, and half a surrogate pair
- * is stored as another character.
+ * Returns the value as text if it can be the id of a database record. Rejects control characters and halves
+ * of surrogate pairs, because SQLite doesn't store them reliably.
  */
 export function idOf(value: unknown): string | undefined {
   if (typeof value === 'string' && /^[\w-]+$/.test(value)) return value; // a fast path for almost all ids
@@ -48,7 +48,9 @@ export function idOf(value: unknown): string | undefined {
   return text && !/[\p{Cc}\p{Cs}]/u.test(text) ? text : undefined;
 }
 
-/** Returns the object with the named fields as texts. Other fields don't change. */
+/**
+ * Returns a copy of the object in which the named fields are texts or undefined. Other fields don't change.
+ */
 export function withTexts<T extends object>(value: unknown, names: readonly (keyof T & string)[]) {
   if (!isObject(value)) return undefined;
   const named = names.filter(name => name in value);

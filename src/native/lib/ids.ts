@@ -8,7 +8,8 @@ export const uuid = () => v4({random: randomBytes(16)});
 export const timeUuid = () => v1({random: randomBytes(16)});
 
 /**
- * Creates short random ids for the parts of a message and the rows of a list. They aren't globally unique.
+ * Creates short random ids, for example for the parts of a message. They can repeat, so use `uuid` if an id
+ * must be unique.
  */
 export const IdGenerator = {
   generateId: (length?: number) => Math.random().toString(36).slice(2).slice(0, length),

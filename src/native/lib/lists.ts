@@ -1,8 +1,11 @@
-/** The entries of a list that may have gaps, or be none at all: one bad entry must not cost the others. */
+/**
+ * Returns the list without empty entries. Returns an empty list if the value, which can come from a server,
+ * isn't a list.
+ */
 export const present = <T>(list?: readonly T[] | null) =>
   (Array.isArray(list) ? (list as readonly T[]) : []).filter((entry): entry is NonNullable<T> => !!entry);
 
-/** The items of each key, in their order. */
+/** Groups items by their keys. The items of a group keep their order. */
 export function groupBy<T>(items: T[], key: (item: T) => string): Map<string, T[]> {
   const groups = new Map<string, T[]>();
   for (const item of items) {
@@ -13,7 +16,10 @@ export function groupBy<T>(items: T[], key: (item: T) => string): Map<string, T[
   return groups;
 }
 
-/** What is still found, each where it is shown already, and below it what is new: no list moves under a finger. */
+/**
+ * Returns the entries of `found`. Entries that are shown already keep their order, and new ones follow below.
+ * So no row moves away while the user is about to tap it.
+ */
 export function inTheirPlaces<T>(
   shown: readonly T[],
   found: readonly T[],

@@ -3,30 +3,33 @@ import {stretchAt, withStretch, type Stretch} from './stretches';
 
 type LinkChange = 'opened' | 'caught up' | 'closed';
 
-/** What is known about a list since the socket connection opened. */
+/** What is known about a list of messages, posts or comments while the socket connection is open. */
 interface Followed {
-  /** The time of the latest known item, and when (in moments of `answerAge.ts`) that was true. */
+  /**
+   * The time of the newest item, and the moment (see `answerAge.ts`) at which the server had no newer one.
+   * Events have reported all items since then.
+   */
   newest?: {time: number; at: number};
   /**
-   * The time ranges that were loaded since the connection opened. Events have reported every later change in
-   * them.
+   * The time ranges that were loaded since the connection opened. Since then, events have reported every
+   * change in them.
    */
   checked: readonly Stretch[];
-  /** Whether the server still sends events for this list. It sends none for boards that the user has left. */
+  /** Whether events still report changes of this list. They don't after the user has left the board. */
   isTold: () => boolean;
 }
 
 /**
- * Tracks what the socket connection has reported without a break. While it is closed, events are lost, and
- * the changes have to be requested.
+ * Tracks which lists are up to date because the app has missed no event. While the socket connection is
+ * closed, events are lost, and the app has to request the changes.
  */
 class LiveLink {
   private openedAt = Infinity;
-  /** When the sync was requested that brought all changes since the connection opened. 0 before that. */
+  /** When the first sync after the connection opened was requested. 0 until that sync has ended. */
   private caughtUpAt = 0;
   /**
-   * By the record that owns the list. A record that is deleted and created again is a new object, and starts
-   * again.
+   * What is known about each list, by the record that owns it. If the record is deleted and created again,
+   * the new one has no entry here.
    */
   private followed = new WeakMap<object, Followed>();
   private readonly listeners = new Set<(change: LinkChange) => void>();
@@ -59,11 +62,11 @@ class LiveLink {
 
   /** Whether the connection has been open since this moment. */
   stoodAt = (at: number) => this.openedAt <= at;
-  /** Whether a sync has brought all changes since the connection opened. */
+  /** Whether a sync has brought all changes that the app missed while the connection was closed. */
   get isCaughtUp() {
     return this.caughtUpAt > 0;
   }
-  /** Whether that sync was requested after this moment. */
+  /** Whether a sync that was requested at this moment or later has brought all missed changes. */
   isCaughtUpSince = (at: number) => this.isCaughtUp && this.caughtUpAt >= at;
 
   private of(owner: object) {
@@ -71,13 +74,16 @@ class LiveLink {
     this.followed.set(owner, known);
     return known;
   }
-  /** Notes that a list is complete up to this time, and that events will report every newer item. */
+  /**
+   * Notes the time of the newest item that the server had at the moment `at`. Events will report all newer
+   * ones.
+   */
   follow(owner: object, time: number, at = moment()) {
     if (!this.isOpen) return;
     const known = this.of(owner);
     known.newest = {time: Math.max(time, known.newest?.time ?? 0), at};
   }
-  /** Returns the time up to which the list was complete at this moment or later. */
+  /** Returns the time of the newest item, if that was noted for the moment `since` or later. */
   knownTo(owner: object, since: number) {
     const newest = this.followed.get(owner)?.newest;
     return newest && newest.at >= since ? newest.time : undefined;

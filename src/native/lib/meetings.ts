@@ -52,7 +52,7 @@ export type ProposedSlot = Required<Span>;
 /** A meeting, or a request for which the user still has to choose a time. */
 export interface CalendarEvent {
   eventId: string;
-  /** The id of a request. Meetings have only an `eventId`. */
+  /** The id of a request. A meeting is identified by its `eventId`. */
   mrIdOrEventId?: string;
   eventType?: string;
   title?: string;
@@ -134,7 +134,10 @@ export function goneText(event?: CalendarEvent) {
 export const meetingTitle = (event: CalendarEvent) => event.title || '(No title)';
 
 const MOST_SLOTS = 100;
-/** Returns the proposed times in the order of their keys, with integers first. */
+/**
+ * Returns the proposed times in the order of `Object.values`. The server sends them as an object, not as a
+ * list.
+ */
 export const proposedSlots = (event?: CalendarEvent): ProposedSlot[] =>
   Object.values(event?.placeHolderEvent?.slots ?? {})
     .slice(0, MOST_SLOTS)

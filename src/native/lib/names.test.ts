@@ -51,6 +51,6 @@ test.each([
   [[ann, ben, me], dan, 'Ann, Ben, Dan'],
   [[me], ann, 'Ann Ash'],
   [[me], undefined, ''],
-])('the contact of a chat %#', (members, contact, text) => {
+])('the title of a chat names the other people (%#)', (members, contact, text) => {
   expect(getThreadContact(members, contact, 'me')).toBe(text);
 });

@@ -63,7 +63,7 @@ describe('a screen', () => {
     expect(opened()).toEqual(['Main']);
   });
 
-  test('for a new item is never reused, and an edited item returns to its own editor', () => {
+  test("for a new item isn't reused, and editing an item again opens its own editor", () => {
     open('Editor', {isNewTask: true, workspaceId: 'w'});
     open('Editor', {isNewTask: true, workspaceId: 'w'}); // a double tap
     open('Task', {taskId: 't'});
@@ -74,8 +74,8 @@ describe('a screen', () => {
     open('Editor', {task: {id: 't'}});
     expect(opened()).toEqual(['Main', 'Editor true w', 'Task t found', 'Editor', 'Task u', 'Editor t']);
 
-    // The form is saved while another screen covers it. Only the screens for its item close, and the user
-    // stays where they are.
+    // The form of the task "t" is saved while a chat covers it. The form and the details of this task close,
+    // and the chat stays open.
     const [editor] = navigation.navigationRef.current!.getState().routes.slice(-1);
     open('Chat', {board_id: 'a'});
     const showResult = jest.fn();

@@ -7,7 +7,7 @@ const DESIGN_WIDTH = 375;
 /** The width of the largest phones. It limits the text size in a desktop browser. */
 const WIDEST_PHONE = 430;
 
-// In split screen, the window is smaller than the screen, but only until the user leaves split screen.
+// Phones use the size of the screen. In split screen the window is smaller, but only for a while.
 const {width, height} = Dimensions.get(isWeb ? 'window' : 'screen');
 const shorterSide = Math.min(width, height);
 /** The height of the screen in portrait, even if the app has started in landscape. */
@@ -18,5 +18,5 @@ const scale = (isWeb ? Math.min(shorterSide, WIDEST_PHONE) : shorterSide) / DESI
 export function normalize(size: number): number {
   const ratio = PixelRatio.get();
   const snapped = roundHalfUp(size * scale * ratio) / ratio;
-  return (isIOS ? roundHalfUp(snapped) : Math.ceil(snapped)) + 0; // + 0: never -0
+  return (isIOS ? roundHalfUp(snapped) : Math.ceil(snapped)) + 0; // turns -0 into 0
 }

@@ -1,4 +1,7 @@
-/** Smaller differences are ignored, because responses take time and contain only whole seconds. */
+/**
+ * Smaller differences between the phone's and the server's clock are ignored, because responses take time and
+ * contain only whole seconds.
+ */
 const TOLERANCE_MS = 60_000;
 
 let aheadMs = 0;

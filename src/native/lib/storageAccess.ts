@@ -5,8 +5,8 @@ import {showPermissionsAlert} from './permissionsAlert';
 export const alertAboutPhotos = () => showPermissionsAlert('photos or videos', 'Photos');
 
 /**
- * Whether the app may read and write files on the phone. If not, tells the user how to allow it. On iOS only
- * if the permission was denied earlier, because otherwise the system has just asked.
+ * Whether the app may read and write files on the phone. If not, tells the user how to allow it in the
+ * settings. On iOS, this happens only if the system won't ask again.
  */
 export async function allowsStorage(): Promise<boolean> {
   if (isIOS) {

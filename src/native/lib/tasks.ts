@@ -16,7 +16,7 @@ export interface TaskRecord {
   status?: string;
   type?: string;
   wsId?: string;
-  /** The table to which the task belongs. */
+  /** Where the task belongs: a workspace, or a table in it. Only a table has a `boardId`. */
   poc?: {boardId?: string};
 }
 

@@ -1,10 +1,10 @@
 const LINK = /[-a-zA-Z0-9@:%_+.~#?&/=]{2,256}\.[a-z]{2,4}\b(\/[-a-zA-Z0-9@:%_+.~#?&/=]*)?/g;
-/** Skips a user name before "@", because it could look like a host. Excludes punctuation at the end. */
+/** Finds the host of a URL. Skips a user name before "@", because it could look like a host. */
 const HOST = /:\/\/(?:[^/\\?#\s]*@)?(www[0-9]?\.)?([^/\\:?#\s]+[^/\\:?#\s.,;!)\]}"'’”»…])/i;
 
 /**
  * A URL that starts with "http://", "https://" or "www.". It can contain letters of any language, and
- * brackets in pairs. Punctuation at its end belongs to the sentence.
+ * brackets in pairs. It doesn't include punctuation at its end, which belongs to the sentence.
  */
 export const WEB_LINK =
   /(?:https?:\/\/|(?<![a-z\d])www\.)(?:\([^\s()<>]*\)|[^\s()<>"“”«»、。，（）「」])*(?:\([^\s()<>]*\)|[^\s()<>"“”«»、。，（）「」.,:;!?'’…！？\]}])/i;

@@ -37,7 +37,7 @@ describe('msgTimelineObj', () => {
     expect([told(event, 'chat'), told(event, 'discussion')]).toEqual([inChat, inRoom]);
   });
 
-  test('names the person who acted "You", or by name or e-mail address', () => {
+  test('calls the user "You", and other people by their name or e-mail address', () => {
     const takers = [me, cat].map(eventInitiator => msgTimelineObj({eventInitiator}).actionTakerText);
     expect(takers).toEqual(['You', 'cat@zolva.test']);
     expect(msgTimelineObj({eventInitiator: ann}, 'a').actionTakerText).toBe('You');

@@ -17,8 +17,8 @@ export interface TimelineEvent {
 type Resource = NonNullable<TimelineEvent['resources']>[number];
 
 /**
- * The wording of an event. `receiver` is who or what it concerns: all people in `resources`, or a value of
- * the first one.
+ * The wording of an event. `receiver` is the person or thing that the event is about. It is either all people
+ * in `resources`, or a value of the first resource.
  */
 interface EventWording {
   middle: (place: 'chat' | 'discussion') => string;

@@ -1,6 +1,6 @@
 import {AppState} from 'react-native';
 
-/** Resolves when the app is visible to the user, which may be at once. */
+/** Resolves when the app is in the foreground. If it already is, resolves at once. */
 export const untilBack = () =>
   new Promise<void>(resolve => {
     if (AppState.currentState !== 'background') return resolve();

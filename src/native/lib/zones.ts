@@ -4,8 +4,8 @@ export const deviceZone = (): string => Intl.DateTimeFormat().resolvedOptions().
 const SEASON_MS = 91 * 86_400_000;
 
 /**
- * Whether two names mean the same time zone, such as "Asia/Kolkata" and "Asia/Calcutta". Compares their
- * clocks since 1970.
+ * Whether two names mean the same time zone, such as "Asia/Kolkata" and "Asia/Calcutta". Both must have shown
+ * the same local time since 1970.
  */
 export function isSameZone(one: string, other: string): boolean {
   if (one === other) return true;
