@@ -243,7 +243,9 @@ const prepareBoards = (database: Database, entries: BoardEntry[]): Promise<Model
     });
   });
 
-/** Prepares one board. With `update`, changes its record instead of creating a new one. */
+/**
+ * Prepares the changes that store one board. With `update`, changes its record instead of creating a new one.
+ */
 export const prepareUpsertBoard = (
   database: Database,
   {board, record, update}: BoardEntry & {update: boolean},
@@ -282,8 +284,8 @@ export async function findUnsentChats(
 }
 
 /**
- * Prepares boards with their members and their messages or posts. A chat that was created on this phone keeps
- * its record id, and is found by its server id.
+ * Prepares the changes that store boards with their members and their messages or posts. A chat that was
+ * created on this phone keeps its record id, and is found by its server id.
  */
 export const prepareUpsertBoards = (
   database: Database,

@@ -64,7 +64,7 @@ const markBoard = (boardId: string, unreadCount: number) =>
   changeBoard(boardId, board => {
     if (unreadCount > 0) noteMarkedUnread(board);
     board.unreadCount = unreadCount;
-    // Needed if the count stays the same. Otherwise, a response to an earlier request could still change it.
+    // Protects the count even if it stays the same. A response to an earlier request could still change it.
     noteChange(board, ['unreadCount']);
   });
 

@@ -9,10 +9,10 @@ import {moment} from '@/lib/answerAge';
  */
 const changes = new WeakMap<Model, Map<string, number>>();
 
-/** Used like column names, for data of a record that is stored in other tables. */
+/** `noteChange` accepts these two like column names. They stand for data that is stored in other tables. */
 export const PARTS = 'components';
 export const MEMBERS = 'members';
-/** Used like a column name. It changes each time the user edits a message or post. */
+/** Another such name. It stands for the edits that the user makes to a message or post. */
 const WRITING = 'its writing';
 
 export function noteChange(record: Model, columns: string[], at = moment()) {
@@ -29,7 +29,7 @@ interface Statement {
   at: number;
   columns?: string[];
 }
-/** By row id, because most rows from responses never become record objects. */
+/** By row id instead of by record, because most rows from responses never become record objects. */
 const statements = new WeakMap<Collection<Model>, Map<string, Statement>>();
 
 /** Notes how new the data of a row is. Call this for new and unchanged rows as well. */

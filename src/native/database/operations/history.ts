@@ -105,7 +105,7 @@ export const isNeverSent = (item: Model) => awaitsSending(item as Item) && !Numb
 
 /** Which page was requested. */
 export type PageAsked =
-  /** Counted from the newest item. */
+  /** The page that starts at this offset, counted from the newest item. */
   | {offset: number}
   /**
    * The items on one side of a stored item. The page may also contain this item, and some from the other

@@ -36,7 +36,7 @@ const linkWithAccess = ({access, ...person}: UserObject): Values => ({
   ...(access && {access}),
 });
 
-/** Prepares the recipients of messages. Recipients are added, but never removed. */
+/** Prepares the changes that store the recipients of messages. Recipients are added, but never removed. */
 export const prepareMembers = (
   database: Database,
   messages: {messageId: string; members?: PersonOrId[] | null}[],

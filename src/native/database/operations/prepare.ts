@@ -106,7 +106,10 @@ export function prepareIfChanged<T extends Model>(record: T, change: Change<T>, 
   return undefined;
 }
 
-/** Prepares the values of a response, without the columns that have changed here since it was requested. */
+/**
+ * Like `prepareIfChanged`, for the values of a response. Leaves out the columns that have changed here since
+ * the response was requested.
+ */
 export const prepareReceived = <T extends Model>(record: T, values: Values, askedAt: number) =>
   prepareIfChanged(record, stillNew(record, values, askedAt), askedAt);
 

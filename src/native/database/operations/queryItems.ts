@@ -24,7 +24,10 @@ const FILTERS = [
 type FilterId = 'everything' | 'discussion' | 'chats' | 'starred' | 'muted' | 'unread';
 export type FilterMarks = {[id in FilterId]?: PagingMarks};
 
-/** Prepares the filters that a response contains. `lastBoardSortTime` only changes to an earlier time. */
+/**
+ * Prepares the changes that store the filters of a response. `lastBoardSortTime` is only replaced by an
+ * earlier time.
+ */
 export const prepareUpsertQueryItems = (database: Database, answer: FilterMarks): Promise<Model[]> =>
   collect(
     async add => {
@@ -54,7 +57,9 @@ export const prepareUpsertQueryItems = (database: Database, answer: FilterMarks)
     {allOrNothing: true},
   );
 
-/** Prepares the filters of an account without boards. They have nothing more to load. */
+/**
+ * Prepares the rows of all filters for an account without boards. These filters have nothing more to load.
+ */
 export const prepareFirstQueryItems = (database: Database): Promise<Model[]> =>
   collect(async add => {
     const rows = database.get<QueryItems>(tableNames.QueryItems);

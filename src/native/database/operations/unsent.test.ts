@@ -129,7 +129,7 @@ test('a deleted post keeps its unsent comments, and nothing else', async () => {
   noteAge(old, moment());
   await PostsDao.deletePost('p1');
   await BoardsDao.updateLastActivity('room');
-  // the chat list shows the last activity of the room
+  // p2 is now the room's last activity, which the chat list shows
   expect((await rows<Activities>('Activities')).map(({post: {id}}) => id)).toContain('p2');
   await PostsDao.deletePost('p2');
   const posts = async () => (await rows<Posts>('Posts')).map(({id, messageState}) => [id, messageState]);

@@ -38,7 +38,7 @@ export async function writeInPortions<Item>(
 
 /**
  * Waits until no other write has been requested for a moment, because a single tap can cause several writes
- * one after another. Stops waiting after 20 turns.
+ * one after another. Waits for at most 20 such moments.
  */
 async function letOthersWrite(database: LocalDatabase, asked: number) {
   await wait(0);

@@ -120,8 +120,8 @@ class Main extends Component<Props> {
   }
 
   /**
-   * If the user has started the app by tapping a notification, or has tapped one during the start, opens its
-   * item.
+   * Opens the item of the notification that has started the app, or that the user has tapped during the
+   * start.
    */
   private checkIsFromPushNotification() {
     const notifData = takeEarlierTap() ?? this.props.pushMszData?.notifData;

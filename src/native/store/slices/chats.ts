@@ -14,7 +14,7 @@ export type MessageThreadListState = Answers<'messageThreadList'> & {
   messageThreadListLoading: boolean;
   activeBoardId?: any;
   boardFiles?: BoardFilesPage;
-  /** The text is different after each failure, so that the screen notices a repeated one. */
+  /** "error", followed by the time of the last failure. So the text changes with each failure. */
   boardFilesFail?: string;
   boardsLoading?: boolean;
   searchResult?: Answer;
