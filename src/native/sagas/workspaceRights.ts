@@ -10,14 +10,20 @@ const RIGHTS = ['whoCanAcceptRequests', 'whoCanCreateBoard', 'whoCanInviteUsers'
 type Right = (typeof RIGHTS)[number];
 
 type Holder = string | {id: string};
-/** Older settings have the text "members" in `all` if only the people in `members` have the right. */
+/**
+ * Converts older settings. If only the people in `members` have a right, these have the text "members" in
+ * `all`.
+ */
 function inNewForm(holders: {all?: unknown; members?: Holder[]}) {
   if (holders.all !== 'members') return holders;
   const members = holders.members?.map(member => (typeof member === 'string' ? member : member.id));
   return {...holders, all: false, members};
 }
 
-/** Returns all rights of a workspace as the server takes them. `right` is given to all members or only to some. */
+/**
+ * Returns all rights of a workspace in the server's format. `all` says whether all members get the `right`,
+ * or only some.
+ */
 function rightsWith(settings: WorkspaceSettings = {}, right: Right, all: boolean): WorkspaceSettings {
   const changed = {...settings, [right]: {roles: [], members: [], ...settings[right], all}};
   const known = RIGHTS.filter(one => changed[one]);

@@ -26,7 +26,7 @@ const request = (method: HttpMethod, options?: Partial<ApiCall>) =>
 export const server = {
   get: request(HttpMethod.GET),
   /**
-   * For data that a list or screen loads by itself. Network errors aren't shown, because the list shows that
+   * For data that loads without a tap of the user. Network errors aren't shown, because the screen shows that
    * something is missing.
    */
   getPage: request(HttpMethod.GET, {isQuiet: true}),
@@ -115,8 +115,8 @@ export function* loading(loader: (value: any) => AppAction, saga: Saga, text: st
 export const nativeLoader = (key: LoaderKey) => (isOn: boolean) => nativeActions.setNativeLoader(key, isOn);
 
 /**
- * Stores data that the server has already accepted, and ignores errors, because the next sync or event brings the
- * data again. If an error was shown, the user would send it twice.
+ * Stores data that the server has already accepted. Errors are ignored, because the next sync or event brings
+ * the data again. If an error was shown, the user might repeat the action.
  */
 export function* keep<Args extends any[]>(
   operation: (...args: Args) => Promise<unknown>,
