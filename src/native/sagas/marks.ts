@@ -140,8 +140,8 @@ const MARKS = {
 
 type Marking = AppAction & {
   /**
-   * The state before the mark was set, as far as the server knows it, and the time of the user's change. Only
-   * set for queued actions.
+   * The last state that the server has confirmed, and the time of the user's change. Only set for queued
+   * actions.
    */
   before?: {
     value: any;

@@ -46,7 +46,7 @@ test.each([
   ['message', message],
   ['post', post],
   ['comment', comment],
-])('reactions to a %s: each person’s last one is kept, even on a slow connection', async (_, item) => {
+])('a %s keeps only the last reaction of each person, even on a slow connection', async (_, item) => {
   const {world} = server();
   const {organisation} = world;
   const mira = await app.as('mira');

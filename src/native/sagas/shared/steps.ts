@@ -26,8 +26,8 @@ const request = (method: HttpMethod, options?: Partial<ApiCall>) =>
 export const server = {
   get: request(HttpMethod.GET),
   /**
-   * For data that loads without a tap of the user. Network errors aren't shown, because the screen shows that
-   * something is missing.
+   * For data that loads automatically. Network errors aren't shown, because the screen shows that something
+   * is missing.
    */
   getPage: request(HttpMethod.GET, {isQuiet: true}),
   post: request(HttpMethod.POST),
