@@ -8,20 +8,17 @@ export interface Turn {
   end: (failure?: object) => void;
 }
 
-/**
- * Joins the queue with the name `line`. The caller must wait for `comes` before it acts, and call `end`
- * afterwards.
- */
-export function takeTurn(line: string): Turn {
+/** Joins the end of a queue. The caller must wait for `comes` before it acts, and call `end` afterwards. */
+export function takeTurn(queue: string): Turn {
   let end!: (failure?: object) => void;
   const ended = new Promise<void>((resolve, reject) => {
     end = failure => (failure ? reject(failure) : resolve());
   });
-  const comes = last.get(line) ?? Promise.resolve();
+  const comes = last.get(queue) ?? Promise.resolve();
   const mine = comes.then(() => ended);
-  last.set(line, mine);
+  last.set(queue, mine);
   const leave = () => {
-    if (last.get(line) === mine) last.delete(line);
+    if (last.get(queue) === mine) last.delete(queue);
   };
   mine.then(leave, leave);
   ended.catch(leave);
