@@ -50,7 +50,7 @@ export function EventsContainer({dismissCalendar, ...props}: Props) {
         if (unknown.length) dispatch(meetingActions.getNearbyDays(unknown.map(calendarQuery)));
       };
       dispatch(meetingActions.getAllEvents(params, calendarQuery(day), ended));
-      // The server sends no events about tasks of other people, so the tasks are loaded with each day.
+      // The server sends no events when others create or change tasks, so the tasks are loaded with each day.
       getTasks();
     },
     [dispatch, getState, getTasks],

@@ -71,7 +71,7 @@ import {useMeetingChanges} from './useMeetingChanges';
 
 interface Params {
   isNewMeeting?: boolean;
-  /** Whether the user may change the title, time and place. Otherwise only the guests can be changed. */
+  /** Whether the user may change the title, time and place. */
   canEdit?: boolean;
   eventId?: string;
   /** The meeting to change, or the meeting request to answer. */
