@@ -92,7 +92,7 @@ export function DestinationPicker({
   const showMore = async () => {
     watch.current?.makeRoom();
     if (!filter || !loadMoreBoards) return;
-    if (!isLoading) pages.asked(filter);
+    if (!isLoading) pages.pageRequested(filter);
     loadMoreBoards(await countLoaded(databaseManager.active, filter));
   };
   useEffect(() => {

@@ -102,7 +102,7 @@ export class ThreadsListView extends Component<Props, State> {
 
   private loadMore = async () => {
     const {watch} = this;
-    if (!this.props.isLoading) this.pages.asked(this.props.queryItem);
+    if (!this.props.isLoading) this.pages.pageRequested(this.props.queryItem);
     const offset = await countLoaded(databaseManager.active, this.props.queryItem);
     if (!watch || watch !== this.watch) return;
     watch.makeRoom();

@@ -29,10 +29,10 @@ export function loadMoreBoards({id}: QueryItems, offset: number) {
 /** Decides whether a list that is too short to scroll loads another page. */
 export class FilterPages {
   /** The time back to which the boards were loaded when the last page was requested. */
-  private askedFrom = Infinity;
+  private requestedFrom = Infinity;
 
-  asked({lastBoardSortTime}: QueryItems) {
-    this.askedFrom = +lastBoardSortTime;
+  pageRequested({lastBoardSortTime}: QueryItems) {
+    this.requestedFrom = +lastBoardSortTime;
   }
 
   /**
@@ -40,5 +40,5 @@ export class FilterPages {
    * same result.
    */
   canGoOn = ({moreAvailable, lastBoardSortTime}: QueryItems) =>
-    moreAvailable && +lastBoardSortTime < this.askedFrom;
+    moreAvailable && +lastBoardSortTime < this.requestedFrom;
 }

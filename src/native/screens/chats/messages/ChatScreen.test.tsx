@@ -223,14 +223,14 @@ test.each<[string, (me: Client, id: string) => Promise<unknown>, (id: string) =>
 ])(
   'if a message is deleted %s while the user edits it, the new text stays as a draft',
   async (...deleted) => {
-    const [, remove, hearOfIt] = deleted;
+    const [, remove, applyEvent] = deleted;
     const toast = jest.spyOn(platformToast, 'showWithGravity').mockImplementation(() => {});
     const old = await written(mira, 'The old words');
     open({board_id: mira.id});
     await sees('The old words');
     await edit(old);
     await remove(await app.as('demo'), old.messageId);
-    await hearOfIt(old.messageId);
+    await applyEvent(old.messageId);
     send('The new words');
     await until(() => input().props.value === 'The new words');
     expect(screen.queryByText('Edit message')).toBeNull();

@@ -151,7 +151,7 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
     const {gotoMszId, isFromNotification, replyPrivate, searchMode} = this.params;
     if (gotoMszId) this.timers.later(RETURN_MS, () => this.goTo(gotoMszId));
     else if (isFromNotification) this.messagesListViewRef?.showNew();
-    if (replyPrivate) this.answer(replyPrivate);
+    if (replyPrivate) this.startReply(replyPrivate);
     if (searchMode) this.setState({searchMode});
   }
 
@@ -272,12 +272,12 @@ export class ChatView extends ZolvaReactComponent<ChatProps, State> {
     }
   }
 
-  private answer(reply: string) {
+  private startReply(reply: string) {
     this.setState({reply});
     this.timers.later(500, () => this.messageCompRef.current?.focusOnInput());
   }
   private setReplyToMessage = (message: Messages | null) =>
-    message ? this.answer(message.id) : this.setState({reply: undefined});
+    message ? this.startReply(message.id) : this.setState({reply: undefined});
   private takeReply = (): Reply => {
     const {reply: id} = this.state;
     this.setState({reply: undefined});

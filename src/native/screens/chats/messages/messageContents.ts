@@ -49,7 +49,7 @@ const present = (ids: (string | null | undefined)[]) => [...new Set(ids)].filter
 export class MessageContents {
   private known = new Map<string, Known>();
   /** Quoted messages from the server, by their id. The value is undefined until a message has loaded. */
-  private answers = new Map<string, ServerMessage | undefined>();
+  private loadedQuotes = new Map<string, ServerMessage | undefined>();
   private changes: Subscription;
   private recalls: Subscription;
   private stopListening: () => void;
@@ -68,18 +68,18 @@ export class MessageContents {
       const changed = new Set(records.map(({record}) => record.id));
       this.forget((id, {sources}) => owners.has(id) || sources.some(source => changed.has(source)));
     });
-    this.recalls = recalls.subscribe(messageId => this.forgetAnswersTo(messageId));
-    this.stopListening = liveLink.onChange(change => change === 'caught up' && this.askAgain());
+    this.recalls = recalls.subscribe(messageId => this.forgetRepliesTo(messageId));
+    this.stopListening = liveLink.onChange(change => change === 'caught up' && this.repeatRequests());
   }
 
   /**
    * Repeats the requests for quoted messages that got no response, such as without a connection.
    */
-  private askAgain() {
-    for (const [messageId, answer] of this.answers) {
-      if (answer) continue;
-      this.answers.delete(messageId);
-      this.forgetAnswersTo(messageId);
+  private repeatRequests() {
+    for (const [messageId, quote] of this.loadedQuotes) {
+      if (quote) continue;
+      this.loadedQuotes.delete(messageId);
+      this.forgetRepliesTo(messageId);
     }
   }
 
@@ -88,7 +88,7 @@ export class MessageContents {
     for (const [, known] of stale) known.version = NaN;
     if (stale.length) this.onStale();
   }
-  private forgetAnswersTo(messageId: string) {
+  private forgetRepliesTo(messageId: string) {
     this.forget((_, {sources}) => sources.includes(messageId));
   }
 
@@ -107,8 +107,8 @@ export class MessageContents {
   private async readStale(messages: Messages[]) {
     const {database} = this;
     const versions = messages.map(versionOf);
-    const answered = present(messages.map(({replyTo}) => replyTo?.messageId));
-    const quoted = await fetchIn<Messages>(database, tableNames.Messages, 'messageId', answered);
+    const quotedIds = present(messages.map(({replyTo}) => replyTo?.messageId));
+    const quoted = await fetchIn<Messages>(database, tableNames.Messages, 'messageId', quotedIds);
     const all = [...messages, ...quoted];
     const [parts, links] = await Promise.all([
       fetchIn<Components>(database, tableNames.Components, 'message_id', present(all.map(({id}) => id))),
@@ -153,18 +153,18 @@ export class MessageContents {
 
   private fromServer(messageId?: string): MessageContent['reply'] {
     if (!messageId) return undefined;
-    const answer = this.answers.get(messageId);
-    if (answer?.components && answer.from) {
+    const quote = this.loadedQuotes.get(messageId);
+    if (quote?.components && quote.from) {
       const recall = recallOf(this.database, messageId);
-      const message = recall ? {...answer, ...recallValues(recall)} : answer;
-      return {message, components: answer.components, from: answer.from};
+      const message = recall ? {...quote, ...recallValues(recall)} : quote;
+      return {message, components: quote.components, from: quote.from};
     }
-    if (this.answers.has(messageId)) return undefined;
-    this.answers.set(messageId, undefined);
+    if (this.loadedQuotes.has(messageId)) return undefined;
+    this.loadedQuotes.set(messageId, undefined);
     this.findMessage(messageId, found => {
       if (!found?.components || !found.from) return;
-      this.answers.set(messageId, found);
-      this.forgetAnswersTo(messageId);
+      this.loadedQuotes.set(messageId, found);
+      this.forgetRepliesTo(messageId);
     });
     return undefined;
   }

@@ -203,18 +203,18 @@ test('the member with the access level "Owner" is shown as the owner, not a crea
     .get<BoardMembers>(tableNames.BoardMembers)
     .query(Q.where('member_board_id', room.id))
     .fetch();
-  const maker = links.find(({access}) => access === 50)!;
-  const heir = links.find(({access}) => access < 50)!;
+  const creator = links.find(({access}) => access === 50)!;
+  const newOwner = links.find(({access}) => access < 50)!;
   open(MembersScreen);
   const owners = async () =>
     (await screen.findAllByLabelText(/Owner$/)).map(row => row.props.accessibilityLabel);
   expect(await owners()).toHaveLength(1);
   await act(() =>
     databaseManager.active.write(async () => {
-      await heir.update(row => (row.access = 50));
-      await maker.destroyPermanently();
+      await newOwner.update(row => (row.access = 50));
+      await creator.destroyPermanently();
     }),
   );
-  const {emailId} = await heir.contact.fetch();
+  const {emailId} = await newOwner.contact.fetch();
   await waitFor(async () => expect(await owners()).toEqual([expect.stringContaining(emailId)]));
 });
