@@ -58,7 +58,7 @@ export function BoardPage({ref, source, onMessage, onCanGoBack, loader}: Props) 
       keyboardDisplayRequiresUserAction={false}
       startInLoadingState={!!loader}
       renderLoading={() => loader ?? <></>}
-      // Android gives no URL for a page that comes from an HTML text, so `baseUrl` is used for it.
+      // Android reports no URL for a page that was passed as HTML, so `ownPage` is used for it.
       onMessage={({nativeEvent}) => onMessage(nativeEvent.data, originOf(ownPage ?? nativeEvent.url))}
       onNavigationStateChange={({canGoBack}) => onCanGoBack(canGoBack)}
     />

@@ -3,7 +3,10 @@ import type {ShouldStartLoadRequest} from 'react-native-webview/lib/WebViewTypes
 import {LastingWebView} from './LastingWebView';
 import {openLink} from './links';
 
-/** Lets only the document load. iOS converts some to pages with special URLs. Links open in the browser. */
+/**
+ * Allows only the document itself. iOS converts some documents to web pages, which have URLs of their own.
+ * Links in the document open outside the app.
+ */
 function mayLoad({url}: ShouldStartLoadRequest): boolean {
   if (/^(file|about|x-apple-ql-id\d*):/.test(url)) return true;
   void openLink(url);

@@ -8,7 +8,7 @@ import {SignOnPage} from './SignOnPage';
 import {WebPage} from './WebPage';
 
 const noop = () => {};
-/** Like the real web view, this one stays blank after the phone has ended its page. */
+/** Like the real web view, this one stays blank after the system has killed its page. */
 jest.mock('react-native-webview', () => {
   const {useState} = require('react');
   const {View} = require('react-native');
@@ -40,15 +40,18 @@ test.each<[string, ReactElement]>([
   ['a PDF', <DocumentPage uri="file:///a.pdf" />],
   ['a sign-in page', <SignOnPage url="" redirectTo="" onRedirect={noop} loader={<></>} />],
   ['a web page', <WebPage url="" />],
-])('%s restarts after the phone has ended it, unless it ends again right away', (_, element) => {
-  AppState.currentState = 'active';
-  render(element);
-  const page = () => screen.getByTestId('page').props;
-  for (const phone of ['ios', 'android']) {
-    jest.advanceTimersByTime(60_000);
-    act(() => page()[phone]());
-    expect(page().isBlank).toBe(false);
-  }
-  act(() => page().ios());
-  expect(page().isBlank).toBe(true);
-});
+])(
+  '%s is loaded again after the system has killed it, unless this happens again within seconds',
+  (_, element) => {
+    AppState.currentState = 'active';
+    render(element);
+    const page = () => screen.getByTestId('page').props;
+    for (const phone of ['ios', 'android']) {
+      jest.advanceTimersByTime(60_000);
+      act(() => page()[phone]());
+      expect(page().isBlank).toBe(false);
+    }
+    act(() => page().ios());
+    expect(page().isBlank).toBe(true);
+  },
+);

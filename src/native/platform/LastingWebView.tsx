@@ -5,15 +5,17 @@ import {WebView, type WebViewProps} from 'react-native-webview';
 const SHORT_LIFE_MS = 5000;
 
 /**
- * A web view that restarts its page when the phone has ended it. Phones do this to save memory, mostly while
- * the app is in the background, and leave a blank page. `reload()` isn't used, because it would request a
- * page that came from an HTML text from the web, and would submit a form again.
+ * A web view that loads its page again after the system has killed the page's process. Phones do this to save
+ * memory, mostly while the app is in the background. Otherwise the web view would stay blank. `reload()`
+ * isn't used, because it would replace a page that was passed as HTML by one from the web, and would submit a
+ * form again.
  */
 export function LastingWebView(props: WebViewProps & {ref?: Ref<WebView>}) {
   const [startedAt, setStartedAt] = useState(Date.now);
   const restart = () => {
     const now = Date.now();
-    // Don't restart a page that ends within seconds. It probably needs too much memory and would end again.
+    // If the process has lived only for seconds, the page probably needs too much memory. Loading it again
+    // would fail, too.
     if (AppState.currentState !== 'active' || now - startedAt > SHORT_LIFE_MS) setStartedAt(now);
   };
   return (

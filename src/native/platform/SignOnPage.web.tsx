@@ -2,7 +2,8 @@ import {useEffect, useRef, useState, type ComponentProps} from 'react';
 import type * as phone from './SignOnPage';
 
 /**
- * Browsers don't reveal where a frame redirects to. So the local server's page posts a message with the URL.
+ * Browsers don't reveal to which URL a frame redirects. The browser build is only used with the local server
+ * (`server/`), whose sign-in page posts this URL as a message.
  */
 export function SignOnPage({url, redirectTo, onRedirect, loader}: ComponentProps<typeof phone.SignOnPage>) {
   const frame = useRef<HTMLIFrameElement>(null);

@@ -1,7 +1,10 @@
 import {FullWindowOverlay} from 'react-native-screens';
 import {isIOS} from './flags';
 
-/** Shows its children above everything else, also above open modals. */
+/**
+ * On iOS, shows its children above everything else, also above open modals. Android doesn't need this,
+ * because it has toasts of its own.
+ */
 export function WindowOverlay({children}: {children: React.ReactNode}) {
   return isIOS ? <FullWindowOverlay>{children}</FullWindowOverlay> : children;
 }

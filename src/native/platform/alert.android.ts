@@ -24,7 +24,8 @@ function showFirst() {
     buttons.map(button => ({...button, onPress: () => end(button.onPress)})),
     {
       ...options,
-      // A dialog that isn't cancelable was closed together with the app's screen. It is shown again later.
+      // The user can only dismiss a cancelable dialog. Any other was closed together with the app's screen,
+      // and is shown again later.
       onDismiss: () => showing === latest && options?.cancelable && end(options.onDismiss),
     },
   );

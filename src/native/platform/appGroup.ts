@@ -8,5 +8,8 @@ function sharedDirectory(): string {
   return container ? plainPath(container.uri).replace(/\/*$/, '/') : '';
 }
 
-/** The folder that the iOS app shares with its share extension, with a "/" at the end. Empty elsewhere. */
+/**
+ * The folder that the iOS app shares with its share extension, with a "/" at the end. Empty on other
+ * platforms.
+ */
 export const appGroupPath = {path: isIOS ? sharedDirectory() : ''};

@@ -13,7 +13,7 @@ export const openSounds = new Set<{pause: () => void}>();
 export const applyAudioMode = () =>
   setAudioModeAsync({playsInSilentMode: true, allowsRecording: recordings > 0});
 
-/** During a recording no sound may play, because the microphone would record it. */
+/** Whether a recording is running. Then no sound may play, because the microphone would record it. */
 export const isRecording = () => recordings > 0;
 
 export function beginRecording() {

@@ -3,7 +3,7 @@ import {hide, preventAutoHideAsync, setOptions} from 'expo-splash-screen';
 /** When the app started. The entry file loads this module before all others. */
 export const startedAt = Date.now();
 
-// Must be called while the app is loading. Later, the system would have hidden the splash screen itself.
+// This has to run while the app is loading. Otherwise the system would hide the splash screen too early.
 preventAutoHideAsync().catch(() => {});
 setOptions({fade: true});
 

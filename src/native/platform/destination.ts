@@ -22,7 +22,7 @@ export async function chooseDestination(): Promise<SaveFolder | undefined> {
 /** Internal names of the folders "iCloud Drive" and "On My iPhone", which users wouldn't recognize. */
 const HIDDEN_NAMES = ['com~apple~CloudDocs', 'File Provider Storage'];
 
-/** Returns the name of a folder. Android's URIs are such as "…/tree/primary%3ADocuments%2FTrips". */
+/** Returns the name of a folder. On Android, its URI looks like "…/tree/primary%3ADocuments%2FTrips". */
 function nameOf({uri}: Directory): string | undefined {
   const name = decodeURIComponent(uri).replace(/\/+$/, '').split(/[/:]/).at(-1);
   return name && !HIDDEN_NAMES.includes(name) ? name : undefined;

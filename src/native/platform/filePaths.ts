@@ -1,4 +1,4 @@
-/** Returns the path of a file URI. A path stays as it is: the app uses both, and sometimes a mixture. */
+/** Returns the path of a file URI, also if it starts with "file://" twice. Returns a path unchanged. */
 export function plainPath(uri: string): string {
   const path = uri.replace(/^(file:\/\/)+/, '');
   if (path === uri) return path;

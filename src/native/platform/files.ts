@@ -20,13 +20,19 @@ export const documentsFolder = plainPath(Paths.document.uri).replace(/\/+$/, '')
 export const cachesFolder = plainPath(Paths.cache.uri).replace(/\/+$/, '');
 /** Contains files that the user has recorded or picked, until they are sent. */
 export const outgoingFolder = `${documentsFolder}/outgoing`;
-/** The camera stores its pictures here. The library removes them at once, unless Android ends the app. */
+/**
+ * The camera stores its pictures here. The library deletes them as soon as the app has its own copy, but not
+ * if Android has killed the app meanwhile.
+ */
 export const cameraFolder = `${cachesFolder}/ImagePicker`;
 
 /** Android's storage that all apps share. Every user account of the phone has its own. */
 export const sharedStorageFolder = `/storage/emulated/${/^\/data\/user\/(\d+)\//.exec(documentsFolder)?.[1] ?? 0}`;
 
-/** The app's folders on iOS. Updates and restored backups change their paths, but not the stored paths. */
+/**
+ * The app's folders on iOS. An update or a restored backup changes their paths, so paths that were stored
+ * before must be corrected.
+ */
 const containers = [
   {place: /^.*\/Containers\/Data\/Application\/[^/]+/, known: documentsFolder},
   {place: /^.*\/Containers\/Shared\/AppGroup\/[^/]+/, known: appGroupPath.path},
@@ -150,7 +156,10 @@ export function downloadFile(url: string, path: string, report?: ReportProgress)
   return {done: run(), cancel: () => abort.abort()};
 }
 
-/** Returns the MIME type. If the name has spaces or umlauts, Android only finds it by the extension. */
+/**
+ * Returns the MIME type. Android doesn't find it for a name with spaces or umlauts, so the extension alone is
+ * tried, too.
+ */
 export function mimeTypeOf(path: string): string | undefined {
   const file = fileAt(path);
   return file.type || fileAt(`/file${file.extension}`).type || undefined;

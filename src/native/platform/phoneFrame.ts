@@ -1,2 +1,2 @@
-/** In browsers, whether the app was started in a phone-sized frame, and not in this page. */
+/** Always false on phones. A wide browser window shows the app in a frame as wide as a phone. */
 export const startedInPhoneFrame = () => false;

@@ -13,7 +13,6 @@ import {keepOutgoing} from './outgoing';
 export interface PickedMedia {
   uri: string;
   path: string;
-  /** The MIME type. */
   mime: string;
   size: number;
   filename?: string;

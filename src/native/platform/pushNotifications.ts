@@ -6,7 +6,7 @@ import {isAndroid, isIOS} from './flags';
 
 const nothing = () => {};
 
-/** The data of a push message. The server only sends texts, and iOS adds `aps`. */
+/** The data of a push message. The server sends only strings, and iOS adds the object `aps`. */
 export interface PushData {
   /** The title and the text, as JSON. */
   content?: string;
@@ -44,7 +44,10 @@ export interface LocalNotification {
   channelId: string;
   group: string;
   actions: string[];
-  /** The id of the board. It identifies the notification. Without it, `messageId` does. */
+  /**
+   * The id of the board that the notification is about. Usually, a new notification replaces the earlier one
+   * of the same board.
+   */
   nfbid?: string;
   messageId: string;
   userInfo: PushData;
@@ -223,7 +226,6 @@ export async function showNotification(notification: LocalNotification): Promise
   });
 }
 
-/** Removes all notifications of the app from the notification area. */
 export async function clearDeliveredNotifications(): Promise<void> {
   await androidNotif?.clearAllNotifications().catch(nothing);
   await Notifications.dismissAllNotificationsAsync().catch(nothing);

@@ -31,7 +31,6 @@ const SHORTEST_MS = 500;
 /** Whether the user has already allowed the microphone. */
 export const mayRecord = async () => (await getRecordingPermissionsAsync()).granted;
 
-/** Starts recording from the microphone into a file with this name. */
 export async function startRecording(fileName: string): Promise<Recording> {
   let recorder: AudioRecorder | undefined;
   const finish = () => {

@@ -8,7 +8,6 @@ const KINDS = ['audio/mp4', 'audio/webm'];
 /** Always true, because the browser itself asks for the permission when a recording starts. */
 export const mayRecord = async () => true;
 
-/** Starts recording from the microphone into a file with this name. */
 export async function startRecording(fileName: string): Promise<Recording> {
   const stream = await navigator.mediaDevices.getUserMedia({audio: true});
   const recorder = new MediaRecorder(stream, {

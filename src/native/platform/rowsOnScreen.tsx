@@ -12,7 +12,7 @@ export const bringOnScreen = (_row: unknown, _list: unknown, _viewPosition: numb
 /** The props that report a mouse wheel. None on phones, where each scrolling starts with a drag. */
 export const onWheel = (_act: () => void) => ({});
 
-/** The style of a header that must not keep its place. `renderScroller` handles this on phones. */
+/** The style of a list header that may move when rows are added. Only browsers need it. */
 export const notKept = undefined;
 
 /** Call this before rows are added below the rows on screen. Only browsers need it. */
@@ -25,7 +25,9 @@ export const prepareToKeepPlace = (_list: unknown) => {};
  * If the rows don't fill the screen, the header moves with them. Then the threshold scrolls back to the end.
  */
 const KEEP_END = {minIndexForVisible: 0, autoscrollToTopThreshold: 0};
-/** The header is a loader with newer rows to come, so a row has to keep its place. */
+/**
+ * While newer rows are missing, the header is a loader. Then the lowest row keeps its place, not the header.
+ */
 const KEEP_ROW = {minIndexForVisible: 1};
 
 interface ScrollerProps extends ScrollViewProps {

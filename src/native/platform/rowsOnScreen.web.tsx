@@ -30,8 +30,8 @@ export function bringOnScreen(row: unknown, list: unknown, viewPosition: number)
 export const onWheel = (act: () => void) => ({onWheel: act});
 
 /**
- * The style of a header that must not keep its place when rows are added. The browser then keeps the lowest
- * row in its place.
+ * The style of a list header that may move when rows are added. The browser then keeps the lowest row in its
+ * place.
  */
 export const notKept = {overflowAnchor: 'none'} as ViewStyle;
 

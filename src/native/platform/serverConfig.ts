@@ -9,7 +9,10 @@ const localDefault = (name: keyof typeof defaults) =>
 const setting = (name: keyof typeof defaults, value: string | undefined) =>
   localDefault(name) ?? value ?? defaults[name];
 
-/** The URLs of the organisation's servers. Each of them ends with "/". */
+/**
+ * The URLs of the organisation's servers and legal texts, and the app's identifier. The URLs of servers end
+ * with "/".
+ */
 export const serverConfig = {
   appServer: setting('EXPO_PUBLIC_APP_SERVER', process.env.EXPO_PUBLIC_APP_SERVER),
   presenceServer: setting('EXPO_PUBLIC_PRESENCE_SERVER', process.env.EXPO_PUBLIC_PRESENCE_SERVER),

@@ -5,7 +5,10 @@ import {sharedFile, sharedText, type SharedItem} from './sharedItem';
 
 export type {SharedItem} from './sharedItem';
 
-/** The URL with which the share extension opens the app. The library crashes the app for incomplete URLs. */
+/**
+ * Matches the URL with which the share extension opens the app. The library would crash the app for an
+ * incomplete URL.
+ */
 const FROM_EXTENSION = /^(\w+):\/\/dataUrl=\1ShareKey\b.*#(media|text)$/;
 
 /** Returns the items that another app has shared last, and a function that removes them. */

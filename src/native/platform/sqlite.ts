@@ -68,7 +68,8 @@ function sqliteFile(first: SQLiteDatabase, open: () => SQLiteDatabase, remove: (
   const close = () => quietly(() => database.closeSync()); // may already be closed if `reconnect` has failed
 
   /**
-   * Throws the first error. On a damaged file the rollback fails, too, and its error would hide the cause.
+   * Runs `work` in a transaction. If it fails, throws the first error. On a damaged file the rollback fails,
+   * too, and its error would hide the cause.
    */
   const transaction = (work: () => void) => {
     let cause: unknown;

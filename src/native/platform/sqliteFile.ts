@@ -14,7 +14,8 @@ export interface SqliteFile {
   /** Runs several statements, separated by ";", in one transaction. */
   script(sql: string): MaybePromise<void>;
   /**
-   * Opens a new connection. On the old one, all queries fail once an encrypted file has read a damaged page.
+   * Opens a new connection. The old one fails for all queries after SQLite has read a damaged page of an
+   * encrypted file.
    */
   reconnect?(): MaybePromise<void>;
   /** Closes and deletes the file. This works even if nothing can be written any more. */

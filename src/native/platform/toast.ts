@@ -29,7 +29,10 @@ const lengthMs = (duration: number) => MS[duration as keyof typeof MS] ?? MS[toa
 /** Text of a toast -> the time until which it is visible. */
 const readable = new Map<string, number>();
 
-/** False if the same text is visible or waiting. Often several requests fail at once with one message. */
+/**
+ * Returns false if the same text is visible or waiting. If several requests fail at once, they often have the
+ * same message.
+ */
 function shouldShow(text: string, duration: number): boolean {
   const now = Date.now();
   for (const [known, end] of readable) if (end <= now) readable.delete(known);
